@@ -1,0 +1,24 @@
+#pragma once
+#include <string_view>
+
+// The engine's own log. It works before the game's logger starts and takes entries from any thread.
+namespace Engine::Log {
+void Info(std::string_view text);
+void Warning(std::string_view text);
+void Error(std::string_view text);
+// Called inside a catch block: logs the error being handled, with the place where it was caught.
+void Exception(std::string_view place) noexcept;
+
+// Runs a callback at a boundary between the engine and the game: an error that leaves it is logged, and goes no
+// further. Answers whether it ran to its end.
+template <class Function>
+bool Guard(std::string_view place, Function&& function) noexcept {
+    try {
+        function();
+        return true;
+    } catch (...) {
+        Exception(place);
+        return false;
+    }
+}
+} // namespace Engine::Log
