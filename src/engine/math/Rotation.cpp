@@ -1,4 +1,5 @@
 #include "engine/math/Rotation.h"
+#include "engine/reflect/Register.h"
 #include <cmath>
 
 namespace Engine {
@@ -123,4 +124,6 @@ Rotation Slerp(Rotation a, Rotation b, float t) {
     if (cosine < 0) to = -to;
     return Unit(a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to);
 }
+
+REGISTER(Rotation)
 } // namespace Engine

@@ -1,4 +1,5 @@
 #include "engine/time/Time.h"
+#include "engine/reflect/Register.h"
 #include <atomic>
 #include <chrono>
 #include <cmath>
@@ -84,4 +85,6 @@ long long Time::DeviceClock() {
     return Runs(realTime) ? Read<std::chrono::system_clock>() : dateOffset + RealNanoseconds();
 }
 void Time::SetDeviceClock(long long nanoseconds) { dateOffset = nanoseconds - RealNanoseconds(); }
+
+REGISTER(Time)
 } // namespace Engine
