@@ -60,7 +60,11 @@ std::vector<std::string> Subfolders(const std::string& folder, Depth depth, Name
 
 void Delete(const std::string& path) noexcept {
     std::error_code error;
-    fs::remove_all(path, error);
+    if (fs::is_directory(fs::symlink_status(path, error))) {
+        fs::directory_iterator at(path, error), end;
+        for (; !error && at != end; at.increment(error)) Delete(at->path());
+    }
+    fs::remove(path, error); // what can't be deleted doesn't save the rest
 }
 
 std::int64_t Size(const std::string& path) {
