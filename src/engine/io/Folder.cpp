@@ -136,6 +136,7 @@ std::string AppFolder() { return Place(&Folders::app, "content/app"); }
 std::string PackageFolder() { return Place(&Folders::package, "content/package"); }
 
 void SetFolders(const Folders& folders) {
+    if (!folders.data.empty()) Folder::Create(folders.data);
     std::lock_guard guard(Shared().lock);
     for (auto which : {&Folders::data, &Folders::app, &Folders::package})
         if (!(folders.*which).empty()) Shared().set.*which = Absolute(folders.*which);
