@@ -1,6 +1,6 @@
 #include "engine/io/Worker.h"
 #include "engine/Error.h"
-#include "engine/io/Log.h"
+#include "engine/io/LogListener.h"
 #include <cstdio>
 #include <cstdlib>
 #include <deque>
@@ -40,7 +40,12 @@ struct WorkerThread {
             id = gettid();
             if (priority != Worker::Priority::Normal) ApplyPriority();
         }
-        Log::Guard(name, work);
+        try {
+            work();
+        } catch (...) {
+            Log::Exception(name);
+            Log::ReportCrash();
+        }
         Log::Guard(name, [&] { work = nullptr; }); // what it captured goes before the thread counts as ended
         std::lock_guard guard(lock);
         running = false;
