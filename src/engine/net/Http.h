@@ -39,7 +39,7 @@ class HttpRequest {
     void SetCertificateCheck(CertificateCheck check); // replaces the standard validation
     void Send();                                      // once
     void Abort();                                     // it ends with an error in the next frame
-    void Release();                                   // cancels it, and forgets the reply; every other call is an error from then on
+    void Release(); // cancels it, and forgets the reply; every other call is an error from then on
 
     const std::string& Address() const;
     bool Done() const;
@@ -65,8 +65,8 @@ class HttpRequest {
 // The raw public key of a certificate in DER form; empty when it can't be read.
 std::string CertificateKey(std::string_view certificate);
 
-// Calls that wait, for worker threads. They answer whatever the status is; no connection, a time-out and a worker that is
-// asked to stop meanwhile are errors.
+// Calls that wait, for worker threads. They answer whatever the status is; no connection, a time-out and a worker that
+// is asked to stop meanwhile are errors.
 namespace Http {
 struct Reply {
     int status = 0;

@@ -17,7 +17,8 @@ struct TransferCalls {
         transfer->lastBytes = Clock::now();
         ReadHead(*transfer);
         auto take = Transfer::Take::Refuse;
-        if (!Log::Guard("transfer", [&] { take = transfer->OnData({data, size}); })) transfer->error = "receiving failed";
+        if (!Log::Guard("transfer", [&] { take = transfer->OnData({data, size}); }))
+            transfer->error = "receiving failed";
         if (take == Transfer::Take::Later) return CURL_WRITEFUNC_PAUSE;
         return take == Transfer::Take::All ? size : CURL_WRITEFUNC_ERROR;
     }
@@ -278,7 +279,10 @@ void Transfer::ForgetCookies(std::string host) {
     Transfers::Get().Do([host = std::move(host)] { Transfers::Get().ForgetCookies(host); });
 }
 
-void Transfer::CheckHeader(std::string_view text) {
-    if (text.find_first_of(std::string_view("\r\n\0", 3)) != text.npos) throw Error("a header can't hold a line end");
+void Transfer::AddHeader(const std::string& name, const std::string& value) {
+    // An empty value has a notation of its own in libcurl.
+    const auto line = value.empty() ? name + ";" : name + ": " + value;
+    if (line.find_first_of(std::string_view("\r\n\0", 3)) != line.npos) throw Error("a header can't hold a line end");
+    headers.push_back(line);
 }
 } // namespace Engine

@@ -22,7 +22,7 @@ class Transfer : public std::enable_shared_from_this<Transfer> {
     // Settings, fixed once it is started.
     std::string address;
     bool post = false;
-    std::vector<std::string> headers; // "Name: value"
+    void AddHeader(const std::string& name, const std::string& value);
     std::string body;
     std::string bodyFile;                     // sent instead of `body`
     std::chrono::milliseconds timeout{0};     // for everything; 0 is none
@@ -35,7 +35,6 @@ class Transfer : public std::enable_shared_from_this<Transfer> {
     void Resume(); // after Take::Later
 
     static void ForgetCookies(std::string host); // empty: of all hosts
-    static void CheckHeader(std::string_view text);
 
   protected:
     enum class Take { All, Later, Refuse }; // Later: the same bytes come again after Resume
@@ -49,6 +48,7 @@ class Transfer : public std::enable_shared_from_this<Transfer> {
   private:
     friend class Transfers;
     friend struct TransferCalls;
+    std::vector<std::string> headers;
     void* easy = nullptr; // this and the next two live from its start to its end
     curl_slist* headerList = nullptr;
     std::FILE* upload = nullptr;
