@@ -165,7 +165,7 @@ void HttpRequest::Abort() {
 void HttpRequest::Release() {
     if (!exchange) return;
     if (exchange->sent && !exchange->done) exchange->Cancel();
-    exchange->done = true;
+    exchange->Finish("the request was released"); // the sink must not go on another thread
     exchange = nullptr;
 }
 

@@ -59,6 +59,18 @@ Endpoint::Endpoint(std::string_view text, std::uint16_t port) : port(port) {
     address = ntohl(parsed.s_addr);
 }
 
+Endpoint Endpoint::Resolve(const std::string& host, std::uint16_t port) {
+    addrinfo wanted{}, *found = nullptr;
+    wanted.ai_family = AF_INET;
+    wanted.ai_socktype = SOCK_STREAM;
+    if (const int error = getaddrinfo(host.c_str(), nullptr, &wanted, &found))
+        throw Error("can't resolve host \"" + host + "\": " + gai_strerror(error));
+    auto result = FromSystem(*reinterpret_cast<sockaddr_in*>(found->ai_addr));
+    freeaddrinfo(found);
+    result.port = port;
+    return result;
+}
+
 std::string Endpoint::Address() const {
     char text[INET_ADDRSTRLEN];
     const auto system = ToSystem(*this);
@@ -101,13 +113,16 @@ class Watcher {
 
 // Readable once the calling worker is asked to stop.
 int StopSignal() {
+    struct Event {
+        const int handle = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+        ~Event() { close(handle); }
+    };
     struct Signal {
-        int event = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
-        std::stop_callback<std::function<void()>> onStop{Worker::Token(), [this] { eventfd_write(event, 1); }};
-        ~Signal() { close(event); }
+        Event event; // closed only after the callback is gone
+        std::stop_callback<std::function<void()>> onStop{Worker::Token(), [this] { eventfd_write(event.handle, 1); }};
     };
     static thread_local Signal signal;
-    return signal.event;
+    return signal.event.handle;
 }
 } // namespace
 
@@ -392,20 +407,8 @@ static Endpoint AskEndpoint(Core& core, int (*ask)(int, sockaddr*, socklen_t*)) 
 Endpoint Socket::Local() const { return AskEndpoint(*core, getsockname); }
 Endpoint Client::Remote() const { return AskEndpoint(*core, getpeername); }
 
-static Endpoint Resolve(const std::string& host, std::uint16_t port) {
-    addrinfo wanted{}, *found = nullptr;
-    wanted.ai_family = AF_INET;
-    wanted.ai_socktype = SOCK_STREAM;
-    if (const int error = getaddrinfo(host.c_str(), nullptr, &wanted, &found))
-        throw Error("can't resolve host \"" + host + "\": " + gai_strerror(error));
-    auto result = FromSystem(*reinterpret_cast<sockaddr_in*>(found->ai_addr));
-    freeaddrinfo(found);
-    result.port = port;
-    return result;
-}
-
 void Client::Connect(const std::string& host, std::uint16_t port, Done done) {
-    Connect(Resolve(host, port), std::move(done));
+    Connect(Endpoint::Resolve(host, port), std::move(done));
 }
 
 static Client::Received WithoutSize(Client::Done done) {

@@ -29,8 +29,10 @@ struct Endpoint {
     Endpoint() = default;
     explicit Endpoint(std::uint16_t port) : port(port) {}
     Endpoint(std::string_view address, std::uint16_t port); // numeric, anything else is an error
-    std::string Address() const;                            // "127.0.0.1"
-    std::string Text() const;                               // "127.0.0.1:80"
+    static Endpoint Resolve(const std::string& host,
+                            std::uint16_t port); // a name or numeric text; waits for the answer
+    std::string Address() const;                 // "127.0.0.1"
+    std::string Text() const;                    // "127.0.0.1:80"
     auto operator<=>(const Endpoint&) const = default;
 };
 
