@@ -1,6 +1,7 @@
 #include "engine/io/Worker.h"
 #include "engine/Error.h"
 #include "engine/io/LogListener.h"
+#include "engine/io/Settings.h"
 #include <cstdio>
 #include <cstdlib>
 #include <deque>
@@ -96,6 +97,7 @@ void EndThreads(int status, void*) {
     for (auto& thread : all) {
         if (thread->stop.get_token() == stopOfThisThread || thread->Join(limit)) continue;
         Log::Warning("thread \"" + thread->name + "\" didn't stop when the program ended");
+        Log::Guard("saving the settings", Settings::Save);
         std::fflush(nullptr);
         _exit(status);
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Error.h"
+#include "engine/reflect/Type.h"
 #include "engine/text/OrderedMap.h"
 #include <cstdint>
 #include <optional>
@@ -97,15 +98,49 @@ class Node {
 
 Node Parse(std::string_view text);
 
+enum class LeaveOut { Nothing, Nulls, Defaults }; // fields that are null, or also 0, false and empty texts
 struct Style {
     bool indented = false; // by two spaces
     bool ascii = false;    // everything else as \uXXXX
-    // Of described classes: fields to leave out.
-    enum { Nothing, Nulls, Defaults } leaveOut = Nothing;
+    LeaveOut leaveOut = LeaveOut::Nothing;
 };
 std::string Write(const Node& node, Style style = {});
 // A map of texts accepts text members only.
 OrderedMap<std::string, std::string> Texts(const Node& node);
+
+// Values of any type that TypeOf knows, described classes above all. Fields go by name: unknown ones are skipped, and a
+// field that is missing keeps its value.
+void ReadInto(const Node& node, const Type& type, void* value);
+Node NodeOf(const Type& type, const void* value, LeaveOut leaveOut = LeaveOut::Nothing);
+
+// None for an empty text and for null. Broken text and values of the wrong kind raise a JsonError.
+template <class T>
+std::optional<T> Read(std::string_view text) {
+    std::optional<T> value;
+    if (!text.empty())
+        if (const Node node = Parse(text)) ReadInto(node, TypeOf<T>(), &value.emplace());
+    return value;
+}
+template <class T>
+    requires(!std::is_convertible_v<const T&, Node>)
+std::string Write(const T& value, Style style = {}) {
+    return Write(NodeOf(TypeOf<T>(), &value, style.leaveOut), style);
+}
+
+// A form of a class's own, which it takes on as a base:
+//     template <class K, class V> class Bag : …, Json::InForm<Bag<K, V>, Json::KeysAndValues>
+struct Form {
+    Node (*write)(const Type& type, const void* value, LeaveOut leaveOut);
+    void (*read)(const Node& node, const Type& type, void* value);
+};
+extern const Form KeysAndValues; // of maps: {"Count":1,"Keys":["a"],"Values":[5]}
+
+bool SetForm(const std::type_info& type, const Form& form);
+template <class T, const Form& form>
+struct InForm {
+    InForm() { static_cast<void>(&set); } // which makes it run while the program loads
+    inline static const bool set = SetForm(typeid(T), form);
+};
 
 template <class T>
 std::optional<T> Node::Try() const {

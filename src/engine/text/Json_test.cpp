@@ -1,4 +1,6 @@
+#include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
+#include "engine/time/Date.h"
 #include <gmock/gmock.h>
 
 namespace Engine::Json {
@@ -56,5 +58,88 @@ TEST(Json, BrokenTextNamesItsPlace) {
             EXPECT_THAT(error.what(), HasSubstr(expected));
         }
     }
+}
+} // namespace Engine::Json
+
+namespace Engine::Json {
+DEFINE_ENUM(eRank, std::uint8_t, Low, High = 3)
+
+struct Item {
+    int id = 7;
+    std::string name;
+    virtual ~Item() = default;
+    DESCRIBE(Item, (), id, name)
+};
+struct Weapon : Item {
+    float power = 0.5f;
+    DESCRIBE(Weapon, (Item), power)
+};
+struct Bag : OrderedMap<int, std::string>, InForm<Bag, KeysAndValues> {};
+struct Girl {
+    std::uint64_t id = 0;
+    eRank rank = eRank::Low;
+    std::vector<std::vector<int>> lists;
+    OrderedMap<int, OrderedMap<std::string, float>> maps;
+    std::shared_ptr<Item> item;
+    std::optional<std::string> nick;
+    std::array<bool, 2> flags{};
+    Bag bag;
+    Date born;
+    Value any;
+    int secret = 5;
+    static inline int count = 1;
+    DESCRIBE_CLASS(Girl, ()) {
+        MEMBERS(Girl, id, rank, lists, maps, item, nick, flags, bag, born, any, count)
+        d.Member("secret", &Girl::secret, NotSaved);
+    }
+};
+REGISTER(Item, Weapon, Girl)
+
+TEST(JsonOfClasses, ReadsBackWhatItWrote) {
+    Girl girl;
+    girl.id = std::uint64_t(-1);
+    girl.rank = eRank::High;
+    girl.lists = {{1, 2}, {}};
+    girl.maps[-5]["b"] = 0.1f;
+    girl.item = std::make_shared<Weapon>();
+    girl.flags[1] = true;
+    girl.bag[4] = "four";
+    girl.any = 2.5;
+    const std::string text = Write(girl);
+    EXPECT_EQ(text, R"({"id":18446744073709551615,"rank":3,"lists":[[1,2],[]],"maps":{"-5":{"b":0.1}},)"
+                    R"("item":{"id":7,"name":"","power":0.5},"nick":null,"flags":[false,true],)"
+                    R"("bag":{"Count":1,"Keys":[4],"Values":["four"]},"born":"0001-01-01T00:00:00","any":2.5})");
+    const auto back = Read<Girl>(text);
+    ASSERT_TRUE(back);
+    girl.item = std::make_shared<Item>(); // the field's own class
+    EXPECT_EQ(Write(*back), Write(girl));
+    EXPECT_EQ(Write(Girl(), {.leaveOut = LeaveOut::Defaults}),
+              R"({"lists":[],"maps":{},"flags":[false,false],"bag":{"Keys":[],"Values":[]}})");
+    EXPECT_THAT(Write(Girl(), {.leaveOut = LeaveOut::Nulls}), testing::Not(HasSubstr("null")));
+    EXPECT_EQ(Write(std::vector<int>()), "[]");
+}
+
+TEST(JsonOfClasses, FieldsGoByNameAndKind) {
+    const auto girl =
+        Read<Girl>(R"({"rank":"High","other":[{}],"item":{"name":null},"born":"2024-05-06T07:08:09.25Z"})");
+    EXPECT_EQ(girl->rank, eRank::High);
+    EXPECT_EQ(girl->item->id, 7);
+    EXPECT_EQ(girl->born, Date(2024, 5, 6, 7, 8, 9, 250) + Date::OffsetFromUtc());
+    EXPECT_EQ(Read<Girl>(Write(*girl))->born, girl->born);
+    EXPECT_FALSE(Read<Girl>(""));
+    EXPECT_FALSE(Read<Girl>("null"));
+    for (const char* text : {R"({"id":"5"})", R"({"id":-1})", R"({"rank":256})", R"({"rank":"Top"})", R"({"id":null})",
+                             R"({"item":[]})", R"({"maps":{"x":{}}})", R"({"flags":[true,true,true]})", "[]"})
+        EXPECT_THROW(Read<Girl>(text), JsonError) << text;
+    try {
+        Read<Girl>(R"({"lists":[[1],[2,true]]})");
+    } catch (const JsonError& error) {
+        EXPECT_THAT(error.what(), HasSubstr("lists: 1: 1: "));
+    }
+    auto item = std::make_shared<Girl>();
+    Value circle = item;
+    item->any = circle;
+    EXPECT_THROW(Write(*item), JsonError);
+    item->any = nullptr;
 }
 } // namespace Engine::Json

@@ -13,8 +13,8 @@
 // Values to text and back, and what is done to texts. Texts are UTF-8; where a rule counts, cuts or indexes characters,
 // it means 16-bit units. Nothing here depends on the machine's language.
 namespace Engine {
+class Date;
 class Value;
-struct Date;
 struct Vec2;
 struct Vec3;
 struct Vec4;
@@ -203,6 +203,9 @@ inline constexpr std::string_view UsualDate = "yyyy-MM-dd HH:mm:ss";
 std::string FormatDate(const Date& date, std::string_view pattern = UsualDate);
 std::optional<Date> TryReadDate(std::string_view text, std::string_view pattern = UsualDate);
 Date ReadDate(std::string_view text, std::string_view pattern = UsualDate); // raises on another form
+// "2024-05-06T07:08:09.5+08:00", a local date with the device's offset from UTC. Reading turns other offsets into it.
+std::string IsoDate(const Date& date);
+std::optional<Date> TryReadIsoDate(std::string_view text);
 } // namespace Engine::Text
 
 namespace Engine {

@@ -1,6 +1,8 @@
 #include "engine/Error.h"
+#include "engine/math/Vec.h"
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
+#include "engine/time/Date.h"
 #include <cmath>
 #include <gmock/gmock.h>
 #include <memory>
@@ -154,5 +156,20 @@ TEST(Encoding, BytesAsText) {
     EXPECT_THROW(FromHex("0"), Error);
     EXPECT_THROW(FromHex("0g"), Error);
     EXPECT_EQ(EscapeAddress("http://a/b c?d=\u4e2d&e#f"), "http://a/b%20c?d=%E4%B8%AD&e#f");
+}
+} // namespace Engine::Text
+
+namespace Engine::Text {
+TEST(Dates, FollowTheirPattern) {
+    const Date date(2024, 5, 6, 7, 8, 9, 50);
+    EXPECT_EQ(FormatDate(date, "yyyy/MM/dd HH:mm:ss.fff x"), "2024/05/06 07:08:09.050 x");
+    EXPECT_EQ(Format("{0} {1}", date, Vec3{540, 960, 0}), "2024-05-06 07:08:09 (540.0, 960.0, 0.0)");
+    EXPECT_EQ(ReadDate("2024/05/06", "yyyy/MM/dd"), Date(2024, 5, 6));
+    EXPECT_EQ(ReadDate(" 2024-05-06 07:08:09 "), Date(2024, 5, 6, 7, 8, 9));
+    EXPECT_EQ(TryReadIsoDate(IsoDate(date)), date);
+    EXPECT_THROW(ReadDate("2024/05/06"), Error);
+    for (const char* text :
+         {"", "2024-02-30 00:00:00", "2024-05-06 07:08", "2024-05-06 07:08:09x", "2024-5-6 07:08:09"})
+        EXPECT_EQ(TryReadDate(text), std::nullopt) << text;
 }
 } // namespace Engine::Text
