@@ -24,11 +24,11 @@ struct DownloadTest : testing::Test {
 } // namespace
 
 TEST_F(DownloadTest, RunsTwoHundredAtATime) {
-    std::atomic<int> open = 0, most = 0;
+    std::atomic<int> open = 0;
+    Event allOpen;
     TestServer server([&](const TestServer::Request& request) {
-        most = std::max(most.load(), ++open);
-        const auto limit = std::chrono::steady_clock::now() + 10s;
-        while (most < 200 && std::chrono::steady_clock::now() < limit) Worker::Sleep(1ms);
+        if (++open == 200) allOpen.Set();
+        allOpen.Wait(20s);
         return Reply{.body = std::string(20'000, request.path.back())};
     });
     std::vector<std::unique_ptr<Download>> downloads;
@@ -45,7 +45,7 @@ TEST_F(DownloadTest, RunsTwoHundredAtATime) {
         EXPECT_EQ(Wait(*downloads[i]), "");
         EXPECT_EQ(File::ReadText(folder + "/" + std::to_string(i)), std::string(20'000, char('0' + i % 10)));
     }
-    EXPECT_EQ(most, 200);
+    EXPECT_TRUE(allOpen.IsSet());
     EXPECT_EQ(ends, 200);
     EXPECT_EQ(received, 200 * 20'000);
 }
