@@ -11,8 +11,8 @@
 
 namespace Engine::Json {
 // "line 3, column 7: expected ':'"
-struct JsonError : Error {
-    using Error::Error;
+struct Error : Engine::Error {
+    using Engine::Error::Error;
 };
 
 enum class Kind { Absent, Null, Bool, Integer, Fraction, Text, List, Object };
@@ -113,12 +113,12 @@ OrderedMap<std::string, std::string> Texts(const Node& node);
 void ReadInto(const Node& node, const Type& type, void* value);
 Node NodeOf(const Type& type, const void* value, LeaveOut leaveOut = LeaveOut::Nothing);
 
-// None for an empty text and for null. Broken text and values of the wrong kind raise a JsonError.
+Node ParseRecord(std::string_view text); // absent for a blank text
+// None for a blank text and for null. Broken text and values of the wrong kind raise an Error.
 template <class T>
 std::optional<T> Read(std::string_view text) {
     std::optional<T> value;
-    if (!text.empty())
-        if (const Node node = Parse(text)) ReadInto(node, TypeOf<T>(), &value.emplace());
+    if (const Node node = ParseRecord(text)) ReadInto(node, TypeOf<T>(), &value.emplace());
     return value;
 }
 template <class T>

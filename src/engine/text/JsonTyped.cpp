@@ -19,7 +19,7 @@ const Form* FormOf(const Type& type) {
         [](const Type&, const void* value, LeaveOut) { return Node(Text::IsoDate(*static_cast<const Date*>(value))); },
         [](const Node& node, const Type&, void* value) {
             const auto read = Text::TryReadIsoDate(node.As<std::string>());
-            if (!read) throw JsonError("the text is no date");
+            if (!read) throw Error("the text is no date");
             *static_cast<Date*>(value) = *read;
         }};
     if (type.kind != TypeKind::Record && type.kind != TypeKind::Map) return nullptr;
@@ -33,8 +33,8 @@ template <class Function>
 void Within(std::string_view name, Function&& read) {
     try {
         read();
-    } catch (const JsonError& error) {
-        throw JsonError(std::string(name) + ": " + error.what());
+    } catch (const Error& error) {
+        throw Error(std::string(name) + ": " + error.what());
     }
 }
 
@@ -53,7 +53,7 @@ void ReadInteger(const Node& node, const Type& type, void* value) {
 void ReadEnum(const Node& node, const Type& type, void* value) {
     if (!node.Is(Kind::Text)) return ReadInteger(node, type, value);
     const auto named = type.EnumValue(node.As<std::string>());
-    if (!named) throw JsonError("\"" + node.As<std::string>() + "\" is no name of " + type.FullName());
+    if (!named) throw Error("\"" + node.As<std::string>() + "\" is no name of " + type.FullName());
     type.WriteInteger(value, *named);
 }
 
@@ -74,7 +74,7 @@ void ReadList(const Node& node, const Type& type, void* list) {
     const ListAccess& access = *type.list;
     const Type& element = access.element();
     access.clear(list);
-    if (access.fixed && node.Size() > access.size(list)) throw JsonError("the list is too long");
+    if (access.fixed && node.Size() > access.size(list)) throw Error("the list is too long");
     for (std::size_t i = 0; i < node.Size(); ++i)
         Within(Text::Of(i), [&] {
             if (access.fixed) return ReadInto(node[i], element, access.at(list, i));
@@ -89,7 +89,7 @@ Node KeyNode(const std::string& name, const Type& key) {
     if (key.kind != TypeKind::Integer) return name;
     if (const auto whole = Text::ReadSigned(name, 64)) return *whole;
     if (const auto whole = Text::ReadUnsigned(name, 64)) return *whole;
-    throw JsonError("the name is no whole number");
+    throw Error("the name is no whole number");
 }
 
 void ReadMap(const Node& node, const Type& type, void* map) {
@@ -169,7 +169,7 @@ struct Deeper {
     Deeper() {
         if (++depth > 500) {
             --depth;
-            throw JsonError("nested too deeply; do the objects hold each other?");
+            throw Error("nested too deeply; do the objects hold each other?");
         }
     }
     ~Deeper() { --depth; }
@@ -246,7 +246,7 @@ void ReadInto(const Node& node, const Type& type, void* value) {
         return;
     }
     default:
-        throw JsonError("a value of type " + type.FullName() + " can't be read from JSON");
+        throw Error("a value of type " + type.FullName() + " can't be read from JSON");
     }
 }
 
