@@ -58,10 +58,10 @@ Node& Node::Add(Node item) {
     if (kind != Kind::List) RaiseUnfit();
     return entries->items.emplace_back(std::move(item));
 }
-Node& Node::operator[](std::string_view name) {
+Node& Node::Set(std::string_view name, Node value) {
     if (kind == Kind::Absent) *this = Object();
     if (kind != Kind::Object) RaiseUnfit();
-    return entries->members[name];
+    return entries->members.insert_or_assign(name, std::move(value)).first->second;
 }
 
 std::optional<bool> Node::TryBool() const {

@@ -54,7 +54,7 @@ class Node {
     const Members& Fields() const;
     // For writing; they turn an absent value into a list or an object.
     Node& Add(Node item);
-    Node& operator[](std::string_view name);
+    Node& Set(std::string_view name, Node value);
 
     // The value if it is there and fits, else none. An integer is also a fraction.
     std::optional<bool> TryBool() const;

@@ -142,7 +142,7 @@ Node RecordNode(const Type& type, const void* object, LeaveOut leaveOut) {
         const void* value = field->At(type.As(const_cast<void*>(object), *field->owner));
         if (leaveOut == LeaveOut::Defaults && IsDefault(field->type(), value)) continue;
         Node member = NodeOf(field->type(), value, leaveOut);
-        if (leaveOut == LeaveOut::Nothing || member) node[field->name] = std::move(member);
+        if (leaveOut == LeaveOut::Nothing || member) node.Set(field->name, std::move(member));
     }
     return node;
 }
@@ -151,7 +151,8 @@ Node MapNode(const Type& type, const void* map, LeaveOut leaveOut) {
     Node node = Node::Object();
     ForEachEntry(*type.map, map, [&](const void* key, const void* value) {
         const Node name = NodeOf(type.map->key(), key);
-        node[name.Is(Kind::Text) ? name.As<std::string>() : Write(name)] = NodeOf(type.map->value(), value, leaveOut);
+        node.Set(name.Is(Kind::Text) ? name.As<std::string>() : Write(name),
+                 NodeOf(type.map->value(), value, leaveOut));
     });
     return node;
 }
@@ -184,9 +185,9 @@ static Node WriteKeysAndValues(const Type& type, const void* map, LeaveOut leave
         keys.Add(NodeOf(type.map->key(), key, leaveOut));
         values.Add(NodeOf(type.map->value(), value, leaveOut));
     });
-    if (keys.Size() || leaveOut != LeaveOut::Defaults) node["Count"] = keys.Size();
-    node["Keys"] = std::move(keys);
-    node["Values"] = std::move(values);
+    if (keys.Size() || leaveOut != LeaveOut::Defaults) node.Set("Count", keys.Size());
+    node.Set("Keys", std::move(keys));
+    node.Set("Values", std::move(values));
     return node;
 }
 static void ReadKeysAndValues(const Node& node, const Type& type, void* map) {

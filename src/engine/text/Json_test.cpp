@@ -28,10 +28,9 @@ TEST(Json, TreeTellsValuesApart) {
 
 TEST(Json, WritesEachStyle) {
     Node node;
-    node["list"].Add(0.1f);
-    node["list"].Add(100000.0);
-    node["empty"] = Node::List();
-    node["text"] = "\u4e2d\x01\"\U0001F600";
+    node.Set("list", Node::List({0.1f})).Add(100000.0);
+    node.Set("empty", Node::List());
+    node.Set("text", "\u4e2d\x01\"\U0001F600");
     EXPECT_EQ(Write(node), "{\"list\":[0.1,100000],\"empty\":[],\"text\":\"\u4e2d\\u0001\\\"\U0001F600\"}");
     EXPECT_EQ(Write(node["text"], {.ascii = true}), R"("\u4E2D\u0001\"\uD83D\uDE00")");
     EXPECT_EQ(Write(node["list"], {.indented = true}), "[\n  0.1,\n  100000\n]");
