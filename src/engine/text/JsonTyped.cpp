@@ -22,7 +22,7 @@ const Form* FormOf(const Type& type) {
             if (!read) throw Error("the text is no date");
             *static_cast<Date*>(value) = *read;
         }};
-    if (type.kind != TypeKind::Record && type.kind != TypeKind::Map) return nullptr;
+    if (type.kind != TypeKind::Record && type.kind != TypeKind::Map && type.kind != TypeKind::Enum) return nullptr;
     if (*type.info == typeid(Date)) return &date;
     const auto found = Forms().find(*type.info);
     return found == Forms().end() ? nullptr : found->second;

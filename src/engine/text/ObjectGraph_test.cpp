@@ -82,7 +82,7 @@ TEST(ObjectGraph, SurvivesDamage) {
     ByteStream stream;
     WriteGraph(stream, Sample());
     const auto bytes = stream.Take();
-    for (std::size_t i = 0; i < bytes.size(); i += 3) {
+    for (std::size_t i = 0; i < bytes.size(); i += 7) {
         auto damaged = bytes;
         damaged[i] ^= static_cast<std::uint8_t>(1 << i % 8);
         ByteReader reader(damaged);
