@@ -242,15 +242,15 @@ class ProtoCodec {
     static bool Read(ProtoMessage& message, const Layout& layout, const Byte* p, const Byte* end, Progress& progress) {
         char* const base = reinterpret_cast<char*>(&message);
         const Field* const fields = layout.fields.data();
-        const std::size_t count = layout.fields.size();
+        const std::size_t last = layout.fields.size() - 1;
         std::uint32_t present = message.present;
         while (p != end) {
             std::uint64_t value;
             p = ReadVarint(p, end, value);
             if (!p) break;
             const auto tag = static_cast<std::uint32_t>(value);
-            const std::uint32_t number = tag >> 3;
-            if (number >= count || fields[number].tag != tag) {
+            const std::uint32_t number = tag >> 3; // 0 is none
+            if (number - 1 >= last || fields[number].tag != tag) {
                 p = SkipValue(p, end, tag & 7);
                 if (!p) break;
                 continue;
@@ -263,11 +263,12 @@ class ProtoCodec {
                 continue;
             }
             p = ReadOne(field, place, p, end, progress);
+            // A message that broke off is there as far as it was read.
+            if (p || (field.kind == Kind::Message && At<OneMessage>(place))) present |= 1u << (number - 1);
             if (!p) break;
-            present |= 1u << (number - 1);
         }
         message.present = present;
-        if (!p) return false;
+        if (p != end) return false;
         if (!Initialized(message, layout) && !progress.lacking) progress.lacking = &layout;
         return true;
     }

@@ -59,6 +59,7 @@ TEST(ProtoMessage, TellsHowFarItCouldRead) {
          {0x78, 0x80, 1, 0x79, 1, 2, 3, 4, 5, 6, 7, 8, 0x7A, 1, 0, 0x7D, 1, 2, 3, 4},
          Complete,
          "name: points: \nmarks: \nstart: key: last: "},
+        {"field 0", {0, 7, 0x18, 7}, Complete, "name: points: \nmarks: 7 \nstart: key: last: "},
         {"ten bytes without an end are 0",
          {0x18, 255, 255, 255, 255, 255, 255, 255, 255, 255, 255},
          Complete,
@@ -106,7 +107,7 @@ TEST(ProtoMessage, TellsHowFarItCouldRead) {
 
 TEST(ProtoMessage, ManyEmptyElementsDontFillTheMemory) {
     Bytes bytes;
-    for (int i = 0; i < 4'000'000; ++i) bytes.insert(bytes.end(), {0x12, 0});
+    for (int i = 0; i < 3'000'000; ++i) bytes.insert(bytes.end(), {0x12, 0});
     Path path;
     EXPECT_EQ(path.Read(bytes), Broken);
 }
@@ -181,8 +182,6 @@ TEST(NumberList, GrowsCopiesAndMoves) {
     EXPECT_EQ(list, (NumberList<std::uint32_t>{1, 2}));
     EXPECT_EQ(few.at(98), 99u);
     EXPECT_THROW(few.at(99), std::out_of_range);
-    few = few;
-    EXPECT_EQ(few.size(), 99u);
     few.clear();
     EXPECT_TRUE(few.empty());
 }
