@@ -121,10 +121,10 @@ class ProtoMessage {
     // True when all could be read and no required field is missing.
     bool Parse(std::span<const std::uint8_t> encoded) { return Read(encoded) == eReading::Complete; }
 
-    void AppendTo(std::vector<std::uint8_t>& buffer) const;
+    void AppendTo(std::vector<std::uint8_t>& encoded) const;
     std::vector<std::uint8_t> Serialize() const;
-    // Writes into a buffer from an index on. False, and nothing written, when the room from there on is too short.
-    bool Serialize(std::span<std::uint8_t> buffer, std::size_t index) const;
+    // Writes from an index on. False, and nothing written, when the room from there on is too small.
+    bool Serialize(std::span<std::uint8_t> room, std::size_t index) const;
     int ByteSize() const;
 
     void Clear();
