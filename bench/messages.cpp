@@ -1,6 +1,6 @@
 // Our messages against Google's generated classes, on the same bytes. "faster" is Google's time by ours, "memory" our
 // memory by Google's.
-#include "messages.pb.h"
+#include "bench/messages.pb.h"
 #include "protocol/gsproto/Player.h"
 #include "protocol/pvpproto/Room.h"
 #include <benchmark/benchmark.h>

@@ -110,8 +110,8 @@ TEST(ProtoMessage, TellsHowFarItCouldRead) {
 }
 
 TEST(ProtoMessage, ManyEmptyElementsDontFillTheMemory) {
-    Bytes bytes;
-    for (int i = 0; i < 600'000; ++i) bytes.insert(bytes.end(), {0x0A, 0});
+    Bytes bytes(1'200'000);
+    for (std::size_t i = 0; i < bytes.size(); i += 2) bytes[i] = 0x0A;
     wire::Atlas atlas;
     EXPECT_EQ(atlas.Read(bytes), Broken);
 }
