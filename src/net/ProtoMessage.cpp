@@ -1,6 +1,7 @@
 #include "net/ProtoMessage.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include "engine/text/Text.h"
 #include "net/ProtoLayout.h"
 #include <algorithm>
 #include <bit>
@@ -110,40 +111,14 @@ bool IsAscii(const Byte* p, std::size_t length) {
     for (; length; --length) all |= *p++;
     return !(all & 0x8080808080808080u);
 }
-// How many bytes the character at p has, 0 for an invalid piece.
-int CharacterLength(const Byte* p, const Byte* end) {
-    if (*p < 0x80) return 1;
-    const int length = *p >= 0xF0 ? 4 : *p >= 0xE0 ? 3 : 2;
-    if (*p < 0xC2 || *p > 0xF4 || end - p < length) return 0;
-    for (int i = 1; i < length; ++i)
-        if ((p[i] & 0xC0) != 0x80) return 0;
-    // Overlong forms, surrogates, and what lies above U+10FFFF.
-    if ((*p == 0xE0 && p[1] < 0xA0) || (*p == 0xED && p[1] > 0x9F) || (*p == 0xF0 && p[1] < 0x90) ||
-        (*p == 0xF4 && p[1] > 0x8F))
-        return 0;
-    return length;
-}
-// Each invalid byte of a text becomes U+FFFD.
-void MendText(std::string& text) {
-    const Byte* p = reinterpret_cast<const Byte*>(text.data());
-    const Byte* const end = p + text.size();
-    const Byte* good = p;
-    std::string mended;
-    while (p != end) {
-        if (const int length = CharacterLength(p, end)) {
-            p += length;
-            continue;
-        }
-        mended.append(good, p).append("\xEF\xBF\xBD");
-        good = ++p;
-    }
-    if (mended.empty()) return;
-    mended.append(good, end);
-    text = std::move(mended);
-}
 void AssignText(std::string& text, const Byte* p, std::size_t length) {
-    text.assign(reinterpret_cast<const char*>(p), length);
-    if (!IsAscii(p, length)) MendText(text);
+    std::string_view rest(reinterpret_cast<const char*>(p), length);
+    if (IsAscii(p, length)) {
+        text = rest;
+        return;
+    }
+    text.clear();
+    while (!rest.empty()) Engine::Text::AppendCharacter(text, Engine::Text::TakeCharacter(rest)); // mends bad ones
 }
 
 // Messages are written from the last byte to the first, so that each length is known when its turn comes: one pass, and
@@ -289,14 +264,9 @@ class ProtoCodec {
             }
             const Field& field = fields[number];
             char* const place = base + field.offset;
-            if (field.repeated) {
-                p = ReadRepeated(field, place, p, end, progress);
-                if (!p) break;
-                continue;
-            }
-            p = ReadOne(field, place, p, end, progress);
+            p = field.repeated ? ReadRepeated(field, place, p, end, progress) : ReadOne(field, place, p, end, progress);
             // A message that broke off is there as far as it was read.
-            if (p || (field.kind == Kind::Message && At<OneMessage>(place))) present |= 1u << (number - 1);
+            if (p || (field.kind == Kind::Message && !field.repeated && At<OneMessage>(place))) present |= field.bit;
             if (!p) break;
         }
         message.present = present;
@@ -324,7 +294,7 @@ class ProtoCodec {
                 p = WriteText(At<std::string>(place), p, buffer);
                 break;
             case Kind::Bytes:
-                p = WriteText(At<std::vector<Byte>>(place), p, buffer);
+                p = WriteText(At<Engine::Bytes>(place), p, buffer);
                 break;
             default:
                 p = WriteNumber(field->kind, place, p);
@@ -344,8 +314,7 @@ class ProtoCodec {
                 field.repeated ? At<std::vector<std::string>>(place).clear() : At<std::string>(place).clear();
                 break;
             case Kind::Bytes:
-                field.repeated ? At<std::vector<std::vector<Byte>>>(place).clear()
-                               : At<std::vector<Byte>>(place).clear();
+                field.repeated ? At<std::vector<Engine::Bytes>>(place).clear() : At<Engine::Bytes>(place).clear();
                 break;
             case Kind::Message:
                 field.repeated ? At<MessageList>(place).clear() : At<OneMessage>(place).reset();
@@ -429,7 +398,7 @@ class ProtoCodec {
             AssignText(At<std::string>(place), p, length);
             break;
         case Kind::Bytes:
-            At<std::vector<Byte>>(place).assign(p, p + length);
+            At<Engine::Bytes>(place).assign(p, p + length);
             break;
         default:
             if (!Take(progress, field.nested->size, 1)) return nullptr;
@@ -458,7 +427,7 @@ class ProtoCodec {
                 if (field.kind == Kind::String)
                     AssignText(At<std::vector<std::string>>(place).emplace_back(), p, length);
                 else
-                    At<std::vector<std::vector<Byte>>>(place).emplace_back(p, p + length);
+                    At<std::vector<Engine::Bytes>>(place).emplace_back(p, p + length);
                 p += length;
             }
         } while (TakeTag(field.tag, p, end));
@@ -478,7 +447,7 @@ class ProtoCodec {
         auto& list = At<MessageList>(place);
         const std::size_t before = list.size();
         const auto made = MakeMessages(layout, count);
-        list.reserve(before + count);
+        if (before + count > list.capacity()) list.reserve(std::max(before + count, before * 2));
         for (std::size_t i = 0; i < count; ++i)
             list.emplace_back(made, reinterpret_cast<ProtoMessage*>(made->Element(i)));
         for (std::size_t i = 0; i < count; ++i, p += length) {
@@ -557,7 +526,7 @@ class ProtoCodec {
             const auto& list = At<std::vector<std::string>>(place);
             for (std::size_t i = list.size(); i--;) p = WriteTag(field, WriteText(list[i], p, buffer));
         } else if (field.kind == Kind::Bytes) {
-            const auto& list = At<std::vector<std::vector<Byte>>>(place);
+            const auto& list = At<std::vector<Engine::Bytes>>(place);
             for (std::size_t i = list.size(); i--;) p = WriteTag(field, WriteText(list[i], p, buffer));
         } else {
             const auto& list = At<RawNumberList>(place);
@@ -574,7 +543,7 @@ class ProtoCodec {
         char digits[32];
         text.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
     }
-    static void PrintBytes(std::span<const Byte> bytes, std::string& text) {
+    static void PrintBytes(Engine::BytesView bytes, std::string& text) {
         for (Byte byte : bytes) (text += "0123456789ABCDEF"[byte >> 4]) += {"0123456789ABCDEF"[byte & 15], ' '};
     }
     static void PrintValue(Kind kind, const char* place, std::string& text) {
@@ -604,7 +573,7 @@ class ProtoCodec {
             text += At<std::string>(place);
             return;
         default:
-            PrintBytes(At<std::vector<Byte>>(place), text);
+            PrintBytes(At<Engine::Bytes>(place), text);
         }
     }
     static void PrintList(const Field& field, const char* place, std::string& text) {
@@ -614,7 +583,7 @@ class ProtoCodec {
         } else if (field.kind == Kind::String) {
             for (const std::string& value : At<std::vector<std::string>>(place)) text.append(value) += ' ';
         } else if (field.kind == Kind::Bytes) {
-            for (const auto& value : At<std::vector<std::vector<Byte>>>(place)) PrintBytes(value, text);
+            for (const auto& value : At<std::vector<Engine::Bytes>>(place)) PrintBytes(value, text);
         } else {
             const auto& list = At<RawNumberList>(place);
             const unsigned width = WidthOf(field.kind);
@@ -626,7 +595,7 @@ class ProtoCodec {
     }
 };
 
-ProtoMessage::eReading ProtoMessage::Read(std::span<const Byte> encoded) {
+ProtoMessage::eReading ProtoMessage::Read(Engine::BytesView encoded) {
     const Layout& layout = GetLayout();
     ProtoCodec::Clear(*this, layout);
     ProtoCodec::Progress progress;
@@ -637,14 +606,14 @@ ProtoMessage::eReading ProtoMessage::Read(std::span<const Byte> encoded) {
     return eReading::FieldMissing;
 }
 
-void ProtoMessage::AppendTo(std::vector<Byte>& encoded) const {
+void ProtoMessage::AppendTo(Engine::Bytes& encoded) const {
     BackBuffer buffer;
     const Byte* const start = ProtoCodec::Write(*this, GetLayout(), buffer.End(), buffer);
     encoded.insert(encoded.end(), start, static_cast<const Byte*>(buffer.End()));
 }
 
-std::vector<Byte> ProtoMessage::Serialize() const {
-    std::vector<Byte> encoded;
+Engine::Bytes ProtoMessage::Serialize() const {
+    Engine::Bytes encoded;
     AppendTo(encoded);
     return encoded;
 }
@@ -660,13 +629,13 @@ bool ProtoMessage::Serialize(std::span<Byte> room, std::size_t index) const {
     return true;
 }
 
-bool ProtoMessage::ParsePart(const std::vector<Byte>& buffer, int index, int size) {
+bool ProtoMessage::ParsePart(const Engine::Bytes& buffer, int index, int size) {
     if (index < 0 || size < 0 || static_cast<std::size_t>(index) + static_cast<std::size_t>(size) > buffer.size())
         throw std::out_of_range("message outside the buffer");
     return Parse({buffer.data() + index, static_cast<std::size_t>(size)});
 }
 
-bool ProtoMessage::SerializePart(std::vector<Byte>& buffer, int index) const {
+bool ProtoMessage::SerializePart(Engine::Bytes& buffer, int index) const {
     if (index < 0) throw std::out_of_range("message outside the buffer");
     return Serialize(buffer, static_cast<std::size_t>(index));
 }
