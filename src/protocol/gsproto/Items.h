@@ -43,9 +43,8 @@ struct ItemInfo : ProtoMessage {
     OPTIONAL(13, uint32, lockon)
     OPTIONAL(14, uint32, flag)
     OPTIONAL(15, WeaponRune, weaponinlay)
-    REPEATED(16, BaseAttribute,
-             attrlist)            // an original item: three base attributes, then the levels of three affix slots
-    OPTIONAL(17, uint32, ownguid) // the weapon that carries this original item, or 0
+    REPEATED(16, BaseAttribute, attrlist) // original items: three attributes, then levels of three slots
+    OPTIONAL(17, uint32, ownguid)         // the weapon that carries this original item, or 0
     OPTIONAL(18, uint32, syncrate)
     OPTIONAL(19, uint32, refitnum)
 };
