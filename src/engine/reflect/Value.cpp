@@ -39,12 +39,7 @@ Value Value::Copy(const Type& type, const void* from) {
     else if (type.kind == Kind::Shared) {
         auto& shared = *static_cast<const std::shared_ptr<void>*>(from); // so has every shared pointer
         if (!shared) return value;
-        const Type* part = &type.part();
-        void* object = shared.get();
-        if (part->dynamic)
-            if (const Type* derived = Type::Find(part->dynamic(object)); derived && derived != part)
-                if (derived->As(object, *part) == object) part = derived;
-        ::new (value.Room(TypeOf<SharedObject>())) SharedObject{shared, part};
+        ::new (value.Room(TypeOf<SharedObject>())) SharedObject{shared, &type.part().Actual(shared.get())};
     } else
         type.copy(value.Room(type), from);
     return value;
