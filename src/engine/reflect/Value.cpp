@@ -1,6 +1,7 @@
 #include "engine/reflect/Value.h"
 #include "engine/Error.h"
 #include "engine/reflect/Type.h"
+#include "engine/routine/Callback.h"
 #include <charconv>
 #include <cmath>
 #include <cstring>
@@ -218,6 +219,13 @@ Value Value::To(const Type& wanted) const {
         return result;
     }
     if (!type) throw fail();
+    if (wanted.kind == Kind::Callback && type->kind == Kind::Callback) { // a script's function fits every callback
+        auto function = type->callback->script(Address());
+        if (!function) throw fail();
+        wanted.construct(result.Room(wanted));
+        wanted.callback->make(result.Address(), std::move(function));
+        return result;
+    }
     if (const SharedObject* shared = Get<SharedObject>(); shared && shared->type->Is(wanted))
         return Copy(wanted, shared->type->As(shared->object.get(), wanted));
     if (wanted.kind == Kind::Text && IsNumber(*type)) return Value(Text());

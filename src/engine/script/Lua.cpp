@@ -1,0 +1,303 @@
+#include "engine/script/Bridge.h"
+
+namespace Engine {
+namespace {
+// The message with the way to it. An error that has crossed C++ brings its own.
+int Explain(lua_State* L) {
+    std::size_t size;
+    const char* text = luaL_tolstring(L, 1, &size);
+    if (std::string_view(text, size).find("\nstack traceback:\n") == std::string_view::npos)
+        luaL_traceback(L, L, text, 1);
+    return 1;
+}
+
+// Calls what stands below the arguments, at `function`; the results replace it.
+void CallAt(lua_State* L, int function, int results) {
+    lua_pushcfunction(L, Explain);
+    lua_insert(L, function);
+    int status = lua_pcall(L, lua_gettop(L) - function - 1, results, function);
+    lua_remove(L, function);
+    if (status == LUA_OK) return;
+    std::size_t size = 0;
+    const char* text = lua_tolstring(L, -1, &size);
+    std::string message = text ? std::string(text, size) : "The script ended with an error of unknown kind.";
+    lua_pop(L, 1);
+    throw LuaError(message);
+}
+
+int LoadModule(lua_State* L) {
+    return Guarded(L, [&] {
+        std::string name = luaL_checkstring(L, 1);
+        auto& loader = LuaState::Of(L).loader;
+        std::optional<std::string> text = loader(name);
+        if (!text) {
+            lua_pushfstring(L, "no module '%s'", name.c_str());
+            return 1;
+        }
+        if (luaL_loadbufferx(L, text->data(), text->size(), ("@" + name).c_str(), "t") != LUA_OK)
+            throw LuaError(lua_tostring(L, -1));
+        lua_pushvalue(L, 1);
+        return 2;
+    });
+}
+
+int PrintHeldFunctions(lua_State* L) {
+    LuaState::Of(L).ReleaseQueued();
+    lua_Integer last = luaL_len(L, LUA_REGISTRYINDEX);
+    for (lua_Integer i = 1; i <= last; ++i) {
+        lua_getglobal(L, "print");
+        if (lua_rawgeti(L, LUA_REGISTRYINDEX, i) == LUA_TFUNCTION) {
+            lua_Debug where;
+            lua_getinfo(L, ">S", &where);
+            lua_pushfstring(L, "%s:%d", where.short_src, where.linedefined);
+            lua_call(L, 1, 0);
+        } else
+            lua_pop(L, 2);
+    }
+    return 0;
+}
+
+int OpenHost(lua_State* L) {
+    static const luaL_Reg functions[] = {{"PrintHeldFunctions", PrintHeldFunctions}, {nullptr, nullptr}};
+    luaL_newlib(L, functions);
+    return 1;
+}
+
+// Modules come from the loader alone, never from files beside the program.
+void SetSearchers(lua_State* L) {
+    lua_getglobal(L, "package");
+    lua_getfield(L, -1, "searchers");
+    lua_pushcfunction(L, LoadModule);
+    lua_rawseti(L, -2, 2);
+    for (int i = 3; i <= 4; ++i) {
+        lua_pushnil(L);
+        lua_rawseti(L, -2, i);
+    }
+    lua_getfield(L, -2, "preload");
+    lua_pushcfunction(L, OpenHost);
+    lua_setfield(L, -2, "host");
+    lua_pop(L, 3);
+}
+
+int OpenState(lua_State* L) {
+    luaL_openlibs(L);
+    SetSearchers(L);
+    AddClasses(L);
+    return 0;
+}
+
+int GetIndex(lua_State* L) {
+    lua_gettable(L, 1);
+    return 1;
+}
+} // namespace
+
+void PushError(lua_State* L, const std::exception& error) {
+    std::string_view text = error.what();
+    if (dynamic_cast<const LuaError*>(&error))
+        lua_pushlstring(L, text.data(), text.size());
+    else {
+        luaL_where(L, 1);
+        lua_pushlstring(L, text.data(), text.size());
+        lua_concat(L, 2);
+    }
+}
+
+void LuaState::Release(int slot) {
+    std::scoped_lock guard(lock);
+    released.push_back(slot);
+}
+
+void LuaState::ReleaseQueued() {
+    std::vector<int> slots;
+    {
+        std::scoped_lock guard(lock);
+        slots.swap(released);
+    }
+    for (int slot : slots) luaL_unref(main, LUA_REGISTRYINDEX, slot);
+}
+
+void LuaState::Close() {
+    closing = true;
+    if (depth > 0 || !main) return; // the last call in progress closes it
+    lua_close(std::exchange(main, nullptr));
+}
+
+LuaReference::LuaReference(lua_State* stack, int index)
+    : state(LuaState::Of(stack).shared_from_this()), identity(lua_topointer(stack, index)) {
+    lua_pushvalue(stack, index);
+    slot = luaL_ref(stack, LUA_REGISTRYINDEX);
+}
+
+LuaReference::~LuaReference() { state->Release(slot); }
+
+bool LuaReference::Same(const AnyFunction& other) const {
+    auto* reference = dynamic_cast<const LuaReference*>(&other);
+    return reference && reference->identity == identity && reference->state == state;
+}
+
+bool LuaReference::Push(lua_State* stack) const {
+    if (&LuaState::Of(stack) != state.get()) return false;
+    lua_rawgeti(stack, LUA_REGISTRYINDEX, slot);
+    return true;
+}
+
+Value LuaReference::Run(std::span<const Value> arguments) {
+    LuaStack stack(this);
+    stack.PushEach(arguments);
+    stack.Run(1);
+    return stack.Top<Value>();
+}
+
+const CallbackAccess* LuaFunction::Access() {
+    static const CallbackAccess access{
+        .result = &TypeOf<Value>,
+        .parameters = {},
+        .make = [](void* at, std::shared_ptr<AnyFunction> f) { *static_cast<LuaFunction*>(at) = LuaFunction(f); },
+        .invoke = [](const void*, class Call&) {}, // scripts get their own function back
+        .script = [](const void* at) -> std::shared_ptr<AnyFunction> {
+            return static_cast<const LuaFunction*>(at)->function;
+        },
+    };
+    return &access;
+}
+
+LuaStack::LuaStack(LuaState& s) : state(&s), L(s.closing ? nullptr : s.running) {
+    if (!L) return;
+    ++s.depth;
+    bottom = lua_gettop(L);
+    if (!lua_checkstack(L, LUA_MINSTACK)) {
+        s.Leave();
+        throw LuaError("The scripts' stack is full.");
+    }
+}
+
+LuaStack::LuaStack(const LuaReference* held)
+    : LuaStack(held ? *held->state : throw LuaError("There is no such script function.")) {
+    if (L) lua_rawgeti(L, LUA_REGISTRYINDEX, held->slot);
+}
+
+LuaStack::~LuaStack() {
+    if (!L) return;
+    lua_settop(L, bottom);
+    state->Leave();
+}
+
+void LuaStack::PushNil() { lua_pushnil(L); }
+void LuaStack::PushBool(bool value) { lua_pushboolean(L, value); }
+void LuaStack::PushInteger(std::int64_t value) { lua_pushinteger(L, value); }
+void LuaStack::PushNumber(double value) { lua_pushnumber(L, value); }
+void LuaStack::PushText(std::string_view text) { lua_pushlstring(L, text.data(), text.size()); }
+void LuaStack::PushAny(const Type& type, const void* value) { Engine::Push(L, type, const_cast<void*>(value)); }
+void LuaStack::PushEach(std::span<const Value> values) {
+    if (!L) return;
+    if (!lua_checkstack(L, int(values.size()) + LUA_MINSTACK)) throw LuaError("There are too many arguments.");
+    for (const Value& value : values) PushValue(L, value);
+}
+
+void LuaStack::Run(int results) {
+    if (L) CallAt(L, bottom + 1, results);
+}
+
+void LuaStack::Index() {
+    if (!L) return;
+    if (lua_istable(L, -2)) {
+        lua_pushvalue(L, -1);
+        if (lua_rawget(L, -3) != LUA_TNIL || !lua_getmetatable(L, -3)) {
+            lua_copy(L, -1, -3);
+            lua_pop(L, 2);
+            return;
+        }
+        lua_pop(L, 2);
+    } else if (!lua_isuserdata(L, -2)) {
+        lua_pop(L, 2);
+        lua_pushnil(L);
+        return;
+    }
+    int table = lua_gettop(L) - 1; // inherited or described: what looks it up may fail
+    lua_pushcfunction(L, GetIndex);
+    lua_insert(L, table);
+    CallAt(L, table, 1);
+}
+
+void LuaStack::Walk(std::string_view path) {
+    if (!L) return;
+    lua_rawgeti(L, LUA_REGISTRYINDEX, LUA_RIDX_GLOBALS);
+    while (true) {
+        auto dot = path.find('.');
+        PushText(path.substr(0, dot));
+        Index();
+        if (dot == std::string_view::npos) return;
+        path.remove_prefix(dot + 1);
+    }
+}
+
+void LuaStack::Store() {
+    if (!L) return;
+    if (lua_isnil(L, -2) || (lua_type(L, -2) == LUA_TNUMBER && lua_tonumber(L, -2) != lua_tonumber(L, -2)))
+        throw LuaError("A table has no entry at nil.");
+    lua_rawset(L, -3);
+}
+
+std::int64_t LuaStack::Length() const { return L ? std::int64_t(lua_rawlen(L, -1)) : 0; }
+bool LuaStack::IsNil() const { return !L || lua_isnil(L, -1); }
+
+void LuaStack::ReadTop(const Type& type, void* into) const {
+    try {
+        Engine::Read(L, lua_gettop(L), type, into);
+    } catch (const LuaError&) {
+        throw;
+    } catch (const Error& error) {
+        throw LuaError(std::string("The script's value doesn't fit: ") + error.what());
+    }
+}
+
+std::shared_ptr<LuaReference> LuaStack::Hold() const {
+    if (!L || IsNil()) return nullptr;
+    if (!lua_isfunction(L, -1)) throw LuaError(std::string("A function was expected, not a ") + luaL_typename(L, -1));
+    return std::make_shared<LuaReference>(L, -1);
+}
+
+Lua::Lua() : state(std::make_shared<LuaState>()) {
+    state->main = state->running = luaL_newstate();
+    if (!state->main) throw std::bad_alloc();
+    *static_cast<LuaState**>(lua_getextraspace(state->main)) = state.get();
+    LuaStack stack(*state);
+    lua_pushcfunction(state->main, OpenState);
+    stack.Run(0);
+}
+
+Lua::~Lua() { state->Close(); }
+
+void Lua::Load(LuaStack&, std::string_view text, const std::string& name) {
+    lua_State* L = state->running;
+    if (luaL_loadbufferx(L, text.data(), text.size(), ("=" + name).c_str(), "t") != LUA_OK)
+        throw LuaError(lua_tostring(L, -1));
+}
+
+void Lua::Run(std::string_view text, const std::string& name) {
+    LuaStack stack(*state);
+    Load(stack, text, name);
+    stack.Run(0);
+}
+
+LuaTable Lua::NewTable() {
+    LuaStack stack(*state);
+    lua_newtable(state->running);
+    return stack.Top<LuaTable>();
+}
+
+LuaTable Lua::Globals() const {
+    LuaStack stack(*state);
+    lua_rawgeti(state->running, LUA_REGISTRYINDEX, LUA_RIDX_GLOBALS);
+    return stack.Top<LuaTable>();
+}
+
+void Lua::SetLoader(LuaLoader loader) { state->loader = std::move(loader); }
+void Lua::SetCallHook(LuaCallHook hook) { state->hook = hook; }
+
+void Lua::Tick() {
+    state->ReleaseQueued();
+    state->CheckObjects();
+}
+} // namespace Engine
