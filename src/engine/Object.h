@@ -21,6 +21,7 @@ class Object {
     // The description of the most derived class; throws when that class isn't registered.
     const Type& DynamicType() const;
     virtual std::string Describe() const; // for messages: the class, and the name where it has one
+    static void ForEachLive(const std::function<void(Object&)>& visit); // in order of creation
 
     // Every object has a head in front of it, which outlives it until the last reference has gone.
     static void* operator new(std::size_t size);
@@ -37,14 +38,18 @@ class Object {
     template <class T>
     friend class Ref;
     friend class RefBase;
+    friend class Scene; // ends their lives
     struct Head {
         std::int32_t id;
         std::int32_t references; // the living object counts as one
         bool alive;
         std::uint32_t size;
+        Head *before, *after; // of the living ones
     };
+    static Head* youngest;
     static Head* HeadOf(const void* object) { return static_cast<Head*>(const_cast<void*>(object)) - 1; }
     static void Free(Head* head);
+    static void LeaveTheLiving(Head* head);
     mutable const Type* type = nullptr;
     DESCRIBE(Object, (), InstanceId)
 };
@@ -55,6 +60,10 @@ class RefBase {
     int Id() const { return target ? Object::HeadOf(target)->id : 0; } // a dead reference still tells it
     explicit operator bool() const { return target && Object::HeadOf(target)->alive; }
     std::size_t Hash() const { return std::hash<const void*>()(target); }
+    // The target has ended and nobody else knows it any more: its memory waits for this reference alone.
+    bool IsLastOfEnded() const {
+        return target && !Object::HeadOf(target)->alive && Object::HeadOf(target)->references == 1;
+    }
     // By identity, which outlives the target. Whether there is none is a test of its own.
     friend bool operator==(const RefBase& a, const RefBase& b) { return a.target == b.target; }
 

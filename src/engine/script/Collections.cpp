@@ -281,12 +281,4 @@ int CallCallback(lua_State* L) {
         return call.results;
     });
 }
-
-void LuaState::CheckObjects() {
-    for (int i = 0; i < 20 && !objects.empty(); ++i) {
-        checked = (checked + 1) % objects.size();
-        LuaThing& thing = *objects[checked];
-        (void)thing;
-    }
-}
 } // namespace Engine

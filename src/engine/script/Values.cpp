@@ -297,6 +297,21 @@ std::shared_ptr<void> NewCopy(const Type& type, const void* from) {
             }};
 }
 
+// Of the scene objects that have ended, those that only a script still knows: their memory needn't wait for Lua's
+// collector. The script's reference stays what it is, one that has ended.
+void LuaState::CheckObjects() {
+    for (int i = 0; i < 20 && !objects.empty(); ++i) {
+        checked = (checked + 1) % objects.size();
+        LuaThing& thing = *objects[checked];
+        if (!thing.object.IsLastOfEnded()) continue;
+        PushThings(main);
+        lua_pushnil(main);
+        lua_rawsetp(main, -2, thing.address); // another object may come to stand there
+        lua_pop(main, 1);
+        thing.object = nullptr;
+    }
+}
+
 static void* Follow(const LuaStep& step, void* at) {
     if (step.before) at = Follow(*step.before, at);
     if (!step.container) return static_cast<char*>(at) + step.offset;
