@@ -191,7 +191,7 @@ void AddPairField(Type& type, std::string_view name, M Pair::*member) {
 
 template <class T>
 const Type& PlainType() {
-    static const Type& type = []() -> const Type& {
+    static const Type& type = []() -> const Type& { // never freed: needed until the very end
         if constexpr (std::is_void_v<T>) {
             Type none;
             none.kind = Kind::None;

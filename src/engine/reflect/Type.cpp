@@ -30,7 +30,7 @@ struct Registry {
     std::size_t explored = 0; // how many types there were when their members were last looked through
 };
 Registry& Known() {
-    static Registry& registry = *new Registry;
+    static Registry& registry = *new Registry; // values and objects may need it until the very end
     return registry;
 }
 
