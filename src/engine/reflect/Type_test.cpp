@@ -34,6 +34,9 @@ class Girl : public Object {
     Colour colour = Colour::Red;
     float Speed() const { return speed; }
     void SetSpeed(float s) { speed = s; }
+    float Half() const { return speed / 2; }
+    void Either(int) {}
+    void Either(float) {}
     int Add(int a, int b) { return a + b; }
     static std::string Greet(const std::string& name, int& length) {
         length = int(name.size());
@@ -47,6 +50,9 @@ class Girl : public Object {
         MEMBERS(Girl, friendOfHers, scores, weapon, colour, speed, Greet, Self)
         d.Member("Add", &Girl::Add, Defaults(7));
         d.Property("Speed", &Girl::Speed, &Girl::SetSpeed);
+        d.Property("Half", &Girl::Half, Hidden);
+        d.Member("Either", Overload<void(int)>(&Girl::Either));
+        d.Member("Either", Overload<void(float)>(&Girl::Either));
         d.Constant("Most", 5);
     }
 };
@@ -112,6 +118,29 @@ TEST(Type, Enumerations) {
     EXPECT_EQ(colour.EnumValue("green, BLUE", true), 6);
     EXPECT_EQ(colour.EnumName(4), "Blue");
     EXPECT_EQ(colour.EnumName(9), "9");
+}
+
+TEST(Type, FindsEnumerationsThatMembersUse) {
+    ASSERT_TRUE(Type::Find("Sample.Colour"));
+    EXPECT_EQ(Type::Find("Sample.Colour"), &TypeOf<Colour>());
+    EXPECT_TRUE(TypeOf<Colour>().HasEnumValue(4));
+    EXPECT_FALSE(TypeOf<Colour>().HasEnumValue(3));
+}
+
+TEST(Type, ReadsAndSetsMembersByName) {
+    Ref<Girl> girl = new Girl;
+    std::string names;
+    for (const Member& member : TypeOf<Girl>().AllMembers()) names += std::string(member.Name()) + " ";
+    EXPECT_EQ(names, "Speed friendOfHers scores weapon colour speed ");
+    Set(*girl, "Speed", "2.5");
+    EXPECT_EQ(Get(*girl, "speed"), Value(2.5f));
+    Set(*girl, "colour", "Blue");
+    EXPECT_EQ(girl->colour, Colour::Blue);
+    EXPECT_THROW(Set(*girl, "Speed", "fast"), Error);
+    EXPECT_THROW(Get(*girl, "Sped"), Error);
+    EXPECT_THROW(Set(*girl, "Half", 1), Error) << "no setter";
+    EXPECT_THROW(Invoke(*girl, "Either", std::vector<Value>{1}), Error) << "several match";
+    delete girl.Get();
 }
 
 TEST(Value, EqualityAndConversion) {

@@ -300,19 +300,17 @@ TEST_F(Scripts, TurnFunctionsIntoCallbacks) {
 
 TEST_F(Scripts, SurviveTheEndOfObjects) {
     EXPECT_EQ(Text("alive(girl)"), "true");
-    lua.Run("scores = girl.scores; weapon = girl.weapon; die = girl.Die", "test");
-    lua.Run("girl:Die()", "test");
-    for (int tick = 0; tick < 2; ++tick) {
+    lua.Run("scores = girl.scores; weapon = girl.weapon; girl:Die()", "test");
+    EXPECT_NE(Fails("return scores[0]"), "");
+    lua.Run("scores = nil; collectgarbage()", "test");
+    girl = nullptr;
+    for (int tick = 0; tick < 2; ++tick) { // the first one frees her memory
         EXPECT_EQ(Text("alive(girl)"), "false");
         EXPECT_NE(Fails("girl.speed = 1").find("was used after its end"), std::string::npos);
         EXPECT_NE(Fails("girl:Die()"), "");
-        EXPECT_NE(Fails("return scores[0]"), "");
-        EXPECT_EQ(Text("weapon:Hit(1)"), "10") << "shared objects live on";
-        if (tick == 0) lua.Run("scores = girl.nothing == nil", "test") /* lets go of the part */;
-        lua.Run("scores = nil collectgarbage() scores = setmetatable({}, {__index = function() error() end})", "test");
-        girl = nullptr;
         lua.Tick();
     }
+    EXPECT_EQ(Text("weapon:Hit(1)"), "10") << "shared objects live on";
     girl = new Girl; // may stand where the old one stood
     lua.SetGlobal("other", girl);
     EXPECT_EQ(Text("alive(other) and other ~= girl"), "true");
