@@ -16,7 +16,7 @@ REGISTER(Counter)
 
 // What one would write for one class alone.
 int AddByHand(lua_State* L) {
-    auto* counter = *static_cast<Engine::Ref<Counter>*>(luaL_checkudata(L, 1, "Counter"));
+    auto& counter = *static_cast<Engine::Ref<Counter>*>(luaL_checkudata(L, 1, "Counter"));
     lua_pushinteger(L, counter->Add(int(luaL_checkinteger(L, 2)), float(luaL_checknumber(L, 3))));
     return 1;
 }

@@ -74,6 +74,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
     static LuaState& Of(lua_State* L) { return **static_cast<LuaState**>(lua_getextraspace(L)); }
 
   private:
+    std::shared_ptr<LuaState> self; // while it waits for the end of its calls
     std::mutex lock;
     std::vector<int> released;
 };
@@ -162,7 +163,8 @@ Value ReadValue(lua_State* L, int index);
 int Fit(lua_State* L, int index, const Type& type); // 0 for not at all; the better, the higher
 LuaThing* ThingAt(lua_State* L, int index);         // null when it's something else
 const Type* ClassAt(lua_State* L, int index);
-bool IsCopied(const Type& type); // vectors and such, which scripts get as copies
+bool Holds(const Type& type, std::int64_t value); // a whole number, without loss
+bool IsCopied(const Type& type);                  // vectors and such, which scripts get as copies
 
 int CallCallback(lua_State* L); // the function that scripts get for a C++ callback
 

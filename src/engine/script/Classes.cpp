@@ -212,8 +212,11 @@ bool IsStatic(const Member& member) {
 // ---- Objects
 
 int GetFromThing(lua_State* L) {
-    return Guarded(L, [L] {
-        LookUp(L, TypeOfUpvalue(L));
+    lua_pushvalue(L, 2);
+    int known = lua_rawget(L, lua_upvalueindex(1));
+    if (known == LUA_TFUNCTION) return 1; // most often it's an operation
+    return Guarded(L, [L, known] {
+        if (known == LUA_TNIL) LookUp(L, TypeOfUpvalue(L));
         if (!lua_islightuserdata(L, -1)) return 1;
         auto& found = *static_cast<LuaMember*>(lua_touserdata(L, -1));
         return ReadMember(L, found, IsStatic(found.member) ? nullptr : ThingAt(L, 1));

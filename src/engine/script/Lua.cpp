@@ -11,13 +11,10 @@ int Explain(lua_State* L) {
     return 1;
 }
 
-// Calls what stands below the arguments, at `function`; the results replace it.
-void CallAt(lua_State* L, int function, int results) {
-    lua_pushcfunction(L, Explain);
-    lua_insert(L, function);
-    int status = lua_pcall(L, lua_gettop(L) - function - 1, results, function);
-    lua_remove(L, function);
-    if (status == LUA_OK) return;
+// Calls the function above `explain`, which stands for Explain; the results replace it and its arguments.
+void CallAbove(lua_State* L, int explain, int arguments, int results) {
+    if (lua_pcall(L, arguments, results, explain) == LUA_OK) [[likely]]
+        return;
     std::size_t size = 0;
     const char* text = lua_tolstring(L, -1, &size);
     std::string message = text ? std::string(text, size) : "The script ended with an error of unknown kind.";
@@ -119,7 +116,12 @@ void LuaState::ReleaseQueued() {
 
 void LuaState::Close() {
     closing = true;
-    if (depth > 0 || !main) return; // the last call in progress closes it
+    if (!main) return;
+    if (depth > 0) { // the last call in progress closes it
+        self = shared_from_this();
+        return;
+    }
+    auto last = std::move(self);
     lua_close(std::exchange(main, nullptr));
 }
 
@@ -145,7 +147,7 @@ bool LuaReference::Push(lua_State* stack) const {
 Value LuaReference::Run(std::span<const Value> arguments) {
     LuaStack stack(this);
     stack.PushEach(arguments);
-    stack.Run(1);
+    stack.Run(int(arguments.size()), true);
     return stack.Top<Value>();
 }
 
@@ -164,17 +166,16 @@ const CallbackAccess* LuaFunction::Access() {
 
 LuaStack::LuaStack(LuaState& s) : state(&s), L(s.closing ? nullptr : s.running) {
     if (!L) return;
-    ++s.depth;
     bottom = lua_gettop(L);
-    if (!lua_checkstack(L, LUA_MINSTACK)) {
-        s.Leave();
-        throw LuaError("The scripts' stack is full.");
-    }
+    if (bottom > 4) Reserve(8); // below that, Lua has made room already
+    ++s.depth;
 }
 
 LuaStack::LuaStack(const LuaReference* held)
     : LuaStack(held ? *held->state : throw LuaError("There is no such script function.")) {
-    if (L) lua_rawgeti(L, LUA_REGISTRYINDEX, held->slot);
+    if (!L) return;
+    lua_pushcfunction(L, Explain);
+    lua_rawgeti(L, LUA_REGISTRYINDEX, held->slot);
 }
 
 LuaStack::~LuaStack() {
@@ -188,15 +189,21 @@ void LuaStack::PushBool(bool value) { lua_pushboolean(L, value); }
 void LuaStack::PushInteger(std::int64_t value) { lua_pushinteger(L, value); }
 void LuaStack::PushNumber(double value) { lua_pushnumber(L, value); }
 void LuaStack::PushText(std::string_view text) { lua_pushlstring(L, text.data(), text.size()); }
-void LuaStack::PushAny(const Type& type, const void* value) { Engine::Push(L, type, const_cast<void*>(value)); }
+void LuaStack::PushAny(const Type& type, const void* value) {
+    Reserve(1);
+    Engine::Push(L, type, const_cast<void*>(value));
+}
+void LuaStack::Reserve(std::size_t values) {
+    if (L && !lua_checkstack(L, int(values) + LUA_MINSTACK)) throw LuaError("The scripts' stack is full.");
+}
 void LuaStack::PushEach(std::span<const Value> values) {
     if (!L) return;
-    if (!lua_checkstack(L, int(values.size()) + LUA_MINSTACK)) throw LuaError("There are too many arguments.");
+    Reserve(values.size());
     for (const Value& value : values) PushValue(L, value);
 }
 
-void LuaStack::Run(int results) {
-    if (L) CallAt(L, bottom + 1, results);
+void LuaStack::Run(int arguments, bool results) {
+    if (L) CallAbove(L, bottom + 1, arguments, results);
 }
 
 void LuaStack::Index() {
@@ -215,9 +222,11 @@ void LuaStack::Index() {
         return;
     }
     int table = lua_gettop(L) - 1; // inherited or described: what looks it up may fail
+    lua_pushcfunction(L, Explain);
     lua_pushcfunction(L, GetIndex);
-    lua_insert(L, table);
-    CallAt(L, table, 1);
+    lua_rotate(L, table, 2);
+    CallAbove(L, table, 2, 1);
+    lua_remove(L, table);
 }
 
 void LuaStack::Walk(std::string_view path) {
@@ -240,6 +249,21 @@ void LuaStack::Store() {
 }
 
 std::int64_t LuaStack::Length() const { return L ? std::int64_t(lua_rawlen(L, -1)) : 0; }
+bool LuaStack::TopBool(bool& value) const {
+    if (!L || !lua_isboolean(L, -1)) return false;
+    value = lua_toboolean(L, -1);
+    return true;
+}
+bool LuaStack::TopInteger(std::int64_t& value) const {
+    int isWhole = 0;
+    if (L) value = lua_tointegerx(L, -1, &isWhole);
+    return isWhole;
+}
+bool LuaStack::TopNumber(double& value) const {
+    int isNumber = 0;
+    if (L) value = lua_tonumberx(L, -1, &isNumber);
+    return isNumber;
+}
 bool LuaStack::IsNil() const { return !L || lua_isnil(L, -1); }
 
 void LuaStack::ReadTop(const Type& type, void* into) const {
@@ -263,14 +287,16 @@ Lua::Lua() : state(std::make_shared<LuaState>()) {
     if (!state->main) throw std::bad_alloc();
     *static_cast<LuaState**>(lua_getextraspace(state->main)) = state.get();
     LuaStack stack(*state);
+    lua_pushcfunction(state->main, Explain);
     lua_pushcfunction(state->main, OpenState);
-    stack.Run(0);
+    stack.Run(0, false);
 }
 
 Lua::~Lua() { state->Close(); }
 
 void Lua::Load(LuaStack&, std::string_view text, const std::string& name) {
     lua_State* L = state->running;
+    lua_pushcfunction(L, Explain);
     if (luaL_loadbufferx(L, text.data(), text.size(), ("=" + name).c_str(), "t") != LUA_OK)
         throw LuaError(lua_tostring(L, -1));
 }
@@ -278,7 +304,7 @@ void Lua::Load(LuaStack&, std::string_view text, const std::string& name) {
 void Lua::Run(std::string_view text, const std::string& name) {
     LuaStack stack(*state);
     Load(stack, text, name);
-    stack.Run(0);
+    stack.Run(0, false);
 }
 
 LuaTable Lua::NewTable() {

@@ -42,7 +42,8 @@ class LuaStack {
     template <class A>
     void Push(const A& value);
     void PushEach(std::span<const Value> values);
-    void Run(int results);            // calls the function pushed first with what came after it
+    void Reserve(std::size_t values);      // needed for more than eight
+    void Run(int arguments, bool results); // calls the function below them; its first result replaces it
     void Index();                     // replaces a table and a key by the value there; nil when it can't be indexed
     void Walk(std::string_view path); // pushes the value at a dotted path from the globals, or nil
     void Store();                     // takes a key and a value into the table below them
@@ -61,6 +62,10 @@ class LuaStack {
     void ReadTop(const Type& type, void* into) const;
     std::shared_ptr<LuaReference> Hold() const; // none unless it's a function
     bool Closed() const { return !L; }
+
+    bool TopBool(bool& value) const; // false when it's something else
+    bool TopInteger(std::int64_t& value) const;
+    bool TopNumber(double& value) const;
 
     LuaState* state;
     lua_State* L; // null once the state is closed: then nothing happens, and each result is the default
@@ -82,11 +87,15 @@ class LuaFunction {
     template <class T = void, class... A>
     T Call(const A&... arguments) const {
         LuaStack stack(function.get());
-        if constexpr (sizeof...(A) == 1 && (std::is_convertible_v<const A&, std::span<const Value>> && ...))
-            stack.PushEach(arguments...);
-        else
+        if constexpr (sizeof...(A) > 8) stack.Reserve(sizeof...(A));
+        if constexpr (sizeof...(A) == 1 && (std::is_convertible_v<const A&, std::span<const Value>> && ...)) {
+            std::span<const Value> values(arguments...);
+            stack.PushEach(values);
+            stack.Run(int(values.size()), !std::is_void_v<T>);
+        } else {
             (stack.Push(arguments), ...);
-        stack.Run(!std::is_void_v<T>);
+            stack.Run(sizeof...(A), !std::is_void_v<T>);
+        }
         if constexpr (!std::is_void_v<T>) return stack.Top<T>();
     }
     // Logs an error and answers the default.
@@ -164,7 +173,7 @@ class Lua {
     T RunFor(std::string_view text, const std::string& name) { // … and answers what the text returns
         LuaStack stack(*state);
         Load(stack, text, name);
-        stack.Run(1);
+        stack.Run(0, true);
         return stack.Top<T>();
     }
     // A global or the value at a dotted path, looked up as names. The default when a step is missing.
@@ -217,6 +226,13 @@ T LuaStack::Top() const {
     if constexpr (!std::is_same_v<T, LuaFunction> && requires { T::Access(); })
         return T(std::shared_ptr<AnyFunction>(Hold()));
     else {
+        if constexpr (std::is_same_v<T, bool>) {
+            if (bool value; TopBool(value)) return value;
+        } else if constexpr (std::is_integral_v<T>) {
+            if (std::int64_t value; TopInteger(value) && std::int64_t(T(value)) == value) return T(value);
+        } else if constexpr (std::is_floating_point_v<T>) {
+            if (double value; TopNumber(value)) return T(value);
+        }
         T value{};
         if (!Closed() && !IsNil()) ReadTop(TypeOf<T>(), &value);
         return value;

@@ -38,19 +38,20 @@ bool ScriptCall::Bool(int index) {
 }
 
 std::int64_t ScriptCall::Integer(int index) {
-    if (index < given && lua_isinteger(L, first + index)) {
-        std::int64_t value = lua_tointeger(L, first + index);
-        if (value >= 0 && value < 128) return value; // every type holds these
-    }
+    int isWhole;
+    std::int64_t value = lua_tointegerx(L, first + index, &isWhole);
+    if (isWhole && value >= 0 && value < 128) return value; // every type holds these
     const Type& type = parameters[std::size_t(index)].type();
-    std::int64_t value = 0;
+    if (isWhole && Holds(type, value)) return value;
+    value = 0;
     Read(index, type, &value);
     return type.ReadInteger(&value);
 }
 
 double ScriptCall::Number(int index) {
-    if (index < given && lua_type(L, first + index) == LUA_TNUMBER) return lua_tonumber(L, first + index);
-    double value = 0;
+    int isNumber;
+    double value = lua_tonumberx(L, first + index, &isNumber);
+    if (isNumber) return value;
     Read(index, TypeOf<double>(), &value);
     return value;
 }

@@ -123,12 +123,6 @@ std::string NameOf(const Type& type) {
 
 bool IsPlain(const Type& type) { return type.kind <= Kind::Enum; } // bool, numbers, text
 
-bool Holds(const Type& type, std::int64_t value) {
-    if (type.kind == Kind::Enum || type.size == 8) return true; // 64-bit ids keep their bits
-    std::int64_t span = std::int64_t(1) << (type.size * 8);
-    return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
-}
-
 void ReadPlain(lua_State* L, int index, const Type& type, void* into) {
     int given = lua_type(L, index);
     if (given == LUA_TSTRING && type.kind == Kind::Text) {
@@ -262,6 +256,12 @@ int FitThing(const LuaThing& thing, const Type& type) {
     return type.kind == Kind::List && thing.type->kind == Kind::List ? 1 : 0;
 }
 } // namespace
+
+bool Holds(const Type& type, std::int64_t value) {
+    if (type.kind == Kind::Enum || type.size == 8) return true; // 64-bit ids keep their bits
+    std::int64_t span = std::int64_t(1) << (type.size * 8);
+    return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
+}
 
 bool IsCopied(const Type& type) {
     if (!type.trivial || type.kind != Kind::Record || type.alignment > alignof(LuaThing)) return false;
@@ -427,10 +427,12 @@ void Push(lua_State* L, const Type& type, void* at, const Within* within) {
 }
 
 void PushValue(lua_State* L, const Value& value) {
+    const Type* type = value.HeldType();
+    if (type && IsPlain(*type)) return Push(L, *type, const_cast<void*>(value.Address()));
     if (value.IsNone()) return lua_pushnil(L);
     if (auto* object = value.Get<Ref<Object>>()) return PushObject(L, object->Get(), TypeOf<Object>());
     if (auto* shared = value.Get<SharedObject>()) return PushShared(L, shared->object, *shared->type);
-    Push(L, *value.HeldType(), const_cast<void*>(value.Address()));
+    Push(L, *type, const_cast<void*>(value.Address()));
 }
 
 Value ReadValue(lua_State* L, int index) {
