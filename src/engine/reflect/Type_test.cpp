@@ -1,5 +1,6 @@
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
+#include "engine/time/Date.h"
 #include <cmath>
 #include <gtest/gtest.h>
 #include <map>
@@ -157,6 +158,10 @@ TEST(Value, EqualityAndConversion) {
     EXPECT_THROW(Value(-1).As<std::uint64_t>(), Error);
     EXPECT_THROW(Value().As<int>(), Error);
     EXPECT_EQ(Value(0.1f).Text(), "0.1");
+    EXPECT_EQ(Value("2024-05-06 07:08:09").As<Date>(), Date(2024, 5, 6, 7, 8, 9));
+    EXPECT_EQ(Value(Date(2024, 5, 6)).As<std::string>(), "2024-05-06 00:00:00");
+    EXPECT_THROW(Value("soon").As<Date>(), Error);
+    EXPECT_THROW(Value(5).As<Date>(), Error);
 
     Value weapon = std::shared_ptr<Weapon>(std::make_shared<Rifle>());
     EXPECT_TRUE(weapon.As<std::shared_ptr<Rifle>>());

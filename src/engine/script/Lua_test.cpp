@@ -1,4 +1,6 @@
 #include "engine/reflect/Register.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/script/Lua.h"
 #include <gtest/gtest.h>
 #include <map>
@@ -110,7 +112,13 @@ class Girl : public Object {
     }
 };
 int Girl::count = 0;
-REGISTER(Point, Weapon, Weapon::Scope, Rifle, Girl)
+struct Bell : Component {
+    int rings = 0;
+    void Ring() { ++rings; }
+    Callback<void()> Rope() { return {this, &Bell::Ring}; }
+    DESCRIBE(Bell, (Component), rings, Ring, Rope)
+};
+REGISTER(Bell, Point, Weapon, Weapon::Scope, Rifle, Girl)
 } // namespace Sample
 REGISTER(SampleScreen)
 using namespace Sample;
@@ -314,6 +322,20 @@ TEST_F(Scripts, SurviveTheEndOfObjects) {
     girl = new Girl; // may stand where the old one stood
     lua.SetGlobal("other", girl);
     EXPECT_EQ(Text("alive(other) and other ~= girl"), "true");
+}
+
+TEST_F(Scripts, HoldComponents) {
+    Ref<SceneObject> tower = Scene::New("Tower");
+    lua.SetGlobal("tower", tower);
+    lua.Run("bell = tower:Add('Bell'); rope = bell:Rope(); rope(); bell.enabled = false; tower.name = 'Old'", "test");
+    EXPECT_EQ(tower->Get<Bell>()->rings, 1);
+    EXPECT_FALSE(tower->Get<Bell>()->IsEnabled());
+    EXPECT_EQ(tower->Name(), "Old");
+    EXPECT_EQ(Text("tower:Get('Bell') == bell"), "true");
+    Scene::DestroyNow(tower);
+    EXPECT_EQ(Fails("rope()"), "") << "harmless";
+    EXPECT_NE(Fails("bell:Ring()"), "");
+    EXPECT_EQ(Text("alive(bell) or alive(tower)"), "false");
 }
 
 TEST_F(Scripts, PassErrorsThroughBothLanguages) {
