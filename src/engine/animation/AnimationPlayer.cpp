@@ -58,7 +58,9 @@ void AnimationPlayer::RunCalls(std::vector<DueCall> due) {
     for (const DueCall& one : due) {
         const AnimationClip::Call& call = one.clip->calls[one.index];
         if (!object) return;
-        object->Send(call.operation, call.object.empty() ? call.argument : Value(object->Child(call.object)));
+        Log::Guard(call.operation, [&] {
+            object->Send(call.operation, call.object.empty() ? call.argument : Value(object->Child(call.object)));
+        });
     }
 }
 

@@ -166,7 +166,7 @@ void Animator::Move(Playing& playing, const AnimatorGraph::Layer& states, double
     const double before = playing.share;
     playing.speed = speed * own;
     playing.share += seconds * own / LengthOf(state);
-    if (auto clip = ClipOf(state)) Collect(clip, before, playing.share, due);
+    if (const auto& clip = ClipOf(state)) Collect(clip, before, playing.share, due);
 }
 
 void Animator::TakeTransition(Layer& layer, const AnimatorGraph::Layer& states) {
@@ -212,7 +212,8 @@ void Animator::Pose() {
         auto add = [&](const Playing& playing, float share) {
             if (playing.state < 0) return;
             const auto& state = graph->layers[i].states[static_cast<std::size_t>(playing.state)];
-            if (auto clip = ClipOf(state)) rig.Add(*controller, state.clip, SecondsAt(*clip, playing.share), share);
+            if (const auto& clip = ClipOf(state))
+                rig.Add(*controller, state.clip, SecondsAt(*clip, playing.share), share);
         };
         if (layer.next.state >= 0) faded = static_cast<float>(layer.faded / layer.fadeLength);
         // So weighted that after both the layers below keep exactly 1 - weight.
@@ -225,8 +226,9 @@ void Animator::Pose() {
 
 // Answers
 
-std::shared_ptr<const AnimationClip> Animator::ClipOf(const AnimatorGraph::State& state) const {
-    if (state.clip < 0 || !controller) return nullptr;
+const std::shared_ptr<const AnimationClip>& Animator::ClipOf(const AnimatorGraph::State& state) const {
+    static const std::shared_ptr<const AnimationClip> none;
+    if (state.clip < 0 || !controller) return none;
     return controller->Clips()[static_cast<std::size_t>(state.clip)].clip;
 }
 double Animator::LengthOf(const AnimatorGraph::State& state) const {
@@ -240,7 +242,7 @@ float Animator::SpeedOf(const AnimatorGraph::State& state) const {
 StateInfo Animator::InfoOf(int layer, const Playing& playing) const {
     if (playing.state < 0) return {};
     const AnimatorGraph::State& state = GraphOf(layer).states[static_cast<std::size_t>(playing.state)];
-    const auto clip = ClipOf(state);
+    const auto& clip = ClipOf(state);
     const double length = LengthOf(state), pace = std::abs(playing.speed);
     return {state.nameHash, state.pathHash, clip && clip->loops, static_cast<float>(playing.share),
             static_cast<float>(pace > 0 ? length / pace : length)};

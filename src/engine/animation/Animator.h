@@ -116,7 +116,7 @@ class Animator final : public AnimationPlayer {
     void Pose();
 
     const AnimatorGraph::Layer& GraphOf(int layer) const { return graph->layers[static_cast<std::size_t>(layer)]; }
-    std::shared_ptr<const AnimationClip> ClipOf(const AnimatorGraph::State& state) const;
+    const std::shared_ptr<const AnimationClip>& ClipOf(const AnimatorGraph::State& state) const;
     double LengthOf(const AnimatorGraph::State& state) const;                        // of the clip
     double PassOf(const AnimatorGraph::Layer& states, const Playing& playing) const; // seconds at animator speed 1
     float SpeedOf(const AnimatorGraph::State& state) const;

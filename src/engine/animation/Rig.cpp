@@ -27,36 +27,43 @@ void Rig::Bind(const AnimatorController& controller, const Ref<SceneObject>& roo
     for (const std::string& name : controller.Bones()) {
         Bone& bone = bones.emplace_back();
         bone.object = find(name);
-        if (bone.object)
-            bone.start = {bone.object->LocalPosition(), bone.object->LocalScale(), bone.object->LocalRotation()};
+        if (!bone.object) continue;
+        const Pose present{bone.object->LocalPosition(), bone.object->LocalScale(), bone.object->LocalRotation()};
+        bone.start = startPoses.try_emplace(bone.object, present).first->second;
     }
     for (const auto& wantedMember : controller.Members()) {
         Target& target = targets.emplace_back();
         const Ref<SceneObject> object = find(wantedMember.object);
         if (!object) continue;
-        target.object = wantedMember.component.empty() ? Ref<Object>(object) : object->Get(wantedMember.component);
-        if (!target.object) continue;
-        target.member = Engine::Member(target.object->DynamicType(), wantedMember.member);
-        if (target.member && !target.member.IsText())
-            target.start = target.member.Read(*target.object);
-        else
-            target.object = nullptr;
+        const Ref<Object> owner =
+            wantedMember.component.empty() ? Ref<Object>(object) : object->Get(wantedMember.component);
+        if (!owner) continue;
+        target.member = Engine::Member(owner->DynamicType(), wantedMember.member);
+        if (!target.member || target.member.IsText()) continue;
+        target.object = owner;
+        while (target.start < startValues.size() &&
+               (startValues[target.start].object != owner || startValues[target.start].member != wantedMember.member))
+            ++target.start;
+        if (target.start == startValues.size())
+            startValues.push_back({owner, wantedMember.member, target.member, target.member.Read(*owner)});
     }
 }
 
-void Rig::Write(const Bone& bone, const Pose& pose) {
-    if (pose.parts & 1) bone.object->SetLocalPosition(pose.position);
-    if (pose.parts & 2) bone.object->SetLocalRotation(pose.rotation);
-    if (pose.parts & 4) bone.object->SetLocalScale(pose.scale);
+void Rig::Forget() {
+    bound = nullptr;
+    startPoses.clear();
+    startValues.clear();
 }
 
 void Rig::Reset() {
-    for (Bone& bone : bones) {
-        bone.start.parts = 7;
-        if (bone.object) Write(bone, bone.start);
+    for (const auto& [object, pose] : startPoses) {
+        if (!object) continue;
+        object->SetLocalPosition(pose.position);
+        object->SetLocalRotation(pose.rotation);
+        object->SetLocalScale(pose.scale);
     }
-    for (Target& target : targets)
-        if (target.object) target.member.Write(*target.object, target.start);
+    for (const Start& start : startValues)
+        if (start.object) start.link.Write(*start.object, start.value);
 }
 
 static bool Sample(const std::array<Curve, 3>& curves, float time, Vec3& value) {
@@ -72,7 +79,7 @@ void Rig::Add(const AnimatorController& controller, int index, float seconds, fl
         const auto& curves = linked.clip->bones[i];
         Bone& bone = bones[static_cast<std::size_t>(linked.bones[i])];
         if (!bone.object) continue;
-        if (!bone.pose.parts) bone.pose = bone.start, bone.pose.parts = 0;
+        if (!bone.pose.parts) bone.pose = bone.start;
         Vec3 value;
         if (Sample(curves.position, seconds, value))
             bone.pose.position = Lerp(bone.pose.position, value, weight), bone.pose.parts |= 1;
@@ -84,7 +91,7 @@ void Rig::Add(const AnimatorController& controller, int index, float seconds, fl
     for (std::size_t i = 0; i < linked.members.size(); ++i) {
         Target& target = targets[static_cast<std::size_t>(linked.members[i])];
         if (!target.object) continue;
-        const float before = target.isSet ? target.value : target.start.As<float>();
+        const float before = target.isSet ? target.value : startValues[target.start].value.As<float>();
         target.value = Lerp(before, linked.clip->members[i].curve.At(seconds), weight);
         target.isSet = true;
     }
@@ -92,8 +99,11 @@ void Rig::Add(const AnimatorController& controller, int index, float seconds, fl
 
 void Rig::Show() {
     for (Bone& bone : bones) {
-        if (bone.pose.parts && bone.object) Write(bone, bone.pose);
-        bone.pose.parts = 0;
+        const auto parts = std::exchange(bone.pose.parts, 0);
+        if (!parts || !bone.object) continue;
+        if (parts & 1) bone.object->SetLocalPosition(bone.pose.position);
+        if (parts & 2) bone.object->SetLocalRotation(bone.pose.rotation);
+        if (parts & 4) bone.object->SetLocalScale(bone.pose.scale);
     }
     for (Target& target : targets)
         if (std::exchange(target.isSet, false) && target.object) target.member.Write(*target.object, target.value);

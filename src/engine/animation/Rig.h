@@ -18,9 +18,8 @@ class Rig {
   public:
     // Finds everything anew when the controller, one of its clips or the skeleton has changed.
     void Bind(const AnimatorController& controller, const Ref<SceneObject>& root, const Avatar* avatar = nullptr);
-    void Forget() { bound = nullptr; }
-    bool IsBound() const { return static_cast<bool>(bound); }
-    void Reset(); // back to the pose that was found
+    void Forget(); // the start pose, too
+    void Reset();  // back to the pose that was found
 
     // Blends a moment of a clip over what has been added since the last Show; a weight of 1 replaces it.
     void Add(const AnimatorController& controller, int clip, float seconds, float weight);
@@ -34,20 +33,28 @@ class Rig {
     };
     struct Bone {
         Ref<SceneObject> object;
-        Pose start, pose;
+        Pose start, pose; // `start` has no parts set
     };
     struct Target {
         Ref<Object> object;
         Engine::Member member;
-        TweenValue start;
+        std::size_t start = 0;
         float value = 0;
         bool isSet = false;
     };
-    static void Write(const Bone& bone, const Pose& pose);
 
     Ref<AnimatorController> bound;
     int version = 0;
     std::vector<Bone> bones;
     std::vector<Target> targets;
+    // What the first controller found holds for those that follow it.
+    struct Start {
+        Ref<Object> object;
+        std::string member;
+        Engine::Member link;
+        TweenValue value;
+    };
+    std::unordered_map<Ref<SceneObject>, Pose> startPoses;
+    std::vector<Start> startValues;
 };
 } // namespace Engine

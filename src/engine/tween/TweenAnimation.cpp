@@ -80,6 +80,7 @@ void TweenAnimation::Pause() { tween.Pause(); }
 void TweenAnimation::Complete() { tween.Complete(); }
 void TweenAnimation::Kill(bool complete) { tween.Kill(complete); }
 void TweenAnimation::Restart() { Built().Restart(); }
+void TweenAnimation::Rewind() { tween.Rewind(); }
 void TweenAnimation::Rebuild() {
     const bool played = tween.IsPlaying();
     tween.Kill();
@@ -96,11 +97,11 @@ void TweenAnimation::SetEnd(Vec4 value, bool fromPresent) {
 }
 
 void TweenAnimation::Started() {
-    started = true;
     if (playsByItself && !tween.IsPlaying()) Play();
 }
 void TweenAnimation::Enabled() {
-    if (started && playsByItself) Restart();
+    if (std::exchange(startsOver, false) && playsByItself) Restart();
 }
+void TweenAnimation::Disabled() { startsOver = IsBuilt() && !Object()->IsActive(); }
 void TweenAnimation::Destroyed() { tween.Kill(); }
 } // namespace Engine

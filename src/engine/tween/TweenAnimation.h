@@ -36,27 +36,30 @@ class TweenAnimation : public Component {
     void Complete();
     void Kill(bool complete = false);
     void Restart(); // from its own start, delay included
+    void Rewind();
     void Rebuild(); // after changes to the fields; takes the present value as the start
     bool IsComplete() const { return tween.IsComplete(); }
     bool IsPlaying() const { return tween.IsPlaying(); }
     // While it exists, the running tween follows.
     void SetEnd(Vec4 value, bool fromPresent = false);
     Tween Built(); // for a sequence, say
+    bool IsBuilt() const { return tween.IsAlive(); }
 
     void Started() override;
     void Enabled() override;
+    void Disabled() override;
     void Destroyed() override;
 
   private:
     Tween Build();
     Tween tween;
-    bool started = false;
+    bool startsOver = false; // its object was switched off since it started
 
     DESCRIBE_CLASS(TweenAnimation, (Component)) {
         MEMBERS(TweenAnimation, kind, end, from, text, component, member, points, target, seconds, delay, ease, curve,
                 loops, loopKind, relative, snap, realTime, playsByItself, vibrations, randomness, elasticity, onPlay,
-                onComplete, onRewind, Play, PlayBackwards, Pause, Complete, Restart, Rebuild, IsComplete, IsPlaying,
-                Built)
+                onComplete, onRewind, Play, PlayBackwards, Pause, Complete, Restart, Rewind, Rebuild, IsComplete,
+                IsPlaying, Built)
         d.Member("Kill", &TweenAnimation::Kill, Defaults(false));
         d.Member("SetEnd", &TweenAnimation::SetEnd, Defaults(false));
     }

@@ -43,6 +43,8 @@ void TweenRun::UpdateAll() {
             // One at rest that nobody can reach any more goes, too.
             if (lost || (!run->playing && !run->target && all[i].use_count() == 1))
                 run->End(false);
+            else if (!run->playing && run->rest == Rest::End && !run->keep)
+                run->End(true); // it was kept until now
             else if (run->playing && run->notIn != pass)
                 run->Frame(run->real ? length.real : length.scaled);
         }
