@@ -30,6 +30,8 @@ void ForAll(const Ref<Object>& target, Work work) {
 }
 } // namespace
 
+void TweenChannel::RaiseGone() { throw MissingReference("A tween's target has ended."); }
+
 Tween Tween::Make(std::unique_ptr<TweenChannel> channel, const TweenValue& end, float seconds) {
     auto run = std::make_shared<GlideRun>();
     run->channel = std::move(channel);
@@ -101,20 +103,14 @@ Tween Tween::Keep(bool isKept) const {
 
 Tween Tween::From(const TweenValue& start) const {
     if (auto* glide = GlideOf(run)) {
-        glide->start = start;
-        glide->hasStart = true;
-        try {
-            glide->Write(start);
-        } catch (const MissingReference&) {
-            glide->End(false);
-        }
+        glide->StartFrom(start);
     }
     return *this;
 }
 Tween Tween::SetEnd(const TweenValue& end, bool fromPresent) const {
     if (auto* glide = GlideOf(run)) {
-        if (fromPresent && glide->channel->Alive()) glide->start = glide->channel->Read(), glide->hasStart = true;
         glide->end = end;
+        if (fromPresent) glide->StartFromPresent();
     }
     return *this;
 }

@@ -15,13 +15,20 @@ struct Curve;
 // Restart begins each time at the start value, ToAndFro comes back.
 DEFINE_ENUM(LoopKind, int, Restart, ToAndFro)
 
-// Where a tween reads and writes its value.
+// Where a tween reads and writes its value. Both raise a MissingReference when that is gone, which ends the tween.
 class TweenChannel {
   public:
     virtual ~TweenChannel() = default;
     virtual TweenValue Read() = 0;
     virtual void Write(const TweenValue& value) = 0;
-    virtual bool Alive() const { return true; }
+
+  protected:
+    [[noreturn]] static void RaiseGone();
+    template <class Function>
+    static void Alive(const Function& function) {
+        if constexpr (requires { function.Alive(); })
+            if (!function.Alive()) RaiseGone();
+    }
 };
 
 // A value that glides to an end, or a sequence of such tweens:
@@ -138,15 +145,13 @@ class Tween {
         Get get;
         Set set;
         Functions(Get g, Set s) : get(std::move(g)), set(std::move(s)) {}
-        TweenValue Read() override { return T(get()); }
-        void Write(const TweenValue& value) override { set(value.As<T>()); }
-        bool Alive() const override { return Lives(get) && Lives(set); }
-        template <class F>
-        static bool Lives(const F& function) {
-            if constexpr (requires { function.Alive(); })
-                return function.Alive();
-            else
-                return true;
+        TweenValue Read() override {
+            Alive(get);
+            return T(get());
+        }
+        void Write(const TweenValue& value) override {
+            Alive(set);
+            set(value.As<T>());
         }
     };
 

@@ -39,7 +39,7 @@ void TweenRun::UpdateAll() {
     for (std::size_t i = 0, end = all.size(); i < end; ++i) {
         TweenRun* run = all[i].get();
         if (run && !run->ended) {
-            const bool lost = run->target.Id() != 0 && !run->target;
+            const bool lost = !run->target && run->target.Id() != 0;
             // One at rest that nobody can reach any more goes, too.
             if (lost || (!run->playing && !run->target && all[i].use_count() == 1))
                 run->End(false);
@@ -178,6 +178,7 @@ void TweenRun::Release() {
 bool TweenRun::RunsBack(double loop) const { return loopKind == LoopKind::ToAndFro && std::fmod(loop, 2) == 1; }
 
 TweenRun::Spot TweenRun::At(double at) const {
+    if (loops == 1) return {0, at};
     if (std::isinf(length)) return {0, at};
     Spot spot{0, 0};
     if (length > 0) spot = {std::floor(at / length), 0};
@@ -194,15 +195,21 @@ float TweenRun::Way(double share) const {
 void GlideRun::Write(TweenValue value) {
     if (snaps)
         for (double& part : value.parts) part = std::nearbyint(part);
-    if (!channel->Alive()) throw MissingReference("A tween's target has ended.");
     channel->Write(value);
 }
 
+void GlideRun::StartFrom(const TweenValue& value) {
+    start = value;
+    hasStart = true;
+    if (!Reach([&] { Write(value); })) End(false);
+}
+void GlideRun::StartFromPresent() {
+    if (!Reach([&] { start = channel->Read(); })) return End(false);
+    hasStart = true;
+}
+
 void GlideRun::Begin() {
-    if (!hasStart) {
-        if (!channel->Alive()) throw MissingReference("A tween's target has ended.");
-        start = channel->Read();
-    }
+    if (!hasStart) start = channel->Read();
     hasStart = true;
     if (std::exchange(relative, false)) end = start + end;
 }

@@ -82,12 +82,16 @@ class GlideRun final : public TweenRun {
 
     TweenValue StartValue() const override { return start; }
     TweenValue EndValue() const override { return end; }
-    void Write(TweenValue value);
+    void StartFrom(const TweenValue& value); // puts it in place
+    void StartFromPresent();
     void Release() override;
 
   protected:
     void Begin() override;
     void Show(double from, double to, bool forward) override;
+
+  private:
+    void Write(TweenValue value);
 };
 
 class SequenceRun final : public TweenRun {

@@ -31,10 +31,10 @@ struct TextChannel final : TweenChannel {
     std::vector<std::size_t> ends{0}; // of the part to show, in bytes, by the number of characters
     TweenValue Read() override { return {}; }
     void Write(const TweenValue& value) override {
+        Alive(set);
         const auto shown = Clamp(value.As<int>(), 0, static_cast<int>(ends.size()) - 1);
         set(text.substr(0, ends[static_cast<std::size_t>(shown)]));
     }
-    bool Alive() const override { return set.Alive(); }
 };
 
 // A tag goes with the character before it, and the first ones with the first character.

@@ -2,6 +2,7 @@
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Json.h"
 #include "engine/time/Time.h"
 #include "engine/tween/TweenAnimation.h"
 #include <gtest/gtest.h>
@@ -60,6 +61,8 @@ TEST(Ease, EveryWayLeadsFromStartToEnd) {
     EXPECT_EQ(Eased(Ease::InCubic, 0.5f), 0.125f);
     EXPECT_EQ(EaseNamed("inoutBACK"), static_cast<Ease>(28));
     EXPECT_EQ(EaseNamed("31"), Ease::InOutBounce);
+    EXPECT_EQ(Json::Read<Ease>("\"inExpo\""), Ease::InExpo);
+    EXPECT_EQ(Json::Read<Ease>("33"), Ease::InFlash);
 }
 
 TEST(Tween, GlidesFromItsFirstStartToExactlyTheEnd) {
@@ -268,6 +271,17 @@ TEST(Tween, ARoutineWaitsForTheEnd) {
     EXPECT_EQ(seen, 1);
 }
 
+TEST(Tween, ScriptsCallItByName) {
+    auto object = Scene::New("Thing");
+    const Type& type = TypeOf<Tween>();
+    const Value arguments[] = {object, Vec3{4, 0, 0}, 1.0f};
+    const Value tween = Invoke(*type.FindOperation("Move"), nullptr, arguments);
+    Pass(1);
+    EXPECT_EQ(object->Position().x, 4);
+    auto* handle = const_cast<void*>(tween.Address());
+    EXPECT_EQ(Invoke(*type.FindOperation("IsComplete"), handle, {}), Value(true));
+}
+
 TEST(TweenAnimation, StartsOverWithItsObject) {
     auto panel = Scene::New("Panel");
     auto lamp = panel->Add<Lamp>();
@@ -284,6 +298,9 @@ TEST(TweenAnimation, StartsOverWithItsObject) {
     EXPECT_EQ(panel->Position().x, 4);
     EXPECT_TRUE(animation->IsComplete());
     EXPECT_EQ(lamp->switched, 1);
+    animation->SetEnabled(false);
+    animation->SetEnabled(true);
+    EXPECT_EQ(panel->Position().x, 4) << "only the object starts it over";
     animation->SetEnd({8, 0, 0, 0}, true);
     animation->Restart();
     Pass(0.5f);
