@@ -39,16 +39,19 @@ void AnimationPlayer::AdvanceAll() {
 
 void AnimationPlayer::Collect(const std::shared_ptr<const AnimationClip>& clip, double from, double to,
                               std::vector<DueCall>& due) {
-    if (clip->calls.empty() || from == to) return;
+    if (clip->calls.empty() || from == to || !std::isfinite(from) || !std::isfinite(to)) return;
     // Forwards from a moment up to before the next one, backwards down to before it: each moment belongs to one step.
     const bool forward = to > from;
     const double low = forward ? from : to, high = forward ? to : from;
-    const double first = clip->loops ? std::floor(low) - 1 : 0, last = clip->loops ? std::floor(high) : 0;
+    // A call at the very end of a pass also stands at the beginning of the next one.
+    const double first = clip->loops ? std::floor(low) - 1 : 0;
+    const int passes = clip->loops ? Clamp(Cut(std::floor(high) - first), 0, 1000) : 0;
     const std::size_t count = clip->calls.size();
-    for (double pass = forward ? first : last; pass >= first && pass <= last; pass += forward ? 1 : -1)
+    for (int p = 0; p <= passes; ++p)
         for (std::size_t n = 0; n < count; ++n) {
             const std::size_t i = forward ? n : count - 1 - n;
-            const double at = pass + static_cast<double>(clip->calls[i].time) / clip->length;
+            const double at = first + (forward ? p : passes - p) +
+                              static_cast<double>(clip->calls[i].time) / static_cast<double>(clip->length);
             if (forward ? at >= low && at < high : at > low && at <= high) due.push_back({clip, i});
         }
 }

@@ -75,7 +75,7 @@ void Animator::FadeSeconds(StateKey state, float seconds, int layer, float start
 }
 
 void Animator::Ask(StateKey state, int layer, Order order) {
-    if (!Ready()) return Warn("no controller to play", state.name);
+    if (!Ready()) return Warn("no controller to play", state);
     const int first = layer < 0 ? 0 : layer, end = layer < 0 ? LayerCount() : layer + 1;
     for (int i = first; i < end && i < LayerCount(); ++i) {
         order.state = GraphOf(i).Find(state.hash);
@@ -83,11 +83,13 @@ void Animator::Ask(StateKey state, int layer, Order order) {
         layers[static_cast<std::size_t>(i)].order = order;
         return;
     }
-    Warn("no state", state.name);
+    Warn("no state", state);
 }
 
-void Animator::Warn(std::string_view what, std::string_view name) const {
-    if (warns) Log::Warning(Describe() + " has " + std::string(what) + " \"" + std::string(name) + "\".");
+void Animator::Warn(std::string_view what, StateKey key) const {
+    if (!warns) return;
+    const std::string name = key.name.empty() ? std::to_string(key.hash) : "\"" + std::string(key.name) + "\"";
+    Log::Warning(Describe() + " has " + std::string(what) + " " + name + ".");
 }
 
 // Evaluation
@@ -276,7 +278,7 @@ int Animator::Find(StateKey parameter, Kind kind) const {
     if (!Ready()) return -1;
     const int found = graph->FindParameter(parameter.hash);
     if (found >= 0 && graph->parameters[static_cast<std::size_t>(found)].kind == kind) return found;
-    Warn("no such parameter", parameter.name);
+    Warn("no such parameter", parameter);
     return -1;
 }
 void Animator::Set(std::string_view name, Kind kind, float value) {

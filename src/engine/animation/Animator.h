@@ -125,7 +125,7 @@ class Animator final : public AnimationPlayer {
     void Set(std::string_view name, Kind kind, float value);
     float Get(std::string_view name, Kind kind) const;
     int Find(StateKey parameter, Kind kind) const;
-    void Warn(std::string_view what, std::string_view name) const;
+    void Warn(std::string_view what, StateKey key) const;
 
     Ref<AnimatorController> controller;
     std::shared_ptr<Engine::Avatar> avatar;

@@ -147,6 +147,7 @@ class ControllerReader {
         std::ranges::stable_sort(clip.calls, {}, &AnimationClip::Call::time);
         clip.length = Get(node, "length", last > 0 ? last : 1.0f);
         if (!(clip.length > 0)) clip.length = 1 / clip.frameRate; // a single pose
+        clip.length = std::max(clip.length, 0.001f);
         return clip;
     }
 

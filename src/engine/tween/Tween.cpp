@@ -132,39 +132,41 @@ Tween Tween::OnRewind(Callback<void()> call) const {
 }
 Tween Tween::OnKill(Callback<void()> call) const { return With(*this, run.get(), TweenRun::Killed, std::move(call)); }
 
-// Steering. A callback may drop the handle that it was steered by, so each call holds the tween.
+// Steering. Members of a sequence are steered by that alone.
+std::shared_ptr<TweenRun> Tween::Steered() const { return run && !run->ended && !run->member ? run : nullptr; }
+
 void Tween::Play() const {
-    if (auto held = run) held->Play(!held->backwards || held->rest == TweenRun::Rest::Start);
+    if (auto held = Steered()) held->Play(!held->backwards || held->rest == TweenRun::Rest::Start);
 }
 void Tween::PlayForward() const {
-    if (auto held = run) held->Play(true);
+    if (auto held = Steered()) held->Play(true);
 }
 void Tween::PlayBackwards() const {
-    if (auto held = run) held->Play(false);
+    if (auto held = Steered()) held->Play(false);
 }
 void Tween::Pause() const {
-    if (run) run->playing = false;
+    if (auto held = Steered()) held->playing = false;
 }
 void Tween::Restart(bool withDelay) const {
-    if (auto held = run) held->Restart(withDelay);
+    if (auto held = Steered()) held->Restart(withDelay);
 }
 void Tween::Rewind() const {
-    auto held = run;
-    if (!held || held->ended) return;
+    auto held = Steered();
+    if (!held) return;
     held->wait = 0;
     if (held->position > 0) held->GoTo(0, false, true);
     held->playing = held->backwards = false;
 }
 void Tween::GoTo(float seconds, bool andPlay) const {
-    auto held = run;
-    if (!held || held->ended) return;
+    auto held = Steered();
+    if (!held) return;
     held->wait = 0;
     held->playing = andPlay;
     held->GoTo(seconds, seconds >= held->position, true);
 }
 void Tween::Complete(bool withCallbacks) const {
-    auto held = run;
-    if (!held || held->ended || held->loops < 0 || held->rest == TweenRun::Rest::End) return;
+    auto held = Steered();
+    if (!held || held->loops < 0 || held->rest == TweenRun::Rest::End) return;
     held->wait = 0;
     held->GoTo(held->Total(), true, withCallbacks);
 }

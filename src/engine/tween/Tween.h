@@ -139,6 +139,7 @@ class Tween {
   private:
     friend class TweenRun;
     explicit Tween(std::shared_ptr<TweenRun> r) : run(std::move(r)) {}
+    std::shared_ptr<TweenRun> Steered() const; // held by the call, since callbacks may drop the handle
 
     template <class T, class Get, class Set>
     struct Functions final : TweenChannel {

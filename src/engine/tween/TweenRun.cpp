@@ -78,7 +78,9 @@ void TweenRun::Enlist() {
 
 void TweenRun::BecomeMember() {
     if (slot >= 0) All()[static_cast<std::size_t>(std::exchange(slot, -1))] = nullptr;
+    member = true;
     playing = false;
+    position = 0;
     rest = Rest::Start;
 }
 

@@ -28,6 +28,7 @@ class TweenRun : public std::enable_shared_from_this<TweenRun> {
     bool playing = true, backwards = false;
     bool updated = false; // from then on, options don't count
     bool ended = false, completed = false;
+    bool member = false; // of a sequence
 
     double Total() const { return loops < 0 ? std::numeric_limits<double>::infinity() : length * loops; }
     virtual TweenValue StartValue() const { return {}; }

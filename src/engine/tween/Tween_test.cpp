@@ -259,6 +259,27 @@ TEST(Tween, Sequences) {
     EXPECT_EQ(std::tie(first, second, third), std::tuple(0.0f, 0.0f, 0.0f));
 }
 
+TEST(Tween, TheLatestStartWins) {
+    Tween early = Glide(1, 0.1f).Paused();
+    Glide(2, 0.1f);
+    early.Play();
+    Pass(0.1f);
+    EXPECT_EQ(value, 1);
+}
+
+TEST(Tween, ASequenceOutlivesTheTargetOfAMember) {
+    auto door = Scene::New("Door");
+    auto swing = Tween::Sequence().Then(Tween::Move(door, {1, 0, 0}, 1)).Then(Glide(1, 1));
+    Counted(Tween::Sequence().Join(swing.Loops(2, LoopKind::ToAndFro)));
+    Pass(0.5f);
+    Scene::DestroyNow(door);
+    Pass(1.5f);
+    EXPECT_EQ(value, 1);
+    Pass(2);
+    EXPECT_EQ(value, 0);
+    EXPECT_EQ(Heard(), "play complete kill ");
+}
+
 TEST(Tween, ARoutineWaitsForTheEnd) {
     float seen = -1;
     Start([](float& s) -> Routine {
