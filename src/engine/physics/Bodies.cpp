@@ -127,6 +127,7 @@ void BodySolver::Forget(PlacedCollider& placed) {
     }
     auto found = obstacles.find(&placed);
     if (found == obstacles.end()) return;
+    for (auto& held : all) held->rigid.activate(); // one may have rested on it
     bullet->pairs.cache.removeOverlappingPairsContainingProxy(found->second->proxy.get(), &bullet->dispatcher);
     obstacles.erase(found);
 }
@@ -249,8 +250,10 @@ void BodySolver::FindPairs() {
     for (int i = cache.getNumOverlappingPairs() - 1; i >= 0; --i) {
         const btBroadphasePair& pair = cache.getOverlappingPairArray()[i];
         auto ids = std::pair(pair.m_pProxy0, pair.m_pProxy1);
-        if (!std::ranges::binary_search(wanted, ids, byId))
-            cache.removeOverlappingPair(ids.first, ids.second, &bullet->dispatcher);
+        if (std::ranges::binary_search(wanted, ids, byId)) continue;
+        for (auto* proxy : {ids.first, ids.second}) // it may have rested on what has gone
+            static_cast<btCollisionObject*>(proxy->m_clientObject)->activate();
+        cache.removeOverlappingPair(ids.first, ids.second, &bullet->dispatcher);
     }
     for (auto& [a, b] : wanted) cache.addOverlappingPair(a, b);
 }

@@ -20,7 +20,8 @@ struct Obstacle {
 // One move: the capsule and what stands in its way.
 class Mover {
   public:
-    Mover(const Solid& start, const std::vector<Obstacle>& all) : body(start), obstacles(&all) {}
+    Mover(const Solid& start, const std::vector<Obstacle>& all, float highestEdge)
+        : body(start), obstacles(&all), highest(highestEdge) {}
     Solid body;
     bool touchedSide = false;
     float slope = 0; // of the surface that blocked it last: the upward part of its normal
@@ -67,7 +68,9 @@ class Mover {
             Impact hit;
             if (!Go(motion, hit)) return;
             Vec3 normal = hit.normal;
-            if (normal.y < Walkable) {
+            // A round foot would roll over edges that are too high to climb.
+            bool tooHigh = hit.point.y > highest && normal.y < slope - 0.01f;
+            if (normal.y < Walkable || tooHigh) {
                 touchedSide = true;
                 // A wall, however it leans, turns the motion but doesn't lift it.
                 if (Vec3 flat = Vec3{normal.x, 0, normal.z}.Normalized(); flat != Vec3{}) normal = flat;
@@ -110,6 +113,7 @@ class Mover {
         return best;
     }
     const std::vector<Obstacle>* obstacles;
+    float highest; // edge that it may climb
 };
 
 void Collect(PhysicsWorld& world, const PlacedCollider& self, const Box& reach, std::vector<Obstacle>& obstacles) {
@@ -150,7 +154,8 @@ Touched CharacterMover::Move(Vec3 motion) {
     static std::vector<Obstacle> obstacles;
     Collect(world, *placed, reach, obstacles);
 
-    Mover mover(start, obstacles);
+    float feet = start.center.y - start.half.y - start.radius;
+    Mover mover(start, obstacles, feet + stepOffset + Skin);
     if (recovers) mover.Recover();
     const Vec3 side{motion.x, 0, motion.z}, from = mover.body.center;
     Touched touched = Touched::Nothing;
@@ -167,7 +172,8 @@ Touched CharacterMover::Move(Vec3 motion) {
         stepping.Slide(side);
         Vec3 top = stepping.body.center;
         bool landed = stepping.Go({0, down - climbed, 0}, hit);
-        bool stands = !landed || stepping.slope >= Walkable || stepping.body.center.y <= from.y + Skin;
+        bool stands = !landed || (stepping.slope >= Walkable && hit.point.y <= feet + stepOffset + Skin) ||
+                      stepping.body.center.y <= from.y + Skin;
         if (stands && Dot(top - from, side) > Dot(mover.body.center - from, side) + 1e-5f) {
             mover = stepping;
             bottom = landed;

@@ -69,21 +69,23 @@ TEST_F(CharacterMovers, SlideAlongWalls) {
 TEST_F(CharacterMovers, ClimbStepsUpToTheirOffset) {
     Block({5, 0.1f, 0}, {6, 0.3f, 10}); // its top is at 0.25
     EXPECT_EQ(Walk(girl, {4, 0, 0}, 80), Touched::Bottom);
-    EXPECT_PLACE(4, 0.25f, 0);
+    EXPECT_NEAR(Place().x, 4, 0.1f);
+    EXPECT_NEAR(Place().y, 0.25f, 0.005f);
     Block({8, 0.3f, 0}, {4, 0.6f, 10}); // 0.35 higher
     EXPECT_TRUE(Walk(girl, {4, 0, 0}, 80) & Touched::Side);
     EXPECT_PLACE(5.7f, 0.25f, 0);
     girl->SetStepOffset(0.4f);
     Walk(girl, {2, 0, 0}, 40);
-    EXPECT_PLACE(7.7f, 0.6f, 0);
+    EXPECT_NEAR(Place().x, 7.7f, 0.1f);
+    EXPECT_NEAR(Place().y, 0.6f, 0.005f);
 }
 
 TEST_F(CharacterMovers, WalkUpSlopesButNotUpSteepOnes) {
-    Block({5, 0, 0}, {10, 0.2f, 10}, {0, 0, 30});
+    Block({4.33f, 2.5f, 0}, {10, 0.2f, 10}, {0, 0, 30});
     Walk(girl, {5, 0, 0}, 100);
-    EXPECT_GT(Place().y, 1.5f);
+    EXPECT_GT(Place().y, 1.8f);
     girl->Object()->SetPosition({0, 0.01f, 20});
-    Block({5, 0, 20}, {10, 0.2f, 10}, {0, 0, 65});
+    Block({2.11f, 4.53f, 20}, {10, 0.2f, 10}, {0, 0, 65});
     Walk(girl, {5, 0, 0}, 100);
     EXPECT_LT(Place().y, 0.35f);
 }

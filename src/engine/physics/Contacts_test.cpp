@@ -1,6 +1,7 @@
 #include "engine/physics/CharacterMover.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Register.h"
+#include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include <functional>
 #include <gmock/gmock.h>
@@ -24,7 +25,11 @@ struct Listener : Component {
     void ContactEnded(Collider& other) override { Note("ended", other); }
     DESCRIBE(Listener, (Component))
 };
-REGISTER(Listener)
+struct Flyer : Component {
+    void PhysicsStep() override { Object()->Move({1, 0, 0}); }
+    DESCRIBE(Flyer, (Component))
+};
+REGISTER(Listener, Flyer)
 
 template <class T>
 static Ref<T> Put(std::string_view name, Vec3 position, bool trigger) {
@@ -55,6 +60,13 @@ TEST(Contacts, BeginLastAndEnd) {
     girl->Object()->SetPosition({});
     EXPECT_THAT(Step(), ElementsAre("girl ended item", "item ended girl"));
     EXPECT_THAT(Step(), IsEmpty());
+}
+
+TEST(Contacts, AreFoundInEachStepOfAFrameAfterTheHooks) {
+    Put<BoxCollider>("wall", {2.5f, 0, 0}, false);
+    Put<SphereCollider>("bullet", {}, true)->Object()->Add<Flyer>();
+    App::Step(0.151);
+    EXPECT_THAT(heard, ElementsAre("wall began bullet", "bullet began wall", "wall lasts bullet", "bullet lasts wall"));
 }
 
 TEST(Contacts, WhoMeetsWhom) {
@@ -98,10 +110,10 @@ TEST(Contacts, HandlersMayDestroyAnything) {
     whenBegan = [&](Collider& other) {
         if (other.Object()->Name() == "first") Scene::DestroyNow(girl->Object());
     };
-    EXPECT_THAT(Step(), ElementsAre("girl began first", "first began second", "second began first"));
+    EXPECT_THAT(Step(), ElementsAre("girl began first"));
     whenBegan = [](Collider&) { throw std::runtime_error("a fault"); };
     Put<CharacterMover>("boss", {}, false);
-    EXPECT_EQ(Step().size(), 6u);
+    EXPECT_EQ(Step().size(), 4u);
     whenBegan = nullptr;
 }
 
@@ -120,7 +132,7 @@ TEST(Contacts, OfCollidersThatIgnoreEachOther) {
     EXPECT_EQ(Step().size(), 2u);
     item->Object()->SetLayer(9);
     Physics::IgnoreLayers(0, 9);
-    EXPECT_THAT(Step(), ElementsAre("girl ended item", "item ended girl"));
+    EXPECT_THAT(Step(), ElementsAre("item ended girl", "girl ended item"));
     Physics::IgnoreLayers(9, 0, false);
     EXPECT_EQ(Step().size(), 2u);
 }

@@ -1,6 +1,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/World.h"
 #include "engine/reflect/Register.h"
+#include "engine/scene/App.h"
 #include "engine/time/Time.h"
 #include <algorithm>
 
@@ -85,6 +86,8 @@ void Physics::IgnoreLayers(int a, int b, bool ignore) {
     if (IsLayer(a) && IsLayer(b)) PhysicsWorld::IgnoreLayers(a, b, ignore);
 }
 bool Physics::IgnoresLayers(int a, int b) { return IsLayer(a) && IsLayer(b) && PhysicsWorld::IgnoresLayers(a, b); }
+
+static App::Stage step(App::Phase::AfterStep, &Physics::Step);
 
 void Physics::Step() {
     PhysicsWorld::Space().Step(Time::StepLength());

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/physics/Hit.h"
+#include "engine/scene/Layers.h"
 #include <cstdint>
 #include <limits>
 #include <span>
@@ -15,7 +16,7 @@ enum class Triggers : bool { Skip, Hit };
 class Physics {
   public:
     static constexpr float Endless = std::numeric_limits<float>::infinity();
-    static constexpr std::uint32_t Usual = ~(1u << 2); // all layers but "Ignore Raycast"
+    static constexpr std::uint32_t Usual = ~Layers::MaskOf(Layers::IgnoreRaycast); // all other layers
 
     // Rays never report a collider that they start in.
     static Hit Ray(Vec3 from, Vec3 direction, float length = Endless, std::uint32_t mask = Usual,
@@ -49,7 +50,7 @@ class Physics {
     static void IgnoreLayers(int a, int b, bool ignore = true);
     static bool IgnoresLayers(int a, int b);
 
-    // For the frame loop: moves the bodies, then finds contacts and calls the components. Takes Time::StepLength().
+    // Moves the bodies by one step, then finds the contacts and calls the components. The frame loop does this.
     static void Step();
 
     DESCRIBE_CLASS(Physics, ()) {

@@ -139,21 +139,23 @@ void PhysicsWorld::Step(float seconds) {
     FindContacts();
 }
 
+static std::uint64_t PairOf(const Collider& a, const Collider& b) {
+    std::uint64_t first = std::uint32_t(a.InstanceId()), second = std::uint32_t(b.InstanceId());
+    return std::min(first, second) << 32 | std::max(first, second);
+}
+
 bool PhysicsWorld::Touch(const PlacedCollider& a, const PlacedCollider& b) {
     if (IgnoresLayers(a.object->Layer() & 31, b.object->Layer() & 31)) return false;
     if (!a.collider->ignoresSome || !b.collider->ignoresSome) return true;
-    auto [low, high] = std::minmax(a.collider->InstanceId(), b.collider->InstanceId());
-    return !ignoredPairs.contains(std::uint64_t(std::uint32_t(low)) << 32 | std::uint32_t(high));
+    return !ignoredPairs.contains(PairOf(*a.collider, *b.collider));
 }
 
 void PhysicsWorld::Ignore(Collider& a, Collider& b, bool ignore) {
     if (&a == &b) return;
-    auto [low, high] = std::minmax(a.InstanceId(), b.InstanceId());
-    std::uint64_t pair = std::uint64_t(std::uint32_t(low)) << 32 | std::uint32_t(high);
     if (ignore)
-        ignoredPairs.insert(pair);
+        ignoredPairs.insert(PairOf(a, b));
     else
-        ignoredPairs.erase(pair);
+        ignoredPairs.erase(PairOf(a, b));
     a.ignoresSome |= ignore;
     b.ignoresSome |= ignore;
     a.Changed();
