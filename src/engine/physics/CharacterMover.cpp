@@ -14,6 +14,7 @@ constexpr float Walkable = 0.7f; // the upward part of a slope's normal: up to 4
 
 struct Obstacle {
     Solid solid;
+    Box bounds;
     Vec3 facing; // of a triangle, which blocks on one side only
 };
 
@@ -26,18 +27,17 @@ class Mover {
     bool touchedSide = false;
     float slope = 0; // of the surface that blocked it last: the upward part of its normal
 
-    // Leaves what it overlaps, the deepest first.
+    // Leaves what it overlaps, the deepest first. Where there isn't room enough, it stays where it overlaps least.
     void Recover() {
+        float least = -INFINITY;
+        Vec3 best = body.center;
         for (int i = 0; i < 8; ++i) {
-            Gap deepest{-Skin * 0.5f};
-            for (const Obstacle& obstacle : *obstacles) {
-                if (!Faces(obstacle)) continue;
-                Gap gap = Measure(body, obstacle.solid, true);
-                if (gap.distance < deepest.distance) deepest = gap;
-            }
-            if (deepest.distance >= -Skin * 0.5f) return;
+            Gap deepest = Deepest();
+            if (deepest.distance > least) least = deepest.distance, best = body.center;
+            if (least >= -Skin * 0.5f) return;
             body.center += deepest.normal * (Skin - deepest.distance);
         }
+        body.center = best;
     }
 
     // Goes straight until something blocks it.
@@ -47,17 +47,20 @@ class Mover {
         Vec3 direction = motion / length;
         bool blocked = false;
         first.distance = length + Skin;
+        Box start = body.Bounds(), way = start.Including({start.center + direction * first.distance, start.size});
         for (const Obstacle& obstacle : *obstacles) {
             Impact impact;
-            if (!Faces(obstacle) || !Sweep(body, direction, first.distance, obstacle.solid, impact)) continue;
+            if (!way.Overlaps(obstacle.bounds) || !Faces(obstacle) ||
+                !Sweep(body, direction, first.distance, obstacle.solid, impact))
+                continue;
             if (impact.inside && !BlocksFromInside(obstacle.solid, direction, impact)) continue;
             if (impact.distance > first.distance || (blocked && impact.distance == first.distance)) continue;
             first = impact;
             blocked = true;
             slope = Slope(obstacle, impact);
         }
-        float way = blocked ? first.distance + Skin / std::min(Dot(direction, first.normal), -0.05f) : length;
-        body.center += direction * Clamp(way, 0.0f, length);
+        float free = blocked ? first.distance + Skin / std::min(Dot(direction, first.normal), -0.05f) : length;
+        body.center += direction * Clamp(free, 0.0f, length);
         return blocked;
     }
 
@@ -87,6 +90,16 @@ class Mover {
     }
 
   private:
+    Gap Deepest() const {
+        Gap deepest{INFINITY};
+        Box bounds = body.Bounds();
+        for (const Obstacle& obstacle : *obstacles) {
+            if (!bounds.Overlaps(obstacle.bounds) || !Faces(obstacle)) continue;
+            Gap gap = Measure(body, obstacle.solid, true);
+            if (gap.distance < deepest.distance) deepest = gap;
+        }
+        return deepest;
+    }
     bool Faces(const Obstacle& obstacle) const {
         return obstacle.facing == Vec3{} || Dot(body.center - obstacle.solid.center, obstacle.facing) > 0;
     }
@@ -127,10 +140,10 @@ void Collect(PhysicsWorld& world, const PlacedCollider& self, const Box& reach, 
     std::ranges::sort(near, {}, &PlacedCollider::serial);
     for (PlacedCollider* other : near) {
         if (!other->mesh)
-            obstacles.push_back({other->solid, {}});
+            obstacles.push_back({other->solid, other->bounds, {}});
         else
             other->mesh->Near(reach, [&](const Solid& triangle) {
-                obstacles.push_back({triangle, MeshShape::Facing(triangle)});
+                obstacles.push_back({triangle, triangle.Bounds(), MeshShape::Facing(triangle)});
             });
     }
 }
@@ -149,8 +162,7 @@ Touched CharacterMover::Move(Vec3 motion) {
     world.Refresh();
     const Solid start = placed->solid;
     Box reach = start.Bounds();
-    reach.size +=
-        Vec3{std::abs(motion.x), std::abs(motion.y), std::abs(motion.z)} * 2 + Vec3::One * (2 * stepOffset + 0.1f);
+    reach.size += Vec3::One * (2 * (motion.Length() + stepOffset) + 0.1f); // what blocks it may turn it anywhere
     static std::vector<Obstacle> obstacles;
     Collect(world, *placed, reach, obstacles);
 

@@ -8,7 +8,7 @@
 
 namespace Engine {
 namespace {
-constexpr float Touching = 1e-4f; // metres; how near a sweep comes to what it hits
+constexpr float Touching = 4e-4f; // metres; sweeps end about half as far from what they hit: Bullet needs 0.0001
 
 btVector3 Bt(Vec3 v) { return {v.x, v.y, v.z}; }
 Vec3 From(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
@@ -30,15 +30,41 @@ auto WithShape(const Solid& solid, Vec3 origin, Use use) {
     return use(shape, btTransform({solid.turn.x, solid.turn.y, solid.turn.z, solid.turn.w}, Bt(solid.center - origin)));
 }
 
+// How far a core reaches along a direction, seen from `origin`.
+float Reach(const Solid& solid, Vec3 origin, Vec3 way) {
+    if (solid.core == Solid::Triangle) {
+        auto& [a, b, c] = solid.corners;
+        return std::max({Dot(a - origin, way), Dot(b - origin, way), Dot(c - origin, way)});
+    }
+    Vec3 own = solid.turn.Inverse() * way;
+    return Dot(solid.center - origin, way) + std::abs(own.x) * solid.half.x + std::abs(own.y) * solid.half.y +
+           std::abs(own.z) * solid.half.z;
+}
+
 // The gap between two cores of any kind.
 Gap MeasureCores(const Solid& a, const Solid& b, bool depth) {
     return WithShape(a, a.center, [&](const btConvexShape& first, const btTransform& firstPose) {
         return WithShape(b, a.center, [&](const btConvexShape& second, const btTransform& secondPose) -> Gap {
             btGjkEpaSolver2::sResults result;
-            btVector3 guess = secondPose.getOrigin();
-            if (btGjkEpaSolver2::Distance(&first, firstPose, &second, secondPose, guess, result) && result.distance > 0)
-                return {result.distance, From(result.normal), a.center + From(result.witnesses[1])};
-            if (!depth || !btGjkEpaSolver2::Penetration(&first, firstPose, &second, secondPose, guess, result, false))
+            Gap best{INFINITY};
+            // Bullet's search sometimes ends early, above all with thin shapes. The room between two planes across the
+            // result tells whether it did; then another start helps.
+            for (Vec3 start : {From(-secondPose.getOrigin()), Vec3::Up, Vec3::Right, Vec3::Forward}) {
+                btVector3 guess = Bt(start) * firstPose.getBasis(); // as the first one is turned
+                if (!btGjkEpaSolver2::Distance(&first, firstPose, &second, secondPose, guess, result) ||
+                    result.distance <= 0) {
+                    best.distance = -Touching;
+                    break;
+                }
+                Vec3 normal = From(result.witnesses[0] - result.witnesses[1]) / result.distance;
+                if (result.distance < best.distance)
+                    best = {result.distance, normal, a.center + From(result.witnesses[1])};
+                float room = -Reach(a, a.center, -normal) - Reach(b, a.center, normal);
+                if (result.distance - room < 0.0002f + 0.001f * result.distance) break;
+            }
+            if (best.distance > 0) return best;
+            if (!depth || !btGjkEpaSolver2::Penetration(&first, firstPose, &second, secondPose, -secondPose.getOrigin(),
+                                                        result, false))
                 return {-Touching, Vec3::Up, a.center};
             Vec3 out = From(result.witnesses[1] - result.witnesses[0]);
             return {-out.Length(), out.Normalized(), a.center + From(result.witnesses[1])};
@@ -198,7 +224,7 @@ bool Sweep(const Solid& moving, Vec3 direction, float length, const Solid& targe
         float approach = -Dot(direction, gap.normal);
         if (approach <= 0) return false;
         if (gap.distance < Touching) break;
-        way += gap.distance / approach;
+        way += (gap.distance - Touching * 0.5f) / approach; // leaves a little, which tells where they touch
         if (way > length) return false;
         at.center = moving.center + direction * way;
         Gap next = Measure(at, target, false);
