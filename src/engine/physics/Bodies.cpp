@@ -104,7 +104,9 @@ void BodySolver::Add(Body& body) {
     held->body = &body;
     held->object = body.Object().Get();
     body.place = static_cast<int>(all.size());
+    byObject[held->object] = &body;
     all.push_back(std::move(held));
+    world.BodiesChanged(body);
 }
 
 void BodySolver::Remove(Body& body) {
@@ -113,10 +115,19 @@ void BodySolver::Remove(Body& body) {
     if ((*at)->rigid.isInWorld()) bullet->dynamics.removeRigidBody(&(*at)->rigid);
     for (at = all.erase(at); at != all.end(); ++at) --(*at)->body->place;
     body.place = -1;
+    std::erase_if(byObject, [&](auto& entry) { return entry.second == &body; });
+    world.BodiesChanged(body);
 }
 
-void BodySolver::ShapeChanged(Body* body) {
-    if (body && body->place >= 0) all[std::size_t(body->place)]->stale = true;
+Body* BodySolver::Above(const SceneObject& object) const {
+    if (byObject.empty()) return nullptr;
+    for (Ref<SceneObject> at = const_cast<SceneObject*>(&object); at; at = at->Parent())
+        if (auto found = byObject.find(at.Get()); found != byObject.end()) return found->second;
+    return nullptr;
+}
+
+void BodySolver::ShapeChanged(Body& body) {
+    if (body.place >= 0) all[std::size_t(body.place)]->stale = true;
 }
 
 void BodySolver::Forget(PlacedCollider& placed) {

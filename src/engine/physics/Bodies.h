@@ -14,7 +14,8 @@ class BodySolver {
     ~BodySolver();
     void Add(Body& body);
     void Remove(Body& body);
-    void ShapeChanged(Body* body);       // none is allowed
+    Body* Above(const SceneObject& object) const; // the nearest active one, on the object too
+    void ShapeChanged(Body& body);
     void Forget(PlacedCollider& placed); // it ends, or changes its body
     void Step(float seconds);
 
@@ -33,7 +34,8 @@ class BodySolver {
 
     PhysicsWorld& world;
     std::unique_ptr<Bullet> bullet;
-    std::vector<std::unique_ptr<Held>> all;                                   // in order of activation
+    std::vector<std::unique_ptr<Held>> all; // in order of activation
+    std::unordered_map<const SceneObject*, Body*> byObject;
     std::unordered_map<PlacedCollider*, std::unique_ptr<Obstacle>> obstacles; // only looked up, never walked
     std::vector<std::pair<btBroadphaseProxy*, btBroadphaseProxy*>> wanted;
 };

@@ -12,13 +12,9 @@ static BodySolver& SolverOf(const Body& body) {
 void Body::Enabled() {
     SolverOf(*this).Add(*this);
     woken = true;
-    (IsFlat() ? PhysicsWorld::Flat() : PhysicsWorld::Space()).BodiesChanged();
 }
 
-void Body::Disabled() {
-    SolverOf(*this).Remove(*this);
-    (IsFlat() ? PhysicsWorld::Flat() : PhysicsWorld::Space()).BodiesChanged();
-}
+void Body::Disabled() { SolverOf(*this).Remove(*this); }
 
 void Body::SetMass(float value) {
     mass = value;
@@ -50,5 +46,7 @@ void Body::Explode(float strength, Vec3 point, float radius, float upwardShift) 
     Push(direction * (radius > 0 ? strength * (1 - distance / radius) : strength));
 }
 
-void Body::ResetMass() { SolverOf(*this).ShapeChanged(this); }
+void Body::ResetMass() {
+    if (place >= 0) SolverOf(*this).ShapeChanged(*this);
+}
 } // namespace Engine

@@ -1,6 +1,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/TestMesh.h"
 #include "engine/scene/Scene.h"
 #include <gtest/gtest.h>
 
@@ -39,6 +40,29 @@ TEST(Bodies, AreThrownAndComeToRest) {
     box->Object()->SetPosition({0, 100, 0});
     Physics::Step();
     EXPECT_GT(box->Object()->Position().y, 98);
+}
+
+TEST(Bodies, AreMadeOfTheCollidersBelowThem) {
+    auto ground = Scene::New("ground");
+    Ref<TestMesh> mesh = new TestMesh;
+    mesh->Floor(0);
+    ground->Add<MeshCollider>()->SetMesh(mesh);
+    auto body = Scene::New("chest")->Add<Body>();
+    body->Object()->SetPosition({0, 3, 0});
+    auto foot = Scene::New("foot", body->Object());
+    foot->SetLocalPosition({0, -1, 0});
+    foot->Add<BoxCollider>();
+    EXPECT_EQ(Physics::Ray({-5, 2, 0}, {1, 0, 0}).collider->InBody(), body);
+    for (int i = 0; i < 60; ++i) Physics::Step();
+    EXPECT_NEAR(body->Object()->Position().y, 1.5f, 0.06f);
+    foot->Get<BoxCollider>()->SetSize({1, 2, 1});
+    for (int i = 0; i < 60; ++i) Physics::Step();
+    EXPECT_NEAR(body->Object()->Position().y, 2, 0.06f);
+    Scene::DestroyNow(body);
+    Scene::FreeDestroyed();
+    Vec3 place = foot->Position();
+    Physics::Step();
+    EXPECT_EQ(foot->Position(), place);
 }
 
 TEST(Bodies, FlyFromAnExplosion) {

@@ -1,6 +1,8 @@
 #include "engine/physics/CharacterMover.h"
 #include "engine/physics/Physics.h"
+#include "engine/random/Random.h"
 #include "engine/scene/Scene.h"
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -88,6 +90,24 @@ TEST_F(CharacterMovers, WalkUpSlopesButNotUpSteepOnes) {
     Block({2.11f, 4.53f, 20}, {10, 0.2f, 10}, {0, 0, 65});
     Walk(girl, {5, 0, 0}, 100);
     EXPECT_LT(Place().y, 0.35f);
+}
+
+TEST_F(CharacterMovers, StayInAClosedRoom) {
+    for (float side : {-1.0f, 1.0f}) {
+        Block({side * 5.5f, 5, 0}, {1, 20, 12});
+        Block({0, 5, side * 5.5f}, {12, 20, 1});
+    }
+    Random::Seed(3);
+    for (int i = 0; i < 5; ++i)
+        Block({Random::Float(-4, 4), 0.2f, Random::Float(-4, 4)}, {2, Random::Float(0.3f, 2), 1},
+              {Random::Float(-20, 20), Random::Float(0, 360), 0});
+    Vec3 way;
+    for (int i = 0; i < 1000; ++i) {
+        if (i % 10 == 0) way = Rotation::About(Vec3::Up, Random::Float(0, 360)) * Vec3{0, 0, Random::Float(0.1f, 2)};
+        girl->Move(way + Vec3{0, i % 100 < 5 ? 0.3f : -0.3f, 0});
+        Vec3 at = Place();
+        ASSERT_TRUE(std::abs(at.x) < 4.705f && std::abs(at.z) < 4.705f && at.y > -0.005f) << i << ": " << Text(at);
+    }
 }
 
 TEST_F(CharacterMovers, ArePlacedByWritingAndRecoverWhenTheyMove) {

@@ -1,6 +1,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/physics/TriangleSource.h"
+#include "engine/physics/TestMesh.h"
 #include "engine/scene/Scene.h"
 #include <gmock/gmock.h>
 
@@ -14,18 +14,6 @@ Ref<T> Put(Vec3 position, std::string_view name = "thing") {
     object->SetPosition(position);
     return object->Add<T>();
 }
-
-struct TestMesh : Object, TriangleSource {
-    std::vector<Vec3> corners;
-    std::vector<int> triangles;
-    std::span<const Vec3> Corners() const override { return corners; }
-    std::span<const int> Triangles() const override { return triangles; }
-    void Floor(float height) { // faces up
-        corners = {{-5, height, -5}, {-5, height, 5}, {5, height, 5}, {5, height, -5}};
-        triangles = {0, 1, 2, 0, 2, 3};
-        TrianglesChanged();
-    }
-};
 } // namespace
 
 TEST(Casts, MeetEachKindOfCollider) {

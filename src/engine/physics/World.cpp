@@ -65,9 +65,12 @@ void PhysicsWorld::Refresh() {
     outdated = false;
 }
 
-void PhysicsWorld::BodiesChanged() {
+void PhysicsWorld::BodiesChanged(const Body& body) {
     outdated = true;
-    for (PlacedCollider* placed : active) placed->pose = 0;
+    for (PlacedCollider* placed : active) {
+        placed->pose = 0;
+        if (placed->body == &body) placed->body = nullptr;
+    }
 }
 
 static bool IsSomewhere(const Box& box) {
@@ -77,21 +80,23 @@ static bool IsSomewhere(const Box& box) {
 
 void PhysicsWorld::Place(PlacedCollider& placed, bool isNew) {
     Collider& collider = *placed.collider;
-    placed.object->LocalToWorld(); // so that the stamp tells the next change
+    bool altered = placed.pose == 0; // not just moved
+    placed.object->LocalToWorld();   // so that the stamp tells the next change
     placed.pose = placed.object->PoseStamp();
-    bool wasTrigger = std::exchange(placed.trigger, collider.trigger);
+    placed.trigger = collider.trigger;
     Solid solid;
     if (collider.Kind() == ColliderKind::Mesh) {
         PlaceMesh(placed, collider.Triangles());
         solid = {Solid::Point, placed.object->ToWorld(collider.center), placed.object->Rotation(), placed.meshScale};
     } else
         solid = collider.Outline();
-    Body* body = bodies ? collider.InBody().Get() : nullptr;
+    Body* body = bodies ? bodies->Above(*placed.object) : nullptr;
     if (body != placed.body) {
-        if (bodies) bodies->Forget(placed);
+        bodies->Forget(placed);
         placed.body = body;
+        altered = true;
     }
-    if (bodies && (isNew || wasTrigger != placed.trigger)) bodies->ShapeChanged(body);
+    if (body && altered) bodies->ShapeChanged(*body);
     bool moved = solid.center != placed.solid.center || solid.turn != placed.solid.turn;
     placed.mobile |= body || (moved && !isNew);
     placed.solid = solid;

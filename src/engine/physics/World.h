@@ -43,7 +43,7 @@ class PhysicsWorld {
     void Remove(Collider& collider);
     void Refresh(); // takes over what has changed in the scene
     void Outdated() { outdated = true; }
-    void BodiesChanged(); // colliders look for their bodies anew
+    void BodiesChanged(const Body& body); // it came or went: colliders look for their bodies anew
     void Step(float seconds);
     BodySolver& Bodies(); // made when the first body is
 
