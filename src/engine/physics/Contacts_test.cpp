@@ -26,7 +26,7 @@ struct Listener : Component {
     DESCRIBE(Listener, (Component))
 };
 struct Flyer : Component {
-    void PhysicsStep() override { Object()->Move({1, 0, 0}); }
+    void PhysicsStep() override { Object()->Move({Object()->Position().x > 5 ? -9.0f : 1.0f, 0, 0}); }
     DESCRIBE(Flyer, (Component))
 };
 REGISTER(Listener, Flyer)
@@ -135,6 +135,28 @@ TEST(Contacts, OfCollidersThatIgnoreEachOther) {
     EXPECT_THAT(Step(), ElementsAre("item ended girl", "girl ended item"));
     Physics::IgnoreLayers(9, 0, false);
     EXPECT_EQ(Step().size(), 2u);
+}
+
+// Many bullets that cross each other, each time at other addresses.
+TEST(Contacts, ComeInTheSameOrderInEveryRun) {
+    auto run = [](std::size_t waste) {
+        std::vector<std::unique_ptr<char[]>> between;
+        auto root = Scene::New("root");
+        for (int i = 0; i < 60; ++i) {
+            float side = i % 2 ? 1.0f : -1.0f;
+            auto bullet = Put<SphereCollider>(std::to_string(i), {side * float(i % 7), 0, 0.1f * float(i)}, true);
+            bullet->Object()->SetParent(root);
+            bullet->Object()->Add<Flyer>();
+            for (std::size_t k = 0; k < waste; ++k) between.push_back(std::make_unique<char[]>(200 + 16 * (k % 30)));
+        }
+        heard.clear();
+        App::Step(0.5);
+        Scene::DestroyNow(root);
+        return heard;
+    };
+    auto first = run(0);
+    EXPECT_GT(first.size(), 100u);
+    EXPECT_TRUE(first == run(9));
 }
 
 TEST(Contacts, OfFlatColliders) {

@@ -73,9 +73,8 @@ void PhysicsWorld::BodiesChanged(const Body& body) {
     }
 }
 
-static bool IsSomewhere(const Box& box) {
-    Vec3 reach = box.center - box.center + box.size; // not-a-number for endless centres, too
-    return reach.SquaredLength() < 1e18f && box.center.SquaredLength() < 1e18f;
+static bool IsSomewhere(const Box& box) { // poses may come off the wire
+    return box.size.SquaredLength() < 1e18f && box.center.SquaredLength() < 1e18f;
 }
 
 void PhysicsWorld::Place(PlacedCollider& placed, bool isNew) {
