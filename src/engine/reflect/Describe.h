@@ -124,7 +124,9 @@ struct DescriptionAccess {
             return false;
     }
     template <class T>
-    using Bases = typename T::DescribedBases;
+    static auto Bases() {
+        return typename T::DescribedBases();
+    }
     template <class T, class Reader>
     static void Read(Reader& reader) {
         T::DescribeMembers(reader);

@@ -1,0 +1,65 @@
+#include "engine/Object.h"
+#include "engine/Error.h"
+#include "engine/reflect/Register.h"
+#include <cstdlib>
+#include <new>
+#include <typeinfo>
+#if defined(__has_feature) && __has_feature(address_sanitizer)
+#include <sanitizer/asan_interface.h>
+#else
+#define ASAN_POISON_MEMORY_REGION(address, size)
+#define ASAN_UNPOISON_MEMORY_REGION(address, size)
+#endif
+
+namespace Engine {
+REGISTER(Object)
+
+static std::int32_t lastId = 0;
+static void* newest = nullptr; // memory whose constructor hasn't begun yet
+
+void* Object::operator new(std::size_t size) {
+    static_assert(sizeof(Head) % alignof(std::max_align_t) == 0);
+    auto* head = static_cast<Head*>(std::malloc(sizeof(Head) + size));
+    if (!head) throw std::bad_alloc();
+    *head = {++lastId, 1, true, static_cast<std::uint32_t>(size)};
+    return newest = head + 1;
+}
+
+void Object::operator delete(void* memory) {
+    Head* head = HeadOf(memory);
+    head->alive = false;
+    ASAN_POISON_MEMORY_REGION(memory, head->size); // a stray pointer is caught even while references remain
+    if (--head->references == 0) Free(head);
+}
+
+void Object::Free(Head* head) {
+    ASAN_UNPOISON_MEMORY_REGION(head + 1, head->size);
+    std::free(head);
+}
+
+Object::Object() {
+    if (newest != this) throw Error("Scene objects, components and assets are made by the engine, not by value.");
+    newest = nullptr;
+}
+
+int Object::InstanceId() const { return HeadOf(this)->id; }
+void Object::EndReferences() { HeadOf(this)->alive = false; }
+
+const Type& Object::DynamicType() const {
+    if (!type) type = &Type::Of(typeid(*this));
+    return *type;
+}
+
+std::string Object::Describe() const {
+    const Type* known = Type::Find(typeid(*this));
+    return (known ? known->FullName() : DemangledName(typeid(*this))) + " " + std::to_string(InstanceId());
+}
+
+void RefBase::ThrowMissing(const void* target, std::string_view function) {
+    // "… [T = Game::Girl]"
+    auto start = function.rfind("T = ");
+    std::string name(function.substr(start + 4, function.size() - start - 5));
+    throw MissingReference(target ? name + " " + std::to_string(Object::HeadOf(target)->id) + " was used after its end."
+                                  : "There is no " + name + " here.");
+}
+} // namespace Engine

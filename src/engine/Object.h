@@ -1,0 +1,120 @@
+#pragma once
+#include "engine/reflect/Describe.h"
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+class Type;
+
+// What scene objects, components and assets have in common: the engine makes and destroys them, everyone else holds a
+// Ref, which knows when its target is gone. They belong to the main thread, and so do references to them.
+class Object {
+  public:
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+
+    int InstanceId() const; // never 0, never given out twice in a run
+    // The description of the most derived class; throws when that class isn't registered.
+    const Type& DynamicType() const;
+    virtual std::string Describe() const; // for messages: the class, and the name where it has one
+
+    // Every object has a head in front of it, which outlives it until the last reference has gone.
+    static void* operator new(std::size_t size);
+    static void operator delete(void* memory);
+
+  protected:
+    Object(); // throws when the object wasn't made with `new`
+    virtual ~Object() = default;
+
+    // From here on all references test as none. The destructor may run later.
+    void EndReferences();
+
+  private:
+    template <class T>
+    friend class Ref;
+    friend class RefBase;
+    struct Head {
+        std::int32_t id;
+        std::int32_t references; // the living object counts as one
+        bool alive;
+        std::uint32_t size;
+    };
+    static Head* HeadOf(const void* object) { return static_cast<Head*>(const_cast<void*>(object)) - 1; }
+    static void Free(Head* head);
+    mutable const Type* type = nullptr;
+    DESCRIBE(Object, (), InstanceId)
+};
+
+// What is the same for references to every class.
+class RefBase {
+  public:
+    int Id() const { return target ? Object::HeadOf(target)->id : 0; } // a dead reference still tells it
+    explicit operator bool() const { return target && Object::HeadOf(target)->alive; }
+    std::size_t Hash() const { return std::hash<const void*>()(target); }
+    // By identity, which outlives the target. Whether there is none is a test of its own.
+    friend bool operator==(const RefBase& a, const RefBase& b) { return a.target == b.target; }
+
+  protected:
+    RefBase() = default;
+    explicit RefBase(const void* object) : target(const_cast<void*>(object)) { Hold(); }
+    RefBase(const RefBase& other) : target(other.target) { Hold(); }
+    RefBase(RefBase&& other) noexcept : target(other.target) { other.target = nullptr; }
+    ~RefBase() { Release(); }
+    RefBase& operator=(const RefBase& other) {
+        other.Hold();
+        Release();
+        target = other.target;
+        return *this;
+    }
+    RefBase& operator=(RefBase&& other) noexcept {
+        std::swap(target, other.target);
+        return *this;
+    }
+    void Hold() const {
+        if (target) ++Object::HeadOf(target)->references;
+    }
+    void Release() const {
+        if (target && --Object::HeadOf(target)->references == 0) Object::Free(Object::HeadOf(target));
+    }
+    [[noreturn]] static void ThrowMissing(const void* target, std::string_view function);
+
+    void* target = nullptr; // the Object within it is at the same address
+};
+
+// A reference to something that others destroy. It tests as none once its target is destroyed; using it then throws
+// MissingReference.
+template <class T>
+class Ref : public RefBase {
+  public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* object) : RefBase(object) {}
+    Ref(T& object) : RefBase(&object) {}
+    template <std::derived_from<T> U>
+        requires(!std::same_as<T, U>)
+    Ref(const Ref<U>& other) : RefBase(other) {}
+
+    T* operator->() const {
+        static_assert(std::derived_from<T, Object>);
+        if (!*this) [[unlikely]]
+            ThrowMissing(target, __PRETTY_FUNCTION__);
+        return static_cast<T*>(target);
+    }
+    T& operator*() const { return *operator->(); }
+    T* Get() const { return *this ? static_cast<T*>(target) : nullptr; } // for the length of a call
+    // The same target as another class, or none when it isn't one.
+    template <class U>
+    Ref<U> As() const {
+        return dynamic_cast<U*>(Get());
+    }
+};
+} // namespace Engine
+
+template <class T>
+struct std::hash<Engine::Ref<T>> {
+    std::size_t operator()(const Engine::Ref<T>& ref) const { return ref.Hash(); }
+};

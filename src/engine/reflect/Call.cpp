@@ -1,0 +1,102 @@
+#include "engine/reflect/Call.h"
+#include "engine/Error.h"
+
+namespace Engine {
+namespace {
+class ValueCall final : public Call {
+  public:
+    ValueCall(const Operation& op, std::span<const Value> given) : operation(op), arguments(given) {
+        std::size_t most = operation.parameters.size();
+        if (given.size() < operation.Least() || given.size() > most)
+            throw Error(operation.owner->FullName() + "." + std::string(operation.name) + " takes " +
+                        std::to_string(most) + " arguments, not " + std::to_string(given.size()) + ".");
+    }
+
+    bool Bool(int i) override { return At(i).As<bool>(); }
+    std::int64_t Integer(int i) override {
+        const Type& wanted = operation.parameters[std::size_t(i)].type();
+        return wanted.ReadInteger(At(i).To(wanted).Address());
+    }
+    double Number(int i) override { return At(i).As<double>(); }
+    std::string_view Text(int i) override {
+        if (auto* text = At(i).Get<std::string>()) return *text;
+        texts.push_back(std::make_unique<std::string>(At(i).IsNone() ? "" : At(i).As<std::string>()));
+        return *texts.back();
+    }
+    void Read(int i, const Type& type, void* into) override { type.assign(into, At(i).To(type).Address()); }
+    void* Itself(int i, const Type& type) override {
+        const Value& value = At(i);
+        if (value.IsNone()) return nullptr;
+        if (auto* ref = value.Get<Ref<Object>>())
+            if (void* object = type.fromObject ? type.fromObject(ref->Get()) : nullptr) return object;
+        if (auto* shared = value.Get<SharedObject>())
+            if (void* object = shared->type->As(shared->object.get(), type)) return object;
+        if (value.HeldType() == &type) return const_cast<void*>(value.Address());
+        throw Error(value.Text() + " isn't a " + type.FullName() + ".");
+    }
+
+    void Return(bool value) override { results.emplace_back(value); }
+    void Return(std::int64_t value) override {
+        const Type& type = ResultType();
+        Value result = Value::Copy(type.kind == Kind::Bool ? TypeOf<std::int64_t>() : type, &value);
+        results.push_back(std::move(result));
+    }
+    void Return(double value, bool isFloat) override {
+        isFloat ? results.emplace_back(float(value)) : results.emplace_back(value);
+    }
+    void Return(std::string_view value) override { results.emplace_back(value); }
+    void Return(const Type& type, void* value) override { results.push_back(Value::Copy(type, value)); }
+    void ReturnItself(const Type& type, void* thing) override {
+        if (!thing)
+            results.emplace_back();
+        else if (type.fromObject)
+            results.emplace_back(Ref<Object>(static_cast<Object*>(thing)));
+        else
+            results.push_back(Value::Copy(type, thing));
+    }
+
+    std::vector<Value> results;
+
+  private:
+    const Value& At(int index) const {
+        auto i = std::size_t(index);
+        return i < arguments.size() ? arguments[i] : operation.defaults[i - operation.Least()];
+    }
+    const Type& ResultType() const {
+        std::size_t index = results.size();
+        if (operation.result().kind != Kind::None && index-- == 0) return operation.result();
+        for (const Parameter& parameter : operation.parameters)
+            if (parameter.pass == Parameter::Out && index-- == 0) return parameter.type();
+        return TypeOf<std::int64_t>();
+    }
+
+    const Operation& operation;
+    std::span<const Value> arguments;
+    std::vector<std::unique_ptr<std::string>> texts;
+};
+} // namespace
+
+Value Invoke(const Operation& operation, void* self, std::span<const Value> arguments, std::vector<Value>* outputs) {
+    if (!self && !operation.isStatic) throw Error(std::string(operation.name) + " needs an object.");
+    ValueCall call(operation, arguments);
+    operation.invoke(operation, self, call);
+    Value result;
+    std::size_t own = operation.result().kind == Kind::None ? 0 : 1;
+    if (own && !call.results.empty()) result = std::move(call.results[0]);
+    if (outputs) outputs->assign(call.results.begin() + std::ptrdiff_t(own), call.results.end());
+    return result;
+}
+
+Value Invoke(Object& object, std::string_view name, std::span<const Value> arguments) {
+    const Operation* operation = object.DynamicType().FindOperation(name);
+    if (!operation) throw Error(object.Describe() + " has no operation \"" + std::string(name) + "\".");
+    return Invoke(*operation, operation->owner->fromObject(&object), arguments);
+}
+
+Value ReadField(const Field& field, const void* object) { return Value::Copy(field.type(), field.At(object)); }
+
+void WriteField(const Field& field, void* object, const Value& value) {
+    const Type& type = field.type();
+    type.assign(field.At(object), value.To(type).Address());
+}
+} // namespace Engine

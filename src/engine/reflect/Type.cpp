@@ -1,0 +1,208 @@
+#include "engine/reflect/Type.h"
+#include "engine/Error.h"
+#include "engine/reflect/Register.h"
+#include <algorithm>
+#include <charconv>
+#include <cstring>
+#include <cxxabi.h>
+#include <map>
+#include <typeindex>
+#include <unordered_map>
+
+namespace Engine {
+template const Type& PlainType<bool>();
+template const Type& PlainType<int>();
+template const Type& PlainType<unsigned>();
+template const Type& PlainType<std::int64_t>();
+template const Type& PlainType<std::uint64_t>();
+template const Type& PlainType<float>();
+template const Type& PlainType<double>();
+template const Type& PlainType<std::string>();
+template const Type& PlainType<Value>();
+
+namespace {
+struct Registry {
+    std::map<std::string, std::unique_ptr<Type>, std::less<>> byName;
+    std::unordered_map<std::type_index, const Type*> byClass;
+    std::unordered_map<std::string_view, std::vector<const Type*>> byShortName;
+    std::vector<const Type*> all;
+};
+Registry& Known() {
+    static Registry registry;
+    return registry;
+}
+
+// "Game::Timer" -> "Game.Timer", without anonymous namespaces
+std::string Dotted(std::string_view name) {
+    static constexpr std::string_view hidden = "(anonymous namespace)::";
+    std::string text;
+    for (std::size_t i = 0; i < name.size();) {
+        if (name.substr(i).starts_with(hidden))
+            i += hidden.size();
+        else if (name.substr(i).starts_with("::"))
+            text += '.', i += 2;
+        else
+            text += name[i++];
+    }
+    return text;
+}
+
+std::string_view Last(std::string_view dotted) { return dotted.substr(dotted.rfind('.') + 1); }
+
+bool EqualInAnyCase(std::string_view a, std::string_view b) {
+    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
+    return std::ranges::equal(a, b, {}, lower, lower);
+}
+} // namespace
+
+const Type& AddType(Type type, std::string_view name, void (*describe)(Type&)) {
+    Registry& known = Known();
+    std::string raw = Dotted(name);
+    while (known.byName.contains(raw)) raw += "'"; // two classes of one name, in the anonymous namespaces of two files
+    Type& stored = *known.byName.emplace(raw, std::make_unique<Type>(std::move(type))).first->second;
+    stored.rawName = std::move(raw);
+    describe(stored);
+    known.byClass[*stored.info] = &stored;
+    known.byShortName[Last(stored.rawName)].push_back(&stored);
+    known.all.clear();
+    return stored;
+}
+
+void ThrowMissingArgument(int index) { throw Error("Argument " + std::to_string(index + 1) + " is missing."); }
+
+std::string DemangledName(const std::type_info& info) {
+    int status = 0;
+    std::unique_ptr<char, decltype(&std::free)> text(abi::__cxa_demangle(info.name(), nullptr, nullptr, &status),
+                                                     &std::free);
+    return Dotted(text ? text.get() : info.name());
+}
+
+const std::string& Type::FullName() const {
+    if (!fullName.empty()) return fullName;
+    if (rawName.empty()) return fullName = DemangledName(*info);
+    fullName = rawName;
+    for (auto dot = rawName.find('.'); dot != std::string::npos; dot = rawName.find('.', dot + 1))
+        if (Known().byName.contains(rawName.substr(0, dot))) fullName[dot] = '+';
+    return fullName;
+}
+
+std::string_view Type::Name() const {
+    std::string_view name = FullName();
+    return name.substr(name.find_last_of(".+") + 1);
+}
+
+std::string_view Type::Namespace() const {
+    std::string_view name = FullName();
+    name = name.substr(0, name.find('+'));
+    auto dot = name.rfind('.');
+    return dot == std::string_view::npos ? std::string_view() : name.substr(0, dot);
+}
+
+void* Type::As(void* object, const Type& wanted) const {
+    if (this == &wanted) return object;
+    for (const Base& base : bases)
+        if (void* found = base.type().As(static_cast<char*>(object) + base.offset, wanted)) return found;
+    return nullptr;
+}
+
+bool Type::Is(const Type& wanted) const {
+    return this == &wanted || std::ranges::any_of(bases, [&](const Base& base) { return base.type().Is(wanted); });
+}
+
+template <class Member>
+static const Member* FindMember(const Type& type, std::vector<Member> Type::*members, std::string_view name) {
+    for (const Member& member : type.*members)
+        if (member.name == name) return &member;
+    for (const Base& base : type.bases)
+        if (auto* found = FindMember(base.type(), members, name)) return found;
+    return nullptr;
+}
+const Field* Type::FindField(std::string_view name) const { return FindMember(*this, &Type::fields, name); }
+const Property* Type::FindProperty(std::string_view name) const { return FindMember(*this, &Type::properties, name); }
+const Operation* Type::FindOperation(std::string_view name) const { return FindMember(*this, &Type::operations, name); }
+
+std::vector<const Field*> Type::AllFields() const {
+    std::vector<const Field*> all;
+    for (const Base& base : bases)
+        for (const Field* field : base.type().AllFields()) all.push_back(field);
+    for (const Field& field : fields) all.push_back(&field);
+    return all;
+}
+
+std::string Type::EnumName(std::int64_t value) const {
+    for (const Enumerator& entry : enumerators)
+        if (entry.value == value) return std::string(entry.name);
+    return std::to_string(value);
+}
+
+std::optional<std::int64_t> Type::EnumValue(std::string_view text, bool anyCase) const {
+    std::int64_t sum = 0;
+    while (true) {
+        auto comma = text.find(',');
+        std::string_view name = text.substr(0, comma);
+        while (name.starts_with(' ')) name.remove_prefix(1);
+        while (name.ends_with(' ')) name.remove_suffix(1);
+        auto entry = std::ranges::find_if(
+            enumerators, [&](const Enumerator& e) { return anyCase ? EqualInAnyCase(e.name, name) : e.name == name; });
+        std::int64_t number = 0;
+        if (entry != enumerators.end())
+            number = entry->value;
+        else if (auto end = std::from_chars(name.data(), name.data() + name.size(), number);
+                 name.empty() || end.ec != std::errc() || end.ptr != name.data() + name.size())
+            return std::nullopt;
+        sum |= number;
+        if (comma == std::string_view::npos) return sum;
+        text.remove_prefix(comma + 1);
+    }
+}
+
+std::int64_t Type::ReadInteger(const void* at) const {
+    auto read = [&]<class S, class U>(S, U) -> std::int64_t {
+        if (isSigned) {
+            S value;
+            std::memcpy(&value, at, sizeof value);
+            return value;
+        }
+        U value;
+        std::memcpy(&value, at, sizeof value);
+        return static_cast<std::int64_t>(value);
+    };
+    switch (size) {
+    case 1:
+        return read(std::int8_t(), std::uint8_t());
+    case 2:
+        return read(std::int16_t(), std::uint16_t());
+    case 4:
+        return read(std::int32_t(), std::uint32_t());
+    default:
+        return read(std::int64_t(), std::uint64_t());
+    }
+}
+
+void Type::WriteInteger(void* at, std::int64_t value) const { std::memcpy(at, &value, size); } // little-endian
+
+const Type* Type::Find(std::string_view name) {
+    std::string raw(name);
+    std::ranges::replace(raw, '+', '.');
+    if (auto found = Known().byName.find(raw); found != Known().byName.end()) return found->second.get();
+    auto found = Known().byShortName.find(raw);
+    return found != Known().byShortName.end() && found->second.size() == 1 ? found->second[0] : nullptr;
+}
+
+const Type* Type::Find(const std::type_info& info) {
+    auto found = Known().byClass.find(info);
+    return found == Known().byClass.end() ? nullptr : found->second;
+}
+
+const Type& Type::Of(const std::type_info& info) {
+    if (const Type* known = Find(info)) return *known;
+    throw Error("The class " + DemangledName(info) + " isn't registered: its source file needs a line REGISTER(…).");
+}
+
+std::span<const Type* const> Type::All() {
+    Registry& known = Known();
+    if (known.all.empty())
+        for (auto& [name, type] : known.byName) known.all.push_back(type.get());
+    return known.all;
+}
+} // namespace Engine

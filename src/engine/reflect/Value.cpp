@@ -1,0 +1,272 @@
+#include "engine/reflect/Value.h"
+#include "engine/Error.h"
+#include "engine/reflect/Type.h"
+#include <charconv>
+#include <cmath>
+#include <cstring>
+#include <limits>
+
+namespace Engine {
+Value::Value(std::string text) { ::new (Room(TypeOf<std::string>())) std::string(std::move(text)); }
+
+void* Value::Room(const Type& held) {
+    Clear();
+    if (held.size <= sizeof inline_ && held.alignment <= alignof(std::max_align_t) && held.move) {
+        type = &held;
+        return inline_;
+    }
+    heap_ = ::operator new(held.size, std::align_val_t(held.alignment));
+    heap = true;
+    type = &held;
+    return heap_;
+}
+
+void Value::Clear() noexcept {
+    if (!type) return;
+    type->destroy(Address());
+    if (heap) ::operator delete(heap_, std::align_val_t(type->alignment));
+    type = nullptr;
+    heap = false;
+}
+
+Value Value::Copy(const Type& type, const void* from) {
+    Value value;
+    if (type.kind == Kind::Any) return *static_cast<const Value*>(from);
+    if (type.kind == Kind::None) return value;
+    if (!type.copy) throw Error(type.FullName() + " can't be copied.");
+    if (type.kind == Kind::Reference) // every reference has the same layout
+        ::new (value.Room(TypeOf<Ref<Object>>())) Ref<Object>(*static_cast<const Ref<Object>*>(from));
+    else if (type.kind == Kind::Shared) {
+        auto& shared = *static_cast<const std::shared_ptr<void>*>(from); // so has every shared pointer
+        if (!shared) return value;
+        const Type* part = &type.part();
+        void* object = shared.get();
+        if (part->dynamic)
+            if (const Type* derived = Type::Find(part->dynamic(object)); derived && derived != part)
+                if (derived->As(object, *part) == object) part = derived;
+        ::new (value.Room(TypeOf<SharedObject>())) SharedObject{shared, part};
+    } else
+        type.copy(value.Room(type), from);
+    return value;
+}
+
+Value::Value(const Value& other) {
+    if (other.type) other.type->copy(Room(*other.type), other.Address());
+}
+
+Value::Value(Value&& other) noexcept {
+    if (!other.type) return;
+    if (other.heap) {
+        heap_ = other.heap_;
+        heap = true;
+        type = std::exchange(other.type, nullptr);
+        other.heap = false;
+    } else {
+        other.type->move(inline_, other.inline_);
+        type = other.type;
+        other.Clear();
+    }
+}
+
+Value& Value::operator=(const Value& other) {
+    if (this != &other) *this = Value(other);
+    return *this;
+}
+
+Value& Value::operator=(Value&& other) noexcept {
+    if (this != &other) {
+        Clear();
+        ::new (this) Value(std::move(other));
+    }
+    return *this;
+}
+
+bool Value::IsNone() const {
+    if (!type) return true;
+    if (auto* ref = Get<Ref<Object>>()) return !*ref;
+    return false;
+}
+
+bool Value::operator==(const Value& other) const {
+    if (type != other.type) return IsNone() && other.IsNone();
+    if (!type) return true;
+    if (type->kind == Kind::Float) {
+        double x = As<double>(), y = other.As<double>();
+        return x == y || (std::isnan(x) && std::isnan(y));
+    }
+    return type->equal ? type->equal(Address(), other.Address()) : Address() == other.Address();
+}
+
+std::size_t Value::Hash() const {
+    if (!type) return 0;
+    if (type->kind == Kind::Float) {
+        double x = As<double>();
+        return std::isnan(x) ? 1 : std::hash<double>()(x); // +0 and −0 have one hash
+    }
+    if (auto* shared = Get<SharedObject>()) return std::hash<void*>()(shared->object.get());
+    return type->hash ? type->hash(Address()) : 0;
+}
+
+namespace {
+bool IsNumber(const Type& type) {
+    return type.kind == Kind::Integer || type.kind == Kind::Float || type.kind == Kind::Bool || type.kind == Kind::Enum;
+}
+
+double ReadFloat(const Type& type, const void* at) {
+    return type.size == 4 ? double(*static_cast<const float*>(at)) : *static_cast<const double*>(at);
+}
+
+bool Fits(const Type& type, std::int64_t value, bool unsigned64) {
+    if (type.size == 8) return unsigned64 ? !type.isSigned || value >= 0 : type.isSigned || value >= 0;
+    if (unsigned64 && value < 0) return false;
+    std::int64_t span = std::int64_t(1) << (type.size * 8);
+    return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
+}
+
+// A number at `from` as the number type `to`; false when it doesn't fit.
+bool ConvertNumber(const Type& from, const void* at, const Type& to, void* into) {
+    if (to.kind == Kind::Float) {
+        double value = from.kind == Kind::Float ? ReadFloat(from, at)
+                       : from.size == 8 && !from.isSigned && from.kind == Kind::Integer
+                           ? double(std::uint64_t(from.ReadInteger(at)))
+                           : double(from.ReadInteger(at));
+        if (to.size == 4)
+            *static_cast<float*>(into) = float(value);
+        else
+            *static_cast<double*>(into) = value;
+        return true;
+    }
+    std::int64_t whole;
+    bool unsigned64 = false;
+    if (from.kind == Kind::Float) {
+        double value = std::nearbyint(ReadFloat(from, at));
+        if (!(value >= -9223372036854775808.0 && value < 18446744073709551616.0)) return false;
+        unsigned64 = value >= 9223372036854775808.0;
+        whole = unsigned64 ? std::int64_t(std::uint64_t(value)) : std::int64_t(value);
+    } else {
+        whole = from.ReadInteger(at);
+        unsigned64 = from.size == 8 && !from.isSigned && from.kind == Kind::Integer;
+    }
+    if (to.kind == Kind::Bool) {
+        *static_cast<bool*>(into) = from.kind == Kind::Float ? ReadFloat(from, at) != 0 : whole != 0;
+        return true;
+    }
+    if (to.kind != Kind::Enum && !Fits(to, whole, unsigned64)) return false;
+    to.WriteInteger(into, whole);
+    return true;
+}
+
+bool ConvertText(std::string_view text, const Type& to, void* into) {
+    while (!text.empty() && text.front() <= ' ' && text.front() > 0) text.remove_prefix(1);
+    while (!text.empty() && text.back() <= ' ' && text.back() > 0) text.remove_suffix(1);
+    const char* end = text.data() + text.size();
+    if (to.kind == Kind::Enum) {
+        auto value = to.EnumValue(text);
+        if (value) to.WriteInteger(into, *value);
+        return value.has_value();
+    }
+    if (to.kind == Kind::Bool) {
+        bool yes = text == "true" || text == "True";
+        *static_cast<bool*>(into) = yes;
+        return yes || text == "false" || text == "False";
+    }
+    if (text.starts_with('+')) text.remove_prefix(1);
+    if (to.kind == Kind::Float) {
+        double value;
+        auto read = std::from_chars(text.data(), end, value);
+        return read.ec == std::errc() && read.ptr == end && ConvertNumber(TypeOf<double>(), &value, to, into);
+    }
+    if (to.isSigned || to.size < 8) {
+        std::int64_t value;
+        auto read = std::from_chars(text.data(), end, value);
+        return read.ec == std::errc() && read.ptr == end && ConvertNumber(TypeOf<std::int64_t>(), &value, to, into);
+    }
+    std::uint64_t value;
+    auto read = std::from_chars(text.data(), end, value);
+    return read.ec == std::errc() && read.ptr == end && ConvertNumber(TypeOf<std::uint64_t>(), &value, to, into);
+}
+} // namespace
+
+Value Value::To(const Type& wanted) const {
+    if (type == &wanted || wanted.kind == Kind::Any) return *this;
+    Value result;
+    auto fail = [&] {
+        std::string held = type ? "\"" + Text() + "\" (" + type->FullName() + ")" : "none";
+        return Error(held + " can't be read as " + wanted.FullName() + ".");
+    };
+    if (wanted.kind == Kind::Optional) {
+        wanted.construct(result.Room(wanted));
+        if (!IsNone()) wanted.list->add(result.Address(), To(wanted.part()).Address());
+        return result;
+    }
+    if (wanted.kind == Kind::Reference) {
+        if (!type) { // an empty reference of that very type
+            wanted.construct(result.Room(wanted));
+            return result;
+        }
+        const Ref<Object>* ref = Get<Ref<Object>>();
+        if (!ref) throw fail();
+        const Type& part = wanted.part();
+        if (*ref && part.fromObject && !part.fromObject(ref->Get())) throw fail();
+        wanted.copy(result.Room(wanted), ref);
+        return result;
+    }
+    if (wanted.kind == Kind::Shared) {
+        if (!type) {
+            wanted.construct(result.Room(wanted));
+            return result;
+        }
+        const SharedObject* shared = Get<SharedObject>();
+        void* object = shared ? shared->type->As(shared->object.get(), wanted.part()) : nullptr;
+        if (!object) throw fail();
+        ::new (result.Room(wanted)) std::shared_ptr<void>(shared->object, object);
+        return result;
+    }
+    if (!type) throw fail();
+    if (const SharedObject* shared = Get<SharedObject>(); shared && shared->type->Is(wanted))
+        return Copy(wanted, shared->type->As(shared->object.get(), wanted));
+    if (wanted.kind == Kind::Text && IsNumber(*type)) return Value(Text());
+    if (!IsNumber(wanted)) throw fail();
+    wanted.construct(result.Room(wanted));
+    bool done = type->kind == Kind::Text ? ConvertText(*Get<std::string>(), wanted, result.Address())
+                                         : IsNumber(*type) && ConvertNumber(*type, Address(), wanted, result.Address());
+    if (!done) throw fail();
+    return result;
+}
+
+bool Value::CanBe(const Type& wanted) const noexcept {
+    try {
+        To(wanted);
+        return true;
+    } catch (const Error&) {
+        return false;
+    }
+}
+
+std::string Value::Text() const {
+    if (IsNone()) return "";
+    switch (type->kind) {
+    case Kind::Text:
+        return *Get<std::string>();
+    case Kind::Bool:
+        return *Get<bool>() ? "True" : "False";
+    case Kind::Enum:
+        return type->EnumName(type->ReadInteger(Address()));
+    case Kind::Integer:
+        return type->isSigned ? std::to_string(type->ReadInteger(Address()))
+                              : std::to_string(std::uint64_t(type->ReadInteger(Address())));
+    case Kind::Float: {
+        double value = ReadFloat(*type, Address());
+        if (std::isnan(value)) return "NaN";
+        if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
+        char text[40];
+        std::snprintf(text, sizeof text, type->size == 4 ? "%.7G" : "%.15G", value);
+        return text;
+    }
+    default:
+        if (auto* ref = Get<Ref<Object>>()) return (*ref)->Describe();
+        if (auto* shared = Get<SharedObject>()) return shared->type->FullName();
+        return type->FullName();
+    }
+}
+} // namespace Engine
