@@ -209,6 +209,8 @@ class SimpleDictionary {
             return static_cast<std::uint32_t>(key);
         else if constexpr (std::is_integral_v<T>)
             return Fold(key);
+        else if constexpr (requires { key.Hash(); })
+            return Fold(key.Hash());
         else
             return Fold(std::hash<T>()(key));
     }
@@ -286,3 +288,24 @@ class SimpleDictionary {
     std::uint64_t m_reciprocal = 0;
     int m_threshold = 0; // the count at which the next new key makes the map grow
 };
+
+// How scripts and data reach the map (engine/reflect/PlainType.h).
+namespace Engine {
+template <class T>
+struct MapTraits;
+template <class TKey, class TValue>
+struct MapTraits<SimpleDictionary<TKey, TValue>> {
+    using Map = SimpleDictionary<TKey, TValue>;
+    using Key = TKey;
+    using Mapped = TValue;
+    static std::size_t Size(const Map& map) { return map.Count(); }
+    static TValue* Find(Map& map, const TKey& key) { return map.Find(key); }
+    static TValue& Insert(Map& map, const TKey& key) { return map.GetOrAdd(key); }
+    static void Remove(Map& map, const TKey& key) { map.Remove(key); }
+    static void Clear(Map& map) { map.Clear(); }
+    static void Walk(Map& map, auto&& visit) {
+        for (auto& [key, value] : map)
+            if (!visit(key, value)) return;
+    }
+};
+} // namespace Engine
