@@ -11,8 +11,8 @@
 // travel between peers. Table cells follow rules of their own (config/Parser.h).
 class ConverUtils {
   public:
-    // By the target type: text, numbers, lists, enumerations, points and rotations. None for other types, and for a text
-    // that doesn't fit, which is logged.
+    // By the target type: text, numbers, lists, enumerations, points and rotations. None for other types, and for a
+    // text that doesn't fit, which is logged.
     static Engine::Value As(const Engine::Type& type, std::string_view text);
     template <class T>
     static std::optional<T> As(std::string_view text) {
@@ -77,9 +77,9 @@ class ConverUtils {
     static int ArrValue2IntbyLevel(const std::vector<int>& values, int level);
 
     DESCRIBE_CLASS(ConverUtils, ()) {
-        MEMBERS(ConverUtils, Str2StrArr, Str2Bool, Str2Int, Str2UInt, Str2ULong, Str2Float, Str2IntArray, Str2IntArray2D,
-                Str2FloatArray, Str2FloatArray2, Str2Vector3, Str2Quaternion, IgnoreVrqChar, SubString, Floor2Int,
-                Ceil2Int, Float2SynVal, SynVal2Float, Float2SynHiVal, SynHiVal2Float, ArrValue2IntbyLevel)
+        MEMBERS(ConverUtils, Str2StrArr, Str2Bool, Str2Int, Str2UInt, Str2ULong, Str2Float, Str2IntArray,
+                Str2IntArray2D, Str2FloatArray, Str2FloatArray2, Str2Vector3, Str2Quaternion, IgnoreVrqChar, SubString,
+                Floor2Int, Ceil2Int, Float2SynVal, SynVal2Float, Float2SynHiVal, SynHiVal2Float, ArrValue2IntbyLevel)
         d.Member("Arr2Str", &ConverUtils::Arr2Str<std::vector<std::string>>);
         d.Member("ArrToStr", &ConverUtils::ArrToStr<std::vector<std::string>>);
     }

@@ -22,8 +22,9 @@ class GameState {
 // Switches between a few coded states. The owner forwards its own hooks, on whatever thread it runs.
 class FsmMgr {
   public:
-    void AddState(std::shared_ptr<GameState> state, const Engine::Value& hostIns, int id); // replaces the one of the same id
-    bool Goto(int id);                                       // false when there is no such state
+    void AddState(std::shared_ptr<GameState> state, const Engine::Value& hostIns,
+                  int id); // replaces the one of the same id
+    bool Goto(int id);     // false when there is no such state
     void OnUpdate();
     void OnFixedUpdate();
     void Clear() { curState = nullptr; } // without leaving the current state

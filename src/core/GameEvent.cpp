@@ -1,7 +1,8 @@
 #include "core/GameEvent.h"
 #include "core/Logger.h"
-#include "engine/io/Worker.h"
+#include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include <thread>
 
 REGISTER(Game::GlobalEvent)
 
@@ -65,7 +66,9 @@ void GameEvent::UpdateEvent() {
 }
 void GameEvent::DispatchThreadEvent(EventKey key, const Engine::Value& argument) {
     Walk(key, [&](const GameEventHandler& handler) {
-        Engine::Worker("event handler", [handler, argument] { handler({argument}); }).Release();
+        std::thread([handler, argument] {
+            Engine::Log::Guard("event handler", [&] { handler({argument}); });
+        }).detach();
     });
 }
 void GameEvent::ClearAll() {

@@ -34,7 +34,7 @@ class GameEvent {
     void AddEvent(EventKey key, const GameEventHandler& handler, bool isUseOnce = false);
     void RemoveEvent(EventKey key, const GameEventHandler& handler);
     void RemoveEvent(EventKey key);
-    void RemoveEvent(); // all handlers; what is queued stays
+    void RemoveEvent();                                                      // all handlers; what is queued stays
     bool HasEvent(EventKey key) const { return mEventDic.ContainsKey(key); } // also when all its handlers have gone
 
     // Calls the handlers in the order added; those added meanwhile are reached, too.
@@ -42,8 +42,8 @@ class GameEvent {
     // Queues one delivery a handler for the next UpdateEvent.
     void DispatchAsyncEvent(EventKey key, const EventArguments& arguments);
     void UpdateEvent();
-    // Calls each handler on a thread of its own, with the one argument. They must leave everything alone that belongs to
-    // the main thread.
+    // Calls each handler on a thread of its own, with the one argument. They must leave everything alone that belongs
+    // to the main thread.
     void DispatchThreadEvent(EventKey key, const Engine::Value& argument);
     void ClearAll();
 

@@ -26,7 +26,8 @@ IniFile::IniFile(std::string_view text) {
             section = &(m_DicData[name] = {}); // a repeated section starts anew
         } else if (section) {
             const auto [key, value] = SplitAtEquals(line);
-            if (!key.empty() && !value.empty()) (*section)[std::string(Text::TrimmedPart(key))] = Text::TrimmedPart(value);
+            if (!key.empty() && !value.empty())
+                (*section)[std::string(Text::TrimmedPart(key))] = Text::TrimmedPart(value);
         }
     }
 }

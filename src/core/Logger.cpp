@@ -36,7 +36,10 @@ void Logger::Exception(const std::exception& error) {
 }
 
 template <Logger::Level level>
-void Logger::FromScript(const std::string& text, const std::vector<Engine::Value>& arguments) {
-    if (Passes(level)) Write(level, text, {arguments.begin(), arguments.end()});
+void Logger::FromScript(std::string_view text, const Engine::Value& a, const Engine::Value& b, const Engine::Value& c,
+                        const Engine::Value& d) {
+    if (!Passes(level)) return;
+    const Engine::Text::Argument arguments[] = {a, b, c, d};
+    Write(level, text, {arguments, d ? 4u : c ? 3u : b ? 2u : a ? 1u : 0u});
 }
 } // namespace Game

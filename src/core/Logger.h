@@ -2,7 +2,6 @@
 #include "engine/text/Text.h"
 #include <atomic>
 #include <exception>
-#include <vector>
 
 namespace Engine {
 class Value;
@@ -43,11 +42,12 @@ class Logger {
         MEMBERS(Logger, Initialize)
         d.Property("nLevel", &Logger::GetLevel, &Logger::SetLevel);
         d.Property("maxAllow", &Logger::GetLevel, &Logger::SetLevel);
-        d.Member("Error", &Logger::FromScript<Level::Error>);
-        d.Member("Warn", &Logger::FromScript<Level::Warning>);
-        d.Member("Info", &Logger::FromScript<Level::Info>);
-        d.Member("Debug", &Logger::FromScript<Level::Debug>);
-        d.Member("Exception", &Logger::FromScript<Level::Exception>);
+        const auto arguments = Engine::Defaults(nullptr, nullptr, nullptr, nullptr);
+        d.Member("Error", &Logger::FromScript<Level::Error>, arguments);
+        d.Member("Warn", &Logger::FromScript<Level::Warning>, arguments);
+        d.Member("Info", &Logger::FromScript<Level::Info>, arguments);
+        d.Member("Debug", &Logger::FromScript<Level::Debug>, arguments);
+        d.Member("Exception", &Logger::FromScript<Level::Exception>, arguments);
     }
 
   private:
@@ -60,7 +60,8 @@ class Logger {
         Write(level, text, {list, sizeof...(T)});
     }
     template <Level level>
-    static void FromScript(const std::string& text, const std::vector<Engine::Value>& arguments);
+    static void FromScript(std::string_view text, const Engine::Value& a, const Engine::Value& b,
+                           const Engine::Value& c, const Engine::Value& d);
 
     static std::atomic<int> maxAllow;
 };

@@ -1,6 +1,6 @@
 #include "core/Random.h"
-#include <gtest/gtest.h>
 #include <algorithm>
+#include <gtest/gtest.h>
 
 using Online::Random;
 using Online::RandomGlobal;

@@ -40,10 +40,8 @@ std::uint32_t Timer::Add(float delay, const Proc& proc, bool bUseRealtime, bool 
     return Add(delay, 0.0f, proc, bUseRealtime, dontDestroyOnLoad);
 }
 std::uint32_t Timer::Add(float delay, float loop, const Proc& proc, bool bUseRealtime, bool dontDestroyOnLoad) {
-    return Schedule(delay, {.loop = loop,
-                            .bUseRealtime = bUseRealtime,
-                            .dontDestroyOnLoad = dontDestroyOnLoad,
-                            .proc = proc});
+    return Schedule(delay,
+                    {.loop = loop, .bUseRealtime = bUseRealtime, .dontDestroyOnLoad = dontDestroyOnLoad, .proc = proc});
 }
 std::uint32_t Timer::Add(float gap, const Proc& proc, float loopTime, bool bUseRealtime, bool dontDestroyOnLoad) {
     const std::uint32_t id = ins ? ins->allocId : 0;
@@ -124,7 +122,8 @@ void Timer::SetTimeScale(float _timeScale, float _recoverTime, bool bLerp, float
     if (!bLerp || _recoverTime <= 0) {
         Time::SetScale(_timeScale);
         if (_recoverTime > 0)
-            Schedule(_recoverTime, {.bUseRealtime = IsUseRealTime, .restoresScale = true, .proc = [] { SetTimeScale(1); }});
+            Schedule(_recoverTime,
+                     {.bUseRealtime = IsUseRealTime, .restoresScale = true, .proc = [] { SetTimeScale(1); }});
     } else if (ins) {
         ins->timeScaleCurve =
             _ChangeTimeRatio != 0

@@ -36,8 +36,8 @@ class Timer : public Engine::Component {
     static float GetTimeScale();
     // A recovery time above 0 brings the speed back to 1 after that time; with `bLerp` along a smooth curve, whose
     // slowest point lies at `_ChangeTimeRatio` of it. A negative time only ends a slow-down or begins a lasting one.
-    static void SetTimeScale(float _timeScale, float _recoverTime = 0, bool bLerp = false, float _ChangeTimeRatio = 0.5f,
-                             bool IsUseRealTime = false);
+    static void SetTimeScale(float _timeScale, float _recoverTime = 0, bool bLerp = false,
+                             float _ChangeTimeRatio = 0.5f, bool IsUseRealTime = false);
     // Every SetTimeScale sets it, and curves stand still until a script clears it.
     static bool DontUpdateScale;
 
@@ -46,7 +46,8 @@ class Timer : public Engine::Component {
         MEMBERS(Timer, DontUpdateScale, Initialize, IsInitializeed, Delete, ClearAll, OnDestroy, GetTimeScale)
         d.Member("ForceEnd", &Timer::ForceEnd, Engine::Defaults(true));
         d.Member("SetTimeScale", &Timer::SetTimeScale, Engine::Defaults(0.0f, false, 0.5f, false));
-        d.Member("Add", Engine::Overload<Id(float, const Proc&, bool, bool)>(&Timer::Add), Engine::Defaults(false, false));
+        d.Member("Add", Engine::Overload<Id(float, const Proc&, bool, bool)>(&Timer::Add),
+                 Engine::Defaults(false, false));
         d.Member("Add", Engine::Overload<Id(float, float, const Proc&, bool, bool)>(&Timer::Add),
                  Engine::Defaults(false, false));
         d.Member("Add", Engine::Overload<Id(float, const Proc&, float, bool, bool)>(&Timer::Add),

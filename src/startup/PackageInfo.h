@@ -28,7 +28,7 @@ class PackageInfo {
     std::vector<std::string> arrUpdateUrl; // patch servers
 
     DESCRIBE(PackageInfo, (), Instance, langType, packType, version, versionCode, isDevelop, isSkipBundle, isCompress,
-             isNewPack, isUpdatePack, platform, isOnline, enableUpdate, disablegm, forLove, openQtray, enableStartUpdate,
-             donotRemove, time, appVersion, buildVersion, isNewCheckUpdate, arrUpdateUrl)
+             isNewPack, isUpdatePack, platform, isOnline, enableUpdate, disablegm, forLove, openQtray,
+             enableStartUpdate, donotRemove, time, appVersion, buildVersion, isNewCheckUpdate, arrUpdateUrl)
 };
 } // namespace Game
