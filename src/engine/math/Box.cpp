@@ -1,4 +1,5 @@
 #include "engine/math/Box.h"
+#include "engine/reflect/Register.h"
 #include <algorithm>
 
 namespace Engine {
@@ -21,4 +22,6 @@ Box Box::Including(const Box& other) const {
     return Between({std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)},
                    {std::max(c.x, d.x), std::max(c.y, d.y), std::max(c.z, d.z)});
 }
+
+REGISTER(Box)
 } // namespace Engine

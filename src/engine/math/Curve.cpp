@@ -1,4 +1,5 @@
 #include "engine/math/Curve.h"
+#include "engine/reflect/Register.h"
 #include <algorithm>
 
 namespace Engine {
@@ -38,4 +39,6 @@ Color Gradient::At(float time) const {
     return Sample(keys, time, &Key::color,
                   [](const Key& a, const Key& b, float t) { return Lerp(a.color, b.color, t); });
 }
+
+REGISTER(Curve::Key, Curve, Gradient::Key, Gradient)
 } // namespace Engine

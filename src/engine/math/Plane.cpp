@@ -1,5 +1,6 @@
 #include "engine/math/Plane.h"
 #include "engine/math/Matrix.h"
+#include "engine/reflect/Register.h"
 
 namespace Engine {
 Plane Plane::Through(Vec3 point, Vec3 normal) {
@@ -16,4 +17,6 @@ ViewVolume ViewVolumeOf(const Matrix& m) {
     }
     return sides;
 }
+
+REGISTER(Ray, Plane)
 } // namespace Engine

@@ -1,4 +1,5 @@
 #include "engine/random/Random.h"
+#include "engine/reflect/Register.h"
 #include <atomic>
 #include <chrono>
 
@@ -58,4 +59,6 @@ std::string Random::Guid(bool dashes) {
     }
     return text;
 }
+
+REGISTER(Random)
 } // namespace Engine

@@ -1,6 +1,7 @@
 #include "engine/time/Date.h"
 #include "engine/Error.h"
 #include "engine/math/Arithmetic.h"
+#include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include <chrono>
 #include <ctime>
@@ -62,4 +63,6 @@ Date Date::operator+(Duration duration) const {
     if (duration.ticks < -ticks || duration.ticks >= End - ticks) ThrowImpossible();
     return FromTicks(ticks + duration.ticks);
 }
+
+REGISTER(Duration, Date)
 } // namespace Engine

@@ -1,4 +1,5 @@
 #include "engine/time/Time.h"
+#include "engine/reflect/Register.h"
 #include <atomic>
 #include <chrono>
 #include <cmath>
@@ -44,19 +45,21 @@ void Advance(double seconds) {
     clocks.frameBegan = RealNanoseconds();
 }
 double StepTime() { return static_cast<double>(clocks.steps) * Step; }
-double Current() { return clocks.inStep ? StepTime() : clocks.now; }
 } // namespace
 
-float Time::Now() { return static_cast<float>(Current()); }
+double Time::PreciseNow() { return clocks.inStep ? StepTime() : clocks.now; }
+double Time::PreciseReal() { return static_cast<double>(RealNanoseconds()) * 1e-9; }
+
+float Time::Now() { return static_cast<float>(PreciseNow()); }
 float Time::Delta() { return static_cast<float>(clocks.inStep ? Step : clocks.delta); }
-float Time::Real() { return static_cast<float>(static_cast<double>(RealNanoseconds()) * 1e-9); }
+float Time::Real() { return static_cast<float>(PreciseReal()); }
 float Time::RealDelta() { return static_cast<float>(clocks.realDelta); }
 float Time::Scale() { return clocks.scale; }
 void Time::SetScale(float scale) { clocks.scale = scale > 0 && std::isfinite(scale) ? scale : 0; }
 float Time::StepLength() { return static_cast<float>(Step); }
 float Time::StepNow() { return static_cast<float>(StepTime()); }
 int Time::Frame() { return clocks.frame; }
-float Time::SinceLevelLoad() { return static_cast<float>(Current() - clocks.levelLoaded); }
+float Time::SinceLevelLoad() { return static_cast<float>(PreciseNow() - clocks.levelLoaded); }
 
 void Time::BeginFrame() {
     std::int64_t real = RealNanoseconds();
@@ -78,10 +81,12 @@ bool Time::NextStep() {
     return clocks.inStep;
 }
 
-void Time::LevelLoaded() { clocks.levelLoaded = Current(); }
+void Time::LevelLoaded() { clocks.levelLoaded = PreciseNow(); }
 
 long long Time::DeviceClock() {
     return Runs(realTime) ? Read<std::chrono::system_clock>() : dateOffset + RealNanoseconds();
 }
 void Time::SetDeviceClock(long long nanoseconds) { dateOffset = nanoseconds - RealNanoseconds(); }
+
+REGISTER(Time)
 } // namespace Engine

@@ -17,6 +17,10 @@ class Time {
     static int Frame();
     static float SinceLevelLoad();
 
+    // For timers of the engine's own: after ten days, a float counts in sixteenths of a second.
+    static double PreciseNow();
+    static double PreciseReal();
+
     // For the frame loop:
     //     Time::BeginFrame();                        // or BeginFrame(seconds)
     //     while (Time::NextStep()) RunPhysicsStep();
