@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/reflect/Describe.h"
+#include <string>
+
+namespace Game {
+struct LangInfo {
+    std::string key, value;
+    DESCRIBE(LangInfo, (), key, value)
+};
+
+// GirlMsg.txt by key
+struct GirlMsgInfo {
+    std::string key, IconPath, Msg, Shake;
+    DESCRIBE(GirlMsgInfo, (), key, IconPath, Msg, Shake)
+};
+
+struct TipLoadTipData {
+    std::string key, nul, zh_CN, ja_JP, zh_TC, ko_KR, en_US;
+    DESCRIBE(TipLoadTipData, (), key, nul, zh_CN, ja_JP, zh_TC, ko_KR, en_US)
+};
+
+// StoryMsg.txt and Language/ignore/StoryMsg.txt
+struct FightStoryMsgMsgInfo {
+    std::string Key;
+    int Index = 0;
+    std::string Content, Picture, Shake;
+    DESCRIBE(FightStoryMsgMsgInfo, (), Key, Index, Content, Picture, Shake)
+};
+
+// CartoonAutoPlay/CartoonAutoPlayList.txt
+struct ChangeCartoonConfig {
+    int ID = 0, Type = 0, Group = 0;
+    std::string CartoonPath, Unlock;
+    DESCRIBE(ChangeCartoonConfig, (), ID, Type, Group, CartoonPath, Unlock)
+};
+
+// Cartoon/config.txt
+struct CartoonConfig {
+    float TouchTime = 0, AutoTouchTime = 0;
+    DESCRIBE(CartoonConfig, (), TouchTime, AutoTouchTime)
+};
+} // namespace Game
