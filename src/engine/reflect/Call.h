@@ -13,9 +13,9 @@ class Call {
     virtual bool Bool(int index) = 0;
     virtual std::int64_t Integer(int index) = 0;
     virtual double Number(int index) = 0;
-    virtual std::string_view Text(int index) = 0;              // valid during the call
+    virtual std::string_view Text(int index) = 0;                   // valid during the call
     virtual void Read(int index, const Type& type, void* into) = 0; // `into` holds a value of that type already
-    virtual void* Itself(int index, const Type& type) = 0;     // the thing itself, valid during the call; null for none
+    virtual void* Itself(int index, const Type& type) = 0; // the thing itself, valid during the call; null for none
 
     // Results in their order: the operation's own, then those of its output parameters.
     virtual void Return(bool value) = 0;

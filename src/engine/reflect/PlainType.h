@@ -9,7 +9,9 @@ template <class T>
 struct MapTraits {};
 
 template <class T>
-    requires requires(T list, typename T::value_type value) { list.push_back(value), list.erase(list.begin()), list[0]; }
+    requires requires(T list, typename T::value_type value) {
+        list.push_back(value), list.erase(list.begin()), list[0];
+    }
 struct ListTraits<T> {
     using Element = typename T::value_type;
     static constexpr bool fixed = false;
@@ -88,7 +90,9 @@ Type LifeOf() {
     if constexpr (std::is_copy_assignable_v<T>)
         type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     if constexpr (std::is_destructible_v<T>) type.destroy = [](void* at) noexcept { static_cast<T*>(at)->~T(); };
-    if constexpr (requires(const T& a) { { a == a } -> std::convertible_to<bool>; } && !ListLike<T> && !MapLike<T>)
+    if constexpr (requires(const T& a) {
+                      { a == a } -> std::convertible_to<bool>;
+                  } && !ListLike<T> && !MapLike<T>)
         type.equal = [](const void* a, const void* b) -> bool {
             return *static_cast<const T*>(a) == *static_cast<const T*>(b);
         };
@@ -151,14 +155,14 @@ const MapAccess* MapAccessOf() {
         .insert = [](void* map, const void* key) -> void* {
             return &Traits::Insert(*static_cast<T*>(map), *static_cast<const Key*>(key));
         },
-        .remove = [](void* map, const void* key) {
-            Traits::Remove(*static_cast<T*>(map), *static_cast<const Key*>(key));
-        },
+        .remove = [](void* map,
+                     const void* key) { Traits::Remove(*static_cast<T*>(map), *static_cast<const Key*>(key)); },
         .clear = [](void* map) { Traits::Clear(*static_cast<T*>(map)); },
-        .walk = [](void* map, bool (*visit)(void*, const void*, void*), void* context) {
-            Traits::Walk(*static_cast<T*>(map),
-                         [&](const Key& key, auto& value) { return visit(context, &key, &value); });
-        },
+        .walk =
+            [](void* map, bool (*visit)(void*, const void*, void*), void* context) {
+                Traits::Walk(*static_cast<T*>(map),
+                             [&](const Key& key, auto& value) { return visit(context, &key, &value); });
+            },
     };
     return &access;
 }
@@ -204,8 +208,7 @@ const Type& PlainType() {
                     .at = [](void* at, std::size_t) -> void* { return &**static_cast<T*>(at); },
                     .store = [](void* at, std::size_t,
                                 const void* value) { *static_cast<T*>(at) = *static_cast<const Part*>(value); },
-                    .add = [](void* at,
-                              const void* value) { *static_cast<T*>(at) = *static_cast<const Part*>(value); },
+                    .add = [](void* at, const void* value) { *static_cast<T*>(at) = *static_cast<const Part*>(value); },
                     .clear = [](void* at) { static_cast<T*>(at)->reset(); },
                     .removeAt = [](void* at, std::size_t) { static_cast<T*>(at)->reset(); },
                 };
@@ -216,9 +219,12 @@ const Type& PlainType() {
             } else if constexpr (ListLike<T>) {
                 t.kind = Kind::List;
                 t.list = ListAccessOf<T>();
-            } else if constexpr (requires { T::Access(); }) {
+            } else if constexpr (requires { T::Access(); }) { // defined in Register.h
                 t.kind = Kind::Callback;
                 t.callback = T::Access();
+            } else if constexpr (requires { T::EventFace(); }) {
+                t.kind = Kind::Event;
+                t.event = T::EventFace();
             }
             return t;
         }
@@ -250,7 +256,8 @@ void Value::Hold(T&& value) {
         const Type* part = &TypeOf<Part>();
         void* object = const_cast<Part*>(value.get());
         if constexpr (std::is_polymorphic_v<Part>) {
-            if (const Type* derived = Type::Find(typeid(*value))) part = derived, object = dynamic_cast<void*>(value.get());
+            if (const Type* derived = Type::Find(typeid(*value)))
+                part = derived, object = dynamic_cast<void*>(value.get());
         }
         ::new (Room(TypeOf<SharedObject>())) SharedObject{std::shared_ptr<void>(value, object), part};
     } else

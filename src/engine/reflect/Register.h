@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/reflect/Call.h"
+#include "engine/routine/Event.h"
 #include <bit>
 #include <cstring>
 
@@ -38,12 +39,16 @@ struct Passing {
     static constexpr bool byPointer = std::is_pointer_v<Plain>;
     using Thing = std::remove_cv_t<std::remove_pointer_t<Plain>>;
     static constexpr bool output = std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>> &&
-                                   !byPointer && (std::is_trivially_copyable_v<Plain> || std::is_same_v<Plain, std::string>);
+                                   !byPointer &&
+                                   (std::is_trivially_copyable_v<Plain> || std::is_same_v<Plain, std::string>);
     static constexpr bool itself =
         byPointer || (std::is_lvalue_reference_v<A> && !output &&
                       (!std::is_const_v<std::remove_reference_t<A>> || !std::is_copy_constructible_v<Plain>));
-    static constexpr Parameter parameter{&TypeOf<std::conditional_t<std::is_same_v<Thing, std::string_view>, std::string, Thing>>,
-                                         itself ? Parameter::Itself : output ? Parameter::Out : Parameter::In};
+    static constexpr Parameter parameter{
+        &TypeOf<std::conditional_t<std::is_same_v<Thing, std::string_view>, std::string, Thing>>,
+        itself   ? Parameter::Itself
+        : output ? Parameter::Out
+                 : Parameter::In};
     using Stored = std::conditional_t<itself, Thing*, Plain>;
 
     static Stored Take(Call& call, int index) {
@@ -99,6 +104,23 @@ void GiveResult(Call& call, R&& result) {
     }
 }
 
+// Runs `function` with the arguments of the call, and gives its result and its output parameters to the call.
+template <class R, class... A>
+void RunWith(Call& call, auto&& function) {
+    [&]<std::size_t... i>(std::index_sequence<i...>) {
+        std::tuple<typename Passing<A>::Stored...> arguments{Passing<A>::Take(call, int(i))...};
+        if constexpr (std::is_void_v<R>)
+            function(Passing<A>::Give(std::get<i>(arguments))...);
+        else
+            GiveResult<R>(call, function(Passing<A>::Give(std::get<i>(arguments))...));
+        (
+            [&] {
+                if constexpr (Passing<A>::output) GiveResult(call, std::get<i>(arguments));
+            }(),
+            ...);
+    }(std::index_sequence_for<A...>());
+}
+
 template <class F>
 struct Signature;
 template <class Class, class R, class... A>
@@ -110,24 +132,12 @@ struct SignatureOf {
     static void Invoke(const Operation& operation, void* self, Call& call) {
         F f;
         std::memcpy(&f, operation.function.data(), sizeof f);
-        [&]<std::size_t... i>(std::index_sequence<i...>) {
-            std::tuple<typename Passing<A>::Stored...> arguments{Passing<A>::Take(call, int(i))...};
-            auto run = [&]() -> R {
-                if constexpr (std::is_void_v<Class>)
-                    return f(Passing<A>::Give(std::get<i>(arguments))...);
-                else
-                    return (static_cast<Class*>(self)->*f)(Passing<A>::Give(std::get<i>(arguments))...);
-            };
-            if constexpr (std::is_void_v<R>)
-                run();
+        RunWith<R, A...>(call, [&](auto&&... arguments) -> R {
+            if constexpr (std::is_void_v<Class>)
+                return f(static_cast<A>(arguments)...);
             else
-                GiveResult<R>(call, run());
-            (
-                [&] {
-                    if constexpr (Passing<A>::output) GiveResult(call, std::get<i>(arguments));
-                }(),
-                ...);
-        }(std::index_sequence_for<A...>());
+                return (static_cast<Class*>(self)->*f)(static_cast<A>(arguments)...);
+        });
     }
 };
 template <class C, class R, class... A>
@@ -142,6 +152,37 @@ template <class R, class... A>
 struct Signature<R (*)(A...)> : SignatureOf<void, R, A...> {};
 template <class R, class... A>
 struct Signature<R (*)(A...) noexcept> : SignatureOf<void, R, A...> {};
+
+template <class R, class... A>
+const CallbackAccess* Callback<R(A...)>::Access() {
+    static const CallbackAccess access{
+        .result = &TypeOf<std::remove_cv_t<std::remove_pointer_t<std::remove_cvref_t<R>>>>,
+        .parameters = SignatureOf<void, R, A...>::parameters,
+        .make =
+            [](void* at, std::shared_ptr<AnyFunction> function) {
+                *static_cast<Callback*>(at) = Callback(std::move(function));
+            },
+        .invoke = [](const void* at, Call& call) { RunWith<R, A...>(call, *static_cast<const Callback*>(at)); },
+        .script = [](const void* at) { return static_cast<const Callback*>(at)->Script(); },
+    };
+    return &access;
+}
+
+template <class R, class... A>
+const EventAccess* Event<R(A...)>::EventFace() {
+    static const EventAccess access{
+        .listener = &TypeOf<Listener>,
+        .add = [](void* at,
+                  const void* callback) { static_cast<Event*>(at)->Add(*static_cast<const Listener*>(callback)); },
+        .remove =
+            [](void* at, const void* callback) {
+                static_cast<Event*>(at)->Remove(*static_cast<const Listener*>(callback));
+            },
+        .clear = [](void* at) { static_cast<Event*>(at)->Clear(); },
+        .raise = [](const void* at, Call& call) { RunWith<R, A...>(call, *static_cast<const Event*>(at)); },
+    };
+    return &access;
+}
 
 // Reads a class's description into its Type.
 template <class T>
@@ -183,9 +224,8 @@ class TypeReader {
     }
     template <class... A>
     void Constructor(Takes<A...>) {
-        type.constructors.push_back(MakeOperation("new", +[](A... arguments) {
-            return std::make_shared<T>(std::forward<A>(arguments)...);
-        }));
+        type.constructors.push_back(MakeOperation(
+            "new", +[](A... arguments) { return std::make_shared<T>(std::forward<A>(arguments)...); }));
     }
 
   private:
@@ -258,7 +298,9 @@ template <class T>
             if constexpr (std::is_default_constructible_v<T>)
                 type.makeShared = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
             if constexpr (std::is_polymorphic_v<T>)
-                type.dynamic = [](const void* at) -> const std::type_info& { return typeid(*static_cast<const T*>(at)); };
+                type.dynamic = [](const void* at) -> const std::type_info& {
+                    return typeid(*static_cast<const T*>(at));
+                };
         }
         type.kind = Kind::Record;
         [&]<class... B>(Takes<B...>) {

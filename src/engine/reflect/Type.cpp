@@ -110,7 +110,7 @@ bool Type::Is(const Type& wanted) const {
 }
 
 template <class Member>
-static const Member* FindMember(const Type& type, std::vector<Member> Type::* members, std::string_view name) {
+static const Member* FindMember(const Type& type, std::vector<Member> Type::*members, std::string_view name) {
     for (const Member& member : type.*members)
         if (member.name == name) return &member;
     for (const Base& base : type.bases)
@@ -119,9 +119,7 @@ static const Member* FindMember(const Type& type, std::vector<Member> Type::* me
 }
 const Field* Type::FindField(std::string_view name) const { return FindMember(*this, &Type::fields, name); }
 const Property* Type::FindProperty(std::string_view name) const { return FindMember(*this, &Type::properties, name); }
-const Operation* Type::FindOperation(std::string_view name) const {
-    return FindMember(*this, &Type::operations, name);
-}
+const Operation* Type::FindOperation(std::string_view name) const { return FindMember(*this, &Type::operations, name); }
 
 std::vector<const Field*> Type::AllFields() const {
     std::vector<const Field*> all;
@@ -144,9 +142,8 @@ std::optional<std::int64_t> Type::EnumValue(std::string_view text, bool anyCase)
         std::string_view name = text.substr(0, comma);
         while (name.starts_with(' ')) name.remove_prefix(1);
         while (name.ends_with(' ')) name.remove_suffix(1);
-        auto entry = std::ranges::find_if(enumerators, [&](const Enumerator& e) {
-            return anyCase ? EqualInAnyCase(e.name, name) : e.name == name;
-        });
+        auto entry = std::ranges::find_if(
+            enumerators, [&](const Enumerator& e) { return anyCase ? EqualInAnyCase(e.name, name) : e.name == name; });
         std::int64_t number = 0;
         if (entry != enumerators.end())
             number = entry->value;
@@ -171,10 +168,14 @@ std::int64_t Type::ReadInteger(const void* at) const {
         return static_cast<std::int64_t>(value);
     };
     switch (size) {
-    case 1: return read(std::int8_t(), std::uint8_t());
-    case 2: return read(std::int16_t(), std::uint16_t());
-    case 4: return read(std::int32_t(), std::uint32_t());
-    default: return read(std::int64_t(), std::uint64_t());
+    case 1:
+        return read(std::int8_t(), std::uint8_t());
+    case 2:
+        return read(std::int16_t(), std::uint16_t());
+    case 4:
+        return read(std::int32_t(), std::uint32_t());
+    default:
+        return read(std::int64_t(), std::uint64_t());
     }
 }
 

@@ -21,7 +21,7 @@ class Type;
 using TypeOfPart = const Type& (*)(); // the types of members are looked up when needed, since classes know each other
 
 enum class Kind : std::uint8_t {
-    None,      // void
+    None, // void
     Bool,
     Integer,   // 8 to 64 bits; see isSigned
     Float,     // 4 or 8 bytes
@@ -34,7 +34,8 @@ enum class Kind : std::uint8_t {
     Reference, // Ref<T> of type `part`
     Shared,    // std::shared_ptr<T> of type `part`
     Weak,      // std::weak_ptr<T> of type `part`
-    Callback,  // Engine::Callback
+    Callback,  // Engine::Callback: see Type::callback
+    Event,     // Engine::Event: see Type::event
     Any,       // Engine::Value
     Other      // can be stored and copied, nothing else
 };
@@ -47,8 +48,8 @@ struct Field {
     std::string_view name;
     TypeOfPart type;
     const Type* owner;
-    std::uint32_t offset;        // within the object of class `owner`
-    void* shared = nullptr;      // a static field's address
+    std::uint32_t offset;   // within the object of class `owner`
+    void* shared = nullptr; // a static field's address
     MemberFlags flags;
 
     void* At(void* object) const { return shared ? shared : static_cast<char*>(object) + offset; }
@@ -58,9 +59,9 @@ struct Field {
 struct Parameter {
     TypeOfPart type;
     enum Pass : std::uint8_t {
-        In,      // a copy
-        Itself,  // the thing itself, by reference or pointer
-        Out      // a number, text or other value that the operation writes back
+        In,     // a copy
+        Itself, // the thing itself, by reference or pointer
+        Out     // a number, text or other value that the operation writes back
     } pass;
 };
 
@@ -142,6 +143,7 @@ class Type {
     const ListAccess* list = nullptr;
     const MapAccess* map = nullptr;
     const struct CallbackAccess* callback = nullptr; // engine/routine/Callback.h
+    const struct EventAccess* event = nullptr;       // engine/routine/Event.h
     std::span<const Enumerator> enumerators;
 
     // Described classes. Own members only; the Find operations search the bases, too.
@@ -151,11 +153,11 @@ class Type {
     std::vector<Operation> operations;
     std::vector<Operation> constructors;
     std::vector<Constant> constants;
-    Object* (*make)() = nullptr;                       // a new object of a class derived from Object
-    void* (*fromObject)(Object*) = nullptr;            // the object as this class, or null
-    std::shared_ptr<void> (*makeShared)() = nullptr;   // a new object of any other class
+    Object* (*make)() = nullptr;                             // a new object of a class derived from Object
+    void* (*fromObject)(Object*) = nullptr;                  // the object as this class, or null
+    std::shared_ptr<void> (*makeShared)() = nullptr;         // a new object of any other class
     const std::type_info& (*dynamic)(const void*) = nullptr; // the most derived class of a polymorphic object
-    std::uint32_t hooks = 0;                           // see engine/scene/Component.h
+    std::uint32_t hooks = 0;                                 // see engine/scene/Component.h
 
     // "Game.Timer", "Game.Update+Node" for a nested class.
     const std::string& FullName() const;
@@ -174,7 +176,8 @@ class Type {
 
     // Enumerations.
     std::string EnumName(std::int64_t value) const; // the number as text when it has no name
-    std::optional<std::int64_t> EnumValue(std::string_view name, bool anyCase = false) const; // also "A, B", and numbers
+    std::optional<std::int64_t> EnumValue(std::string_view name,
+                                          bool anyCase = false) const; // also "A, B", and numbers
 
     // Whole numbers and enumerations of any width.
     std::int64_t ReadInteger(const void* at) const;

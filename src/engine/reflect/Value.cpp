@@ -246,9 +246,12 @@ bool Value::CanBe(const Type& wanted) const noexcept {
 std::string Value::Text() const {
     if (IsNone()) return "";
     switch (type->kind) {
-    case Kind::Text: return *Get<std::string>();
-    case Kind::Bool: return *Get<bool>() ? "True" : "False";
-    case Kind::Enum: return type->EnumName(type->ReadInteger(Address()));
+    case Kind::Text:
+        return *Get<std::string>();
+    case Kind::Bool:
+        return *Get<bool>() ? "True" : "False";
+    case Kind::Enum:
+        return type->EnumName(type->ReadInteger(Address()));
     case Kind::Integer:
         return type->isSigned ? std::to_string(type->ReadInteger(Address()))
                               : std::to_string(std::uint64_t(type->ReadInteger(Address())));
