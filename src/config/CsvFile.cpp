@@ -3,6 +3,7 @@
 #include "config/TableText.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 #include <cctype>

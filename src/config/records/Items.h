@@ -206,4 +206,26 @@ struct PlayerCfg {
     int Level = 0, Exp = 0, Spirit = 0;
     DESCRIBE(PlayerCfg, (), Level, Exp, Spirit)
 };
+
+// The four parts of an item's template id.
+struct GDPLItem {
+    std::uint32_t Genre = 0, Detail = 0, Particular = 0, Level = 0;
+    GDPLItem() = default;
+    GDPLItem(std::uint32_t g, std::uint32_t d, std::uint32_t p, std::uint32_t l)
+        : Genre(g), Detail(d), Particular(p), Level(l) {}
+    DESCRIBE_CLASS(GDPLItem, ()) {
+        MEMBERS(GDPLItem, Genre, Detail, Particular, Level)
+        d.Constructor(Engine::Takes<std::uint32_t, std::uint32_t, std::uint32_t, std::uint32_t>{});
+    }
+};
+
+struct SkillDesc {
+    std::string Key, Value; // name, description
+    DESCRIBE(SkillDesc, (), Key, Value)
+};
+
+struct UIDetalAttribute {
+    std::string Name, Val1, Val2;
+    DESCRIBE(UIDetalAttribute, (), Name, Val1, Val2)
+};
 } // namespace Game

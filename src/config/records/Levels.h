@@ -1,12 +1,16 @@
 #pragma once
 #include "config/records/TextMap.h"
+#include "config/records/Types.h"
 #include "engine/reflect/Describe.h"
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace Game {
+class PreloadAsset;
+
 // Map/map.txt
 struct MapInfo {
     int id = 0;
@@ -14,8 +18,8 @@ struct MapInfo {
     int music = 0;
     std::string bg;
     bool useBg = false;
-    std::shared_ptr<PreloadAsset> preload;
     int bulleteffect = 0;
+    std::shared_ptr<PreloadAsset> preload; // what the map loads before it starts; no cell fills it
     DESCRIBE(MapInfo, (), id, scene, i18n, type, prefab, music, bg, useBg, bulleteffect)
 };
 
@@ -25,7 +29,24 @@ struct ChapterChallengeLimitInfo {
     std::string name;
     TextMap LimitParam1, LimitParam2, LimitParam3, HideParam;
     DESCRIBE(ChapterChallengeLimitInfo, (), Chapter, Index, Difficult, name, LimitParam1, LimitParam2, LimitParam3,
-             HideParam)
+             HideParam, LimitParam)
+
+    const TextMap& LimitParam(); // the three together, as they were at the first call
+
+  private:
+    std::optional<TextMap> merged;
+};
+
+// The limits of one level, taken apart: each kind under its name.
+struct ChallengeAttribute {
+    Engine::OrderedMap<emChallengeLimit, std::vector<std::vector<int>>> Buff; // a skill, or a skill and its level
+    Engine::OrderedMap<std::string, std::vector<int>> Attr;
+    Engine::OrderedMap<std::string, std::vector<std::vector<int>>> _Appoint; // item templates: genre to level
+    TextMap Appoint;                                                         // the same as written
+    DESCRIBE(ChallengeAttribute, (), Buff, Attr, _Appoint, Appoint, Clear, IsEmpty)
+
+    void Clear() { *this = {}; }
+    bool IsEmpty() const { return Buff.empty() && Attr.empty() && _Appoint.empty() && Appoint.empty(); }
 };
 
 // Activities/ChallengeTower/ChallengeTowerMonPoint.txt by ID
@@ -53,32 +74,13 @@ struct DropEffect {
 // Activities/MusicActivity/FixedFormation.txt
 struct FixedFormation {
     int Index = 0, SolutionId = 0;
-    std::vector<int> GDPL;
-    int CCLevel = 0, Skill1Level = 0, Skill2Level = 0, Skill3Level = 0, Skill4Level = 0;
-    std::vector<int> WeaponGDPL;
-    int WeaponLevel = 0, WeaponSkillLevel = 0;
-    std::vector<int> SubCard1GDPL;
-    int SubCard1Level = 0;
-    std::vector<int> SubCard2GDPL;
-    int SubCard2Level = 0;
-    std::vector<int> SubCard3GDPL;
-    int SubCard3Level = 0;
-    std::vector<int> Rune1GDPL;
-    int Rune1Level = 0;
-    std::vector<int> Rune1Skills;
-    int Rune1SkillLevel = 0;
-    std::vector<int> Rune2GDPL;
-    int Rune2Level = 0;
-    std::vector<int> Rune2Skills;
-    int Rune2SkillLevel = 0;
-    std::vector<int> Rune3GDPL;
-    int Rune3Level = 0;
-    std::vector<int> Rune3Skills;
-    int Rune3SkillLevel = 0;
-    std::vector<int> Rune4GDPL;
-    int Rune4Level = 0;
-    std::vector<int> Rune4Skills;
-    int Rune4SkillLevel = 0;
+    std::vector<int> GDPL, WeaponGDPL, SubCard1GDPL, SubCard2GDPL, SubCard3GDPL;
+    int CCLevel = 0, WeaponLevel = 0, SubCard1Level = 0, SubCard2Level = 0, SubCard3Level = 0;
+    int Skill1Level = 0, Skill2Level = 0, Skill3Level = 0, Skill4Level = 0, WeaponSkillLevel = 0;
+    std::vector<int> Rune1GDPL, Rune2GDPL, Rune3GDPL, Rune4GDPL;
+    int Rune1Level = 0, Rune2Level = 0, Rune3Level = 0, Rune4Level = 0;
+    std::vector<int> Rune1Skills, Rune2Skills, Rune3Skills, Rune4Skills;
+    int Rune1SkillLevel = 0, Rune2SkillLevel = 0, Rune3SkillLevel = 0, Rune4SkillLevel = 0;
     DESCRIBE(FixedFormation, (), Index, SolutionId, GDPL, CCLevel, Skill1Level, Skill2Level, Skill3Level, Skill4Level,
              WeaponGDPL, WeaponLevel, WeaponSkillLevel, SubCard1GDPL, SubCard1Level, SubCard2GDPL, SubCard2Level,
              SubCard3GDPL, SubCard3Level, Rune1GDPL, Rune1Level, Rune1Skills, Rune1SkillLevel, Rune2GDPL, Rune2Level,
@@ -127,4 +129,11 @@ struct GridMapMgrItemPrefabInfo {
 };
 
 using GridSceneMgrItemPrefabInfo = GridMapMgrItemPrefabInfo; // the same columns
+
 } // namespace Game
+
+struct MapCube {
+    int Id = 0, Type = 0;
+    std::string Path, Desc;
+    DESCRIBE(MapCube, (), Id, Type, Path, Desc)
+};

@@ -4,4 +4,4 @@
 REGISTER(Game::FightSkillBaseInfo, Game::FightSkillGroupInfo, Game::AutoSkillBaseInfo, Game::BlinkBaseInfo,
          Game::MoveBaseInfo, Game::RangeDamageBaseInfo, Game::StateEffect, Game::FloatingSize,
          Game::SkillEnchantConfigInfo, SkillAimCfg, BulletStormCfg, CutInExpression, Game::SkillEffectFilterConfig,
-         Game::SkillEffPreloadLevelEffs)
+         Game::SkillEffPreloadLevelEffs, Game::ResistanceInfo, Game::ChangeDamageBySelfBuffInfo)

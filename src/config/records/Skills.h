@@ -1,4 +1,5 @@
 #pragma once
+#include "config/records/TextMap.h"
 #include "config/records/Types.h"
 #include "engine/math/Vec.h"
 #include "engine/reflect/Describe.h"
@@ -34,6 +35,11 @@ struct FightSkillBaseInfo {
              EelemtType, SkillShowType, DamageAnim, SourceType, AnimStateName, ChildID, Relation, SkillEnergy, CD,
              UseCount, CastDistance, CameraShakeId, FakeMotionID, CastSound, HeadImage, CastFloatingMsg, HitFloatingMsg,
              CutInImg, RemoveFloating, FloatType, IsSkillFloat, ExtParam)
+
+    // Made from the columns Relation and ExtParam, and from the groups that name the skill.
+    std::vector<bool> RelationList;
+    TextMap DicExtParam;
+    std::vector<int> EnhanceGroup;
 };
 
 // Skill/Group.txt by Id
@@ -200,5 +206,19 @@ struct SkillEffPreloadLevelEffs {
     int MapId = 0;
     std::string EffPath;
     DESCRIBE(SkillEffPreloadLevelEffs, (), MapId, EffPath)
+};
+
+// What lessens breaks or damage for a while.
+struct ResistanceInfo {
+    bool BreakReduce = false, DamageReduce = false;
+    float Duration = 0, Rate = 0;
+    int Count = 0;
+    DESCRIBE(ResistanceInfo, (), BreakReduce, DamageReduce, Duration, Rate, Count)
+};
+
+// What a unit's skill makes of each stack of a buff on it, in thousandths.
+struct ChangeDamageBySelfBuffInfo {
+    int skillId = 0, buffId = 0, addAtk = 0, minusDamage = 0, minusDamage_max = 0;
+    DESCRIBE(ChangeDamageBySelfBuffInfo, (), skillId, buffId, addAtk, minusDamage, minusDamage_max)
 };
 } // namespace Game

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/reflect/Describe.h"
+#include <cstdint>
 #include <string>
+#include <vector>
 
 namespace Game {
 struct LangInfo {
@@ -38,5 +40,19 @@ struct ChangeCartoonConfig {
 struct CartoonConfig {
     float TouchTime = 0, AutoTouchTime = 0;
     DESCRIBE(CartoonConfig, (), TouchTime, AutoTouchTime)
+};
+
+// One sender's thread of phone messages: what was said and answered, by topic.
+struct LetterInfo {
+    static constexpr int Topics = 999, Replies = 50;
+    using Numbers = std::vector<std::uint32_t>;
+
+    std::uint32_t Initiator = 0;
+    std::string MsgTitle;
+    std::uint64_t CreateTime = 0;
+    std::uint32_t ReplyPos = 0;
+    Numbers TopicId = Numbers(Topics), AwardFlag = Numbers(Topics);
+    std::vector<Numbers> MsgId = std::vector(Topics, Numbers(Replies)), NpcMsgPos = MsgId;
+    DESCRIBE(LetterInfo, (), Initiator, MsgTitle, CreateTime, ReplyPos, TopicId, AwardFlag, MsgId, NpcMsgPos)
 };
 } // namespace Game
