@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <new>
 #include <typeinfo>
+#include <vector>
 #if defined(__has_feature) && __has_feature(address_sanitizer)
 #include <sanitizer/asan_interface.h>
 #else
@@ -14,6 +15,7 @@
 namespace Engine {
 REGISTER(Object)
 
+Object::Head* Object::youngest = nullptr;
 static std::int32_t lastId = 0;
 static void* newest = nullptr; // memory whose constructor hasn't begun yet
 
@@ -21,13 +23,29 @@ void* Object::operator new(std::size_t size) {
     static_assert(sizeof(Head) % alignof(std::max_align_t) == 0);
     auto* head = static_cast<Head*>(std::malloc(sizeof(Head) + size));
     if (!head) throw std::bad_alloc();
-    *head = {++lastId, 1, true, static_cast<std::uint32_t>(size)};
+    *head = {++lastId, 1, true, static_cast<std::uint32_t>(size), youngest, nullptr};
+    if (youngest) youngest->after = head;
+    youngest = head;
     return newest = head + 1;
+}
+
+void Object::LeaveTheLiving(Head* head) {
+    if (!head->alive) return;
+    head->alive = false;
+    (head->after ? head->after->before : youngest) = head->before;
+    if (head->before) head->before->after = head->after;
+}
+
+void Object::ForEachLive(const std::function<void(Object&)>& visit) {
+    std::vector<Ref<Object>> all;
+    for (Head* head = youngest; head; head = head->before) all.push_back(reinterpret_cast<Object*>(head + 1));
+    for (std::size_t i = all.size(); i-- > 0;)
+        if (all[i]) visit(*all[i]);
 }
 
 void Object::operator delete(void* memory) {
     Head* head = HeadOf(memory);
-    head->alive = false;
+    LeaveTheLiving(head);
     ASAN_POISON_MEMORY_REGION(memory, head->size); // a stray pointer is caught even while references remain
     if (--head->references == 0) Free(head);
 }
@@ -43,7 +61,7 @@ Object::Object() {
 }
 
 int Object::InstanceId() const { return HeadOf(this)->id; }
-void Object::EndReferences() { HeadOf(this)->alive = false; }
+void Object::EndReferences() { LeaveTheLiving(HeadOf(this)); }
 
 const Type& Object::DynamicType() const {
     if (!type) type = &Type::Of(typeid(*this));

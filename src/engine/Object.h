@@ -21,6 +21,7 @@ class Object {
     // The description of the most derived class; throws when that class isn't registered.
     const Type& DynamicType() const;
     virtual std::string Describe() const; // for messages: the class, and the name where it has one
+    static void ForEachLive(const std::function<void(Object&)>& visit); // in order of creation
 
     // Every object has a head in front of it, which outlives it until the last reference has gone.
     static void* operator new(std::size_t size);
@@ -37,14 +38,18 @@ class Object {
     template <class T>
     friend class Ref;
     friend class RefBase;
+    friend class Scene; // ends their lives
     struct Head {
         std::int32_t id;
         std::int32_t references; // the living object counts as one
         bool alive;
         std::uint32_t size;
+        Head *before, *after; // of the living ones
     };
+    static Head* youngest;
     static Head* HeadOf(const void* object) { return static_cast<Head*>(const_cast<void*>(object)) - 1; }
     static void Free(Head* head);
+    static void LeaveTheLiving(Head* head);
     mutable const Type* type = nullptr;
     DESCRIBE(Object, (), InstanceId)
 };

@@ -111,7 +111,6 @@ float Acos(float cosine) {
 }
 float Atan2(float y, float x) { return ToFloat(Arctangent(y, x)); }
 float Exp(float power) { return ToFloat(Exponential(power)); }
-float Log(float value) { return ToFloat(Logarithm(value)); }
 
 float Pow(float base, float power) {
     if (power == 0 || base == 1) return 1;

@@ -18,7 +18,6 @@ float Asin(float sine);
 float Acos(float cosine);
 float Atan2(float y, float x);
 float Exp(float power);
-float Log(float value);
 float Pow(float base, float power);
 inline float Sqrt(float value) { return __builtin_sqrtf(value); }
 

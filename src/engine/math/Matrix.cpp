@@ -1,4 +1,5 @@
 #include "engine/math/Matrix.h"
+#include "engine/reflect/Register.h"
 #include <utility>
 
 namespace Engine {
@@ -65,4 +66,6 @@ Matrix operator*(const Matrix& a, const Matrix& b) {
     }
     return product;
 }
+
+REGISTER(Matrix)
 } // namespace Engine

@@ -26,7 +26,7 @@ struct Matrix {
     Vec3 ProjectedPoint(Vec3 point) const; // divided by the depth
     constexpr bool operator==(const Matrix&) const = default;
 
-    DESCRIBE(Matrix, (), Pose, Inverse, Point, Direction, ProjectedPoint, Column, Row)
+    DESCRIBE(Matrix, (), elements, Pose, Inverse, Point, Direction, ProjectedPoint, Column, Row)
 };
 inline constexpr Matrix Matrix::Identity{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
 

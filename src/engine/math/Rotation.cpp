@@ -1,4 +1,5 @@
 #include "engine/math/Rotation.h"
+#include "engine/reflect/Register.h"
 #include <cmath>
 
 namespace Engine {
@@ -87,8 +88,8 @@ Vec3 Rotation::Angles() const {
     // Parts of the rotation matrix, times the squared length.
     double forwardX = 2 * (i * k + l * j), forwardY = 2 * (j * k - l * i), forwardZ = l * l - i * i - j * j + k * k;
     double level = std::sqrt(forwardX * forwardX + forwardZ * forwardZ);
-    auto arctangent = [size](double y, double x) {
-        return Atan2(static_cast<float>(y / size), static_cast<float>(x / size));
+    auto arctangent = [size](double sine, double cosine) {
+        return Atan2(static_cast<float>(sine / size), static_cast<float>(cosine / size));
     };
     float pitch = ReadableAngle(arctangent(-forwardY, level));
     if (level < 1e-5 * size) // straight up or down: turns about y and z are the same, so all goes to y
@@ -123,4 +124,6 @@ Rotation Slerp(Rotation a, Rotation b, float t) {
     if (cosine < 0) to = -to;
     return Unit(a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to);
 }
+
+REGISTER(Rotation)
 } // namespace Engine

@@ -1,4 +1,5 @@
 #include "engine/math/Matrix.h"
+#include "engine/reflect/Call.h"
 #include <gtest/gtest.h>
 #include <ostream>
 
@@ -75,6 +76,19 @@ TEST(Vec, LengthsAndAngles) {
     EXPECT_EQ(Angle(Vec3{}, Vec3::Up), 0);
     EXPECT_TRUE(Near(Vec3{1, 2, 3}, Vec3{1, 2, 3.000009f}));
     EXPECT_FALSE(Near(Vec2{1, 2}, Vec2{1, 2.00002f}));
+}
+
+TEST(Vec, IsKnownAtRunTime) {
+    const Type* type = Type::Find("Engine.Vec3");
+    ASSERT_TRUE(type);
+    Vec3 point{1, 2, 3};
+    WriteField(*type->FindField("y"), &point, Value(7.0f));
+    EXPECT_EQ(point, (Vec3{1, 7, 3}));
+    Value arguments[] = {Value(Vec3{1, 7, 0}), Value(point)};
+    EXPECT_EQ(Invoke(*type->FindOperation("Distance"), nullptr, arguments).As<float>(), 3);
+    Value angles[] = {Value(0.0f), Value(90.0f), Value(0.0f)};
+    Value turn = Invoke(*TypeOf<Rotation>().FindOperation("FromAngles"), nullptr, angles);
+    EXPECT_EQ(turn.As<Rotation>(), Rotation::FromAngles(0, 90, 0));
 }
 
 TEST(Matrix, PosesAndViews) {

@@ -1,5 +1,6 @@
 #include "engine/math/Vec.h"
 #include "engine/math/Rotation.h"
+#include "engine/reflect/Register.h"
 
 namespace Engine {
 namespace {
@@ -28,4 +29,14 @@ Vec3 Slerp(Vec3 a, Vec3 b, float t) {
     Rotation turn = Slerp(Rotation::Identity, Rotation::Between(from, to), t);
     return turn * from * Lerp(a.Length(), b.Length(), t);
 }
+
+Vec2 Approach(Vec2 current, Vec2 target, float time, float step) {
+    return {Approach(current.x, target.x, time, step), Approach(current.y, target.y, time, step)};
+}
+Vec3 Approach(Vec3 current, Vec3 target, float time, float step) {
+    return {Approach(current.x, target.x, time, step), Approach(current.y, target.y, time, step),
+            Approach(current.z, target.z, time, step)};
+}
+
+REGISTER(Vec2, Vec3, Vec4, Int2, Int3)
 } // namespace Engine

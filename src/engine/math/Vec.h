@@ -166,8 +166,6 @@ constexpr V Lerp(V a, V b, float t) {
 }
 // Turns the direction and blends the length, the shorter way round.
 Vec3 Slerp(Vec3 a, Vec3 b, float t);
-template <FloatVector V>
-V Approach(V current, V target, float time, float step) {
-    return target + (current - target) * Approach(1, 0, time, step);
-}
+Vec2 Approach(Vec2 current, Vec2 target, float time, float step);
+Vec3 Approach(Vec3 current, Vec3 target, float time, float step);
 } // namespace Engine

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <span>
 #include <string_view>
+#include <tuple>
 #include <type_traits>
 
 // What data files, tables, messages, scripts and tools know of a class, said once, at the end of its declaration:
@@ -92,6 +93,16 @@ inline constexpr ReadOnlyMark ReadOnly;   // scripts and data can't set the memb
 inline constexpr WriteOnlyMark WriteOnly; // ... can't read it
 inline constexpr HiddenMark Hidden;       // scripts don't see it
 inline constexpr NotSavedMark NotSaved;   // JSON and copies leave it out
+
+template <class... T>
+struct DefaultValues {
+    std::tuple<T...> values;
+};
+// The values of an operation's last parameters when a caller leaves them out.
+template <class... T>
+constexpr DefaultValues<T...> Defaults(T... values) {
+    return {{std::move(values)...}};
+}
 
 template <class Signature>
 struct OverloadPicker;

@@ -12,16 +12,6 @@
     [[maybe_unused]] static const ::Engine::Type& registered##number = ::Engine::DescribedType<Class>();
 
 namespace Engine {
-template <class... T>
-struct DefaultValues {
-    std::tuple<T...> values;
-};
-// The values of an operation's last parameters when a caller leaves them out.
-template <class... T>
-DefaultValues<T...> Defaults(T... values) {
-    return {{std::move(values)...}};
-}
-
 const Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
 [[noreturn]] void ThrowMissingArgument(int index);
 

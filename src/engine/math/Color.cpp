@@ -1,0 +1,6 @@
+#include "engine/math/Color.h"
+#include "engine/reflect/Register.h"
+
+namespace Engine {
+REGISTER(Color)
+}

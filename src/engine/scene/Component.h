@@ -1,0 +1,100 @@
+#pragma once
+#include "engine/Object.h"
+
+namespace Engine {
+class Camera;
+class Collider;
+class Routine;
+class RoutineHandle;
+class SceneObject;
+
+// A part of a scene object. Subclasses override the hooks that they need; the engine finds out by itself which ones a
+// class has, so a hook that isn't overridden costs nothing.
+class Component : public Object {
+  public:
+    ~Component() override;
+
+    const Ref<SceneObject>& Object() const { return object; } // the object it sits on
+    std::string Describe() const override;
+
+    bool IsEnabled() const { return enabled; } // the component's own flag
+    void SetEnabled(bool value);               // acts inside the call, hooks included
+    bool IsActive() const;                     // enabled, on an active object
+
+    // See engine/routine/Routine.h. A routine ends with this component, or when its object becomes inactive.
+    RoutineHandle Start(Routine routine);
+    RoutineHandle Start(std::string_view operation); // by the name in the class description
+    void Stop(std::string_view operation);
+    void StopRoutines();
+    // Calls an operation without arguments after some seconds of game time, and again after every `interval` above 0.
+    void CallLater(std::string_view operation, float seconds, float interval = 0);
+    bool IsCallPending(std::string_view operation = {}) const; // any call, without a name
+    void CancelCalls(std::string_view operation = {});
+
+    // The life of a component.
+    virtual void Created() {}     // once; on an inactive object, when that first becomes active
+    virtual void Enabled() {}     // each time it becomes enabled on an active object
+    virtual void Started() {}     // once, before the first step or frame
+    virtual void PhysicsStep() {} // 20 a second of game time
+    virtual void Frame() {}
+    virtual void LateFrame() {}   // after everything that moves or poses objects
+    virtual void Disabled() {}
+    virtual void Destroyed() {}
+    virtual void FocusChanged(bool hasFocus) {}
+    virtual void Paused(bool isPaused) {}
+    virtual void Quitting() {}
+
+    // A collider of this object and another one, at least one of them a trigger, overlap.
+    virtual void ContactBegan(Collider& other) {}
+    virtual void ContactLasts(Collider& other) {}
+    virtual void ContactEnded(Collider& other) {}
+
+    // Drawing, on clients only.
+    virtual void BeforeDraw(Camera& camera) {} // this object is about to be drawn
+    virtual void BecameVisible() {}            // to any camera; disabled components hear it, too
+    virtual void BecameHidden() {}
+
+    // Which of the repeated hooks a class overrides, as bits.
+    enum Hook : std::uint32_t { StepHook = 1, FrameHook = 2, LateHook = 4, ContactHooks = 8, DrawHooks = 16 };
+    template <class T>
+    static constexpr std::uint32_t HooksOf() {
+        // A member that isn't redeclared still belongs to Component. One that can't be named was redeclared.
+#define ENGINE_KEEPS(hook) (requires { requires std::is_same_v<decltype(&T::hook), decltype(&Component::hook)>; })
+        return (ENGINE_KEEPS(PhysicsStep) ? 0 : StepHook) | (ENGINE_KEEPS(Frame) ? 0 : FrameHook) |
+               (ENGINE_KEEPS(LateFrame) ? 0 : LateHook) |
+               (ENGINE_KEEPS(ContactBegan) && ENGINE_KEEPS(ContactLasts) && ENGINE_KEEPS(ContactEnded) ? 0
+                                                                                                       : ContactHooks) |
+               (ENGINE_KEEPS(BeforeDraw) && ENGINE_KEEPS(BecameVisible) && ENGINE_KEEPS(BecameHidden) ? 0 : DrawHooks);
+#undef ENGINE_KEEPS
+    }
+    bool Has(Hook hook) const { return hooks & hook; }
+
+  protected:
+    Component() = default;
+
+  private:
+    friend class SceneObject;
+    friend class Scene;
+    friend class Assembly;
+    friend class HookList;
+    // Run Created, Enabled and Disabled where they are due.
+    void Create();
+    void Wake();
+    void Rest();
+    void Leave(); // the lists of repeated hooks
+    Ref<SceneObject> object;
+    std::uint32_t hooks = 0;
+    std::int32_t slots[3] = {-1, -1, -1}; // in the lists of the three repeated hooks
+    bool enabled = true;
+    bool created = false, running = false, started = false; // `running`: Enabled was called, Disabled not yet
+    bool dying = false;   // given up: gets no further steps, frames or contacts
+    bool removed = false; // … without its object: searches don't find it
+    bool ended = false;   // Destroyed was called, or wasn't due
+
+    DESCRIBE_CLASS(Component, (::Engine::Object)) {
+        d.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);
+        d.Member("StopRoutines", &Component::StopRoutines);
+        d.Member("CancelCalls", &Component::CancelCalls, Defaults(std::string_view()));
+    }
+};
+} // namespace Engine

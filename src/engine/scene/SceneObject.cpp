@@ -1,0 +1,249 @@
+#include "engine/scene/SceneObject.h"
+#include "engine/Error.h"
+#include "engine/reflect/Register.h"
+#include "engine/scene/Scene.h"
+#include <algorithm>
+
+namespace Engine {
+REGISTER(SceneObject)
+
+SceneObject::~SceneObject() = default;
+
+std::string SceneObject::Describe() const {
+    std::string path = name;
+    for (SceneObject* above = parent; above; above = above->parent) path = above->name + "/" + path;
+    return "\"" + path + "\"";
+}
+
+void SceneObject::SetLayerBelow(int value) {
+    layer = value;
+    for (SceneObject* child : children) child->SetLayerBelow(value);
+}
+
+void SceneObject::SetActive(bool value) {
+    if (own == value) return;
+    own = value;
+    UpdateActive();
+}
+
+void SceneObject::UpdateActive() {
+    bool value = own && (!parent || parent->active);
+    if (value == active) return;
+    std::vector<Ref<Component>> touched;
+    auto mark = [&](auto& self, SceneObject& object) -> void {
+        object.active = value;
+        if (object.standing) touched.insert(touched.end(), object.components.begin(), object.components.end());
+        for (SceneObject* child : object.children)
+            if (child->own) self(self, *child);
+    };
+    mark(mark, *this);
+    if (!value) {
+        for (auto& component : touched)
+            if (component) component->Rest();
+        return;
+    }
+    for (auto& component : touched)
+        if (component) component->Create();
+    for (auto& component : touched)
+        if (component && component->created) component->Wake();
+}
+
+Ref<Component> SceneObject::Attach(Component* component, std::uint32_t hooks) {
+    Ref<Component> added = component;
+    component->object = this;
+    component->hooks = hooks;
+    components.push_back(component);
+    if (standing) {
+        component->Create();
+        if (added && component->created) component->Wake();
+    }
+    return added;
+}
+
+Ref<Component> SceneObject::Add(const Type& type) {
+    if (!type.make || !type.Is(TypeOf<Component>())) throw Error(type.FullName() + " can't be added as a component.");
+    return Attach(static_cast<Component*>(type.make()), type.hooks);
+}
+
+Ref<Component> SceneObject::Add(std::string_view className) {
+    const Type* type = Type::Find(className);
+    if (!type) throw Error("There is no class \"" + std::string(className) + "\".");
+    return Add(*type);
+}
+
+Ref<Component> SceneObject::Get(const Type& type) const {
+    for (Component* component : components)
+        if (!component->removed && type.fromObject && type.fromObject(component)) return component;
+    return {};
+}
+
+Ref<Component> SceneObject::Get(std::string_view className) const {
+    const Type* type = Type::Find(className);
+    return type ? Get(*type) : Ref<Component>();
+}
+
+// Both answer whether the search is over.
+bool SceneObject::SearchHere(Match match, std::vector<Component*>*& all, Component*& first) const {
+    for (Component* component : components) {
+        if (component->removed || !match(*component)) continue;
+        if (!all) {
+            first = component;
+            return true;
+        }
+        all->push_back(component);
+    }
+    return false;
+}
+
+bool SceneObject::SearchBelow(Include include, Match match, std::vector<Component*>*& all, Component*& first) const {
+    if (include == Include::Active && !active) return false;
+    if (SearchHere(match, all, first)) return true;
+    return std::ranges::any_of(children,
+                               [&](SceneObject* child) { return child->SearchBelow(include, match, all, first); });
+}
+
+Component* SceneObject::Search(Reach reach, Include include, Match match, std::vector<Component*>* all) const {
+    Component* first = nullptr;
+    if (reach == Reach::Below)
+        SearchBelow(include, match, all, first);
+    else
+        for (const SceneObject* object = this; object; object = reach == Reach::Above ? object->parent : nullptr)
+            if (object->SearchHere(match, all, first)) break;
+    return first;
+}
+
+std::vector<SceneObject*>& SceneObject::Siblings() const {
+    static std::vector<SceneObject*> none;
+    return parent ? parent->children : scene ? scene->roots : none;
+}
+
+void SceneObject::Unlink() {
+    std::erase(Siblings(), this);
+    parent = nullptr;
+    scene = nullptr;
+}
+
+void SceneObject::Link(SceneObject* newParent) {
+    parent = newParent;
+    if (newParent) newParent->children.push_back(this);
+}
+
+void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
+    SceneObject* target = newParent.Get();
+    if (target == parent && (parent || scene)) {
+        return SetIndex(INT32_MAX);
+    }
+    if (target && IsOrIsAbove(target)) throw Error(Describe() + " can't be moved below itself.");
+    if (target && standing && !target->standing && !Assembly::Running())
+        throw Error(Describe() + " can't be moved into a template.");
+    Vec3 worldPosition = Position(), size = Scale();
+    Engine::Rotation worldTurn = Rotation();
+    Scene* home = target ? nullptr : InScene().Get();
+    Unlink();
+    Link(target);
+    if (!target && home) {
+        scene = home;
+        home->roots.push_back(this);
+    }
+    poseKnown = true; // so that the change spreads
+    PoseChanged();
+    if (keep == Keep::World) {
+        Vec3 outer = target ? target->Scale() : Vec3::One;
+        if (outer.x != 0 && outer.y != 0 && outer.z != 0)
+            scale = {size.x / outer.x, size.y / outer.y, size.z / outer.z};
+        SetRotation(worldTurn);
+        SetPosition(worldPosition);
+    }
+    UpdateActive();
+}
+
+Ref<SceneObject> SceneObject::Root() const {
+    const SceneObject* object = this;
+    while (object->parent) object = object->parent;
+    return const_cast<SceneObject*>(object);
+}
+
+Ref<Scene> SceneObject::InScene() const { return Root()->scene; }
+
+Ref<SceneObject> SceneObject::Child(int index) const {
+    if (index < 0 || index >= ChildCount())
+        throw Error(Describe() + " has " + std::to_string(ChildCount()) + " children, so none at " +
+                    std::to_string(index) + ".");
+    return children[static_cast<std::size_t>(index)];
+}
+
+Ref<SceneObject> SceneObject::Child(std::string_view path) const {
+    const SceneObject* object = this;
+    while (true) {
+        auto slash = path.find('/');
+        std::string_view step = path.substr(0, slash);
+        auto found = std::ranges::find_if(object->children, [&](SceneObject* child) { return child->name == step; });
+        if (found == object->children.end()) return {};
+        object = *found;
+        if (slash == std::string_view::npos) return const_cast<SceneObject*>(object);
+        path.remove_prefix(slash + 1);
+    }
+}
+
+std::vector<Ref<SceneObject>> SceneObject::Children() const { return {children.begin(), children.end()}; }
+
+std::vector<Ref<SceneObject>> SceneObject::Descendants() const {
+    std::vector<Ref<SceneObject>> all;
+    auto add = [&](auto& self, const SceneObject& object) -> void {
+        for (SceneObject* child : object.children) {
+            all.emplace_back(child);
+            self(self, *child);
+        }
+    };
+    add(add, *this);
+    return all;
+}
+
+void SceneObject::DetachChildren() {
+    for (auto& child : Children())
+        if (child) child->SetParent({});
+}
+
+int SceneObject::Index() const {
+    auto& siblings = Siblings();
+    return static_cast<int>(std::ranges::find(siblings, this) - siblings.begin());
+}
+
+void SceneObject::SetIndex(int index) {
+    auto& siblings = Siblings();
+    if (siblings.empty()) return;
+    std::erase(siblings, this);
+    auto place = std::clamp<std::ptrdiff_t>(index, 0, std::ssize(siblings));
+    siblings.insert(siblings.begin() + place, this);
+}
+
+bool SceneObject::IsOrIsAbove(const Ref<SceneObject>& other) const {
+    for (const SceneObject* object = other.Get(); object; object = object->parent)
+        if (object == this) return true;
+    return false;
+}
+
+static void SendTo(const std::vector<Ref<Component>>& receivers, std::string_view name, const Value& argument) {
+    for (const Ref<Component>& receiver : receivers) {
+        if (!receiver) continue;
+        Component& component = *receiver;
+        const Type* type = Type::Find(typeid(component));
+        const Operation* operation = type ? type->FindOperation(name) : nullptr;
+        if (!operation) continue;
+        std::span<const Value> arguments(&argument, operation->parameters.empty() ? 0 : 1);
+        Log::Guard("message " + std::string(name), [&] {
+            Invoke(*operation, operation->owner->fromObject(&component), arguments);
+        });
+    }
+}
+
+void SceneObject::Send(std::string_view operation, const Value& argument) {
+    SendTo(All<Component>(), operation, argument);
+}
+void SceneObject::SendAbove(std::string_view operation, const Value& argument) {
+    SendTo(AllAbove<Component>(), operation, argument);
+}
+void SceneObject::SendBelow(std::string_view operation, const Value& argument) {
+    SendTo(AllBelow<Component>(Include::Inactive), operation, argument);
+}
+} // namespace Engine
