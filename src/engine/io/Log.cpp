@@ -1,28 +1,167 @@
 #include "engine/io/Log.h"
+#include "engine/Error.h"
+#include "engine/io/LogListener.h"
+#include "engine/io/Post.h"
+#include <algorithm>
+#include <atomic>
+#include <condition_variable>
 #include <cstdio>
-#include <exception>
-#include <string>
+#include <cstdlib>
+#include <cxxabi.h>
+#include <mutex>
+#include <typeinfo>
+#include <utility>
+#include <vector>
 
 namespace Engine::Log {
-static void Write(std::string_view kind, std::string_view text) {
+struct ListenerEntry {
+    Listener::Function function;
+    Hears hears;
+    bool removed = false;
+    int running = 0;
+};
+
+namespace {
+struct State {
+    std::mutex lock;
+    std::condition_variable returned;
+    std::vector<std::shared_ptr<ListenerEntry>> listeners;
+    CrashHook crashHook;
+    std::string crashContext;
+};
+// Never destroyed: other static objects may log to the very end.
+State& Shared() {
+    static State& state = *new State;
+    return state;
+}
+// The listeners that this thread is inside of.
+thread_local std::vector<const void*> entered;
+
+void Print(Kind kind, std::string_view text) {
+    static constexpr std::string_view prefixes[] = {"error: ", "assert: ", "warning: ", "", "exception: "};
     std::string line;
-    line.append(kind).append(text).append("\n");
+    line.append(prefixes[int(kind)]).append(text).append("\n");
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
-void Info(std::string_view text) { Write("", text); }
-void Warning(std::string_view text) { Write("warning: ", text); }
-void Error(std::string_view text) { Write("error: ", text); }
+std::string TextOf(const std::exception& error) {
+    int status = 0;
+    char* kind = abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, &status);
+    std::string text = std::string(kind ? kind : "error") + ": " + error.what();
+    std::free(kind);
+    return text;
+}
 
-void Exception(std::string_view place) noexcept {
-    std::string text(place);
+void Call(ListenerEntry& listener, std::string_view text, const std::string& trace, Kind kind) {
+    static thread_local bool failing = false;
+    State& state = Shared();
+    {
+        std::lock_guard guard(state.lock);
+        if (listener.removed) return;
+        ++listener.running;
+    }
+    entered.push_back(&listener);
+    try {
+        listener.function(text, trace, kind);
+    } catch (...) {
+        // A listener that always fails hears of it once.
+        if (!std::exchange(failing, true)) {
+            Exception("log listener");
+            failing = false;
+        }
+    }
+    entered.pop_back();
+    std::lock_guard guard(state.lock);
+    --listener.running;
+    state.returned.notify_all();
+}
+
+// Calls the function with the error being handled.
+template <class Function>
+void WithCurrent(Function&& function) {
     try {
         throw;
     } catch (const std::exception& error) {
-        text.append(": ").append(error.what());
+        function(error);
     } catch (...) {
-        text.append(": unknown error");
+        function(Engine::Error("unknown error"));
     }
-    Write("exception: ", text);
+}
+
+void Terminate() {
+    static std::atomic<bool> again = false;
+    if (std::current_exception() && !again.exchange(true)) {
+        Exception("nobody caught");
+        ReportCrash();
+    }
+    std::abort();
+}
+[[maybe_unused]] const auto previousTerminate = std::set_terminate(Terminate);
+} // namespace
+
+void Write(Kind kind, std::string_view text) {
+    Print(kind, text);
+    std::vector<std::shared_ptr<ListenerEntry>> due;
+    {
+        std::lock_guard guard(Shared().lock);
+        for (auto& listener : Shared().listeners)
+            if (listener->hears == Hears::EveryThread || App::IsMainThread()) due.push_back(listener);
+    }
+    if (due.empty()) return;
+    const std::string trace = StackTrace();
+    for (auto& listener : due) Call(*listener, text, trace, kind);
+}
+
+void Info(std::string_view text) { Write(Kind::Log, text); }
+void Warning(std::string_view text) { Write(Kind::Warning, text); }
+void Error(std::string_view text) { Write(Kind::Error, text); }
+void Exception(const std::exception& error) noexcept { Write(Kind::Exception, TextOf(error)); }
+
+void Exception(std::string_view place) noexcept {
+    WithCurrent(
+        [&](const std::exception& error) { Write(Kind::Exception, std::string(place) + ": " + TextOf(error)); });
+}
+
+Listener::Listener(Function function, Hears hears)
+    : entry(std::make_shared<ListenerEntry>(ListenerEntry{std::move(function), hears})) {
+    std::lock_guard guard(Shared().lock);
+    Shared().listeners.push_back(entry);
+}
+
+Listener& Listener::operator=(Listener&& other) {
+    if (this == &other) return *this;
+    Remove();
+    entry = std::move(other.entry);
+    return *this;
+}
+
+void Listener::Remove() {
+    const auto old = std::exchange(entry, nullptr);
+    if (!old) return;
+    State& state = Shared();
+    std::unique_lock guard(state.lock);
+    old->removed = true;
+    std::erase(state.listeners, old);
+    const auto own = std::count(entered.begin(), entered.end(), old.get());
+    state.returned.wait(guard, [&] { return old->running == own; });
+}
+
+void SetCrashHook(CrashHook hook) {
+    std::lock_guard guard(Shared().lock);
+    Shared().crashHook = std::move(hook);
+}
+
+void SetCrashContext(std::string context) {
+    std::lock_guard guard(Shared().lock);
+    Shared().crashContext = std::move(context);
+}
+
+void ReportCrash() noexcept {
+    std::unique_lock guard(Shared().lock);
+    const CrashHook hook = Shared().crashHook;
+    const std::string context = Shared().crashContext;
+    guard.unlock();
+    if (!context.empty()) Print(Kind::Error, "context: " + context);
+    if (hook) WithCurrent([&](const std::exception& error) { Guard("crash hook", [&] { hook(error, context); }); });
 }
 } // namespace Engine::Log

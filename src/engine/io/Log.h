@@ -1,11 +1,17 @@
 #pragma once
+#include <exception>
 #include <string_view>
 
-// The engine's own log. It works before the game's logger starts and takes entries from any thread.
+// The engine's own log. It works before the game's logger starts and takes entries from any thread. Who wants to hear
+// them uses a Log::Listener (engine/io/LogListener.h).
 namespace Engine::Log {
+enum class Kind : int { Error, Assert, Warning, Log, Exception };
+
+void Write(Kind kind, std::string_view text);
 void Info(std::string_view text);
 void Warning(std::string_view text);
 void Error(std::string_view text);
+void Exception(const std::exception& error) noexcept;
 // Called inside a catch block: logs the error being handled, with the place where it was caught.
 void Exception(std::string_view place) noexcept;
 

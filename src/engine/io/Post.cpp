@@ -2,12 +2,13 @@
 #include "engine/io/Log.h"
 #include <mutex>
 #include <thread>
+#include <unistd.h>
 #include <vector>
 
 namespace Engine::App {
 static const std::thread::id mainThread = std::this_thread::get_id();
 static std::mutex lock;
-static std::vector<std::function<void()>> posted;
+static auto& posted = *new std::vector<std::function<void()>>; // never destroyed: threads may post until the very end
 
 void Post(std::function<void()> work) {
     std::lock_guard guard(lock);
@@ -24,4 +25,5 @@ void RunPosted() {
 }
 
 bool IsMainThread() { return std::this_thread::get_id() == mainThread; }
+int ThreadId() { return gettid(); }
 } // namespace Engine::App

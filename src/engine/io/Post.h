@@ -7,4 +7,5 @@ namespace Engine::App {
 void Post(std::function<void()> work); // from any thread
 void RunPosted();                      // the frame loop's first step
 bool IsMainThread();                   // the main thread is the one that loaded the program
+int ThreadId();                        // the calling thread's, as the system knows it
 } // namespace Engine::App

@@ -1,0 +1,9 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace Engine::App {
+void Write(std::string_view text); // on standard output
+void WriteLine(std::string_view text = "");
+void ShowFolder(const std::string& path); // in the desktop's file browser; raises where there is none
+} // namespace Engine::App

@@ -1,0 +1,75 @@
+#include "engine/Error.h"
+#include "engine/io/LogListener.h"
+#include "engine/io/Worker.h"
+#include <atomic>
+#include <gmock/gmock.h>
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+TEST(Log, ListenersGetEveryEntryWithKindAndTrace) {
+    std::vector<std::string> all, main;
+    Log::Listener everyThread([&](std::string_view text, std::string_view trace, Log::Kind kind) {
+        all.push_back(std::to_string(int(kind)) + std::string(text));
+        if (text == "c") EXPECT_THAT(trace, HasSubstr("Engine::WorkerThread::Run"));
+        EXPECT_THAT(trace, Not(HasSubstr("Engine::Log::")));
+    });
+    Log::Listener mainThread([&](std::string_view text, auto, auto) { main.emplace_back(text); },
+                             Log::Hears::MainThread);
+    Log::Error("a");
+    Log::Write(Log::Kind::Assert, "b");
+    Worker("logs", [] { Log::Warning("c"); }).Join();
+    Log::Info("d");
+    Log::Guard("e", [] { throw Error("f"); });
+    EXPECT_THAT(all, ElementsAre("0a", "1b", "2c", "3d", "4e: Engine::Error: f"));
+    EXPECT_THAT(main, ElementsAre("a", "b", "d", "e: Engine::Error: f"));
+    everyThread.Remove();
+    Log::Info("g");
+    EXPECT_EQ(all.size(), 5u);
+}
+
+TEST(Log, ListenersMayLogFailAndRemoveThemselves) {
+    std::vector<std::string> heard;
+    Log::Listener logs([&](std::string_view text, auto, auto) {
+        heard.emplace_back(text);
+        if (text == "first") Log::Info("second");
+    });
+    Log::Listener once([&](std::string_view, auto, auto) {
+        once.Remove();
+        throw Error("expected");
+    });
+    Log::Info("first");
+    EXPECT_THAT(heard, ElementsAre("first", "second", "log listener: Engine::Error: expected"));
+}
+
+TEST(Log, ListenersComeAndGoWhileOthersLog) {
+    std::atomic<bool> end = false;
+    auto log = [&] {
+        while (!end) Log::Info("");
+    };
+    Worker first("first", log), second("second", log);
+    for (int i = 0; i < 200; ++i) {
+        auto heard = std::make_unique<std::atomic<int>>(0);
+        Log::Listener listener([&](auto, auto, auto) { ++*heard; });
+        while (!*heard) std::this_thread::yield();
+        listener.Remove();
+        heard.reset(); // no call may come after
+    }
+    end = true;
+}
+
+TEST(Log, CrashHookHearsWhatNobodyCaught) {
+    std::string crash;
+    Log::SetCrashContext("map 3");
+    Log::SetCrashHook([&](const std::exception& error, const std::string& context) {
+        crash = std::string(error.what()) + " in " + context;
+    });
+    Worker("fails", [] { throw Error("boom"); }).Join();
+    EXPECT_EQ(crash, "boom in map 3");
+
+    Log::SetCrashHook([](const std::exception& error, auto&) { std::fprintf(stderr, "hook: %s\n", error.what()); });
+    auto fail = [] { throw Error("bang"); };
+    EXPECT_DEATH([&]() noexcept { fail(); }(), "nobody caught: Engine::Error: bang\n(.|\n)*hook: bang");
+}

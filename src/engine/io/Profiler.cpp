@@ -1,0 +1,119 @@
+#include "engine/io/Profiler.h"
+#include "engine/io/File.h"
+#include "engine/io/Log.h"
+#include "engine/reflect/Type.h"
+#include <algorithm>
+#include <atomic>
+#include <mutex>
+#include <unistd.h>
+
+namespace Engine::Profiler {
+namespace {
+using Clock = std::chrono::steady_clock;
+
+std::atomic<bool> enabled = false;
+std::atomic<unsigned> areas = ~0u; // a bit for each
+
+struct Recorder {
+    std::mutex lock;
+    std::size_t memoryLimit = std::size_t(64) << 20;
+    std::string name; // of the log, without its ending
+    bool binaryLog = false;
+    File::Stream log;
+    std::string samples; // of this frame, as the log has them
+    std::uint32_t count = 0;
+    Clock::time_point frameStart = Clock::now();
+
+    // Opens or closes the log as the switches say. The caller holds the lock.
+    void Update() {
+        const bool wanted = enabled && binaryLog && !name.empty();
+        if (wanted && !log) log = File::Stream(name + ".raw", File::Mode::Create);
+        if (!wanted && log) log.Close();
+    }
+};
+// Never destroyed: threads may add samples to the very end.
+Recorder& Shared() {
+    static Recorder& recorder = *new Recorder;
+    return recorder;
+}
+
+template <class Number>
+void AppendNumber(std::string& bytes, Number number) {
+    for (std::size_t i = 0; i < sizeof number; ++i) bytes += char(number >> (8 * i));
+}
+
+std::uint64_t ResidentMemory() {
+    const std::string pages = File::ReadText("/proc/self/statm"); // all pages, then those in memory
+    return std::strtoull(pages.c_str() + pages.find(' ') + 1, nullptr, 10) * std::uint64_t(sysconf(_SC_PAGESIZE));
+}
+} // namespace
+
+bool Available() { return true; }
+bool Enabled() { return enabled; }
+bool AreaEnabled(Area area) { return areas >> int(area) & 1; }
+
+void SetArea(Area area, bool on) {
+    if (on)
+        areas |= 1u << int(area);
+    else
+        areas &= ~(1u << int(area));
+}
+
+void SetEnabled(bool on) {
+    std::lock_guard guard(Shared().lock);
+    enabled = on;
+    Shared().frameStart = Clock::now();
+    Shared().Update();
+}
+
+void SetMemoryLimit(std::size_t bytes) {
+    std::lock_guard guard(Shared().lock);
+    Shared().memoryLimit = bytes;
+}
+
+void SetLogFile(const std::string& name) {
+    std::lock_guard guard(Shared().lock);
+    if (name == Shared().name) return;
+    Shared().name = name;
+    if (Shared().log) Shared().log.Close();
+    Shared().Update();
+}
+
+void SetBinaryLog(bool on) {
+    std::lock_guard guard(Shared().lock);
+    Shared().binaryLog = on;
+    Shared().Update();
+}
+
+void Add(Area area, std::string_view name, std::uint64_t value) {
+    if (!enabled || !AreaEnabled(area)) return;
+    name = name.substr(0, 255);
+    Recorder& recorder = Shared();
+    std::lock_guard guard(recorder.lock);
+    if (!recorder.log || recorder.samples.size() + name.size() + 10 > recorder.memoryLimit) return;
+    recorder.samples.append({char(area), char(name.size())}).append(name);
+    AppendNumber(recorder.samples, value);
+    ++recorder.count;
+}
+
+void EndFrame() {
+    if (!enabled) return;
+    Recorder& recorder = Shared();
+    const auto now = Clock::now();
+    Add(Area::Cpu, "frame", std::uint64_t((now - recorder.frameStart) / std::chrono::microseconds(1)));
+    if (AreaEnabled(Area::Memory)) Add(Area::Memory, "resident", ResidentMemory());
+
+    std::lock_guard guard(recorder.lock);
+    recorder.frameStart = now;
+    if (!recorder.log) return;
+    std::string frame;
+    AppendNumber(frame, recorder.count);
+    frame += recorder.samples;
+    recorder.samples.clear();
+    recorder.count = 0;
+    // A full disk ends the log, not the game.
+    if (!Log::Guard("profiler log", [&] { recorder.log.Write(frame); })) recorder.binaryLog = false;
+}
+
+std::size_t MemoryOf(const Ref<Object>& object) { return object ? object->DynamicType().size : 0; }
+} // namespace Engine::Profiler

@@ -1,0 +1,96 @@
+#include "engine/io/Log.h"
+#include "engine/io/Post.h"
+#include "engine/io/Worker.h"
+#include <atomic>
+#include <gtest/gtest.h>
+#include <stdexcept>
+
+using namespace Engine;
+using namespace std::chrono_literals;
+
+static auto Now() { return std::chrono::steady_clock::now(); }
+
+TEST(Worker, StopEndsEveryWaitAtOnce) {
+    for (auto wait : {+[] { Worker::Sleep(1min); }, +[] { Event().Wait(); }, +[] { Event().Wait(1min); }}) {
+        Event started;
+        bool stopping = false;
+        const auto begin = Now();
+        {
+            Worker worker("waits", [&] {
+                started.Set();
+                wait();
+                stopping = Worker::Stopping();
+            });
+            EXPECT_TRUE(started.Wait());
+            EXPECT_TRUE(worker.Running());
+        }
+        EXPECT_TRUE(stopping);
+        EXPECT_LT(Now() - begin, 30s);
+    }
+    EXPECT_TRUE(Worker::Sleep(1ms));
+    EXPECT_FALSE(Event().Wait(1ms));
+}
+
+TEST(Worker, AnErrorEndsOnlyItsThread) {
+    Worker worker("fails", [] { throw std::runtime_error("expected"); });
+    worker.Join();
+    EXPECT_FALSE(worker.Running());
+}
+
+TEST(Worker, MayDropItself) {
+    Event dropped;
+    auto worker = std::make_shared<Worker>();
+    Event assigned;
+    *worker = Worker("drops itself", [&, &owner = worker] {
+        assigned.Wait();
+        owner.reset();
+        dropped.Set();
+    });
+    assigned.Set();
+    EXPECT_TRUE(dropped.Wait(1min));
+}
+
+TEST(Worker, PoolRunsBlockedTasksSideBySide) {
+    constexpr int count = 20;
+    std::atomic<int> arrived = 0;
+    Event all, done;
+    for (int i = 0; i < count; ++i)
+        Worker::Run([&] {
+            if (++arrived == count) all.Set();
+            all.Wait(); // ends only when all tasks run at the same time
+            if (--arrived == 0) done.Set();
+        });
+    Worker::Run([] { throw std::runtime_error("expected"); });
+    EXPECT_TRUE(done.Wait(1min));
+}
+
+// The program ends although one worker sleeps and another never listens.
+TEST(Worker, KeepsNoProgramAlive) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(
+        {
+            static std::atomic<bool> busy = true;
+            Worker("sleeps", [] { Worker::Sleep(1h); }).Release();
+            Worker("never listens", [] {
+                while (busy) std::this_thread::sleep_for(1ms);
+            }).Release();
+            std::exit(7);
+        },
+        testing::ExitedWithCode(7), "\"never listens\" didn't stop");
+}
+
+TEST(Post, RunsOnTheMainThreadInOrder) {
+    std::string order;
+    App::Post([&] {
+        order += "a";
+        App::Post([&] { order += "c"; });
+    });
+    Worker("posts", [&] {
+        EXPECT_FALSE(App::IsMainThread());
+        App::Post([&] { order += App::IsMainThread() ? "b" : "?"; });
+    }).Join();
+    App::RunPosted();
+    EXPECT_EQ(order, "ab"); // what is posted meanwhile waits for the frame after
+    App::RunPosted();
+    EXPECT_EQ(order, "abc");
+}

@@ -1,0 +1,127 @@
+#pragma once
+#include "engine/Error.h"
+#include "engine/text/OrderedMap.h"
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine::Json {
+// "line 3, column 7: expected ':'"
+struct JsonError : Error {
+    using Error::Error;
+};
+
+enum class Kind { Absent, Null, Bool, Integer, Fraction, Text, List, Object };
+
+// Any JSON value. Reading goes on through what is missing: node["a"]["b"][3] is absent when a step of the way is.
+class Node {
+  public:
+    using Members = OrderedMap<std::string, Node>;
+
+    Node() = default; // absent
+    Node(std::nullptr_t) : kind(Kind::Null) {}
+    Node(bool value) : kind(Kind::Bool), number{.whole = value} {}
+    template <class T>
+        requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
+    Node(T value)
+        : kind(Kind::Integer), unsignedBits(std::is_unsigned_v<T>), number{.whole = static_cast<std::uint64_t>(value)} {
+    }
+    Node(float value);
+    Node(double value) : kind(Kind::Fraction), single(static_cast<float>(value)), number{.fraction = value} {}
+    Node(std::string value) : kind(Kind::Text), text(std::move(value)) {}
+    Node(std::string_view value) : Node(std::string(value)) {}
+    Node(const char* value) : Node(std::string(value)) {}
+    static Node List(std::vector<Node> items = {});
+    static Node Object(Members members = {});
+    Node(const Node& other) { *this = other; }
+    Node& operator=(const Node& other);
+    Node(Node&&) noexcept = default;
+    Node& operator=(Node&&) noexcept = default;
+
+    Json::Kind Kind() const { return kind; }
+    bool Is(Json::Kind wanted) const { return kind == wanted; }
+    explicit operator bool() const { return kind != Kind::Absent && kind != Kind::Null; }
+
+    // Lists and objects. Other kinds have no entries.
+    std::size_t Size() const;
+    const Node& operator[](std::string_view name) const;
+    const Node& operator[](std::size_t index) const;
+    std::span<const Node> Items() const;
+    const Members& Fields() const;
+    // For writing; they turn an absent value into a list or an object.
+    Node& Add(Node item);
+    Node& operator[](std::string_view name);
+
+    // The value if it is there and fits, else none. An integer is also a fraction.
+    std::optional<bool> TryBool() const;
+    std::optional<std::int64_t> TryInteger() const;
+    std::optional<std::uint64_t> TryUnsigned() const;
+    std::optional<double> TryFraction() const;
+    std::optional<float> TryFloat() const; // rounded once, from the text
+    std::optional<std::string> TryText() const;
+    template <class T>
+    std::optional<T> Try() const;
+    // The value, or an error that says what stands there instead.
+    template <class T>
+    T As() const {
+        if (auto value = Try<T>()) return *std::move(value);
+        RaiseUnfit();
+    }
+    template <class T>
+    T Or(T otherwise) const {
+        return Try<T>().value_or(std::move(otherwise));
+    }
+    [[noreturn]] void RaiseUnfit() const;
+
+    bool operator==(const Node& other) const;
+
+  private:
+    friend struct Parser;
+    struct Entries {
+        std::vector<Node> items;
+        Members members;
+    };
+    Json::Kind kind = Kind::Absent;
+    bool unsignedBits = false; // an integer above the signed ones
+    float single = 0;
+    union {
+        std::uint64_t whole = 0;
+        double fraction;
+    } number;
+    std::string text;
+    std::unique_ptr<Entries> entries;
+};
+
+Node Parse(std::string_view text);
+
+struct Style {
+    bool indented = false; // by two spaces
+    bool ascii = false;    // everything else as \uXXXX
+    // Of described classes: fields to leave out.
+    enum { Nothing, Nulls, Defaults } leaveOut = Nothing;
+};
+std::string Write(const Node& node, Style style = {});
+// A map of texts accepts text members only.
+OrderedMap<std::string, std::string> Texts(const Node& node);
+
+template <class T>
+std::optional<T> Node::Try() const {
+    if constexpr (std::is_same_v<T, bool>)
+        return TryBool();
+    else if constexpr (std::is_same_v<T, float>)
+        return TryFloat();
+    else if constexpr (std::is_same_v<T, double>)
+        return TryFraction();
+    else if constexpr (std::is_integral_v<T> && std::is_signed_v<T>) {
+        const auto value = TryInteger();
+        return value && static_cast<T>(*value) == *value ? std::optional(static_cast<T>(*value)) : std::nullopt;
+    } else if constexpr (std::is_integral_v<T>) {
+        const auto value = TryUnsigned();
+        return value && static_cast<T>(*value) == *value ? std::optional(static_cast<T>(*value)) : std::nullopt;
+    } else
+        return TryText();
+}
+} // namespace Engine::Json
