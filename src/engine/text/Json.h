@@ -3,6 +3,7 @@
 #include "engine/reflect/Type.h"
 #include "engine/text/OrderedMap.h"
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <span>
 #include <string>
@@ -11,9 +12,10 @@
 
 namespace Engine::Json {
 // "line 3, column 7: expected ':'"
-struct JsonError : Error {
-    using Error::Error;
+struct Error : Engine::Error {
+    using Engine::Error::Error;
 };
+using JsonError = Error; // the name for those who use the whole namespace
 
 enum class Kind { Absent, Null, Bool, Integer, Fraction, Text, List, Object };
 
@@ -54,7 +56,7 @@ class Node {
     const Members& Fields() const;
     // For writing; they turn an absent value into a list or an object.
     Node& Add(Node item);
-    Node& operator[](std::string_view name);
+    Node& Set(std::string_view name, Node value);
 
     // The value if it is there and fits, else none. An integer is also a fraction.
     std::optional<bool> TryBool() const;
@@ -109,16 +111,30 @@ std::string Write(const Node& node, Style style = {});
 OrderedMap<std::string, std::string> Texts(const Node& node);
 
 // Values of any type that TypeOf knows, described classes above all. Fields go by name: unknown ones are skipped, and a
-// field that is missing keeps its value.
+// field that is missing keeps its value. A record may also be a list of its fields' values: a point [0, 1.5, 0].
 void ReadInto(const Node& node, const Type& type, void* value);
 Node NodeOf(const Type& type, const void* value, LeaveOut leaveOut = LeaveOut::Nothing);
 
-// None for an empty text and for null. Broken text and values of the wrong kind raise a JsonError.
+// While one lives, a text where a reference is wanted names an object or asset, which `find` looks up.
+class References {
+  public:
+    using Find = std::function<Ref<Object>(std::string_view name, const Type& wanted)>;
+    explicit References(Find find);
+    ~References();
+    References(const References&) = delete;
+
+  private:
+    friend void ReadInto(const Node& node, const Type& type, void* value);
+    Find find;
+    References* outer;
+};
+
+Node ParseRecord(std::string_view text); // absent for a blank text
+// None for a blank text and for null. Broken text and values of the wrong kind raise an Error.
 template <class T>
 std::optional<T> Read(std::string_view text) {
     std::optional<T> value;
-    if (!text.empty())
-        if (const Node node = Parse(text)) ReadInto(node, TypeOf<T>(), &value.emplace());
+    if (const Node node = ParseRecord(text)) ReadInto(node, TypeOf<T>(), &value.emplace());
     return value;
 }
 template <class T>

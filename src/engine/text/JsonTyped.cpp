@@ -19,10 +19,10 @@ const Form* FormOf(const Type& type) {
         [](const Type&, const void* value, LeaveOut) { return Node(Text::IsoDate(*static_cast<const Date*>(value))); },
         [](const Node& node, const Type&, void* value) {
             const auto read = Text::TryReadIsoDate(node.As<std::string>());
-            if (!read) throw JsonError("the text is no date");
+            if (!read) throw Error("the text is no date");
             *static_cast<Date*>(value) = *read;
         }};
-    if (type.kind != TypeKind::Record && type.kind != TypeKind::Map) return nullptr;
+    if (type.kind != TypeKind::Record && type.kind != TypeKind::Map && type.kind != TypeKind::Enum) return nullptr;
     if (*type.info == typeid(Date)) return &date;
     const auto found = Forms().find(*type.info);
     return found == Forms().end() ? nullptr : found->second;
@@ -33,8 +33,8 @@ template <class Function>
 void Within(std::string_view name, Function&& read) {
     try {
         read();
-    } catch (const JsonError& error) {
-        throw JsonError(std::string(name) + ": " + error.what());
+    } catch (const Error& error) {
+        throw Error(std::string(name) + ": " + error.what());
     }
 }
 
@@ -53,11 +53,16 @@ void ReadInteger(const Node& node, const Type& type, void* value) {
 void ReadEnum(const Node& node, const Type& type, void* value) {
     if (!node.Is(Kind::Text)) return ReadInteger(node, type, value);
     const auto named = type.EnumValue(node.As<std::string>());
-    if (!named) throw JsonError("\"" + node.As<std::string>() + "\" is no name of " + type.FullName());
+    if (!named) throw Error("\"" + node.As<std::string>() + "\" is no name of " + type.FullName());
     type.WriteInteger(value, *named);
 }
 
 void ReadRecord(const Node& node, const Type& type, void* object) {
+    if (node.Is(Kind::List) && node.Size() == type.fields.size()) {
+        for (std::size_t i = 0; i < node.Size(); ++i)
+            Within(type.fields[i].name, [&] { ReadInto(node[i], type.fields[i].type(), type.fields[i].At(object)); });
+        return;
+    }
     if (!node.Is(Kind::Object)) node.RaiseUnfit();
     for (const Base& base : type.bases)
         if (!base.type().fields.empty() || !base.type().bases.empty())
@@ -74,7 +79,7 @@ void ReadList(const Node& node, const Type& type, void* list) {
     const ListAccess& access = *type.list;
     const Type& element = access.element();
     access.clear(list);
-    if (access.fixed && node.Size() > access.size(list)) throw JsonError("the list is too long");
+    if (access.fixed && node.Size() > access.size(list)) throw Error("the list is too long");
     for (std::size_t i = 0; i < node.Size(); ++i)
         Within(Text::Of(i), [&] {
             if (access.fixed) return ReadInto(node[i], element, access.at(list, i));
@@ -89,7 +94,7 @@ Node KeyNode(const std::string& name, const Type& key) {
     if (key.kind != TypeKind::Integer) return name;
     if (const auto whole = Text::ReadSigned(name, 64)) return *whole;
     if (const auto whole = Text::ReadUnsigned(name, 64)) return *whole;
-    throw JsonError("the name is no whole number");
+    throw Error("the name is no whole number");
 }
 
 void ReadMap(const Node& node, const Type& type, void* map) {
@@ -142,7 +147,7 @@ Node RecordNode(const Type& type, const void* object, LeaveOut leaveOut) {
         const void* value = field->At(type.As(const_cast<void*>(object), *field->owner));
         if (leaveOut == LeaveOut::Defaults && IsDefault(field->type(), value)) continue;
         Node member = NodeOf(field->type(), value, leaveOut);
-        if (leaveOut == LeaveOut::Nothing || member) node[field->name] = std::move(member);
+        if (leaveOut == LeaveOut::Nothing || member) node.Set(field->name, std::move(member));
     }
     return node;
 }
@@ -151,7 +156,8 @@ Node MapNode(const Type& type, const void* map, LeaveOut leaveOut) {
     Node node = Node::Object();
     ForEachEntry(*type.map, map, [&](const void* key, const void* value) {
         const Node name = NodeOf(type.map->key(), key);
-        node[name.Is(Kind::Text) ? name.As<std::string>() : Write(name)] = NodeOf(type.map->value(), value, leaveOut);
+        node.Set(name.Is(Kind::Text) ? name.As<std::string>() : Write(name),
+                 NodeOf(type.map->value(), value, leaveOut));
     });
     return node;
 }
@@ -169,7 +175,7 @@ struct Deeper {
     Deeper() {
         if (++depth > 500) {
             --depth;
-            throw JsonError("nested too deeply; do the objects hold each other?");
+            throw Error("nested too deeply; do the objects hold each other?");
         }
     }
     ~Deeper() { --depth; }
@@ -184,9 +190,9 @@ static Node WriteKeysAndValues(const Type& type, const void* map, LeaveOut leave
         keys.Add(NodeOf(type.map->key(), key, leaveOut));
         values.Add(NodeOf(type.map->value(), value, leaveOut));
     });
-    if (keys.Size() || leaveOut != LeaveOut::Defaults) node["Count"] = keys.Size();
-    node["Keys"] = std::move(keys);
-    node["Values"] = std::move(values);
+    if (keys.Size() || leaveOut != LeaveOut::Defaults) node.Set("Count", keys.Size());
+    node.Set("Keys", std::move(keys));
+    node.Set("Values", std::move(values));
     return node;
 }
 static void ReadKeysAndValues(const Node& node, const Type& type, void* map) {
@@ -200,6 +206,10 @@ static void ReadKeysAndValues(const Node& node, const Type& type, void* map) {
     }
 }
 const Form KeysAndValues{WriteKeysAndValues, ReadKeysAndValues};
+
+static References* references = nullptr;
+References::References(Find f) : find(std::move(f)), outer(std::exchange(references, this)) {}
+References::~References() { references = outer; }
 
 void ReadInto(const Node& node, const Type& type, void* value) {
     if (const Form* form = FormOf(type); form && node) return form->read(node, type, value);
@@ -228,6 +238,10 @@ void ReadInto(const Node& node, const Type& type, void* value) {
     case TypeKind::Text:
         *static_cast<std::string*>(value) = node.As<std::string>();
         return;
+    case TypeKind::Reference:
+        if (!references) throw Error("nothing can be referred to here");
+        *static_cast<Ref<Object>*>(value) = references->find(node.As<std::string>(), type.part());
+        return;
     case TypeKind::Record:
         return ReadRecord(node, type, value);
     case TypeKind::List:
@@ -246,7 +260,7 @@ void ReadInto(const Node& node, const Type& type, void* value) {
         return;
     }
     default:
-        throw JsonError("a value of type " + type.FullName() + " can't be read from JSON");
+        throw Error("a value of type " + type.FullName() + " can't be read from JSON");
     }
 }
 
