@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/io/Cipher.h"
+#include "engine/text/Text.h"
 #include "net/ICrypto.h"
 #include <optional>
 #include <string_view>
@@ -12,7 +13,7 @@ class Encryptor {
     // 24 bytes of key and 8 to start from; a key of less than 32 bytes lends its first 8. Keys that are too short or
     // weak raise an error.
     void Init(Engine::BytesView key);
-    void Init(std::string_view sKey) { Init(Engine::AsBytes(sKey)); }
+    void Init(std::string_view sKey) { Init(Engine::Text::BytesOf(sKey)); }
     bool Keyed() const { return m_Encryptor.has_value(); }
 
     // Both give back what they get as long as no key was asked for, and raise an error after a refused one.

@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -289,7 +290,12 @@ class SimpleDictionary {
     int m_threshold = 0; // the count at which the next new key makes the map grow
 };
 
-// How scripts and data reach the map (engine/reflect/PlainType.h).
+// How scripts and data reach the map (engine/reflect/PlainType.h). In JSON it is an object with Count, Keys and Values.
+namespace Engine::Json {
+struct Form;
+extern const Form KeysAndValues;
+bool SetForm(const std::type_info& type, const Form& form);
+} // namespace Engine::Json
 namespace Engine {
 template <class T>
 struct MapTraits;
@@ -298,7 +304,11 @@ struct MapTraits<SimpleDictionary<TKey, TValue>> {
     using Map = SimpleDictionary<TKey, TValue>;
     using Key = TKey;
     using Mapped = TValue;
-    static std::size_t Size(const Map& map) { return map.Count(); }
+    inline static const bool inForm = Json::SetForm(typeid(Map), Json::KeysAndValues);
+    static std::size_t Size(const Map& map) {
+        static_cast<void>(&inForm); // sets it while the program loads
+        return map.Count();
+    }
     static TValue* Find(Map& map, const TKey& key) { return map.Find(key); }
     static TValue& Insert(Map& map, const TKey& key) { return map.GetOrAdd(key); }
     static void Remove(Map& map, const TKey& key) { map.Remove(key); }

@@ -1,4 +1,5 @@
 #include "core/SimpleDictionary.h"
+#include "engine/text/Json.h"
 #include <gmock/gmock.h>
 #include <limits>
 #include <memory>
@@ -62,10 +63,16 @@ TEST(SimpleDictionary, AgreesWithTheStandardMapOverManyRandomSteps) {
 TEST(SimpleDictionary, RemovingMovesTheLastEntryAlsoDuringAWalk) {
     SimpleDictionary<std::string, int> map{{"a", 1}, {"b", 2}, {"c", 3}, {"d", 4}};
     auto copy = map;
-    EXPECT_THAT(Walk(copy, [&](auto& key) { key == "b" && copy.Remove(std::string(key)); }),
+    EXPECT_THAT(Walk(copy,
+                     [&](auto& key) {
+                         if (key == "b") copy.Remove("b");
+                     }),
                 ElementsAre("a", "b", "c"));
     EXPECT_THAT(copy.Keys(), ElementsAre("a", "d", "c"));
-    EXPECT_THAT(Walk(map, [&](auto& key) { key == "b" && (map.Add("e", 5), true); }),
+    EXPECT_THAT(Walk(map,
+                     [&](auto& key) {
+                         if (key == "b") map.Add("e", 5);
+                     }),
                 ElementsAre("a", "b", "c", "d", "e"));
     map.Add("a", 6); // keeps its place
     EXPECT_THAT(map.Values(), ElementsAre(6, 2, 3, 4, 5));
@@ -104,6 +111,11 @@ TEST(SimpleDictionary, StoredKeysAreFoundAgain) {
     EXPECT_EQ(map["b"], 2);
     EXPECT_FALSE(map.ContainsKey("old"));
     EXPECT_ANY_THROW(map.SetValues(std::vector{1, 2}));
+
+    using Map = SimpleDictionary<std::string, int>;
+    EXPECT_EQ(Engine::Json::Write(Map{{"x", 1}, {"y", 2}}), R"({"Count":2,"Keys":["x","y"],"Values":[1,2]})");
+    EXPECT_EQ(Engine::Json::Read<Map>(R"({"Keys":["x","y"],"Values":[1,2]})").value()["y"], 2);
+
     map.SetKeys({});
     EXPECT_EQ(map.Count(), 0);
 }

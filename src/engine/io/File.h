@@ -91,7 +91,7 @@ std::string PackageFolder(); // the package's files
 struct Folders {
     std::string data, app, package; // an empty one stays as it is
 };
-void SetFolders(const Folders& folders);
+void SetFolders(const Folders& folders); // before anything uses them; makes the data folder
 
 std::string FolderOf(std::string_view path);                            // "a/b" of "a/b/c.txt"
 std::string NameOf(std::string_view path);                              // "c.txt"

@@ -12,10 +12,8 @@ using namespace Engine;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-static const std::string folder = Path::DataFolder() + "/files";
-static const std::string file = folder + "/a.txt";
-
 struct FileTest : testing::Test {
+    const std::string folder = Path::DataFolder() + "/files", file = folder + "/a.txt";
     FileTest() { Folder::Create(folder); }
 };
 
@@ -70,8 +68,8 @@ TEST_F(FileTest, AFailedWriteLeavesTheOldFileWhole) {
 }
 
 TEST_F(FileTest, WritersOfOneFileDontMix) {
-    auto write = [](char letter) {
-        return [=] {
+    auto write = [this](char letter) {
+        return [=, this] {
             for (int i = 0; i < 100; ++i) File::Write(file, std::string(10000, letter));
         };
     };

@@ -60,7 +60,11 @@ std::vector<std::string> Subfolders(const std::string& folder, Depth depth, Name
 
 void Delete(const std::string& path) noexcept {
     std::error_code error;
-    fs::remove_all(path, error);
+    if (fs::is_directory(fs::symlink_status(path, error))) {
+        fs::directory_iterator at(path, error), end;
+        for (; !error && at != end; at.increment(error)) Delete(at->path());
+    }
+    fs::remove(path, error); // what can't be deleted doesn't save the rest
 }
 
 std::int64_t Size(const std::string& path) {
@@ -132,6 +136,7 @@ std::string AppFolder() { return Place(&Folders::app, "content/app"); }
 std::string PackageFolder() { return Place(&Folders::package, "content/package"); }
 
 void SetFolders(const Folders& folders) {
+    if (!folders.data.empty()) Folder::Create(folders.data);
     std::lock_guard guard(Shared().lock);
     for (auto which : {&Folders::data, &Folders::app, &Folders::package})
         if (!(folders.*which).empty()) Shared().set.*which = Absolute(folders.*which);

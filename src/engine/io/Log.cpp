@@ -2,14 +2,13 @@
 #include "engine/Error.h"
 #include "engine/io/LogListener.h"
 #include "engine/io/Post.h"
+#include "engine/text/Text.h"
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
 #include <cstdio>
 #include <cstdlib>
-#include <cxxabi.h>
 #include <mutex>
-#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -42,14 +41,6 @@ void Print(Kind kind, std::string_view text) {
     std::string line;
     line.append(prefixes[int(kind)]).append(text).append("\n");
     std::fwrite(line.data(), 1, line.size(), stderr);
-}
-
-std::string TextOf(const std::exception& error) {
-    int status = 0;
-    char* kind = abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, &status);
-    std::string text = std::string(kind ? kind : "error") + ": " + error.what();
-    std::free(kind);
-    return text;
 }
 
 void Call(ListenerEntry& listener, std::string_view text, const std::string& trace, Kind kind) {
@@ -115,11 +106,11 @@ void Write(Kind kind, std::string_view text) {
 void Info(std::string_view text) { Write(Kind::Log, text); }
 void Warning(std::string_view text) { Write(Kind::Warning, text); }
 void Error(std::string_view text) { Write(Kind::Error, text); }
-void Exception(const std::exception& error) noexcept { Write(Kind::Exception, TextOf(error)); }
+void Exception(const std::exception& error) noexcept { Write(Kind::Exception, Text::Of(error)); }
 
 void Exception(std::string_view place) noexcept {
     WithCurrent(
-        [&](const std::exception& error) { Write(Kind::Exception, std::string(place) + ": " + TextOf(error)); });
+        [&](const std::exception& error) { Write(Kind::Exception, std::string(place) + ": " + Text::Of(error)); });
 }
 
 Listener::Listener(Function function, Hears hears)

@@ -23,8 +23,8 @@ TEST(Log, ListenersGetEveryEntryWithKindAndTrace) {
     Worker("logs", [] { Log::Warning("c"); }).Join();
     Log::Info("d");
     Log::Guard("e", [] { throw Error("f"); });
-    EXPECT_THAT(all, ElementsAre("0a", "1b", "2c", "3d", "4e: Engine::Error: f"));
-    EXPECT_THAT(main, ElementsAre("a", "b", "d", "e: Engine::Error: f"));
+    EXPECT_THAT(all, ElementsAre("0a", "1b", "2c", "3d", "4e: Engine.Error: f"));
+    EXPECT_THAT(main, ElementsAre("a", "b", "d", "e: Engine.Error: f"));
     everyThread.Remove();
     Log::Info("g");
     EXPECT_EQ(all.size(), 5u);
@@ -41,7 +41,7 @@ TEST(Log, ListenersMayLogFailAndRemoveThemselves) {
         throw Error("expected");
     });
     Log::Info("first");
-    EXPECT_THAT(heard, ElementsAre("first", "second", "log listener: Engine::Error: expected"));
+    EXPECT_THAT(heard, ElementsAre("first", "second", "log listener: Engine.Error: expected"));
 }
 
 TEST(Log, ListenersComeAndGoWhileOthersLog) {
@@ -71,5 +71,5 @@ TEST(Log, CrashHookHearsWhatNobodyCaught) {
 
     Log::SetCrashHook([](const std::exception& error, auto&) { std::fprintf(stderr, "hook: %s\n", error.what()); });
     auto fail = [] { throw Error("bang"); };
-    EXPECT_DEATH([&]() noexcept { fail(); }(), "nobody caught: Engine::Error: bang\n(.|\n)*hook: bang");
+    EXPECT_DEATH([&]() noexcept { fail(); }(), "nobody caught: Engine.Error: bang\n(.|\n)*hook: bang");
 }

@@ -1,6 +1,7 @@
 #include "engine/io/Settings.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
+#include <atomic>
 #include <charconv>
 #include <cstdlib>
 #include <map>
@@ -64,9 +65,12 @@ std::string WriteValue(const Value& value) {
     return {digits, end};
 }
 
+std::atomic<bool> used = false;
+
 class Store {
   public:
     Store() : path(Path::DataFolder() + "/settings.txt") {
+        used = true;
         Log::Guard("reading the settings", [&] {
             if (File::Exists(path)) Read();
         });
@@ -151,5 +155,7 @@ void SetText(const std::string& key, const std::string& value) { Shared().Set(ke
 bool Has(const std::string& key) { return Shared().Has(key); }
 void Delete(const std::string& key) { Shared().Delete(key); }
 void DeleteAll() { Shared().DeleteAll(); }
-void Save() { Shared().Save(); }
+void Save() {
+    if (used) Shared().Save();
+}
 } // namespace Engine::Settings

@@ -11,7 +11,6 @@ static const std::string awkward = "tab\t, line\r\n, back\\slash\\n, 中文, \"q
 // Another process writes the settings into this folder, and ends.
 static std::string WrittenByAnotherRun(bool withSave) {
     const std::string folder = Path::DataFolder() + "/run";
-    Folder::Create(folder);
     EXPECT_EXIT(
         {
             Path::SetFolders({.data = folder});

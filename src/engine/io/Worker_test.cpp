@@ -4,6 +4,8 @@
 #include <atomic>
 #include <gtest/gtest.h>
 #include <stdexcept>
+#include <sys/resource.h>
+#include <thread>
 
 using namespace Engine;
 using namespace std::chrono_literals;
@@ -35,6 +37,19 @@ TEST(Worker, AnErrorEndsOnlyItsThread) {
     Worker worker("fails", [] { throw std::runtime_error("expected"); });
     worker.Join();
     EXPECT_FALSE(worker.Running());
+}
+
+TEST(Worker, PriorityIsSetFromAnyThread) {
+    Event started;
+    int id = 0;
+    Worker worker("runs", [&] {
+        id = App::ThreadId();
+        started.Set();
+        Worker::Sleep(1min);
+    });
+    started.Wait();
+    worker.SetPriority(Worker::Priority::Lowest);
+    EXPECT_EQ(getpriority(PRIO_PROCESS, id_t(id)), 19);
 }
 
 TEST(Worker, MayDropItself) {

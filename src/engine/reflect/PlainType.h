@@ -169,7 +169,7 @@ const MapAccess* MapAccessOf() {
 
 template <class T>
 const Type& PlainType() {
-    static const Type type = [] {
+    static const Type& type = *new Type([] { // needed until the very end
         if constexpr (std::is_void_v<T>) {
             Type none;
             none.kind = Kind::None;
@@ -228,7 +228,7 @@ const Type& PlainType() {
             }
             return t;
         }
-    }();
+    }());
     return type;
 }
 

@@ -28,7 +28,7 @@ struct Registry {
     std::vector<const Type*> all;
 };
 Registry& Known() {
-    static Registry registry;
+    static Registry& registry = *new Registry; // values and objects may need it until the very end
     return registry;
 }
 

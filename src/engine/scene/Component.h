@@ -6,12 +6,14 @@ class Camera;
 class Collider;
 class Routine;
 class RoutineHandle;
+class RoutineRun;
 class SceneObject;
 
 // A part of a scene object. Subclasses override the hooks that they need; the engine finds out by itself which ones a
 // class has, so a hook that isn't overridden costs nothing.
 class Component : public Object {
   public:
+    Component() = default;
     ~Component() override;
 
     const Ref<SceneObject>& Object() const { return object; } // the object it sits on
@@ -30,6 +32,7 @@ class Component : public Object {
     void CallLater(std::string_view operation, float seconds, float interval = 0);
     bool IsCallPending(std::string_view operation = {}) const; // any call, without a name
     void CancelCalls(std::string_view operation = {});
+    void StopEverything(); // routines and delayed calls
 
     // The life of a component.
     virtual void Created() {}     // once; on an inactive object, when that first becomes active
@@ -37,7 +40,7 @@ class Component : public Object {
     virtual void Started() {}     // once, before the first step or frame
     virtual void PhysicsStep() {} // 20 a second of game time
     virtual void Frame() {}
-    virtual void LateFrame() {}   // after everything that moves or poses objects
+    virtual void LateFrame() {} // after everything that moves or poses objects
     virtual void Disabled() {}
     virtual void Destroyed() {}
     virtual void FocusChanged(bool hasFocus) {}
@@ -69,14 +72,12 @@ class Component : public Object {
     }
     bool Has(Hook hook) const { return hooks & hook; }
 
-  protected:
-    Component() = default;
-
   private:
     friend class SceneObject;
     friend class Scene;
     friend class Assembly;
     friend class HookList;
+    friend class RoutineRun;
     // Run Created, Enabled and Disabled where they are due.
     void Create();
     void Wake();
@@ -87,9 +88,10 @@ class Component : public Object {
     std::int32_t slots[3] = {-1, -1, -1}; // in the lists of the three repeated hooks
     bool enabled = true;
     bool created = false, running = false, started = false; // `running`: Enabled was called, Disabled not yet
-    bool dying = false;   // given up: gets no further steps, frames or contacts
-    bool removed = false; // … without its object: searches don't find it
-    bool ended = false;   // Destroyed was called, or wasn't due
+    bool dying = false;                                     // given up: gets no further steps, frames or contacts
+    bool removed = false;                                   // … without its object: searches don't find it
+    bool ended = false;                                     // Destroyed was called, or wasn't due
+    bool busy = false;                                      // may have routines or delayed calls
 
     DESCRIBE_CLASS(Component, (::Engine::Object)) {
         d.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);

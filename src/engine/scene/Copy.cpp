@@ -14,14 +14,21 @@ bool MayRefer(const Type& type) {
     bool refers = false;
     switch (type.kind) {
     case Kind::Reference:
-    case Kind::Any: refers = true; break;
+    case Kind::Any:
+        refers = true;
+        break;
     case Kind::List:
-    case Kind::Optional: refers = MayRefer(type.list->element()); break;
-    case Kind::Map: refers = MayRefer(type.map->value()); break;
+    case Kind::Optional:
+        refers = MayRefer(type.list->element());
+        break;
+    case Kind::Map:
+        refers = MayRefer(type.map->value());
+        break;
     case Kind::Record:
         for (const Field* field : type.AllFields()) refers |= !field->shared && MayRefer(field->type());
         break;
-    default: break;
+    default:
+        break;
     }
     return known[&type] = refers;
 }
@@ -103,7 +110,8 @@ class Copier {
                 if (!field->shared && MayRefer(field->type()))
                     PointInside(field->type(), field->At(type.As(at, *field->owner)));
             break;
-        default: break;
+        default:
+            break;
         }
     }
 

@@ -153,7 +153,8 @@ Ref<SceneObject> Scene::Find(std::string_view path, Include include) {
     if (rootsOnly) return {};
     for (SceneObject* root : roots) {
         std::vector<Ref<SceneObject>> starts;
-        FindBelow(root, first, include, [](SceneObject& o, std::string_view name) { return o.name == name; }, &starts);
+        FindBelow(
+            root, first, include, [](SceneObject& o, std::string_view name) { return o.name == name; }, &starts);
         for (auto& start : starts)
             if (auto found = resolve(start)) return found;
     }
@@ -199,6 +200,7 @@ void Scene::GiveUp(SceneObject& object) {
     for (Component* component : object.components) {
         component->dying = true;
         component->Leave();
+        if (component->busy) component->StopEverything();
     }
     for (SceneObject* child : object.children) GiveUp(*child);
 }
@@ -216,6 +218,7 @@ void Scene::Destroy(const Ref<Object>& target, float seconds) {
         if (component->removed) return;
         component->dying = component->removed = true;
         component->Leave();
+        component->StopEverything();
     }
     TheWorld().givenUp.push_back({target, 0});
 }
@@ -239,6 +242,7 @@ static void EndHooks(const std::vector<Ref<Component>>& components, auto rest, a
 void Scene::DestroyComponent(Component& component) {
     if (component.ended) return;
     component.dying = component.removed = true;
+    component.StopEverything();
     component.Rest();
     if (component.ended) return; // by its own hook
     component.ended = true;

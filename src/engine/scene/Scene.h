@@ -16,9 +16,9 @@ struct SceneLoad {
 };
 
 struct Placement {
-    Ref<SceneObject> parent;           // with the source's local values, unless a position is given
-    std::optional<Vec3> position;      // in the world
-    std::optional<Rotation> rotation;  // in the world
+    Ref<SceneObject> parent;          // with the source's local values, unless a position is given
+    std::optional<Vec3> position;     // in the world
+    std::optional<Rotation> rotation; // in the world
 };
 
 // A loaded scene, and everything that makes, copies, finds and destroys scene objects.
@@ -105,7 +105,8 @@ class Scene final : public Object {
         d.Member("New", &Scene::New, Defaults(Ref<SceneObject>()));
         d.Member("Destroy", &Scene::Destroy, Defaults(0.0f));
         d.Member("DestroyNow", &Scene::DestroyNow);
-        d.Member("Copy", +[](Ref<SceneObject> source) { return Copy(source); });
+        d.Member(
+            "Copy", +[](Ref<SceneObject> source) { return Copy(source); });
     }
 };
 

@@ -39,7 +39,10 @@ void SceneObject::UpdateActive() {
     mark(mark, *this);
     if (!value) {
         for (auto& component : touched)
-            if (component) component->Rest();
+            if (component) {
+                if (component->busy) component->StopRoutines();
+                component->Rest();
+            }
         return;
     }
     for (auto& component : touched)
@@ -231,9 +234,8 @@ static void SendTo(const std::vector<Ref<Component>>& receivers, std::string_vie
         const Operation* operation = type ? type->FindOperation(name) : nullptr;
         if (!operation) continue;
         std::span<const Value> arguments(&argument, operation->parameters.empty() ? 0 : 1);
-        Log::Guard("message " + std::string(name), [&] {
-            Invoke(*operation, operation->owner->fromObject(&component), arguments);
-        });
+        Log::Guard("message " + std::string(name),
+                   [&] { Invoke(*operation, operation->owner->fromObject(&component), arguments); });
     }
 }
 

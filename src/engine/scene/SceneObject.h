@@ -84,8 +84,8 @@ class SceneObject final : public Object {
     std::vector<Ref<SceneObject>> Children() const;      // a copy, so that they may be moved meanwhile
     std::vector<Ref<SceneObject>> Descendants() const;   // depth first
     void DetachChildren();
-    int Index() const;         // the place among the siblings
-    void SetIndex(int index);  // at or past the end means last
+    int Index() const;        // the place among the siblings
+    void SetIndex(int index); // at or past the end means last
     bool IsOrIsAbove(const Ref<SceneObject>& other) const;
     Ref<Scene> InScene() const;
 
@@ -116,7 +116,7 @@ class SceneObject final : public Object {
     void TurnAround(Vec3 point, Vec3 axis, float degrees);
 
     Vec3 ToWorld(Vec3 localPoint) const;
-    Vec3 ToLocal(Vec3 worldPoint) const; // 0 along an axis of scale 0
+    Vec3 ToLocal(Vec3 worldPoint) const;                                           // 0 along an axis of scale 0
     Vec3 DirectionToWorld(Vec3 direction) const { return Rotation() * direction; } // only turned
     Vec3 DirectionToLocal(Vec3 direction) const { return Rotation().Inverse() * direction; }
     const Matrix& LocalToWorld() const;

@@ -1,0 +1,227 @@
+#pragma once
+#include "engine/Object.h"
+#include <coroutine>
+#include <exception>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+// Work that runs over several frames:
+//
+//     Routine Girl::ShowTombstone(float delay) {
+//         co_await Seconds(delay);
+//         Object()->SetActive(false);
+//     }
+//     RoutineHandle run = girl->Start(girl->ShowTombstone(2.0f));
+//
+// It can wait for NextFrame(), Frames(n), Seconds(s) of game time, EndOfFrame(), Until(condition), another Routine (a
+// part of this one: it stops along with it, and its error is thrown here), the handle of a started routine (whatever
+// its end), and every request, tween or loading that has an operation `bool Done() const`, given by value or in a
+// pointer.
+namespace Engine {
+class Component;
+class RoutineRun;
+
+class Routine {
+  public:
+    struct promise_type;
+    using Frame = std::coroutine_handle<promise_type>;
+
+    Routine() = default;
+    Routine(const Routine& other) : frame(other.frame) { Hold(); }
+    Routine(Routine&& other) noexcept : frame(std::exchange(other.frame, nullptr)) {}
+    Routine& operator=(Routine other) noexcept {
+        std::swap(frame, other.frame);
+        return *this;
+    }
+    ~Routine() { Drop(); }
+    explicit operator bool() const { return static_cast<bool>(frame); }
+
+    struct promise_type {
+        RoutineRun* run = nullptr;
+        std::coroutine_handle<> outer; // the routine that waits for this one
+        std::exception_ptr error;
+        int holders = 1;
+
+        Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        struct End {
+            bool await_ready() noexcept { return false; }
+            std::coroutine_handle<> await_suspend(Frame frame) noexcept {
+                auto outer = frame.promise().outer;
+                return outer ? outer : std::noop_coroutine();
+            }
+            void await_resume() noexcept {}
+        };
+        End final_suspend() noexcept { return {}; }
+        void unhandled_exception() { error = std::current_exception(); }
+        void return_void() {}
+        template <class Awaited>
+        decltype(auto) await_transform(Awaited&& awaited);
+    };
+
+  private:
+    friend class RoutineRun;
+    explicit Routine(Frame f) : frame(f) {}
+    void Hold() {
+        if (frame) ++frame.promise().holders;
+    }
+    void Drop() {
+        if (frame && --frame.promise().holders == 0) frame.destroy();
+    }
+    Frame frame;
+};
+
+enum class RoutineState { None, Running, Finished, Failed, Stopped };
+
+class RoutineHandle {
+  public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(std::shared_ptr<RoutineRun> r) : run(std::move(r)) {}
+    RoutineState State() const;
+    bool IsRunning() const { return State() == RoutineState::Running; }
+    bool Done() const { return !IsRunning(); }
+    void Stop(); // an ended one stays as it is
+    const std::shared_ptr<RoutineRun>& Run() const { return run; }
+    bool operator==(const RoutineHandle&) const = default;
+
+  private:
+    std::shared_ptr<RoutineRun> run;
+};
+
+// Starts a routine without a host: it runs until it is over or stopped, across scene changes.
+RoutineHandle Start(Routine routine);
+
+struct Frames {
+    int count;
+};
+inline Frames NextFrame() { return {1}; }
+struct Seconds {
+    float seconds;
+    explicit Seconds(float s) : seconds(s) {}
+};
+struct EndOfFrame {};
+template <class Condition>
+struct Until {
+    Condition condition;
+    explicit Until(Condition c) : condition(std::move(c)) {}
+};
+
+// One started routine. The awaiters below tell it what it waits for.
+class RoutineRun : public std::enable_shared_from_this<RoutineRun> {
+  public:
+    using Ready = bool (*)(void* awaited);
+
+    void WaitFrames(std::coroutine_handle<> leaf, int count);
+    void WaitSeconds(std::coroutine_handle<> leaf, float seconds);
+    void WaitForEndOfFrame(std::coroutine_handle<> leaf);
+    void WaitUntil(std::coroutine_handle<> leaf, Ready ready, void* awaited); // asked once a frame
+    void WaitForEnd(std::coroutine_handle<> leaf, RoutineRun& other);
+
+    static std::shared_ptr<RoutineRun> Begin(Routine routine, Ref<Component> host, std::string_view name);
+    static void StopAll(const Component& host, std::string_view name = {}); // without a name, every one
+    void Stop();
+    RoutineState state = RoutineState::Running;
+
+    static Routine::Frame FrameOf(const Routine& routine) { return routine.frame; }
+
+  private:
+    friend struct RoutineQueues;
+    void Resume() noexcept;
+    void End(RoutineState how);
+
+    Routine routine;
+    Ref<Component> host;
+    std::string name;
+    std::coroutine_handle<> leaf; // the innermost routine, which waits
+    bool executing = false;
+    int frame = 0;
+    double due = 0;
+    std::uint64_t order = 0;
+    Ready ready = nullptr;
+    void* awaited = nullptr;
+    std::vector<std::shared_ptr<RoutineRun>> waiting; // for the end of this one
+};
+
+namespace RoutineWaits {
+template <class T>
+struct Kept { // a variable of the routine's stays where it is, a temporary value moves in
+    T value;
+};
+struct Base {
+    RoutineRun* run;
+    void await_resume() const noexcept {}
+};
+struct ForFrames : Base {
+    int count;
+    bool await_ready() const { return count <= 0; }
+    void await_suspend(std::coroutine_handle<> leaf) const { run->WaitFrames(leaf, count); }
+};
+struct ForSeconds : Base {
+    float seconds;
+    bool await_ready() const { return false; }
+    void await_suspend(std::coroutine_handle<> leaf) const { run->WaitSeconds(leaf, seconds); }
+};
+struct ForEndOfFrame : Base {
+    bool await_ready() const { return false; }
+    void await_suspend(std::coroutine_handle<> leaf) const { run->WaitForEndOfFrame(leaf); }
+};
+template <class Condition>
+struct ForCondition : Base {
+    Condition condition;
+    bool await_ready() { return condition(); }
+    void await_suspend(std::coroutine_handle<> leaf) {
+        run->WaitUntil(
+            leaf, [](void* self) { return static_cast<ForCondition*>(self)->condition(); }, this);
+    }
+};
+struct ForHandle : Base {
+    RoutineHandle handle;
+    std::shared_ptr<RoutineRun> other;
+    bool await_ready() const { return handle.Done(); }
+    void await_suspend(std::coroutine_handle<> leaf) const { run->WaitForEnd(leaf, *other); }
+    RoutineState await_resume() const { return handle.State(); }
+};
+struct ForRoutine : Base {
+    Routine inner;
+    bool await_ready() const { return !inner; }
+    std::coroutine_handle<> await_suspend(std::coroutine_handle<> outer) {
+        auto frame = RoutineRun::FrameOf(inner);
+        frame.promise().run = run;
+        frame.promise().outer = outer;
+        return frame;
+    }
+    void await_resume() const {
+        if (inner && RoutineRun::FrameOf(inner).promise().error)
+            std::rethrow_exception(RoutineRun::FrameOf(inner).promise().error);
+    }
+};
+} // namespace RoutineWaits
+
+template <class Awaited>
+decltype(auto) Routine::promise_type::await_transform(Awaited&& awaited) {
+    using namespace RoutineWaits;
+    using Plain = std::remove_cvref_t<Awaited>;
+    if constexpr (std::is_same_v<Plain, Frames>)
+        return ForFrames{{run}, awaited.count};
+    else if constexpr (std::is_same_v<Plain, Seconds>)
+        return ForSeconds{{run}, awaited.seconds};
+    else if constexpr (std::is_same_v<Plain, EndOfFrame>)
+        return ForEndOfFrame{{run}};
+    else if constexpr (std::is_same_v<Plain, Routine>)
+        return ForRoutine{{run}, std::forward<Awaited>(awaited)};
+    else if constexpr (std::is_same_v<Plain, RoutineHandle>)
+        return ForHandle{{run}, awaited, awaited.Run()};
+    else if constexpr (requires { awaited.condition(); })
+        return ForCondition<decltype(awaited.condition)>{{run}, std::move(awaited.condition)};
+    else if constexpr (requires { awaited.Done(); }) {
+        auto done = [kept = Kept<Awaited>{std::forward<Awaited>(awaited)}]() -> bool { return kept.value.Done(); };
+        return ForCondition<decltype(done)>{{run}, std::move(done)};
+    } else {
+        auto done = [kept = std::forward<Awaited>(awaited)]() -> bool { return !kept || kept->Done(); };
+        return ForCondition<decltype(done)>{{run}, std::move(done)};
+    }
+}
+} // namespace Engine

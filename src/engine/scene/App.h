@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/io/Post.h"
+#include <string>
+#include <vector>
+
+// The frame loop. The whole game advances by App::Step(seconds), or by App::Run(), which follows the machine's clock.
+namespace Engine::App {
+// What a frame does, in this order. Folders of the engine take part by a static object in a source file:
+//     static App::Stage tweens(App::Phase::Tweens, &UpdateTweens);
+enum class Phase {
+    Input,     // takes over touches and keys, then raises UI events
+    AfterStep, // in each physics step, after the PhysicsStep hooks: bodies move, contacts are found
+    Agents,    // ahead of all Frame hooks
+    Machines,  // after the Frame hooks
+    Routines,  // routines whose wait is over, delayed calls
+    Tweens,
+    Animation,
+    Timelines,
+    AfterLate,  // after the LateFrame hooks, before drawing
+    Draw,       // on clients only
+    EndOfFrame, // routines that waited for it
+    Cleanup     // after the destruction of what was given up
+};
+class Stage {
+  public:
+    Stage(Phase phase, void (*run)());
+};
+
+void Step(double seconds);              // one frame from outside: the clocks move by these seconds only
+void Run();                             // frames until Quit
+void SetFrameRate(int framesPerSecond); // Run then waits between frames; 0 doesn't
+void Quit(); // callable anywhere: the frame is finished, the quit hooks run, then Run returns
+bool IsQuitting();
+
+void SetArguments(int count, char** values);
+const std::vector<std::string>& Arguments();
+
+void SetServer(bool isServer); // the headless room server never draws
+bool IsServer();
+
+// From the phone's side or a test: reach components as hooks.
+void SetFocus(bool hasFocus);
+void SetPaused(bool isPaused);
+} // namespace Engine::App
