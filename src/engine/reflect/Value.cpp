@@ -1,7 +1,7 @@
 #include "engine/reflect/Value.h"
 #include "engine/Error.h"
 #include "engine/reflect/Type.h"
-#include <charconv>
+#include "engine/text/Text.h"
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -157,33 +157,17 @@ bool ConvertNumber(const Type& from, const void* at, const Type& to, void* into)
 }
 
 bool ConvertText(std::string_view text, const Type& to, void* into) {
-    while (!text.empty() && text.front() <= ' ' && text.front() > 0) text.remove_prefix(1);
-    while (!text.empty() && text.back() <= ' ' && text.back() > 0) text.remove_suffix(1);
-    const char* end = text.data() + text.size();
-    if (to.kind == Kind::Enum) {
-        auto value = to.EnumValue(text);
-        if (value) to.WriteInteger(into, *value);
-        return value.has_value();
+    auto put = [&](const auto& value) {
+        return value && ConvertNumber(TypeOf<std::remove_cvref_t<decltype(*value)>>(), &*value, to, into);
+    };
+    switch (to.kind) {
+    case Kind::Enum: return put(to.EnumValue(Text::TrimmedPart(text)));
+    case Kind::Bool: return put(Text::ReadBool(text));
+    case Kind::Float: return to.size == 4 ? put(Text::ReadFloat(text)) : put(Text::ReadDouble(text));
+    default:
+        return to.isSigned ? put(Text::ReadSigned(text, int(to.size) * 8))
+                           : put(Text::ReadUnsigned(text, int(to.size) * 8));
     }
-    if (to.kind == Kind::Bool) {
-        bool yes = text == "true" || text == "True";
-        *static_cast<bool*>(into) = yes;
-        return yes || text == "false" || text == "False";
-    }
-    if (text.starts_with('+')) text.remove_prefix(1);
-    if (to.kind == Kind::Float) {
-        double value;
-        auto read = std::from_chars(text.data(), end, value);
-        return read.ec == std::errc() && read.ptr == end && ConvertNumber(TypeOf<double>(), &value, to, into);
-    }
-    if (to.isSigned || to.size < 8) {
-        std::int64_t value;
-        auto read = std::from_chars(text.data(), end, value);
-        return read.ec == std::errc() && read.ptr == end && ConvertNumber(TypeOf<std::int64_t>(), &value, to, into);
-    }
-    std::uint64_t value;
-    auto read = std::from_chars(text.data(), end, value);
-    return read.ec == std::errc() && read.ptr == end && ConvertNumber(TypeOf<std::uint64_t>(), &value, to, into);
 }
 } // namespace
 
@@ -244,6 +228,7 @@ bool Value::CanBe(const Type& wanted) const noexcept {
 }
 
 std::string Value::Text() const {
+    namespace Text = ::Engine::Text;
     if (IsNone()) return "";
     switch (type->kind) {
     case Kind::Text:
@@ -255,14 +240,7 @@ std::string Value::Text() const {
     case Kind::Integer:
         return type->isSigned ? std::to_string(type->ReadInteger(Address()))
                               : std::to_string(std::uint64_t(type->ReadInteger(Address())));
-    case Kind::Float: {
-        double value = ReadFloat(*type, Address());
-        if (std::isnan(value)) return "NaN";
-        if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
-        char text[40];
-        std::snprintf(text, sizeof text, type->size == 4 ? "%.7G" : "%.15G", value);
-        return text;
-    }
+    case Kind::Float: return type->size == 4 ? Text::Of(As<float>()) : Text::Of(As<double>());
     default:
         if (auto* ref = Get<Ref<Object>>()) return (*ref)->Describe();
         if (auto* shared = Get<SharedObject>()) return shared->type->FullName();

@@ -9,178 +9,237 @@
 #include <unordered_map>
 
 namespace Engine {
-using Runs = std::vector<std::shared_ptr<RoutineRun>>;
-
 struct RoutineQueues {
-    Runs frames, ends, asking;
-    Runs timed;                           // a heap, the earliest first
-    std::unordered_map<int, Runs> hosted; // by the host's id
+    using Waiter = RoutineRun::Waiter;
+    struct Counted : Waiter {
+        int frame; // the first one to go on in
+    };
+    struct Timed : Counted {
+        double due;
+        std::uint64_t order;
+        bool operator<(const Timed& other) const { return due != other.due ? due > other.due : order > other.order; }
+    };
+    struct Asking : Waiter {
+        RoutineRun::Ready ready;
+        void* awaited;
+    };
+    // A routine that is stopped leaves these two lists at once, the others when its turn comes.
+    std::vector<Waiter> next; // went on waiting for the next frame in this one
+    std::vector<Waiter> due;  // … in the last one
+    std::vector<Counted> counted;
+    std::vector<Timed> timed; // a heap, the earliest first
+    std::vector<Asking> asking;
+    std::vector<Waiter> ends;
+    std::vector<RoutineRun*> ended; // while they were executing
+    bool anyEnded = false;
+    std::unordered_map<int, std::vector<RoutineRun*>> hosted; // by the host's id
     std::uint64_t order = 0;
+    RoutineRun* current = nullptr;
 
-    static bool Later(const std::shared_ptr<RoutineRun>& a, const std::shared_ptr<RoutineRun>& b) {
-        return a->due != b->due ? a->due > b->due : a->order > b->order;
+    void ResumeNext() {
+        constexpr std::ptrdiff_t ahead = 8; // thousands of them don't fit into the cache
+        Waiter* const end = due.data() + due.size();
+        for (Waiter* waiter = due.data(); waiter != end; ++waiter) {
+            if (end - waiter > ahead) __builtin_prefetch(waiter[ahead].leaf.address());
+            if (!waiter->run) continue;
+            current = std::exchange(waiter->run, nullptr);
+            waiter->leaf.resume();
+            if (anyEnded) [[unlikely]]
+                ClearEnded();
+        }
+        current = nullptr;
+        due.clear();
     }
 
-    void ResumeFrames() {
-        int now = Time::Frame();
-        Runs due = std::exchange(frames, {});
-        for (auto& run : due) {
-            if (run->state != RoutineState::Running) continue;
-            if (run->frame > now)
-                frames.push_back(std::move(run));
-            else
-                run->Resume();
+    void AddEnded(RoutineRun* run) {
+        ended.push_back(run);
+        anyEnded = true;
+    }
+
+    void ClearEnded() {
+        current = nullptr;
+        for (std::size_t i = 0; i < ended.size(); ++i) {
+            RoutineRun* run = ended[i];
+            if (run->executing) continue;
+            ended.erase(ended.begin() + std::ptrdiff_t(i--));
+            run->Clear();
         }
-        due.clear();
-        if (frames.empty()) frames.swap(due); // keeps the room
+        anyEnded = !ended.empty();
+    }
+
+    bool Leave(RoutineRun* run) {
+        for (auto* list : {&next, &due})
+            for (Waiter& waiter : *list)
+                if (waiter.run == run) {
+                    waiter.run = nullptr;
+                    return true;
+                }
+        return false;
+    }
+
+    // For the other lists: answers whether the routine still runs. A stopped one leaves its list here.
+    static bool Runs(const Waiter& waiter) {
+        if (waiter.run->state == RoutineState::Running) return true;
+        waiter.run->Drop();
+        return false;
+    }
+
+    void ResumeCounted() {
+        for (const Counted& waiter : std::exchange(counted, {})) {
+            if (!Runs(waiter)) continue;
+            if (waiter.frame > Time::Frame())
+                counted.push_back(waiter);
+            else
+                waiter.run->Resume(waiter.leaf);
+        }
     }
 
     void ResumeTimed() {
-        Runs early; // began to wait in this very frame
+        std::vector<Timed> early; // began to wait in this very frame
         double now = Time::PreciseNow();
-        while (!timed.empty() && timed.front()->due <= now) {
-            std::ranges::pop_heap(timed, Later);
-            auto run = std::move(timed.back());
+        while (!timed.empty() && timed.front().due <= now) {
+            std::pop_heap(timed.begin(), timed.end());
+            const Timed waiter = timed.back();
             timed.pop_back();
-            if (run->state != RoutineState::Running) continue;
-            if (run->frame > Time::Frame())
-                early.push_back(std::move(run));
+            if (!Runs(waiter)) continue;
+            if (waiter.frame > Time::Frame())
+                early.push_back(waiter);
             else
-                run->Resume();
+                waiter.run->Resume(waiter.leaf);
         }
-        for (auto& run : early) AddTimed(std::move(run));
+        for (const Timed& waiter : early) AddTimed(waiter);
     }
 
-    void AddTimed(std::shared_ptr<RoutineRun> run) {
-        timed.push_back(std::move(run));
-        std::ranges::push_heap(timed, Later);
+    void AddTimed(const Timed& waiter) {
+        timed.push_back(waiter);
+        std::push_heap(timed.begin(), timed.end());
     }
 
     void ResumeAsking() {
-        for (auto& run : std::exchange(asking, {})) {
-            if (run->state != RoutineState::Running) continue;
-            bool ready = false, asked = Log::Guard("a routine's condition", [&] { ready = run->ready(run->awaited); });
-            if (!asked)
-                run->End(RoutineState::Failed);
-            else if (ready)
-                run->Resume();
+        for (const Asking& waiter : std::exchange(asking, {})) {
+            if (!Runs(waiter)) continue;
+            bool ready = false;
+            if (!Log::Guard("a routine's condition", [&] { ready = waiter.ready(waiter.awaited); }))
+                waiter.run->End(RoutineState::Failed);
+            if (!Runs(waiter)) continue;
+            if (ready)
+                waiter.run->Resume(waiter.leaf);
             else
-                asking.push_back(std::move(run));
+                asking.push_back(waiter);
         }
     }
 
     void ResumeEnds() {
-        for (auto& run : std::exchange(ends, {}))
-            if (run->state == RoutineState::Running) run->Resume();
+        for (const Waiter& waiter : std::exchange(ends, {}))
+            if (Runs(waiter)) waiter.run->Resume(waiter.leaf);
     }
 };
 
-static RoutineQueues& Queues() {
-    static RoutineQueues& queues = *new RoutineQueues; // routines may end after all statics
-    return queues;
-}
+static RoutineQueues& queues = *new RoutineQueues; // never destroyed: routines may end after all statics
+std::vector<RoutineRun::Waiter>& RoutineRun::next = queues.next;
+static App::Stage begin(App::Phase::Begin, [] { queues.due.swap(queues.next); });
 static App::Stage resume(App::Phase::Routines, [] {
-    Queues().ResumeFrames();
-    Queues().ResumeTimed();
-    Queues().ResumeAsking();
+    queues.ResumeNext();
+    queues.ResumeCounted();
+    queues.ResumeTimed();
+    queues.ResumeAsking();
 });
-static App::Stage resumeEnds(App::Phase::EndOfFrame, [] { Queues().ResumeEnds(); });
+static App::Stage resumeEnds(App::Phase::EndOfFrame, [] { queues.ResumeEnds(); });
 
-RoutineState RoutineHandle::State() const { return run ? run->state : RoutineState::None; }
-void RoutineHandle::Stop() {
-    if (run) run->Stop();
-}
+RoutineHandle Start(Routine routine) { return RoutineRun::Begin(std::move(routine), {}, {}); }
 
-RoutineHandle Start(Routine routine) { return RoutineHandle(RoutineRun::Begin(std::move(routine), {}, {})); }
-
-std::shared_ptr<RoutineRun> RoutineRun::Begin(Routine routine, Ref<Component> host, std::string_view name) {
-    auto run = std::make_shared<RoutineRun>();
+RoutineHandle RoutineRun::Begin(Routine routine, Ref<Component> host, std::string_view name) {
+    auto* run = new RoutineRun;
+    RoutineHandle handle(run);
     if (!routine) {
         run->state = RoutineState::Finished;
-        return run;
+        return handle;
     }
-    if (routine.frame.promise().run) throw Error("This routine has been started before.");
-    routine.frame.promise().run = run.get();
-    run->leaf = routine.frame;
+    auto& promise = routine.frame.promise();
+    if (promise.run) throw Error("This routine has been started before.");
+    promise.run = run;
     run->routine = std::move(routine);
     run->name = name;
     if (host) {
         run->host = host;
         host->busy = true;
-        Queues().hosted[host.Id()].push_back(run);
+        queues.hosted[host.Id()].push_back(run);
     }
-    run->Resume();
-    return run;
+    run->Hold();
+    run->Resume(run->routine.frame);
+    return handle;
 }
 
-void RoutineRun::Resume() noexcept {
-    auto self = shared_from_this(); // it may end and be forgotten on the way
-    executing = true;
-    std::exchange(leaf, nullptr).resume();
-    executing = false;
-    if (state != RoutineState::Running) {
-        routine = {}; // stopped by itself: it ran on to its next wait
-        return;
-    }
-    if (!routine.frame.done()) return;
-    std::exception_ptr error = routine.frame.promise().error;
-    if (error)
-        Log::Guard("routine " + name + (host ? " of " + host->Describe() : ""), [&] { std::rethrow_exception(error); });
-    End(error ? RoutineState::Failed : RoutineState::Finished);
+void RoutineRun::Resume(std::coroutine_handle<> leaf) {
+    RoutineRun* outer = std::exchange(queues.current, this);
+    bool outerWas = outer && std::exchange(outer->executing, true);
+    leaf.resume();
+    if (queues.anyEnded) queues.ClearEnded();
+    if (outer) outer->executing = outerWas;
+    queues.current = outer;
+}
+
+void RoutineRun::Over() {
+    over = true;
+    if (!std::exchange(ending, true)) queues.AddEnded(this);
 }
 
 void RoutineRun::End(RoutineState how) {
     if (state != RoutineState::Running) return;
-    auto self = shared_from_this();
     state = how;
-    if (host.Id()) {
-        auto& hosted = Queues().hosted;
-        auto found = hosted.find(host.Id());
-        if (found != hosted.end() && std::erase(found->second, self) && found->second.empty()) hosted.erase(found);
-    }
-    if (!executing) routine = {};
-    for (auto& other : std::exchange(waiting, {}))
-        if (other->state == RoutineState::Running) other->Resume();
+    if (queues.current != this && !executing) return Clear();
+    if (!std::exchange(ending, true)) queues.AddEnded(this); // it runs on to its next wait
 }
 
-void RoutineRun::Stop() { End(RoutineState::Stopped); }
+void RoutineRun::Clear() {
+    RoutineHandle self(this);
+    if (state == RoutineState::Running) {
+        std::exception_ptr error = routine.frame.promise().error;
+        state = error ? RoutineState::Failed : RoutineState::Finished;
+        if (error) {
+            std::string place = "routine " + std::string(name) + (host ? " of " + host->Describe() : "");
+            Log::Guard(place, [&] { std::rethrow_exception(error); });
+        }
+    }
+    if (host.Id()) {
+        auto found = queues.hosted.find(host.Id());
+        if (found != queues.hosted.end() && std::erase(found->second, this) && found->second.empty())
+            queues.hosted.erase(found);
+    }
+    if (over || queues.Leave(this)) Drop();
+    routine = {};
+    if (!waiting) return;
+    auto others = std::exchange(waiting, nullptr);
+    for (const Waiter& other : *others)
+        if (RoutineQueues::Runs(other)) other.run->Resume(other.leaf);
+}
 
 void RoutineRun::StopAll(const Component& host, std::string_view name) {
-    auto found = Queues().hosted.find(host.InstanceId());
-    if (found == Queues().hosted.end()) return;
-    for (auto& run : Runs(found->second))
-        if (name.empty() || run->name == name) run->Stop();
+    auto found = queues.hosted.find(host.InstanceId());
+    if (found == queues.hosted.end()) return;
+    std::vector<RoutineHandle> all;
+    for (RoutineRun* run : found->second)
+        if (name.empty() || run->name == name) all.emplace_back(run);
+    for (auto& run : all) run.Stop();
 }
 
-void RoutineRun::WaitFrames(std::coroutine_handle<> l, int count) {
-    leaf = l;
-    frame = Time::Frame() + count;
-    Queues().frames.push_back(shared_from_this());
+void RoutineRun::WaitFrames(std::coroutine_handle<> leaf, int count) {
+    queues.counted.push_back({{leaf, this}, Time::Frame() + count});
 }
 
-void RoutineRun::WaitSeconds(std::coroutine_handle<> l, float seconds) {
-    leaf = l;
-    frame = Time::Frame() + 1;
-    due = Time::PreciseNow() + seconds;
-    order = ++Queues().order;
-    Queues().AddTimed(shared_from_this());
+void RoutineRun::WaitSeconds(std::coroutine_handle<> leaf, float seconds) {
+    queues.AddTimed({{{leaf, this}, Time::Frame() + 1}, Time::PreciseNow() + seconds, ++queues.order});
 }
 
-void RoutineRun::WaitForEndOfFrame(std::coroutine_handle<> l) {
-    leaf = l;
-    Queues().ends.push_back(shared_from_this());
+void RoutineRun::WaitForEndOfFrame(std::coroutine_handle<> leaf) { queues.ends.push_back({leaf, this}); }
+
+void RoutineRun::WaitUntil(std::coroutine_handle<> leaf, Ready ready, void* awaited) {
+    queues.asking.push_back({{leaf, this}, ready, awaited});
 }
 
-void RoutineRun::WaitUntil(std::coroutine_handle<> l, Ready question, void* about) {
-    leaf = l;
-    ready = question;
-    awaited = about;
-    Queues().asking.push_back(shared_from_this());
-}
-
-void RoutineRun::WaitForEnd(std::coroutine_handle<> l, RoutineRun& other) {
-    leaf = l;
-    other.waiting.push_back(shared_from_this());
+void RoutineRun::WaitForEnd(std::coroutine_handle<> leaf, RoutineRun& other) {
+    if (!other.waiting) other.waiting = std::make_unique<std::vector<Waiter>>();
+    other.waiting->push_back({leaf, this});
 }
 
 RoutineHandle Component::Start(Routine routine) {
@@ -188,7 +247,7 @@ RoutineHandle Component::Start(Routine routine) {
         Log::Warning("No routine can start on " + Describe() + ": it isn't active.");
         return {};
     }
-    return RoutineHandle(RoutineRun::Begin(std::move(routine), this, {}));
+    return RoutineRun::Begin(std::move(routine), this, {});
 }
 
 RoutineHandle Component::Start(std::string_view operation) {
@@ -196,7 +255,7 @@ RoutineHandle Component::Start(std::string_view operation) {
     Value routine = Invoke(*this, operation);
     auto* begun = routine.Get<Routine>();
     if (!begun) throw Error("\"" + std::string(operation) + "\" of " + Describe() + " isn't a routine.");
-    return RoutineHandle(RoutineRun::Begin(*begun, this, operation));
+    return RoutineRun::Begin(*begun, this, DynamicType().FindOperation(operation)->name);
 }
 
 void Component::Stop(std::string_view operation) { RoutineRun::StopAll(*this, operation); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Object.h"
 #include <coroutine>
+#include <cstdint>
 #include <exception>
 #include <memory>
 #include <string>
@@ -49,10 +50,7 @@ class Routine {
         std::suspend_always initial_suspend() noexcept { return {}; }
         struct End {
             bool await_ready() noexcept { return false; }
-            std::coroutine_handle<> await_suspend(Frame frame) noexcept {
-                auto outer = frame.promise().outer;
-                return outer ? outer : std::noop_coroutine();
-            }
+            std::coroutine_handle<> await_suspend(Frame frame) noexcept;
             void await_resume() noexcept {}
         };
         End final_suspend() noexcept { return {}; }
@@ -74,21 +72,30 @@ class Routine {
     Frame frame;
 };
 
-enum class RoutineState { None, Running, Finished, Failed, Stopped };
+enum class RoutineState : std::uint8_t { None, Running, Finished, Failed, Stopped };
 
+// A started routine, which may be kept and asked for ever.
 class RoutineHandle {
   public:
     RoutineHandle() = default;
-    explicit RoutineHandle(std::shared_ptr<RoutineRun> r) : run(std::move(r)) {}
+    explicit RoutineHandle(RoutineRun* r) : run(r) { Hold(); }
+    RoutineHandle(const RoutineHandle& other) : run(other.run) { Hold(); }
+    RoutineHandle(RoutineHandle&& other) noexcept : run(std::exchange(other.run, nullptr)) {}
+    RoutineHandle& operator=(RoutineHandle other) noexcept {
+        std::swap(run, other.run);
+        return *this;
+    }
+    ~RoutineHandle();
     RoutineState State() const;
     bool IsRunning() const { return State() == RoutineState::Running; }
     bool Done() const { return !IsRunning(); }
     void Stop(); // an ended one stays as it is
-    const std::shared_ptr<RoutineRun>& Run() const { return run; }
+    RoutineRun* Run() const { return run; }
     bool operator==(const RoutineHandle&) const = default;
 
   private:
-    std::shared_ptr<RoutineRun> run;
+    void Hold() const;
+    RoutineRun* run = nullptr;
 };
 
 // Starts a routine without a host: it runs until it is over or stopped, across scene changes.
@@ -97,7 +104,8 @@ RoutineHandle Start(Routine routine);
 struct Frames {
     int count;
 };
-inline Frames NextFrame() { return {1}; }
+struct ToNextFrame {};
+inline ToNextFrame NextFrame() { return {}; }
 struct Seconds {
     float seconds;
     explicit Seconds(float s) : seconds(s) {}
@@ -109,41 +117,70 @@ struct Until {
     explicit Until(Condition c) : condition(std::move(c)) {}
 };
 
-// One started routine. The awaiters below tell it what it waits for.
-class RoutineRun : public std::enable_shared_from_this<RoutineRun> {
+// One started routine. The awaiters below tell it what it waits for; the list in which it then waits holds it.
+class RoutineRun {
   public:
+    struct Waiter {
+        std::coroutine_handle<> leaf; // the innermost routine
+        RoutineRun* run;
+        Waiter(std::coroutine_handle<> l, RoutineRun* r) : leaf(l), run(r) {}
+    };
     using Ready = bool (*)(void* awaited);
 
+    // By far the most frequent wait, so it is short: no call, and nothing to note in the run itself.
+    void WaitForNextFrame(std::coroutine_handle<> leaf) { next.emplace_back(leaf, this); }
     void WaitFrames(std::coroutine_handle<> leaf, int count);
     void WaitSeconds(std::coroutine_handle<> leaf, float seconds);
     void WaitForEndOfFrame(std::coroutine_handle<> leaf);
     void WaitUntil(std::coroutine_handle<> leaf, Ready ready, void* awaited); // asked once a frame
     void WaitForEnd(std::coroutine_handle<> leaf, RoutineRun& other);
+    void Over(); // the outermost routine has come to its end
 
-    static std::shared_ptr<RoutineRun> Begin(Routine routine, Ref<Component> host, std::string_view name);
+    static RoutineHandle Begin(Routine routine, Ref<Component> host, std::string_view name);
     static void StopAll(const Component& host, std::string_view name = {}); // without a name, every one
-    void Stop();
-    RoutineState state = RoutineState::Running;
+    void Stop() { End(RoutineState::Stopped); }
+    RoutineState State() const { return state; }
+    void Hold() { ++holders; }
+    void Drop() {
+        if (--holders == 0) delete this;
+    }
 
     static Routine::Frame FrameOf(const Routine& routine) { return routine.frame; }
 
   private:
     friend struct RoutineQueues;
-    void Resume() noexcept;
+    void Resume(std::coroutine_handle<> leaf);
     void End(RoutineState how);
+    void Clear(); // frees what it holds and tells who waits for its end
 
+    static std::vector<Waiter>& next;
+    RoutineState state = RoutineState::Running;
+    bool executing = false; // and has started or resumed another one meanwhile
+    bool over = false;
+    bool ending = false; // among those to clear
+    int holders = 0;
     Routine routine;
     Ref<Component> host;
-    std::string name;
-    std::coroutine_handle<> leaf; // the innermost routine, which waits
-    bool executing = false;
-    int frame = 0;
-    double due = 0;
-    std::uint64_t order = 0;
-    Ready ready = nullptr;
-    void* awaited = nullptr;
-    std::vector<std::shared_ptr<RoutineRun>> waiting; // for the end of this one
+    std::string_view name;                        // the described operation's, or none
+    std::unique_ptr<std::vector<Waiter>> waiting; // for the end of this one
 };
+
+inline std::coroutine_handle<> Routine::promise_type::End::await_suspend(Frame frame) noexcept {
+    if (auto outer = frame.promise().outer) return outer;
+    frame.promise().run->Over();
+    return std::noop_coroutine();
+}
+
+inline void RoutineHandle::Hold() const {
+    if (run) run->Hold();
+}
+inline RoutineHandle::~RoutineHandle() {
+    if (run) run->Drop();
+}
+inline RoutineState RoutineHandle::State() const { return run ? run->State() : RoutineState::None; }
+inline void RoutineHandle::Stop() {
+    if (run) run->Stop();
+}
 
 namespace RoutineWaits {
 template <class T>
@@ -153,6 +190,10 @@ struct Kept { // a variable of the routine's stays where it is, a temporary valu
 struct Base {
     RoutineRun* run;
     void await_resume() const noexcept {}
+};
+struct ForNextFrame : Base {
+    bool await_ready() const { return false; }
+    void await_suspend(std::coroutine_handle<> leaf) const { run->WaitForNextFrame(leaf); }
 };
 struct ForFrames : Base {
     int count;
@@ -179,9 +220,8 @@ struct ForCondition : Base {
 };
 struct ForHandle : Base {
     RoutineHandle handle;
-    std::shared_ptr<RoutineRun> other;
     bool await_ready() const { return handle.Done(); }
-    void await_suspend(std::coroutine_handle<> leaf) const { run->WaitForEnd(leaf, *other); }
+    void await_suspend(std::coroutine_handle<> leaf) const { run->WaitForEnd(leaf, *handle.Run()); }
     RoutineState await_resume() const { return handle.State(); }
 };
 struct ForRoutine : Base {
@@ -204,7 +244,9 @@ template <class Awaited>
 decltype(auto) Routine::promise_type::await_transform(Awaited&& awaited) {
     using namespace RoutineWaits;
     using Plain = std::remove_cvref_t<Awaited>;
-    if constexpr (std::is_same_v<Plain, Frames>)
+    if constexpr (std::is_same_v<Plain, ToNextFrame>)
+        return ForNextFrame{{run}};
+    else if constexpr (std::is_same_v<Plain, Frames>)
         return ForFrames{{run}, awaited.count};
     else if constexpr (std::is_same_v<Plain, Seconds>)
         return ForSeconds{{run}, awaited.seconds};
@@ -213,7 +255,7 @@ decltype(auto) Routine::promise_type::await_transform(Awaited&& awaited) {
     else if constexpr (std::is_same_v<Plain, Routine>)
         return ForRoutine{{run}, std::forward<Awaited>(awaited)};
     else if constexpr (std::is_same_v<Plain, RoutineHandle>)
-        return ForHandle{{run}, awaited, awaited.Run()};
+        return ForHandle{{run}, awaited};
     else if constexpr (requires { awaited.condition(); })
         return ForCondition<decltype(awaited.condition)>{{run}, std::move(awaited.condition)};
     else if constexpr (requires { awaited.Done(); }) {

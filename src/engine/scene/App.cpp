@@ -29,6 +29,7 @@ void Tell(Hook hook) {
 }
 
 void Frame() {
+    Run(Phase::Begin);
     RunPosted();
     Scene::FinishLoads();
     Run(Phase::Input);

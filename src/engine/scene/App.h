@@ -8,6 +8,7 @@ namespace Engine::App {
 // What a frame does, in this order. Folders of the engine take part by a static object in a source file:
 //     static App::Stage tweens(App::Phase::Tweens, &UpdateTweens);
 enum class Phase {
+    Begin,
     Input,     // takes over touches and keys, then raises UI events
     AfterStep, // in each physics step, after the PhysicsStep hooks: bodies move, contacts are found
     Agents,    // ahead of all Frame hooks

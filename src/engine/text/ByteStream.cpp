@@ -1,7 +1,9 @@
 #include "engine/text/ByteStream.h"
+#include "engine/io/File.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 #include <bit>
+#include <cstring>
 
 namespace Engine {
 static_assert(std::endian::native == std::endian::little);
@@ -27,9 +29,9 @@ void ByteSource::RaiseEnd(std::size_t wanted) const {
     throw EndOfData(Text::Format("{0} bytes wanted at {1}, but only {2} are left", wanted, Position(), Left()));
 }
 
-std::vector<std::uint8_t> ByteSource::ReadBytes(std::size_t count) {
+Engine::Bytes ByteSource::ReadBytes(std::size_t count) {
     if (count > Left()) RaiseEnd(count);
-    std::vector<std::uint8_t> bytes(count);
+    Engine::Bytes bytes(count);
     Fetch(bytes.data(), count);
     return bytes;
 }
@@ -82,6 +84,19 @@ void ByteReader::Fetch(void* to, std::size_t count) {
     position += count;
 }
 
+std::size_t FileReader::Length() const { return static_cast<std::size_t>(file.Length()); }
+std::size_t FileReader::Position() const { return static_cast<std::size_t>(file.Position()); }
+void FileReader::Seek(std::size_t to) {
+    CheckSeek(to, Length());
+    file.Seek(static_cast<std::int64_t>(to));
+}
+void FileReader::Fetch(void* to, std::size_t count) {
+    const std::size_t start = Position(), got = file.Read({static_cast<std::uint8_t*>(to), count});
+    if (got == count) return;
+    file.Seek(static_cast<std::int64_t>(start)); // others have cut the file meanwhile
+    RaiseEnd(count);
+}
+
 void ByteStream::Seek(std::size_t to) {
     CheckSeek(to, bytes.size());
     position = to;
@@ -94,7 +109,7 @@ void ByteStream::Resize(std::size_t length) {
     bytes.resize(length);
     position = std::min(position, length);
 }
-std::vector<std::uint8_t> ByteStream::Take() {
+Engine::Bytes ByteStream::Take() {
     position = 0;
     return std::exchange(bytes, {});
 }

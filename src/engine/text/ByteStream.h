@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/Error.h"
+#include "engine/io/Bytes.h"
 #include <cstdint>
-#include <cstring>
-#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <vector>
 
+namespace Engine::File {
+class Stream;
+}
 namespace Engine {
 struct EndOfData : Error {
     using Error::Error;
@@ -38,7 +39,7 @@ class ByteSource {
         if (count > Left()) RaiseEnd(count);
         Fetch(to, count);
     }
-    std::vector<std::uint8_t> ReadBytes(std::size_t count);
+    Engine::Bytes ReadBytes(std::size_t count);
     std::uint32_t ReadGroups();  // a number in groups of 7 bits, lowest first
     std::string ReadText();      // its length in bytes as groups of 7 bits, then UTF-8
     std::string ReadUnitsText(); // its length in 16-bit units as 4 bytes, then so many characters in UTF-8
@@ -54,30 +55,43 @@ class ByteSource {
 // Bytes that someone else holds.
 class ByteReader final : public ByteSource {
   public:
-    explicit ByteReader(std::span<const std::uint8_t> data, std::size_t from = 0) : bytes(data) { Seek(from); }
+    explicit ByteReader(BytesView data, std::size_t from = 0) : bytes(data) { Seek(from); }
     std::size_t Length() const override { return bytes.size(); }
     std::size_t Position() const override { return position; }
     void Seek(std::size_t to) override;
 
   private:
     void Fetch(void* to, std::size_t count) override;
-    std::span<const std::uint8_t> bytes;
+    BytesView bytes;
     std::size_t position = 0;
+};
+
+// An open file, which must outlive this.
+class FileReader final : public ByteSource {
+  public:
+    explicit FileReader(File::Stream& stream) : file(stream) {}
+    std::size_t Length() const override;
+    std::size_t Position() const override;
+    void Seek(std::size_t to) override;
+
+  private:
+    void Fetch(void* to, std::size_t count) override;
+    File::Stream& file;
 };
 
 // Bytes in memory that grow by themselves. Writing in the middle overwrites.
 class ByteStream final : public ByteSource {
   public:
     ByteStream() = default;
-    explicit ByteStream(std::vector<std::uint8_t> data) : bytes(std::move(data)) {}
+    explicit ByteStream(Engine::Bytes data) : bytes(std::move(data)) {}
 
     std::size_t Length() const override { return bytes.size(); }
     std::size_t Position() const override { return position; }
     void Seek(std::size_t to) override;
     void Clear() { Resize(0); } // keeps the room
     void Resize(std::size_t length);
-    std::span<const std::uint8_t> Bytes() const { return bytes; } // until the next write
-    std::vector<std::uint8_t> Take();                             // the bytes themselves; the stream is empty then
+    BytesView Bytes() const { return bytes; } // until the next write
+    Engine::Bytes Take();                     // the bytes themselves; the stream is empty then
 
     // Write<std::int16_t>(value) cuts a whole number to its low bits.
     template <class T>
@@ -85,7 +99,7 @@ class ByteStream final : public ByteSource {
     void Write(std::type_identity_t<T> value) {
         WriteFrom(&value, sizeof value);
     }
-    void WriteBytes(std::span<const std::uint8_t> data) { WriteFrom(data.data(), data.size()); }
+    void WriteBytes(BytesView data) { WriteFrom(data.data(), data.size()); }
     void WriteFrom(const void* from, std::size_t count);
     void WriteGroups(std::uint32_t value);
     void WriteText(std::string_view text);
@@ -93,7 +107,7 @@ class ByteStream final : public ByteSource {
 
   private:
     void Fetch(void* to, std::size_t count) override;
-    std::vector<std::uint8_t> bytes;
+    Engine::Bytes bytes;
     std::size_t position = 0;
 };
 } // namespace Engine

@@ -1,3 +1,4 @@
+#include "engine/io/File.h"
 #include "engine/text/ByteStream.h"
 #include <gmock/gmock.h>
 
@@ -24,6 +25,16 @@ TEST(ByteStream, ReadsWhatItWrote) {
     EXPECT_EQ(reader.ReadUnitsText(), "\u4e2d\U0001F600z");
     EXPECT_EQ(reader.Read<std::int64_t>(), -5);
     EXPECT_EQ(reader.Left(), 0u);
+
+    const std::string path = Path::DataFolder() + "/bytes";
+    File::Write(path, stream.Bytes());
+    File::Stream file(path, File::Mode::Read);
+    FileReader fromFile(file);
+    fromFile.Seek(7);
+    EXPECT_EQ(fromFile.ReadText(), std::string(200, 'a') + "\u4e2d");
+    EXPECT_EQ(fromFile.ReadUnitsText(), "\u4e2d\U0001F600z");
+    EXPECT_THROW(fromFile.ReadBytes(9), EndOfData);
+    EXPECT_EQ(fromFile.Read<std::int64_t>(), -5);
 }
 
 TEST(ByteStream, AReadPastTheEndChangesNothing) {

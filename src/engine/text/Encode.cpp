@@ -9,7 +9,7 @@ namespace {
 constexpr std::string_view Upper16 = "0123456789ABCDEF", Lower16 = "0123456789abcdef";
 constexpr std::string_view Letters64 = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
-std::string HexWith(std::string_view letters, std::span<const std::uint8_t> bytes) {
+std::string HexWith(std::string_view letters, BytesView bytes) {
     std::string text;
     text.reserve(bytes.size() * 2);
     for (const std::uint8_t byte : bytes) text += {letters[byte >> 4], letters[byte & 15]};
@@ -23,19 +23,19 @@ std::uint8_t HexDigit(char c) {
 }
 } // namespace
 
-std::string Hex(std::span<const std::uint8_t> bytes) { return HexWith(Upper16, bytes); }
-std::string HexLower(std::span<const std::uint8_t> bytes) { return HexWith(Lower16, bytes); }
+std::string Hex(BytesView bytes) { return HexWith(Upper16, bytes); }
+std::string HexLower(BytesView bytes) { return HexWith(Lower16, bytes); }
 
-std::vector<std::uint8_t> FromHex(std::string_view text) {
+Bytes FromHex(std::string_view text) {
     if (text.size() % 2) throw Error("hexadecimal text of odd length");
-    std::vector<std::uint8_t> bytes;
+    Bytes bytes;
     bytes.reserve(text.size() / 2);
     for (std::size_t i = 0; i < text.size(); i += 2)
         bytes.push_back(static_cast<std::uint8_t>(HexDigit(text[i]) << 4 | HexDigit(text[i + 1])));
     return bytes;
 }
 
-std::string Base64(std::span<const std::uint8_t> bytes) {
+std::string Base64(BytesView bytes) {
     std::string text;
     text.reserve((bytes.size() + 2) / 3 * 4);
     for (std::size_t i = 0; i < bytes.size(); i += 3) {
@@ -47,7 +47,7 @@ std::string Base64(std::span<const std::uint8_t> bytes) {
     return text;
 }
 
-std::vector<std::uint8_t> FromBase64(std::string_view text) {
+Bytes FromBase64(std::string_view text) {
     static const auto values = [] {
         std::array<std::int8_t, 256> table;
         table.fill(-1);
@@ -55,7 +55,7 @@ std::vector<std::uint8_t> FromBase64(std::string_view text) {
             table[static_cast<unsigned char>(Letters64[i])] = static_cast<std::int8_t>(i);
         return table;
     }();
-    std::vector<std::uint8_t> bytes;
+    Bytes bytes;
     bytes.reserve(text.size() / 4 * 3);
     unsigned group = 0;
     std::size_t digits = 0, padding = 0;

@@ -58,10 +58,10 @@ Node& Node::Add(Node item) {
     if (kind != Kind::List) RaiseUnfit();
     return entries->items.emplace_back(std::move(item));
 }
-Node& Node::operator[](std::string_view name) {
+Node& Node::Set(std::string_view name, Node value) {
     if (kind == Kind::Absent) *this = Object();
     if (kind != Kind::Object) RaiseUnfit();
-    return entries->members[name];
+    return entries->members.insert_or_assign(name, std::move(value)).first->second;
 }
 
 std::optional<bool> Node::TryBool() const {
@@ -90,8 +90,8 @@ std::optional<float> Node::TryFloat() const {
 }
 std::optional<std::string> Node::TryText() const { return kind == Kind::Text ? std::optional(text) : std::nullopt; }
 void Node::RaiseUnfit() const {
-    throw JsonError("the JSON value is " + std::string(KindNames[static_cast<int>(kind)]) +
-                    ", which is not what is wanted here");
+    throw Error("the JSON value is " + std::string(KindNames[static_cast<int>(kind)]) +
+                ", which is not what is wanted here");
 }
 
 bool Node::operator==(const Node& other) const {
@@ -117,7 +117,7 @@ struct Parser {
         const std::string_view before = text.substr(0, at);
         const std::size_t line = static_cast<std::size_t>(std::count(before.begin(), before.end(), '\n')) + 1;
         const std::size_t column = at - (before.rfind('\n') + 1) + 1;
-        throw JsonError(Text::Format("line {0}, column {1}: {2}", line, column, why));
+        throw Error(Text::Format("line {0}, column {1}: {2}", line, column, why));
     }
     char Next() { // the next character that is no blank; 0 at the end
         while (at < text.size() && (text[at] == ' ' || text[at] == '\n' || text[at] == '\r' || text[at] == '\t')) ++at;
@@ -175,9 +175,9 @@ struct Parser {
         else
             do {
                 if (Next() != '"') Fail("expected a name");
-                const std::string name = String();
+                std::string name = String();
                 Expect(':');
-                object.entries->members.insert_or_assign(name, Value());
+                object.entries->members.insert_or_assign(std::move(name), Value());
             } while (More('}'));
         --depth;
         return object;
@@ -257,6 +257,8 @@ Node Parse(std::string_view text) {
     if (parser.Next() || parser.at < text.size()) parser.Fail("expected the end");
     return node;
 }
+
+Node ParseRecord(std::string_view text) { return Text::TrimmedPart(text).empty() ? Node() : Parse(text); }
 
 namespace {
 struct Writer {

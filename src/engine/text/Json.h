@@ -11,9 +11,10 @@
 
 namespace Engine::Json {
 // "line 3, column 7: expected ':'"
-struct JsonError : Error {
-    using Error::Error;
+struct Error : Engine::Error {
+    using Engine::Error::Error;
 };
+using JsonError = Error; // the name for those who use the whole namespace
 
 enum class Kind { Absent, Null, Bool, Integer, Fraction, Text, List, Object };
 
@@ -54,7 +55,7 @@ class Node {
     const Members& Fields() const;
     // For writing; they turn an absent value into a list or an object.
     Node& Add(Node item);
-    Node& operator[](std::string_view name);
+    Node& Set(std::string_view name, Node value);
 
     // The value if it is there and fits, else none. An integer is also a fraction.
     std::optional<bool> TryBool() const;
@@ -113,12 +114,12 @@ OrderedMap<std::string, std::string> Texts(const Node& node);
 void ReadInto(const Node& node, const Type& type, void* value);
 Node NodeOf(const Type& type, const void* value, LeaveOut leaveOut = LeaveOut::Nothing);
 
-// None for an empty text and for null. Broken text and values of the wrong kind raise a JsonError.
+Node ParseRecord(std::string_view text); // absent for a blank text
+// None for a blank text and for null. Broken text and values of the wrong kind raise an Error.
 template <class T>
 std::optional<T> Read(std::string_view text) {
     std::optional<T> value;
-    if (!text.empty())
-        if (const Node node = Parse(text)) ReadInto(node, TypeOf<T>(), &value.emplace());
+    if (const Node node = ParseRecord(text)) ReadInto(node, TypeOf<T>(), &value.emplace());
     return value;
 }
 template <class T>

@@ -19,10 +19,10 @@ const Form* FormOf(const Type& type) {
         [](const Type&, const void* value, LeaveOut) { return Node(Text::IsoDate(*static_cast<const Date*>(value))); },
         [](const Node& node, const Type&, void* value) {
             const auto read = Text::TryReadIsoDate(node.As<std::string>());
-            if (!read) throw JsonError("the text is no date");
+            if (!read) throw Error("the text is no date");
             *static_cast<Date*>(value) = *read;
         }};
-    if (type.kind != TypeKind::Record && type.kind != TypeKind::Map) return nullptr;
+    if (type.kind != TypeKind::Record && type.kind != TypeKind::Map && type.kind != TypeKind::Enum) return nullptr;
     if (*type.info == typeid(Date)) return &date;
     const auto found = Forms().find(*type.info);
     return found == Forms().end() ? nullptr : found->second;
@@ -33,8 +33,8 @@ template <class Function>
 void Within(std::string_view name, Function&& read) {
     try {
         read();
-    } catch (const JsonError& error) {
-        throw JsonError(std::string(name) + ": " + error.what());
+    } catch (const Error& error) {
+        throw Error(std::string(name) + ": " + error.what());
     }
 }
 
@@ -53,7 +53,7 @@ void ReadInteger(const Node& node, const Type& type, void* value) {
 void ReadEnum(const Node& node, const Type& type, void* value) {
     if (!node.Is(Kind::Text)) return ReadInteger(node, type, value);
     const auto named = type.EnumValue(node.As<std::string>());
-    if (!named) throw JsonError("\"" + node.As<std::string>() + "\" is no name of " + type.FullName());
+    if (!named) throw Error("\"" + node.As<std::string>() + "\" is no name of " + type.FullName());
     type.WriteInteger(value, *named);
 }
 
@@ -74,7 +74,7 @@ void ReadList(const Node& node, const Type& type, void* list) {
     const ListAccess& access = *type.list;
     const Type& element = access.element();
     access.clear(list);
-    if (access.fixed && node.Size() > access.size(list)) throw JsonError("the list is too long");
+    if (access.fixed && node.Size() > access.size(list)) throw Error("the list is too long");
     for (std::size_t i = 0; i < node.Size(); ++i)
         Within(Text::Of(i), [&] {
             if (access.fixed) return ReadInto(node[i], element, access.at(list, i));
@@ -89,7 +89,7 @@ Node KeyNode(const std::string& name, const Type& key) {
     if (key.kind != TypeKind::Integer) return name;
     if (const auto whole = Text::ReadSigned(name, 64)) return *whole;
     if (const auto whole = Text::ReadUnsigned(name, 64)) return *whole;
-    throw JsonError("the name is no whole number");
+    throw Error("the name is no whole number");
 }
 
 void ReadMap(const Node& node, const Type& type, void* map) {
@@ -142,7 +142,7 @@ Node RecordNode(const Type& type, const void* object, LeaveOut leaveOut) {
         const void* value = field->At(type.As(const_cast<void*>(object), *field->owner));
         if (leaveOut == LeaveOut::Defaults && IsDefault(field->type(), value)) continue;
         Node member = NodeOf(field->type(), value, leaveOut);
-        if (leaveOut == LeaveOut::Nothing || member) node[field->name] = std::move(member);
+        if (leaveOut == LeaveOut::Nothing || member) node.Set(field->name, std::move(member));
     }
     return node;
 }
@@ -151,7 +151,8 @@ Node MapNode(const Type& type, const void* map, LeaveOut leaveOut) {
     Node node = Node::Object();
     ForEachEntry(*type.map, map, [&](const void* key, const void* value) {
         const Node name = NodeOf(type.map->key(), key);
-        node[name.Is(Kind::Text) ? name.As<std::string>() : Write(name)] = NodeOf(type.map->value(), value, leaveOut);
+        node.Set(name.Is(Kind::Text) ? name.As<std::string>() : Write(name),
+                 NodeOf(type.map->value(), value, leaveOut));
     });
     return node;
 }
@@ -169,7 +170,7 @@ struct Deeper {
     Deeper() {
         if (++depth > 500) {
             --depth;
-            throw JsonError("nested too deeply; do the objects hold each other?");
+            throw Error("nested too deeply; do the objects hold each other?");
         }
     }
     ~Deeper() { --depth; }
@@ -184,9 +185,9 @@ static Node WriteKeysAndValues(const Type& type, const void* map, LeaveOut leave
         keys.Add(NodeOf(type.map->key(), key, leaveOut));
         values.Add(NodeOf(type.map->value(), value, leaveOut));
     });
-    if (keys.Size() || leaveOut != LeaveOut::Defaults) node["Count"] = keys.Size();
-    node["Keys"] = std::move(keys);
-    node["Values"] = std::move(values);
+    if (keys.Size() || leaveOut != LeaveOut::Defaults) node.Set("Count", keys.Size());
+    node.Set("Keys", std::move(keys));
+    node.Set("Values", std::move(values));
     return node;
 }
 static void ReadKeysAndValues(const Node& node, const Type& type, void* map) {
@@ -246,7 +247,7 @@ void ReadInto(const Node& node, const Type& type, void* value) {
         return;
     }
     default:
-        throw JsonError("a value of type " + type.FullName() + " can't be read from JSON");
+        throw Error("a value of type " + type.FullName() + " can't be read from JSON");
     }
 }
 

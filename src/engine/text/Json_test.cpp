@@ -1,5 +1,6 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
+#include "engine/text/OrderedSet.h"
 #include "engine/time/Date.h"
 #include <gmock/gmock.h>
 
@@ -19,18 +20,17 @@ TEST(Json, TreeTellsValuesApart) {
     EXPECT_EQ(node["a"][4].As<std::string>(), "x\n\u4e2d\U0001F600");
     EXPECT_EQ(node["big"].As<std::uint64_t>(), std::uint64_t(-1));
     EXPECT_EQ(node["big"].Try<std::int64_t>(), std::nullopt);
-    EXPECT_THROW(node["b"].As<std::string>(), JsonError);
+    EXPECT_THROW(node["b"].As<std::string>(), Error);
     EXPECT_EQ(Parse(Write(node)), node);
     EXPECT_EQ(Texts(Parse(R"({"a":"b"})")).at("a"), "b");
-    EXPECT_THROW(Texts(node), JsonError);
+    EXPECT_THROW(Texts(node), Error);
 }
 
 TEST(Json, WritesEachStyle) {
     Node node;
-    node["list"].Add(0.1f);
-    node["list"].Add(100000.0);
-    node["empty"] = Node::List();
-    node["text"] = "\u4e2d\x01\"\U0001F600";
+    node.Set("list", Node::List({0.1f})).Add(100000.0);
+    node.Set("empty", Node::List());
+    node.Set("text", "\u4e2d\x01\"\U0001F600");
     EXPECT_EQ(Write(node), "{\"list\":[0.1,100000],\"empty\":[],\"text\":\"\u4e2d\\u0001\\\"\U0001F600\"}");
     EXPECT_EQ(Write(node["text"], {.ascii = true}), R"("\u4E2D\u0001\"\uD83D\uDE00")");
     EXPECT_EQ(Write(node["list"], {.indented = true}), "[\n  0.1,\n  100000\n]");
@@ -54,7 +54,7 @@ TEST(Json, BrokenTextNamesItsPlace) {
         try {
             Parse(text);
             ADD_FAILURE() << text;
-        } catch (const JsonError& error) {
+        } catch (const Error& error) {
             EXPECT_THAT(error.what(), HasSubstr(expected));
         }
     }
@@ -86,10 +86,11 @@ struct Girl {
     Bag bag;
     Date born;
     Value any;
+    OrderedSet<std::string> tags;
     int secret = 5;
     static inline int count = 1;
     DESCRIBE_CLASS(Girl, ()) {
-        MEMBERS(Girl, id, rank, lists, maps, item, nick, flags, bag, born, any, count)
+        MEMBERS(Girl, id, rank, lists, maps, item, nick, flags, bag, born, any, tags, count)
         d.Member("secret", &Girl::secret, NotSaved);
     }
 };
@@ -105,16 +106,19 @@ TEST(JsonOfClasses, ReadsBackWhatItWrote) {
     girl.flags[1] = true;
     girl.bag[4] = "four";
     girl.any = 2.5;
+    girl.tags = {"z", "a"};
     const std::string text = Write(girl);
-    EXPECT_EQ(text, R"({"id":18446744073709551615,"rank":3,"lists":[[1,2],[]],"maps":{"-5":{"b":0.1}},)"
-                    R"("item":{"id":7,"name":"","power":0.5},"nick":null,"flags":[false,true],)"
-                    R"("bag":{"Count":1,"Keys":[4],"Values":["four"]},"born":"0001-01-01T00:00:00","any":2.5})");
+    EXPECT_EQ(
+        text,
+        R"({"id":18446744073709551615,"rank":3,"lists":[[1,2],[]],"maps":{"-5":{"b":0.1}},)"
+        R"("item":{"id":7,"name":"","power":0.5},"nick":null,"flags":[false,true],)"
+        R"("bag":{"Count":1,"Keys":[4],"Values":["four"]},"born":"0001-01-01T00:00:00","any":2.5,"tags":["z","a"]})");
     const auto back = Read<Girl>(text);
     ASSERT_TRUE(back);
     girl.item = std::make_shared<Item>(); // the field's own class
     EXPECT_EQ(Write(*back), Write(girl));
     EXPECT_EQ(Write(Girl(), {.leaveOut = LeaveOut::Defaults}),
-              R"({"lists":[],"maps":{},"flags":[false,false],"bag":{"Keys":[],"Values":[]}})");
+              R"({"lists":[],"maps":{},"flags":[false,false],"bag":{"Keys":[],"Values":[]},"tags":[]})");
     EXPECT_THAT(Write(Girl(), {.leaveOut = LeaveOut::Nulls}), testing::Not(HasSubstr("null")));
     EXPECT_EQ(Write(std::vector<int>()), "[]");
 }
@@ -126,20 +130,20 @@ TEST(JsonOfClasses, FieldsGoByNameAndKind) {
     EXPECT_EQ(girl->item->id, 7);
     EXPECT_EQ(girl->born, Date(2024, 5, 6, 7, 8, 9, 250) + Date::OffsetFromUtc());
     EXPECT_EQ(Read<Girl>(Write(*girl))->born, girl->born);
-    EXPECT_FALSE(Read<Girl>(""));
+    EXPECT_FALSE(Read<Girl>(" \n"));
     EXPECT_FALSE(Read<Girl>("null"));
     for (const char* text : {R"({"id":"5"})", R"({"id":-1})", R"({"rank":256})", R"({"rank":"Top"})", R"({"id":null})",
                              R"({"item":[]})", R"({"maps":{"x":{}}})", R"({"flags":[true,true,true]})", "[]"})
-        EXPECT_THROW(Read<Girl>(text), JsonError) << text;
+        EXPECT_THROW(Read<Girl>(text), Error) << text;
     try {
         Read<Girl>(R"({"lists":[[1],[2,true]]})");
-    } catch (const JsonError& error) {
+    } catch (const Error& error) {
         EXPECT_THAT(error.what(), HasSubstr("lists: 1: 1: "));
     }
     auto item = std::make_shared<Girl>();
     Value circle = item;
     item->any = circle;
-    EXPECT_THROW(Write(*item), JsonError);
+    EXPECT_THROW(Write(*item), Error);
     item->any = nullptr;
 }
 } // namespace Engine::Json

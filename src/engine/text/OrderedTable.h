@@ -205,6 +205,7 @@ class OrderedTable {
     }
     iterator Last() { return {this, places.size() - 1}; }
     void Append(std::unique_ptr<Entry> entry) {
+        if (places.capacity() == 0) places.reserve(4);
         if (places.size() == places.capacity() && count < places.size() - places.size() / 4) Close();
         const Entry& added = *entry;
         places.push_back({++serials, std::move(entry)});

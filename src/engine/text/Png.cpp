@@ -16,7 +16,7 @@ struct Image : png_image {
 };
 } // namespace
 
-std::vector<std::uint8_t> WritePng(const Picture& picture, bool withAlpha) {
+Bytes WritePng(const Picture& picture, bool withAlpha) {
     if (picture.width <= 0 || picture.height <= 0 ||
         picture.pixels.size() !=
             std::size_t{4} * static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height))
@@ -25,19 +25,19 @@ std::vector<std::uint8_t> WritePng(const Picture& picture, bool withAlpha) {
     image.width = static_cast<png_uint_32>(picture.width);
     image.height = static_cast<png_uint_32>(picture.height);
     image.format = withAlpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
-    std::vector<std::uint8_t> opaque;
+    Bytes opaque;
     if (!withAlpha) // or the library would blend the pixels with a background
         for (std::size_t i = 0; i < picture.pixels.size(); ++i)
             if (i % 4 != 3) opaque.push_back(picture.pixels[i]);
     const std::uint8_t* pixels = withAlpha ? picture.pixels.data() : opaque.data();
-    std::vector<std::uint8_t> bytes(PNG_IMAGE_PNG_SIZE_MAX(image));
+    Bytes bytes(PNG_IMAGE_PNG_SIZE_MAX(image));
     png_alloc_size_t size = bytes.size();
     image.Check(png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels, 0, nullptr));
     bytes.resize(size);
     return bytes;
 }
 
-Picture ReadPng(std::span<const std::uint8_t> bytes) {
+Picture ReadPng(BytesView bytes) {
     Image image;
     image.Check(png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()));
     if (std::uint64_t{image.width} * image.height > MostPixels) throw Error("PNG: the picture is too large");

@@ -1,15 +1,13 @@
 #pragma once
-#include <cstdint>
-#include <span>
-#include <vector>
+#include "engine/io/Bytes.h"
 
 namespace Engine {
 // Pixels of four bytes (red, green, blue, alpha), row by row from the top.
 struct Picture {
     int width = 0, height = 0;
-    std::vector<std::uint8_t> pixels;
+    Bytes pixels;
 };
 
-std::vector<std::uint8_t> WritePng(const Picture& picture, bool withAlpha = true);
-Picture ReadPng(std::span<const std::uint8_t> bytes); // raises on what is no PNG
+Bytes WritePng(const Picture& picture, bool withAlpha = true);
+Picture ReadPng(BytesView bytes); // raises on what is no PNG
 } // namespace Engine

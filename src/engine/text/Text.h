@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/io/Bytes.h"
 #include "engine/reflect/Describe.h"
 #include <cstdint>
 #include <exception>
@@ -154,7 +155,7 @@ std::u16string Units(std::string_view text);
 std::string FromUnits(std::u16string_view units);
 // Text from outside: a byte-order mark is skipped, each invalid piece becomes U+FFFD.
 std::string FromBytes(std::string_view bytes);
-inline std::string FromBytes(std::span<const std::uint8_t> bytes) {
+inline std::string FromBytes(BytesView bytes) {
     return FromBytes(std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()));
 }
 // Takes one character off the front; an invalid piece gives U+FFFD.
@@ -188,13 +189,13 @@ std::string Join(const List& list, std::string_view separator) {
 }
 
 // Bytes as text. Reading back raises on what isn't of the form.
-std::string Hex(std::span<const std::uint8_t> bytes);      // "0AFF"
-std::string HexLower(std::span<const std::uint8_t> bytes); // "0aff"
-std::vector<std::uint8_t> FromHex(std::string_view text);
-std::string Base64(std::span<const std::uint8_t> bytes);
-std::vector<std::uint8_t> FromBase64(std::string_view text);
+std::string Hex(BytesView bytes);      // "0AFF"
+std::string HexLower(BytesView bytes); // "0aff"
+Bytes FromHex(std::string_view text);
+std::string Base64(BytesView bytes);
+Bytes FromBase64(std::string_view text);
 std::string EscapeAddress(std::string_view text); // percent-encoding that leaves reserved characters alone
-inline std::span<const std::uint8_t> BytesOf(std::string_view text) {
+inline BytesView BytesOf(std::string_view text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
 }
 

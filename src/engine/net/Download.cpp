@@ -1,0 +1,92 @@
+#include "engine/net/Download.h"
+#include "engine/Error.h"
+#include "engine/io/File.h"
+#include "engine/io/Log.h"
+#include "engine/net/Transfer.h"
+#include <atomic>
+#include <mutex>
+#include <utility>
+
+namespace Engine {
+class Download::Task : public Transfer {
+  public:
+    std::string path;
+    std::function<void(std::int64_t)> onProgress;
+    std::function<void(const std::string&)> onEnd;
+    std::recursive_mutex calling; // held while a callback runs
+    bool released = false;        // guarded by it
+    std::atomic<bool> busy = true;
+    std::string failure; // complete once it isn't busy
+
+  private:
+    // An error's text is no file, so it isn't stored.
+    bool Wanted() const { return status < 400; }
+    std::string Unfinished() const { return path + ".download"; }
+
+    Take OnData(std::string_view data) override {
+        if (!Wanted()) return Take::All;
+        try {
+            if (!file) file = File::Stream(Unfinished(), File::Mode::Create);
+            file.Write(data);
+        } catch (const std::exception& problem) {
+            error = problem.what();
+            return Take::Refuse;
+        }
+        received += std::int64_t(data.size());
+        std::lock_guard guard(calling);
+        if (onProgress && !released) Log::Guard("download progress", [&] { onProgress(received); });
+        return Take::All;
+    }
+
+    void OnEnd() override {
+        if (error.empty() && !Wanted()) error = "HTTP error " + std::to_string(status);
+        try {
+            if (error.empty()) {
+                if (!file) file = File::Stream(Unfinished(), File::Mode::Create);
+                file.Close();
+                File::Move(Unfinished(), path);
+            } else if (file) {
+                { const auto closing = std::move(file); }
+                File::Delete(Unfinished());
+            }
+        } catch (const std::exception& problem) {
+            if (error.empty()) error = problem.what();
+        }
+        failure = error;
+        {
+            std::lock_guard guard(calling);
+            if (onEnd && !released) Log::Guard("download end", [&] { onEnd(failure); });
+        }
+        busy = false;
+    }
+
+    File::Stream file;
+    std::int64_t received = 0;
+};
+
+void Download::Start(const std::string& address, const std::string& path) {
+    if (Busy()) throw Error("a download is still running: " + task->address);
+    task = std::make_shared<Task>();
+    task->address = address;
+    task->path = path;
+    task->idleTimeout = timeout;
+    task->onProgress = onProgress;
+    task->onEnd = onEnd;
+    task->Start();
+}
+
+bool Download::Busy() const { return task && task->busy; }
+std::string Download::ErrorText() const { return !task || task->busy ? "" : task->failure; }
+
+void Download::Cancel() {
+    if (Busy()) task->Cancel();
+}
+
+void Download::Release() {
+    const auto old = std::exchange(task, nullptr);
+    if (!old) return;
+    old->Cancel();
+    std::lock_guard guard(old->calling);
+    old->released = true;
+}
+} // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace Engine {
+// Downloads an address straight into a file, for use on any one thread. The file appears under its name once it is
+// complete; after a failure it is as it was before.
+class Download {
+  public:
+    // They run on another thread, never after Release or the destructor.
+    std::function<void(std::int64_t received)> onProgress;
+    std::function<void(const std::string& error)> onEnd; // empty when it worked
+    std::chrono::milliseconds timeout{0};                // counts only while no bytes come; 0 is none
+
+    Download() = default;
+    Download(const Download&) = delete;
+    ~Download() { Release(); }
+
+    // Again for the next file, once this one is over. What is set above holds from the next start on.
+    void Start(const std::string& address, const std::string& path);
+    bool Busy() const;
+    std::string ErrorText() const; // of the last one; empty while it runs and when it worked
+    void Cancel();                 // it ends soon, with an error
+    void Release();                // cancels it and forgets it. Hold no lock that the callbacks take.
+
+  private:
+    class Task;
+    std::shared_ptr<Task> task;
+};
+} // namespace Engine

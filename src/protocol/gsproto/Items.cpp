@@ -1,0 +1,10 @@
+#include "protocol/gsproto/Items.h"
+#include "engine/reflect/Register.h"
+#include "net/ProtoLayout.h"
+
+DEFINE_MESSAGES(gsproto, MiniSkill, WeaponRune, BaseAttribute, ItemInfo, GDPLItem, ItemList, ItemNtf, ItemUpdateNtf,
+                FightCard, FormationInfo, FormationInfoUpdateNtf, LvFirstSnapReq, SnapItemInfo, SnapFightCard,
+                SnapSolution, LvFirstSnapRsp)
+
+// What scripts read or build.
+REGISTER(gsproto::SnapItemInfo, gsproto::SnapFightCard, gsproto::SnapSolution, gsproto::LvFirstSnapRsp)

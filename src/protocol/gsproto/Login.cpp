@@ -1,0 +1,8 @@
+#include "protocol/gsproto/Login.h"
+#include "engine/reflect/Register.h"
+#include "net/ProtoLayout.h"
+
+DEFINE_MESSAGES(gsproto, VerifyReq, VerifyRsp, LoginReq, LoginRsp, KeepAlive, TimeReq, TimeRsp, RenameReq, RenameRsp)
+
+// What scripts read or build.
+REGISTER(gsproto::VerifyRsp, gsproto::LoginRsp)

@@ -1,0 +1,6 @@
+#include "protocol/nrvsdk/Operations.h"
+#include "net/ProtoLayout.h"
+
+DEFINE_MESSAGES(nrvsdk, AddItemData, AddItemInfo, AddItemReq, AddItemRsp, BindPhoneData, BindPhoneReq, BindPhoneRsp,
+                GMOperateReq, GMOperateRsp, GmKickReq, GmKickRsp, RegisterReq, KeepAlive, QuestionGiftData,
+                QuestionGift, RealTImeDataOnline, RealTImeDataLogin, RealTImeDataFill, RealTImeDataCustom)

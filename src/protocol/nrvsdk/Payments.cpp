@@ -1,0 +1,5 @@
+#include "protocol/nrvsdk/Payments.h"
+#include "net/ProtoLayout.h"
+
+DEFINE_MESSAGES(nrvsdk, PayNtf, PayNtfTencent, PayRsp, TencentSendItemReq, TencentSendItemRsp, VerifyOrder,
+                VerifyOrderData, VerifyOrderResp, SendMailReq, SendMailRsp)

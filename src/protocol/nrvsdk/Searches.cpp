@@ -1,0 +1,7 @@
+#include "protocol/nrvsdk/Searches.h"
+#include "net/ProtoLayout.h"
+
+DEFINE_MESSAGES(nrvsdk, SearchAccountReq, SearchAccountData, SearchAccountRsp, SearchAccountByRoleReq,
+                SearchAccountRoleData, SearchAccountByRoleRsp, SearchLogReq, SearchLogRsp, SearchOperationReq,
+                SearchOperationRsp, SearchRoleInfoReq, SearchRoleInfoData, SearchRoleInfoRsp, VerifySessionReq,
+                VerifySessionData, VerifySessionResp)

@@ -1,0 +1,8 @@
+#include "protocol/pvpproto/Room.h"
+#include "net/ProtoLayout.h"
+
+DEFINE_MESSAGES(pvpproto, VantroApplyConnectToPvp, NotifyConnectToPvp, VantroPingReq, VantroPingRsp, VantroReviveReq,
+                VantroReviveRsp, VantroWriteLog, ApplyExitFightRoomReq, ApplyExitFightRoomRsp, VantroPlayerReconnect,
+                VantroGameEnd, VantroNotifyCloseRoom, NotifyEnterLevel, VantroApplyCreateRoom, PlayerFightResultInfo,
+                VantroNotifyMgrFightResult, VantroNotifyMgrFightResultAndCreateRoom, VantroNotifyPvpResultInfo,
+                VantroNotifyGsFightResult, NotifyPvpInfo)
