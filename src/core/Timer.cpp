@@ -89,14 +89,16 @@ void Timer::OnDestroy() {
     if (ins) ins->Drop(false);
 }
 
-// From the last to the first, by position: the calls may add and remove timers.
+// From the last to the first. The calls may add and remove timers: new ones wait for the next frame, and none comes
+// twice.
 void Timer::Frame() {
     const float now = Time::Now(), real = Time::Real();
+    std::uint32_t id = allocId;
     for (std::size_t i = lstTimers.size(); i-- > 0;) {
-        if (i >= lstTimers.size()) continue;
+        if (i >= lstTimers.size() || lstTimers[i].id >= id) continue;
         const Info& due = lstTimers[i];
+        id = due.id;
         if (due.next > (due.bUseRealtime ? real : now)) continue;
-        const std::uint32_t id = due.id;
         try {
             due.proc();
         } catch (const std::exception& error) {
