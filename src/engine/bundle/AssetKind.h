@@ -25,6 +25,13 @@ class AssetFile {
         return Find(other, TypeOf<T>()).template As<T>();
     }
     Ref<Object> Find(std::string_view other, const Type& wanted) const;
+    template <class T>
+    std::vector<Ref<T>> FindAll(std::string_view other) const { // its sub-assets
+        std::vector<Ref<T>> all;
+        for (auto& part : FindAll(other, TypeOf<T>())) all.push_back(part.template As<T>());
+        return all;
+    }
+    std::vector<Ref<Object>> FindAll(std::string_view other, const Type& wanted) const;
     // The bytes of the file called like this one with an ending appended ("icons.png" + ".sprites"); empty when there
     // is none.
     Bytes Beside(std::string_view ending) const;

@@ -3,6 +3,7 @@
 #include "engine/bundle/AssetStore.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/bundle/Resources.h"
+#include "engine/io/Hash.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
@@ -62,22 +63,26 @@ Ref<Bundle> Bundle::Add(std::unique_ptr<Content> opened, std::uint32_t crc) {
     return Opened().emplace_back(new Bundle(std::move(opened)));
 }
 
-Ref<Bundle> Bundle::Open(const std::string& file, std::uint32_t crc, std::uint64_t start) {
+template <class Work>
+static Ref<Bundle> TryOpen(const std::string& what, std::string* reason, Work&& open) {
     try {
-        return Add(std::make_unique<Content>(std::make_unique<FileView>(file), start), crc);
+        return open();
     } catch (const std::exception& error) {
-        Log::Error("The bundle " + file + " can't be opened: " + error.what());
+        if (reason)
+            *reason = error.what();
+        else
+            Log::Error(what + " can't be opened: " + error.what());
         return {};
     }
 }
 
-Ref<Bundle> Bundle::Open(Bytes bytes, std::uint32_t crc) {
-    try {
-        return Add(std::make_unique<Content>(std::move(bytes)), crc);
-    } catch (const std::exception& error) {
-        Log::Error(std::string("A bundle in memory can't be opened: ") + error.what());
-        return {};
-    }
+Ref<Bundle> Bundle::Open(const std::string& file, std::uint32_t crc, std::uint64_t start, std::string* reason) {
+    return TryOpen("The bundle " + file, reason,
+                   [&] { return Add(std::make_unique<Content>(std::make_unique<FileView>(file), start), crc); });
+}
+
+Ref<Bundle> Bundle::Open(Bytes bytes, std::uint32_t crc, std::string* reason) {
+    return TryOpen("A bundle in memory", reason, [&] { return Add(std::make_unique<Content>(std::move(bytes)), crc); });
 }
 
 std::shared_ptr<Request<Ref<Bundle>>> Bundle::OpenLater(const std::string& file, std::uint32_t crc,
@@ -89,6 +94,7 @@ std::vector<Ref<Bundle>> Bundle::AllOpen() { return Opened(); }
 const std::string& Bundle::Name() const { return content->File().Name(); }
 std::string Bundle::Describe() const { return "bundle " + Name(); }
 bool Bundle::Contains(std::string_view path) const { return content->Find(path); }
+std::array<std::uint8_t, 32> Bundle::Sha256() const { return Engine::Sha256(content->File().All()); }
 
 std::vector<std::string> Bundle::Paths() const {
     std::vector<std::string> paths;
@@ -111,6 +117,13 @@ Ref<Object> Bundle::Find(std::string_view path, const Type& wanted) {
 Ref<Object> AssetFile::Find(std::string_view other, const Type& wanted) const {
     if (auto found = store.Load(other, wanted)) return found;
     return Bundle::Find(other, wanted);
+}
+
+std::vector<Ref<Object>> AssetFile::FindAll(std::string_view other, const Type& wanted) const {
+    auto found = store.LoadAll(other, wanted);
+    for (auto& bundle : Bundle::AllOpen())
+        if (found.empty()) found = bundle->LoadAll(other, wanted);
+    return found.empty() ? Resources::LoadAll(other, wanted) : found;
 }
 
 void Bundle::Unload(bool withObjects) {

@@ -2,6 +2,7 @@
 #include "engine/Object.h"
 #include "engine/bundle/Request.h"
 #include "engine/io/Bytes.h"
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -26,9 +27,11 @@ std::vector<Ref<T>> AllAs(const std::vector<Ref<Object>>& list) {
 class Bundle final : public Object {
   public:
     // None, and a line in the log, when it is missing or broken. One that is open already is answered itself.
-    // `crc` is checked when it isn't 0; `start` is the byte of the file at which the bundle begins.
-    static Ref<Bundle> Open(const std::string& file, std::uint32_t crc = 0, std::uint64_t start = 0);
-    static Ref<Bundle> Open(Bytes bytes, std::uint32_t crc = 0);
+    // `crc` is checked when it isn't 0; `start` is the byte of the file at which the bundle begins. Who takes the
+    // reason of a failure reports it himself.
+    static Ref<Bundle> Open(const std::string& file, std::uint32_t crc = 0, std::uint64_t start = 0,
+                            std::string* reason = nullptr);
+    static Ref<Bundle> Open(Bytes bytes, std::uint32_t crc = 0, std::string* reason = nullptr);
     static std::shared_ptr<Request<Ref<Bundle>>> OpenLater(const std::string& file, std::uint32_t crc = 0,
                                                            std::uint64_t start = 0);
     static std::vector<Ref<Bundle>> AllOpen();
@@ -39,6 +42,7 @@ class Bundle final : public Object {
     std::string Describe() const override;
     std::vector<std::string> Paths() const; // in stored order and lower case
     bool Contains(std::string_view path) const;
+    std::array<std::uint8_t, 32> Sha256() const; // of the whole bundle
 
     template <class T>
     Ref<T> Load(std::string_view path) {

@@ -39,8 +39,9 @@ class BundleFile {
 
     const std::string& Name() const { return name; }
     const std::vector<Entry>& Entries() const { return entries; }
-    Bytes Read(const Entry& entry) const; // raises an Error when it is damaged
-    std::uint32_t Crc() const;            // of the whole bundle
+    Bytes Read(const Entry& entry) const;   // raises an Error when it is damaged
+    BytesView All() const { return bytes; } // the whole bundle
+    std::uint32_t Crc() const;
 
   private:
     BytesView bytes;

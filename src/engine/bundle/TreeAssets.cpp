@@ -1,4 +1,5 @@
-// Templates and scenes from bundles and the app's own folders.
+// Templates, scenes and animator controllers from bundles and the app's own folders.
+#include "engine/animation/AnimatorController.h"
 #include "engine/bundle/AssetKind.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/bundle/Resources.h"
@@ -17,6 +18,13 @@ static const AssetKind templates({".prefab"}, &TypeOf<SceneObject>, [](AssetFile
     if (root) root->SetName(file.name);
     return root;
 });
+
+static const AssetKind controllers({".controller", ".overridecontroller"}, &TypeOf<AnimatorController>,
+                                   [](AssetFile& file) -> Ref<Object> {
+                                       return AnimatorController::Read(
+                                           Text::FromBytes(file.bytes), file.path,
+                                           [&](std::string_view name) { return file.Find<AnimatorController>(name); });
+                                   });
 
 // A scene ("*.scene") goes by its bare name or its whole path.
 static std::optional<Scene::Plan> FromBundles(std::string_view name) {
