@@ -31,6 +31,7 @@ class Object {
     Object(); // throws when the object wasn't made with `new`
     virtual ~Object() = default;
 
+    int References() const { return HeadOf(this)->references - 1; }
     // From here on all references test as none. The destructor may run later.
     void EndReferences();
 

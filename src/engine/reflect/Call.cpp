@@ -3,6 +3,11 @@
 
 namespace Engine {
 namespace {
+void Assign(const Type& type, void* at, const Value& value) {
+    const Value converted = value.To(type);
+    type.assign(at, type.kind == Kind::Any ? &converted : converted.Address());
+}
+
 class ValueCall final : public Call {
   public:
     ValueCall(const Operation& op, std::span<const Value> given) : operation(op), arguments(given) {
@@ -23,7 +28,7 @@ class ValueCall final : public Call {
         texts.push_back(std::make_unique<std::string>(At(i).IsNone() ? "" : At(i).As<std::string>()));
         return *texts.back();
     }
-    void Read(int i, const Type& type, void* into) override { type.assign(into, At(i).To(type).Address()); }
+    void Read(int i, const Type& type, void* into) override { Assign(type, into, At(i)); }
     void* Itself(int i, const Type& type) override {
         const Value& value = At(i);
         if (value.IsNone()) return nullptr;
@@ -136,7 +141,6 @@ void SetMember(Object& object, std::string_view name, const Value& value) {
 Value ReadField(const Field& field, const void* object) { return Value::Copy(field.type(), field.At(object)); }
 
 void WriteField(const Field& field, void* object, const Value& value) {
-    const Type& type = field.type();
-    type.assign(field.At(object), value.To(type).Address());
+    Assign(field.type(), field.At(object), value);
 }
 } // namespace Engine

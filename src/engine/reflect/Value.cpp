@@ -47,6 +47,13 @@ Value Value::Copy(const Type& type, const void* from) {
     return value;
 }
 
+Value Value::New(const Type& type) {
+    Value value;
+    if (!type.construct) throw Error("No new " + type.FullName() + " can be made.");
+    type.construct(value.Room(type));
+    return value;
+}
+
 Value::Value(const Value& other) {
     if (other.type) other.type->copy(Room(*other.type), other.Address());
 }
