@@ -140,7 +140,5 @@ void SetMember(Object& object, std::string_view name, const Value& value) {
 
 Value ReadField(const Field& field, const void* object) { return Value::Copy(field.type(), field.At(object)); }
 
-void WriteField(const Field& field, void* object, const Value& value) {
-    Assign(field.type(), field.At(object), value);
-}
+void WriteField(const Field& field, void* object, const Value& value) { Assign(field.type(), field.At(object), value); }
 } // namespace Engine
