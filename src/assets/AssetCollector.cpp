@@ -70,8 +70,11 @@ void AssetCollector::SaveAssets() {
     if (!isOpen || !assets || assets->empty()) return;
     if (Folder().empty()) return Logger::Error("缺失资源收集：未设置保存路径");
     DistinctAssets();
-    if (!assets->empty())
-        Write("AssetCollection_" + Text::FormatDate(Date::Local(), "yyyy_MM_dd_HH_mm_ss_fff") + ".json", *assets);
+    if (assets->empty()) return;
+    const std::string now = "AssetCollection_" + Text::FormatDate(Date::Local(), "yyyy_MM_dd_HH_mm_ss_fff");
+    std::string name = now;
+    for (int i = 2; File::Exists(Folder() + name + ".json"); ++i) name = now + "_" + std::to_string(i);
+    Write(name + ".json", *assets);
 }
 
 void AssetCollector::DistinctAssets() {

@@ -186,10 +186,11 @@ TEST(Assets, ScriptsNeedASignature) {
 
 TEST(Assets, UnscramblesAndIgnoresNamesThatLeadOutside) {
     const auto content = TestContent::Begin({{"setting.u", {{{"Assets/_Game/SettingGen/T.txt", "table"}}, {}}}});
+    EXPECT_EQ(Assets::LoadText("T.txt"), "table");
     AssetsUnload::dontUnloadList.clear();
     AssetsUnload::UnloadAll();
-    BundleEncrypt::Encrypt(Path::DataFolder());
-    EXPECT_EQ(Assets::LoadText("T.txt"), "table");
+    BundleEncrypt::Encrypt(Path::DataFolder()); // back to the plain form
+    EXPECT_EQ(Assets::LoadText("T.txt"), "");
     content->bundles["../x.u"].files["Assets/X.txt"] = "";
     File::Write(Path::DataFolder() + "/../x.u", File::ReadBytes(Path::DataFolder() + "/setting.u"));
     EXPECT_FALSE(Assets::Load<TextAsset>("Assets/X.txt", Way::Temp5));

@@ -7,6 +7,7 @@
 #include "engine/io/File.h"
 #include "engine/reflect/Type.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "online/FightConfig.h"
@@ -52,6 +53,10 @@ Routine Assets::LoadBundleAsync(std::string name, std::string path, Way way, std
 
 Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, Way way) {
     if (path.empty()) co_return then({});
+    if (&type == &TypeOf<Sprite>() && Dir::IsPackedSprite(path)) {
+        co_await LoadPackedSpriteAsnc(path, Then<Sprite>([then](Ref<Sprite> sprite) { then(sprite); }), way);
+        co_return;
+    }
     const std::string bundlePath = BundlePath(path, type);
     if (auto found = cache->Get(bundlePath); found && type.fromObject(found.Get())) co_return then(found);
 

@@ -5,7 +5,6 @@
 #include "assets/RecordAsset.h"
 #include "assets/SpriteAtlasMgr.h"
 #include "assets/TestContent.h"
-#include "engine/io/Worker.h"
 #include "engine/render/Material.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -113,10 +112,7 @@ TEST(AssetCollector, WritesEachMissingPathOnce) {
     AssetCollector::AddAsset("a");
     EXPECT_FALSE(Folder::Exists(folder)) << "off at first";
     AssetCollector::SetOpen(true);
-    for (auto path : {"a", "a", "b"}) {
-        AssetCollector::AddAsset(path);
-        Worker::Sleep(std::chrono::milliseconds(3)); // the files are named by the time
-    }
+    for (auto path : {"a", "a", "b"}) AssetCollector::AddAsset(path); // in the same moment
     EXPECT_EQ(Folder::Files(folder).size(), 2u);
     AssetCollector::MergeAllAssets();
     EXPECT_EQ(File::ReadText(folder + "AssetCollection_total.json"),

@@ -1,5 +1,6 @@
 #pragma once
 #include "assets/Assets.h"
+#include "assets/BundleEncrypt.h"
 #include "assets/BundleTrust.h"
 #include "core/Logger.h"
 #include "engine/bundle/BundleFile.h"
@@ -31,7 +32,9 @@ class TestContent : public Game::IVersionControl {
             for (auto& [path, text] : bundle.files) writer.Add(path, Engine::Text::BytesOf(text));
             const std::string file = Game::Assets::Storage() + name;
             Engine::Folder::Create(Engine::Path::FolderOf(file));
-            Engine::File::Write(file, writer.Finish());
+            Engine::Bytes bytes = writer.Finish();
+            if (!isNewPack && Game::BundleEncrypt::names.contains(name)) Game::BundleEncrypt::Decrypt(bytes);
+            Engine::File::Write(file, bytes);
         }
         Game::Assets::Initialize(content);
         return content;
