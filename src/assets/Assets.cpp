@@ -200,6 +200,7 @@ void Assets::ToSimpleDictionary() {
     if (ins) ins->version->ToSimple();
 }
 Ref<Cache> Assets::GetBundles() { return ins ? ins->bundles : nullptr; }
+Ref<Cache> Assets::GetAssets() { return ins ? ins->cache : nullptr; }
 
 // Unloading
 

@@ -80,6 +80,7 @@ class Assets : public Engine::Component {
     static std::vector<std::string> GetBundleDependList(std::string_view name);
     static std::string Storage(); // of the downloaded bundles
     static Engine::Ref<Cache> GetBundles();
+    static Engine::Ref<Cache> GetAssets();
 
     // What a bundle is needed for: other open bundles, and live instances of its templates. It isn't closed by time as
     // long as there is any.

@@ -4,6 +4,7 @@
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
+#include "startup/Dir.h"
 #include "startup/EntryMgr.h"
 #include "startup/ScenePath.h"
 
@@ -41,5 +42,10 @@ std::string BundleScene::GetScenePath(std::string_view sceneName) {
 std::string BundleScene::Url(std::string_view path) {
     const bool isOwn = path.find(Path::DataFolder()) != path.npos && path.find("file:///") == path.npos;
     return (isOwn ? "file:///" : "") + std::string(path);
+}
+
+std::shared_ptr<Request<Ref<Bundle>>> BundleScene::DownloadSceneBundle(std::string_view sceneName) {
+    const std::string name = GetBundleName(sceneName);
+    return Assets::ExistsBundle(name) ? Bundle::OpenLater(Dir::storage() + name) : nullptr;
 }
 } // namespace Game

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/reflect/Describe.h"
+#include "engine/bundle/Bundle.h"
 #include "startup/IVersionControl.h"
 
 namespace Game {
@@ -25,6 +25,9 @@ class BundleScene {
     static std::string GetDontUpdateBundleName(std::string_view sceneName);
     static std::string GetScenePath(std::string_view sceneName);
     static std::string Url(std::string_view path);
+    // None when the manifest doesn't know the scene's bundle.
+    static std::shared_ptr<Engine::Request<Engine::Ref<Engine::Bundle>>>
+    DownloadSceneBundle(std::string_view sceneName);
 
     DESCRIBE(BundleScene, (), GetBundleName, GenerateBundleNameInBuildScene, GetDontUpdateBundleName, GetScenePath, Url)
 };

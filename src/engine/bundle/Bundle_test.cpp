@@ -1,6 +1,7 @@
 #include "engine/bundle/AssetKind.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/bundle/BundleFile.h"
+#include "engine/bundle/BundleManifest.h"
 #include "engine/bundle/Resources.h"
 #include "engine/bundle/TextAsset.h"
 #include "engine/io/File.h"
@@ -170,6 +171,17 @@ TEST(Bundle, EndsUnusedAssetsThatHoldEachOther) {
     part = nullptr;
     EXPECT_EQ(left(), 0);
     EXPECT_EQ(list->size(), 1u);
+}
+
+TEST(Bundle, AManifestOutlivesItsBundle) {
+    auto bundle = Bundle::Open(
+        Pack("m", {{"m.asset", R"({"type": "Engine.BundleManifest", "hashes": {"a.u": "12ab", "b.u": ""}})"}}));
+    auto manifest = bundle->Load<BundleManifest>("m.asset");
+    bundle->Unload(false);
+    ASSERT_TRUE(manifest);
+    EXPECT_EQ(manifest->Names(), (std::vector<std::string>{"a.u", "b.u"}));
+    EXPECT_EQ(manifest->HashOf("a.u"), "12ab");
+    EXPECT_FALSE(manifest->HashOf("b.u") || manifest->HashOf("c.u"));
 }
 
 TEST(Bundle, RequestsAreDoneInALaterFrame) {

@@ -1,13 +1,14 @@
 #include "engine/bundle/TextAsset.h"
 #include "engine/Error.h"
 #include "engine/bundle/AssetKind.h"
+#include "engine/bundle/BundleManifest.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 
 namespace Engine {
-REGISTER(TextAsset, DataAsset)
+REGISTER(TextAsset, DataAsset, BundleManifest)
 
 std::string TextAsset::Text() const { return Engine::Text::FromBytes(bytes); }
 
