@@ -74,6 +74,7 @@ class Value {
 
     // For code that works by type: a value of any type, copied from an address, and the address of the held one.
     static Value Copy(const Type& type, const void* from);
+    static Value New(const Type& type);
     const void* Address() const { return type ? (heap ? heap_ : inline_) : nullptr; }
     void* Address() { return const_cast<void*>(std::as_const(*this).Address()); }
 

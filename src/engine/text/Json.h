@@ -3,6 +3,7 @@
 #include "engine/reflect/Type.h"
 #include "engine/text/OrderedMap.h"
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <span>
 #include <string>
@@ -110,9 +111,23 @@ std::string Write(const Node& node, Style style = {});
 OrderedMap<std::string, std::string> Texts(const Node& node);
 
 // Values of any type that TypeOf knows, described classes above all. Fields go by name: unknown ones are skipped, and a
-// field that is missing keeps its value.
+// field that is missing keeps its value. A record may also be a list of its fields' values: a point [0, 1.5, 0].
 void ReadInto(const Node& node, const Type& type, void* value);
 Node NodeOf(const Type& type, const void* value, LeaveOut leaveOut = LeaveOut::Nothing);
+
+// While one lives, a text where a reference is wanted names an object or asset, which `find` looks up.
+class References {
+  public:
+    using Find = std::function<Ref<Object>(std::string_view name, const Type& wanted)>;
+    explicit References(Find find);
+    ~References();
+    References(const References&) = delete;
+
+  private:
+    friend void ReadInto(const Node& node, const Type& type, void* value);
+    Find find;
+    References* outer;
+};
 
 Node ParseRecord(std::string_view text); // absent for a blank text
 // None for a blank text and for null. Broken text and values of the wrong kind raise an Error.

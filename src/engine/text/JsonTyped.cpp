@@ -58,6 +58,11 @@ void ReadEnum(const Node& node, const Type& type, void* value) {
 }
 
 void ReadRecord(const Node& node, const Type& type, void* object) {
+    if (node.Is(Kind::List) && node.Size() == type.fields.size()) {
+        for (std::size_t i = 0; i < node.Size(); ++i)
+            Within(type.fields[i].name, [&] { ReadInto(node[i], type.fields[i].type(), type.fields[i].At(object)); });
+        return;
+    }
     if (!node.Is(Kind::Object)) node.RaiseUnfit();
     for (const Base& base : type.bases)
         if (!base.type().fields.empty() || !base.type().bases.empty())
@@ -202,6 +207,10 @@ static void ReadKeysAndValues(const Node& node, const Type& type, void* map) {
 }
 const Form KeysAndValues{WriteKeysAndValues, ReadKeysAndValues};
 
+static References* references = nullptr;
+References::References(Find f) : find(std::move(f)), outer(std::exchange(references, this)) {}
+References::~References() { references = outer; }
+
 void ReadInto(const Node& node, const Type& type, void* value) {
     if (const Form* form = FormOf(type); form && node) return form->read(node, type, value);
     switch (type.kind) {
@@ -228,6 +237,10 @@ void ReadInto(const Node& node, const Type& type, void* value) {
     switch (type.kind) {
     case TypeKind::Text:
         *static_cast<std::string*>(value) = node.As<std::string>();
+        return;
+    case TypeKind::Reference:
+        if (!references) throw Error("nothing can be referred to here");
+        *static_cast<Ref<Object>*>(value) = references->find(node.As<std::string>(), type.part());
         return;
     case TypeKind::Record:
         return ReadRecord(node, type, value);
