@@ -25,7 +25,6 @@ struct PlacedCollider {
     btDbvtNode* leaf = nullptr; // none when it has no shape, or lies nowhere
     int index = 0;              // in the list of active ones
     std::uint32_t placings = 0; // how often it was placed
-
     int layer = 0;
     bool trigger = false;
     bool mobile = false;  // has a mover or body, or has moved since it became active
