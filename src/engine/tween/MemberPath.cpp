@@ -51,7 +51,7 @@ class OneValue final : public Call {
 
 MemberPath::MemberPath(const Type& owner, std::string_view path) {
     const auto dot = path.find('.');
-    const Member member = owner.FindMember(path.substr(0, dot));
+    const MemberInfo member = owner.FindMember(path.substr(0, dot));
     if (!member || !member.Readable() || !member.Writable()) return;
     property = member.property;
     field = member.field;
