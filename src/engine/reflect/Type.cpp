@@ -108,6 +108,16 @@ void* Type::As(void* object, const Type& wanted) const {
     return nullptr;
 }
 
+bool Type::IsFlat() const {
+    if (flat < 0)
+        flat = kind == Kind::Record && trivial &&
+               std::ranges::all_of(bases, [](const Base& base) { return base.type().IsFlat(); }) &&
+               std::ranges::all_of(fields, [](const Field& field) {
+                   return field.shared || field.type().kind <= Kind::Enum || field.type().IsFlat();
+               });
+    return flat;
+}
+
 const Type& Type::Actual(const void* object) const {
     if (!dynamic || !object) return *this;
     const Type* derived = Find(dynamic(object));

@@ -188,6 +188,8 @@ class Type {
     // The object of this class as its base; null when it isn't one.
     void* As(void* object, const Type& base) const;
 
+    // A record of plain values alone, such as a vector or a colour. Scripts get copies of these.
+    bool IsFlat() const;
     // The most derived class of an object that is at least of this one, when that class stands at the same address.
     const Type& Actual(const void* object) const;
 
@@ -220,6 +222,7 @@ class Type {
   private:
     friend const Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
     static void Explore(); // makes the enumerations known that described members use
+    mutable std::int8_t flat = -1; // not known yet
     std::string rawName;   // "Game.Update.Node"; empty for types without a description
     mutable std::string fullName;
 };
