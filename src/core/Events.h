@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/reflect/Type.h" // for arguments of any type
 #include "engine/routine/Event.h"
 
 namespace Game {
