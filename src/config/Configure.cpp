@@ -1,9 +1,12 @@
 #include "config/Configure.h"
 #include "config/TableText.h"
 #include "core/Logger.h"
+#include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 
-namespace Game::Configure {
+REGISTER(Game::Configure)
+
+namespace Game {
 namespace {
 using Engine::Text::TrimmedPart;
 constexpr std::string_view File = "config.txt";
@@ -12,8 +15,11 @@ constexpr std::string_view File = "config.txt";
 std::string_view SectionOf(std::string_view line) {
     return line.find(']') == line.size() - 1 ? TrimmedPart(line.substr(1, line.size() - 2)) : std::string_view();
 }
+} // namespace
 
-void ReadValue(std::string_view line, int number, std::string_view section) {
+SimpleDictionary<std::string, Configure::Section> Configure::content;
+
+void Configure::ReadValue(std::string_view line, int number, std::string_view section) {
     const std::size_t comment = line.find(';'), equal = line.substr(0, comment).find('=');
     if (equal == std::string_view::npos) {
         Logger::Error("Bad key-value format in {0} at line {1}", File, number);
@@ -23,11 +29,8 @@ void ReadValue(std::string_view line, int number, std::string_view section) {
     const std::string_view value = TrimmedPart(line.substr(0, comment).substr(equal + 1));
     if (!key.empty() && !value.empty()) content.GetOrAdd(section).Add(key, std::string(value));
 }
-} // namespace
 
-SimpleDictionary<std::string, Section> content;
-
-void Initialize() {
+void Configure::Initialize() {
     content = {};
     std::string text = TableText::Load(File);
     if (text.empty()) {
@@ -53,13 +56,13 @@ void Initialize() {
     }
 }
 
-const std::string* Find(std::string_view session, std::string_view key) {
+const std::string* Configure::Find(std::string_view session, std::string_view key) {
     const Section* section = content.Find(session);
     return section ? section->Find(key) : nullptr;
 }
 
-std::string Get(std::string_view session, std::string_view key, std::string_view otherwise) {
+std::string Configure::Get(std::string_view session, std::string_view key, std::string_view otherwise) {
     const std::string* value = Find(session, key);
     return value ? *value : std::string(otherwise);
 }
-} // namespace Game::Configure
+} // namespace Game

@@ -4,9 +4,12 @@
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
+#include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 #include <cctype>
+
+REGISTER(Game::CsvFile)
 
 namespace Game {
 namespace {
@@ -41,7 +44,7 @@ CsvFile CsvFile::Load(std::string_view file, int header, bool isContent, bool ig
 
 bool CsvFile::Parse(std::string_view file, int header, bool isContent, bool ignoreEmptyLine) {
     name = isContent ? "a given text" : file;
-    text = std::make_unique<const std::string>(isContent ? std::string(file) : TableText::Load(file));
+    text = std::make_shared<const std::string>(isContent ? std::string(file) : TableText::Load(file));
     if (text->empty()) {
         Logger::Error("Can NOT load CSV file at {0}", name);
         return false;
@@ -51,7 +54,10 @@ bool CsvFile::Parse(std::string_view file, int header, bool isContent, bool igno
         const std::string_view line = Trimmed(Take(rest, '\n'));
         ++number;
         if (line.empty()) continue;
-        if (filled == header) ReadKeys(line);
+        if (filled == header) {
+            ReadKeys(line);
+            cells.reserve(width * (std::count(rest.begin(), rest.end(), '\n') + 1));
+        }
         if (filled > header) ReadRow(line, number, ignoreEmptyLine);
         ++filled;
     }

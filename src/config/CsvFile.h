@@ -56,6 +56,14 @@ class CsvFile {
         return Save(Engine::TypeOf<T>(), records, types, path, withTypes);
     }
 
+    // Scripts load a table and read its cells as texts.
+    DESCRIBE_CLASS(CsvFile, ()) {
+        MEMBERS(CsvFile, Count, Keys)
+        d.Member("Load", Engine::Overload<CsvFile(std::string_view, int, bool, bool)>(&CsvFile::Load),
+                 Engine::Defaults(false, true));
+        d.Member("Get", &CsvFile::Get<std::string>, Engine::Defaults(std::string()));
+    }
+
   private:
     friend class RecordReader;
 
@@ -71,7 +79,7 @@ class CsvFile {
                      const std::string& path, bool withTypes);
 
     std::string name;
-    std::unique_ptr<const std::string> text; // the cells lie in it
+    std::shared_ptr<const std::string> text; // the cells lie in it
     std::vector<std::string> keys;
     std::vector<int> columns;            // of each key; equal keys share one, where the later cell stays
     int width = 0;                       // number of different keys

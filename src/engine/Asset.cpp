@@ -1,0 +1,8 @@
+#include "engine/Asset.h"
+#include "engine/reflect/Register.h"
+
+namespace Engine {
+REGISTER(Asset)
+
+std::string Asset::Describe() const { return Object::Describe() + " \"" + name + "\""; }
+} // namespace Engine

@@ -1,0 +1,124 @@
+#include "engine/render/Mesh.h"
+#include "engine/Error.h"
+#include "engine/reflect/Register.h"
+#include <algorithm>
+
+namespace Engine {
+REGISTER(Mesh, Mesh::Data, Mesh::BoneWeights, Mesh::BlendShape)
+
+Ref<Mesh> Mesh::Copy() const {
+    auto* copy = new Mesh(Name());
+    copy->data = data;
+    copy->isReadable = isReadable;
+    copy->vertices = vertices;
+    copy->triangles = triangles;
+    copy->ends = ends;
+    copy->bounds = bounds;
+    copy->boundsKnown = boundsKnown;
+    return copy;
+}
+
+void Mesh::SetVertices(std::vector<Vec3> value) {
+    bool shrinks = value.size() < vertices.size();
+    vertices = std::move(value);
+    boundsKnown = false;
+    if (!shrinks || std::ranges::all_of(triangles, [&](int i) { return std::size_t(i) < vertices.size(); })) return;
+    for (int part = 0; part < PartCount(); ++part) {
+        std::vector<int> kept;
+        auto old = Triangles(part);
+        for (std::size_t i = 0; i + 2 < old.size(); i += 3)
+            if (std::size_t(std::max({old[i], old[i + 1], old[i + 2]})) < vertices.size())
+                kept.insert(kept.end(), &old[i], &old[i] + 3);
+        SetTriangles(std::move(kept), part);
+    }
+}
+
+std::span<const int> Mesh::Triangles(int part) const {
+    if (part < 0 || part >= PartCount()) throw Error(Describe() + " has no part " + std::to_string(part) + ".");
+    std::size_t begin = part == 0 ? 0 : ends[std::size_t(part) - 1];
+    return {triangles.data() + begin, ends[std::size_t(part)] - begin};
+}
+
+void Mesh::SetTriangles(std::vector<int> value, int part) {
+    if (value.size() % 3 != 0) throw Error(Describe() + ": each triangle needs three corners.");
+    for (int corner : value)
+        if (corner < 0 || std::size_t(corner) >= vertices.size())
+            throw Error(Describe() + " has no vertex " + std::to_string(corner) + ".");
+    auto old = Triangles(part);
+    auto at = triangles.begin() + (old.data() - triangles.data());
+    std::ptrdiff_t growth = std::ptrdiff_t(value.size()) - std::ptrdiff_t(old.size());
+    at = triangles.erase(at, at + std::ptrdiff_t(old.size()));
+    triangles.insert(at, value.begin(), value.end());
+    for (std::size_t i = std::size_t(part); i < ends.size(); ++i) ends[i] += std::size_t(growth);
+}
+
+void Mesh::SetPartCount(int count) {
+    ends.resize(std::size_t(std::max(count, 1)), triangles.size());
+    triangles.resize(ends.back());
+}
+
+void Mesh::Clear() {
+    data = {};
+    vertices.clear();
+    triangles.clear();
+    ends.assign(1, 0);
+    boundsKnown = false;
+}
+
+void Mesh::ComputeNormals() {
+    data.normals.assign(vertices.size(), {});
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        std::size_t a = std::size_t(triangles[i]), b = std::size_t(triangles[i + 1]), c = std::size_t(triangles[i + 2]);
+        Vec3 normal = Cross(vertices[b] - vertices[a], vertices[c] - vertices[a]); // large triangles count more
+        for (std::size_t corner : {a, b, c}) data.normals[corner] += normal;
+    }
+    for (Vec3& normal : data.normals) normal = normal.Normalized();
+}
+
+Box Mesh::Bounds() const {
+    if (boundsKnown) return bounds;
+    boundsKnown = true;
+    if (vertices.empty()) return bounds = {};
+    Vec3 min = vertices.front(), max = min;
+    for (Vec3 v : vertices) {
+        min = {std::min(min.x, v.x), std::min(min.y, v.y), std::min(min.z, v.z)};
+        max = {std::max(max.x, v.x), std::max(max.y, v.y), std::max(max.z, v.z)};
+    }
+    return bounds = Box::Between(min, max);
+}
+
+// Appends a mesh's values for each vertex; when only some of the joined meshes have them, the others get `missing`.
+template <class T>
+static void Append(std::vector<T>& all, const std::vector<T>& more, std::size_t before, std::size_t count, T missing) {
+    if (more.empty() && all.empty()) return;
+    all.resize(before, missing);
+    all.insert(all.end(), more.begin(), more.end());
+    all.resize(before + count, missing);
+}
+
+Ref<Mesh> Mesh::Combine(std::span<const Entry> entries) {
+    Ref<Mesh> whole = new Mesh("Combined");
+    whole->SetPartCount(static_cast<int>(entries.size()));
+    Data& to = whole->data;
+    std::vector<std::vector<int>> parts;
+    for (const Entry& entry : entries) {
+        const Data& from = entry.mesh->data;
+        std::size_t before = whole->vertices.size(), count = entry.mesh->vertices.size();
+        int firstBone = static_cast<int>(to.bindPoses.size());
+        whole->vertices.insert(whole->vertices.end(), entry.mesh->vertices.begin(), entry.mesh->vertices.end());
+        Append(to.normals, from.normals, before, count, {});
+        Append(to.tangents, from.tangents, before, count, {});
+        Append(to.colors, from.colors, before, count, Color32(255, 255, 255));
+        Append(to.uv, from.uv, before, count, {});
+        Append(to.uv2, from.uv2, before, count, {});
+        Append(to.boneWeights, from.boneWeights, before, count, {});
+        for (std::size_t i = before; i < to.boneWeights.size(); ++i)
+            for (int& bone : to.boneWeights[i].bones) bone += firstBone;
+        to.bindPoses.insert(to.bindPoses.end(), from.bindPoses.begin(), from.bindPoses.end());
+        auto triangles = entry.mesh->Triangles(entry.part);
+        for (int& corner : parts.emplace_back(triangles.begin(), triangles.end())) corner += static_cast<int>(before);
+    }
+    for (std::size_t i = 0; i < parts.size(); ++i) whole->SetTriangles(std::move(parts[i]), static_cast<int>(i));
+    return whole;
+}
+} // namespace Engine

@@ -1,0 +1,80 @@
+#pragma once
+#include "engine/Asset.h"
+#include "engine/math/Box.h"
+#include "engine/math/Color32.h"
+#include "engine/math/Matrix.h"
+#include <span>
+#include <vector>
+
+namespace Engine {
+// Corners and the triangles between them, in one or more parts, each drawn with a material of its own. A triangle faces
+// the side from which its corners run clockwise. Arrays that nobody set are empty.
+class Mesh final : public Asset {
+  public:
+    explicit Mesh(std::string name = {}) : Asset(std::move(name)) {}
+    Ref<Mesh> Copy() const;
+
+    struct BoneWeights { // of one vertex; unused ones have weight 0
+        std::array<int, 4> bones{};
+        std::array<float, 4> weights{};
+        DESCRIBE(BoneWeights, (), bones, weights)
+    };
+    struct BlendShape {
+        std::string name;
+        std::vector<Vec3> shifts; // of each vertex at 100 percent
+        DESCRIBE(BlendShape, (), name, shifts)
+    };
+
+    // One for each vertex.
+    struct Data {
+        std::vector<Vec3> normals;
+        std::vector<Vec4> tangents;
+        std::vector<Color32> colors;
+        std::vector<Vec2> uv, uv2;
+        std::vector<BoneWeights> boneWeights;
+        std::vector<Matrix> bindPoses; // one for each bone: from the mesh's space into the bone's
+        std::vector<BlendShape> blendShapes;
+        DESCRIBE(Data, (), normals, tangents, colors, uv, uv2, boneWeights, bindPoses, blendShapes)
+    };
+    Data data;
+    bool isReadable = true;
+
+    const std::vector<Vec3>& Vertices() const { return vertices; }
+    void SetVertices(std::vector<Vec3> value); // triangles that lose a corner go
+    // Three vertices for each triangle, part after part.
+    const std::vector<int>& AllTriangles() const { return triangles; }
+    std::span<const int> Triangles(int part) const;
+    void SetTriangles(std::vector<int> value, int part = 0); // throws when a vertex isn't there
+    int PartCount() const { return static_cast<int>(ends.size()); }
+    void SetPartCount(int count);
+    void Clear();
+
+    void ComputeNormals();
+    Box Bounds() const; // of the vertices, unless set
+    void SetBounds(const Box& value) { bounds = value, boundsKnown = true; }
+    void ComputeBounds() { boundsKnown = false; }
+
+    // Joins parts of skinned meshes: one part for each entry, in their order. Vertices stay where they are. The joined
+    // bones are the entries' bones one after the other.
+    struct Entry {
+        Ref<Mesh> mesh;
+        int part = 0;
+    };
+    static Ref<Mesh> Combine(std::span<const Entry> entries);
+
+  private:
+    std::vector<Vec3> vertices;
+    std::vector<int> triangles;
+    std::vector<std::size_t> ends{0}; // of each part's triangles
+    mutable Box bounds;
+    mutable bool boundsKnown = false;
+
+    DESCRIBE_CLASS(Mesh, (Asset)) {
+        MEMBERS(Mesh, data, isReadable, PartCount, SetPartCount, Clear, ComputeNormals, ComputeBounds, Copy)
+        d.Property("vertices", &Mesh::Vertices, &Mesh::SetVertices);
+        d.Property("triangles", &Mesh::AllTriangles);
+        d.Property("bounds", &Mesh::Bounds, &Mesh::SetBounds);
+        d.Member("SetTriangles", &Mesh::SetTriangles, Defaults(0));
+    }
+};
+} // namespace Engine

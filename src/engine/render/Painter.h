@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/math/Matrix.h"
+#include "engine/math/Rect.h"
+#include "engine/render/Texture.h"
+
+namespace Engine {
+class Camera;
+class Font;
+class Renderer;
+
+// Paints triangles into a picture: flat-shaded, in a colour and a texture, with a depth buffer. Cameras paint the world
+// with it; UI is painted with it in the space that Screen() sets up.
+class Painter {
+  public:
+    struct Corner {
+        Vec3 position;
+        Vec2 uv;
+        Color color = Color::White;
+    };
+    struct Surface {
+        Ref<Texture> texture; // none is plain
+        Color color = Color::White;
+        Vec2 offset, scale{1, 1};  // of the texture
+        bool isTransparent = true; // is blended, and leaves the depth alone
+        bool isCutOut = false;     // leaves out what is more than half transparent
+        bool isLit = false;
+        bool hasBackSide = true; // is seen from both sides
+        bool testsDepth = true;
+    };
+
+    Painter(RenderTexture& picture, const Camera& camera);
+    // One unit is one pixel, (0, 0) is the lower left corner, and there is no depth.
+    explicit Painter(RenderTexture& picture);
+
+    const Camera* InCamera() const { return camera; }
+    Int2 Size() const { return {canvas.width, canvas.height}; }
+    void Clear(Color color);
+    void ClearDepth();
+
+    // From now on corners are in the space of this matrix, until the next call.
+    void SetSpace(const Matrix& toWorld);
+    void SetClip(const Rect& pixels); // nothing is painted outside
+    void ResetClip();
+
+    void Triangle(const Corner& a, const Corner& b, const Corner& c, const Surface& surface);
+    void Triangles(std::span<const Corner> corners, std::span<const int> triangles, const Surface& surface);
+    // Corners in the order bottom left, top left, top right, bottom right.
+    void Quad(const std::array<Corner, 4>& corners, const Surface& surface);
+    void Rectangle(const Rect& place, Color color, const Ref<Texture>& texture = {}, const Rect& uv = {0, 0, 1, 1});
+    // One line of text; `start` is on its base line. Answers where the next one would begin.
+    Vec2 Text(Font& font, int size, std::string_view text, Vec2 start, Color color);
+
+    // How the renderer's material in a slot looks, with its overrides.
+    Surface SurfaceOf(const Renderer& renderer, int slot) const;
+
+  private:
+    struct Clipped;
+    void Fill(const Clipped& a, const Clipped& b, const Clipped& c, const Surface& surface, Color light);
+
+    RenderTexture::Canvas canvas;
+    const Camera* camera = nullptr;
+    Matrix worldToClip, toWorld = Matrix::Identity, toClip;
+    bool isMirrored = false;
+    int left = 0, bottom = 0, right = 0, top = 0; // what may be painted
+};
+} // namespace Engine

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/math/Color.h"
+#include "engine/math/Vec.h"
+#include "engine/render/Living.h"
+#include "engine/render/Texture.h"
+
+namespace Engine {
+DEFINE_ENUM(LightKind, int, Spot, Direction, Point)
+DEFINE_ENUM(FogMode, int, Linear = 1, Exponential = 2, ExponentialSquared = 3)
+
+// Directional ones shine along their object's forward direction.
+class Light final : public Component, public Living<Light> {
+  public:
+    LightKind kind = LightKind::Direction;
+    Color color = Color::White;
+    float intensity = 1, range = 10, angle = 30;
+    bool castsShadows = false;
+
+  private:
+    DESCRIBE(Light, (Component), kind, color, intensity, range, angle, castsShadows)
+};
+
+// The light that a whole scene stands in.
+class SceneLight {
+  public:
+    struct Lightmap {
+        Ref<Texture> color, direction;
+        DESCRIBE(Lightmap, (), color, direction)
+    };
+    struct Fog {
+        bool isOn = false;
+        FogMode mode = FogMode::ExponentialSquared;
+        Color color{0.5f, 0.5f, 0.5f, 1};
+        float start = 0, end = 300, density = 0.01f;
+        DESCRIBE(Fog, (), isOn, mode, color, start, end, density)
+    };
+    static Color ambient;
+    static Fog fog;
+    static std::vector<Lightmap> lightmaps; // replaced as a whole
+
+    // What the painter lights a surface with: the ambient colour and the directional lights, or one from above.
+    static Color On(Vec3 normal);
+
+  private:
+    DESCRIBE(SceneLight, (), ambient, fog, lightmaps)
+};
+
+DEFINE_ENUM(ShadowQuality, int, Off, Hard)
+
+// How well pictures shall look; kept for those who ask.
+struct Quality {
+    static int level;     // 0 to 3
+    static int samples;   // 0 or 2
+    static int frameRate; // the target: 30 or 60
+    static ShadowQuality shadows;
+    static int shadowResolution; // 0 low to 3 very high
+    static float shadowDistance;
+    static bool hasImageEffects; // whether the device can do them
+    DESCRIBE(Quality, (), level, samples, frameRate, shadows, shadowResolution, shadowDistance, hasImageEffects)
+};
+} // namespace Engine

@@ -1,0 +1,227 @@
+#include "engine/render/Texture.h"
+#include "engine/Error.h"
+#include "engine/io/Log.h"
+#include "engine/reflect/Register.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/Png.h"
+#include <cstdio>
+#include <jpeglib.h>
+
+namespace Engine {
+REGISTER(Color32, Texture, RenderTexture)
+
+namespace {
+constexpr int LargestSide = 16384;
+
+std::size_t CountOf(int width, int height) {
+    if (width < 0 || height < 0 || width > LargestSide || height > LargestSide)
+        throw Error("A texture can't have " + std::to_string(width) + " x " + std::to_string(height) + " pixels.");
+    return static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
+}
+
+Bytes Flipped(const Texture& texture) { // files begin with the top row
+    auto pixels = texture.Pixels();
+    auto row = static_cast<std::size_t>(texture.Width());
+    Bytes bytes(CountOf(texture.Width(), texture.Height()) * 4);
+    std::size_t at = bytes.size();
+    for (std::size_t i = 0; i < pixels.size(); ++i) {
+        if (i % row == 0) at -= row * 4;
+        std::uint8_t* to = &bytes[at + i % row * 4];
+        to[0] = pixels[i].r, to[1] = pixels[i].g, to[2] = pixels[i].b, to[3] = pixels[i].a;
+    }
+    return bytes;
+}
+
+bool unsupported[static_cast<int>(TextureFormat::Etc2) + 1];
+} // namespace
+
+Texture::Texture(int w, int h, std::string name) : Asset(std::move(name)), width(w), height(h) {
+    pixels.resize(CountOf(w, h));
+}
+
+void Texture::Resize(int newWidth, int newHeight) {
+    CountOf(newWidth, newHeight);
+    width = newWidth, height = newHeight;
+    pixels.clear();
+}
+
+std::span<const Color32> Texture::Pixels() const {
+    Paint();
+    return pixels;
+}
+
+Color Texture::Pixel(int x, int y) const {
+    auto all = Pixels();
+    if (all.empty()) return {};
+    x = Clamp(x, 0, width - 1), y = Clamp(y, 0, height - 1);
+    return all[static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x)];
+}
+
+void Texture::SetPixel(int x, int y, Color color) {
+    if (x < 0 || y < 0 || x >= width || y >= height || pixels.empty()) return;
+    pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x)] = color;
+}
+
+void Texture::SetPixels(std::span<const Color32> all) {
+    if (all.size() != CountOf(width, height)) throw Error(Describe() + " needs a colour for each of its pixels.");
+    pixels.assign(all.begin(), all.end());
+}
+
+void Texture::ReadTarget(const Rect& area, int x, int y) {
+    const Ref<RenderTexture> active = RenderTexture::Active();
+    const RenderTexture& source = active ? *active : RenderTexture::Screen();
+    auto all = source.Pixels();
+    int left = Round(area.xMin), bottom = Round(area.yMin);
+    for (int row = 0; row < Round(area.height); ++row)
+        for (int column = 0; column < Round(area.width); ++column) {
+            int fromX = left + column, fromY = bottom + row;
+            if (fromX < 0 || fromY < 0 || fromX >= source.Width() || fromY >= source.Height()) continue;
+            SetPixel(x + column, y + row, all.empty() ? Color::Black : source.Pixel(fromX, fromY));
+        }
+}
+
+Bytes Texture::ToPng() const { return WritePng({width, height, Flipped(*this)}, format != TextureFormat::Rgb24); }
+
+void Texture::Read(BytesView file) {
+    Picture picture = ReadPng(file);
+    Resize(picture.width, picture.height);
+    pixels.resize(CountOf(width, height));
+    auto row = static_cast<std::size_t>(width);
+    for (std::size_t i = 0; i < pixels.size(); ++i) {
+        const std::uint8_t* from = &picture.pixels[((pixels.size() / row - 1 - i / row) * row + i % row) * 4];
+        pixels[i] = {from[0], from[1], from[2], from[3]};
+    }
+}
+
+Bytes Texture::ToJpeg(int quality) const {
+    if (width == 0 || height == 0) throw Error(Describe() + " has no pixels.");
+    Bytes pixelRows = Flipped(*this);
+    jpeg_compress_struct work{};
+    jpeg_error_mgr errors{};
+    work.err = jpeg_std_error(&errors);
+    errors.error_exit = [](j_common_ptr job) {
+        char text[JMSG_LENGTH_MAX];
+        job->err->format_message(job, text);
+        throw Error(std::string("JPEG: ") + text);
+    };
+    unsigned char* buffer = nullptr;
+    unsigned long size = 0;
+    struct Cleaner {
+        jpeg_compress_struct& work;
+        unsigned char*& buffer;
+        ~Cleaner() {
+            jpeg_destroy_compress(&work);
+            std::free(buffer);
+        }
+    } cleaner{work, buffer};
+    jpeg_create_compress(&work);
+    jpeg_mem_dest(&work, &buffer, &size);
+    work.image_width = static_cast<JDIMENSION>(width);
+    work.image_height = static_cast<JDIMENSION>(height);
+    work.input_components = 4;
+    work.in_color_space = JCS_EXT_RGBX;
+    jpeg_set_defaults(&work);
+    jpeg_set_quality(&work, Clamp(quality, 1, 100), TRUE);
+    jpeg_start_compress(&work, TRUE);
+    while (work.next_scanline < work.image_height) {
+        JSAMPROW row = &pixelRows[std::size_t{work.next_scanline} * work.image_width * 4];
+        jpeg_write_scanlines(&work, &row, 1);
+    }
+    jpeg_finish_compress(&work);
+    return {buffer, buffer + size};
+}
+
+bool Texture::IsSupported(TextureFormat format) { return !unsupported[static_cast<int>(format)]; }
+void Texture::SetSupported(TextureFormat format, bool supported) { unsupported[static_cast<int>(format)] = !supported; }
+
+namespace {
+struct Pool {
+    std::vector<Ref<RenderTexture>> free;
+    Ref<RenderTexture> active, screen;
+};
+Pool& ThePool() {
+    static Pool& pool = *new Pool;
+    return pool;
+}
+} // namespace
+
+RenderTexture::RenderTexture(int w, int h, int bits, TextureFormat pixelFormat, int sampleCount, std::string name)
+    : Texture(0, 0, std::move(name)), depthBits(bits), samples(sampleCount) {
+    format = pixelFormat;
+    wrap = TextureWrap::Clamp;
+    Resize(w, h);
+}
+
+void RenderTexture::Release() {
+    created = false;
+    unpainted.clear();
+    pixels = {};
+    depth = {};
+}
+
+void RenderTexture::SetSize(int newWidth, int newHeight) {
+    if (created) throw Error(Describe() + " must be released before its size changes.");
+    Resize(newWidth, newHeight);
+}
+
+RenderTexture& RenderTexture::Screen() {
+    Ref<RenderTexture>& screen = ThePool().screen;
+    if (!screen) screen = new RenderTexture(1280, 720, 24, TextureFormat::Rgb24, 1, "Screen");
+    return *screen;
+}
+
+Ref<RenderTexture> RenderTexture::Temporary(int width, int height, int depthBits, TextureFormat format, int samples) {
+    auto& free = ThePool().free;
+    std::erase_if(free, [](const auto& texture) { return !texture; }); // somebody has destroyed it
+    auto found = std::ranges::find_if(free, [&](const Ref<RenderTexture>& one) {
+        return one->width == width && one->height == height && one->depthBits == depthBits && one->format == format &&
+               one->samples == samples;
+    });
+    Ref<RenderTexture> texture;
+    if (found == free.end())
+        texture = new RenderTexture(width, height, depthBits, format, samples, "Temporary");
+    else {
+        texture = *found;
+        free.erase(found);
+    }
+    texture->lent = texture->created = true;
+    return texture;
+}
+
+void RenderTexture::GiveBack(const Ref<RenderTexture>& texture) {
+    if (!texture || !texture->lent) return;
+    texture->lent = false;
+    texture->unpainted.clear();
+    auto& free = ThePool().free;
+    free.push_back(texture);
+    if (free.size() <= 16) return;
+    Scene::DestroyNow(free.front());
+    free.erase(free.begin());
+}
+
+Ref<RenderTexture> RenderTexture::Active() { return ThePool().active; }
+void RenderTexture::SetActive(const Ref<RenderTexture>& texture) { ThePool().active = texture; }
+
+RenderTexture::Canvas RenderTexture::ToPaint() {
+    created = true;
+    std::size_t count = CountOf(width, height);
+    if (pixels.size() != count) pixels.assign(count, Color32());
+    if (depthBits > 0 && depth.size() != count) depth.assign(count, 1);
+    return {width, height, pixels, depth};
+}
+
+void RenderTexture::PaintLater(std::uint32_t pass, std::function<void(RenderTexture&)> paint) {
+    created = true;
+    if (std::exchange(paintPass, pass) != pass) unpainted.clear();
+    unpainted.push_back(std::move(paint));
+}
+
+void RenderTexture::Paint() const {
+    if (!created || painting) return;
+    auto& self = const_cast<RenderTexture&>(*this); // its look doesn't change: the pixels were due
+    self.ToPaint();
+    painting = true;
+    for (auto& paint : std::exchange(unpainted, {})) Log::Guard("painting", [&] { paint(self); });
+    painting = false;
+}
+} // namespace Engine
