@@ -1,5 +1,6 @@
 #include "core/ConverUtils.h"
 #include "core/Utils.h"
+#include "engine/Error.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Date.h"
 #include "startup/PackageInfo.h"
