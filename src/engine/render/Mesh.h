@@ -63,6 +63,10 @@ class Mesh final : public Asset {
     static Ref<Mesh> Combine(std::span<const Entry> entries);
 
   private:
+    void SetOnlyPart(std::vector<int> value) {
+        SetPartCount(1);
+        SetTriangles(std::move(value));
+    }
     std::vector<Vec3> vertices;
     std::vector<int> triangles;
     std::vector<std::size_t> ends{0}; // of each part's triangles
@@ -72,7 +76,7 @@ class Mesh final : public Asset {
     DESCRIBE_CLASS(Mesh, (Asset)) {
         MEMBERS(Mesh, data, isReadable, PartCount, SetPartCount, Clear, ComputeNormals, ComputeBounds, Copy)
         d.Property("vertices", &Mesh::Vertices, &Mesh::SetVertices);
-        d.Property("triangles", &Mesh::AllTriangles);
+        d.Property("triangles", &Mesh::AllTriangles, &Mesh::SetOnlyPart);
         d.Property("bounds", &Mesh::Bounds, &Mesh::SetBounds);
         d.Member("SetTriangles", &Mesh::SetTriangles, Defaults(0));
     }

@@ -14,8 +14,7 @@ Ref<Mesh> NewCube() {
     Ref<Mesh> mesh = new Mesh("Cube");
     std::vector<Vec3> vertices;
     std::vector<int> triangles;
-    constexpr Vec3 sides[] = {Vec3::Right,        Vec3::Up,        Vec3::Forward,
-                              Vec3{-1, 0, 0}, Vec3{0, -1, 0}, Vec3{0, 0, -1}};
+    constexpr Vec3 sides[] = {Vec3::Right, Vec3::Up, Vec3::Forward, Vec3{-1, 0, 0}, Vec3{0, -1, 0}, Vec3{0, 0, -1}};
     for (Vec3 side : sides) {
         Vec3 up = side.y != 0 ? Vec3::Forward : Vec3::Up, right = Cross(up, side * -1.0f);
         int first = static_cast<int>(vertices.size());
