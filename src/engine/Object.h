@@ -61,6 +61,10 @@ class RefBase {
     int Id() const { return target ? Object::HeadOf(target)->id : 0; } // a dead reference still tells it
     explicit operator bool() const { return target && Object::HeadOf(target)->alive; }
     std::size_t Hash() const { return std::hash<const void*>()(target); }
+    // The target has ended and nobody else knows it any more: its memory waits for this reference alone.
+    bool IsLastOfEnded() const {
+        return target && !Object::HeadOf(target)->alive && Object::HeadOf(target)->references == 1;
+    }
     // By identity, which outlives the target. Whether there is none is a test of its own.
     friend bool operator==(const RefBase& a, const RefBase& b) { return a.target == b.target; }
 

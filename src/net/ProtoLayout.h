@@ -8,7 +8,10 @@ struct Field {
     const char* name = nullptr;
     const Layout* nested = nullptr; // of a message's class
     std::uint32_t offset = 0;
-    std::uint16_t tag = 0; // 0 where there is no field of this number
+    std::uint32_t bit = 0; // in ProtoMessage::present; 0 where there is no field of this number
+    std::uint16_t tag = 0;
+    std::uint16_t tagEnd = 0; // its bytes, the last one highest
+    std::uint8_t tagSize = 0;
     Kind kind{};
     bool repeated = false;
     bool secret = false;

@@ -1,6 +1,7 @@
 #include "net/ProtoMessage.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include "engine/text/Text.h"
 #include "net/ProtoLayout.h"
 #include <algorithm>
 #include <bit>
@@ -110,117 +111,123 @@ bool IsAscii(const Byte* p, std::size_t length) {
     for (; length; --length) all |= *p++;
     return !(all & 0x8080808080808080u);
 }
-// How many bytes the character at p has, 0 for an invalid piece.
-int CharacterLength(const Byte* p, const Byte* end) {
-    if (*p < 0x80) return 1;
-    const int length = *p >= 0xF0 ? 4 : *p >= 0xE0 ? 3 : 2;
-    if (*p < 0xC2 || *p > 0xF4 || end - p < length) return 0;
-    for (int i = 1; i < length; ++i)
-        if ((p[i] & 0xC0) != 0x80) return 0;
-    // Overlong forms, surrogates, and what lies above U+10FFFF.
-    if ((*p == 0xE0 && p[1] < 0xA0) || (*p == 0xED && p[1] > 0x9F) || (*p == 0xF0 && p[1] < 0x90) ||
-        (*p == 0xF4 && p[1] > 0x8F))
-        return 0;
-    return length;
-}
-// Each invalid byte of a text becomes U+FFFD.
-void MendText(std::string& text) {
-    const Byte* p = reinterpret_cast<const Byte*>(text.data());
-    const Byte* const end = p + text.size();
-    const Byte* good = p;
-    std::string mended;
-    while (p != end) {
-        if (const int length = CharacterLength(p, end)) {
-            p += length;
-            continue;
-        }
-        mended.append(good, p).append("\xEF\xBF\xBD");
-        good = ++p;
-    }
-    if (mended.empty()) return;
-    mended.append(good, end);
-    text = std::move(mended);
-}
 void AssignText(std::string& text, const Byte* p, std::size_t length) {
-    text.assign(reinterpret_cast<const char*>(p), length);
-    if (!IsAscii(p, length)) MendText(text);
+    std::string_view rest(reinterpret_cast<const char*>(p), length);
+    if (IsAscii(p, length)) {
+        text = rest;
+        return;
+    }
+    text.clear();
+    while (!rest.empty()) Engine::Text::AppendCharacter(text, Engine::Text::TakeCharacter(rest)); // mends bad ones
 }
 
-// Bytes written from the last to the first, so that each length is known when its turn comes: one pass, and no sizes to
-// keep.
-class BackWriter {
+// Messages are written from the last byte to the first, so that each length is known when its turn comes: one pass, and
+// no sizes to keep. The writers take the place before which they write, and answer the new one.
+class BackBuffer {
   public:
-    BackWriter() : p(room.data() + room.size()) {}
-    std::span<const Byte> Written() const { return {p, room.data() + room.size()}; }
-    std::size_t Size() const { return static_cast<std::size_t>(room.data() + room.size() - p); }
+    // Enough for all numbers of a message (32 fields with tags of 2 bytes and values of 10), and then for its own tag
+    // and length.
+    static constexpr std::size_t Numbers = 32 * 12 + 32;
 
-    // Call before writing; it leaves room for a few numbers as well.
-    void Need(std::size_t length) {
-        if (static_cast<std::size_t>(p - room.data()) < length + 64) [[unlikely]]
-            Grow(length + 64);
-    }
-    void PutVarint(std::uint64_t value) {
-        if (value < 0x80) {
-            *--p = static_cast<Byte>(value);
-            return;
-        }
-        p -= (std::bit_width(value) + 6) / 7;
-        Byte* to = p;
-        for (; value >= 0x80; value >>= 7) *to++ = static_cast<Byte>(value | 0x80);
-        *to = static_cast<Byte>(value);
-    }
-    void PutBytes(const void* bytes, std::size_t length) {
-        p -= length;
-        if (length) std::memcpy(p, bytes, length);
+    BackBuffer() : begin(first), end(first + sizeof first) {}
+    BackBuffer(const BackBuffer&) = delete;
+    Byte* End() { return end; }
+    std::size_t Behind(const Byte* p) const { return static_cast<std::size_t>(end - p); }
+
+    // Makes room for so many bytes, and for the numbers of the message they belong to.
+    Byte* Need(Byte* p, std::size_t length) {
+        return static_cast<std::size_t>(p - begin) < length + Numbers ? Grow(p, length + Numbers) : p;
     }
 
   private:
-    [[gnu::noinline]] void Grow(std::size_t length) {
-        const std::size_t used = Size();
-        std::vector<Byte> larger(room.size() * 2 + length);
-        std::memcpy(larger.data() + larger.size() - used, p, used);
-        room = std::move(larger);
-        p = room.data() + room.size() - used;
+    [[gnu::noinline]] Byte* Grow(const Byte* p, std::size_t length) {
+        const std::size_t used = Behind(p);
+        const std::size_t size = Behind(begin) * 2 + length;
+        std::unique_ptr<Byte[]> larger(new Byte[size]);
+        Byte* const newEnd = larger.get() + size;
+        std::memcpy(newEnd - used, p, used);
+        more = std::move(larger);
+        begin = more.get();
+        end = newEnd;
+        return end - used;
     }
 
-    static thread_local std::vector<Byte> room;
-    Byte* p;
+    Byte *begin, *end;
+    std::unique_ptr<Byte[]> more;
+    Byte first[6000];
 };
-thread_local std::vector<Byte> BackWriter::room(4096);
 
-// Memory for several messages of one class behind the counters of one std::shared_ptr.
-struct BlockStart {
-    std::uint64_t first;
-};
+[[gnu::noinline]] Byte* WriteLongVarint(std::uint64_t value, Byte* p) {
+    p -= (std::bit_width(value) + 6) / 7;
+    Byte* to = p;
+    for (; value >= 0x80; value >>= 7) *to++ = static_cast<Byte>(value | 0x80);
+    *to = static_cast<Byte>(value);
+    return p;
+}
+inline Byte* WriteVarint(std::uint64_t value, Byte* p) {
+    if (value < 0x80) {
+        *--p = static_cast<Byte>(value);
+        return p;
+    }
+    // Without a branch for each length: the groups of 7 bits move apart, and 4 or 8 bytes are stored that end where the
+    // number ends. What lies below them is still to be written.
+    const int bits = (std::bit_width(value) * 9 + 64) / 64 * 8;
+    if (value < 1u << 28) {
+        auto low = static_cast<std::uint32_t>(value);
+        low = (low & 0x00003FFF) | (low & 0x0FFFC000) << 2;
+        low = (low & 0x007F007F) | (low & 0x3F803F80) << 1;
+        low = (low | (0x80808080 & ((1u << (bits - 8)) - 1))) << (32 - bits);
+        std::memcpy(p - 4, &low, 4);
+        return p - bits / 8;
+    }
+    if (value >> 56) return WriteLongVarint(value, p);
+    value = (value & 0x000000000FFFFFFF) | (value & 0x00FFFFFFF0000000) << 4;
+    value = (value & 0x00003FFF00003FFF) | (value & 0x0FFFC0000FFFC000) << 2;
+    value = (value & 0x007F007F007F007F) | (value & 0x3F803F803F803F80) << 1;
+    value = (value | (0x8080808080808080 & ((1ull << (bits - 8)) - 1))) << (64 - bits);
+    std::memcpy(p - 8, &value, 8);
+    return p - bits / 8;
+}
+inline Byte* WriteBytes(const void* bytes, std::size_t length, Byte* p) {
+    p -= length;
+    if (length) std::memcpy(p, bytes, length);
+    return p;
+}
+
+// Received messages lie right behind the counters of their std::shared_ptr, those of a list all in one piece. One
+// non-template function makes them for every class, so the allocator is told how much is wanted beyond the start.
+thread_local constinit std::size_t messageBytes = 0;
 template <class T>
-struct BlockAllocator {
+struct MessageAllocator {
     using value_type = T;
-    std::uint32_t count, size;
-
-    BlockAllocator(std::uint32_t c, std::uint32_t s) : count(c), size(s) {}
+    MessageAllocator() = default;
     template <class Other>
-    BlockAllocator(const BlockAllocator<Other>& other) : count(other.count), size(other.size) {}
-
-    T* allocate(std::size_t) {
-        return static_cast<T*>(::operator new(sizeof(T) + std::size_t{count} * size - sizeof(BlockStart)));
-    }
+    MessageAllocator(const MessageAllocator<Other>&) {}
+    T* allocate(std::size_t) { return static_cast<T*>(::operator new(sizeof(T) + messageBytes)); }
     void deallocate(T* at, std::size_t) { ::operator delete(at); }
-    void construct(BlockStart*) {} // MakeBlock does it
-    void destroy(BlockStart* start) {
-        char* at = reinterpret_cast<char*>(start);
-        for (std::uint32_t i = 0; i < count; ++i, at += size) reinterpret_cast<ProtoMessage*>(at)->~ProtoMessage();
-    }
     template <class Other>
-    bool operator==(const BlockAllocator<Other>&) const {
+    bool operator==(const MessageAllocator<Other>&) const {
         return true;
     }
 };
-std::shared_ptr<BlockStart> MakeBlock(const Layout& layout, std::size_t count) {
-    auto block =
-        std::allocate_shared<BlockStart>(BlockAllocator<BlockStart>(static_cast<std::uint32_t>(count), layout.size));
-    char* at = reinterpret_cast<char*>(block.get());
-    for (std::size_t i = 0; i < count; ++i, at += layout.size) layout.construct(at);
-    return block;
+struct OneStart {
+    std::uint64_t first; // the message's own
+    ~OneStart() { reinterpret_cast<ProtoMessage*>(this)->~ProtoMessage(); }
+};
+struct ListStart {
+    std::uint32_t count, size;
+    char* Element(std::size_t i) { return reinterpret_cast<char*>(this + 1) + i * size; }
+    ~ListStart() {
+        for (std::uint32_t i = 0; i < count; ++i) reinterpret_cast<ProtoMessage*>(Element(i))->~ProtoMessage();
+    }
+};
+std::shared_ptr<ListStart> MakeMessages(const Layout& layout, std::size_t count) {
+    messageBytes = count * layout.size;
+    auto list = std::allocate_shared<ListStart>(MessageAllocator<ListStart>());
+    list->count = static_cast<std::uint32_t>(count);
+    list->size = layout.size;
+    for (std::size_t i = 0; i < count; ++i) layout.construct(list->Element(i));
+    return list;
 }
 
 // Every message class begins with its ProtoMessage, so pointers to it, and lists of them, all have one form.
@@ -257,14 +264,9 @@ class ProtoCodec {
             }
             const Field& field = fields[number];
             char* const place = base + field.offset;
-            if (field.repeated) {
-                p = ReadRepeated(field, place, p, end, progress);
-                if (!p) break;
-                continue;
-            }
-            p = ReadOne(field, place, p, end, progress);
+            p = field.repeated ? ReadRepeated(field, place, p, end, progress) : ReadOne(field, place, p, end, progress);
             // A message that broke off is there as far as it was read.
-            if (p || (field.kind == Kind::Message && At<OneMessage>(place))) present |= 1u << (number - 1);
+            if (p || (field.kind == Kind::Message && !field.repeated && At<OneMessage>(place))) present |= field.bit;
             if (!p) break;
         }
         message.present = present;
@@ -273,33 +275,46 @@ class ProtoCodec {
         return true;
     }
 
-    static void Write(const ProtoMessage& message, const Layout& layout, BackWriter& out) {
+    static Byte* Write(const ProtoMessage& message, const Layout& layout, Byte* p, BackBuffer& buffer) {
         const char* const base = reinterpret_cast<const char*>(&message);
-        // From the last field to the first.
-        for (std::uint32_t left = message.present | layout.lists; left;) {
-            const int bit = std::bit_width(left) - 1;
-            left ^= 1u << bit;
-            const Field& field = layout.fields[bit + 1];
-            const char* const place = base + field.offset;
-            if (field.repeated)
-                WriteRepeated(field, place, out);
-            else
-                WriteOne(field, place, out);
+        const std::uint32_t there = message.present | layout.lists;
+        p = buffer.Need(p, 0);
+        for (const Field *field = &layout.fields.back(), *none = &layout.fields.front(); field != none; --field) {
+            if (!(there & field->bit)) continue;
+            const char* const place = base + field->offset;
+            if (field->repeated) {
+                p = buffer.Need(WriteList(*field, place, p, buffer), 0);
+                continue;
+            }
+            switch (field->kind) {
+            case Kind::Message:
+                p = buffer.Need(WriteMessage(*At<OneMessage>(place), *field->nested, p, buffer), 0);
+                break;
+            case Kind::String:
+                p = WriteText(At<std::string>(place), p, buffer);
+                break;
+            case Kind::Bytes:
+                p = WriteText(At<Engine::Bytes>(place), p, buffer);
+                break;
+            default:
+                p = WriteNumber(field->kind, place, p);
+            }
+            p = WriteTag(*field, p);
         }
+        return p;
     }
 
     static void Clear(ProtoMessage& message, const Layout& layout) {
         message.present = 0;
         for (const Field& field : layout.fields) {
-            if (!field.tag) continue;
+            if (!field.bit) continue;
             char* const place = reinterpret_cast<char*>(&message) + field.offset;
             switch (field.kind) {
             case Kind::String:
                 field.repeated ? At<std::vector<std::string>>(place).clear() : At<std::string>(place).clear();
                 break;
             case Kind::Bytes:
-                field.repeated ? At<std::vector<std::vector<Byte>>>(place).clear()
-                               : At<std::vector<Byte>>(place).clear();
+                field.repeated ? At<std::vector<Engine::Bytes>>(place).clear() : At<Engine::Bytes>(place).clear();
                 break;
             case Kind::Message:
                 field.repeated ? At<MessageList>(place).clear() : At<OneMessage>(place).reset();
@@ -319,7 +334,7 @@ class ProtoCodec {
     static void Print(const ProtoMessage& message, const Layout& layout, std::string& text) {
         for (std::size_t number = 1; number < layout.fields.size(); ++number) {
             const Field& field = layout.fields[number];
-            if (!field.tag) continue;
+            if (!field.bit) continue;
             text.append(field.name).append(": ");
             const char* const place = reinterpret_cast<const char*>(&message) + field.offset;
             if (field.repeated) {
@@ -383,7 +398,7 @@ class ProtoCodec {
             AssignText(At<std::string>(place), p, length);
             break;
         case Kind::Bytes:
-            At<std::vector<Byte>>(place).assign(p, p + length);
+            At<Engine::Bytes>(place).assign(p, p + length);
             break;
         default:
             if (!Take(progress, field.nested->size, 1)) return nullptr;
@@ -412,7 +427,7 @@ class ProtoCodec {
                 if (field.kind == Kind::String)
                     AssignText(At<std::vector<std::string>>(place).emplace_back(), p, length);
                 else
-                    At<std::vector<std::vector<Byte>>>(place).emplace_back(p, p + length);
+                    At<std::vector<Engine::Bytes>>(place).emplace_back(p, p + length);
                 p += length;
             }
         } while (TakeTag(field.tag, p, end));
@@ -431,22 +446,19 @@ class ProtoCodec {
         const Layout& layout = *field.nested;
         auto& list = At<MessageList>(place);
         const std::size_t before = list.size();
-        const auto block = MakeBlock(layout, count);
-        char* element = reinterpret_cast<char*>(block.get());
-        list.reserve(before + count);
+        const auto made = MakeMessages(layout, count);
+        if (before + count > list.capacity()) list.reserve(std::max(before + count, before * 2));
         for (std::size_t i = 0; i < count; ++i)
-            list.emplace_back(block, reinterpret_cast<ProtoMessage*>(element + i * layout.size));
-        for (std::size_t i = 0;; element += layout.size) {
+            list.emplace_back(made, reinterpret_cast<ProtoMessage*>(made->Element(i)));
+        for (std::size_t i = 0; i < count; ++i, p += length) {
+            if (i) TakeTag(field.tag, p, end);
             p = ReadLength(p, end, length);
-            ++i;
-            if (length && !Read(At<ProtoMessage>(element), layout, p, p + length, progress)) {
-                list.resize(before + i);
+            if (length && !Read(*list[before + i], layout, p, p + length, progress)) {
+                list.resize(before + i + 1);
                 return nullptr;
             }
-            p += length;
-            if (i == count) return p;
-            TakeTag(field.tag, p, end);
         }
+        return p;
     }
 
     static bool Take(Progress& progress, std::size_t size, std::size_t count) {
@@ -465,81 +477,65 @@ class ProtoCodec {
         return true;
     }
 
-    static void WriteNumber(Kind kind, const char* place, BackWriter& out) {
+    static Byte* WriteTag(const Field& field, Byte* p) {
+        std::memcpy(p - 2, &field.tagEnd, 2);
+        return p - field.tagSize;
+    }
+    [[gnu::always_inline]] static Byte* WriteNumber(Kind kind, const char* place, Byte* p) {
+        std::uint64_t value;
         switch (kind) {
         case Kind::Int32:
-            return out.PutVarint(static_cast<std::uint64_t>(std::int64_t{At<std::int32_t>(place)}));
+            value = static_cast<std::uint64_t>(std::int64_t{At<std::int32_t>(place)});
+            break;
         case Kind::UInt32:
-            return out.PutVarint(At<std::uint32_t>(place));
+            value = At<std::uint32_t>(place);
+            break;
         case Kind::SInt32:
-            return out.PutVarint(static_cast<std::uint32_t>(Zigzag(At<std::int32_t>(place))));
+            value = static_cast<std::uint32_t>(Zigzag(At<std::int32_t>(place)));
+            break;
         case Kind::Int64:
         case Kind::UInt64:
-            return out.PutVarint(At<std::uint64_t>(place));
+            value = At<std::uint64_t>(place);
+            break;
         case Kind::SInt64:
-            return out.PutVarint(Zigzag(At<std::int64_t>(place)));
+            value = Zigzag(At<std::int64_t>(place));
+            break;
         case Kind::Bool:
-            return out.PutVarint(At<bool>(place));
+            value = At<bool>(place);
+            break;
         default:
-            return out.PutBytes(place, WidthOf(kind));
+            return WriteBytes(place, WidthOf(kind), p);
         }
+        return WriteVarint(value, p);
     }
-    static void WriteText(const void* bytes, std::size_t length, BackWriter& out) {
-        out.Need(length);
-        out.PutBytes(bytes, length);
-        out.PutVarint(length);
+    template <class Text>
+    static Byte* WriteText(const Text& text, Byte* p, BackBuffer& buffer) {
+        return WriteVarint(text.size(), WriteBytes(text.data(), text.size(), buffer.Need(p, text.size())));
     }
-    static void WriteMessage(const ProtoMessage& message, const Layout& layout, BackWriter& out) {
-        const std::size_t before = out.Size();
-        Write(message, layout, out);
-        out.Need(0);
-        out.PutVarint(out.Size() - before);
+    static Byte* WriteMessage(const ProtoMessage& message, const Layout& layout, Byte* p, BackBuffer& buffer) {
+        const std::size_t before = buffer.Behind(p);
+        p = Write(message, layout, p, buffer);
+        return WriteVarint(buffer.Behind(p) - before, p);
     }
-
-    static void WriteOne(const Field& field, const char* place, BackWriter& out) {
-        if (field.kind < Kind::String) {
-            out.Need(0);
-            WriteNumber(field.kind, place, out);
-        } else if (field.kind == Kind::String) {
-            WriteText(At<std::string>(place).data(), At<std::string>(place).size(), out);
-        } else if (field.kind == Kind::Message) {
-            WriteMessage(*At<OneMessage>(place), *field.nested, out);
-        } else {
-            WriteText(At<std::vector<Byte>>(place).data(), At<std::vector<Byte>>(place).size(), out);
-        }
-        out.PutVarint(field.tag);
-    }
-
-    static void WriteRepeated(const Field& field, const char* place, BackWriter& out) {
-        if (field.kind < Kind::String) {
-            const auto& list = At<RawNumberList>(place);
-            const unsigned width = WidthOf(field.kind);
-            for (std::size_t i = list.size(); i--;) {
-                out.Need(0);
-                WriteNumber(field.kind, list.Data(width) + i * width, out);
-                out.PutVarint(field.tag);
-            }
-        } else if (field.kind == Kind::Message) {
+    static Byte* WriteList(const Field& field, const char* place, Byte* p, BackBuffer& buffer) {
+        if (field.kind == Kind::Message) {
             const auto& list = At<MessageList>(place);
-            for (std::size_t i = list.size(); i--;) {
-                const ProtoMessage* const element = list[i].get();
-                if (!element) continue;
-                WriteMessage(*element, *field.nested, out);
-                out.PutVarint(field.tag);
-            }
+            for (std::size_t i = list.size(); i--;)
+                if (list[i]) p = WriteTag(field, WriteMessage(*list[i], *field.nested, p, buffer));
         } else if (field.kind == Kind::String) {
             const auto& list = At<std::vector<std::string>>(place);
-            for (std::size_t i = list.size(); i--;) {
-                WriteText(list[i].data(), list[i].size(), out);
-                out.PutVarint(field.tag);
-            }
+            for (std::size_t i = list.size(); i--;) p = WriteTag(field, WriteText(list[i], p, buffer));
+        } else if (field.kind == Kind::Bytes) {
+            const auto& list = At<std::vector<Engine::Bytes>>(place);
+            for (std::size_t i = list.size(); i--;) p = WriteTag(field, WriteText(list[i], p, buffer));
         } else {
-            const auto& list = At<std::vector<std::vector<Byte>>>(place);
-            for (std::size_t i = list.size(); i--;) {
-                WriteText(list[i].data(), list[i].size(), out);
-                out.PutVarint(field.tag);
-            }
+            const auto& list = At<RawNumberList>(place);
+            const unsigned width = WidthOf(field.kind);
+            p = buffer.Need(p, list.size() * 12);
+            for (const char* at = list.Data(width) + list.size() * width; at != list.Data(width);)
+                p = WriteTag(field, WriteNumber(field.kind, at -= width, p));
         }
+        return p;
     }
 
     template <class T>
@@ -547,7 +543,7 @@ class ProtoCodec {
         char digits[32];
         text.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
     }
-    static void PrintBytes(std::span<const Byte> bytes, std::string& text) {
+    static void PrintBytes(Engine::BytesView bytes, std::string& text) {
         for (Byte byte : bytes) (text += "0123456789ABCDEF"[byte >> 4]) += {"0123456789ABCDEF"[byte & 15], ' '};
     }
     static void PrintValue(Kind kind, const char* place, std::string& text) {
@@ -577,7 +573,7 @@ class ProtoCodec {
             text += At<std::string>(place);
             return;
         default:
-            PrintBytes(At<std::vector<Byte>>(place), text);
+            PrintBytes(At<Engine::Bytes>(place), text);
         }
     }
     static void PrintList(const Field& field, const char* place, std::string& text) {
@@ -587,7 +583,7 @@ class ProtoCodec {
         } else if (field.kind == Kind::String) {
             for (const std::string& value : At<std::vector<std::string>>(place)) text.append(value) += ' ';
         } else if (field.kind == Kind::Bytes) {
-            for (const auto& value : At<std::vector<std::vector<Byte>>>(place)) PrintBytes(value, text);
+            for (const auto& value : At<std::vector<Engine::Bytes>>(place)) PrintBytes(value, text);
         } else {
             const auto& list = At<RawNumberList>(place);
             const unsigned width = WidthOf(field.kind);
@@ -599,54 +595,54 @@ class ProtoCodec {
     }
 };
 
-ProtoMessage::eReading ProtoMessage::Read(std::span<const Byte> encoded) {
-    Clear();
+ProtoMessage::eReading ProtoMessage::Read(Engine::BytesView encoded) {
+    const Layout& layout = GetLayout();
+    ProtoCodec::Clear(*this, layout);
     ProtoCodec::Progress progress;
-    if (!ProtoCodec::Read(*this, GetLayout(), encoded.data(), encoded.data() + encoded.size(), progress))
+    if (!ProtoCodec::Read(*this, layout, encoded.data(), encoded.data() + encoded.size(), progress))
         return eReading::Broken;
     if (!progress.lacking) return eReading::Complete;
     Engine::Log::Warning(progress.lacking->name + " parse error, miss required field");
     return eReading::FieldMissing;
 }
 
-void ProtoMessage::AppendTo(std::vector<Byte>& buffer) const {
-    BackWriter out;
-    ProtoCodec::Write(*this, GetLayout(), out);
-    buffer.insert(buffer.end(), out.Written().begin(), out.Written().end());
+void ProtoMessage::AppendTo(Engine::Bytes& encoded) const {
+    BackBuffer buffer;
+    const Byte* const start = ProtoCodec::Write(*this, GetLayout(), buffer.End(), buffer);
+    encoded.insert(encoded.end(), start, static_cast<const Byte*>(buffer.End()));
 }
 
-std::vector<Byte> ProtoMessage::Serialize() const {
-    std::vector<Byte> encoded;
+Engine::Bytes ProtoMessage::Serialize() const {
+    Engine::Bytes encoded;
     AppendTo(encoded);
     return encoded;
 }
 
-bool ProtoMessage::Serialize(std::span<Byte> buffer, std::size_t index) const {
-    BackWriter out;
-    ProtoCodec::Write(*this, GetLayout(), out);
-    if (index > buffer.size() || out.Size() > buffer.size() - index) {
+bool ProtoMessage::Serialize(std::span<Byte> room, std::size_t index) const {
+    BackBuffer buffer;
+    const Byte* const start = ProtoCodec::Write(*this, GetLayout(), buffer.End(), buffer);
+    if (index > room.size() || buffer.Behind(start) > room.size() - index) {
         Engine::Log::Warning("Serialize error, byte_size > buf_size ");
         return false;
     }
-    std::copy(out.Written().begin(), out.Written().end(), buffer.begin() + static_cast<std::ptrdiff_t>(index));
+    std::copy(start, static_cast<const Byte*>(buffer.End()), room.begin() + static_cast<std::ptrdiff_t>(index));
     return true;
 }
 
-bool ProtoMessage::ParsePart(const std::vector<Byte>& buffer, int index, int size) {
+bool ProtoMessage::ParsePart(const Engine::Bytes& buffer, int index, int size) {
     if (index < 0 || size < 0 || static_cast<std::size_t>(index) + static_cast<std::size_t>(size) > buffer.size())
         throw std::out_of_range("message outside the buffer");
     return Parse({buffer.data() + index, static_cast<std::size_t>(size)});
 }
 
-bool ProtoMessage::SerializePart(std::vector<Byte>& buffer, int index) const {
+bool ProtoMessage::SerializePart(Engine::Bytes& buffer, int index) const {
     if (index < 0) throw std::out_of_range("message outside the buffer");
     return Serialize(buffer, static_cast<std::size_t>(index));
 }
 
 int ProtoMessage::ByteSize() const {
-    BackWriter out;
-    ProtoCodec::Write(*this, GetLayout(), out);
-    return static_cast<int>(out.Size());
+    BackBuffer buffer;
+    return static_cast<int>(buffer.Behind(ProtoCodec::Write(*this, GetLayout(), buffer.End(), buffer)));
 }
 
 void ProtoMessage::Clear() { ProtoCodec::Clear(*this, GetLayout()); }
@@ -676,17 +672,23 @@ Layout::Layout(const char* className, std::uint32_t classSize, void (*constructo
 void Layout::Add(const char* fieldName, std::uint32_t offset, const Wire& wire, const Layout* nested) {
     const auto number = static_cast<std::size_t>(wire.number);
     if (fields.size() <= number) fields.resize(number + 1);
-    const bool repeated = wire.label == Label::Repeated;
-    fields[number] = {fieldName, nested,   offset,     static_cast<std::uint16_t>(number << 3 | WireTypeOf(wire.kind)),
-                      wire.kind, repeated, wire.secret};
-    const std::uint32_t bit = 1u << (number - 1);
-    if (repeated) lists |= bit;
-    if (wire.label == Label::Required) required |= bit;
+    Field& field = fields[number];
+    field = {.name = fieldName, .nested = nested, .offset = offset, .bit = 1u << (number - 1), .kind = wire.kind};
+    field.repeated = wire.label == Label::Repeated;
+    field.secret = wire.secret;
+    field.tag = static_cast<std::uint16_t>(number << 3 | WireTypeOf(wire.kind));
+    field.tagSize = field.tag < 0x80 ? 1 : 2;
+    field.tagEnd =
+        static_cast<std::uint16_t>(field.tag < 0x80 ? field.tag << 8 : field.tag >> 7 << 8 | 0x80 | (field.tag & 0x7F));
+    if (field.repeated) lists |= field.bit;
+    if (wire.label == Label::Required) required |= field.bit;
 }
 
 std::shared_ptr<ProtoMessage> Make(const Layout& layout) {
-    const auto block = MakeBlock(layout, 1);
-    return {block, reinterpret_cast<ProtoMessage*>(block.get())};
+    messageBytes = layout.size - sizeof(OneStart);
+    const auto one = std::allocate_shared<OneStart>(MessageAllocator<OneStart>());
+    layout.construct(one.get());
+    return {one, reinterpret_cast<ProtoMessage*>(one.get())};
 }
 
 std::vector<const Layout& (*)()>& AllLayouts() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/io/Bytes.h"
 #include "engine/reflect/Describe.h"
 #include "net/NumberList.h"
 #include <cstdint>
@@ -101,7 +102,7 @@ template <> struct Type<float> : NumberType<float, Kind::Float> {};
 template <> struct Type<double> : NumberType<double, Kind::Double> {};
 template <> struct Type<bool> : NumberType<bool, Kind::Bool> {};
 template <> struct Type<std::string> : TextType<std::string, Kind::String> {};
-template <> struct Type<bytes> : TextType<std::vector<std::uint8_t>, Kind::Bytes> {};
+template <> struct Type<bytes> : TextType<Engine::Bytes, Kind::Bytes> {};
 // clang-format on
 
 template <class Class, class Reader, int... i>
@@ -117,14 +118,14 @@ class ProtoMessage {
 
     virtual ~ProtoMessage() = default;
 
-    eReading Read(std::span<const std::uint8_t> encoded);
+    eReading Read(Engine::BytesView encoded);
     // True when all could be read and no required field is missing.
-    bool Parse(std::span<const std::uint8_t> encoded) { return Read(encoded) == eReading::Complete; }
+    bool Parse(Engine::BytesView encoded) { return Read(encoded) == eReading::Complete; }
 
-    void AppendTo(std::vector<std::uint8_t>& buffer) const;
-    std::vector<std::uint8_t> Serialize() const;
-    // Writes into a buffer from an index on. False, and nothing written, when the room from there on is too short.
-    bool Serialize(std::span<std::uint8_t> buffer, std::size_t index) const;
+    void AppendTo(Engine::Bytes& encoded) const;
+    Engine::Bytes Serialize() const;
+    // Writes from an index on. False, and nothing written, when the room from there on is too small.
+    bool Serialize(std::span<std::uint8_t> room, std::size_t index) const;
     int ByteSize() const;
 
     void Clear();
@@ -135,8 +136,8 @@ class ProtoMessage {
     virtual const Proto::Layout& GetLayout() const = 0;
 
     // For scripts, which work with a part of a byte array and may touch the size that was once kept here.
-    bool ParsePart(const std::vector<std::uint8_t>& buffer, int index, int size);
-    bool SerializePart(std::vector<std::uint8_t>& buffer, int index) const;
+    bool ParsePart(const Engine::Bytes& buffer, int index, int size);
+    bool SerializePart(Engine::Bytes& buffer, int index) const;
     void IgnoreSize(int) {}
     DESCRIBE_CLASS(ProtoMessage, ()) {
         d.Member("Parse", &ProtoMessage::ParsePart);

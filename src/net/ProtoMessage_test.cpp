@@ -17,11 +17,15 @@ struct Path : ProtoMessage {
     OPTIONAL(5, string, key, Secret)
     OPTIONAL(20, int32, last)
 };
+struct Atlas : ProtoMessage {
+    MESSAGE(Atlas)
+    REPEATED(1, Path, paths)
+};
 struct Empty : ProtoMessage {
     MESSAGE(Empty)
 };
 } // namespace wire
-DEFINE_MESSAGES(wire, Point, Path, Empty)
+DEFINE_MESSAGES(wire, Point, Path, Atlas, Empty)
 
 namespace {
 using wire::Path;
@@ -106,10 +110,10 @@ TEST(ProtoMessage, TellsHowFarItCouldRead) {
 }
 
 TEST(ProtoMessage, ManyEmptyElementsDontFillTheMemory) {
-    Bytes bytes;
-    for (int i = 0; i < 3'000'000; ++i) bytes.insert(bytes.end(), {0x12, 0});
-    Path path;
-    EXPECT_EQ(path.Read(bytes), Broken);
+    Bytes bytes(1'200'000);
+    for (std::size_t i = 0; i < bytes.size(); i += 2) bytes[i] = 0x0A;
+    wire::Atlas atlas;
+    EXPECT_EQ(atlas.Read(bytes), Broken);
 }
 
 TEST(ProtoMessage, WritesWhatItHoldsNow) {

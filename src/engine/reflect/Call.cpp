@@ -3,6 +3,11 @@
 
 namespace Engine {
 namespace {
+void Assign(const Type& type, void* at, const Value& value) {
+    const Value converted = value.To(type);
+    type.assign(at, type.kind == Kind::Any ? &converted : converted.Address());
+}
+
 class ValueCall final : public Call {
   public:
     ValueCall(const Operation& op, std::span<const Value> given) : operation(op), arguments(given) {
@@ -23,7 +28,7 @@ class ValueCall final : public Call {
         texts.push_back(std::make_unique<std::string>(At(i).IsNone() ? "" : At(i).As<std::string>()));
         return *texts.back();
     }
-    void Read(int i, const Type& type, void* into) override { type.assign(into, At(i).To(type).Address()); }
+    void Read(int i, const Type& type, void* into) override { Assign(type, into, At(i)); }
     void* Itself(int i, const Type& type) override {
         const Value& value = At(i);
         if (value.IsNone()) return nullptr;
@@ -31,6 +36,7 @@ class ValueCall final : public Call {
             if (void* object = type.fromObject ? type.fromObject(ref->Get()) : nullptr) return object;
         if (auto* shared = value.Get<SharedObject>())
             if (void* object = shared->type->As(shared->object.get(), type)) return object;
+        if (auto* held = value.Get<const Type*>(); held && &type == &TypeOf<Type>()) return const_cast<Type*>(*held);
         if (value.HeldType() == &type) return const_cast<void*>(value.Address());
         throw Error(value.Text() + " isn't a " + type.FullName() + ".");
     }
@@ -51,6 +57,10 @@ class ValueCall final : public Call {
             results.emplace_back();
         else if (type.fromObject)
             results.emplace_back(Ref<Object>(static_cast<Object*>(thing)));
+        else if (&type == &TypeOf<Type>())
+            results.emplace_back(static_cast<const Type*>(thing));
+        else if (auto shared = type.share ? type.share(thing) : nullptr)
+            results.emplace_back(SharedObject{shared, &type.Actual(thing)});
         else
             results.push_back(Value::Copy(type, thing));
     }
@@ -87,16 +97,50 @@ Value Invoke(const Operation& operation, void* self, std::span<const Value> argu
     return result;
 }
 
+static const Operation* FindFitting(const Type& type, std::string_view name, std::size_t count) {
+    const Operation* fitting = nullptr;
+    for (const Operation& operation : type.operations)
+        if (operation.name == name && count >= operation.Least() && count <= operation.parameters.size()) {
+            if (fitting) throw Error(type.FullName() + " has several operations \"" + std::string(name) + "\".");
+            fitting = &operation;
+        }
+    for (const Base& base : type.bases)
+        if (!fitting) fitting = FindFitting(base.type(), name, count);
+    return fitting;
+}
+
 Value Invoke(Object& object, std::string_view name, std::span<const Value> arguments) {
-    const Operation* operation = object.DynamicType().FindOperation(name);
-    if (!operation) throw Error(object.Describe() + " has no operation \"" + std::string(name) + "\".");
+    const Operation* operation = FindFitting(object.DynamicType(), name, arguments.size());
+    if (!operation)
+        throw Error(object.Describe() + " has no operation \"" + std::string(name) + "\" with " +
+                    std::to_string(arguments.size()) + " arguments.");
     return Invoke(*operation, operation->owner->fromObject(&object), arguments);
+}
+
+static Member MemberOf(Object& object, std::string_view name, bool (Member::*allowed)() const) {
+    Member member = object.DynamicType().FindMember(name);
+    if (member && (member.*allowed)()) return member;
+    throw Error(object.Describe() + (member ? " doesn't allow this with \"" : " has no member \"") + std::string(name) +
+                "\".");
+}
+
+Value Get(Object& object, std::string_view name) {
+    Member member = MemberOf(object, name, &Member::Readable);
+    if (member.field) return ReadField(*member.field, member.field->owner->fromObject(&object));
+    return Invoke(*member.property->get, member.property->owner->fromObject(&object), {});
+}
+
+void Set(Object& object, std::string_view name, const Value& value) {
+    Member member = MemberOf(object, name, &Member::Writable);
+    if (member.field)
+        WriteField(*member.field, member.field->owner->fromObject(&object), value);
+    else
+        Invoke(*member.property->set, member.property->owner->fromObject(&object), {&value, 1});
 }
 
 Value ReadField(const Field& field, const void* object) { return Value::Copy(field.type(), field.At(object)); }
 
 void WriteField(const Field& field, void* object, const Value& value) {
-    const Type& type = field.type();
-    type.assign(field.At(object), value.To(type).Address());
+    Assign(field.type(), field.At(object), value);
 }
 } // namespace Engine

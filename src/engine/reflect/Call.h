@@ -30,8 +30,13 @@ class Call {
 // parameters go to `outputs` when given. Wrong arguments throw.
 Value Invoke(const Operation& operation, void* self, std::span<const Value> arguments,
              std::vector<Value>* outputs = nullptr);
-// Finds the operation by name on the object's most derived class; throws when there is none or it doesn't fit.
+// Finds the operation by name on the object's most derived class. Throws when none takes that number of arguments, or
+// more than one in the same class.
 Value Invoke(Object& object, std::string_view operation, std::span<const Value> arguments = {});
+
+// A property or field by name, on the object's most derived class. Both throw when there is none or it isn't allowed.
+Value Get(Object& object, std::string_view member);
+void Set(Object& object, std::string_view member, const Value& value);
 
 Value ReadField(const Field& field, const void* object);
 void WriteField(const Field& field, void* object, const Value& value); // converts; throws when it doesn't fit

@@ -53,6 +53,14 @@ struct MapTraits<T> {
     }
 };
 
+// "Game::Timer" of a template's own name
+template <class T>
+constexpr std::string_view RawName() {
+    std::string_view text = __PRETTY_FUNCTION__;
+    auto start = text.find("T = ") + 4;
+    return text.substr(start, text.size() - start - 1);
+}
+
 template <class T>
 concept ListLike = requires { typename ListTraits<T>::Element; };
 template <class T>
@@ -71,6 +79,10 @@ inline constexpr bool IsWeak = false;
 template <class T>
 inline constexpr bool IsWeak<std::weak_ptr<T>> = true;
 template <class T>
+inline constexpr bool IsPair = false;
+template <class A, class B>
+inline constexpr bool IsPair<std::pair<A, B>> = true;
+template <class T>
 inline constexpr bool IsOptional = false;
 template <class T>
 inline constexpr bool IsOptional<std::optional<T>> = true;
@@ -82,6 +94,7 @@ Type LifeOf() {
     type.info = &typeid(T);
     type.size = sizeof(T);
     type.alignment = alignof(T);
+    type.trivial = std::is_trivially_copyable_v<T>;
     if constexpr (std::is_default_constructible_v<T>) type.construct = [](void* at) { ::new (at) T(); };
     if constexpr (std::is_copy_constructible_v<T>)
         type.copy = [](void* at, const void* from) { ::new (at) T(*static_cast<const T*>(from)); };
@@ -167,14 +180,23 @@ const MapAccess* MapAccessOf() {
     return &access;
 }
 
+template <class M, class Pair>
+void AddPairField(Type& type, std::string_view name, M Pair::*member) {
+    type.fields.push_back({.name = name,
+                           .type = &TypeOf<std::remove_cv_t<M>>,
+                           .owner = &type,
+                           .offset = static_cast<std::uint32_t>(std::bit_cast<std::ptrdiff_t>(member))});
+    type.fields.back().flags.writable = !std::is_const_v<M>;
+}
+
 template <class T>
 const Type& PlainType() {
-    static const Type& type = *new Type([] { // needed until the very end
+    static const Type& type = []() -> const Type& { // never freed: needed until the very end
         if constexpr (std::is_void_v<T>) {
             Type none;
             none.kind = Kind::None;
             none.info = &typeid(void);
-            return none;
+            return *new Type(std::move(none));
         } else {
             Type t = LifeOf<T>();
             if constexpr (std::is_same_v<T, bool>)
@@ -226,9 +248,19 @@ const Type& PlainType() {
                 t.kind = Kind::Event;
                 t.event = T::EventFace();
             }
-            return t;
+            if constexpr (DescribedEnum<T>)
+                return AddType(std::move(t), RawName<T>(), nullptr);
+            else {
+                Type& stored = *new Type(std::move(t));
+                if constexpr (IsPair<T>) {
+                    stored.kind = Kind::Record;
+                    AddPairField(stored, "first", &T::first);
+                    AddPairField(stored, "second", &T::second);
+                }
+                return stored;
+            }
         }
-    }());
+    }();
     return type;
 }
 
@@ -247,6 +279,8 @@ void Value::Hold(T&& value) {
     using U = std::decay_t<T>;
     if constexpr (IsRef<U>) {
         ::new (Room(TypeOf<Ref<Object>>())) Ref<Object>(value.template As<Object>());
+    } else if constexpr (std::is_same_v<U, const Type*>) {
+        ::new (Room(TypeOf<const Type*>())) const Type*(value);
     } else if constexpr (std::is_pointer_v<U>) {
         static_assert(std::is_base_of_v<Object, std::remove_pointer_t<U>>, "A value holds no raw pointers.");
         ::new (Room(TypeOf<Ref<Object>>())) Ref<Object>(value);

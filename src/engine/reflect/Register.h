@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/reflect/Call.h"
 #include "engine/routine/Event.h"
-#include <bit>
 #include <cstring>
 
-// REGISTER(Girl, Monster) in a source file makes described classes known at run time (see Describe.h).
+// REGISTER(Girl, Monster) in a source file makes described classes known at run time (see Describe.h). Enumerations
+// that a described member uses are known by that; the others may stand here, too.
 #define REGISTER(...) ENGINE_FOR_EACH(ENGINE_REGISTER_CLASS, , __VA_ARGS__)
 #define ENGINE_REGISTER_CLASS(c, Class) ENGINE_REGISTER_AT(Class, __COUNTER__)
 #define ENGINE_REGISTER_AT(Class, number) ENGINE_REGISTER_NAMED(Class, number)
@@ -12,16 +12,7 @@
     [[maybe_unused]] static const ::Engine::Type& registered##number = ::Engine::DescribedType<Class>();
 
 namespace Engine {
-const Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
 [[noreturn]] void ThrowMissingArgument(int index);
-
-// "Game::Timer" of a template's own name
-template <class T>
-constexpr std::string_view RawName() {
-    std::string_view text = __PRETTY_FUNCTION__;
-    auto start = text.find("T = ") + 4;
-    return text.substr(start, text.size() - start - 1);
-}
 
 template <class A>
 struct Passing {
@@ -273,6 +264,11 @@ class TypeReader {
 };
 
 template <class T>
+    requires std::is_enum_v<T>
+const Type& DescribedType() {
+    return PlainType<T>();
+}
+template <class T>
 [[gnu::noinline]] const Type& DescribedType() {
     static const Type& known = [&]() -> const Type& {
         Type type;
@@ -287,6 +283,10 @@ template <class T>
             type = LifeOf<T>();
             if constexpr (std::is_default_constructible_v<T>)
                 type.makeShared = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+            if constexpr (requires(T& t) { t.weak_from_this(); })
+                type.share = [](void* at) {
+                    return std::shared_ptr<void>(static_cast<T*>(at)->weak_from_this().lock(), at);
+                };
             if constexpr (std::is_polymorphic_v<T>)
                 type.dynamic = [](const void* at) -> const std::type_info& {
                     return typeid(*static_cast<const T*>(at));

@@ -8,6 +8,7 @@
 #include <map>
 #include <typeindex>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace Engine {
 template const Type& PlainType<bool>();
@@ -22,10 +23,11 @@ template const Type& PlainType<Value>();
 
 namespace {
 struct Registry {
-    std::map<std::string, std::unique_ptr<Type>, std::less<>> byName;
+    std::map<std::string, const Type*, std::less<>> byName; // never freed: they end with the program
     std::unordered_map<std::type_index, const Type*> byClass;
     std::unordered_map<std::string_view, std::vector<const Type*>> byShortName;
     std::vector<const Type*> all;
+    std::size_t explored = 0; // how many types there were when their members were last looked through
 };
 Registry& Known() {
     static Registry& registry = *new Registry; // values and objects may need it until the very end
@@ -59,9 +61,10 @@ const Type& AddType(Type type, std::string_view name, void (*describe)(Type&)) {
     Registry& known = Known();
     std::string raw = Dotted(name);
     while (known.byName.contains(raw)) raw += "'"; // two classes of one name, in the anonymous namespaces of two files
-    Type& stored = *known.byName.emplace(raw, std::make_unique<Type>(std::move(type))).first->second;
+    Type& stored = *new Type(std::move(type));
+    known.byName.emplace(raw, &stored);
     stored.rawName = std::move(raw);
-    describe(stored);
+    if (describe) describe(stored);
     known.byClass[*stored.info] = &stored;
     known.byShortName[Last(stored.rawName)].push_back(&stored);
     known.all.clear();
@@ -105,21 +108,27 @@ void* Type::As(void* object, const Type& wanted) const {
     return nullptr;
 }
 
+const Type& Type::Actual(const void* object) const {
+    if (!dynamic || !object) return *this;
+    const Type* derived = Find(dynamic(object));
+    return derived && derived->As(const_cast<void*>(object), *this) == object ? *derived : *this;
+}
+
 bool Type::Is(const Type& wanted) const {
     return this == &wanted || std::ranges::any_of(bases, [&](const Base& base) { return base.type().Is(wanted); });
 }
 
-template <class Member>
-static const Member* FindMember(const Type& type, std::vector<Member> Type::*members, std::string_view name) {
-    for (const Member& member : type.*members)
+template <class Named>
+static const Named* FindNamed(const Type& type, std::vector<Named> Type::*members, std::string_view name) {
+    for (const Named& member : type.*members)
         if (member.name == name) return &member;
     for (const Base& base : type.bases)
-        if (auto* found = FindMember(base.type(), members, name)) return found;
+        if (auto* found = FindNamed(base.type(), members, name)) return found;
     return nullptr;
 }
-const Field* Type::FindField(std::string_view name) const { return FindMember(*this, &Type::fields, name); }
-const Property* Type::FindProperty(std::string_view name) const { return FindMember(*this, &Type::properties, name); }
-const Operation* Type::FindOperation(std::string_view name) const { return FindMember(*this, &Type::operations, name); }
+const Field* Type::FindField(std::string_view name) const { return FindNamed(*this, &Type::fields, name); }
+const Property* Type::FindProperty(std::string_view name) const { return FindNamed(*this, &Type::properties, name); }
+const Operation* Type::FindOperation(std::string_view name) const { return FindNamed(*this, &Type::operations, name); }
 
 std::vector<const Field*> Type::AllFields() const {
     std::vector<const Field*> all;
@@ -127,6 +136,32 @@ std::vector<const Field*> Type::AllFields() const {
         for (const Field* field : base.type().AllFields()) all.push_back(field);
     for (const Field& field : fields) all.push_back(&field);
     return all;
+}
+
+Member Type::FindMember(std::string_view name) const {
+    if (const Property* property = FindProperty(name)) return {.property = property};
+    return {.field = FindField(name)};
+}
+
+std::vector<Member> Type::AllMembers() const {
+    std::vector<Member> all;
+    auto add = [&](Member member) {
+        if (!member.Hidden() && std::ranges::find(all, member.Name(), &Member::Name) == all.end())
+            all.push_back(member);
+    };
+    auto addProperties = [&](auto& self, const Type& type) -> void {
+        for (const Property& property : type.properties)
+            if (!(property.get ? property.get : property.set)->isStatic) add({.property = &property});
+        for (const Base& base : type.bases) self(self, base.type());
+    };
+    addProperties(addProperties, *this);
+    for (const Field* field : AllFields())
+        if (!field->shared) add({.field = field});
+    return all;
+}
+
+bool Type::HasEnumValue(std::int64_t value) const {
+    return std::ranges::find(enumerators, value, &Enumerator::value) != enumerators.end();
 }
 
 std::string Type::EnumName(std::int64_t value) const {
@@ -182,9 +217,10 @@ std::int64_t Type::ReadInteger(const void* at) const {
 void Type::WriteInteger(void* at, std::int64_t value) const { std::memcpy(at, &value, size); } // little-endian
 
 const Type* Type::Find(std::string_view name) {
+    Explore();
     std::string raw(name);
     std::ranges::replace(raw, '+', '.');
-    if (auto found = Known().byName.find(raw); found != Known().byName.end()) return found->second.get();
+    if (auto found = Known().byName.find(raw); found != Known().byName.end()) return found->second;
     auto found = Known().byShortName.find(raw);
     return found != Known().byShortName.end() && found->second.size() == 1 ? found->second[0] : nullptr;
 }
@@ -199,10 +235,42 @@ const Type& Type::Of(const std::type_info& info) {
     throw Error("The class " + DemangledName(info) + " isn't registered: its source file needs a line REGISTER(…).");
 }
 
+void Type::Explore() {
+    Registry& known = Known();
+    std::unordered_set<const Type*> seen;
+    auto look = [&](auto& self, const Type& type) -> void {
+        if (type.kind < Kind::Record || !seen.insert(&type).second) return;
+        auto visit = [&](TypeOfPart next) {
+            if (next) self(self, next());
+        };
+        auto visitOperation = [&](const Operation& operation) {
+            visit(operation.result);
+            for (const Parameter& parameter : operation.parameters) visit(parameter.type);
+        };
+        visit(type.part);
+        if (type.list) visit(type.list->element);
+        if (type.map) visit(type.map->key), visit(type.map->value);
+        if (type.event) visit(type.event->listener);
+        if (type.callback)
+            for (const Parameter& parameter : type.callback->parameters) visit(parameter.type);
+        for (const Field& field : type.fields) visit(field.type);
+        for (const Property& property : type.properties) visit(property.type);
+        for (const Operation& operation : type.operations) visitOperation(operation);
+        for (const Operation& constructor : type.constructors) visitOperation(constructor);
+    };
+    while (known.explored != known.byName.size()) {
+        known.explored = known.byName.size();
+        std::vector<const Type*> types;
+        for (auto& [name, type] : known.byName) types.push_back(type);
+        for (const Type* type : types) look(look, *type);
+    }
+}
+
 std::span<const Type* const> Type::All() {
+    Explore();
     Registry& known = Known();
     if (known.all.empty())
-        for (auto& [name, type] : known.byName) known.all.push_back(type.get());
+        for (auto& [name, type] : known.byName) known.all.push_back(type);
     return known.all;
 }
 } // namespace Engine

@@ -3,6 +3,7 @@
 #include "engine/reflect/Describe.h"
 #include "engine/reflect/Value.h"
 #include <array>
+#include <bit>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -90,6 +91,19 @@ struct Property {
     bool hidden = false;
 };
 
+// What has a name and a value on an object: a property, or else a field.
+struct Member {
+    const Property* property = nullptr;
+    const Field* field = nullptr;
+
+    explicit operator bool() const { return property || field; }
+    std::string_view Name() const { return property ? property->name : field->name; }
+    const Type& ValueType() const { return property ? property->type() : field->type(); }
+    bool Readable() const { return property ? property->get.has_value() : field->flags.readable; }
+    bool Writable() const { return property ? property->set.has_value() : field->flags.writable; }
+    bool Hidden() const { return property ? property->hidden : field->flags.hidden; }
+};
+
 struct Constant {
     std::string_view name;
     Value value;
@@ -125,8 +139,13 @@ struct Base {
 
 class Type {
   public:
+    Type() = default;
+    Type(Type&&) = default; // no copies: a type is known by its address
+    Type& operator=(Type&&) = default;
+
     Kind kind = Kind::Other;
     bool isSigned = false;
+    bool trivial = false; // copied byte by byte
     std::uint32_t size = 0, alignment = 1;
     const std::type_info* info = nullptr;
     TypeOfPart part = nullptr; // what a reference, shared pointer or optional points at
@@ -157,6 +176,7 @@ class Type {
     void* (*fromObject)(Object*) = nullptr;                  // the object as this class, or null
     std::shared_ptr<void> (*makeShared)() = nullptr;         // a new object of any other class
     const std::type_info& (*dynamic)(const void*) = nullptr; // the most derived class of a polymorphic object
+    std::shared_ptr<void> (*share)(void*) = nullptr;         // of an object that knows who shares it
     std::uint32_t hooks = 0;                                 // see engine/scene/Component.h
 
     // "Game.Timer", "Game.Update+Node" for a nested class.
@@ -168,16 +188,24 @@ class Type {
     // The object of this class as its base; null when it isn't one.
     void* As(void* object, const Type& base) const;
 
+    // The most derived class of an object that is at least of this one, when that class stands at the same address.
+    const Type& Actual(const void* object) const;
+
     const Field* FindField(std::string_view name) const;
     const Property* FindProperty(std::string_view name) const;
     // The first one described of this name; scripts choose among several by their arguments.
     const Operation* FindOperation(std::string_view name) const;
     std::vector<const Field*> AllFields() const; // the bases' first
+    // A property wins over a field of the same name.
+    Member FindMember(std::string_view name) const;
+    std::vector<Member> AllMembers() const; // properties first, then fields; hidden and static ones left out
 
     // Enumerations.
     std::string EnumName(std::int64_t value) const; // the number as text when it has no name
     std::optional<std::int64_t> EnumValue(std::string_view name,
                                           bool anyCase = false) const; // also "A, B", and numbers
+
+    bool HasEnumValue(std::int64_t value) const;
 
     // Whole numbers and enumerations of any width.
     std::int64_t ReadInteger(const void* at) const;
@@ -186,20 +214,24 @@ class Type {
     static const Type* Find(std::string_view fullName); // or the short name when only one class has it
     static const Type* Find(const std::type_info& info);
     static const Type& Of(const std::type_info& info); // throws when the class isn't registered
-    static std::span<const Type* const> All();         // by full name
+    // Classes, and the enumerations that are registered or used by a described member, by full name.
+    static std::span<const Type* const> All();
 
   private:
     friend const Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
-    std::string rawName; // "Game.Update.Node"; empty for types without a description
+    static void Explore(); // makes the enumerations known that described members use
+    std::string rawName;   // "Game.Update.Node"; empty for types without a description
     mutable std::string fullName;
 };
 
+// Makes a type known under its C++ name, "Game::Timer".
+const Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
 std::string DemangledName(const std::type_info& info);
 
 // Defined by REGISTER(T) (engine/reflect/Register.h). A linker error that names it means that this line is missing.
 template <class T>
 const Type& DescribedType();
-// Numbers, texts, lists … Defined in engine/reflect/TypeBuilder.h and Type.cpp.
+// Numbers, texts, lists … Defined in engine/reflect/PlainType.h.
 template <class T>
 const Type& PlainType();
 

@@ -1,5 +1,6 @@
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
+#include "engine/time/Date.h"
 #include <cmath>
 #include <gtest/gtest.h>
 #include <map>
@@ -34,6 +35,9 @@ class Girl : public Object {
     Colour colour = Colour::Red;
     float Speed() const { return speed; }
     void SetSpeed(float s) { speed = s; }
+    float Half() const { return speed / 2; }
+    void Either(int) {}
+    void Either(float) {}
     int Add(int a, int b) { return a + b; }
     static std::string Greet(const std::string& name, int& length) {
         length = int(name.size());
@@ -47,6 +51,9 @@ class Girl : public Object {
         MEMBERS(Girl, friendOfHers, scores, weapon, colour, speed, Greet, Self)
         d.Member("Add", &Girl::Add, Defaults(7));
         d.Property("Speed", &Girl::Speed, &Girl::SetSpeed);
+        d.Property("Half", &Girl::Half, Hidden);
+        d.Member("Either", Overload<void(int)>(&Girl::Either));
+        d.Member("Either", Overload<void(float)>(&Girl::Either));
         d.Constant("Most", 5);
     }
 };
@@ -114,6 +121,29 @@ TEST(Type, Enumerations) {
     EXPECT_EQ(colour.EnumName(9), "9");
 }
 
+TEST(Type, FindsEnumerationsThatMembersUse) {
+    ASSERT_TRUE(Type::Find("Sample.Colour"));
+    EXPECT_EQ(Type::Find("Sample.Colour"), &TypeOf<Colour>());
+    EXPECT_TRUE(TypeOf<Colour>().HasEnumValue(4));
+    EXPECT_FALSE(TypeOf<Colour>().HasEnumValue(3));
+}
+
+TEST(Type, ReadsAndSetsMembersByName) {
+    Ref<Girl> girl = new Girl;
+    std::string names;
+    for (const Member& member : TypeOf<Girl>().AllMembers()) names += std::string(member.Name()) + " ";
+    EXPECT_EQ(names, "Speed friendOfHers scores weapon colour speed ");
+    Set(*girl, "Speed", "2.5");
+    EXPECT_EQ(Get(*girl, "speed"), Value(2.5f));
+    Set(*girl, "colour", "Blue");
+    EXPECT_EQ(girl->colour, Colour::Blue);
+    EXPECT_THROW(Set(*girl, "Speed", "fast"), Error);
+    EXPECT_THROW(Get(*girl, "Sped"), Error);
+    EXPECT_THROW(Set(*girl, "Half", 1), Error) << "no setter";
+    EXPECT_THROW(Invoke(*girl, "Either", std::vector<Value>{1}), Error) << "several match";
+    delete girl.Get();
+}
+
 TEST(Value, EqualityAndConversion) {
     EXPECT_NE(Value(5), Value("5"));
     EXPECT_NE(Value(5), Value(std::int64_t(5)));
@@ -128,6 +158,10 @@ TEST(Value, EqualityAndConversion) {
     EXPECT_THROW(Value(-1).As<std::uint64_t>(), Error);
     EXPECT_THROW(Value().As<int>(), Error);
     EXPECT_EQ(Value(0.1f).Text(), "0.1");
+    EXPECT_EQ(Value("2024-05-06 07:08:09").As<Date>(), Date(2024, 5, 6, 7, 8, 9));
+    EXPECT_EQ(Value(Date(2024, 5, 6)).As<std::string>(), "2024-05-06 00:00:00");
+    EXPECT_THROW(Value("soon").As<Date>(), Error);
+    EXPECT_THROW(Value(5).As<Date>(), Error);
 
     Value weapon = std::shared_ptr<Weapon>(std::make_shared<Rifle>());
     EXPECT_TRUE(weapon.As<std::shared_ptr<Rifle>>());

@@ -1,7 +1,9 @@
 #include "engine/reflect/Value.h"
 #include "engine/Error.h"
 #include "engine/reflect/Type.h"
+#include "engine/routine/Callback.h"
 #include "engine/text/Text.h"
+#include "engine/time/Date.h"
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -39,12 +41,7 @@ Value Value::Copy(const Type& type, const void* from) {
     else if (type.kind == Kind::Shared) {
         auto& shared = *static_cast<const std::shared_ptr<void>*>(from); // so has every shared pointer
         if (!shared) return value;
-        const Type* part = &type.part();
-        void* object = shared.get();
-        if (part->dynamic)
-            if (const Type* derived = Type::Find(part->dynamic(object)); derived && derived != part)
-                if (derived->As(object, *part) == object) part = derived;
-        ::new (value.Room(TypeOf<SharedObject>())) SharedObject{shared, part};
+        ::new (value.Room(TypeOf<SharedObject>())) SharedObject{shared, &type.part().Actual(shared.get())};
     } else
         type.copy(value.Room(type), from);
     return value;
@@ -168,9 +165,12 @@ bool ConvertText(std::string_view text, const Type& to, void* into) {
         return value && ConvertNumber(TypeOf<std::remove_cvref_t<decltype(*value)>>(), &*value, to, into);
     };
     switch (to.kind) {
-    case Kind::Enum: return put(to.EnumValue(Text::TrimmedPart(text)));
-    case Kind::Bool: return put(Text::ReadBool(text));
-    case Kind::Float: return to.size == 4 ? put(Text::ReadFloat(text)) : put(Text::ReadDouble(text));
+    case Kind::Enum:
+        return put(to.EnumValue(Text::TrimmedPart(text)));
+    case Kind::Bool:
+        return put(Text::ReadBool(text));
+    case Kind::Float:
+        return to.size == 4 ? put(Text::ReadFloat(text)) : put(Text::ReadDouble(text));
     default:
         return to.isSigned ? put(Text::ReadSigned(text, int(to.size) * 8))
                            : put(Text::ReadUnsigned(text, int(to.size) * 8));
@@ -214,9 +214,18 @@ Value Value::To(const Type& wanted) const {
         return result;
     }
     if (!type) throw fail();
+    if (wanted.kind == Kind::Callback && type->kind == Kind::Callback) { // a script's function fits every callback
+        auto function = type->callback->script(Address());
+        if (!function) throw fail();
+        wanted.construct(result.Room(wanted));
+        wanted.callback->make(result.Address(), std::move(function));
+        return result;
+    }
     if (const SharedObject* shared = Get<SharedObject>(); shared && shared->type->Is(wanted))
         return Copy(wanted, shared->type->As(shared->object.get(), wanted));
-    if (wanted.kind == Kind::Text && IsNumber(*type)) return Value(Text());
+    if (wanted.kind == Kind::Text && (IsNumber(*type) || Is<Date>())) return Value(Text());
+    if (&wanted == &TypeOf<Date>() && type->kind == Kind::Text)
+        if (auto date = ::Engine::Text::TryReadDate(*Get<std::string>())) return *date;
     if (!IsNumber(wanted)) throw fail();
     wanted.construct(result.Room(wanted));
     bool done = type->kind == Kind::Text ? ConvertText(*Get<std::string>(), wanted, result.Address())
@@ -247,10 +256,12 @@ std::string Value::Text() const {
     case Kind::Integer:
         return type->isSigned ? std::to_string(type->ReadInteger(Address()))
                               : std::to_string(std::uint64_t(type->ReadInteger(Address())));
-    case Kind::Float: return type->size == 4 ? Text::Of(As<float>()) : Text::Of(As<double>());
+    case Kind::Float:
+        return type->size == 4 ? Text::Of(As<float>()) : Text::Of(As<double>());
     default:
         if (auto* ref = Get<Ref<Object>>()) return (*ref)->Describe();
         if (auto* shared = Get<SharedObject>()) return shared->type->FullName();
+        if (auto* date = Get<Date>()) return ToText(*date);
         return type->FullName();
     }
 }

@@ -29,7 +29,7 @@ struct BaseAttribute : ProtoMessage {
 struct ItemInfo : ProtoMessage {
     MESSAGE(ItemInfo)
     REQUIRED(1, uint32, guid)  // its key in the player's inventory
-    REQUIRED(2, uint32, genre) // 1 card, 2 weapon, 3 rune, 4 weapon part
+    REQUIRED(2, uint32, genre) // 1 card, 2 weapon, 3 rune, 4 original item
     REQUIRED(3, uint32, detail)
     REQUIRED(4, uint32, particular)
     REQUIRED(5, uint32, level)
@@ -43,8 +43,8 @@ struct ItemInfo : ProtoMessage {
     OPTIONAL(13, uint32, lockon)
     OPTIONAL(14, uint32, flag)
     OPTIONAL(15, WeaponRune, weaponinlay)
-    REPEATED(16, BaseAttribute, attrlist) // a weapon part's: three base attributes, then three levels of affix slots
-    OPTIONAL(17, uint32, ownguid)         // the weapon that carries this part, or 0
+    REPEATED(16, BaseAttribute, attrlist) // original items: three attributes, then levels of three slots
+    OPTIONAL(17, uint32, ownguid)         // the weapon that carries this original item, or 0
     OPTIONAL(18, uint32, syncrate)
     OPTIONAL(19, uint32, refitnum)
 };

@@ -40,7 +40,7 @@ struct CMailList : ProtoMessage {
 struct GetMailListRsp : ProtoMessage {
     MESSAGE(GetMailListRsp)
     OPTIONAL(1, CMailList, mail)
-    OPTIONAL(2, int32, flag) // bit 0: forget the older mails first; bit 1: the last batch
+    OPTIONAL(2, int32, flag) // bit 0: forget the older mails first; bit 1: tell the screens afterwards
 };
 
 // 1015: a new mail.

@@ -3,7 +3,7 @@
 
 // What a player brings into an online fight.
 namespace pvpproto {
-// G, d, p, l name the item template, here and below. `d` is the girl.
+// `g`, `d`, `p`, `l` name the item template, here and below; `d` is the girl.
 struct CardInfo : ProtoMessage {
     MESSAGE(CardInfo)
     OPTIONAL(1, uint32, g)

@@ -47,7 +47,7 @@ struct VantroReviveReq : ProtoMessage {
     MESSAGE(VantroReviveReq)
     OPTIONAL(1, uint64, roleId)
     OPTIONAL(2, int32, money) // the price
-    OPTIONAL(3, int32, count) // the player's how-many-eth paid revive, from 1
+    OPTIONAL(3, int32, count) // which of the player's paid revives it is, from 1
     OPTIONAL(4, uint64, roomId)
 };
 

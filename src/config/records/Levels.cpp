@@ -1,0 +1,20 @@
+#include "config/records/Levels.h"
+#include "engine/reflect/Register.h"
+
+REGISTER(Game::MapInfo, Game::ChapterChallengeLimitInfo, Game::ChallengeAttribute, Game::ChallengeMonPoint,
+         Game::ChapterDropItemMonster, Game::DropEffect, Game::FixedFormation, Game::GirlTestTeam, Game::ClubBossMap,
+         Game::ClubBossGrid, Game::ClubBossLine, Game::GridMapMgrItemPrefabInfo, MapCube)
+
+namespace Game {
+const TextMap& ChapterChallengeLimitInfo::LimitParam() {
+    if (merged) return *merged;
+    merged.emplace();
+    for (const TextMap* limits : {&LimitParam1, &LimitParam2, &LimitParam3}) {
+        for (const auto& [kind, items] : *limits) {
+            std::vector<std::string>& all = (*merged)[kind];
+            all.insert(all.end(), items.begin(), items.end());
+        }
+    }
+    return *merged;
+}
+} // namespace Game

@@ -1,0 +1,7 @@
+#pragma once
+#include "engine/text/OrderedMap.h"
+#include <string>
+#include <vector>
+
+// A cell such as "{Buff:{3,5};Name:x}".
+using TextMap = Engine::OrderedMap<std::string, std::vector<std::string>>;

@@ -1,0 +1,175 @@
+#pragma once
+// How the folder's sources share one Lua state. Nobody else includes this.
+#include "engine/reflect/Call.h"
+#include "engine/script/Lua.h"
+#include <deque>
+#include <lua.hpp>
+#include <mutex>
+
+namespace Engine {
+// A way from one thing to a part of it that may move: lists move their elements, and entries can be removed. So a
+// script's `girl.weapons[2].scope` is found again at each use.
+struct LuaStep {
+    std::shared_ptr<const LuaStep> before;
+    const Type* container = nullptr; // null: the part stands at `offset`
+    std::ptrdiff_t offset = 0;
+    std::size_t index = 0;     // in a list
+    std::shared_ptr<void> key; // in a map
+};
+
+// What a script holds of C++: the user data behind it.
+struct LuaThing {
+    LuaState* state; // tells our user data from others
+    const Type* type;
+    void* address;               // where the steps begin, or the thing itself
+    bool whole = false;          // the object itself, not a part or a copy: pushed again, it's the same user data
+    bool inObject = false;       // … the object or a part of it, and ends with it
+    Ref<Object> object;          // that object
+    std::shared_ptr<void> owner; // or what keeps it alive
+    std::shared_ptr<const LuaStep> steps;
+    std::int32_t id = 0;    // of the object, for messages
+    std::size_t number = 0; // in LuaState::objects
+
+    void* Find() const; // throws when it has ended
+};
+
+// A property or field as one class shows it to scripts.
+struct LuaMember {
+    Member member;
+    std::ptrdiff_t offset; // from the class to the member's owner
+};
+
+struct LuaOperations { // of one name
+    struct Form {
+        const Operation* operation;
+        std::ptrdiff_t offset;
+        std::size_t least; // arguments; defaults and outputs at the end may be left out
+    };
+    const Type* type;
+    std::string_view name;
+    std::vector<Form> forms;
+};
+
+class LuaState : public std::enable_shared_from_this<LuaState> {
+  public:
+    lua_State* main = nullptr;    // null once closed
+    lua_State* running = nullptr; // the coroutine that runs now, or `main`
+    int depth = 0;                // of calls in progress
+    bool closing = false;
+    LuaLoader loader;
+    LuaCallHook hook = nullptr;
+    std::deque<LuaMember> members;
+    std::deque<LuaOperations> operations;
+    std::vector<LuaThing*> objects; // the scene objects that scripts hold
+    std::size_t checked = 0;
+
+    void Release(int slot); // from any thread
+    void ReleaseQueued();
+    void CheckObjects();
+    void Close();
+    void Leave() {
+        if (--depth == 0 && closing) Close();
+    }
+
+    static LuaState& Of(lua_State* L) { return **static_cast<LuaState**>(lua_getextraspace(L)); }
+
+  private:
+    std::shared_ptr<LuaState> self; // while it waits for the end of its calls
+    std::mutex lock;
+    std::vector<int> released;
+};
+
+// Runs the body of a function that Lua calls. An exception in it becomes a Lua error once its handling has ended.
+void PushError(lua_State* L, const std::exception& error);
+template <class Body>
+int Guarded(lua_State* L, Body&& body) {
+    try {
+        return body();
+    } catch (const std::exception& error) {
+        PushError(L, error);
+    }
+    return lua_error(L);
+}
+
+// Memory for a value of a type that is known at run time only.
+class Scratch {
+  public:
+    explicit Scratch(const Type& type);
+    Scratch(const Scratch&) = delete;
+    ~Scratch();
+    void* At() const { return at; }
+
+  private:
+    const Type& type;
+    void* at;
+    alignas(std::max_align_t) std::byte room[64];
+};
+std::shared_ptr<void> NewCopy(const Type& type, const void* from);
+
+// A script's call of an operation: the arguments stand on the state's stack.
+class ScriptCall final : public Call {
+  public:
+    std::span<const Parameter> parameters;
+    const std::vector<Value>* defaults = nullptr; // of the last parameters
+    const LuaThing* self = nullptr;
+    int results = 0;
+
+    // The first argument is at stack index `first`; everything up to the top is one.
+    ScriptCall(lua_State* l, std::span<const Parameter> p, int first_);
+    ~ScriptCall() override;
+    int Given() const { return given; }
+
+    bool Bool(int index) override;
+    std::int64_t Integer(int index) override;
+    double Number(int index) override;
+    std::string_view Text(int index) override;
+    void Read(int index, const Type& type, void* into) override;
+    void* Itself(int index, const Type& type) override;
+    void Return(bool value) override;
+    void Return(std::int64_t value) override;
+    void Return(double value, bool isFloat) override;
+    void Return(std::string_view value) override;
+    void Return(const Type& type, void* value) override;
+    void ReturnItself(const Type& type, void* thing) override;
+
+  private:
+    const Value* Default(int index) const; // null for an output that was left out
+
+    lua_State* L;
+    LuaState& state;
+    lua_State* before; // what ran until this call
+    int first, given;
+    std::vector<std::unique_ptr<Scratch>> made; // of a script's tables and functions, for the length of the call
+};
+
+// The part of a thing that a value stands in; scripts then get the value itself, else a copy.
+struct Within {
+    const LuaThing& thing;
+    void* address; // the thing's, at present
+    const Type* container = nullptr;
+    std::size_t index = 0;
+    const void* key = nullptr;
+};
+void Push(lua_State* L, const Type& type, void* at, const Within* within = nullptr);
+void PushValue(lua_State* L, const Value& value);
+void PushObject(lua_State* L, Object* object, const Type& atLeast);
+void PushShared(lua_State* L, std::shared_ptr<void> object, const Type& type);
+void PushItself(lua_State* L, const Type& type, void* at, const LuaThing* owner); // lives as long as the owner
+void PushClass(lua_State* L, const Type& type);
+
+// `into` holds a value of the type. Throws when the script's value doesn't fit.
+void Read(lua_State* L, int index, const Type& type, void* into);
+Value ReadValue(lua_State* L, int index);
+int Fit(lua_State* L, int index, const Type& type); // 0 for not at all; the better, the higher
+LuaThing* ThingAt(lua_State* L, int index);         // null when it's something else
+const Type* ClassAt(lua_State* L, int index);
+bool Holds(const Type& type, std::int64_t value); // a whole number, without loss
+bool IsCopied(const Type& type);                  // vectors and such, which scripts get as copies
+
+int CallCallback(lua_State* L); // the function that scripts get for a C++ callback
+
+void PushMetatable(lua_State* L, const Type& type, bool forCopies); // … which hold nothing to let go of
+void AddIndex(lua_State* L, const Type& type);      // … the part that reaches members, to the table on top
+void AddCollection(lua_State* L, const Type& type); // … for lists, maps and events
+void AddClasses(lua_State* L);                      // the globals through which scripts reach classes
+} // namespace Engine

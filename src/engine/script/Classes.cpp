@@ -1,0 +1,446 @@
+// Classes as scripts see them: a table for each under its full name, and the members of their objects.
+#include "engine/script/Bridge.h"
+#include <algorithm>
+
+namespace Engine {
+namespace {
+const char classKey = 0; // in a class table's metatable: its type
+
+std::string Dotted(const Type& type) {
+    std::string name = type.FullName();
+    std::ranges::replace(name, '+', '.');
+    return name;
+}
+
+// From an object of the class to its base.
+std::ptrdiff_t OffsetOf(const Type& type, const Type& base) {
+    char* somewhere = reinterpret_cast<char*>(4096);
+    return static_cast<char*>(type.As(somewhere, base)) - somewhere;
+}
+
+// ---- Operations
+
+std::size_t LeastArguments(const Operation& operation) {
+    std::size_t least = operation.Least();
+    while (least > 0 && operation.parameters[least - 1].pass == Parameter::Out) --least;
+    return least;
+}
+
+void Collect(const Type& type, std::string_view name, LuaOperations& into) {
+    for (const Operation& operation : type.operations)
+        if (operation.name == name && !operation.hidden)
+            into.forms.push_back({&operation, OffsetOf(*into.type, type), LeastArguments(operation)});
+    for (const Base& base : type.bases) Collect(base.type(), name, into);
+}
+
+const LuaOperations::Form* Choose(lua_State* L, const LuaOperations& operations) {
+    const LuaOperations::Form* best = nullptr;
+    int bestFit = -1;
+    for (const auto& form : operations.forms) {
+        int first = form.operation->isStatic ? 1 : 2;
+        int given = lua_gettop(L) - first + 1;
+        const auto& parameters = form.operation->parameters;
+        if (given < int(form.least) || given > int(parameters.size())) continue;
+        int sum = 0;
+        for (int i = 0; i < given && sum >= 0; ++i) {
+            int fit = Fit(L, first + i, parameters[std::size_t(i)].type());
+            sum = fit ? sum + fit : -1;
+        }
+        if (sum > bestFit) best = &form, bestFit = sum;
+    }
+    return best;
+}
+
+[[noreturn]] void ThrowNoForm(lua_State* L, const LuaOperations& operations) {
+    std::string given;
+    for (int i = 1; i <= lua_gettop(L); ++i) given += (i > 1 ? ", " : "") + std::string(luaL_typename(L, i));
+    throw Error("No form of " + operations.type->FullName() + "." + std::string(operations.name) + " takes (" + given +
+                ").");
+}
+
+void* SelfOf(lua_State* L, const LuaOperations& operations, const LuaOperations::Form& form, LuaThing*& thing) {
+    thing = ThingAt(L, 1);
+    if (thing) {
+        void* at = thing->Find();
+        if (thing->type == operations.type) return static_cast<char*>(at) + form.offset;
+        if (void* self = thing->type->As(at, *form.operation->owner)) return self;
+    }
+    throw Error(operations.type->FullName() + "." + std::string(operations.name) +
+                " needs an object: call it with \":\".");
+}
+
+void Report(lua_State* L, const LuaOperations& operations, int first, int last) {
+    std::vector<Value> arguments;
+    for (int i = first; i <= last; ++i) arguments.push_back(ReadValue(L, i));
+    LuaState::Of(L).hook(*operations.type, operations.name, arguments);
+}
+
+int CallForm(lua_State* L, const LuaOperations& operations, const LuaOperations::Form& form) {
+    const Operation& operation = *form.operation;
+    LuaThing* thing = nullptr;
+    void* self = operation.isStatic ? nullptr : SelfOf(L, operations, form, thing);
+    ScriptCall call(L, operation.parameters, operation.isStatic ? 1 : 2);
+    if (call.Given() < int(form.least) || call.Given() > int(operation.parameters.size())) ThrowNoForm(L, operations);
+    call.defaults = &operation.defaults;
+    call.self = thing;
+    int last = lua_gettop(L);
+    operation.invoke(operation, self, call);
+    if (LuaState::Of(L).hook) [[unlikely]]
+        Report(L, operations, operation.isStatic ? 1 : 2, last);
+    return call.results;
+}
+
+int CallOperation(lua_State* L) {
+    return Guarded(L, [L] {
+        auto& operations = *static_cast<LuaOperations*>(lua_touserdata(L, lua_upvalueindex(1)));
+        const auto* form = operations.forms.size() == 1 ? &operations.forms[0] : Choose(L, operations);
+        if (!form) ThrowNoForm(L, operations);
+        return CallForm(L, operations, *form);
+    });
+}
+
+int Construct(lua_State* L) {
+    return Guarded(L, [L] {
+        lua_remove(L, 1); // the class table
+        auto& operations = *static_cast<LuaOperations*>(lua_touserdata(L, lua_upvalueindex(1)));
+        const Type& type = *operations.type;
+        if (lua_gettop(L) == 0 && type.makeShared) {
+            auto object = type.makeShared();
+            IsCopied(type) ? Push(L, type, object.get()) : PushShared(L, object, type);
+            return 1;
+        }
+        const auto* form = Choose(L, operations);
+        if (!form) ThrowNoForm(L, operations);
+        int results = CallForm(L, operations, *form);
+        if (LuaThing* made = IsCopied(type) ? ThingAt(L, -1) : nullptr) Push(L, type, made->Find());
+        return results;
+    });
+}
+
+// ---- Members
+
+// Pushes what the class has of that name: its LuaMember as light user data, or a function or constant.
+void PushMember(lua_State* L, const Type& type, std::string_view name) {
+    LuaState& state = LuaState::Of(L);
+    if (Member member = type.FindMember(name); member && !member.Hidden()) {
+        const Type& owner = *(member.property ? member.property->owner : member.field->owner);
+        lua_pushlightuserdata(L, &state.members.emplace_back(LuaMember{member, OffsetOf(type, owner)}));
+        return;
+    }
+    LuaOperations operations{&type, name, {}};
+    Collect(type, name, operations);
+    if (!operations.forms.empty()) {
+        operations.name = operations.forms[0].operation->name; // a text that stays
+        lua_pushlightuserdata(L, &state.operations.emplace_back(std::move(operations)));
+        lua_pushcclosure(L, CallOperation, 1);
+        return;
+    }
+    for (const Constant& constant : type.constants)
+        if (constant.name == name) return PushValue(L, constant.value);
+    for (const Base& base : type.bases) {
+        PushMember(L, base.type(), name);
+        if (!lua_isnil(L, -1)) return;
+        lua_pop(L, 1);
+    }
+    lua_pushnil(L);
+}
+
+// The same for the key at index 2, remembered in the table that is the function's first upvalue.
+void LookUp(lua_State* L, const Type& type) {
+    lua_pushvalue(L, 2);
+    if (lua_rawget(L, lua_upvalueindex(1)) != LUA_TNIL || lua_type(L, 2) != LUA_TSTRING) return;
+    lua_pop(L, 1);
+    PushMember(L, type, lua_tostring(L, 2));
+    if (lua_isnil(L, -1)) return;
+    lua_pushvalue(L, 2);
+    lua_pushvalue(L, -2);
+    lua_rawset(L, lua_upvalueindex(1));
+}
+
+const Type& TypeOfUpvalue(lua_State* L) { return *static_cast<Type*>(lua_touserdata(L, lua_upvalueindex(2))); }
+
+void CheckAllowed(const LuaMember& found, bool allowed, const char* what) {
+    if (!allowed) throw Error(std::string(found.member.Name()) + " can't be " + what + ".");
+}
+
+int ReadMember(lua_State* L, const LuaMember& found, const LuaThing* thing) {
+    CheckAllowed(found, found.member.Readable(), "read");
+    void* at = thing ? thing->Find() : nullptr;
+    void* self = thing ? static_cast<char*>(at) + found.offset : nullptr;
+    if (const Property* property = found.member.property) {
+        lua_settop(L, 2);
+        ScriptCall call(L, {}, 3);
+        call.self = thing;
+        property->get->invoke(*property->get, self, call);
+        return call.results;
+    }
+    const Field& field = *found.member.field;
+    if (field.shared) {
+        LuaThing whole{.state = &LuaState::Of(L), .type = &field.type(), .address = field.shared};
+        Within within{whole, field.shared};
+        Push(L, field.type(), field.shared, &within);
+    } else {
+        Within within{*thing, at};
+        Push(L, field.type(), field.At(self), &within);
+    }
+    return 1;
+}
+
+void WriteMember(lua_State* L, const LuaMember& found, const LuaThing* thing) { // the value at index 3
+    CheckAllowed(found, found.member.Writable(), "written");
+    void* self = thing ? static_cast<char*>(thing->Find()) + found.offset : nullptr;
+    if (const Property* property = found.member.property) {
+        lua_settop(L, 3);
+        ScriptCall call(L, property->set->parameters, 3);
+        property->set->invoke(*property->set, self, call);
+        return;
+    }
+    const Field& field = *found.member.field;
+    const Type& type = field.type();
+    if (type.kind <= Kind::Enum) return Read(L, 3, type, field.At(self));
+    Scratch value(type); // what doesn't fit leaves the field as it is
+    Read(L, 3, type, value.At());
+    if (!type.assign) throw Error(std::string(field.name) + " can't be replaced.");
+    type.assign(field.At(self), value.At());
+}
+
+bool IsStatic(const Member& member) {
+    if (member.field) return member.field->shared;
+    return (member.property->get ? member.property->get : member.property->set)->isStatic;
+}
+
+// ---- Objects
+
+int GetFromThing(lua_State* L) {
+    lua_pushvalue(L, 2);
+    int known = lua_rawget(L, lua_upvalueindex(1));
+    if (known == LUA_TFUNCTION) return 1; // most often it's an operation
+    return Guarded(L, [L, known] {
+        if (known == LUA_TNIL) LookUp(L, TypeOfUpvalue(L));
+        if (!lua_islightuserdata(L, -1)) return 1;
+        auto& found = *static_cast<LuaMember*>(lua_touserdata(L, -1));
+        return ReadMember(L, found, IsStatic(found.member) ? nullptr : ThingAt(L, 1));
+    });
+}
+
+int SetInThing(lua_State* L) {
+    return Guarded(L, [L] {
+        const Type& type = TypeOfUpvalue(L);
+        LookUp(L, type);
+        if (!lua_islightuserdata(L, -1))
+            throw Error(type.FullName() + " has no field \"" + luaL_tolstring(L, 2, nullptr) + "\".");
+        auto& found = *static_cast<LuaMember*>(lua_touserdata(L, -1));
+        WriteMember(L, found, IsStatic(found.member) ? nullptr : ThingAt(L, 1));
+        return 0;
+    });
+}
+
+int EndThing(lua_State* L) {
+    auto* thing = static_cast<LuaThing*>(lua_touserdata(L, 1));
+    if (thing->whole && thing->inObject) {
+        auto& objects = thing->state->objects;
+        objects.back()->number = thing->number;
+        objects[thing->number] = objects.back();
+        objects.pop_back();
+    }
+    thing->~LuaThing();
+    thing->state = nullptr;
+    return 0;
+}
+
+int AreEqual(lua_State* L) {
+    return Guarded(L, [L] {
+        const LuaThing *a = ThingAt(L, 1), *b = ThingAt(L, 2);
+        bool equal = a && b && a->type == b->type;
+        if (equal && a->whole && b->whole)
+            equal = a->address == b->address && a->object == b->object;
+        else if (equal) {
+            void *first = a->Find(), *second = b->Find();
+            equal = first == second || (IsCopied(*a->type) && a->type->equal && a->type->equal(first, second));
+        }
+        lua_pushboolean(L, equal);
+        return 1;
+    });
+}
+
+int Describe(lua_State* L) {
+    return Guarded(L, [L] {
+        const LuaThing* thing = ThingAt(L, 1);
+        std::string text = thing ? thing->type->FullName() : "";
+        if (thing && thing->inObject && !thing->object)
+            text += " " + std::to_string(thing->id) + " (ended)";
+        else if (thing && thing->whole && thing->inObject)
+            text = thing->object->Describe();
+        lua_pushlstring(L, text.data(), text.size());
+        return 1;
+    });
+}
+
+// ---- Classes and namespaces
+
+int GetFromClass(lua_State* L) {
+    return Guarded(L, [L] {
+        const Type& type = TypeOfUpvalue(L);
+        LookUp(L, type);
+        if (lua_islightuserdata(L, -1)) {
+            auto& found = *static_cast<LuaMember*>(lua_touserdata(L, -1));
+            return IsStatic(found.member) ? ReadMember(L, found, nullptr) : 0;
+        }
+        if (lua_isnil(L, -1) && lua_type(L, 2) == LUA_TSTRING)
+            if (const Type* nested = Type::Find(Dotted(type) + "." + lua_tostring(L, 2))) PushClass(L, *nested);
+        if (lua_isnil(L, -1)) return 1;
+        lua_pushvalue(L, 2); // from now on it's found without asking
+        lua_pushvalue(L, -2);
+        lua_rawset(L, 1);
+        return 1;
+    });
+}
+
+int SetInClass(lua_State* L) {
+    return Guarded(L, [L] {
+        const Type& type = TypeOfUpvalue(L);
+        LookUp(L, type);
+        auto* found = lua_islightuserdata(L, -1) ? static_cast<LuaMember*>(lua_touserdata(L, -1)) : nullptr;
+        if (!found || !IsStatic(found->member))
+            throw Error(type.FullName() + " has no static field \"" + luaL_tolstring(L, 2, nullptr) + "\".");
+        WriteMember(L, *found, nullptr);
+        return 0;
+    });
+}
+
+void AddMemberFunction(lua_State* L, const char* name, lua_CFunction function, const Type& type) {
+    lua_pushvalue(L, -1); // the members found so far
+    lua_pushlightuserdata(L, const_cast<Type*>(&type));
+    lua_pushcclosure(L, function, 2);
+    lua_setfield(L, -3, name);
+}
+
+void PushEnumeration(lua_State* L, const Type& type) {
+    lua_createtable(L, 0, int(type.enumerators.size()));
+    for (const Enumerator& entry : type.enumerators) {
+        lua_pushlstring(L, entry.name.data(), entry.name.size());
+        lua_pushinteger(L, entry.value);
+        lua_rawset(L, -3);
+    }
+}
+
+void MakeClass(lua_State* L, const Type& type) {
+    lua_newtable(L);
+    lua_newtable(L);
+    lua_newtable(L);
+    AddMemberFunction(L, "__index", GetFromClass, type);
+    AddMemberFunction(L, "__newindex", SetInClass, type);
+    lua_pop(L, 1);
+    LuaOperations constructors{&type, "new", {}};
+    for (const Operation& constructor : type.constructors)
+        constructors.forms.push_back({&constructor, 0, LeastArguments(constructor)});
+    lua_pushlightuserdata(L, &LuaState::Of(L).operations.emplace_back(std::move(constructors)));
+    lua_pushcclosure(L, Construct, 1);
+    lua_setfield(L, -2, "__call");
+    lua_pushstring(L, type.FullName().c_str());
+    lua_setfield(L, -2, "__name");
+    lua_pushlightuserdata(L, const_cast<Type*>(&type));
+    lua_rawsetp(L, -2, &classKey);
+    lua_setmetatable(L, -2);
+}
+
+void PushNamespace(lua_State* L, const std::string& name);
+
+// The class, enumeration or namespace of a full name, or nil.
+void PushNamed(lua_State* L, const std::string& name) {
+    if (const Type* type = Type::Find(name); type && Dotted(*type) == name) return PushClass(L, *type);
+    bool isNamespace =
+        std::ranges::any_of(Type::All(), [&](const Type* type) { return type->FullName().starts_with(name + "."); });
+    isNamespace ? PushNamespace(L, name) : lua_pushnil(L);
+}
+
+int GetFromNamespace(lua_State* L) {
+    return Guarded(L, [L] {
+        if (lua_type(L, 2) != LUA_TSTRING) return 0;
+        PushNamed(L, std::string(lua_tostring(L, lua_upvalueindex(1))) + "." + lua_tostring(L, 2));
+        if (lua_isnil(L, -1)) return 1;
+        lua_pushvalue(L, 2);
+        lua_pushvalue(L, -2);
+        lua_rawset(L, 1);
+        return 1;
+    });
+}
+
+void PushNamespace(lua_State* L, const std::string& name) {
+    lua_newtable(L);
+    lua_createtable(L, 0, 1);
+    lua_pushstring(L, name.c_str());
+    lua_pushcclosure(L, GetFromNamespace, 1);
+    lua_setfield(L, -2, "__index");
+    lua_setmetatable(L, -2);
+}
+
+int IsAlive(lua_State* L) {
+    const LuaThing* thing = ThingAt(L, 1);
+    lua_pushboolean(L, thing ? !thing->inObject || thing->object : !lua_isnoneornil(L, 1));
+    return 1;
+}
+} // namespace
+
+void PushClass(lua_State* L, const Type& type) {
+    if (lua_rawgetp(L, LUA_REGISTRYINDEX, &type.bases) != LUA_TNIL) return;
+    lua_pop(L, 1);
+    type.kind == Kind::Enum ? PushEnumeration(L, type) : MakeClass(L, type);
+    lua_pushvalue(L, -1);
+    lua_rawsetp(L, LUA_REGISTRYINDEX, &type.bases); // see PushMetatable for its other keys
+}
+
+const Type* ClassAt(lua_State* L, int index) {
+    if (!lua_istable(L, index) || !lua_getmetatable(L, index)) return nullptr;
+    lua_rawgetp(L, -1, &classKey);
+    auto* type = static_cast<const Type*>(lua_touserdata(L, -1));
+    lua_pop(L, 2);
+    return type;
+}
+
+void AddIndex(lua_State* L, const Type& type) {
+    lua_newtable(L);
+    AddMemberFunction(L, "__index", GetFromThing, type);
+    AddMemberFunction(L, "__newindex", SetInThing, type);
+    lua_pop(L, 1);
+}
+
+void PushMetatable(lua_State* L, const Type& type, bool forCopies) {
+    const void* key = forCopies ? static_cast<const void*>(&type.fields) : &type;
+    if (lua_rawgetp(L, LUA_REGISTRYINDEX, key) != LUA_TNIL) return;
+    lua_pop(L, 1);
+    static const luaL_Reg functions[] = {{"__eq", AreEqual}, {"__tostring", Describe}, {nullptr, nullptr}};
+    luaL_newlib(L, functions);
+    if (!forCopies) {
+        lua_pushcfunction(L, EndThing);
+        lua_setfield(L, -2, "__gc");
+    }
+    lua_pushboolean(L, false); // scripts can't reach it
+    lua_setfield(L, -2, "__metatable");
+    if (type.kind == Kind::List || type.kind == Kind::Map || type.kind == Kind::Event)
+        AddCollection(L, type);
+    else
+        AddIndex(L, type);
+    lua_pushvalue(L, -1);
+    lua_rawsetp(L, LUA_REGISTRYINDEX, key);
+}
+
+void AddClasses(lua_State* L) {
+    lua_register(L, "alive", IsAlive);
+    lua_pushglobaltable(L);
+    for (const Type* type : Type::All()) {
+        std::string name = Dotted(*type);
+        name = name.substr(0, name.find('.'));
+        if (name.find_first_of("<'") != std::string::npos) continue;
+        lua_pushstring(L, name.c_str());
+        lua_pushvalue(L, -1);
+        if (lua_rawget(L, -3) == LUA_TNIL) {
+            lua_pop(L, 1);
+            PushNamed(L, name);
+            lua_rawset(L, -3);
+        } else
+            lua_pop(L, 2);
+    }
+    lua_pop(L, 1);
+}
+} // namespace Engine

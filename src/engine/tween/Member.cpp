@@ -1,0 +1,113 @@
+#include "engine/tween/Member.h"
+#include "engine/reflect/Call.h"
+
+namespace Engine {
+namespace {
+constexpr std::size_t Most = 32; // bytes of a value that can glide
+
+bool IsNumber(const Type& type) {
+    return type.kind == Kind::Float || type.kind == Kind::Integer || type.kind == Kind::Bool || type.kind == Kind::Enum;
+}
+
+double ReadNumber(const Type& type, const void* at) {
+    if (type.kind == Kind::Bool) return *static_cast<const bool*>(at);
+    if (type.kind != Kind::Float) return static_cast<double>(type.ReadInteger(at));
+    return type.size == 4 ? *static_cast<const float*>(at) : *static_cast<const double*>(at);
+}
+
+void WriteNumber(const Type& type, void* at, double value) {
+    if (type.kind == Kind::Bool)
+        *static_cast<bool*>(at) = value > 0.5;
+    else if (type.kind != Kind::Float)
+        type.WriteInteger(at, Round<std::int64_t>(value));
+    else if (type.size == 4)
+        *static_cast<float*>(at) = static_cast<float>(value);
+    else
+        *static_cast<double*>(at) = value;
+}
+
+// A getter's or setter's call with one value, which stays where it is.
+class OneValue final : public Call {
+  public:
+    OneValue(const Type& t, void* a) : type(t), at(a) {}
+    bool Bool(int) override { return ReadNumber(type, at) != 0; }
+    std::int64_t Integer(int) override { return type.ReadInteger(at); }
+    double Number(int) override { return ReadNumber(type, at); }
+    std::string_view Text(int) override { return *static_cast<std::string*>(at); }
+    void Read(int, const Type&, void* into) override { type.assign(into, at); }
+    void* Itself(int, const Type&) override { return at; }
+    void Return(bool value) override { WriteNumber(type, at, value); }
+    void Return(std::int64_t value) override { type.WriteInteger(at, value); }
+    void Return(double value, bool) override { WriteNumber(type, at, value); }
+    void Return(std::string_view) override {}
+    void Return(const Type&, void* value) override { type.assign(at, value); }
+    void ReturnItself(const Type&, void* thing) override { type.assign(at, thing); }
+
+  private:
+    const Type& type;
+    void* at;
+};
+} // namespace
+
+Member::Member(const Type& owner, std::string_view path) {
+    const auto dot = path.find('.');
+    const std::string_view name = path.substr(0, dot);
+    property = owner.FindProperty(name);
+    field = property ? nullptr : owner.FindField(name);
+    if (!(property ? property->get && property->set : field && field->flags.writable)) return;
+    const Type& whole = property ? property->type() : field->type();
+    const int count = static_cast<int>(whole.fields.size());
+    end = whole.kind == Kind::Record ? count : 1;
+    bool fits = whole.kind == Kind::Text || IsNumber(whole) || (end >= 1 && end <= 4 && whole.size <= Most);
+    for (const Field& one : whole.fields) fits &= IsNumber(one.type());
+    if (dot != path.npos) {
+        while (begin < count && whole.fields[static_cast<std::size_t>(begin)].name != path.substr(dot + 1)) ++begin;
+        fits &= begin < count;
+        end = begin + 1;
+    }
+    if (fits) type = &whole;
+}
+
+void Member::Load(Object& object, void* into) const {
+    if (field) return type->assign(into, field->At(field->owner->fromObject(&object)));
+    OneValue call(*type, into);
+    property->get->invoke(*property->get, property->owner->fromObject(&object), call);
+}
+
+TweenValue Member::Read(Object& object) const {
+    alignas(std::max_align_t) std::byte room[Most] = {};
+    Load(object, room);
+    if (type->kind != Kind::Record) return ReadNumber(*type, room);
+    TweenValue value;
+    for (int i = begin; i < end; ++i) {
+        const Field& one = type->fields[static_cast<std::size_t>(i)];
+        value.parts[static_cast<std::size_t>(i - begin)] = ReadNumber(one.type(), one.At(room));
+    }
+    return value;
+}
+
+void Member::Write(Object& object, const TweenValue& value) const {
+    alignas(std::max_align_t) std::byte room[Most] = {};
+    if (type->kind != Kind::Record)
+        WriteNumber(*type, room, value.parts[0]);
+    else {
+        if (end - begin < static_cast<int>(type->fields.size())) Load(object, room);
+        for (int i = begin; i < end; ++i) {
+            const Field& one = type->fields[static_cast<std::size_t>(i)];
+            WriteNumber(one.type(), one.At(room), value.parts[static_cast<std::size_t>(i - begin)]);
+        }
+    }
+    Store(object, room);
+}
+
+bool Member::IsText() const { return type && type->kind == Kind::Text; }
+void Member::WriteText(Object& object, const std::string& text) const {
+    Store(object, const_cast<std::string*>(&text));
+}
+
+void Member::Store(Object& object, void* value) const {
+    if (field) return type->assign(field->At(field->owner->fromObject(&object)), value);
+    OneValue call(*type, value);
+    property->set->invoke(*property->set, property->owner->fromObject(&object), call);
+}
+} // namespace Engine
