@@ -1,4 +1,5 @@
 #include "engine/render/ReadyMade.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 
@@ -68,6 +69,9 @@ Ref<SceneObject> NewReadyMade(ReadyMade kind) {
     auto object = Scene::New(names[std::size_t(kind)]);
     object->Add<MeshHolder>()->SetSharedMesh(MeshOf(kind));
     object->Add<MeshRenderer>()->SetSharedMaterial(Material::Default());
+    if (kind == ReadyMade::Cube) object->Add<BoxCollider>();
+    if (kind == ReadyMade::Capsule) object->Add<CapsuleCollider>();
+    if (kind == ReadyMade::Sphere) object->Add<SphereCollider>();
     return object;
 }
 } // namespace Engine
