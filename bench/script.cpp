@@ -1,4 +1,5 @@
 // Calls between C++ and scripts, each beside the same call written by hand against Lua.
+#include "engine/math/Vec.h"
 #include "engine/reflect/Register.h"
 #include "engine/script/Lua.h"
 #include <benchmark/benchmark.h>
@@ -10,7 +11,8 @@ class Counter : public Engine::Object {
     int total = 0;
     int Add(int a, float b) { return total += a + int(b); }
     static int Sum(int a, int b) { return a + b; }
-    DESCRIBE(Counter, (Engine::Object), total, Add, Sum)
+    Engine::Vec3 place{1, 2, 3};
+    DESCRIBE(Counter, (Engine::Object), total, place, Add, Sum)
 };
 REGISTER(Counter)
 
@@ -70,6 +72,10 @@ void StaticDescribed(benchmark::State& state) {
 void FieldDescribed(benchmark::State& state) {
     Described(state, "local c = counter return function() local n = 0 for i = 1, 1000 do n = n + c.total end end");
 }
+void VectorDescribed(benchmark::State& state) {
+    Described(state, "local c = counter return function() local p for i = 1, 1000 do p = c.place end end");
+}
+BENCHMARK(VectorDescribed);
 BENCHMARK(OperationByHand);
 BENCHMARK(OperationDescribed);
 BENCHMARK(StaticByHand);

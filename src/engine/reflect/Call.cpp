@@ -124,13 +124,13 @@ static Member MemberOf(Object& object, std::string_view name, bool (Member::*all
                 "\".");
 }
 
-Value Get(Object& object, std::string_view name) {
+Value GetMember(Object& object, std::string_view name) {
     Member member = MemberOf(object, name, &Member::Readable);
     if (member.field) return ReadField(*member.field, member.field->owner->fromObject(&object));
     return Invoke(*member.property->get, member.property->owner->fromObject(&object), {});
 }
 
-void Set(Object& object, std::string_view name, const Value& value) {
+void SetMember(Object& object, std::string_view name, const Value& value) {
     Member member = MemberOf(object, name, &Member::Writable);
     if (member.field)
         WriteField(*member.field, member.field->owner->fromObject(&object), value);
@@ -140,7 +140,5 @@ void Set(Object& object, std::string_view name, const Value& value) {
 
 Value ReadField(const Field& field, const void* object) { return Value::Copy(field.type(), field.At(object)); }
 
-void WriteField(const Field& field, void* object, const Value& value) {
-    Assign(field.type(), field.At(object), value);
-}
+void WriteField(const Field& field, void* object, const Value& value) { Assign(field.type(), field.At(object), value); }
 } // namespace Engine

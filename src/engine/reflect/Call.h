@@ -35,8 +35,8 @@ Value Invoke(const Operation& operation, void* self, std::span<const Value> argu
 Value Invoke(Object& object, std::string_view operation, std::span<const Value> arguments = {});
 
 // A property or field by name, on the object's most derived class. Both throw when there is none or it isn't allowed.
-Value Get(Object& object, std::string_view member);
-void Set(Object& object, std::string_view member, const Value& value);
+Value GetMember(Object& object, std::string_view member);
+void SetMember(Object& object, std::string_view member, const Value& value);
 
 Value ReadField(const Field& field, const void* object);
 void WriteField(const Field& field, void* object, const Value& value); // converts; throws when it doesn't fit

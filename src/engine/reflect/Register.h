@@ -9,7 +9,7 @@
 #define ENGINE_REGISTER_CLASS(c, Class) ENGINE_REGISTER_AT(Class, __COUNTER__)
 #define ENGINE_REGISTER_AT(Class, number) ENGINE_REGISTER_NAMED(Class, number)
 #define ENGINE_REGISTER_NAMED(Class, number)                                                                           \
-    [[maybe_unused]] static const ::Engine::Type& registered##number = ::Engine::DescribedType<Class>();
+    [[maybe_unused]] static const bool registered##number = ::Engine::Register<Class>();
 
 namespace Engine {
 [[noreturn]] void ThrowMissingArgument(int index);
@@ -264,13 +264,10 @@ class TypeReader {
 };
 
 template <class T>
-    requires std::is_enum_v<T>
-const Type& DescribedType() {
-    return PlainType<T>();
-}
-template <class T>
-[[gnu::noinline]] const Type& DescribedType() {
-    static const Type& known = [&]() -> const Type& {
+bool Register() {
+    if constexpr (std::is_enum_v<T>) {
+        PlainType<T>();
+    } else {
         Type type;
         if constexpr (std::is_base_of_v<Object, T>) {
             type.info = &typeid(T);
@@ -298,11 +295,11 @@ template <class T>
                                                    reinterpret_cast<char*>(4096)}),
              ...);
         }(DescriptionAccess::Bases<T>());
-        return AddType(std::move(type), RawName<T>(), [](Type& stored) {
+        Registration<T>::type = &AddType(std::move(type), RawName<T>(), [](Type& stored) {
             TypeReader<T> reader(stored);
             DescriptionAccess::Read<T>(reader);
         });
-    }();
-    return known;
+    }
+    return true;
 }
 } // namespace Engine

@@ -23,8 +23,8 @@ template const Type& PlainType<Value>();
 
 namespace {
 struct Registry {
-    std::map<std::string, const Type*, std::less<>> byName; // never freed: they end with the program
-    std::unordered_map<std::type_index, const Type*> byClass;
+    std::map<std::string, Type*, std::less<>> byName; // never freed: they end with the program
+    std::unordered_map<std::type_index, Type*> byClass;
     std::unordered_map<std::string_view, std::vector<const Type*>> byShortName;
     std::vector<const Type*> all;
     std::size_t explored = 0; // how many types there were when their members were last looked through
@@ -57,14 +57,14 @@ bool EqualInAnyCase(std::string_view a, std::string_view b) {
 }
 } // namespace
 
-const Type& AddType(Type type, std::string_view name, void (*describe)(Type&)) {
+Type& AddType(Type type, std::string_view name, void (*describe)(Type&)) {
     Registry& known = Known();
     std::string raw = Dotted(name);
     while (known.byName.contains(raw)) raw += "'"; // two classes of one name, in the anonymous namespaces of two files
     Type& stored = *new Type(std::move(type));
     known.byName.emplace(raw, &stored);
     stored.rawName = std::move(raw);
-    if (describe) describe(stored);
+    stored.describe = describe;
     known.byClass[*stored.info] = &stored;
     known.byShortName[Last(stored.rawName)].push_back(&stored);
     known.all.clear();
@@ -106,6 +106,16 @@ void* Type::As(void* object, const Type& wanted) const {
     for (const Base& base : bases)
         if (void* found = base.type().As(static_cast<char*>(object) + base.offset, wanted)) return found;
     return nullptr;
+}
+
+bool Type::IsFlat() const {
+    if (flat < 0)
+        flat = kind == Kind::Record && trivial &&
+               std::ranges::all_of(bases, [](const Base& base) { return base.type().IsFlat(); }) &&
+               std::ranges::all_of(fields, [](const Field& field) {
+                   return field.shared || field.type().kind <= Kind::Enum || field.type().IsFlat();
+               });
+    return flat;
 }
 
 const Type& Type::Actual(const void* object) const {
@@ -225,14 +235,25 @@ const Type* Type::Find(std::string_view name) {
     return found != Known().byShortName.end() && found->second.size() == 1 ? found->second[0] : nullptr;
 }
 
+[[noreturn]] static void RaiseUnregistered(const std::type_info& info) {
+    throw Error("The class " + DemangledName(info) + " isn't registered: its source file needs a line REGISTER(…).");
+}
+
+void Type::Complete(Type* type, const std::type_info& info) {
+    if (!type) RaiseUnregistered(info);
+    if (auto work = std::exchange(type->describe, nullptr)) work(*type);
+}
+
 const Type* Type::Find(const std::type_info& info) {
     auto found = Known().byClass.find(info);
-    return found == Known().byClass.end() ? nullptr : found->second;
+    if (found == Known().byClass.end()) return nullptr;
+    Complete(found->second, info);
+    return found->second;
 }
 
 const Type& Type::Of(const std::type_info& info) {
     if (const Type* known = Find(info)) return *known;
-    throw Error("The class " + DemangledName(info) + " isn't registered: its source file needs a line REGISTER(…).");
+    RaiseUnregistered(info);
 }
 
 void Type::Explore() {
@@ -261,7 +282,10 @@ void Type::Explore() {
     while (known.explored != known.byName.size()) {
         known.explored = known.byName.size();
         std::vector<const Type*> types;
-        for (auto& [name, type] : known.byName) types.push_back(type);
+        for (auto& [name, type] : known.byName) {
+            Complete(type, *type->info);
+            types.push_back(type);
+        }
         for (const Type* type : types) look(look, *type);
     }
 }

@@ -188,6 +188,8 @@ class Type {
     // The object of this class as its base; null when it isn't one.
     void* As(void* object, const Type& base) const;
 
+    // A record of plain values alone, such as a vector or a colour. Scripts get copies of these.
+    bool IsFlat() const;
     // The most derived class of an object that is at least of this one, when that class stands at the same address.
     const Type& Actual(const void* object) const;
 
@@ -217,20 +219,34 @@ class Type {
     // Classes, and the enumerations that are registered or used by a described member, by full name.
     static std::span<const Type* const> All();
 
+    // Members are described when a type is first asked for, so that loading the program stays short.
+    bool IsDescribed() const { return !describe; }
+    static void Complete(Type* type, const std::type_info& info); // throws when the class isn't registered
+
   private:
-    friend const Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
-    static void Explore(); // makes the enumerations known that described members use
-    std::string rawName;   // "Game.Update.Node"; empty for types without a description
+    friend Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
+    void (*describe)(Type& stored) = nullptr; // null when that is done
+    static void Explore();                    // makes the enumerations known that described members use
+    mutable std::int8_t flat = -1;            // not known yet
+    std::string rawName;                      // "Game.Update.Node"; empty for types without a description
     mutable std::string fullName;
 };
 
 // Makes a type known under its C++ name, "Game::Timer".
-const Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
+Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
 std::string DemangledName(const std::type_info& info);
 
-// Defined by REGISTER(T) (engine/reflect/Register.h). A linker error that names it means that this line is missing.
+// Set by REGISTER(T) (engine/reflect/Register.h) while the program loads.
 template <class T>
-const Type& DescribedType();
+struct Registration {
+    static inline Type* type = nullptr;
+};
+template <class T>
+const Type& DescribedType() {
+    Type* type = Registration<T>::type;
+    if (!type || !type->IsDescribed()) Type::Complete(type, typeid(T));
+    return *type;
+}
 // Numbers, texts, lists … Defined in engine/reflect/PlainType.h.
 template <class T>
 const Type& PlainType();

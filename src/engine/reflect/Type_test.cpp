@@ -133,13 +133,13 @@ TEST(Type, ReadsAndSetsMembersByName) {
     std::string names;
     for (const Member& member : TypeOf<Girl>().AllMembers()) names += std::string(member.Name()) + " ";
     EXPECT_EQ(names, "Speed friendOfHers scores weapon colour speed ");
-    Set(*girl, "Speed", "2.5");
-    EXPECT_EQ(Get(*girl, "speed"), Value(2.5f));
-    Set(*girl, "colour", "Blue");
+    SetMember(*girl, "Speed", "2.5");
+    EXPECT_EQ(GetMember(*girl, "speed"), Value(2.5f));
+    SetMember(*girl, "colour", "Blue");
     EXPECT_EQ(girl->colour, Colour::Blue);
-    EXPECT_THROW(Set(*girl, "Speed", "fast"), Error);
-    EXPECT_THROW(Get(*girl, "Sped"), Error);
-    EXPECT_THROW(Set(*girl, "Half", 1), Error) << "no setter";
+    EXPECT_THROW(SetMember(*girl, "Speed", "fast"), Error);
+    EXPECT_THROW(GetMember(*girl, "Sped"), Error);
+    EXPECT_THROW(SetMember(*girl, "Half", 1), Error) << "no setter";
     EXPECT_THROW(Invoke(*girl, "Either", std::vector<Value>{1}), Error) << "several match";
     delete girl.Get();
 }

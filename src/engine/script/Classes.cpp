@@ -43,7 +43,9 @@ const LuaOperations::Form* Choose(lua_State* L, const LuaOperations& operations)
         if (given < int(form.least) || given > int(parameters.size())) continue;
         int sum = 0;
         for (int i = 0; i < given && sum >= 0; ++i) {
-            int fit = Fit(L, first + i, parameters[std::size_t(i)].type());
+            const Parameter& parameter = parameters[std::size_t(i)];
+            bool unused = parameter.pass == Parameter::Out && lua_isnil(L, first + i);
+            int fit = unused ? 4 : Fit(L, first + i, parameter.type());
             sum = fit ? sum + fit : -1;
         }
         if (sum > bestFit) best = &form, bestFit = sum;

@@ -22,6 +22,25 @@ void CallAbove(lua_State* L, int explain, int arguments, int results) {
     throw LuaError(message);
 }
 
+// Pushes the function that a text compiles to. Compiled scripts are refused, since a wrong one can do anything.
+void LoadText(lua_State* L, std::string_view text, const std::string& name) {
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    if (luaL_loadbufferx(L, text.data(), text.size(), name.c_str(), "t") != LUA_OK)
+        throw LuaError(lua_tostring(L, -1));
+}
+
+int Print(lua_State* L) {
+    std::string line;
+    for (int i = 1, last = lua_gettop(L); i <= last; ++i) {
+        std::size_t size;
+        const char* text = luaL_tolstring(L, i, &size);
+        line.append(i > 1 ? "\t" : "").append(text, size);
+        lua_pop(L, 1);
+    }
+    Log::Info(line);
+    return 0;
+}
+
 int LoadModule(lua_State* L) {
     return Guarded(L, [&] {
         std::string name = luaL_checkstring(L, 1);
@@ -31,8 +50,7 @@ int LoadModule(lua_State* L) {
             lua_pushfstring(L, "no module '%s'", name.c_str());
             return 1;
         }
-        if (luaL_loadbufferx(L, text->data(), text->size(), ("@" + name).c_str(), "t") != LUA_OK)
-            throw LuaError(lua_tostring(L, -1));
+        LoadText(L, *text, "@" + name);
         lua_pushvalue(L, 1);
         return 2;
     });
@@ -78,6 +96,7 @@ void SetSearchers(lua_State* L) {
 
 int OpenState(lua_State* L) {
     luaL_openlibs(L);
+    lua_register(L, "print", Print);
     SetSearchers(L);
     AddClasses(L);
     return 0;
@@ -297,8 +316,7 @@ Lua::~Lua() { state->Close(); }
 void Lua::Load(LuaStack&, std::string_view text, const std::string& name) {
     lua_State* L = state->running;
     lua_pushcfunction(L, Explain);
-    if (luaL_loadbufferx(L, text.data(), text.size(), ("=" + name).c_str(), "t") != LUA_OK)
-        throw LuaError(lua_tostring(L, -1));
+    LoadText(L, text, "=" + name);
 }
 
 void Lua::Run(std::string_view text, const std::string& name) {

@@ -215,6 +215,7 @@ TEST_F(Scripts, SeeClassesAndMembers) {
         {"Sample.Point(3, 4) == Sample.Point(3, 4)", "true"},
         {"select('#', Sample.Girl.Find('Ann'))", "2"},
         {"select(2, Sample.Girl.Find('Ann', 0))", "3"},
+        {"select(2, Sample.Girl.Find('Ann', nil))", "3"},
         {"girl.friendOfHers", "nil"},
         {"girl.onHit", "nil"},
     };

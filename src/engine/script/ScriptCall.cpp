@@ -19,6 +19,7 @@ const Value* ScriptCall::Default(int index) const {
 }
 
 void ScriptCall::Read(int index, const Type& type, void* into) {
+    if (index < given && lua_isnil(L, first + index) && parameters[std::size_t(index)].pass == Parameter::Out) return;
     try {
         if (index < given)
             Engine::Read(L, first + index, type, into);

@@ -125,10 +125,12 @@ bool IsPlain(const Type& type) { return type.kind <= Kind::Enum; } // bool, numb
 
 void ReadPlain(lua_State* L, int index, const Type& type, void* into) {
     int given = lua_type(L, index);
-    if (given == LUA_TSTRING && type.kind == Kind::Text) {
+    if ((given == LUA_TSTRING || given == LUA_TNUMBER) && type.kind == Kind::Text) {
         std::size_t size;
-        const char* text = lua_tolstring(L, index, &size);
+        lua_pushvalue(L, index); // reading a number as text changes it in its place
+        const char* text = lua_tolstring(L, -1, &size);
         static_cast<std::string*>(into)->assign(text, size);
+        lua_pop(L, 1);
     } else if (given == LUA_TNIL && type.kind == Kind::Text)
         static_cast<std::string*>(into)->clear();
     else if (given == LUA_TBOOLEAN && type.kind == Kind::Bool)
@@ -263,14 +265,7 @@ bool Holds(const Type& type, std::int64_t value) {
     return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
 }
 
-bool IsCopied(const Type& type) {
-    if (!type.trivial || type.kind != Kind::Record || type.alignment > alignof(LuaThing)) return false;
-    for (const Field& field : type.fields)
-        if (!field.shared && field.type().kind > Kind::Enum && !IsCopied(field.type())) return false;
-    for (const Base& base : type.bases)
-        if (!IsCopied(base.type())) return false;
-    return true;
-}
+bool IsCopied(const Type& type) { return type.IsFlat() && type.alignment <= alignof(LuaThing); }
 
 Scratch::Scratch(const Type& t) : type(t), at(room) {
     if (!type.construct) throw Error("A " + type.FullName() + " can't be made from a script's value.");

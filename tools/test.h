@@ -1,0 +1,4 @@
+// Precompiled for every test.
+#include "std.h"
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
