@@ -13,6 +13,7 @@ struct ConfigureTest : testing::Test {
     std::vector<std::string> log;
     Engine::Log::Listener listener{[this](std::string_view text, auto, auto) { log.emplace_back(text); }};
 
+    ~ConfigureTest() override { TableText::SetSource(nullptr); }
     void Read(std::string text) {
         file = std::move(text);
         TableText::SetSource([](std::string_view path) { return path == "config.txt" ? file : ""; });

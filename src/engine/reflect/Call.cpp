@@ -117,21 +117,21 @@ Value Invoke(Object& object, std::string_view name, std::span<const Value> argum
     return Invoke(*operation, operation->owner->fromObject(&object), arguments);
 }
 
-static Member MemberOf(Object& object, std::string_view name, bool (Member::*allowed)() const) {
-    Member member = object.DynamicType().FindMember(name);
+static MemberInfo MemberOf(Object& object, std::string_view name, bool (MemberInfo::*allowed)() const) {
+    MemberInfo member = object.DynamicType().FindMember(name);
     if (member && (member.*allowed)()) return member;
     throw Error(object.Describe() + (member ? " doesn't allow this with \"" : " has no member \"") + std::string(name) +
                 "\".");
 }
 
 Value GetMember(Object& object, std::string_view name) {
-    Member member = MemberOf(object, name, &Member::Readable);
+    MemberInfo member = MemberOf(object, name, &MemberInfo::Readable);
     if (member.field) return ReadField(*member.field, member.field->owner->fromObject(&object));
     return Invoke(*member.property->get, member.property->owner->fromObject(&object), {});
 }
 
 void SetMember(Object& object, std::string_view name, const Value& value) {
-    Member member = MemberOf(object, name, &Member::Writable);
+    MemberInfo member = MemberOf(object, name, &MemberInfo::Writable);
     if (member.field)
         WriteField(*member.field, member.field->owner->fromObject(&object), value);
     else

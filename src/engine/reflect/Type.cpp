@@ -148,15 +148,15 @@ std::vector<const Field*> Type::AllFields() const {
     return all;
 }
 
-Member Type::FindMember(std::string_view name) const {
+MemberInfo Type::FindMember(std::string_view name) const {
     if (const Property* property = FindProperty(name)) return {.property = property};
     return {.field = FindField(name)};
 }
 
-std::vector<Member> Type::AllMembers() const {
-    std::vector<Member> all;
-    auto add = [&](Member member) {
-        if (!member.Hidden() && std::ranges::find(all, member.Name(), &Member::Name) == all.end())
+std::vector<MemberInfo> Type::AllMembers() const {
+    std::vector<MemberInfo> all;
+    auto add = [&](MemberInfo member) {
+        if (!member.Hidden() && std::ranges::find(all, member.Name(), &MemberInfo::Name) == all.end())
             all.push_back(member);
     };
     auto addProperties = [&](auto& self, const Type& type) -> void {

@@ -92,7 +92,7 @@ struct Property {
 };
 
 // What has a name and a value on an object: a property, or else a field.
-struct Member {
+struct MemberInfo {
     const Property* property = nullptr;
     const Field* field = nullptr;
 
@@ -199,8 +199,8 @@ class Type {
     const Operation* FindOperation(std::string_view name) const;
     std::vector<const Field*> AllFields() const; // the bases' first
     // A property wins over a field of the same name.
-    Member FindMember(std::string_view name) const;
-    std::vector<Member> AllMembers() const; // properties first, then fields; hidden and static ones left out
+    MemberInfo FindMember(std::string_view name) const;
+    std::vector<MemberInfo> AllMembers() const; // properties first, then fields; hidden and static ones left out
 
     // Enumerations.
     std::string EnumName(std::int64_t value) const; // the number as text when it has no name

@@ -131,7 +131,7 @@ TEST(Type, FindsEnumerationsThatMembersUse) {
 TEST(Type, ReadsAndSetsMembersByName) {
     Ref<Girl> girl = new Girl;
     std::string names;
-    for (const Member& member : TypeOf<Girl>().AllMembers()) names += std::string(member.Name()) + " ";
+    for (const MemberInfo& member : TypeOf<Girl>().AllMembers()) names += std::string(member.Name()) + " ";
     EXPECT_EQ(names, "Speed friendOfHers scores weapon colour speed ");
     SetMember(*girl, "Speed", "2.5");
     EXPECT_EQ(GetMember(*girl, "speed"), Value(2.5f));

@@ -35,7 +35,7 @@ struct LuaThing {
 
 // A property or field as one class shows it to scripts.
 struct LuaMember {
-    Member member;
+    MemberInfo member;
     std::ptrdiff_t offset; // from the class to the member's owner
 };
 

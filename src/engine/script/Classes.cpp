@@ -124,7 +124,7 @@ int Construct(lua_State* L) {
 // Pushes what the class has of that name: its LuaMember as light user data, or a function or constant.
 void PushMember(lua_State* L, const Type& type, std::string_view name) {
     LuaState& state = LuaState::Of(L);
-    if (Member member = type.FindMember(name); member && !member.Hidden()) {
+    if (MemberInfo member = type.FindMember(name); member && !member.Hidden()) {
         const Type& owner = *(member.property ? member.property->owner : member.field->owner);
         lua_pushlightuserdata(L, &state.members.emplace_back(LuaMember{member, OffsetOf(type, owner)}));
         return;
@@ -206,7 +206,7 @@ void WriteMember(lua_State* L, const LuaMember& found, const LuaThing* thing) { 
     type.assign(field.At(self), value.At());
 }
 
-bool IsStatic(const Member& member) {
+bool IsStatic(const MemberInfo& member) {
     if (member.field) return member.field->shared;
     return (member.property->get ? member.property->get : member.property->set)->isStatic;
 }
