@@ -179,4 +179,15 @@ void Rays(benchmark::State& state) { // 360 into a buffer, as one ray bullet cas
                 Physics::RayAll({Field / 2, 0, Field / 2}, {Sin(float(i)), 0, Cos(float(i))}, 15, hits));
 }
 BENCHMARK(Rays);
+
+void CastsAfterMoves(benchmark::State& state) { // every bullet moves and looks ahead, amid much scenery
+    OurScene scene;
+    for (int i = 0; i < 3000; ++i) scene.Put({float(i % 60), 20, float(i / 60)})->Add<BoxCollider>();
+    for (auto _ : state)
+        for (std::size_t i = Units; i < scene.moving.size(); ++i) {
+            scene.moving[i]->Move({0.01f, 0, 0});
+            benchmark::DoNotOptimize(Physics::Sphere(scene.moving[i]->Position(), 0.2f, Vec3::Forward, 1));
+        }
+}
+BENCHMARK(CastsAfterMoves);
 } // namespace

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/reflect/Type.h" // for arguments of any type
 #include "engine/routine/Event.h"
 
 namespace Game {
@@ -16,11 +17,12 @@ class Events {
     using Event = Engine::Event<void(const Value&, const Value&, const Value&, const Value&)>;
     using Listener = Event::Listener;
 
+    static void Initialize() {} // the events stand from the start; scripts may ask for them all the same
     static void Register(Type type, const Listener& listener, bool dontDestroyOnLoad = false);
     static void Remove(Type type, const Listener& listener);
     static void Dispatch(Type type, const Value& a = {}, const Value& b = {}, const Value& c = {}, const Value& d = {});
     static void OnDestroy(); // a new map is being loaded
 
-    DESCRIBE(Events, (), Register, Remove, Dispatch, OnDestroy)
+    DESCRIBE(Events, (), Initialize, Register, Remove, Dispatch, OnDestroy)
 };
 } // namespace Game

@@ -16,12 +16,15 @@ void GameEvent::AddEvent(EventKey key, const GameEventHandler& handler, bool isU
 }
 
 void GameEvent::RemoveEvent(EventKey key, const GameEventHandler& handler) {
-    const GameEventHandler removed = handler; // it may stand in the list itself
+    const GameEventHandler gone = handler; // it may stand in the list itself
     if (const auto* handlers = mEventDic.Find(key)) {
-        const auto found = std::ranges::find(**handlers, removed);
-        if (found != (*handlers)->end()) (*handlers)->erase(found);
+        const auto found = std::ranges::find(**handlers, gone);
+        if (found != (*handlers)->end()) {
+            if (walks) removed.push_back(std::move(*found));
+            (*handlers)->erase(found);
+        }
     }
-    if (const auto* once = mUseOnceEventDic.Find(key); once && *once == removed) mUseOnceEventDic.Remove(key);
+    if (const auto* once = mUseOnceEventDic.Find(key); once && *once == gone) mUseOnceEventDic.Remove(key);
 }
 void GameEvent::RemoveEvent(EventKey key) {
     mEventDic.Remove(key);
@@ -37,6 +40,13 @@ void GameEvent::Walk(EventKey key, auto&& deliver) {
     const auto* found = mEventDic.Find(key);
     if (!found) return;
     const std::shared_ptr<Handlers> handlers = *found;
+    struct Under {
+        GameEvent& bus;
+        explicit Under(GameEvent& b) : bus(b) { ++bus.walks; }
+        ~Under() {
+            if (--bus.walks == 0) Handlers().swap(bus.removed);
+        }
+    } const walk(*this);
     for (std::size_t i = 0; i < handlers->size();) {
         const GameEventHandler* once = mUseOnceEventDic.Count() ? mUseOnceEventDic.Find(key) : nullptr;
         if (once && *once == (*handlers)[i]) {
@@ -52,7 +62,7 @@ void GameEvent::Walk(EventKey key, auto&& deliver) {
 }
 
 void GameEvent::DispatchEvent(EventKey key, const EventArguments& arguments) {
-    Walk(key, [&](const GameEventHandler& handler) { handler(arguments); });
+    Walk(key, [&](const GameEventHandler& handler) { handler.Run(arguments); });
 }
 void GameEvent::DispatchAsyncEvent(EventKey key, const EventArguments& arguments) {
     Walk(key, [&](const GameEventHandler& handler) { mAsyncEventList.push_back({handler, arguments}); });

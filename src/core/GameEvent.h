@@ -1,6 +1,7 @@
 #pragma once
 #include "core/EventName.h"
 #include "core/SimpleDictionary.h"
+#include "engine/reflect/Type.h" // for arguments of any type
 #include "engine/routine/Callback.h"
 #include <deque>
 #include <memory>
@@ -59,6 +60,8 @@ class GameEvent {
     SimpleDictionary<EventKey, std::shared_ptr<Handlers>> mEventDic;
     SimpleDictionary<EventKey, GameEventHandler> mUseOnceEventDic;
     std::deque<GameEventInfo> mAsyncEventList;
+    int walks = 0;    // that are under way
+    Handlers removed; // meanwhile; one of them may be running
 };
 
 // The bus on which every subject, and the scripts, tell what has changed.

@@ -37,9 +37,10 @@ class Logger {
         Put(Level::Debug, text, arguments...);
     }
     static void Exception(const std::exception& error);
+    static void Assert(bool, std::string_view) {} // scripts may call it; it writes nothing
 
     DESCRIBE_CLASS(Logger, ()) {
-        MEMBERS(Logger, Initialize)
+        MEMBERS(Logger, Initialize, Assert)
         d.Property("nLevel", &Logger::GetLevel, &Logger::SetLevel);
         d.Property("maxAllow", &Logger::GetLevel, &Logger::SetLevel);
         const auto arguments = Engine::Defaults(nullptr, nullptr, nullptr, nullptr);

@@ -96,19 +96,22 @@ void Timer::Frame() {
     std::uint32_t id = allocId;
     for (std::size_t i = lstTimers.size(); i-- > 0;) {
         if (i >= lstTimers.size() || lstTimers[i].id >= id) continue;
-        const Info& due = lstTimers[i];
+        Info& due = lstTimers[i];
         id = due.id;
         if (due.next > (due.bUseRealtime ? real : now)) continue;
+        Proc running = std::move(due.proc); // outlives a timer that ends itself
         try {
-            due.proc();
+            running.Run();
         } catch (const std::exception& error) {
             Logger::Exception(error);
         }
         Info* info = i < lstTimers.size() && lstTimers[i].id == id ? &lstTimers[i] : Find(id);
-        if (info && info->loop > 0 && info->proc.Alive())
+        if (info && info->loop > 0 && running.Alive()) {
             info->next += info->loop; // keeps its phase, also when it is late
-        else
+            info->proc = std::move(running);
+        } else {
             Remove(id);
+        }
     }
 }
 

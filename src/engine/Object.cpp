@@ -17,16 +17,18 @@ REGISTER(Object)
 
 Object::Head* Object::youngest = nullptr;
 static std::int32_t lastId = 0;
-static void* newest = nullptr; // memory whose constructor hasn't begun yet
+// Memory whose constructor hasn't begun yet; several when the arguments of one make others.
+static std::vector<void*>& Unborn() {
+    static auto& unborn = *new std::vector<void*>;
+    return unborn;
+}
 
 void* Object::operator new(std::size_t size) {
     static_assert(sizeof(Head) % alignof(std::max_align_t) == 0);
     auto* head = static_cast<Head*>(std::malloc(sizeof(Head) + size));
     if (!head) throw std::bad_alloc();
-    *head = {++lastId, 1, true, static_cast<std::uint32_t>(size), youngest, nullptr};
-    if (youngest) youngest->after = head;
-    youngest = head;
-    return newest = head + 1;
+    *head = {++lastId, 1, false, static_cast<std::uint32_t>(size), nullptr, nullptr};
+    return Unborn().emplace_back(head + 1);
 }
 
 void Object::LeaveTheLiving(Head* head) {
@@ -45,6 +47,7 @@ void Object::ForEachLive(const std::function<void(Object&)>& visit) {
 
 void Object::operator delete(void* memory) {
     Head* head = HeadOf(memory);
+    std::erase(Unborn(), memory); // an argument of its constructor has failed
     LeaveTheLiving(head);
     ASAN_POISON_MEMORY_REGION(memory, head->size); // a stray pointer is caught even while references remain
     if (--head->references == 0) Free(head);
@@ -56,8 +59,13 @@ void Object::Free(Head* head) {
 }
 
 Object::Object() {
-    if (newest != this) throw Error("Scene objects, components and assets are made by the engine, not by value.");
-    newest = nullptr;
+    if (std::erase(Unborn(), this) == 0)
+        throw Error("Scene objects, components and assets are made by the engine, not by value.");
+    Head* head = HeadOf(this);
+    head->alive = true;
+    head->before = youngest;
+    if (youngest) youngest->after = head;
+    youngest = head;
 }
 
 int Object::InstanceId() const { return HeadOf(this)->id; }

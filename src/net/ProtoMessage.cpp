@@ -235,7 +235,8 @@ using OneMessage = std::shared_ptr<ProtoMessage>;
 using MessageList = std::vector<OneMessage>;
 } // namespace
 
-class ProtoCodec {
+// Hidden, so that its calls to itself don't go through the table of a shared library.
+class [[gnu::visibility("hidden")]] ProtoCodec {
   public:
     struct Progress {
         std::size_t memory = MostMemory;

@@ -98,16 +98,18 @@ struct AnimatorGraph {
 //       ],
 //       "layers": [
 //         {"name": "Base Layer", "start": "stand", "weight": 1,
-//          "states": [{"name": "stand", "clip": "stand", "speed": 1, "speedBy": "Speed"}, {"name": "attack", "clip":
-//          "attack"}], "transitions": [{"from": "stand", "to": "attack", "when": ["fire", "!Controling", "Count > 2"]},
+//          "states": [{"name": "stand", "clip": "stand"},
+//                     {"name": "attack", "clip": "attack", "speed": 1, "speedBy": "Speed"}],
+//          "transitions": [{"from": "stand", "to": "attack", "when": ["fire", "!Controling", "Count > 2"]},
 //                          {"from": "attack", "to": "stand", "after": 0.9, "fade": 0.1}]}
 //       ]
 //     }
 //
 // Keys are [time, value], with slopes if wanted: [time, value, in, out]; those of bones [time, x, y, z]. A transition
 // without "from" leaves every state. Without a length, a clip lasts until its last key or call. An override controller
-// names another one and the clips that replace the other's: {"overrides": "Player_Body", "clips": [{"name": "stand",
-// …}]}.
+// names another one and the clips that replace the other's:
+//
+//     {"overrides": "Player_Body", "clips": [{"name": "stand", "length": 3}]}
 class AnimatorController final : public Object {
   public:
     using Find = std::function<Ref<AnimatorController>(std::string_view name)>;

@@ -38,7 +38,7 @@ void Rig::Bind(const AnimatorController& controller, const Ref<SceneObject>& roo
         const Ref<Object> owner =
             wantedMember.component.empty() ? Ref<Object>(object) : object->Get(wantedMember.component);
         if (!owner) continue;
-        target.member = Engine::Member(owner->DynamicType(), wantedMember.member);
+        target.member = MemberPath(owner->DynamicType(), wantedMember.member);
         if (!target.member || target.member.IsText()) continue;
         target.object = owner;
         while (target.start < startValues.size() &&

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/animation/AnimatorController.h"
 #include "engine/math/Rotation.h"
-#include "engine/tween/Member.h"
+#include "engine/tween/MemberPath.h"
 
 namespace Engine {
 class SceneObject;
@@ -37,7 +37,7 @@ class Rig {
     };
     struct Target {
         Ref<Object> object;
-        Engine::Member member;
+        MemberPath member;
         std::size_t start = 0;
         float value = 0;
         bool isSet = false;
@@ -51,7 +51,7 @@ class Rig {
     struct Start {
         Ref<Object> object;
         std::string member;
-        Engine::Member link;
+        MemberPath link;
         TweenValue value;
     };
     std::unordered_map<Ref<SceneObject>, Pose> startPoses;

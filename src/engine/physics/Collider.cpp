@@ -15,9 +15,7 @@ void Collider::Disabled() { PhysicsWorld::Of(*this).Remove(*this); }
 void Collider::Destroyed() { PhysicsWorld::Forget(*this); }
 
 void Collider::Changed() {
-    if (!placed) return;
-    placed->pose = 0;
-    PhysicsWorld::Of(*this).Outdated();
+    if (placed) PhysicsWorld::Of(*this).Outdated(*placed);
 }
 
 Box Collider::Bounds() const {

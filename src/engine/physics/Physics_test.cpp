@@ -157,6 +157,16 @@ TEST(Casts, MeetAMeshFromItsFrontAsItIsNow) {
     EXPECT_FALSE(Physics::Ray({1, 10, 2}, {0, -1, 0}));
 }
 
+TEST(Colliders, AreCopiedWithTheirMeasures) {
+    auto source = Put<CapsuleCollider>({0, 0, 5});
+    source->SetRadius(2);
+    source->SetCenter({0, 0, 1});
+    source->SetTrigger(true);
+    auto copy = Scene::Copy(source, {.position = Vec3{50, 0, 5}});
+    EXPECT_TRUE(copy->IsTrigger());
+    EXPECT_NEAR(Physics::Ray({50, 0, 0}, {0, 0, 1}).distance, 4, 0.001f);
+}
+
 TEST(Overlap, OfEveryPairOfKinds) {
     auto make = [](int kind, Vec3 at) -> Ref<Collider> { // each reaches 0.5 along x
         if (kind == 0) return Put<SphereCollider>(at);

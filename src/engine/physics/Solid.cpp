@@ -222,10 +222,10 @@ bool Sweep(const Solid& moving, Vec3 direction, float length, const Solid& targe
     float way = 0;
     for (int i = 0; i < 40; ++i) {
         float approach = -Dot(direction, gap.normal);
-        if (approach <= 0) return false;
+        if (!(approach > 0)) return false;
         if (gap.distance < Touching) break;
         way += (gap.distance - Touching * 0.5f) / approach; // leaves a little, which tells where they touch
-        if (way > length) return false;
+        if (!(way <= length)) return false;
         at.center = moving.center + direction * way;
         Gap next = Measure(at, target, false);
         if (next.distance <= 0) break;

@@ -32,7 +32,7 @@ void PhysicsWorld::Add(Collider& collider) {
     placed.object = collider.Object().Get();
     placed.mobile = collider.Kind() == ColliderKind::Mover;
     placed.index = static_cast<int>(active.size());
-    active.push_back(&placed);
+    active.push_back({&placed, placed.object, 0});
     collider.placed = &placed;
     Place(placed, true);
 }
@@ -44,7 +44,7 @@ void PhysicsWorld::Remove(Collider& collider) {
     if (bodies) bodies->Forget(*placed);
     if (placed->leaf) tree.remove(placed->leaf);
     active[std::size_t(placed->index)] = active.back();
-    active.back()->index = placed->index;
+    active.back().placed->index = placed->index;
     active.pop_back();
     *placed = {};
     unused.push_back(placed);
@@ -53,13 +53,13 @@ void PhysicsWorld::Remove(Collider& collider) {
 void PhysicsWorld::Refresh() {
     std::uint32_t poses = SceneObject::PoseChanges(), meshes = TriangleSource::AllChanges();
     if (meshes != seenMeshes)
-        for (PlacedCollider* placed : active)
-            if (const TriangleSource* source = placed->collider->Triangles();
-                source && source->TrianglesStamp() != placed->meshStamp)
-                placed->pose = 0;
+        for (Active& one : active)
+            if (const TriangleSource* source = one.placed->collider->Triangles();
+                source && source->TrianglesStamp() != one.placed->meshStamp)
+                one.pose = 0;
     if (poses == seenPoses && meshes == seenMeshes && !outdated) return;
-    for (PlacedCollider* placed : active)
-        if (placed->object->PoseStamp() != placed->pose) Place(*placed);
+    for (Active& one : active)
+        if (one.object->PoseStamp() != one.pose) Place(*one.placed);
     seenPoses = poses;
     seenMeshes = meshes;
     outdated = false;
@@ -67,9 +67,9 @@ void PhysicsWorld::Refresh() {
 
 void PhysicsWorld::BodiesChanged(const Body& body) {
     outdated = true;
-    for (PlacedCollider* placed : active) {
-        placed->pose = 0;
-        if (placed->body == &body) placed->body = nullptr;
+    for (Active& one : active) {
+        one.pose = 0;
+        if (one.placed->body == &body) one.placed->body = nullptr;
     }
 }
 
@@ -79,9 +79,10 @@ static bool IsSomewhere(const Box& box) { // poses may come off the wire
 
 void PhysicsWorld::Place(PlacedCollider& placed, bool isNew) {
     Collider& collider = *placed.collider;
-    bool altered = placed.pose == 0; // not just moved
-    placed.object->LocalToWorld();   // so that the stamp tells the next change
-    placed.pose = placed.object->PoseStamp();
+    std::uint32_t& pose = active[std::size_t(placed.index)].pose;
+    bool altered = pose == 0;      // not just moved
+    placed.object->LocalToWorld(); // so that the stamp tells the next change
+    pose = placed.object->PoseStamp();
     placed.trigger = collider.trigger;
     Solid solid;
     if (collider.Kind() == ColliderKind::Mesh) {
@@ -96,6 +97,7 @@ void PhysicsWorld::Place(PlacedCollider& placed, bool isNew) {
         altered = true;
     }
     if (body && altered) bodies->ShapeChanged(*body);
+    if (!altered && solid == placed.solid) return; // written, but not changed
     bool moved = solid.center != placed.solid.center || solid.turn != placed.solid.turn;
     placed.mobile |= body || (moved && !isNew);
     placed.solid = solid;
@@ -177,7 +179,7 @@ void PhysicsWorld::IgnoreLayers(int a, int b, bool ignore) {
     layers[a] ^= 1u << b;
     if (a != b) layers[b] ^= 1u << a;
     for (PhysicsWorld* world : {&Space(), &Flat()})
-        for (PlacedCollider* placed : world->active) placed->changed = true;
+        world->ForEach([](PlacedCollider& placed) { placed.changed = true; });
 }
 
 // Casts
@@ -268,17 +270,19 @@ bool PhysicsWorld::Overlap(const Collider& a, const Collider& b) {
 
 void PhysicsWorld::FindContacts() {
     Refresh();
-    for (PlacedCollider* placed : active)
-        if (int layer = placed->object->Layer(); layer != placed->layer) {
-            placed->layer = layer;
-            placed->changed = true;
+    changed.clear();
+    for (const Active& one : active) {
+        if (int layer = one.object->Layer(); layer != one.placed->layer) {
+            one.placed->layer = layer;
+            one.placed->changed = true;
         }
+        if (one.placed->changed) changed.push_back(one.placed);
+    }
     std::swap(contacts, before);
     contacts.clear();
     for (const Contact& contact : before)
         if (contact.Holds() && !contact.a->changed && !contact.b->changed) contacts.push_back(contact);
-    for (PlacedCollider* one : active) {
-        if (!one->changed) continue;
+    for (PlacedCollider* one : changed)
         Near(one->bounds, [&](PlacedCollider& other) {
             if (other.object == one->object || (other.changed && other.serial < one->serial)) return;
             if (!(one->trigger || other.trigger) || !(one->mobile || other.mobile)) return;
@@ -287,8 +291,7 @@ void PhysicsWorld::FindContacts() {
             if (a->serial > b->serial) std::swap(a, b);
             contacts.push_back({a->serial, b->serial, a, b});
         });
-    }
-    for (PlacedCollider* placed : active) placed->changed = false;
+    for (PlacedCollider* one : changed) one->changed = false;
     std::ranges::sort(contacts, {}, &Contact::Key);
 
     // Handlers may do anything but run a step, so both lists stand still meanwhile.

@@ -25,7 +25,6 @@ struct PlacedCollider {
     btDbvtNode* leaf = nullptr; // none when it has no shape, or lies nowhere
     int index = 0;              // in the list of active ones
     std::uint32_t placings = 0; // how often it was placed
-    std::uint32_t pose = 0;     // the object's stamp when this was placed; 0 when something else has changed
     int layer = 0;
     bool trigger = false;
     bool mobile = false;  // has a mover or body, or has moved since it became active
@@ -41,8 +40,11 @@ class PhysicsWorld {
 
     void Add(Collider& collider);
     void Remove(Collider& collider);
-    void Refresh(); // takes over what has changed in the scene
-    void Outdated() { outdated = true; }
+    void Refresh();                               // takes over what has changed in the scene
+    void Outdated(const PlacedCollider& placed) { // something but the pose has changed
+        active[std::size_t(placed.index)].pose = 0;
+        outdated = true;
+    }
     void BodiesChanged(const Body& body); // it came or went: colliders look for their bodies anew
     void Step(float seconds);
     BodySolver& Bodies(); // made when the first body is
@@ -74,7 +76,7 @@ class PhysicsWorld {
 
     template <class Visit>
     void ForEach(Visit visit) {
-        for (PlacedCollider* placed : active) visit(*placed);
+        for (const Active& one : active) visit(*one.placed);
     }
     // Calls visit(PlacedCollider&) for those whose bounds may meet the box.
     template <class Visit>
@@ -85,6 +87,12 @@ class PhysicsWorld {
     }
 
   private:
+    // What has to be looked at after every change in the scene, side by side.
+    struct Active {
+        PlacedCollider* placed;
+        const SceneObject* object;
+        std::uint32_t pose; // the object's stamp when it was placed; 0 when something else has changed
+    };
     struct Contact {
         std::uint32_t first, second; // serials
         PlacedCollider *a, *b;
@@ -112,7 +120,8 @@ class PhysicsWorld {
     static void Tell(const Contact& contact, void (Component::*hook)(Collider&));
 
     std::deque<PlacedCollider> memory;
-    std::vector<PlacedCollider*> unused, active;
+    std::vector<PlacedCollider*> unused, changed;
+    std::vector<Active> active;
     btDbvt tree;
     std::vector<const btDbvtNode*> stack;
     std::vector<Found> found;

@@ -105,7 +105,7 @@ Type LifeOf() {
     if constexpr (std::is_destructible_v<T>) type.destroy = [](void* at) noexcept { static_cast<T*>(at)->~T(); };
     if constexpr (requires(const T& a) {
                       { a == a } -> std::convertible_to<bool>;
-                  } && !ListLike<T> && !MapLike<T>)
+                  } && (std::is_same_v<T, std::string> || (!ListLike<T> && !MapLike<T>)))
         type.equal = [](const void* a, const void* b) -> bool {
             return *static_cast<const T*>(a) == *static_cast<const T*>(b);
         };

@@ -146,6 +146,7 @@ TEST(Type, ReadsAndSetsMembersByName) {
 
 TEST(Value, EqualityAndConversion) {
     EXPECT_NE(Value(5), Value("5"));
+    EXPECT_EQ(Value("5"), Value("5"));
     EXPECT_NE(Value(5), Value(std::int64_t(5)));
     EXPECT_EQ(Value(0.0), Value(-0.0));
     EXPECT_EQ(Value(0.0).Hash(), Value(-0.0).Hash());

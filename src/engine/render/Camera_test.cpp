@@ -1,5 +1,5 @@
-#include "engine/render/Camera.h"
 #include "engine/io/File.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Drawing.h"
 #include "engine/render/Font.h"
 #include "engine/render/ImageEffect.h"

@@ -30,6 +30,7 @@ class Drawing {
     // so every pass is a plain copy. No target is the screen.
     static void Blit(const Ref<Texture>& from, const Ref<RenderTexture>& to, const Ref<Material>& material = {},
                      int pass = -1);
+    static void DebugLine(Vec3 from, Vec3 to, Color color) {} // only editors show them
 
   private:
     static constexpr int AllEffects = INT_MAX;

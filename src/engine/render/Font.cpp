@@ -71,12 +71,15 @@ const Font::Glyph& Font::GlyphOf(char32_t letter, int size) {
     const FT_Bitmap& bitmap = slot.bitmap;
     int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
     glyph.advance = static_cast<int>((slot.advance.x + 32) >> 6);
-    glyph.offset = {slot.bitmap_left, slot.bitmap_top - height};
+    glyph.offset = {slot.bitmap_left - 1, slot.bitmap_top - height - 1};
     if (width == 0 || height == 0 || bitmap.pixel_mode != FT_PIXEL_MODE_GRAY) return glyph;
-    std::vector<Color32> pixels;
-    for (int y = height - 1; y >= 0; --y)
-        for (int x = 0; x < width; ++x) pixels.emplace_back(255, 255, 255, bitmap.buffer[y * bitmap.pitch + x]);
-    glyph.picture = new Texture(width, height, "Glyph");
+    std::vector<Color32> pixels; // with a blank rim, which keeps edges smooth at other scales
+    for (int y = height; y >= -1; --y)
+        for (int x = -1; x <= width; ++x) {
+            bool isRim = x < 0 || y < 0 || x == width || y == height;
+            pixels.emplace_back(255, 255, 255, isRim ? 0 : bitmap.buffer[y * bitmap.pitch + x]);
+        }
+    glyph.picture = new Texture(width + 2, height + 2, "Glyph");
     glyph.picture->wrap = TextureWrap::Clamp;
     glyph.picture->SetPixels(pixels);
     return glyph;

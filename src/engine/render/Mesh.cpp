@@ -22,6 +22,7 @@ void Mesh::SetVertices(std::vector<Vec3> value) {
     bool shrinks = value.size() < vertices.size();
     vertices = std::move(value);
     boundsKnown = false;
+    TrianglesChanged();
     if (!shrinks || std::ranges::all_of(triangles, [&](int i) { return std::size_t(i) < vertices.size(); })) return;
     for (int part = 0; part < PartCount(); ++part) {
         std::vector<int> kept;
@@ -50,11 +51,13 @@ void Mesh::SetTriangles(std::vector<int> value, int part) {
     at = triangles.erase(at, at + std::ptrdiff_t(old.size()));
     triangles.insert(at, value.begin(), value.end());
     for (std::size_t i = std::size_t(part); i < ends.size(); ++i) ends[i] += std::size_t(growth);
+    TrianglesChanged();
 }
 
 void Mesh::SetPartCount(int count) {
     ends.resize(std::size_t(std::max(count, 1)), triangles.size());
     triangles.resize(ends.back());
+    TrianglesChanged();
 }
 
 void Mesh::Clear() {
@@ -63,6 +66,7 @@ void Mesh::Clear() {
     triangles.clear();
     ends.assign(1, 0);
     boundsKnown = false;
+    TrianglesChanged();
 }
 
 void Mesh::ComputeNormals() {

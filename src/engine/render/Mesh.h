@@ -3,13 +3,14 @@
 #include "engine/math/Box.h"
 #include "engine/math/Color32.h"
 #include "engine/math/Matrix.h"
+#include "engine/physics/TriangleSource.h"
 #include <span>
 #include <vector>
 
 namespace Engine {
 // Corners and the triangles between them, in one or more parts, each drawn with a material of its own. A triangle faces
 // the side from which its corners run clockwise. Arrays that nobody set are empty.
-class Mesh final : public Asset {
+class Mesh final : public Asset, public TriangleSource {
   public:
     explicit Mesh(std::string name = {}) : Asset(std::move(name)) {}
     Ref<Mesh> Copy() const;
@@ -41,8 +42,8 @@ class Mesh final : public Asset {
 
     const std::vector<Vec3>& Vertices() const { return vertices; }
     void SetVertices(std::vector<Vec3> value); // triangles that lose a corner go
-    // Three vertices for each triangle, part after part.
-    const std::vector<int>& AllTriangles() const { return triangles; }
+    std::span<const Vec3> Corners() const override { return vertices; }
+    std::span<const int> Triangles() const override { return triangles; } // part after part
     std::span<const int> Triangles(int part) const;
     void SetTriangles(std::vector<int> value, int part = 0); // throws when a vertex isn't there
     int PartCount() const { return static_cast<int>(ends.size()); }
@@ -63,6 +64,11 @@ class Mesh final : public Asset {
     static Ref<Mesh> Combine(std::span<const Entry> entries);
 
   private:
+    const std::vector<int>& AllTriangles() const { return triangles; }
+    void SetOnlyPart(std::vector<int> value) {
+        SetPartCount(1);
+        SetTriangles(std::move(value));
+    }
     std::vector<Vec3> vertices;
     std::vector<int> triangles;
     std::vector<std::size_t> ends{0}; // of each part's triangles
@@ -72,7 +78,7 @@ class Mesh final : public Asset {
     DESCRIBE_CLASS(Mesh, (Asset)) {
         MEMBERS(Mesh, data, isReadable, PartCount, SetPartCount, Clear, ComputeNormals, ComputeBounds, Copy)
         d.Property("vertices", &Mesh::Vertices, &Mesh::SetVertices);
-        d.Property("triangles", &Mesh::AllTriangles);
+        d.Property("triangles", &Mesh::AllTriangles, &Mesh::SetOnlyPart);
         d.Property("bounds", &Mesh::Bounds, &Mesh::SetBounds);
         d.Member("SetTriangles", &Mesh::SetTriangles, Defaults(0));
     }

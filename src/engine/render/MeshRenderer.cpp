@@ -4,7 +4,7 @@
 #include "engine/scene/Scene.h"
 
 namespace Engine {
-REGISTER(MeshHolder, MeshRenderer, SkinnedMeshRenderer)
+REGISTER(MeshHolder, HeldMeshRenderer, MeshRenderer, SkeletonRenderer, SkinnedMeshRenderer)
 
 MeshHolder::~MeshHolder() {
     mesh = nullptr;
@@ -27,12 +27,12 @@ static void PaintMesh(Painter& painter, const Renderer& renderer, const Mesh& me
         painter.Triangles(corners, mesh.Triangles(part), painter.SurfaceOf(renderer, part));
 }
 
-Box MeshRenderer::LocalBounds() const {
+Box HeldMeshRenderer::LocalBounds() const {
     auto holder = Object()->Get<MeshHolder>();
     return holder && holder->SharedMesh() ? holder->SharedMesh()->Bounds() : Box();
 }
 
-void MeshRenderer::Paint(Painter& painter) const {
+void HeldMeshRenderer::Paint(Painter& painter) const {
     auto holder = Object()->Get<MeshHolder>();
     if (!holder || !holder->SharedMesh()) return;
     const Mesh& mesh = *holder->SharedMesh();

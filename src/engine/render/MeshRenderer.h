@@ -21,13 +21,25 @@ class MeshHolder final : public Component {
     }
 };
 
-class MeshRenderer : public Renderer {
+// Shows the mesh of the object's MeshHolder.
+class HeldMeshRenderer : public Renderer {
   public:
     Box LocalBounds() const override;
     void Paint(Painter& painter) const override;
 
   private:
-    DESCRIBE(MeshRenderer, (Renderer))
+    DESCRIBE(HeldMeshRenderer, (Renderer))
+};
+class MeshRenderer final : public HeldMeshRenderer {
+  public:
+    // Would join the still meshes below an object for a device; the painter gains nothing by it.
+    static void BatchBelow(const Ref<SceneObject>&) {}
+
+  private:
+    DESCRIBE(MeshRenderer, (HeldMeshRenderer), BatchBelow)
+};
+class SkeletonRenderer final : public HeldMeshRenderer { // of a 2-D skeleton
+    DESCRIBE(SkeletonRenderer, (HeldMeshRenderer))
 };
 
 // A mesh that follows bones, which are scene objects.

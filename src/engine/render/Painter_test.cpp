@@ -1,9 +1,11 @@
-#include "engine/render/Painter.h"
-#include "engine/io/File.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Painter.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/ReadyMade.h"
 #include "engine/render/Screen.h"
 #include "engine/render/SpriteRenderer.h"
@@ -15,48 +17,126 @@
 using namespace Engine;
 
 namespace {
-Ref<SceneObject> Shape(ReadyMade kind, Vec3 position, Color color) {
-    auto object = NewReadyMade(kind);
-    object->SetPosition(position);
-    object->Get<Renderer>()->OwnMaterial()->SetMainColor(color);
-    return object;
+constexpr Color Half{1, 1, 1, 0.5f};
+
+// One unit of the world is 10 pixels; the middle is at (20, 20).
+struct PainterTest : testing::Test {
+    Ref<Camera> camera = Scene::New("eye")->Add<Camera>();
+    PainterTest() {
+        Screen::SetResolution(40, 40);
+        camera->Object()->SetPosition({0, 0, -10});
+        camera->clearing = Clearing::Color;
+        camera->background = Color::Black;
+        camera->isParallel = true;
+        camera->halfHeight = 2;
+    }
+    static Color At(int x, int y) {
+        App::Step(0);
+        return RenderTexture::Screen().Pixel(x, y);
+    }
+    static Ref<Renderer> Shape(ReadyMade kind, Vec3 position, Color color) {
+        auto object = NewReadyMade(kind);
+        object->SetPosition(position);
+        object->Get<Renderer>()->OwnMaterial()->SetMainColor(color);
+        return object->Get<Renderer>();
+    }
+    static Ref<Texture> Checks() { // red and green below, blue and white above
+        Ref<Texture> texture = new Texture(2, 2);
+        texture->filter = TextureFilter::Point;
+        texture->SetPixels(std::vector<Color32>{{255, 0, 0}, {0, 255, 0}, {0, 0, 255}, {255, 255, 255}});
+        return texture;
+    }
+};
+
+TEST_F(PainterTest, NearThingsHideFarOnes) {
+    auto near = Shape(ReadyMade::Cube, {0, 0, 0}, Color::Red);
+    Shape(ReadyMade::Cube, {0.5f, 0, 2}, Color::Green);
+    EXPECT_GT(At(20, 20).r, 0.4f);
+    EXPECT_EQ(At(20, 20).g, 0);
+    EXPECT_GT(At(28, 20).g, 0.4f);
+    EXPECT_EQ(At(28, 20).r, 0);
+    EXPECT_EQ(At(32, 20), Color::Black);
+    EXPECT_EQ(At(14, 20), Color::Black);
+    near->Object()->SetLocalScale({-1, 1, 1}); // mirrored, its front still faces the camera
+    EXPECT_GT(At(20, 20).r, 0.4f);
+    camera->Object()->SetPosition({0, 0, 0}); // within the near one, whose back sides aren't painted
+    EXPECT_EQ(At(20, 20).r, 0);
+    EXPECT_GT(At(20, 20).g, 0.4f);
 }
 
-TEST(Painter, LooksRight) {
-    Screen::SetResolution(640, 360);
-    auto eye = Scene::New("Camera");
-    eye->SetPosition({0, 3, -8});
-    eye->SetAngles({15, 0, 0});
-    eye->Add<Camera>();
-    auto floor = Shape(ReadyMade::Cube, {0, -0.6f, 0}, {0.5f, 0.5f, 0.5f, 1});
-    floor->SetLocalScale({12, 0.2f, 12});
-    auto cube = Shape(ReadyMade::Cube, {-2.5f, 0.5f, 0}, Color::Red);
-    cube->SetAngles({0, 30, 0});
-    Shape(ReadyMade::Sphere, {0, 0.5f, 0}, Color::Green);
-    Shape(ReadyMade::Capsule, {2, 0.6f, 1}, Color::Blue);
-    auto* checks = new Texture(2, 2);
-    checks->filter = TextureFilter::Point;
-    checks->SetPixels(std::vector<Color32>{{255, 255, 255}, {200, 0, 0}, {0, 200, 0}, {0, 0, 0}});
-    cube->Get<Renderer>()->OwnMaterial()->SetMainColor(Color::White);
-    cube->Get<Renderer>()->OwnMaterial()->SetMainTexture(checks);
-    auto picture = Scene::New("Sprite");
-    picture->SetPosition({-1, 2, 2});
-    auto sprite = picture->Add<SpriteRenderer>();
-    sprite->sprite = new Sprite(checks, {0, 0, 2, 2}, {0.5f, 0}, 2);
-    sprite->color = {1, 1, 1, 0.6f};
-    auto line = Scene::New("Line")->Add<LineRenderer>();
-    line->points = {{-4, 0, -2}, {0, 0.2f, -3}, {4, 0, -2}};
-    line->startWidth = 0.1f, line->endWidth = 0.4f;
-    line->startColor = {1, 1, 0, 1};
-    auto sign = Scene::New("Text");
-    sign->SetPosition({0.5f, 2, 0});
-    sign->Add<TextMesh>()->text = "Hello, girl";
-    App::Step(0.02);
-    auto shot = Screen::Capture();
-    Painter paint(RenderTexture::Screen());
-    paint.Rectangle({20, 20, 200, 60}, {0, 0, 0, 0.5f});
-    paint.Text(*Font::Default(), 24, "Panel: Ägypten", {30, 40}, Color::White);
-    File::Write("/tmp/render.png", RenderTexture::Screen().ToPng());
-    File::Write("/tmp/render.jpg", shot->ToJpeg());
+TEST_F(PainterTest, SpritesLieOverEachOtherInOrder) {
+    auto sprite = Scene::New("sprite")->Add<SpriteRenderer>();
+    sprite->sprite = new Sprite(Checks(), {0, 0, 2, 2}, {0, 0}, 1); // its lower left corner is in the middle
+    EXPECT_EQ(At(21, 21), Color::Red);
+    EXPECT_EQ(At(39, 21), Color::Green);
+    EXPECT_EQ(At(21, 39), Color::Blue);
+    EXPECT_EQ(At(39, 39), Color::White);
+    EXPECT_EQ(At(19, 21), Color::Black);
+    EXPECT_EQ(sprite->Bounds(), (Box{{1, 1, 0}, {2, 2, 0}}));
+
+    auto veil = Scene::Copy(sprite);
+    veil->color = Half;
+    veil->flipsX = true;
+    veil->Object()->SetPosition({0, 0, 3}); // farther, so painted first
+    EXPECT_EQ(At(21, 21), Color::Red);
+    veil->sortingOrder = 1;
+    EXPECT_NEAR(At(21, 21).r, 0.5f, 0.01f);
+    EXPECT_NEAR(At(21, 21).g, 0.5f, 0.01f);
+}
+
+TEST_F(PainterTest, RectanglesAndTextsStayWithinTheClip) {
+    At(0, 0);
+    Ref<RenderTexture> panel = new RenderTexture(40, 20, 0);
+    Painter painter(*panel);
+    painter.Clear(Color::Black);
+    painter.SetClip({10, 0, 20, 20});
+    painter.Rectangle({0, 0, 40, 10}, Half, Checks(), {0, 0, 1, 0.5f});
+    EXPECT_EQ(panel->Pixel(9, 5), Color::Black);
+    EXPECT_NEAR(panel->Pixel(10, 5).r, 0.5f, 0.01f);
+    EXPECT_NEAR(panel->Pixel(29, 5).g, 0.5f, 0.01f);
+    EXPECT_EQ(panel->Pixel(30, 5), Color::Black);
+    EXPECT_EQ(panel->Pixel(10, 10), Color::Black);
+
+    painter.Clear(Color::Black);
+    Font& font = *Font::Default();
+    Vec2 end = painter.Text(font, 16, "HHHH", {0, 4}, Color::White);
+    EXPECT_EQ(end.x, float(font.Width("HHHH", 16)));
+    int left = 0, lit = 0;
+    for (int y = 0; y < 20; ++y)
+        for (int x = 0; x < 40; ++x) (x < 10 || x >= 30 ? left : lit) += panel->Pixel(x, y).r > 0.5f;
+    EXPECT_EQ(left, 0);
+    EXPECT_GT(lit, 30);
+    EXPECT_LT(lit, 300);
+}
+
+TEST_F(PainterTest, LinesAndParticlesFaceTheCamera) {
+    auto line = Scene::New("line")->Add<LineRenderer>();
+    line->SetPointCount(2);
+    line->SetPoint(0, {-1, 0, 0});
+    line->SetPoint(1, {1, 0, 1});
+    line->startWidth = line->endWidth = 0.4f;
+    EXPECT_EQ(At(20, 21), Color::White);
+    EXPECT_EQ(At(20, 23), Color::Black);
+    EXPECT_EQ(At(31, 20), Color::Black);
+    EXPECT_THROW(line->SetPoint(2, {}), std::exception);
+    line->SetEnabled(false);
+
+    auto sparks = Scene::New("sparks")->Add<ParticleSystem>();
+    sparks->shapeLength = sparks->startSpeed = 0;
+    sparks->Simulate(0.01f);
+    EXPECT_GT(At(22, 22).r, 0.9f);
+    EXPECT_EQ(At(26, 20), Color::Black);
+}
+
+TEST_F(PainterTest, MeshCollidersReadMeshes) {
+    auto object = Scene::New("wall");
+    auto collider = object->Add<MeshCollider>();
+    collider->SetMesh(MeshOf(ReadyMade::Sphere));
+    EXPECT_NEAR(collider->Ray({0.1f, 0, -5}, Vec3::Forward, 10).distance, 4.5f, 0.02f);
+    for (ReadyMade kind : {ReadyMade::Cube, ReadyMade::Capsule, ReadyMade::Sphere}) {
+        auto shape = NewReadyMade(kind);
+        Vec3 drawn = shape->Get<Renderer>()->Bounds().size, solid = shape->Get<Collider>()->Bounds().size;
+        EXPECT_NEAR(Distance(drawn, solid), 0, 0.05f) << shape->Name();
+    }
 }
 } // namespace

@@ -1,4 +1,5 @@
 #include "engine/render/ReadyMade.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 
@@ -14,8 +15,7 @@ Ref<Mesh> NewCube() {
     Ref<Mesh> mesh = new Mesh("Cube");
     std::vector<Vec3> vertices;
     std::vector<int> triangles;
-    constexpr Vec3 sides[] = {Vec3::Right,        Vec3::Up,        Vec3::Forward,
-                              Vec3{-1, 0, 0}, Vec3{0, -1, 0}, Vec3{0, 0, -1}};
+    constexpr Vec3 sides[] = {Vec3::Right, Vec3::Up, Vec3::Forward, Vec3{-1, 0, 0}, Vec3{0, -1, 0}, Vec3{0, 0, -1}};
     for (Vec3 side : sides) {
         Vec3 up = side.y != 0 ? Vec3::Forward : Vec3::Up, right = Cross(up, side * -1.0f);
         int first = static_cast<int>(vertices.size());
@@ -69,6 +69,9 @@ Ref<SceneObject> NewReadyMade(ReadyMade kind) {
     auto object = Scene::New(names[std::size_t(kind)]);
     object->Add<MeshHolder>()->SetSharedMesh(MeshOf(kind));
     object->Add<MeshRenderer>()->SetSharedMaterial(Material::Default());
+    if (kind == ReadyMade::Cube) object->Add<BoxCollider>();
+    if (kind == ReadyMade::Capsule) object->Add<CapsuleCollider>();
+    if (kind == ReadyMade::Sphere) object->Add<SphereCollider>();
     return object;
 }
 } // namespace Engine

@@ -59,10 +59,14 @@ class Callback<R(A...)> {
     }
 
     R operator()(A... arguments) const {
-        if (Alive()) {
-            auto running = target; // it may be replaced meanwhile
-            return running->Run(static_cast<A>(arguments)...);
-        }
+        if (const auto running = target)
+            return running->Run(static_cast<A>(arguments)...); // it may be replaced meanwhile
+        if constexpr (!std::is_void_v<R>) return R{};
+    }
+    // The same for callers that keep the function alive meanwhile, by a copy or otherwise. Counting it costs more than
+    // calling it.
+    R Run(A... arguments) const {
+        if (target) return target->Run(static_cast<A>(arguments)...);
         if constexpr (!std::is_void_v<R>) return R{};
     }
     explicit operator bool() const { return target != nullptr; }
@@ -111,6 +115,7 @@ class Callback<R(A...)> {
                 return static_cast<bool>(object);
         }
         R Run(A... arguments) override {
+            if (!Bound::Alive()) return R(); // void, too
             if constexpr (!member)
                 return static_cast<R>(function(static_cast<A>(arguments)...));
             else if constexpr (requires { object.lock(); })

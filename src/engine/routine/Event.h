@@ -42,12 +42,13 @@ class Event<R(A...)> {
         auto raised = listeners; // a fixed copy: whoever changes the list meanwhile makes a new one
         if constexpr (std::is_void_v<R>) {
             if (raised)
-                for (const Listener& listener : *raised) Log::Guard("event listener", [&] { listener(arguments...); });
+                for (const Listener& listener : *raised)
+                    Log::Guard("event listener", [&] { listener.Run(arguments...); });
         } else {
             R answer{};
             if (raised)
                 for (const Listener& listener : *raised)
-                    if (listener.Alive()) Log::Guard("event listener", [&] { answer = listener(arguments...); });
+                    if (listener.Alive()) Log::Guard("event listener", [&] { answer = listener.Run(arguments...); });
             return answer;
         }
     }

@@ -3,7 +3,7 @@
 #include "engine/random/Random.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Text.h"
-#include "engine/tween/Member.h"
+#include "engine/tween/MemberPath.h"
 #include "engine/tween/TweenRun.h"
 #include <algorithm>
 
@@ -19,7 +19,7 @@ Tween Pose(const Object3D& object, T (SceneObject::*get)() const, void (SceneObj
 
 struct MemberChannel final : TweenChannel {
     Ref<Object> target;
-    Engine::Member member;
+    MemberPath member;
     TweenValue Read() override { return member.Read(*target); }
     void Write(const TweenValue& value) override { member.Write(*target, value); }
 };
@@ -155,7 +155,7 @@ Tween Along(Tween tween, const std::vector<Vec3>& points, GlideRun& run) {
 Tween Tween::Member(const Ref<Object>& target, std::string_view name, const TweenValue& end, float seconds) {
     auto channel = std::make_unique<MemberChannel>();
     channel->target = target;
-    channel->member = Engine::Member(target->DynamicType(), name);
+    channel->member = MemberPath(target->DynamicType(), name);
     if (!channel->member || channel->member.IsText())
         throw Error(target->Describe() + " has no number \"" + std::string(name) + "\" that can glide.");
     return Make(std::move(channel), end, seconds).For(target);
@@ -170,7 +170,7 @@ Tween Tween::Text(Callback<void(std::string)> set, std::string text, float secon
     return Make(std::move(channel), characters, seconds);
 }
 Tween Tween::Text(const Ref<Object>& target, std::string_view name, std::string text, float seconds) {
-    const Engine::Member member(target->DynamicType(), name);
+    const MemberPath member(target->DynamicType(), name);
     if (!member.IsText()) throw Error(target->Describe() + " has no text \"" + std::string(name) + "\".");
     return Text([=](std::string shown) { member.WriteText(*target, shown); }, std::move(text), seconds).For(target);
 }

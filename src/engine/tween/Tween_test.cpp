@@ -33,11 +33,12 @@ struct Lamp : Component {
     float volume = 0;
     int switched = 0;
     std::string label;
+    std::vector<float> shades;
     float Glow() const { return volume * 2; }
     void SetGlow(float glow) { volume = glow / 2; }
     void Switch() { ++switched; }
     DESCRIBE_CLASS(Lamp, (Component)) {
-        MEMBERS(Lamp, color, volume, label, Switch)
+        MEMBERS(Lamp, color, volume, label, shades, Switch)
         d.Property("glow", &Lamp::Glow, &Lamp::SetGlow);
     }
 };
@@ -228,7 +229,8 @@ TEST(Tween, MembersByName) {
     EXPECT_EQ(lamp->color, Color::White.WithAlpha(0));
     EXPECT_EQ(lamp->volume, 2);
     EXPECT_EQ(lamp->label, "<b>Hé</b>llo");
-    EXPECT_THROW(Tween::Member(lamp, "colour", 0, 1), std::exception);
+    for (auto name : {"colour", "color.x", "label", "shades"})
+        EXPECT_THROW(Tween::Member(lamp, name, 0, 1), std::exception) << name;
     Tween::Member(lamp, "volume", 5, 1);
     Tween::CompleteAll(lamp->Object());
     EXPECT_EQ(lamp->volume, 5);

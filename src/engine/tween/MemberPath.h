@@ -11,10 +11,10 @@ class Type;
 
 // A described field or property of numbers, reached by name without allocating: "alpha", "color", "color.a",
 // "localPosition.x". It knows the class, not the object, so that many objects share one.
-class Member {
+class MemberPath {
   public:
-    Member() = default;
-    Member(const Type& owner, std::string_view path); // none when the class has no such member
+    MemberPath() = default;
+    MemberPath(const Type& owner, std::string_view path); // none when the class has no such member
     explicit operator bool() const { return type; }
 
     TweenValue Read(Object& object) const;

@@ -1,4 +1,4 @@
-#include "engine/tween/Member.h"
+#include "engine/tween/MemberPath.h"
 #include "engine/reflect/Call.h"
 
 namespace Engine {
@@ -49,17 +49,22 @@ class OneValue final : public Call {
 };
 } // namespace
 
-Member::Member(const Type& owner, std::string_view path) {
+MemberPath::MemberPath(const Type& owner, std::string_view path) {
     const auto dot = path.find('.');
-    const std::string_view name = path.substr(0, dot);
-    property = owner.FindProperty(name);
-    field = property ? nullptr : owner.FindField(name);
-    if (!(property ? property->get && property->set : field && field->flags.writable)) return;
-    const Type& whole = property ? property->type() : field->type();
+    const MemberInfo member = owner.FindMember(path.substr(0, dot));
+    if (!member || !member.Readable() || !member.Writable()) return;
+    property = member.property;
+    field = member.field;
+    const Type& whole = member.ValueType();
     const int count = static_cast<int>(whole.fields.size());
-    end = whole.kind == Kind::Record ? count : 1;
-    bool fits = whole.kind == Kind::Text || IsNumber(whole) || (end >= 1 && end <= 4 && whole.size <= Most);
-    for (const Field& one : whole.fields) fits &= IsNumber(one.type());
+    bool fits = whole.kind == Kind::Text || IsNumber(whole);
+    if (whole.kind == Kind::Record) { // of nothing but numbers
+        std::size_t size = 0;
+        fits = count >= 1 && count <= 4;
+        for (const Field& one : whole.fields) fits &= IsNumber(one.type()), size += one.type().size;
+        fits &= size == whole.size && size <= Most;
+        end = count;
+    }
     if (dot != path.npos) {
         while (begin < count && whole.fields[static_cast<std::size_t>(begin)].name != path.substr(dot + 1)) ++begin;
         fits &= begin < count;
@@ -68,13 +73,13 @@ Member::Member(const Type& owner, std::string_view path) {
     if (fits) type = &whole;
 }
 
-void Member::Load(Object& object, void* into) const {
+void MemberPath::Load(Object& object, void* into) const {
     if (field) return type->assign(into, field->At(field->owner->fromObject(&object)));
     OneValue call(*type, into);
     property->get->invoke(*property->get, property->owner->fromObject(&object), call);
 }
 
-TweenValue Member::Read(Object& object) const {
+TweenValue MemberPath::Read(Object& object) const {
     alignas(std::max_align_t) std::byte room[Most] = {};
     Load(object, room);
     if (type->kind != Kind::Record) return ReadNumber(*type, room);
@@ -86,7 +91,7 @@ TweenValue Member::Read(Object& object) const {
     return value;
 }
 
-void Member::Write(Object& object, const TweenValue& value) const {
+void MemberPath::Write(Object& object, const TweenValue& value) const {
     alignas(std::max_align_t) std::byte room[Most] = {};
     if (type->kind != Kind::Record)
         WriteNumber(*type, room, value.parts[0]);
@@ -100,12 +105,12 @@ void Member::Write(Object& object, const TweenValue& value) const {
     Store(object, room);
 }
 
-bool Member::IsText() const { return type && type->kind == Kind::Text; }
-void Member::WriteText(Object& object, const std::string& text) const {
+bool MemberPath::IsText() const { return type && type->kind == Kind::Text; }
+void MemberPath::WriteText(Object& object, const std::string& text) const {
     Store(object, const_cast<std::string*>(&text));
 }
 
-void Member::Store(Object& object, void* value) const {
+void MemberPath::Store(Object& object, void* value) const {
     if (field) return type->assign(field->At(field->owner->fromObject(&object)), value);
     OneValue call(*type, value);
     property->set->invoke(*property->set, property->owner->fromObject(&object), call);

@@ -1,0 +1,23 @@
+#include "startup/ServerStatus.h"
+#include "engine/reflect/Register.h"
+#include "engine/time/Date.h"
+
+REGISTER(Game::ServerStatus)
+
+namespace Game {
+double ServerStatus::offset = 0;
+int ServerStatus::zone = 8;
+std::uint64_t ServerStatus::startTime = 0;
+
+double ServerStatus::TimestampDouble() { return Engine::Date::UnixNow() + offset; }
+std::uint64_t ServerStatus::LocalTime() { return static_cast<std::uint64_t>(TimestampDouble() + zone * 3600.0); }
+
+void ServerStatus::SetTime(int newZone, std::uint64_t timestamp, std::uint64_t newStartTime) {
+    UpdateServerTime(newZone, timestamp);
+    startTime = newStartTime;
+}
+void ServerStatus::UpdateServerTime(int newZone, std::uint64_t timestamp) {
+    offset = static_cast<double>(timestamp) - Engine::Date::UnixNow();
+    zone = newZone;
+}
+} // namespace Game
