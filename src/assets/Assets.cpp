@@ -178,6 +178,13 @@ std::string Assets::LoadFile(const std::string& path) {
     return text;
 }
 
+std::string Assets::LoadOwnFile(const std::string& path) {
+    const std::string own = Dir::storage();
+    if (path.starts_with(own) && Path::StaysBelow(path.substr(own.size()))) return LoadFile(path);
+    Logger::Error("can not load file: {0}", path);
+    return {};
+}
+
 // Questions to the manifest
 
 bool Assets::Exists(std::string_view path) {

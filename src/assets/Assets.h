@@ -115,11 +115,12 @@ class Assets : public Engine::Component {
     static std::string BundlePath(std::string_view path, const Engine::Type& type);
 
     DESCRIBE_CLASS(Assets, (Engine::Component)) {
-        MEMBERS(Assets, bDebugShowLoadTime, PreloadFileMissingCount, ResWarning, Destroy, IsInit, LoadText, LoadFile,
-                Exists, IsBundleFileExists, GetBundleNameByAssetPath, GetBundleDependList, Storage, GetBundles,
-                AddObjectRef, AddObjectCache, DecObjectRef, CheckBundleRef, GetBundleRefInfo, ChangeBundleUnload,
-                ModifyUnloadWay, RemoveKeyFromCache, UnloadBundleByPath, TryShowResWarning, GetDirectoryName,
-                HasSyncBundle, Byte2Hex, StringToByteArray)
+        MEMBERS(Assets, bDebugShowLoadTime, EventAssetLoad, PreloadFileMissingCount, ResWarning, Destroy, IsInit,
+                LoadText, Exists, IsBundleFileExists, GetBundleNameByAssetPath, GetBundleDependList, Storage,
+                GetBundles, AddObjectRef, AddObjectCache, DecObjectRef, CheckBundleRef, GetBundleRefInfo,
+                ChangeBundleUnload, ModifyUnloadWay, RemoveKeyFromCache, UnloadBundleByPath, TryShowResWarning,
+                GetDirectoryName, HasSyncBundle, Byte2Hex, StringToByteArray)
+        d.Member("LoadFile", &Assets::LoadOwnFile);
     }
 
   private:
@@ -131,6 +132,7 @@ class Assets : public Engine::Component {
         std::vector<Engine::Ref<Engine::Object>> objects; // instances
     };
 
+    static std::string LoadOwnFile(const std::string& path); // scripts read the writable folder only
     void Created() override;
     void Prepare(const Engine::Callback<void()>& then);
     void Finish(const Engine::Callback<void()>& then);
