@@ -43,7 +43,7 @@ class Assets : public Engine::Component {
 
     template <class T>
     static Engine::Ref<T> Load(std::string_view path, Way way, bool showError = true) {
-        return Load(path, Engine::TypeOf<T>(), way, showError).template As<T>();
+        return static_cast<T*>(Load(path, Engine::TypeOf<T>(), way, showError).Get()); // it is one, or none
     }
     template <class T>
     static void LoadAsync(std::string_view path, const Then<T>& then, Way way) { // at once, in spite of its name
@@ -136,6 +136,8 @@ class Assets : public Engine::Component {
     void Created() override;
     void Prepare(const Engine::Callback<void()>& then);
     void Finish(const Engine::Callback<void()>& then);
+    Engine::Ref<Engine::Object> LoadNew(std::string_view path, const std::string& bundlePath, const Engine::Type& type,
+                                        Way way, bool showError);
     Engine::Ref<Engine::Object> LoadBuiltIn(std::string_view path, const std::string& bundlePath,
                                             const Engine::Type& type, Way way, bool showError);
     Engine::Ref<Engine::SceneObject> LoadTemplate(const std::string& path);
