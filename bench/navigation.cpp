@@ -8,7 +8,7 @@
 using namespace Engine;
 
 namespace {
-constexpr float Room = 4; // square metres for each agent, on average… times itself
+constexpr float Room = 4; // metres between agents, on average
 
 struct Field {
     float side;
@@ -50,20 +50,23 @@ struct Field {
 
 void Frame(benchmark::State& state, AvoidanceQuality quality) {
     Field field(static_cast<int>(state.range(0)));
-    for (auto& agent : field.agents) agent->avoidance = quality;
     int frame = 0, count = static_cast<int>(field.agents.size());
+    for (int i = 0; i < count; ++i) {
+        field.agents[std::size_t(i)]->avoidance = quality;
+        field.agents[std::size_t(i)]->SetDestination(field.Goal(i, 1));
+    }
     for (auto _ : state) {
         // Each one gets a new goal every five seconds.
         for (int i = frame % 100; i < count; i += 100)
-            field.agents[std::size_t(i)]->SetDestination(field.Goal(i, frame / 100));
+            field.agents[std::size_t(i)]->SetDestination(field.Goal(i, 2 + frame / 100));
         App::Step(0.05);
         ++frame;
     }
     int walking = 0;
     for (auto& agent : field.agents) walking += agent->IsWalking();
     state.counters["walking"] = walking;
-    state.counters["each"] = benchmark::Counter(double(count), benchmark::Counter::kIsIterationInvariantRate |
-                                                                   benchmark::Counter::kInvert);
+    state.counters["each"] =
+        benchmark::Counter(double(count), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 BENCHMARK_CAPTURE(Frame, FullAvoidance, AvoidanceQuality::High)->Arg(50)->Arg(500)->Arg(5000)->MinWarmUpTime(0.2);
 BENCHMARK_CAPTURE(Frame, NoAvoidance, AvoidanceQuality::None)->Arg(50)->Arg(500)->Arg(5000)->MinWarmUpTime(0.2);

@@ -45,7 +45,7 @@ void Crowd::Move(NavigationWorld& world) {
 void Crowd::FindObstacles(const NavigationWorld& world) {
     blocking.clear();
     for (const NavigationObstacle* obstacle : world.obstacles) {
-        if (obstacle->carving) continue;
+        if (obstacle->cuts) continue;
         auto block = obstacle->Shape();
         blocking.push_back({obstacle->Object().Get(), Footprint::Of(block.center, block.size, block.turn)});
     }
@@ -148,7 +148,7 @@ void Crowd::GoRound(Moving& moving) {
     for (const Blocking& block : blocking)
         if (float share = block.shape.Meets(at, to, agent.radius); share < first && Stands(block, agent, feet))
             first = share, nearest = &block;
-    if (!nearest) return;
+    if (!nearest || nearest->shape.Meets(to, to, agent.radius) < 1) return; // it comes as near as it can
     float shortest = Endless;
     for (int i = 0; i < nearest->shape.count; ++i) {
         Vec2 corner = nearest->shape.Corner(i, agent.radius + 0.02f);

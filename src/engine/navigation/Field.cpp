@@ -140,32 +140,23 @@ NavigationField::NavigationField(const NavigationSource& source) : settings(sour
     columns = std::max(1, Ceil(across));
     rows = std::max(1, Ceil(along));
 
-    std::vector<Footprint> solids;
-    for (const auto& block : source.blocks) {
-        solids.push_back(Footprint::Of(block.center, block.size, block.turn));
-        // Triangles are only skins: nobody walks inside a block, and on top only where it isn't blocked.
-        solids.back().top += HeightStep * (block.area == NavigationSource::Blocked ? 1 : -2);
-    }
+    struct Content {
+        std::vector<NavigationSource::Triangle> triangles;
+        std::vector<Footprint> solids;
+    };
+    std::vector<Content> contents(static_cast<std::size_t>(TileCount()));
     float border = float(Border()) * settings.cell;
-    for (int tile = 0; tile < TileCount(); ++tile) {
-        std::vector<NavigationSource::Triangle> part;
-        std::vector<Footprint> near;
-        auto reaches = [&](Box box) {
-            box.size += Vec3{2 * border, 0, 2 * border};
-            return Touches(tile, box);
-        };
-        for (const auto& triangle : triangles)
-            if (reaches(BoundsOf(triangle))) part.push_back(triangle);
-        for (const Footprint& solid : solids)
-            if (reaches(solid.Bounds())) near.push_back(solid);
-        tiles.push_back(Fill(tile, part, near, bounds.Max().y));
+    for (const auto& triangle : triangles)
+        ForTiles(BoundsOf(triangle), border,
+                 [&](int tile) { contents[std::size_t(tile)].triangles.push_back(triangle); });
+    for (const auto& block : source.blocks) {
+        Footprint solid = Footprint::Of(block.center, block.size, block.turn);
+        // Triangles are only skins: nobody walks inside a block, and on top only where it isn't blocked.
+        solid.top += HeightStep * (block.area == NavigationSource::Blocked ? 1 : -2);
+        ForTiles(solid.Bounds(), border, [&](int tile) { contents[std::size_t(tile)].solids.push_back(solid); });
     }
-}
-
-bool NavigationField::Touches(int tile, const Box& bounds) const {
-    Vec3 min = bounds.Min(), max = bounds.Max();
-    float x = origin.x + float(tile % columns) * tileSize, z = origin.z + float(tile / columns) * tileSize;
-    return min.x <= x + tileSize && max.x >= x && min.z <= z + tileSize && max.z >= z;
+    for (const Content& content : contents)
+        tiles.push_back(Fill(static_cast<int>(tiles.size()), content.triangles, content.solids, bounds.Max().y));
 }
 
 NavigationField::Tile NavigationField::Fill(int tile, std::span<const NavigationSource::Triangle> triangles,

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/navigation/NavigationMesh.h"
+#include <algorithm>
 #include <array>
 #include <span>
 
@@ -40,7 +41,15 @@ class NavigationField {
     float tileSize = 0;
     int columns = 0, rows = 0;
     int TileCount() const { return columns * rows; }
-    bool Touches(int tile, const Box& bounds) const;
+    // Calls visit(tile) for each tile that a box touches or comes so near to.
+    template <class Visit>
+    void ForTiles(const Box& box, float distance, Visit visit) const {
+        Vec3 min = box.Min() - origin, max = box.Max() - origin;
+        auto first = [&](float low) { return std::max(0, Ceil((low - distance) / tileSize) - 1); };
+        auto last = [&](float high, int count) { return std::min(count - 1, Floor((high + distance) / tileSize)); };
+        for (int row = first(min.z); row <= last(max.z, rows); ++row)
+            for (int column = first(min.x); column <= last(max.x, columns); ++column) visit(row * columns + column);
+    }
 
     struct Polygons { // memory of Detour's, which the taker frees or hands on; null when nothing is walkable
         unsigned char* data = nullptr;

@@ -79,19 +79,21 @@ const dtQueryFilter& Ground::Filter(std::uint32_t mask) const {
 }
 
 void Ground::Change(std::span<const NavigationSource::Block> blocks, std::span<const Crossing> crossings) {
-    std::vector<Footprint> cuts;
-    float room = 2 * field->settings.radius;
-    for (const auto& block : blocks)
-        cuts.push_back(Footprint::Of(ToLocal(block.center), block.size + Vec3{room, 0, room}, back * block.turn));
+    std::vector<Tile> wanted(tiles.size());
+    const float room = 2 * field->settings.radius;
+    for (const auto& block : blocks) {
+        auto cut = Footprint::Of(ToLocal(block.center), block.size + Vec3{room, 0, room}, back * block.turn);
+        field->ForTiles(cut.Bounds(), 0, [&](int tile) { wanted[std::size_t(tile)].cuts.push_back(cut); });
+    }
+    for (Crossing crossing : crossings) {
+        crossing.from = ToLocal(crossing.from), crossing.to = ToLocal(crossing.to);
+        field->ForTiles({crossing.from, {}}, 0,
+                        [&](int tile) { wanted[std::size_t(tile)].crossings.push_back(crossing); });
+    }
     bool changed = false;
     for (int i = 0; i < field->TileCount(); ++i) {
-        Tile now{.made = true};
-        for (const Footprint& cut : cuts)
-            if (field->Touches(i, cut.Bounds())) now.cuts.push_back(cut);
-        for (Crossing crossing : crossings) {
-            crossing.from = ToLocal(crossing.from), crossing.to = ToLocal(crossing.to);
-            if (field->Touches(i, {crossing.from, {}})) now.crossings.push_back(crossing);
-        }
+        Tile& now = wanted[static_cast<std::size_t>(i)];
+        now.made = true;
         Tile& tile = tiles[static_cast<std::size_t>(i)];
         if (tile.made && tile.cuts == now.cuts && tile.crossings == now.crossings) continue;
         tile = std::move(now);

@@ -76,6 +76,11 @@ bool NavigationAgent::FindWay(Vec3 point) {
 bool NavigationAgent::SetDestination(Vec3 point) {
     if (!FindWay(point)) return false;
     stopped = false;
+    if (Near(point, Object()->Position())) { // told to stay
+        walk->arrived = true;
+        SetVelocity({});
+        wanted = {};
+    }
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/Error.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/World.h"
 #include "engine/physics/CharacterMover.h"
 #include "engine/physics/TriangleSource.h"
@@ -18,8 +19,23 @@ static Block BlockOf(const SceneObject& object, Vec3 center, Vec3 size, int area
 }
 
 Block NavigationObstacle::Shape() const { return BlockOf(*Object(), center, size); }
-void NavigationObstacle::Enabled() { NavigationWorld::Get().obstacles.push_back(this); }
+void NavigationObstacle::Enabled() {
+    NavigationWorld::Get().obstacles.push_back(this);
+    shape = Shape();
+    moves = cuts = false;
+}
 void NavigationObstacle::Disabled() { std::erase(NavigationWorld::Get().obstacles, this); }
+
+void NavigationObstacle::Refresh() {
+    const bool movedBefore = moves;
+    Block now = Shape();
+    moves = now != shape;
+    shape = now;
+    // One that was only put elsewhere cuts there at once. One that moves frame by frame would have the mesh made anew
+    // each time.
+    auto agent = carving ? Object()->Get<NavigationAgent>() : nullptr;
+    cuts = carving && !(moves && movedBefore) && !(agent && agent->IsWalking());
+}
 
 void NavigationLink::Enabled() { NavigationWorld::Get().links.push_back(this); }
 void NavigationLink::Disabled() { std::erase(NavigationWorld::Get().links, this); }

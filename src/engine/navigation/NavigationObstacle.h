@@ -4,7 +4,7 @@
 
 namespace Engine {
 // A box that blocks agents, but never the one on its own object. With carving it also cuts the mesh, so that paths lead
-// round it, from the next frame on.
+// round it, from the next frame on; not while it is under way.
 class NavigationObstacle : public Component {
   public:
     Vec3 center, size = Vec3::One; // in the object's space
@@ -13,6 +13,14 @@ class NavigationObstacle : public Component {
     NavigationSource::Block Shape() const; // in the world
     void Enabled() override;
     void Disabled() override;
+
+  private:
+    friend class NavigationWorld;
+    friend class Crowd;
+    void Refresh();
+    NavigationSource::Block shape; // in this frame
+    bool moves = false;            // since the last one
+    bool cuts = false;
     DESCRIBE(NavigationObstacle, (Component), center, size, carving)
 };
 

@@ -169,6 +169,15 @@ TEST_F(NavigationTest, AgentLeavesAStoppedObjectAlone) {
     EXPECT_EQ(agent->Path(), PathState::None);
 }
 
+TEST_F(NavigationTest, AgentKeepsStandingOnItsOwnPosition) {
+    auto agent = Agent({10.5f, 0.3f, -5});
+    for (int i = 0; i < 10; ++i) {
+        EXPECT_TRUE(agent->SetDestination(agent->Object()->Position()));
+        App::Step(0.05);
+        EXPECT_EQ(agent->Object()->Position(), (Vec3{10.5f, 0.3f, -5}));
+    }
+}
+
 TEST_F(NavigationTest, AgentBesideTheMeshComesBack) {
     auto agent = Agent({11, 0, -5});
     EXPECT_TRUE(agent->IsOnMesh());
@@ -220,6 +229,27 @@ TEST_F(NavigationTest, ObstaclesBlockOthersOnly) {
         EXPECT_TRUE(std::abs(at.x) > 1.4f || std::abs(at.z + 5) > 1.4f) << at.x << " " << at.z;
     }
     ExpectNear(agent->Object()->Position(), {5, 0, -5}, 0.01f);
+
+    agent->SetDestination(box->Position());
+    Run(5);
+    ExpectNear(agent->Object()->Position(), {1.5f, 0, -5}, 0.1f);
+}
+
+TEST_F(NavigationTest, MovingObstaclesCutWhereTheyRest) {
+    auto box = Scene::New("box");
+    auto obstacle = box->Add<NavigationObstacle>();
+    obstacle->carving = true;
+    auto isFree = [&](float x) { return bool(Navigation::Nearest({x, 0, -5}, 0.3f)); };
+    auto moveTo = [&](float x) {
+        box->SetPosition({x, 0, -5});
+        App::Step(0.05);
+    };
+    moveTo(0);
+    EXPECT_FALSE(isFree(0)) << "put there";
+    for (float x : {1, 2, 3}) moveTo(x);
+    EXPECT_TRUE(isFree(0) && isFree(3));
+    App::Step(0.05);
+    EXPECT_FALSE(isFree(3));
 }
 
 TEST_F(NavigationTest, LinksAreCrossed) {

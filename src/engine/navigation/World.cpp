@@ -34,11 +34,9 @@ void NavigationWorld::Refresh() {
         if (meshes[i].owned && !meshes[i].owner) Remove(meshes[i].id);
 
     std::vector<NavigationSource::Block> blocksNow;
-    for (const NavigationObstacle* obstacle : obstacles) {
-        if (!obstacle->carving) continue;
-        // It never blocks the agent on its own object.
-        auto agent = obstacle->Object()->Get<NavigationAgent>();
-        if (!agent || !agent->IsWalking()) blocksNow.push_back(obstacle->Shape());
+    for (NavigationObstacle* obstacle : obstacles) {
+        obstacle->Refresh();
+        if (obstacle->cuts) blocksNow.push_back(obstacle->shape);
     }
     std::vector<Crossing> crossingsNow;
     for (const NavigationLink* link : links)
