@@ -1,9 +1,12 @@
 #include "engine/machine/MachineGraph.h"
+#include "engine/bundle/AssetKind.h"
+#include "engine/bundle/Bundle.h"
 #include "engine/io/File.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Text.h"
 #include "engine/text/TypedValue.h"
 
 namespace Engine {
@@ -187,4 +190,9 @@ Ref<MachineGraph> MachineGraph::Read(std::string_view json, std::string_view fil
     Scene::DestroyNow(graph);
     return {};
 }
+
+// Machines are made long after the file was read, so their assets come from any open bundle.
+static const AssetKind graphs({".machine"}, &TypeOf<MachineGraph>, [](AssetFile& file) -> Ref<Object> {
+    return MachineGraph::Read(Text::FromBytes(file.bytes), file.path, Bundle::Find);
+});
 } // namespace Engine
