@@ -230,6 +230,11 @@ std::uint32_t EventOf(std::uint32_t id) {
     return sound ? sound->event->id : 0;
 }
 
+bool IsHeard(std::uint32_t id) {
+    const Instance* sound = Find(id);
+    return sound && !sound->isPaused;
+}
+
 void Act(SoundAction action, std::uint32_t id, int milliseconds, FadeCurve curve) {
     if (Find(id)) FadeTo(action, id, milliseconds, curve);
 }

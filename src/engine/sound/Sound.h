@@ -40,6 +40,7 @@ void Wake();
 using OnEnd = Callback<void(std::uint32_t id, const Value& cookie)>;
 std::uint32_t Post(const SoundName& event, const Ref<SceneObject>& object, OnEnd onEnd = {}, Value cookie = {});
 std::uint32_t EventOf(std::uint32_t id); // the event's number; 0 once the sound has ended. A paused one keeps it
+bool IsHeard(std::uint32_t id);          // plays, and isn't paused
 
 // Unknown ids are ignored.
 void Act(SoundAction action, std::uint32_t id, int milliseconds = 0, FadeCurve curve = FadeCurve::Exp3);
