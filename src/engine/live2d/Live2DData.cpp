@@ -1,4 +1,5 @@
 #include "engine/live2d/Live2DData.h"
+#include "engine/bundle/AssetKind.h"
 #include "engine/io/Log.h"
 #include "engine/live2d/Live2DHooks.h"
 #include "engine/math/Arithmetic.h"
@@ -84,6 +85,10 @@ struct Reader {
         });
     }
 };
+
+const AssetKind models({".live2d"}, &TypeOf<Live2DData>, [](AssetFile& file) -> Ref<Object> {
+    return new Live2DData(file.name, {file.bytes.begin(), file.bytes.end()});
+});
 
 constexpr std::string_view mark = "scrambled\n";
 } // namespace

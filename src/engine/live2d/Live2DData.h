@@ -91,8 +91,8 @@ struct Live2DModelData {
     int Find(std::string_view parameter) const; // -1 when there is none
 };
 
-// The asset. A file whose first line is "scrambled" goes on with bytes that the game's hook makes readable. They are
-// kept as they were stored.
+// The asset (".live2d"). A file whose first line is "scrambled" goes on with bytes that the game's hook makes readable.
+// They are kept as they were stored.
 class Live2DData final : public Asset {
   public:
     explicit Live2DData(std::string name = {}, Bytes file = {});

@@ -1,24 +1,20 @@
 #include "engine/sound/AudioSource.h"
-#include "engine/io/Log.h"
+#include "engine/bundle/AssetKind.h"
 #include "engine/math/Arithmetic.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
+#include "engine/text/Text.h"
 #include "engine/time/Time.h"
 #include <cmath>
 
 namespace Engine {
 REGISTER(SoundClip, AudioSource)
 
-Ref<SoundClip> SoundClip::Read(std::string_view text, std::string name) {
-    try {
-        const float seconds = Json::Parse(text)["length"].As<float>();
-        if (!(seconds >= 0)) throw Json::JsonError("a length is a number of seconds");
-        return new SoundClip(std::move(name), seconds);
-    } catch (const std::exception& error) {
-        Log::Error("sound clip \"" + name + "\": " + error.what());
-        return nullptr;
-    }
-}
+static const AssetKind soundClips({".sound"}, &TypeOf<SoundClip>, [](AssetFile& file) -> Ref<Object> {
+    const float seconds = Json::Parse(Text::FromBytes(file.bytes))["length"].As<float>();
+    if (!(seconds >= 0)) throw Json::JsonError("a length is a number of seconds");
+    return new SoundClip(file.name, seconds);
+});
 
 void AudioSource::SetClip(const Ref<SoundClip>& value) {
     if (clip == value) return;

@@ -3,12 +3,11 @@
 #include "engine/scene/Component.h"
 
 namespace Engine {
-// A recording that an AudioSource plays. Only its length is known:
+// A recording that an AudioSource plays. Only its length is known, which its file (".sound") tells in seconds:
 //     {"length": 93.5}
 class SoundClip final : public Asset {
   public:
     explicit SoundClip(std::string name = {}, float seconds = 0) : Asset(std::move(name)), length(seconds) {}
-    static Ref<SoundClip> Read(std::string_view text, std::string name); // none, with a line in the log, for a bad file
 
     float length; // seconds
 

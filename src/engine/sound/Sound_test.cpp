@@ -1,5 +1,5 @@
+#include "engine/bundle/Resources.h"
 #include "engine/io/File.h"
-#include "engine/io/LogListener.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"
@@ -131,7 +131,7 @@ TEST_F(SoundTest, CountsBanks) {
         told.emplace_back(result, cookie.As<int>());
     };
     EXPECT_EQ(Sound::LoadBank("Voice"), SoundResult::Failed);
-    EXPECT_EQ(Sound::SetLanguage("Klingon"), SoundResult::Failed);
+    EXPECT_EQ(Sound::SetLanguage("Latin"), SoundResult::Failed);
     EXPECT_EQ(Sound::Language(), "English(US)");
     EXPECT_EQ(Sound::SetLanguage("Japanese"), SoundResult::Success);
     Sound::LoadBankLater("Voice", tell, 1);
@@ -185,11 +185,14 @@ TEST(Sound, DoesNothingOnTheRoomServer) {
 }
 
 TEST(AudioSource, PlaysAClipOnce) {
+    Path::SetFolders({.app = Path::DataFolder()});
     App::Step(0.1);
     auto source = Scene::New("player")->Add<AudioSource>();
     source->Play();
     EXPECT_FALSE(source->IsPlaying());
-    source->SetClip(SoundClip::Read(R"({"length": 2})", "theme"));
+    Folder::Create(Path::AppFolder() + "/Resources");
+    File::Write(Path::AppFolder() + "/Resources/theme.sound", R"({"length": 2})");
+    source->SetClip(Resources::Load<SoundClip>("theme"));
     source->SetPitch(2);
     source->Play();
     App::Step(0.5);
@@ -211,6 +214,5 @@ TEST(AudioSource, PlaysAClipOnce) {
     App::Step(2);
     EXPECT_FALSE(source->IsPlaying());
     EXPECT_EQ(source->Position(), 0);
-    EXPECT_FALSE(SoundClip::Read("{}", "broken"));
 }
 } // namespace
