@@ -37,7 +37,7 @@ class Film : public ScenePlayer {
     void Stop();    // back to the start; it has to be prepared anew
     using Component::Stop;
     bool IsPrepared() const { return stage >= Stage::Ready; }
-    bool IsPlaying() const override { return stage == Stage::Opening || stage == Stage::Playing; }
+    bool IsPlaying() const override { return stage == Stage::Playing; }
     double Length() const { return length; } // 0 until it is prepared
     double Time() const { return time; }
 
@@ -47,6 +47,7 @@ class Film : public ScenePlayer {
     void Disabled() override { Stop(); }
 
   protected:
+    bool IsBusy() const override { return stage == Stage::Opening || IsPlaying(); }
     void Advance(double, double realSeconds) override;
 
   private:

@@ -18,11 +18,11 @@ struct ScenePlayers {
         auto& all = All();
         for (std::size_t i = 0, known = all.size(); i < known; ++i) { // those that start now join in the next frame
             const Ref<ScenePlayer> player = all[i];
-            if (player && player->IsActive() && !player->IsGivenUp() && player->IsPlaying())
+            if (player && player->IsActive() && !player->IsGivenUp() && player->IsBusy())
                 Log::Guard(player->Describe(), [&] { player->Advance(frame.scaled, frame.real); });
         }
         std::erase_if(all, [](const Ref<ScenePlayer>& player) {
-            if (player && player->IsPlaying()) return false;
+            if (player && player->IsBusy()) return false;
             if (player) player->enlisted = false;
             return true;
         });

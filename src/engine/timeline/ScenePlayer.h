@@ -9,7 +9,8 @@ class ScenePlayer : public Component {
     virtual bool IsPlaying() const = 0;
 
   protected:
-    void Enlist(); // for as long as it plays
+    void Enlist(); // for as long as it is busy
+    virtual bool IsBusy() const { return IsPlaying(); }
     virtual void Advance(double seconds, double realSeconds) = 0;
 
   private:
