@@ -182,6 +182,17 @@ TEST_F(MachineTest, DisabledMachinesKeepTheirState) {
     EXPECT_THAT(Taken(), ElementsAre("s enter", "s exit", "a1 enter", "a2 enter"));
 }
 
+TEST_F(MachineTest, CopiesStartAnew) {
+    Make();
+    machine->Send("go");
+    auto copy = Scene::Copy(object)->Get<StateMachine>();
+    Taken();
+    copy->Send("Birth"); // in the call that makes the monster
+    EXPECT_THAT(Taken(), ElementsAre("s enter", "s exit", "a1 enter", "a2 enter"));
+    EXPECT_NE(copy->State("A"), machine->State("A"));
+    EXPECT_THROW(copy->Switch(machine->State("A")), Error);
+}
+
 TEST_F(MachineTest, EndsQuietlyWithItsObject) {
     for (bool now : {true, false}) {
         object = Scene::New("Monster");
