@@ -6,6 +6,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Layers.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Gui.h"
 #include "engine/ui/Layout.h"
 
 namespace Engine {
@@ -154,6 +155,7 @@ void Paint(Painter& painter, const Camera* camera) {
         if (scope.clip) painter.ResetClip();
     }
     painter.SetSpace(Matrix::Identity);
+    if (!camera) Gui::Paint(painter);
 }
 
 const App::Stage stage(App::Phase::AfterLate, [] {
