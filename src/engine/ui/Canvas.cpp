@@ -129,8 +129,8 @@ void UpdateCanvases() {
         if (canvas.Outermost().Get() != &canvas) return;
         canvas.Fit();
         FollowBelow(*canvas.Object());
-        Layout::UpdateBelow(*canvas.Object());
     });
+    Layout::UpdateAll();
 }
 
 void Prepare() {

@@ -209,6 +209,19 @@ TEST_F(CanvasTest, LayoutsAreUpToDateWhenRead) {
     list->SetSetsHeight(true);
     EXPECT_EQ(second->Height(), 11);
 
+    // Moved by code, a member stays there until the layout has a reason to put it back.
+    first->Object()->SetActive(true);
+    App::Step(0.02);
+    Vec2 place = second->AnchoredPosition();
+    second->SetAnchoredPosition({0, 0});
+    App::Step(0.02);
+    EXPECT_EQ(second->AnchoredPosition(), Vec2());
+    first->Object()->SetIndex(1);
+    App::Step(0.02);
+    EXPECT_GT(second->AnchoredPosition().y, place.y);
+    first->Object()->SetParent(Top());
+    EXPECT_EQ(list->Rect().Height(), 11 + 7);
+
     auto label = New<UiText>(Top());
     label->Object()->Add<ContentFitter>();
     label->SetText("Hello");

@@ -5,6 +5,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/TreeFile.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/EventTrigger.h"
@@ -216,6 +217,23 @@ TEST_F(ControlsTest, TogglesAndSlidersTellChanges) {
     field->onEndEdit.Add([&](std::string text) { told = text; });
     field->Type("aä\bbc\n");
     EXPECT_EQ(told, "abc");
+}
+
+TEST_F(ControlsTest, CallsAreAuthored) {
+    auto panel = TreeFile::ReadTemplate(R"({"name": "Panel", "components": [{"type": "CellTeller"}], "children": [
+        {"name": "Button", "components": [{"type": "Button", "clickCalls": [
+            {"target": "/Panel", "operation": "ScrollCellIndex", "argument": 7}]}]},
+        {"name": "Slider", "components": [{"type": "Slider", "max": 9, "value": 2, "changeCalls": [
+            {"target": "/Panel", "operation": "ScrollCellIndex"}]}]},
+        {"name": "Trigger", "components": [{"type": "EventTrigger", "entries": [{"kind": "Drop", "calls": [
+            {"target": "/Panel", "operation": "ScrollCellIndex", "argument": 1}]}]}]}]})",
+                                        "panel.json", {});
+    auto copy = Scene::Copy(panel, {.parent = canvas->Object()});
+    copy->Child("Button")->Get<Button>()->Click();
+    copy->Child("Slider")->Get<Slider>()->SetValue(5);
+    UiEvents::Send(copy->Child("Trigger"), UiEventKind::Drop);
+    UiEvents::Send(copy->Child("Trigger"), UiEventKind::Drag);
+    EXPECT_EQ(Heard(), (Names{"item 7", "item 5", "item 1"}));
 }
 
 TEST_F(ControlsTest, ListsScrollAndRecycle) {

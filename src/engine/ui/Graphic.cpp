@@ -36,6 +36,12 @@ void UiMesh::SetStream(std::span<const UiVertex> stream) {
     for (std::size_t i = 0; i < triangles.size(); ++i) triangles[i] = static_cast<int>(i);
 }
 
+void Graphic::SetColor(const Engine::Color& value) {
+    if (value == color) return;
+    color = value;
+    MarkVertices();
+}
+
 void Graphic::SetMaterial(const Ref<Engine::Material>& value) {
     material = value;
     MarkMaterial();

@@ -12,9 +12,8 @@ class Painter;
 // Whatever is drawn on a canvas. Its mesh is made anew before the next drawing once it is marked dirty.
 class Graphic : public UiPart {
   public:
-    UI_SETTING(Engine::Color, Color, color, Engine::Color::White)
-
-  public:
+    const Engine::Color& Color() const { return color; }
+    void SetColor(const Engine::Color& value);
     bool takesHits = true;         // else pointers reach what lies behind
     Event<void()> onVerticesDirty; // runs inside the change
 
@@ -41,6 +40,7 @@ class Graphic : public UiPart {
 
   private:
     bool IsMasked() const;
+    Engine::Color color = Engine::Color::White;
     Ref<Engine::Material> material;
     Ref<Engine::Material> copy, copied;
     UiMesh mesh;

@@ -16,7 +16,7 @@ void Image::SetFillShare(float value) {
     value = value == value ? Clamp01(value) : 0;
     if (value == fillShare) return;
     fillShare = value;
-    Changed();
+    MarkVertices();
 }
 
 void Image::TakeSpriteSize() {

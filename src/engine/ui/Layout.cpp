@@ -18,12 +18,6 @@ UiRect& UiPart::Rect() const {
     return *rect;
 }
 
-static bool isRunning = false;
-struct Running {
-    Running() { isRunning = true; }
-    ~Running() { isRunning = false; }
-};
-
 template <class Part>
 static Part* ActivePart(const SceneObject& object) {
     Part* part = object.Get<Part>().Get();
@@ -50,37 +44,72 @@ static void Arrange(SceneObject& object, int axis) {
     for (int i = 0; i < object.ChildCount(); ++i) Arrange(*object.Child(i), axis);
 }
 
-void Layout::UpdateBelow(SceneObject& object) {
-    if (isRunning) return;
-    Running running;
-    for (int axis : {0, 1}) {
-        Measure(object, axis);
-        Arrange(object, axis);
-    }
+namespace {
+struct State {
+    std::vector<Ref<SceneObject>> due; // the outermost object of each layout that has changed
+    std::uint32_t poses = 0;           // as all layouts were last brought up to date
+    bool isRunning = false;
+};
+State& LayoutState() {
+    static State& state = *new State;
+    return state;
 }
 
+void Run(SceneObject& object) {
+    State& state = LayoutState();
+    state.isRunning = true;
+    Log::Guard("layout", [&] {
+        for (int axis : {0, 1}) {
+            Measure(object, axis);
+            Arrange(object, axis);
+        }
+    });
+    state.isRunning = false;
+}
+} // namespace
+
 void Layout::Rebuild(const UiRect& rect) {
-    UpdateBelow(*rect.Object());
-    ++UiRect::changes;
+    if (!LayoutState().isRunning) Run(*rect.Object());
+}
+
+void Layout::Mark(const SceneObject& changed) {
+    State& state = LayoutState();
+    if (state.isRunning || !changed.IsActive()) return;
+    const SceneObject* outermost =
+        ActivePart<ContentFitter>(changed) || ActivePart<LayoutGroup>(changed) ? &changed : nullptr;
+    for (auto object = changed.Parent(); object && ActivePart<LayoutGroup>(*object); object = object->Parent())
+        outermost = object.Get();
+    if (!outermost) return;
+    Ref<SceneObject> due = const_cast<SceneObject*>(outermost);
+    if (std::ranges::find(state.due, due) == state.due.end()) state.due.push_back(due);
 }
 
 void Layout::Update(const UiRect& rect) {
-    // The outermost object that a layout of this one can depend on, and the state in which it was last brought up to
-    // date.
-    static struct {
-        int object = 0;
-        std::uint32_t changes = 0, poses = 0;
-    } last;
-    if (isRunning) return;
-    SceneObject* outermost = nullptr;
-    for (SceneObject* object = rect.Object().Get(); object; object = object->Parent().Get())
-        if (ActivePart<LayoutGroup>(*object) || ActivePart<ContentFitter>(*object)) outermost = object;
-    if (!outermost) return;
-    int id = outermost->InstanceId();
-    if (last.object == id && last.changes == UiRect::changes && last.poses == SceneObject::PoseChanges()) return;
-    UpdateBelow(*outermost);
-    last = {id, UiRect::changes, SceneObject::PoseChanges()};
+    State& state = LayoutState();
+    if (state.isRunning) return;
+    if (state.poses != SceneObject::PoseChanges()) // somebody may have moved objects in or out
+        for (auto object : {rect.Object(), rect.Object()->Parent()})
+            if (auto* group = object ? ActivePart<LayoutGroup>(*object) : nullptr; group && group->HasNewMembers())
+                Mark(*object);
+    if (state.due.empty()) return;
+    for (auto& object : std::vector(state.due)) {
+        if (!object || !object->IsOrIsAbove(rect.Object())) continue;
+        std::erase(state.due, object);
+        Run(*object);
+    }
 }
+
+void Layout::UpdateAll() {
+    State& state = LayoutState();
+    LayoutGroup::ForEachActive([](LayoutGroup& group) {
+        if (group.HasNewMembers()) Mark(*group.Object());
+    });
+    for (auto& object : std::exchange(state.due, {}))
+        if (object) Run(*object);
+    state.poses = SceneObject::PoseChanges();
+}
+
+void UiPart::Changed() { Layout::Mark(*Object()); }
 
 LayoutWish Layout::WishOf(const UiRect& rect, int axis) {
     LayoutWish all{-1, -1, -1};
@@ -111,7 +140,17 @@ std::optional<LayoutWish> LayoutElement::Wish(int axis) const {
 
 float LayoutGroup::Room(int axis) const { return Part(Rect().PresentSize(), axis) - Around(axis); }
 
-std::vector<UiRect*> LayoutGroup::Members() const {
+static std::uint32_t OrderOf(const SceneObject& object) {
+    std::uint32_t order = 1;
+    for (int i = 0; i < object.ChildCount(); ++i)
+        order = order * 31 + static_cast<std::uint32_t>(object.Child(i)->InstanceId());
+    return order;
+}
+
+bool LayoutGroup::HasNewMembers() const { return OrderOf(*Object()) != order; }
+
+std::vector<UiRect*> LayoutGroup::Members() {
+    order = OrderOf(*Object());
     std::vector<UiRect*> members;
     const SceneObject& object = *Object();
     for (int i = 0; i < object.ChildCount(); ++i) {

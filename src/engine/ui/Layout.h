@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/math/Vec.h"
+#include "engine/render/Living.h"
 #include "engine/ui/UiPart.h"
 
 namespace Engine {
@@ -10,9 +10,10 @@ Vec2 AlignmentShare(Alignment alignment);
 // Layouts are brought up to date before drawing, when a laid-out size is read, and by Layout::Rebuild.
 class Layout {
   public:
-    static void Rebuild(const UiRect& rect); // it and all below, at once
-    static void Update(const UiRect& rect);  // if anything has changed that may concern it
-    static void UpdateBelow(SceneObject& object);
+    static void Rebuild(const UiRect& rect);     // it and all below, at once
+    static void Mark(const SceneObject& object); // something has changed that layouts depend on
+    static void Update(const UiRect& rect);      // the layouts that its size depends on
+    static void UpdateAll();
     static LayoutWish WishOf(const UiRect& rect, int axis);
 };
 
@@ -50,11 +51,12 @@ class ContentFitter final : public UiPart {
 };
 
 // Places the active children in their order.
-class LayoutGroup : public UiPart {
+class LayoutGroup : public UiPart, public Living<LayoutGroup> {
   public:
     virtual void Measure(int axis) = 0; // what it wants itself; the children are measured already
     virtual void Arrange(int axis) = 0; // places the children and gives them sizes
     std::optional<LayoutWish> Wish(int axis) const override { return wishes[axis]; }
+    bool HasNewMembers() const; // or another order of them, since it was last arranged
 
     UI_SETTING(Vec4, Padding, padding) // left, right, top, bottom
     UI_SETTING(Alignment, ChildAlignment, childAlignment, Alignment::TopLeft)
@@ -63,11 +65,12 @@ class LayoutGroup : public UiPart {
     float Before(int axis) const { return axis == 0 ? padding.x : padding.z; } // the padding at the start …
     float Around(int axis) const { return axis == 0 ? padding.x + padding.y : padding.z + padding.w; } // … and in all
     float Room(int axis) const;                                                // inside the padding
-    std::vector<UiRect*> Members() const;                                      // valid during the layout
+    std::vector<UiRect*> Members();                                            // valid during the layout
     void Put(UiRect& child, int axis, float start, std::optional<float> size); // from the left or the top
     LayoutWish wishes[2];
 
   private:
+    std::uint32_t order = 0;
     DESCRIBE_CLASS(LayoutGroup, (UiPart)) {
         DESCRIBE_SETTING(LayoutGroup, Padding, padding)
         DESCRIBE_SETTING(LayoutGroup, ChildAlignment, childAlignment)

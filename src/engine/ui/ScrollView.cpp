@@ -130,7 +130,9 @@ void ScrollView::OnScroll(const std::shared_ptr<PointerData>& data) {
 // Ahead of the late hooks, so that one of these can hold the content still.
 void ScrollView::Frame() {
     float time = Time::RealDelta();
-    if (!content || time <= 0) return;
+    if (!content) return;
+    ShowBars();
+    if (time <= 0) return;
     Vec2 now = content->AnchoredPosition();
     if (isDragged) {
         Vec2 speed = (now - lastPosition) / time;

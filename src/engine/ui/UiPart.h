@@ -27,7 +27,7 @@ class UiPart : public Component {
     void Enabled() override { Changed(); }
     void Disabled() override { Changed(); }
 
-    virtual void Changed() { ++UiRect::changes; }
+    virtual void Changed(); // layouts may depend on it
     // Of a higher rank wins; none has no opinion. The axis is 0 for the width, 1 for the height.
     virtual std::optional<LayoutWish> Wish(int axis) const { return {}; }
     virtual int WishRank() const { return 0; }

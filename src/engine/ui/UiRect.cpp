@@ -7,8 +7,6 @@
 namespace Engine {
 REGISTER(UiRect)
 
-std::uint32_t UiRect::changes = 1;
-
 static UiRect* RectOf(const Ref<SceneObject>& object) { return object ? object->Get<UiRect>().Get() : nullptr; }
 
 UiRect* UiRect::Outer() const { return RectOf(Object()->Parent()); }
@@ -42,7 +40,9 @@ void UiRect::PlaceBelow() const {
         if (UiRect* inner = RectOf(object.Child(i))) {
             inner->Follow();
             inner->Place();
-            if (inner->anchorMin != inner->anchorMax) inner->PlaceBelow();
+            if (inner->anchorMin == inner->anchorMax) continue;
+            Layout::Mark(*inner->Object());
+            inner->PlaceBelow();
         }
 }
 
@@ -51,19 +51,25 @@ void UiRect::Follow() const {
     Vec2 now = object.LocalPosition().XY();
     bool isMoved = now != placed, hasNewParent = object.Parent() != parent;
     if (!isMoved && !hasNewParent) return;
-    ++changes;
     if (isMoved) anchoredPosition = hasNewParent ? now - AnchorPoint() : anchoredPosition + now - placed;
     Place();
-    if (hasNewParent && anchorMin != anchorMax) PlaceBelow();
+    if (!hasNewParent) return;
+    Layout::Mark(object);
+    if (anchorMin != anchorMax) PlaceBelow();
 }
 
 void UiRect::Set(Vec2& setting, Vec2 value) {
     if (setting == value) return;
     Follow();
     setting = value;
-    ++changes;
+    Layout::Mark(*Object());
     Place();
     PlaceBelow();
+}
+
+void UiRect::Enabled() { Layout::Mark(*Object()); }
+void UiRect::Disabled() {
+    if (auto outer = Object()->Parent()) Layout::Mark(*outer);
 }
 
 Vec2 UiRect::AnchoredPosition() const {

@@ -79,15 +79,13 @@ class UiRect final : public Component {
     bool ScreenToWorld(Vec2 screenPoint, const Ref<Camera>& camera, Vec3& out) const;
     bool Contains(Vec2 screenPoint, const Ref<Camera>& camera = {}) const;
 
-    // For layouts: the size as it stands, and whatever may have changed one. Others read LaidOutSize.
-    Vec2 PresentSize() const { return size + Span(); }
-    static std::uint32_t changes;
+    Vec2 PresentSize() const { return size + Span(); } // for layouts; others read LaidOutSize
     // Takes over a new parent, or a place that somebody gave to the object.
     void Follow() const;
 
     void Created() override { Follow(); }
-    void Enabled() override { ++changes; }
-    void Disabled() override { ++changes; }
+    void Enabled() override;
+    void Disabled() override;
 
   private:
     UiRect* Outer() const;
