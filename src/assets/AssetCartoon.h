@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/text/OrderedSet.h"
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Game {
+// Lists the assets that a comic's script refers to. It knows only the commands that name one.
+class AssetCartoon {
+  public:
+    struct CartoonAssets {
+        std::vector<std::string> assets, audios;
+    };
+    static CartoonAssets RunAnalysisAsset(const std::string& file); // a missing file is an empty list
+
+  private:
+    void CheckAsset(const std::vector<std::string>& tokens);
+    void GetL2d(std::string_view token, std::string_view parameter);
+    void AddSound(int id);
+    Engine::OrderedSet<std::string> AssetRecord, SoundAsset;
+};
+} // namespace Game

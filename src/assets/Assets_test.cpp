@@ -1,0 +1,273 @@
+#include "account/Player.h"
+#include "assets/AssetsUnload.h"
+#include "assets/BundleEncrypt.h"
+#include "assets/TestContent.h"
+#include "config/records/Levels.h"
+#include "engine/bundle/Resources.h"
+#include "engine/bundle/TextAsset.h"
+#include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
+#include "online/FightConfig.h"
+#include "startup/Map.h"
+#include "ui/UIFightInterface.h"
+#include <gtest/gtest.h>
+#include <numeric>
+#include <openssl/evp.h>
+#include <random>
+
+using namespace Game;
+using namespace Engine;
+using Way = Cache::Unload;
+
+namespace {
+const std::string prefabs = "Assets/_Game/AssetBundle/Prefabs/";
+
+std::vector<std::string> OpenNames() {
+    std::vector<std::string> names;
+    for (auto& bundle : Bundle::AllOpen()) names.push_back(bundle->Name());
+    std::ranges::sort(names);
+    return names;
+}
+void Pass(float seconds) {
+    for (; seconds > 0; seconds -= 0.5f) App::Step(0.5);
+}
+
+TEST(Assets, LoadsFromBundlesWithWhatTheyNeed) {
+    TestContent::Begin({{"a.u", {{{prefabs + "A.prefab", R"({"name": "x"})"}}, {"b.u", "gone.u"}}},
+                        {"b.u", {{{prefabs + "B.prefab", "{}"}}, {"c.u"}}},
+                        {"c.u", {{{"Assets/_Game/SettingGen/Cartoon/C.txt", "text"}}, {"b.u"}}},
+                        {"dontupdate/d.u", {{{prefabs + "D.prefab", "{}"}}, {}}},
+                        {"tables.u", {{{"Assets/_Game/SettingGen/T.txt", "table"}}, {}}}});
+    auto a = Assets::Load<SceneObject>("A.prefab", Way::Temp5);
+    ASSERT_TRUE(a);
+    EXPECT_EQ(a, Assets::Load<SceneObject>(prefabs + "A.prefab", Way::Temp5));
+    EXPECT_EQ(OpenNames(), (std::vector<std::string>{"a.u", "b.u", "c.u"}));
+    EXPECT_EQ(Assets::LoadText("Assets/_Game/Setting/Cartoon/C.txt"), "text");
+    EXPECT_EQ(Assets::LoadText("T.txt"), "") << "old packages keep their tables in one bundle";
+    EXPECT_FALSE(Assets::Load<SceneObject>("D.prefab", Way::Temp5));
+    EXPECT_FALSE(Assets::Load<SceneObject>("None.prefab", Way::Temp5));
+    EXPECT_TRUE(Assets::Exists("Assets/_Game/Setting/T.txt"));
+    auto isNeeded = [](const char* line) { return Assets::GetBundleRefInfo().find(line) != std::string::npos; };
+    EXPECT_TRUE(isNeeded("abname:b.u, abRef:2, objRef:0\n") && isNeeded("abname:c.u, abRef:1, objRef:0\n"));
+
+    Assets::UnloadBundleByPath(prefabs + "A.prefab", true);
+    EXPECT_FALSE(a);
+    EXPECT_TRUE(isNeeded("abname:b.u, abRef:1, objRef:0\n"));
+    Assets::Destroy();
+    EXPECT_FALSE(Assets::Load<SceneObject>("A.prefab", Way::Temp5));
+}
+
+// Whatever was loaded, failed, unloaded and left, the open bundles are those in use, and no others.
+class RandomLoads : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(Packages, RandomLoads, testing::Bool());
+
+TEST_P(RandomLoads, LeaveExactlyTheBundlesOpenThatAreInUse) {
+    constexpr int count = 12;
+    std::mt19937 random(7);
+    auto any = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
+    auto path = [](int i) { return prefabs + std::to_string(i) + ".prefab"; };
+    std::map<std::string, TestContent::Packed, std::less<>> bundles;
+    for (int i = 0; i < count; ++i) {
+        auto& bundle = bundles[i == 0 ? "font.u" : std::to_string(i) + ".u"];
+        bundle.files[path(i)] = i % 5 == 4 ? "broken" : "{}";
+        for (int n = any(3); n > 0 && i > 1; --n) bundle.needs.push_back(std::to_string(1 + any(i - 1)) + ".u");
+    }
+    const auto content = TestContent::Begin(bundles, GetParam());
+    File::Delete(Assets::Storage() + "3.u");
+    File::Write(Assets::Storage() + "5.u", "no bundle");
+
+    std::vector<std::pair<Ref<SceneObject>, std::string>> instances; // with the bundle that each of them holds
+    std::vector<std::string> forced;                                 // closed although others need them
+    auto make = [&](const Ref<SceneObject>& source) {
+        if (!source) return;
+        const auto instance = Scene::Copy(source);
+        Assets::AddObjectRef(source, instance);
+        std::string held;
+        for (auto& bundle : Bundle::AllOpen())
+            if (bundle->Load<SceneObject>(prefabs + source->Name() + ".prefab") == source) held = bundle->Name();
+        instances.emplace_back(instance, held);
+    };
+    auto check = [&](const char* when) {
+        Pass(60);
+        std::vector<std::string> used;
+        auto use = [&](auto& self, const std::string& name) -> void {
+            if (std::ranges::find(used, name) != used.end()) return;
+            used.push_back(name);
+            if (!GetParam() && (name == "3.u" || name == "5.u")) return; // never opened, so they need nothing
+            for (auto& need : content->bundles.at(name).needs) self(self, need);
+        };
+        for (auto& [name, entry] : Assets::GetBundles()->contents)
+            if (entry.data && (entry.way == Way::WithScene || entry.way == Way::Never)) use(use, name);
+        for (auto& [instance, held] : instances)
+            if (instance && !held.empty()) use(use, held);
+        std::erase_if(
+            used, [&](auto& name) { return name == "3.u" || name == "5.u" || std::ranges::count(forced, name) > 0; });
+        auto open = OpenNames();
+        std::erase_if(open, [&](auto& name) { return std::ranges::count(forced, name) > 0; });
+        std::ranges::sort(used);
+        EXPECT_EQ(open, used) << when;
+        for (auto& [name, entry] : Assets::GetBundles()->contents) EXPECT_TRUE(entry.data) << name;
+    };
+    for (int round = 0; round < 30; ++round) {
+        for (int n = 0; n < 15; ++n) {
+            const int i = any(count);
+            const Way way = static_cast<Way>(any(3));
+            switch (any(8)) {
+            case 0:
+                make(Assets::Load<SceneObject>(path(i), way));
+                break;
+            case 1:
+            case 2:
+            case 3: // the same one at once, twice
+                for (int twice = 0; twice < 2; ++twice)
+                    Start(Assets::ins->LoadAssetAsync<SceneObject>(path(i), Assets::Then<SceneObject>(make), way));
+                break;
+            case 4:
+                Start(Assets::ins->LoadBundleAsync(std::to_string(i) + ".u", path(i), way));
+                break;
+            case 5:
+                if (any(3)) break;
+                forced.push_back(content->GetBundleNameByFileName(path(i)));
+                Assets::UnloadBundleByPath(path(i), any(2));
+                break;
+            case 6:
+                for (auto& [instance, held] : instances)
+                    if (any(2)) Scene::Destroy(instance);
+                break;
+            default:
+                if (!instances.empty()) {
+                    auto& [instance, held] = instances[any(int(instances.size()))];
+                    Assets::DecObjectRef(instance);
+                    held.clear();
+                }
+                Pass(any(4));
+            }
+        }
+        if (any(2)) check("in a scene");
+        Pass(20); // what is still loading makes instances, too
+        for (auto& [instance, held] : instances) Scene::DestroyNow(instance);
+        instances.clear();
+        AssetsUnload::UnloadAll();
+        forced.clear();
+        const auto left = OpenNames();
+        EXPECT_TRUE(left.empty() || left == std::vector<std::string>{"font.u"}) << Text::Join(left, " ");
+    }
+}
+
+TEST(Assets, ScriptsNeedASignature) {
+    const auto key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"),
+                                                                         EVP_PKEY_free);
+    std::size_t size = 32;
+    Bytes publicKey(size), list(64);
+    EVP_PKEY_get_raw_public_key(key.get(), publicKey.data(), &size);
+    BundleTrust::SetKey(publicKey);
+
+    TestContent::Begin({{"code.u", {{{"Assets/_Game/LuaGen/Main.lua.txt", "return 1"}}, {}}}}, true);
+    EXPECT_FALSE(Assets::Load<TextAsset>("Main.lua", Way::Temp5));
+    const Ref<Bundle> bundle = Bundle::Open(Assets::Storage() + "code.u");
+    const std::string text = BundleTrust::ListOf({&bundle, 1});
+    bundle->Unload(true);
+    const auto context = std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)>(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+    EVP_DigestSignInit(context.get(), nullptr, nullptr, nullptr, key.get());
+    size = list.size();
+    EVP_DigestSign(context.get(), list.data(), &size, Text::BytesOf(text).data(), text.size());
+    list.insert(list.end(), text.begin(), text.end());
+    File::Write(Assets::Storage() + std::string(BundleTrust::FileName), list);
+    EXPECT_TRUE(Assets::Load<TextAsset>("Main.lua", Way::Temp5));
+
+    AssetsUnload::dontUnloadList.clear();
+    AssetsUnload::UnloadAll();
+    BundleWriter forged("code.u");
+    forged.Add("Assets/_Game/LuaGen/Main.lua.txt", Text::BytesOf("return 2"));
+    File::Write(Assets::Storage() + "code.u", forged.Finish());
+    EXPECT_FALSE(Assets::Load<TextAsset>("Main.lua", Way::Temp5));
+}
+
+TEST(Assets, UnscramblesAndIgnoresNamesThatLeadOutside) {
+    const auto content = TestContent::Begin({{"setting.u", {{{"Assets/_Game/SettingGen/T.txt", "table"}}, {}}}});
+    EXPECT_EQ(Assets::LoadText("T.txt"), "table");
+    AssetsUnload::dontUnloadList.clear();
+    AssetsUnload::UnloadAll();
+    BundleEncrypt::Encrypt(Path::DataFolder()); // back to the plain form
+    EXPECT_EQ(Assets::LoadText("T.txt"), "");
+    content->bundles["../x.u"].files["Assets/X.txt"] = "";
+    File::Write(Path::DataFolder() + "/../x.u", File::ReadBytes(Path::DataFolder() + "/setting.u"));
+    EXPECT_FALSE(Assets::Load<TextAsset>("Assets/X.txt", Way::Temp5));
+    File::Delete(Path::DataFolder() + "/../x.u");
+
+    for (std::size_t size = 0; size < 40; ++size) {
+        Bytes bytes(size);
+        std::iota(bytes.begin(), bytes.end(), 0);
+        Bytes twice = bytes;
+        BundleEncrypt::Decrypt(twice);
+        EXPECT_TRUE(size > 6 || twice == bytes);
+        BundleEncrypt::Decrypt(twice);
+        EXPECT_EQ(twice, bytes);
+    }
+}
+
+TEST(Assets, TellOfTemplatesThatWereNotPreloaded) {
+    TestContent::Begin({});
+    const Ref<TextAsset> asset = new TextAsset;
+    Player::me = std::make_shared<Player>();
+    const auto object = Scene::New("Map");
+    Map::current = object->Add<Map>();
+    Map::current->info = std::make_shared<MapInfo>();
+    Map::current->info->type = "Online";
+    UIFightInterface::Current = object->Add<UIFightInterface>();
+    for (int i = 0; i < 20; ++i) Assets::CheckPath("Monster/a.prefab", asset);
+    Assets::CheckPath("UI/a.prefab", asset);
+    EXPECT_EQ(Assets::ResWarning, "");
+    Assets::CheckPath("Monster/a.prefab", asset);
+    EXPECT_NE(Assets::ResWarning.find("<color=red>21</color>"), std::string::npos);
+    Assets::TryShowResWarning();
+    EXPECT_EQ(Assets::ResWarning, "") << "told once";
+    Player::me->isOffline = true;
+    Assets::CheckPath("Monster/a.prefab", asset);
+    EXPECT_EQ(Assets::PreloadFileMissingCount, 0);
+}
+
+TEST(Cache, LetsGoOfWhatWasNotUsedForItsTime) {
+    TestContent::Begin({});
+    const auto cache = Scene::New("x")->Add<Cache>();
+    std::vector<std::string> gone;
+    cache->onUnload.Add([&](std::string key, Ref<Object>, bool) { gone.push_back(key); });
+    const Ref<Object> asset = new TextAsset;
+    for (auto [key, way] :
+         {std::pair("5", Way::Temp5), {"10", Way::Temp10}, {"scene", Way::WithScene}, {"used", Way::Temp5}})
+        cache->Add(key, asset, way);
+    Pass(4);
+    EXPECT_FALSE(cache->Get<SceneObject>("used")) << "another class, but a use";
+    Pass(1.5f);
+    EXPECT_EQ(gone, std::vector<std::string>{"5"});
+    Pass(5);
+    EXPECT_EQ(gone, (std::vector<std::string>{"5", "used", "10"}));
+    EXPECT_FALSE(cache->ModifyUnload("5", Way::Never));
+    EXPECT_TRUE(cache->ModifyUnload("scene", Way::Temp5));
+    cache->Del("scene");
+    cache->Del("scene");
+    EXPECT_EQ(gone.size(), 4u);
+}
+
+TEST(Assets, ScenesLoadWithTheirBundles) {
+    TestContent::Begin({{"hall.u", {{{"Assets/Hall.scene", R"([{"name": "Door"}])"}}, {"wood.u", "gone.u"}}},
+                        {"wood.u", {{{prefabs + "Wood.prefab", "{}"}}, {}}}});
+    std::vector<std::string> loaded;
+    std::vector<float> progress;
+    Ref<Bundle> bundle;
+    auto load = [&](const std::string& name) {
+        Start(Assets::LoadSceneBundleSync(
+            name, "Assets/Hall.scene", Assets::Then<Bundle>([&](Ref<Bundle> b) { bundle = b; }),
+            Callback<void(float)>([&](float p) { progress.push_back(p); }), &loaded, Way::WithScene));
+    };
+    load("none.u");
+    EXPECT_TRUE(progress.empty() && !bundle);
+    load("hall.u");
+    ASSERT_TRUE(bundle);
+    EXPECT_EQ(progress, std::vector<float>{1});
+    EXPECT_EQ(loaded, (std::vector<std::string>{"hall.u", "wood.u", "gone.u"}));
+    EXPECT_TRUE(Assets::CheckBundleRef("wood.u"));
+    EXPECT_TRUE(Scene::LoadNow("Hall") && Scene::Find("Door"));
+}
+} // namespace

@@ -1,0 +1,51 @@
+#include "assets/BundleScene.h"
+#include "assets/Assets.h"
+#include "core/Logger.h"
+#include "engine/io/File.h"
+#include "engine/reflect/Register.h"
+#include "engine/text/Text.h"
+#include "startup/Dir.h"
+#include "startup/EntryMgr.h"
+#include "startup/ScenePath.h"
+
+namespace Game {
+using namespace Engine;
+REGISTER(BundleNode, BundleScene)
+
+void BundleNode::SetDeps(const std::vector<std::string>& names, const IVersionControl& manifest) {
+    deps.clear();
+    for (auto& name : names) {
+        deps.push_back(manifest.GetBundleIdxByName(name));
+        if (deps.back() < 0) Logger::Error("can not find bundle idx: {0}", name);
+    }
+}
+
+std::string BundleScene::GetBundleName(std::string_view sceneName) {
+    if (sceneName.empty()) return {};
+    const std::string path = Update::EntryMgr::sceneBundleDef().GetSceneFullPath(sceneName);
+    const std::string name = Assets::GetBundleNameByAssetPath(path);
+    return name.empty() ? GenerateBundleNameInBuildScene(sceneName) : name;
+}
+
+std::string BundleScene::GenerateBundleNameInBuildScene(std::string_view sceneName, bool isContainPostfix) {
+    return Text::Lower("scenes/ssc_" + std::string(sceneName) + (isContainPostfix ? ".u" : ""));
+}
+std::string BundleScene::GetDontUpdateBundleName(std::string_view sceneName) {
+    return "dontupdate/" + GetBundleName(sceneName);
+}
+
+std::string BundleScene::GetScenePath(std::string_view sceneName) {
+    const std::string path = Update::EntryMgr::sceneBundleDef().GetSceneFullPath(sceneName);
+    return path.empty() ? std::string(sceneName) : path;
+}
+
+std::string BundleScene::Url(std::string_view path) {
+    const bool isOwn = path.find(Path::DataFolder()) != path.npos && path.find("file:///") == path.npos;
+    return (isOwn ? "file:///" : "") + std::string(path);
+}
+
+std::shared_ptr<Request<Ref<Bundle>>> BundleScene::DownloadSceneBundle(std::string_view sceneName) {
+    const std::string name = GetBundleName(sceneName);
+    return Assets::ExistsBundle(name) ? Bundle::OpenLater(Dir::storage() + name) : nullptr;
+}
+} // namespace Game

@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/routine/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/OrderedMap.h"
+#include <string>
+
+namespace Game {
+// Places an instance of a template below itself when the scene begins.
+class PrefabLoader : public Engine::Component {
+  public:
+    DEFINE_NESTED_ENUM(PositionType, int, WordPosition, LocalPosition)
+    std::string prefabPath;
+    PositionType positionType{};
+    Engine::Vec3 position;
+    std::string prefabLayer;
+    int prefabAddOrderLayer = 0;
+    Engine::Ref<Engine::SceneObject> obj;
+
+    void Created() override;
+    void Started() override;
+
+    DESCRIBE(PrefabLoader, (Engine::Component), prefabPath, positionType, position, prefabLayer, prefabAddOrderLayer,
+             obj)
+};
+
+// Attaches an instance of a template as soon as the asset loader is ready.
+class AttachObject : public Engine::Component {
+  public:
+    std::string objPath, objName;
+    Engine::Vec3 objLocalPosition, objLocalRotate; // degrees
+    std::string layerName;
+    bool useRootLayer = false;
+    Engine::Ref<Engine::SceneObject> parentRoot; // this object when there is none
+    bool disableWhenDone = true, unLoadBundleInDestroy = false;
+    Engine::Ref<Engine::SceneObject> obj;
+    float beginTime = 0;
+
+    void Created() override;
+    void Enabled() override;
+    Engine::Ref<Engine::SceneObject> InstantiateAsset(const Engine::Ref<Engine::SceneObject>& templ);
+
+    DESCRIBE(AttachObject, (Engine::Component), objPath, objName, objLocalPosition, objLocalRotate, layerName,
+             useRootLayer, parentRoot, disableWhenDone, unLoadBundleInDestroy, obj, InstantiateAsset)
+
+  private:
+    bool Attach(); // false: try again in the next frame
+    Engine::Routine EnumAttach();
+};
+} // namespace Game
+
+// Objects by key, for cut-scenes.
+class CG_ObjectMap {
+  public:
+    using ObjectPtr = Engine::Ref<Engine::SceneObject>;
+    static std::shared_ptr<CG_ObjectMap> mInstance;
+    Engine::OrderedMap<std::string, ObjectPtr> objectMap;
+
+    static CG_ObjectMap& Get();
+    static bool Create() { return static_cast<void>(Get()), true; }
+    void setObject(const std::string& key, const ObjectPtr& object);
+    bool getObject(const std::string& key, ObjectPtr& object) const;
+    void reset() { objectMap.clear(); }
+    void Destroy() { objectMap.clear(); }
+};

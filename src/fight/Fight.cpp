@@ -1,0 +1,8 @@
+#include "fight/Fight.h"
+#include "engine/NotBuilt.h"
+
+namespace Game {
+bool Fight::SetObjState(const Engine::Ref<Engine::SceneObject>&, bool) {
+    return NOT_BUILT("hides and shows units without switching them off");
+}
+} // namespace Game

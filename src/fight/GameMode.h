@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/scene/SceneObject.h"
+
+namespace Game {
+// The flow of a level.
+class GameMode : public Engine::Component {
+  public:
+    static inline Engine::Ref<GameMode> instance;
+    static void BeginDestructibleLogic(const Engine::Ref<Engine::SceneObject>& player);
+    DESCRIBE_CLASS(GameMode, (Engine::Component)) {}
+};
+// What defeated monsters drop.
+class DropOthers {
+  public:
+    static void ResetStaticDropMo(int count); // monsters of the level that drop items
+    static void preLoadEffect();
+};
+class SingleFighting {
+  public:
+    static inline int Level1_0 = 999; // the first level's map
+};
+} // namespace Game

@@ -1,0 +1,15 @@
+#include "live2d/Live2DMgr.h"
+#include "engine/NotBuilt.h"
+#include "engine/text/Text.h"
+
+namespace Game {
+std::string Live2DMgr::GetName(int girlId, int suitId) {
+    return Engine::Text::Format("girl{0:D2}_l2d{1:D2}", girlId, suitId);
+}
+std::string Live2DMgr::GetPath(int girlId, int suitId, const std::string& name) {
+    NOT_BUILT("tells suits that are made with 2D animation");
+    return Engine::Text::Format("Assets/_Game/AssetBundle/Live2D/girl{0:D2}/l2d{1:D2}/{2}_model.prefab", girlId, suitId,
+                                name);
+}
+void Live2DMgr::PreloadHidden(int, int) { NOT_BUILT("loads a model and hides it"); }
+} // namespace Game

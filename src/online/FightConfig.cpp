@@ -1,0 +1,15 @@
+#include "online/FightConfig.h"
+#include "engine/NotBuilt.h"
+#include "engine/reflect/Register.h"
+#include "engine/scene/App.h"
+
+namespace Online {
+REGISTER(FightConfig)
+
+bool FightConfig::IsOpenGM = false;
+bool FightConfig::IsShowLog = true;
+
+bool FightConfig::IsServer() { return Engine::App::IsServer(); }
+bool FightConfig::IsOnlineClient() { return NOT_BUILT("whether a client takes part in an online fight"); }
+bool FightConfig::isEC() { return NOT_BUILT("whether the room is of the battle-royale type"); }
+} // namespace Online

@@ -1,0 +1,7 @@
+#include "ui/Loading.h"
+#include "engine/NotBuilt.h"
+
+namespace Game {
+void Loading::SetProgress(float) { NOT_BUILT("moves the progress bar"); }
+void Loading::ReloadBg() { NOT_BUILT("loads the background picture again"); }
+} // namespace Game
