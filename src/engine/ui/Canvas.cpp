@@ -12,11 +12,15 @@
 namespace Engine {
 REGISTER(Canvas, CanvasScaler, CanvasGroup)
 
-Ref<Canvas> Canvas::Outermost() const { return Object()->AllAbove<Canvas>().back(); }
+Ref<Canvas> Canvas::Outermost() const {
+    auto all = Object()->AllAbove<Canvas>();
+    return all.empty() ? const_cast<Canvas*>(this) : all.back(); // searches leave out one that was given up
+}
 
 Ref<Camera> Canvas::EventCamera() const {
     auto outermost = Outermost();
-    return outermost->mode == CanvasMode::Overlay ? nullptr : outermost->camera;
+    if (outermost->IsOverlay()) return {};
+    return outermost->camera ? outermost->camera : Engine::Camera::Main();
 }
 
 void Canvas::Created() {
@@ -46,8 +50,8 @@ static Vec2 SizeFor(Vec2 screen, const CanvasScaler* scaler) {
 
 void Canvas::Fit() {
     if (Object()->IsTemplate() || Outermost().Get() != this) return;
-    bool isOverlay = mode == CanvasMode::Overlay || !camera;
-    if (!isOverlay && mode == CanvasMode::World) return;
+    if (mode == CanvasMode::World) return;
+    bool isOverlay = IsOverlay();
     auto scaler = Object()->Get<CanvasScaler>();
     Vec2 screen = isOverlay ? Screen::Size() : Vec2{float(camera->Width()), float(camera->Height())};
     Vec2 size = SizeFor(screen, scaler && scaler->IsActive() ? scaler.Get() : nullptr);
@@ -69,14 +73,6 @@ void Canvas::Fit() {
     if (outer.x != 0 && outer.y != 0 && outer.z != 0)
         object.SetLocalScale({scale / outer.x, scale / outer.y, scale / outer.z});
     Rect().SetSize(size);
-}
-
-bool Canvas::IsCarried(Canvas& canvas, const Engine::Camera* by) {
-    auto outermost = canvas.Outermost();
-    bool isOverlay =
-        outermost->mode == CanvasMode::Overlay || (outermost->mode == CanvasMode::Camera && !outermost->camera);
-    if (!by || isOverlay) return isOverlay && !by;
-    return outermost->mode == CanvasMode::World || outermost->camera.Get() == by;
 }
 
 static void Collect(SceneObject& object, const UiScope& outer, const Camera* camera, std::vector<Canvas::Shown>& all) {
@@ -101,8 +97,12 @@ static void Collect(SceneObject& object, const UiScope& outer, const Camera* cam
 std::vector<Canvas::Shown> Canvas::AllShown(const Engine::Camera* camera) {
     std::vector<Canvas*> canvases;
     ForEachActive([&](Canvas& canvas) {
-        bool isFirst = canvas.Outermost().Get() == &canvas || canvas.overridesSorting;
-        if (isFirst && IsCarried(canvas, camera)) canvases.push_back(&canvas);
+        auto outermost = canvas.Outermost();
+        if (outermost.Get() != &canvas && !canvas.overridesSorting) return; // drawn with the one above it
+        bool isShown = outermost->IsOverlay()                 ? !camera
+                       : outermost->mode == CanvasMode::World ? camera != nullptr
+                                                              : outermost->camera.Get() == camera;
+        if (isShown) canvases.push_back(&canvas);
     });
     std::ranges::stable_sort(canvases, {}, [](const Canvas* canvas) { return canvas->sortingOrder; });
     std::vector<Shown> all;

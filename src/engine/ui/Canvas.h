@@ -18,7 +18,7 @@ class Canvas final : public UiPart, public Living<Canvas> {
     float ScaleFactor() const { return scaleFactor; } // pixels to a canvas unit
 
     UI_SETTING(CanvasMode, Mode, mode, CanvasMode::Overlay)
-    UI_SETTING(Ref<Engine::Camera>, Camera, camera) // is kept in overlay mode; without one, every mode is overlay
+    UI_SETTING(Ref<Engine::Camera>, Camera, camera) // is kept in overlay mode; camera mode without one is overlay, too
     UI_SETTING(float, PlaneDistance, planeDistance, 100)
 
   public:
@@ -36,12 +36,12 @@ class Canvas final : public UiPart, public Living<Canvas> {
         Graphic* graphic;
         UiScope scope;
     };
-    static bool IsCarried(Canvas& canvas, const Engine::Camera* camera); // by this camera, or by none
     // All graphics that a camera shows, or the overlay canvases without one, from the back to the front. Valid until
     // somebody's code runs.
     static std::vector<Shown> AllShown(const Engine::Camera* camera);
 
   private:
+    bool IsOverlay() const { return mode == CanvasMode::Overlay || (mode == CanvasMode::Camera && !camera); }
     float scaleFactor = 1;
 
     DESCRIBE_CLASS(Canvas, (UiPart)) {

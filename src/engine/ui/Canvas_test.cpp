@@ -90,6 +90,23 @@ TEST_F(CanvasTest, ScalesToTheScreen) {
     EXPECT_FALSE(button->Rect().ScreenToLocal(middle.XY(), camera, out)); // behind it now
 }
 
+TEST_F(CanvasTest, StandsInTheWorld) {
+    auto camera = Scene::New("eye")->Add<Camera>();
+    camera->clearing = Clearing::Color;
+    camera->background = Color::Blue;
+    canvas->SetMode(CanvasMode::World);
+    Top()->SetPosition({0, 0, 10});
+    New<Image>(Top(), {}, {4, 4});
+    App::Step(0.02);
+    EXPECT_EQ(Top()->Position(), (Vec3{0, 0, 10}));
+    EXPECT_EQ(Pixel(100, 50), Color::White);
+    EXPECT_EQ(Pixel(130, 50), Color::Blue);
+    Scene::Destroy(canvas);
+    App::Step(0.02);
+    App::Step(0.02);
+    EXPECT_EQ(Pixel(100, 50), Color::Blue);
+}
+
 TEST_F(CanvasTest, PaintsInOrder) {
     auto back = New<Image>(Top()), front = New<Image>(Top(), {50, 0});
     back->SetColor(Color::Red);
