@@ -1,4 +1,5 @@
 #include "engine/Error.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/ReadyMade.h"
@@ -6,12 +7,12 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TreeFile.h"
+#include "engine/script/Lua.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Gui.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/PointerInput.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/UiTweens.h"
 #include <gtest/gtest.h>
@@ -68,13 +69,22 @@ struct ControlsTest : testing::Test {
         image->Rect().SetSize(size);
         return image->Object();
     }
-    static void Point(PointerInput::Phase phase, Vec2 position, int finger = 0) {
-        PointersOfFrame().push_back({.pointer = finger, .position = position, .phase = phase});
+    static void Press(Vec2 at) {
+        Then([&] { InputFeed::Press(0, at); });
+    }
+    static void Move(Vec2 to) {
+        Then([&] { InputFeed::Move(0, to); });
+    }
+    static void Lift(Vec2 at) {
+        Then([&] { InputFeed::Lift(0, at); });
+    }
+    static void Then(auto feed) {
+        feed();
         App::Step(0.02);
     }
     static void Tap(Vec2 at) {
-        Point(PointerInput::Began, at);
-        Point(PointerInput::Ended, at);
+        Press(at);
+        Lift(at);
     }
 };
 
@@ -85,25 +95,31 @@ TEST_F(ControlsTest, EventsComeInOrder) {
     auto child = Panel({0, 0}, {20, 20}, object); // handles nothing itself
     Tap({50, 50});
     EXPECT_EQ(Heard(), (Names{"a Enter", "a Down", "a PossibleDrag", "a Up", "a Click", "a Exit"}));
-    Point(PointerInput::Began, {50, 50});
+    Then([] { InputFeed::MoveMouse({50, 50}), InputFeed::TurnWheel(1); });
+    EXPECT_TRUE(EventSystem::IsPointerOverUi());
+    Then([] { InputFeed::MouseButton(true); });
+    Then([] { InputFeed::MouseButton(false); });
+    EXPECT_EQ(Heard(), (Names{"a Scroll", "a Enter", "a Down", "a PossibleDrag", "a Up", "a Click", "a Exit"}));
+    Press({50, 50});
     auto record = system->Object()->Get<InputModule>()->Pointers().front();
     Heard();
-    Point(PointerInput::Moved, {60, 50});
+    Move({60, 50});
     EXPECT_EQ(Heard(), (Names{"a BeginDrag", "a Drag"}));
     EXPECT_EQ(record->movement, (Vec2{10, 0}));
-    Point(PointerInput::Stationary, {60, 50});
+    App::Step(0.02);
     EXPECT_EQ(Heard(), Names{});
-    Point(PointerInput::Ended, {150, 50});
+    Lift({150, 50});
     EXPECT_EQ(Heard(), (Names{"a Exit", "b Enter", "a Drag", "a Up", "b Drop", "a EndDrag", "b Exit"}));
     EXPECT_EQ(record->position, (Vec2{150, 50}));
 
     // Hidden during the drag, it hears no more.
-    Point(PointerInput::Began, {50, 50});
-    Point(PointerInput::Moved, {55, 50});
+    Press({50, 50});
+    Move({55, 50});
     object->SetActive(false);
     Heard();
-    Point(PointerInput::Cancelled, {60, 50});
+    Then([] { InputFeed::Cancel(0); });
     EXPECT_EQ(Heard(), Names{});
+    App::Step(0.02);
     EXPECT_FALSE(EventSystem::IsPointerOverUi());
 }
 
@@ -114,9 +130,9 @@ TEST_F(ControlsTest, ListsTakeDragsFromButtons) {
     auto button = item->Add<Button>();
     button->OnClick().Add([&] { ++clicks; });
     for (float way : {8.0f, 12.0f}) {
-        Point(PointerInput::Began, {100, 50});
-        Point(PointerInput::Moved, {100 + way, 50});
-        Point(PointerInput::Ended, {100, 50});
+        Press({100, 50});
+        Move({100 + way, 50});
+        Lift({100, 50});
         EXPECT_EQ(clicks, 1);
     }
     EXPECT_EQ(Heard().size(), 4u);
@@ -178,8 +194,8 @@ TEST_F(ControlsTest, WorldObjectsHearPresses) {
     Panel({}, {200, 100}); // doesn't hold them back
     Tap({100, 50});
     EXPECT_EQ(Heard(), (Names{"cube mouse up", "cube mouse click"}));
-    Point(PointerInput::Began, {100, 50});
-    Point(PointerInput::Ended, {5, 5});
+    Press({100, 50});
+    Lift({5, 5});
     EXPECT_EQ(Heard(), (Names{"cube mouse up"}));
 }
 
@@ -204,9 +220,9 @@ TEST_F(ControlsTest, TogglesAndSlidersTellChanges) {
     slider->SetMax(10);
     slider->SetValue(50);
     slider->SetValue(50);
-    Point(PointerInput::Began, {115, 50});
-    Point(PointerInput::Moved, {300, 50});
-    Point(PointerInput::Ended, {300, 50});
+    Press({115, 50});
+    Move({300, 50});
+    Lift({300, 50});
     EXPECT_EQ(values, (std::vector<float>{10, 2.5f, 10}));
     slider->SetMax(5);
     EXPECT_EQ(slider->Value(), 5);
@@ -236,6 +252,27 @@ TEST_F(ControlsTest, CallsAreAuthored) {
     EXPECT_EQ(Heard(), (Names{"item 7", "item 5", "item 1"}));
 }
 
+TEST_F(ControlsTest, ScriptsDriveTheWidgets) {
+    auto button = Panel({}, {50, 50})->Add<Button>();
+    auto trigger = Panel({60, 0}, {10, 10})->Add<EventTrigger>();
+    auto text = Panel({}, {10, 10}, button->Object())->Add<UiText>();
+    Lua lua;
+    lua.SetGlobal("button", button);
+    lua.SetGlobal("trigger", trigger);
+    lua.SetGlobal("text", text);
+    lua.Run(R"(clicks = 0
+               button.onClick:Add(function() clicks = clicks + 1 end)
+               trigger:Add(Engine.UiEventKind.Down, function(data) place = data.position.x end)
+               text.text = "Hello"
+               wide = text.wantedWidth > 10)",
+            "test");
+    Tap({100, 50});
+    Tap({160, 50});
+    EXPECT_EQ(lua.Find<int>("clicks"), 1);
+    EXPECT_EQ(lua.Find<float>("place"), 160);
+    EXPECT_TRUE(lua.Find<bool>("wide"));
+}
+
 TEST_F(ControlsTest, ListsScrollAndRecycle) {
     auto view = Panel({}, {100, 50})->Add<RecyclingList>();
     view->content = Scene::New("content", view->Object())->Add<UiRect>();
@@ -257,13 +294,13 @@ TEST_F(ControlsTest, ListsScrollAndRecycle) {
     EXPECT_EQ(view->content->Object()->ChildCount(), 4);
     EXPECT_EQ(view->Position().y, 1);
 
-    Point(PointerInput::Began, {100, 40});
-    Point(PointerInput::Moved, {100, 70}); // 30 up
+    Press({100, 40});
+    Move({100, 70}); // 30 up
     EXPECT_EQ(Heard(), (Names{"item 4"}));
     EXPECT_FLOAT_EQ(view->Position().y, 1 - 30.0f / 150);
     EXPECT_EQ(view->CellOf(2)->Position().y, 75 + 30 - 50);
-    Point(PointerInput::Moved, {100, 90});
-    Point(PointerInput::Ended, {100, 90});
+    Move({100, 90});
+    Lift({100, 90});
     float there = view->Position().y;
     App::Step(0.02);
     EXPECT_LT(view->Position().y, there); // it glides on

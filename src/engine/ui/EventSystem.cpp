@@ -1,4 +1,5 @@
 #include "engine/ui/EventSystem.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Register.h"
@@ -13,11 +14,6 @@ namespace Engine {
 REGISTER(EventSystem, InputModule)
 
 using PointerRecord = std::shared_ptr<PointerData>;
-
-std::vector<PointerInput>& PointersOfFrame() {
-    static std::vector<PointerInput> pointers;
-    return pointers;
-}
 
 static Ref<EventSystem> current; // as it was found last
 
@@ -61,7 +57,7 @@ bool EventSystem::IsPointerOverUi() {
     if (!module) return false;
     for (auto& data : module->Pointers())
         if (data->hit.object) return true;
-    for (auto& input : PointersOfFrame())
+    for (const PointerInput& input : PointersOfFrame())
         if (input.phase == PointerInput::Hovering && FirstHit(input.position).object) return true;
     return false;
 }
@@ -87,20 +83,31 @@ static void SendTo(const Ref<SceneObject>& object, UiEventKind kind, const Point
 void InputModule::Process() {
     std::erase_if(pointers, [&](auto& data) { return std::ranges::find(ended, data->pointer) != ended.end(); });
     ended.clear();
-    for (const PointerInput& input : std::vector(PointersOfFrame())) Process(input);
+    for (const PointerInput& input : PointersOfFrame()) Process(input);
     auto system = EventSystem::Current();
-    if (system && system->Selected())
-        Log::Guard("UI event", [&] {
-            UiEvents::Send(system->Selected(), UiEventKind::UpdateSelected, std::make_shared<UiEventData>());
-        });
+    auto tell = [&](UiEventKind kind, const std::shared_ptr<UiEventData>& data) {
+        if (system && system->Selected())
+            Log::Guard("UI event", [&] { UiEvents::Send(system->Selected(), kind, data); });
+    };
+    tell(UiEventKind::UpdateSelected, std::make_shared<UiEventData>());
+    if (Input::KeyDown('\r')) tell(UiEventKind::Submit, std::make_shared<UiEventData>());
+    if (Input::KeyDown(int(Key::Escape))) tell(UiEventKind::Cancel, std::make_shared<UiEventData>());
+    static constexpr std::pair<Key, Vec2> Arrows[] = {
+        {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
+    for (auto& [key, way] : Arrows)
+        if (Input::KeyDown(int(key))) {
+            auto data = std::make_shared<AxisEventData>();
+            data->axis = way;
+            tell(UiEventKind::Move, data);
+        }
 }
 
 void InputModule::Process(const PointerInput& input) {
-    if (input.scroll != Vec2()) {
+    if (input.wheel != 0) {
         auto data = std::make_shared<PointerData>();
         data->pointer = input.pointer;
         data->position = input.position;
-        data->scroll = input.scroll;
+        data->scroll = {0, input.wheel};
         data->hit = FirstHit(input.position);
         SendUp(data->hit.object, UiEventKind::Scroll, data);
     }
@@ -110,7 +117,6 @@ void InputModule::Process(const PointerInput& input) {
         if (known != pointers.end()) pointers.erase(known);
         auto data = std::make_shared<PointerData>();
         data->pointer = input.pointer;
-        data->button = input.button;
         data->position = data->pressPosition = input.position;
         pointers.push_back(data);
         return Press(data);
@@ -221,7 +227,6 @@ const App::Stage stage(App::Phase::Input, [] {
         if (auto module = system->Object()->Get<InputModule>(); module && module->IsActive()) module->Process();
     PressWorld();
     Gui::Hear();
-    std::erase_if(PointersOfFrame(), [](auto& input) { return input.phase != PointerInput::Hovering; });
 });
 } // namespace
 } // namespace Engine
