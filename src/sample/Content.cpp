@@ -47,7 +47,7 @@ static void CopyTables(const std::string& shipped) {
 }
 
 void Content::UsePackage(const std::string& package, const std::string& data) {
-    if (!Folder::Exists(package)) throw Error("There is no package \"" + package + "\".");
+    if (!Folder::Exists(package)) throw Error("There is no package \"" + package + "\": \"squad pack\" makes it.");
     bundles = std::make_shared<BuildBundleMgr>();
     Begin(package + "/app", data);
     CopyTables(Dir::GetStreamingAssetsPath());
@@ -63,7 +63,7 @@ static Routine Change(std::string name, bool& isOpen) {
     bool isLoaded = false;
     co_await Assets::LoadSceneBundleSync(
         bundle, path, [&](const Ref<Bundle>& opened) { isLoaded = bool(opened); }, {}, nullptr, Assets::Way::WithScene);
-    isOpen = isLoaded && Scene::LoadNow(name);
+    isOpen = (isLoaded || !Assets::ExistsBundle(bundle)) && Scene::LoadNow(name); // some are built into the app
 }
 
 bool Content::ChangeScene(std::string_view name) {

@@ -43,7 +43,7 @@ class ContentFolder::Reader final : public AssetStore {
         if (!begun.Add(path)) return;
         const std::string outer = std::exchange(reading, path);
         if (path.ends_with(sceneEnding)) {
-            Assembly asTemplate(true); // no hook runs
+            Assembly asTemplate(true); // no hook runs, and the objects stay in no scene
             TreeFile::ReadScene(File::ReadText(assets.at(path).file), path,
                                 [&](std::string_view other, const Type& wanted) { return Load(other, wanted); });
         } else if (path.starts_with(resources))

@@ -12,7 +12,7 @@ namespace Game {
 //     Setting/…, Lua/…              the bundles of tables and scripts
 //     Resources/Prefabs/….prefab    a bundle for each folder
 //     Build/…                       settings of the build, not packed
-//     whatever else there is        built into the app as it stands, such as sound banks and files right in Resources/
+//     app/…, and all else           built into the app as it stands, such as sound banks and files right in Resources/
 class ContentFolder {
   public:
     struct Asset {

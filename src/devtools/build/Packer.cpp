@@ -10,11 +10,13 @@
 #include "engine/bundle/BundleFile.h"
 #include "engine/io/Console.h"
 #include "engine/io/File.h"
+#include "engine/io/LogListener.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include "startup/BuildBundleMgr.h"
 #include "startup/PackageInfo.h"
 #include "startup/ScenePath.h"
+#include <atomic>
 #include <chrono>
 #include <zlib.h>
 
@@ -41,13 +43,14 @@ class Package {
     }
 
   private:
-    using Files = OrderedMap<std::string, Bytes>;
     std::string In(std::string_view name) const { return std::string(build).append(name); }
 
     void WriteApp(const SigningKey& key) {
         File::Write(Made(app + "/bundles.key"), Text::HexLower(key.Public()) + "\n");
         File::Write(Made(app + "/Scenes/Empty.scene"), "[]\n"); // the game passes through it from scene to scene
-        for (auto& name : content.AppFiles()) File::Copy(content.Path() + "/" + name, Made(app + "/" + name));
+        for (auto& name : content.AppFiles())
+            File::Copy(content.Path() + "/" + name,
+                       Made(app + "/" + (name.starts_with("app/") ? name.substr(4) : name)));
     }
     static std::string Made(std::string file) {
         Folder::Create(Path::FolderOf(file));
@@ -55,16 +58,20 @@ class Package {
     }
 
     void WriteBundles() {
-        OrderedMap<std::string, Files> bundles;
+        OrderedMap<std::string, std::vector<std::string>> bundles;
         for (auto name : {"lua.u", "shaders.u", "first_shader.u", "setting.u"})
             bundles[name]; // the game opens them first
-        for (auto& [path, asset] : content.Assets()) bundles[asset.bundle][path] = content.Packed(path);
-        AddScenePaths(bundles["setting.u"]);
+        for (auto& [path, asset] : content.Assets()) bundles[asset.bundle].push_back(path);
+        MakeSceneTables();
+        for (auto& [path, text] : made) bundles["setting.u"].push_back(path);
 
         std::size_t done = 0;
         for (auto& [name, files] : bundles) {
             BundleWriter writer(name);
-            for (auto& [path, bytes] : files) writer.Add(path, bytes);
+            for (auto& path : files) {
+                const std::string* text = made.Find(path);
+                text ? writer.Add(path, Text::BytesOf(*text)) : writer.Add(path, content.Packed(path));
+            }
             const Bytes bytes = writer.Finish();
             File::Write(Made(In(name)), bytes);
             auto state = std::make_shared<BundleState>();
@@ -81,8 +88,7 @@ class Package {
         ids.Init(std::move(names));
     }
 
-    // The tables of scenes that the build makes.
-    void AddScenePaths(Files& setting) {
+    void MakeSceneTables() {
         ScenePath paths;
         Json::Node::Members inBundles;
         for (auto& [path, asset] : content.Assets())
@@ -90,9 +96,9 @@ class Package {
                 paths.sceneToPaths[Path::StemOf(path)] = path;
                 inBundles[path] = 0;
             }
-        auto add = [&](std::string_view name, const std::string& text) {
-            made.push_back("Assets/_Game/SettingGen/" + std::string(name));
-            setting.try_emplace(made.back(), Bytes(text.begin(), text.end())); // people may write their own
+        auto add = [&](std::string_view name, std::string text) {
+            const std::string path = "Assets/_Game/SettingGen/" + std::string(name);
+            if (!content.Assets().contains(path)) made[path] = std::move(text);
         };
         add("Map/ScenePath.txt", Json::Write(paths));
         add("BundleScene.txt",
@@ -129,7 +135,7 @@ class Package {
             if (!depend.try_emplace(BundleDepend::KeyOf(path), std::move(data)).second)
                 throw Error("The asset " + path + " needs another name: its key is taken.");
         }
-        for (auto& path : made)
+        for (auto& [path, text] : made)
             depend.try_emplace(BundleDepend::KeyOf(path), BundleDepend::Data{ids.GetBundleIdxByName("setting.u")});
         Check(BundleDepend::SaveDepend(In(Def::BundleDependName), depend));
         Check(BundleStateListSeriallizer::SaveToBinaryFile(states, In(Def::BundleStateName)));
@@ -165,7 +171,7 @@ class Package {
 
     void WriteVersion() const {
         VersionData data{version, version, PackageInfo().versionCode};
-        for (auto name : {Def::BundleDependName, Def::SceneToBundleIDName, Def::BundleID}) {
+        for (auto name : {Def::BundleDependName, Def::SceneToBundleIDName, Def::BundleID, Def::BundleStateName}) {
             const Bytes bytes = File::ReadBytes(In(name));
             data.files.push_back({std::string(name), std::ssize(bytes), Crc(bytes)});
         }
@@ -177,7 +183,7 @@ class Package {
     int version;
     BundleStateAll::States states;
     BundleIds ids;
-    std::vector<std::string> made; // tables that don't stand in the content
+    OrderedMap<std::string, std::string> made; // tables that the build adds, by path
 };
 
 // The tables of the packed content, for the readers.
@@ -224,6 +230,8 @@ bool Run(const Job& job) {
     if (!job.anew && File::Exists(stateFile) && File::ReadText(stateFile) == state) return false;
 
     App::WriteLine("Packing " + job.content + " into " + job.package + ".");
+    std::atomic<int> mistakes = 0; // of the content; the log tells each
+    const Log::Listener listener([&](auto, auto, Log::Kind kind) { mistakes += kind != Log::Kind::Log; });
     const Tables tables(job.content);
     const ContentFolder content(job.content);
     const std::string next = job.package + ".new";
@@ -233,7 +241,8 @@ bool Run(const Job& job) {
     Folder::Delete(job.package);
     File::Move(next, job.package);
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s.", content.Assets().size(), time.count()));
+    App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s{2}.", content.Assets().size(), time.count(),
+                                mistakes ? Text::Format(", with {0} mistakes", mistakes.load()) : ""));
     return true;
 }
 } // namespace Game::Packer

@@ -37,6 +37,14 @@ std::vector<std::string> OpenNames() {
     return names;
 }
 
+struct Errors {
+    std::vector<std::string> lines;
+    Log::Listener listener{[this](std::string_view text, auto, Log::Kind kind) {
+        if (kind != Log::Kind::Log) lines.emplace_back(text);
+    }};
+    std::string All() const { return Text::Join(lines, "\n"); }
+};
+
 // The sample game's content with a little more, in a temporary folder, and the program as it starts.
 struct Packed : testing::Test {
     const std::string base = Path::DataFolder(), content = base + "/content", package = base + "/package",
@@ -58,6 +66,7 @@ struct Packed : testing::Test {
 };
 
 TEST_F(Packed, ChangesScenesWithoutLeavingAnythingBehind) {
+    Errors errors;
     Pack();
     Start();
     auto round = [] {
@@ -74,6 +83,9 @@ TEST_F(Packed, ChangesScenesWithoutLeavingAnythingBehind) {
     EXPECT_EQ(OpenNames(), names);
     EXPECT_EQ(MemoryInUse(), memory);
     EXPECT_EQ(Scene::Active()->Roots()[0]->Name(), "Prefabs/Block") << "a name is no reference";
+    EXPECT_EQ(errors.All(), "");
+    EXPECT_FALSE(Content::ChangeScene("Nowhere"));
+    EXPECT_EQ(errors.All(), "There is no scene \"Nowhere\".");
 }
 
 TEST_F(Packed, AreMadeAnewOnlyForAnotherContent) {
@@ -91,12 +103,11 @@ TEST_F(Packed, AreMadeAnewOnlyForAnotherContent) {
 
 TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
     struct Case {
-        const char *bundle, *reason;
+        const char *bundle, *error;
         void (*damage)(const std::string& file);
     };
     const Case cases[] = {
-        {"scenes/ssc_arena.u", "missing bundle : scenes/ssc_arena.u",
-         [](const std::string& file) { File::Delete(file); }},
+        {"scenes/ssc_arena.u", "scenes/ssc_arena.u", [](const std::string& file) { File::Delete(file); }},
         {"scenes/ssc_arena.u", "scenes/ssc_arena.u, it is cut off",
          [](const std::string& file) {
              Bytes bytes = File::ReadBytes(file);
@@ -113,14 +124,10 @@ TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
     for (const Case& one : cases) {
         Packer::Run({content, package, base + "/signing.key", true});
         one.damage(bundles + one.bundle);
-        std::vector<std::string> errors;
-        const Log::Listener listener([&](std::string_view text, std::string_view, Log::Kind kind) {
-            if (kind != Log::Kind::Log) errors.emplace_back(text);
-        });
+        const Errors errors;
         Start();
         EXPECT_EQ(Content::ChangeScene("Arena"), one.bundle == std::string("lua.u"));
-        EXPECT_EQ(errors.size(), 1u) << Text::Join(errors, "\n");
-        EXPECT_TRUE(!errors.empty() && errors[0].find(one.reason) != std::string::npos) << Text::Join(errors, "\n");
+        EXPECT_EQ(errors.All(), std::string("--> Assets.LoadBundle missing bundle : ") + one.error);
         Assets::Destroy();
         for (auto& bundle : Bundle::AllOpen()) bundle->Unload(true);
     }

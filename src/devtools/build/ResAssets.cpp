@@ -1,9 +1,9 @@
 #include "devtools/build/ResAssets.h"
+#include "config/Localization.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/text/Text.h"
 #include "engine/time/Date.h"
-#include "startup/PackageInfo.h"
 #include <chrono>
 
 namespace Game {
@@ -14,12 +14,13 @@ OrderedMap<std::string, ResAssets::MakeAsset> ResAssets::Converters;
 OrderedMap<std::string, ResAssets::ConfigFileInfo> ResAssets::infos;
 OrderedMap<std::string, ResAssets::MakeAsset> ResAssets::MakeAssetTb;
 
-// A key that ends in "/" stands for all files of an ending there, one that ends in "/**" also for those further below.
+// No key stands for the table of the current language, "…/" for all files of an ending right in a folder, and "…/**"
+// also for those further below.
 struct Entry {
     std::string_view key, converter, ending = "";
 };
 static constexpr Entry entries[] = {
-    {"Language/generate/{0}.txt", "Game.LangAsset.GenAsset"},
+    {"", "Game.LangAsset.GenAsset"},
     {"Audio/voice.txt", "Game.VoiceAsset.GenAsset"},
     {"Audio/audio.txt", "Game.VoiceAsset.GenAsset"},
     {"Skill/BulletEff.txt", "Game.FileBulletEffectInfoReader.GenAsset"},
@@ -54,10 +55,8 @@ static constexpr Entry entries[] = {
 };
 
 static std::vector<std::string> KeysOf(const Entry& entry) {
-    if (entry.ending.empty()) {
-        const auto language = PackageInfo::Instance ? PackageInfo::Instance->langType : LangType::zh_CN;
-        return {Text::Format(entry.key, Text::Of(language))};
-    }
+    if (entry.key.empty()) return {LangAsset::GetFilePath()};
+    if (entry.ending.empty()) return {std::string(entry.key)};
     const bool isDeep = entry.key.ends_with("**");
     const std::string folder(entry.key.substr(0, entry.key.rfind('/')));
     auto keys =
