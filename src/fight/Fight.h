@@ -4,6 +4,7 @@
 
 namespace Online {
 class BaseRoom;
+class RoomPlayer;
 class StageMgr;
 } // namespace Online
 
@@ -14,6 +15,8 @@ class Fight {
     static inline std::shared_ptr<Fight> Ins;
     std::shared_ptr<Online::BaseRoom> room;
     std::shared_ptr<Online::StageMgr> stageMgr;
+
+    static std::shared_ptr<Online::RoomPlayer> GetLocalPlayer(); // none without a fight
 
     // Hides or shows a unit without switching it off. False when the level doesn't handle this object.
     static bool SetObjState(const Engine::Ref<Engine::SceneObject>& object, bool show);
