@@ -6,33 +6,18 @@
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
 #include "net/Connection.h"
+#include "net/FrameHeader.h"
 #include "online/FightConfig.h"
 #include "protocol/gsproto/Ids.h"
 #include "startup/PackageInfo.h"
 #include "ui/MessageBox.h"
-#include <cstring>
 
 using Engine::Bytes;
 using Engine::BytesView;
 using Engine::Text::Format;
 
 namespace UNet {
-static_assert(std::endian::native == std::endian::little, "frames are written as they lie in memory");
-
 namespace {
-// What every message begins with, in both directions.
-struct Header {
-    std::uint32_t pf;
-    std::uint32_t length; // of the whole frame
-    std::uint32_t serial; // an answer has that of its request
-    std::uint8_t flags;
-    std::uint8_t magic;
-    std::uint16_t retCode;
-
-    static constexpr std::uint8_t Compressed = 0x80;
-};
-static_assert(sizeof(Header) == Net::HEADER_SIZE);
-
 struct Answer {
     Dispatcher dispatcher;
     float asked; // real time
@@ -45,12 +30,6 @@ Bytes received, writer;
 std::uint32_t stream = 0; // counts the connections
 SimpleDictionary<int, Dispatcher> dispatchers;
 SimpleDictionary<std::uint32_t, Answer> callbacks;
-
-Header HeaderOf(BytesView frame) {
-    Header header;
-    std::memcpy(&header, frame.data(), sizeof header);
-    return header;
-}
 } // namespace
 
 Engine::Event<void()> Net::OnServerLost;
@@ -122,9 +101,9 @@ bool Net::SendFrame(int pf, const ProtoMessage& message, std::uint32_t own) {
     }
     writer.assign(HEADER_SIZE, 0);
     message.AppendTo(writer);
-    const Header header{
-        static_cast<std::uint32_t>(pf), static_cast<std::uint32_t>(writer.size()), own, 0, MAGIC_CODE, 0};
-    std::memcpy(writer.data(), &header, sizeof header);
+    FrameHeader{
+        .pf = static_cast<std::uint32_t>(pf), .length = static_cast<std::uint32_t>(writer.size()), .serial = own}
+        .WriteTo(writer.data());
     const auto& package = Game::PackageInfo::Instance;
     for (int count = package && !package->disablegm ? DebugCallCount : 1; count > 0; --count)
         Connection::Get().Send(writer);
@@ -134,15 +113,15 @@ bool Net::SendFrame(int pf, const ProtoMessage& message, std::uint32_t own) {
 std::shared_ptr<Buffer> Net::Seal(const std::shared_ptr<Buffer>& frame) {
     if (!crypto) return frame;
     const Bytes body = crypto->Encode(frame->View().subspan(HEADER_SIZE), false);
-    Header header = HeaderOf(frame->View());
+    FrameHeader header = FrameHeader::Of(frame->View());
     header.length = static_cast<std::uint32_t>(HEADER_SIZE + body.size());
     const auto sealed = Buffer::Alloc(header.length);
-    std::memcpy(sealed->data.get(), &header, sizeof header);
+    header.WriteTo(sealed->data.get());
     std::ranges::copy(body, sealed->data.get() + HEADER_SIZE);
     return sealed;
 }
 
-std::uint32_t Net::SerialOf(BytesView frame) { return HeaderOf(frame).serial; }
+std::uint32_t Net::SerialOf(BytesView frame) { return FrameHeader::Of(frame).serial; }
 
 void Net::ForgetConnection(std::vector<std::uint32_t> unsent) {
     ++stream;
@@ -154,7 +133,7 @@ void Net::ForgetConnection(std::vector<std::uint32_t> unsent) {
 
 void Net::AppendReceive(BytesView data) { received.insert(received.end(), data.begin(), data.end()); }
 
-static void Deliver(const Header& header, BytesView body) {
+static void Deliver(const FrameHeader& header, BytesView body) {
     const int pf = static_cast<int>(header.pf);
     const auto handled = dispatchers.Find(pf);
     if (handled && !Dispatcher(*handled).Process(header.retCode, body)) {
@@ -183,7 +162,7 @@ void Net::Dispatch() {
             --count;
             break;
         }
-        const Header header = HeaderOf(rest);
+        const FrameHeader header = FrameHeader::Of(rest);
         if (header.length < HEADER_SIZE || header.length > MOST_RECEIVED)
             return Connection::Get().Lose(Format("a message claims a length of {0} bytes", header.length));
         if (rest.size() < header.length) break;
@@ -191,7 +170,7 @@ void Net::Dispatch() {
         const BytesView body = rest.subspan(HEADER_SIZE, header.length - HEADER_SIZE);
         try {
             if (crypto)
-                Deliver(header, crypto->Decode(body, header.flags & Header::Compressed));
+                Deliver(header, crypto->Decode(body, header.flags & FrameHeader::Compressed));
             else
                 Deliver(header, body);
         } catch (const std::exception& error) {

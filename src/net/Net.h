@@ -38,7 +38,6 @@ class Dispatcher {
 class Net {
   public:
     static constexpr std::size_t HEADER_SIZE = 16;
-    static constexpr std::uint8_t MAGIC_CODE = 0x88;
     static constexpr std::size_t MOST_RECEIVED = 16 << 20; // bytes of one frame
 
     static Engine::Event<void()> OnServerLost;
