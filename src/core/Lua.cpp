@@ -2,5 +2,6 @@
 #include "engine/NotBuilt.h"
 
 namespace Game {
-void Lua::CallWith(std::string_view, std::span<const Engine::Value>) { NOT_BUILT("calls a function of the scripts"); }
+void Lua::Call(std::string_view, const std::vector<Engine::Value>&) { NOT_BUILT("calls a script's function"); }
+int Lua::CallInt(std::string_view, const std::vector<Engine::Value>&) { return NOT_BUILT("calls a script's function"); }
 } // namespace Game

@@ -1,18 +1,14 @@
 #pragma once
-#include "engine/reflect/Value.h"
-#include <span>
+#include "engine/reflect/Type.h"
 #include <string_view>
+#include <vector>
 
 namespace Game {
 // The host of the game's scripts.
 class Lua {
   public:
-    // Calls a global function of the scripts by its dotted path: Lua::Call("UI.Call", "UI_Login", "ClearAuthInfo").
-    template <class... A>
-    static void Call(std::string_view path, const A&... arguments) {
-        const Engine::Value values[sizeof...(A) + 1] = {Engine::Value(arguments)...};
-        CallWith(path, {values, sizeof...(A)});
-    }
-    static void CallWith(std::string_view path, std::span<const Engine::Value> arguments);
+    // Calls a script's function by its dotted path. A missing function, or an error in it, is logged and gives 0.
+    static void Call(std::string_view path, const std::vector<Engine::Value>& arguments = {});
+    static int CallInt(std::string_view path, const std::vector<Engine::Value>& arguments);
 };
 } // namespace Game

@@ -140,7 +140,7 @@ void Connection::Send(Engine::BytesView frame) {
     const bool hasSocket = socket != nullptr;
     if (!isConnected) {
         Logger::Warn("Try to send message to an disconnected server.");
-        Game::Lua::Call("UI.Call", "UI_Login", "ClearAuthInfo");
+        Game::Lua::Call("UI.Call", {"UI_Login", "ClearAuthInfo"});
     }
     // Before the login only the messages of the login itself come here. Whoever connects again repeats them.
     const bool isWaiting = isLogin && (!isConnected || (!outgoing.empty() && outgoing.front().sending != link));
@@ -206,7 +206,7 @@ void Connection::Frame() {
     // All that the server said before it went away has been heard.
     Logger::Warn("Disconnect with server : {0}", sendError);
     Close();
-    Game::Lua::Call("UI.Call", "UI_Login", "ClearAuthInfo");
+    Game::Lua::Call("UI.Call", {"UI_Login", "ClearAuthInfo"});
     Defer([] { Net::OnServerLost(); });
 }
 

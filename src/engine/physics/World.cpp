@@ -311,7 +311,7 @@ void PhysicsWorld::Tell(const Contact& contact, void (Component::*hook)(Collider
         if (!contact.Holds()) return; // switched off or destroyed meanwhile
         const PlacedCollider &self = second ? *contact.b : *contact.a, &other = second ? *contact.a : *contact.b;
         for (const Ref<Component>& component : self.object->Components()) {
-            if (!component || !component->Has(Component::ContactHooks)) continue;
+            if (!component || component->IsGivenUp() || !component->Has(Component::ContactHooks)) continue;
             if (!contact.Holds()) return;
             Log::Guard("contact", [&] { ((*component).*hook)(*other.collider); });
         }

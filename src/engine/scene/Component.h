@@ -22,6 +22,7 @@ class Component : public Object {
     bool IsEnabled() const { return enabled; } // the component's own flag
     void SetEnabled(bool value);               // acts inside the call, hooks included
     bool IsActive() const;                     // enabled, on an active object
+    bool IsGivenUp() const { return dying; }   // will be destroyed in this frame; gets no more steps and contacts
 
     // See engine/routine/Routine.h. A routine ends with this component, or when its object becomes inactive.
     RoutineHandle Start(Routine routine);
@@ -95,7 +96,12 @@ class Component : public Object {
 
     DESCRIBE_CLASS(Component, (::Engine::Object)) {
         d.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);
+        d.Property("object", &Component::Object);
+        d.Property("IsActive", &Component::IsActive);
         d.Member("StopRoutines", &Component::StopRoutines);
+        d.Member("CallLater", &Component::CallLater, Defaults(0.0f));
+        MEMBERS(Component, Created, Enabled, Started, PhysicsStep, Frame, LateFrame, Disabled, Destroyed, FocusChanged,
+                Paused, Quitting)
         d.Member("CancelCalls", &Component::CancelCalls, Defaults(std::string_view()));
     }
 };
