@@ -1,7 +1,9 @@
 #include "net/EnvirPackage.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "engine/io/Settings.h"
+#include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
 #include "net/GamePing.h"
 #include "online/FightConfig.h"
@@ -9,6 +11,8 @@
 #include "startup/PackageInfo.h"
 #include <algorithm>
 #include <numeric>
+
+REGISTER(Game::EnvirPackage, Game::EnvirParam)
 
 namespace Game {
 using Times = EnvirPackage::Times;

@@ -152,7 +152,7 @@ static void Deliver(const FrameHeader& header, BytesView body) {
 
 // A handler may end the connection, and with it the stream: nothing more is delivered then.
 void Net::Dispatch() {
-    const Bytes data = std::exchange(received, {});
+    Bytes data = std::exchange(received, {});
     const std::uint32_t own = stream;
     std::size_t at = 0;
     int count = 1;
@@ -181,6 +181,7 @@ void Net::Dispatch() {
     if (own != stream) return;
     if (data.size() - at > 65536)
         Engine::Log::Warning(Format("the message is too long received. len : {0}", data.size() - at));
-    received.assign(data.begin() + static_cast<std::ptrdiff_t>(at), data.end());
+    data.erase(data.begin(), data.begin() + static_cast<std::ptrdiff_t>(at));
+    received = std::move(data);
 }
 } // namespace UNet
