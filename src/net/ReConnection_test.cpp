@@ -38,10 +38,10 @@ TEST(ReConnection, TheServerCountsAsLostAfterAWhile) {
 
 TEST(ReConnection, ARetryBlocksTheScreenForAMoment) {
     Game::Timer::Initialize();
-    Engine::Device::network = Engine::Device::Network::None;
+    Engine::Device::Facts().network = Engine::NetworkKind::None;
     ReConnection::TryConnect();
     EXPECT_FALSE(Blocking::IsReconn);
-    Engine::Device::network = Engine::Device::Network::Carrier;
+    Engine::Device::Facts().network = Engine::NetworkKind::Carrier;
     ReConnection::TryConnect();
     EXPECT_TRUE(Blocking::IsReconn);
     for (int i = 0; i < 11; ++i) Engine::App::Step(0.25);
