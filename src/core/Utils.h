@@ -87,6 +87,12 @@ class Utils {
     }
     static Vec3 GetRandomCirclePos(float range);
 
+    // The connection, for scripts (UtilsNetwork.cpp). Seconds of game time.
+    static inline float ReconnectionForActiveGameInterval = 2; // after coming back to the app, it connects by itself
+    static inline float ShowOrHideReconnectSafeTime = 8;       // the reconnect box stays closed at least so long
+    static void SetReConnectionWaitTime(float time);
+    static float GetLastRevTimeOnline();
+
     // Geometry (UtilsGeometry.cpp); distances leave out the height.
     static float Distance(Vec3 from, Vec3 to);
     static float SqrDistance(Vec3 from, Vec3 to);
@@ -102,7 +108,9 @@ class Utils {
         MEMBERS(Utils, GetByteDesc, GetByteDesc2, ParseTime, Timespan, TimePassFormat, IsCurrTimeInRange,
                 NumberToChinese, FormatString, String2Float, String2IntArray, LoadBits, SetBits, EnumToInt,
                 GetStringLength, GetStrLen, ReverseString, GetByteArrayFromChatMsg, CompareArray, ArrIsEmptyOrNull,
-                IsNullObject, RandomOneResultByWeight, GetRandomCirclePos, Distance, SqrDistance, GetPointByDistance)
+                IsNullObject, RandomOneResultByWeight, GetRandomCirclePos, Distance, SqrDistance, GetPointByDistance,
+                ReconnectionForActiveGameInterval, ShowOrHideReconnectSafeTime, SetReConnectionWaitTime,
+                GetLastRevTimeOnline)
         d.Member("isNull", &Utils::IsNullObject);
         d.Member("DateTime", Overload<std::string(std::string_view)>(&Utils::DateTime));
         d.Member("DateTime", Overload<std::string(std::string_view, std::uint32_t)>(&Utils::DateTime));

@@ -15,6 +15,8 @@ class Fight {
     std::shared_ptr<Online::BaseRoom> room;
     std::shared_ptr<Online::StageMgr> stageMgr;
 
+    void ReconnectRoom(); // a client's link to the room server
+
     // Hides or shows a unit without switching it off. False when the level doesn't handle this object.
     static bool SetObjState(const Engine::Ref<Engine::SceneObject>& object, bool show);
 };

@@ -6,6 +6,7 @@ namespace Game {
 class GameMode : public Engine::Component {
   public:
     static inline Engine::Ref<GameMode> instance;
+    static inline bool IsEnd = false; // the level is over
     static void BeginDestructibleLogic(const Engine::Ref<Engine::SceneObject>& player);
     DESCRIBE_CLASS(GameMode, (Engine::Component)) {}
 };

@@ -7,11 +7,14 @@ class FightConfig {
   public:
     static bool IsServer(); // this process is the room server
     static bool IsOnlineClient();
-    static bool isEC();    // the battle-royale survival room
-    static bool IsOpenGM;  // developer commands are allowed
-    static bool IsShowLog; // log the fight in detail, failed loads included
+    static bool isEC();                         // the battle-royale survival room
+    static inline bool IsOnline = false;        // the fight runs on a room server
+    static inline float BeginReconnectTime = 0; // real time from which the room's link is watched; 0 is never
+    static bool IsOpenGM;                       // developer commands are allowed
+    static bool IsShowLog;                      // log the fight in detail, failed loads included
     static bool IsServerBuild() { return false; }
 
-    DESCRIBE(FightConfig, (), IsServer, IsOnlineClient, isEC, IsOpenGM, IsShowLog, IsServerBuild)
+    DESCRIBE(FightConfig, (), IsServer, IsOnlineClient, isEC, IsOnline, BeginReconnectTime, IsOpenGM, IsShowLog,
+             IsServerBuild)
 };
 } // namespace Online
