@@ -5,10 +5,8 @@
 #include "engine/bundle/TextAsset.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
-#include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "online/FightConfig.h"
-#include "startup/Map.h"
 
 REGISTER(Game::Lua)
 
@@ -16,10 +14,6 @@ namespace Game {
 Engine::Lua* Lua::lua = nullptr;
 bool Lua::bInited = false;
 std::thread::id Lua::mainThreadId;
-
-static bool IsRoomServer() {
-    return Online::FightConfig::IsServer() || (Map::current && Map::current->Object()->Name() == "OnlineServer");
-}
 
 void Lua::Initialize() {
     if (!lua) {
@@ -31,8 +25,8 @@ void Lua::Initialize() {
         lua->SetGlobal("MODULE_CLIENT", true); // on room servers, too
         mainThreadId = std::this_thread::get_id();
     }
-    lua->Run(IsRoomServer() ? "require 'PreloadServer.lua'"
-                            : "package.loaded['Preload.lua'] = nil; require 'Preload.lua'",
+    lua->Run(Online::FightConfig::IsServerStart() ? "require 'PreloadServer.lua'"
+                                                  : "package.loaded['Preload.lua'] = nil; require 'Preload.lua'",
              "chunk");
 }
 

@@ -2,6 +2,10 @@
 #include "engine/NotBuilt.h"
 
 namespace Game {
+std::shared_ptr<Online::RoomPlayer> Fight::GetLocalPlayer() {
+    if (!Ins || !Ins->room) return nullptr;
+    return NOT_BUILT("finds the room's player who plays here");
+}
 bool Fight::SetObjState(const Engine::Ref<Engine::SceneObject>&, bool) {
     return NOT_BUILT("hides and shows units without switching them off");
 }

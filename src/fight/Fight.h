@@ -4,6 +4,7 @@
 
 namespace Online {
 class BaseRoom;
+class RoomPlayer;
 class StageMgr;
 } // namespace Online
 
@@ -16,6 +17,7 @@ class Fight {
     std::shared_ptr<Online::StageMgr> stageMgr;
 
     void ReconnectRoom(); // a client's link to the room server
+    static std::shared_ptr<Online::RoomPlayer> GetLocalPlayer(); // none without a fight
 
     // Hides or shows a unit without switching it off. False when the level doesn't handle this object.
     static bool SetObjState(const Engine::Ref<Engine::SceneObject>& object, bool show);

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -10,6 +11,7 @@ namespace Online {
 class RoomPlayer {
   public:
     std::vector<std::shared_ptr<Game::PlayerFightingData>> fightData; // entries may be none
+    void SetAutoSkill(std::uint32_t mask); // a bit for each member who casts skills by itself
 };
 // What every fight runs in, online or not.
 class BaseRoom {

@@ -2,6 +2,8 @@
 #include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
+#include "engine/scene/SceneObject.h"
+#include "startup/Map.h"
 
 namespace Online {
 REGISTER(FightConfig)
@@ -10,6 +12,9 @@ bool FightConfig::IsOpenGM = false;
 bool FightConfig::IsShowLog = true;
 
 bool FightConfig::IsServer() { return Engine::App::IsServer(); }
+bool FightConfig::IsServerStart() {
+    return IsServer() || (Game::Map::current && Game::Map::current->Object()->Name() == "OnlineServer");
+}
 bool FightConfig::IsOnlineClient() { return NOT_BUILT("whether a client takes part in an online fight"); }
 bool FightConfig::isEC() { return NOT_BUILT("whether the room is of the battle-royale type"); }
 } // namespace Online

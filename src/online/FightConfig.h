@@ -5,7 +5,8 @@ namespace Online {
 // What kind of battle this process runs, and for whom.
 class FightConfig {
   public:
-    static bool IsServer(); // this process is the room server
+    static bool IsServer();      // this process is the room server
+    static bool IsServerStart(); // … or its map is that of one
     static bool IsOnlineClient();
     static bool isEC();                         // the battle-royale survival room
     static inline bool IsOnline = false;        // the fight runs on a room server
@@ -14,7 +15,7 @@ class FightConfig {
     static bool IsShowLog;                      // log the fight in detail, failed loads included
     static bool IsServerBuild() { return false; }
 
-    DESCRIBE(FightConfig, (), IsServer, IsOnlineClient, isEC, IsOnline, BeginReconnectTime, IsOpenGM, IsShowLog,
-             IsServerBuild)
+    DESCRIBE(FightConfig, (), IsServer, IsServerStart, IsOnlineClient, isEC, IsOnline, BeginReconnectTime, IsOpenGM,
+             IsShowLog, IsServerBuild)
 };
 } // namespace Online

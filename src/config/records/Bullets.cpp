@@ -5,7 +5,8 @@
 #include "engine/reflect/Register.h"
 #include <algorithm>
 
-REGISTER(Game::BombingBaseInfo, Game::BombingCustomPosInfo, Game::BulletEffectInfo, Game::BulletBaseInfo)
+REGISTER(Game::BombingBaseInfo, Game::BombingCustomPosInfo, Game::CustomBulletMove, Game::BulletEffectInfo,
+         Game::BulletBaseInfo)
 
 namespace Game {
 namespace {

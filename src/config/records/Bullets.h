@@ -44,6 +44,12 @@ struct BombingCustomPosInfo {
     DESCRIBE(BombingCustomPosInfo, (), nX, nY, relativeangle, relativeforward)
 };
 
+// A point of a bullet's own track: Skill/BulletTrack/NAME.txt
+struct CustomBulletMove {
+    float nX = 0, nY = 0;
+    DESCRIBE(CustomBulletMove, (), nX, nY)
+};
+
 // Skill/BulletEff.txt by Id
 struct BulletEffectInfo {
     int Id = 0;

@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/math/Vec.h"
 #include "engine/reflect/Describe.h"
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Game {
@@ -9,7 +11,8 @@ namespace Game {
 struct ItemModelInfo {
     int Id = 0;
     std::string ModelPath, ModelName;
-    DESCRIBE(ItemModelInfo, (), Id, ModelPath, ModelName)
+    std::string GetPath() const { return ModelPath + ModelName; }
+    DESCRIBE(ItemModelInfo, (), Id, ModelPath, ModelName, GetPath)
 };
 
 // Feature/GirlDefaultFeature.txt by Id
@@ -95,13 +98,20 @@ struct AnimatorMixis {
     DESCRIBE(AnimatorMixis, (), StateName, LayerIndex, hashName)
 };
 
-// Feature/AnimatorConfig.txt
+// Feature/AnimatorConfig.txt: the names of animator controllers, or patterns for them, by kind of pose.
 struct AnimatorConfig {
+    enum Kind { Weapon, WinLose, ExSkill, Skill, Cafe, Gacha };
     int AnimType = 0;
     std::string AnimPath;
     int WeaponType = 0;
     std::string WeaponName;
-    DESCRIBE(AnimatorConfig, (), AnimType, AnimPath, WeaponType, WeaponName)
+    DESCRIBE(AnimatorConfig, (), AnimType, AnimPath, WeaponType, WeaponName, IsCancelHairAnim, BodyAnim, CloakAnim)
+
+    // The controllers of a pose. Hair and cloak have their own for each outfit, which scripts choose; perhaps none.
+    static std::string BodyAnim(std::string_view name);
+    static std::string HairAnim(std::string_view name, int girlId, std::optional<int> modelId);
+    static std::string CloakAnim(std::string_view name, int girlId);
+    static inline bool IsCancelHairAnim = false; // hair then never has one
 };
 
 // Feature/GirlTransformer.txt by Id

@@ -2,4 +2,4 @@
 #include "engine/reflect/Register.h"
 
 REGISTER(Game::LangInfo, Game::GirlMsgInfo, Game::TipLoadTipData, Game::FightStoryMsgMsgInfo, Game::ChangeCartoonConfig,
-         Game::CartoonConfig, Game::LetterInfo)
+         Game::CartoonConfig, Game::LetterInfo, MagicDescription, SkillDesInfo)

@@ -1,4 +1,5 @@
 #pragma once
+#include "config/records/Types.h"
 #include "engine/reflect/Describe.h"
 #include <cstdint>
 #include <string>
@@ -56,3 +57,20 @@ struct LetterInfo {
     DESCRIBE(LetterInfo, (), Initiator, MsgTitle, CreateTime, ReplyPos, TopicId, AwardFlag, MsgId, NpcMsgPos)
 };
 } // namespace Game
+
+// Language/ignore/MagicDes.txt by Name
+struct MagicDescription {
+    std::string Name, ShowName;
+    int ShowIndex = 0;
+    std::vector<emMagicDesType> TypeArr;
+    DESCRIBE(MagicDescription, (), Name, ShowName, ShowIndex, TypeArr)
+};
+
+// What the player reads of a skill.
+struct SkillDesInfo {
+    int SkillId = 0;
+    std::string Name, Description, UnLockInfo;
+    int SkillLevel = 0;
+    std::vector<std::string> ValueArr;
+    DESCRIBE(SkillDesInfo, (), SkillId, Name, Description, UnLockInfo, SkillLevel, ValueArr)
+};

@@ -16,6 +16,7 @@ DEFINE_ENUM(ECharacterCamp, int, ECP_Player, ECP_Enemy, ECP_Neutrally, ECP_Pet, 
 DEFINE_ENUM(emMonsterType, int, Normal, EliteBlue, ElitePurle, EliteGold, Elite4, Elite5, Elite6, Tank = 10, Boss = 100)
 DEFINE_ENUM(emAttributeType, int, Body, Machine, Ghost, WhitePlayer, BlackPlayer, WhiteNpc, BlackNpc, None, Amont)
 DEFINE_ENUM(emWeaponType, int, Null, SQ, BQ, SDQ, JJQ, TSL, Amont, HJT = 1000)
+DEFINE_ENUM(emEquipType, int, Weapon, Badge, Body, Hair, Head, Treasure, Girl, Cloak, Max)
 DEFINE_ENUM(emWeaponControllerType, int, BurstStyle, AimingStyle, MeleeStyle, PlaceStyle, DoubleSwardStyle,
             MultiOperation)
 
@@ -43,6 +44,10 @@ DEFINE_ENUM(ESkillAimType, int, None, Throw, Line, Fan, Buff, Directional, Place
 DEFINE_ENUM(BsBindChildRotaType, int, None, MoveRota, SpawnRota)
 DEFINE_ENUM(emBulletMoveType, int, Stand, Line, FixedLanding, Climb, Hook, Ray, EnergyShield, Taunt, Custom, FixedArrow,
             Jump, Dragon, FixedTime, TriggerStand, Raycast, FixedSpeed)
+
+// How the description of a skill shows a magic value.
+DEFINE_ENUM(emMagicDesType, int, Null, Int, Rate, Time, Distance, IntOrRate, RateW, TimeMs, Time_s, Float, FloatOrRate,
+            TimeOrRate)
 
 namespace Game {
 DEFINE_ENUM(CastType, int, None, Split, Random, CastAll)

@@ -195,33 +195,33 @@ std::stop_token Worker::Token() { return stopOfThisThread; }
 bool Worker::Stopping() { return stopOfThisThread.stop_requested(); }
 
 bool Worker::Sleep(std::chrono::milliseconds time) {
-    Event never;
+    Signal never;
     never.Wait(time);
     return !Stopping();
 }
 
-void Event::Set() {
+void Signal::Set() {
     std::lock_guard guard(lock);
     set = true;
     changed.notify_all();
 }
 
-void Event::Reset() {
+void Signal::Reset() {
     std::lock_guard guard(lock);
     set = false;
 }
 
-bool Event::IsSet() const {
+bool Signal::IsSet() const {
     std::lock_guard guard(lock);
     return set;
 }
 
-bool Event::Wait() {
+bool Signal::Wait() {
     std::unique_lock guard(lock);
     return changed.wait(guard, stopOfThisThread, [&] { return set; });
 }
 
-bool Event::Wait(std::chrono::milliseconds time) {
+bool Signal::Wait(std::chrono::milliseconds time) {
     std::unique_lock guard(lock);
     return changed.wait_for(guard, stopOfThisThread, time, [&] { return set; });
 }

@@ -12,7 +12,7 @@ struct WorkerThread;
 
 // A thread with a name. An error that leaves its work is logged and ends only this thread.
 //
-// No thread is killed: Stop asks, every wait of the engine on that thread (Sleep, Event, transfers, sockets) then ends
+// No thread is killed: Stop asks, every wait of the engine on that thread (Sleep, Signal, transfers, sockets) then ends
 // at once, and the work returns. A wait of one's own listens to Token():
 //     std::stop_callback wake(Worker::Token(), [&] { socket.Close(); });
 //
@@ -47,12 +47,12 @@ class Worker {
 };
 
 // A flag that threads wait for. It stays set until Reset.
-class Event {
+class Signal {
   public:
     void Set();
     void Reset();
     bool IsSet() const;
-    // They answer whether the event is set; not so after the time, or when the waiting worker is asked to stop.
+    // They answer whether the signal is set; not so after the time, or when the waiting worker is asked to stop.
     bool Wait();
     bool Wait(std::chrono::milliseconds time);
 

@@ -13,8 +13,8 @@ using namespace std::chrono_literals;
 static auto Now() { return std::chrono::steady_clock::now(); }
 
 TEST(Worker, StopEndsEveryWaitAtOnce) {
-    for (auto wait : {+[] { Worker::Sleep(1min); }, +[] { Event().Wait(); }, +[] { Event().Wait(1min); }}) {
-        Event started;
+    for (auto wait : {+[] { Worker::Sleep(1min); }, +[] { Signal().Wait(); }, +[] { Signal().Wait(1min); }}) {
+        Signal started;
         bool stopping = false;
         const auto begin = Now();
         {
@@ -30,7 +30,7 @@ TEST(Worker, StopEndsEveryWaitAtOnce) {
         EXPECT_LT(Now() - begin, 30s);
     }
     EXPECT_TRUE(Worker::Sleep(1ms));
-    EXPECT_FALSE(Event().Wait(1ms));
+    EXPECT_FALSE(Signal().Wait(1ms));
 }
 
 TEST(Worker, AnErrorEndsOnlyItsThread) {
@@ -40,7 +40,7 @@ TEST(Worker, AnErrorEndsOnlyItsThread) {
 }
 
 TEST(Worker, PriorityIsSetFromAnyThread) {
-    Event started;
+    Signal started;
     int id = 0;
     Worker worker("runs", [&] {
         id = App::ThreadId();
@@ -53,9 +53,9 @@ TEST(Worker, PriorityIsSetFromAnyThread) {
 }
 
 TEST(Worker, MayDropItself) {
-    Event dropped;
+    Signal dropped;
     auto worker = std::make_shared<Worker>();
-    Event assigned;
+    Signal assigned;
     *worker = Worker("drops itself", [&, &owner = worker] {
         assigned.Wait();
         owner.reset();
@@ -68,7 +68,7 @@ TEST(Worker, MayDropItself) {
 TEST(Worker, PoolRunsBlockedTasksSideBySide) {
     constexpr int count = 20;
     std::atomic<int> arrived = 0;
-    Event all, done;
+    Signal all, done;
     for (int i = 0; i < count; ++i)
         Worker::Run([&] {
             if (++arrived == count) all.Set();

@@ -25,7 +25,7 @@ struct DownloadTest : testing::Test {
 
 TEST_F(DownloadTest, RunsTwoHundredAtATime) {
     std::atomic<int> open = 0;
-    Event allOpen;
+    Signal allOpen;
     TestServer server([&](const TestServer::Request& request) {
         if (++open == 200) allOpen.Set();
         allOpen.Wait(20s);

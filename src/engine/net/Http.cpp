@@ -213,7 +213,7 @@ namespace Http {
 namespace {
 struct Call : Transfer {
     Reply reply;
-    Event ended;
+    Signal ended;
 
     Take OnData(std::string_view data) override {
         reply.body.append(data);

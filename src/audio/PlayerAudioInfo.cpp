@@ -1,0 +1,74 @@
+#include "audio/PlayerAudioInfo.h"
+#include "core/Logger.h"
+#include "engine/io/Log.h"
+#include "engine/reflect/Register.h"
+#include "engine/text/Text.h"
+#include "engine/time/Time.h"
+#include <algorithm>
+
+REGISTER(Game::PlayerAudioInfo)
+
+namespace Game {
+static Engine::OrderedMap<int, std::shared_ptr<PlayerAudioInfo::StateInfo>> states;
+
+void PlayerAudioInfo::Init(const std::vector<Row>& rows) {
+    Clear();
+    for (const Row& row : rows) {
+        Engine::Log::Guard("PlayerAudioInfoList", [&] { row->Parse(); });
+        auto& state = states[row->State];
+        if (!state) state = std::make_shared<StateInfo>();
+        state->infos.push_back(row);
+    }
+}
+void PlayerAudioInfo::Clear() { states.clear(); }
+
+void PlayerAudioInfo::Parse() {
+    chances.clear();
+    own.clear();
+    for (const std::vector<int>& chance : TriggerProbability) {
+        if (chance.empty()) continue;
+        if (chance.size() > 1 && !chances.try_emplace(chance[0], chance[1]).second)
+            Logger::Error("TriggerProbs state:{0}", State);
+        else
+            defaultChance = chance[chance.size() > 1];
+    }
+    for (std::size_t i = 0; i + 1 < OverrideAudioPaths.size(); i += 2)
+        own[Engine::Text::To<int>(OverrideAudioPaths[i])] = OverrideAudioPaths[i + 1];
+}
+
+std::shared_ptr<PlayerAudioInfo::StateInfo> PlayerAudioInfo::GetPlayerAudioInfos(int curState) {
+    return states.Get(curState);
+}
+std::vector<std::string> PlayerAudioInfo::GetAudioList(int state, int girlId) {
+    std::vector<std::string> list;
+    if (const auto lines = GetPlayerAudioInfos(state))
+        for (const Row& line : lines->Info()) list.push_back(line->GetAudioPath(girlId, false));
+    return list;
+}
+
+bool PlayerAudioInfo::Triggered() const { return triggered && Engine::Time::Now() - lastTime <= StateLoopInterval; }
+std::string PlayerAudioInfo::GetAudioPath(int girlIdx, bool isSetCD) {
+    const float now = Engine::Time::Now();
+    if (silentTill.Get(girlIdx, now) > now) return "";
+    if (isSetCD && AudioCD > 0) silentTill[girlIdx] = now + AudioCD;
+    return Engine::Text::Format("Play_Vo_Girl{0:D2}_{1}", girlIdx, own.Get(girlIdx, AudioPath));
+}
+
+bool PlayerAudioInfo::StateInfo::CanTriggerRandom(float paramRandomTrigger, int playerNum) const {
+    const auto withChances = std::ranges::find_if(infos, [](const Row& row) { return !row->chances.empty(); });
+    const int usual = infos[0]->defaultChance;
+    const int chance = withChances == infos.end() ? usual : (*withChances)->chances.Get(playerNum, usual);
+    if (chance < paramRandomTrigger) return false;
+    return triggerTime <= 0 || Engine::Time::Now() >= triggerTime + infos[0]->TriggerCD;
+}
+void PlayerAudioInfo::StateInfo::TriggerAudio(PlayerAudioInfo& info) {
+    info.lastTime = triggerTime = Engine::Time::Now();
+    if (infos.size() == 1) return;
+    if (triggerNum + 1 == static_cast<int>(infos.size())) { // a new round
+        triggerNum = 0;
+        for (const Row& row : infos) row->triggered = false;
+    }
+    ++triggerNum;
+    info.triggered = true;
+}
+} // namespace Game

@@ -1,0 +1,4 @@
+#include "combat/SchoolPlayerController.h"
+#include "engine/reflect/Register.h"
+
+REGISTER(SchoolPlayerCharacter, SchoolPlayerController)

@@ -1,0 +1,19 @@
+#include "engine/text/JsonFile.h"
+#include "engine/text/TypedValue.h"
+
+namespace Engine::Json {
+Ref<Object> MakeObject(const Node& node, const Type& base) {
+    const auto name = node["type"].As<std::string>();
+    const Type* type = Type::Find(name);
+    if (!type || !type->make || !type->Is(base))
+        throw Error("there is no " + std::string(base.Name()) + " class \"" + name + "\"");
+    return type->make();
+}
+
+const Field& ReadMember(const Node& value, Object& object, std::string_view name) {
+    const Field* field = object.DynamicType().FindField(name);
+    if (!field || field->shared || !field->flags.saved) throw Error("there is no such field");
+    ReadInto(value, field->type(), field->At(field->owner->fromObject(&object)));
+    return *field;
+}
+} // namespace Engine::Json

@@ -1,0 +1,131 @@
+#include "engine/timeline/Film.h"
+#include "engine/Error.h"
+#include "engine/bundle/AssetKind.h"
+#include "engine/io/File.h"
+#include "engine/io/Log.h"
+#include "engine/net/Http.h"
+#include "engine/reflect/Register.h"
+#include "engine/render/Texture.h"
+#include "engine/timeline/FilmHeader.h"
+#include <algorithm>
+
+namespace Engine {
+REGISTER(FilmClip, Film)
+
+static double LengthOf(BytesView file) {
+    FilmHeader header;
+    header.Take(0, file);
+    if (!header.Done()) throw Error("the film is cut off");
+    return header.Seconds();
+}
+
+static double LengthOfFile(const std::string& path) {
+    File::Stream file(path, File::Mode::Read);
+    FilmHeader header;
+    Bytes piece(64 << 10);
+    while (!header.Done()) {
+        const std::int64_t at = header.Wanted(); // leaps over pictures and sounds
+        file.Seek(at);
+        const std::size_t count = file.Read(piece);
+        if (count == 0) throw Error("the film is cut off");
+        header.Take(at, BytesView(piece).first(count));
+    }
+    return header.Seconds();
+}
+
+FilmClip::FilmClip(std::string clipName, BytesView file) : Asset(std::move(clipName)), length(LengthOf(file)) {}
+
+static const AssetKind films({".mp4"}, &TypeOf<FilmClip>,
+                             [](AssetFile& file) -> Ref<Object> { return new FilmClip(file.name, file.bytes); });
+
+// Reads a film's header from the network, and no more than that.
+struct Film::Opening {
+    struct Sink : DownloadSink {
+        FilmHeader header;
+        std::int64_t position = 0;
+        std::string failure;
+
+        bool ReceiveData(BytesView data) override {
+            try {
+                header.Take(position, data);
+            } catch (const std::exception& error) {
+                failure = error.what();
+                return false;
+            }
+            position += static_cast<std::int64_t>(data.size());
+            return !header.Done();
+        }
+    };
+    std::shared_ptr<Sink> sink = std::make_shared<Sink>();
+    HttpRequest request;
+
+    explicit Opening(const std::string& address) : request(address) {
+        request.SetSink(sink);
+        request.Send();
+    }
+    bool Done() const { return sink->header.Done() || request.Done(); }
+    double Length() const {
+        if (sink->header.Done()) return sink->header.Seconds();
+        if (!sink->failure.empty()) throw Error(sink->failure);
+        throw Error(request.ErrorText().empty() ? "the film is cut off" : request.ErrorText());
+    }
+};
+
+void Film::Prepare() {
+    if (stage != Stage::Idle) return;
+    stage = Stage::Opening;
+    time = length = 0;
+    if (source == FilmSource::Address && (address.starts_with("http://") || address.starts_with("https://")))
+        opening = std::make_shared<Opening>(address);
+    Enlist();
+}
+
+void Film::Play() {
+    playsThen = true;
+    if (stage == Stage::Ready) {
+        stage = Stage::Playing;
+        Enlist();
+    } else
+        Prepare();
+}
+
+void Film::Stop() {
+    stage = Stage::Idle;
+    playsThen = false;
+    time = 0;
+    opening.reset();
+}
+
+void Film::Fail(const std::string& reason) {
+    Stop();
+    whenFailed(this, reason);
+}
+
+void Film::Advance(double, double realSeconds) {
+    if (stage == Stage::Playing) {
+        time = std::min(time + realSeconds, length);
+        if (time < length) return;
+        stage = Stage::Ready; // and can be played again
+        playsThen = false;
+        whenEnded(this);
+        return;
+    }
+    const std::string name = source == FilmSource::Clip ? "the film clip" : "the film \"" + address + "\"";
+    try {
+        if (source == FilmSource::Clip) {
+            if (!clip) throw Error("there is none");
+            length = clip->Length();
+        } else if (opening) {
+            if (!opening->Done()) return;
+            length = opening->Length();
+            opening.reset();
+        } else
+            length = LengthOfFile(address.starts_with("file://") ? address.substr(7) : address);
+    } catch (const std::exception& error) {
+        return Fail(name + " can't be played: " + error.what());
+    }
+    stage = Stage::Ready;
+    whenPrepared(this);
+    if (playsThen && stage == Stage::Ready) Play();
+}
+} // namespace Engine

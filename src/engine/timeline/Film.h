@@ -1,0 +1,71 @@
+#pragma once
+#include "engine/Asset.h"
+#include "engine/io/Bytes.h"
+#include "engine/routine/Event.h"
+#include "engine/timeline/ScenePlayer.h"
+#include <memory>
+#include <string>
+
+namespace Engine {
+class RenderTexture;
+
+// A film as an asset of a bundle.
+class FilmClip final : public Asset {
+  public:
+    FilmClip(std::string clipName, BytesView file); // throws when it is no MP4 film
+    double Length() const { return length; }
+
+  private:
+    double length;
+    DESCRIBE(FilmClip, (Asset), Length)
+};
+
+DEFINE_ENUM(FilmSource, int, Clip, Address)
+
+// Plays a film. Its pictures and sounds aren't decoded: it is prepared, plays in real time and ends after the length
+// that the film's header tells. A film that can't be read fails, so that nobody waits for its end.
+class Film : public ScenePlayer {
+  public:
+    FilmSource source = FilmSource::Address;
+    std::string address; // a file, "file://…" or "https://…"
+    Ref<FilmClip> clip;
+    Ref<RenderTexture> texture; // would show the picture
+    Ref<Component> sound;       // would play the sound track
+
+    void Prepare(); // never done when the call returns
+    void Play();    // prepares first where that is due
+    void Stop();    // back to the start; it has to be prepared anew
+    using Component::Stop;
+    bool IsPrepared() const { return stage >= Stage::Ready; }
+    bool IsPlaying() const override { return stage == Stage::Playing; }
+    double Length() const { return length; } // 0 until it is prepared
+    double Time() const { return time; }
+
+    Event<void(Ref<Film>)> whenPrepared, whenEnded;
+    Event<void(Ref<Film>, std::string)> whenFailed;
+
+    void Disabled() override { Stop(); }
+
+  protected:
+    bool IsBusy() const override { return stage == Stage::Opening || IsPlaying(); }
+    void Advance(double, double realSeconds) override;
+
+  private:
+    enum class Stage : std::uint8_t { Idle, Opening, Ready, Playing };
+    struct Opening;
+    void Fail(const std::string& reason);
+
+    Stage stage = Stage::Idle;
+    bool playsThen = false; // as soon as it is prepared
+    double length = 0, time = 0;
+    std::shared_ptr<Opening> opening;
+
+    DESCRIBE_CLASS(Film, (ScenePlayer)) {
+        MEMBERS(Film, source, address, clip, texture, sound, Prepare, Play, IsPrepared, Length, Time)
+        d.Member("Stop", Overload<void()>(&Film::Stop));
+        d.Member("whenPrepared", &Film::whenPrepared, NotSaved);
+        d.Member("whenEnded", &Film::whenEnded, NotSaved);
+        d.Member("whenFailed", &Film::whenFailed, NotSaved);
+    }
+};
+} // namespace Engine

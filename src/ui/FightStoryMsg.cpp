@@ -1,0 +1,16 @@
+#include "ui/FightStoryMsg.h"
+#include "config/CsvFile.h"
+#include "config/Localization.h"
+
+namespace Game {
+decltype(FightStoryMsg::messages) FightStoryMsg::messages;
+
+void FightStoryMsg::LoadStoryMsg(const std::string& root) {
+    messages.clear();
+    for (auto& message : CsvFile::Load<FightStoryMsgMsgInfo>(root + "StoryMsg.txt", 2)) {
+        if (message->Key.empty()) continue;
+        message->Content = Localization::Get("_StoryMsg." + message->Content);
+        messages[message->Key].push_back(message);
+    }
+}
+} // namespace Game
