@@ -70,7 +70,7 @@ void ReConnection::CheckReConnect() {
     CheckTCP();
     if (!isOffline || Blocking::IsReconn) return;
     const bool isJustBack = std::abs(Time::Now() - LastActiveGameTime) < Game::Utils::ReconnectionForActiveGameInterval;
-    if (isJustBack && Engine::Device::network != Engine::Device::Network::None)
+    if (isJustBack && Engine::Device::Facts().network != Engine::NetworkKind::None)
         TryConnect();
     else
         MessageBox::ShowOrHideReconnect(true);
@@ -100,7 +100,7 @@ void ReConnection::SendResultAgain(bool isFight) {
 }
 
 void ReConnection::TryConnect() {
-    if (Engine::Device::network == Engine::Device::Network::None)
+    if (Engine::Device::Facts().network == Engine::NetworkKind::None)
         return MessageBox::SimpleText("ui.UI_Login.NetWorkError");
     Blocking::Show(7, false);
     Blocking::IsReconn = true;

@@ -1,0 +1,79 @@
+#include "engine/device/Device.h"
+#include "engine/device/Browser.h"
+#include "engine/io/File.h"
+#include "engine/io/Hash.h"
+#include "engine/math/Arithmetic.h"
+#include "engine/reflect/Register.h"
+#include "engine/scene/App.h"
+#include "engine/text/Json.h"
+#include "engine/text/Text.h"
+#include <sys/sysinfo.h>
+#include <sys/utsname.h>
+#include <thread>
+
+namespace Engine {
+REGISTER(Device, DeviceFacts, Platform, NetworkKind, ScreenOrientation)
+
+static void SetFact(DeviceFacts& facts, std::string_view name, std::string_view value) {
+    const Field* field = TypeOf<DeviceFacts>().FindField(name);
+    if (!field) throw Error("a device has no fact \"" + std::string(name) + "\"");
+    const Type& type = field->type();
+    bool isText = type.kind == Kind::Text || type.kind == Kind::Enum;
+    Json::ReadInto(isText ? Json::Node(value) : Json::Parse(value), type, field->At(&facts));
+}
+
+static DeviceFacts ThisMachine() {
+    DeviceFacts facts;
+    std::string machine;
+    Log::Guard("device id", [&] {
+        if (File::Exists("/etc/machine-id")) machine = File::ReadText("/etc/machine-id");
+    });
+    utsname system{};
+    if (uname(&system) == 0) {
+        facts.model = system.machine;
+        facts.system = std::string(system.sysname) + " " + system.release;
+        if (machine.empty()) machine = system.nodename;
+    }
+    facts.id = Text::HexLower(Md5({reinterpret_cast<const std::uint8_t*>(machine.data()), machine.size()}));
+    facts.processors = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
+    struct sysinfo memory {};
+    if (sysinfo(&memory) == 0) facts.memory = Cut(double(memory.totalram) * memory.mem_unit / (1 << 20));
+
+    constexpr std::string_view mark = "--device.";
+    for (std::string_view argument : App::Arguments())
+        if (auto equals = argument.find('='); argument.starts_with(mark) && equals != argument.npos)
+            Log::Guard(argument, [&] {
+                SetFact(facts, argument.substr(mark.size(), equals - mark.size()), argument.substr(equals + 1));
+            });
+    return facts;
+}
+
+DeviceFacts& Device::Facts() {
+    static DeviceFacts facts = ThisMachine();
+    return facts;
+}
+void Device::Set(std::string_view fact, std::string_view value) { SetFact(Facts(), fact, value); }
+
+static int vibrations = 0;
+static std::string clipboard;
+void Device::Vibrate() { ++vibrations; }
+int Device::Vibrations() { return vibrations; }
+const std::string& Device::Clipboard() { return clipboard; }
+void Device::SetClipboard(std::string text) { clipboard = std::move(text); }
+
+Event<bool(std::string)>& Device::WhenAddressOpens() {
+    static Event<bool(std::string)> opens;
+    return opens;
+}
+Event<void()>& Device::WhenMemoryIsLow() {
+    static Event<void()> low;
+    return low;
+}
+
+void Device::OpenAddress(const std::string& address) {
+    if (!address.starts_with("https://") && !address.starts_with("http://"))
+        throw Error("this is no web address: \"" + address + "\"");
+    if (WhenAddressOpens()(address)) return;
+    OpenInBrowser(address);
+}
+} // namespace Engine

@@ -1,0 +1,73 @@
+#pragma once
+#include "engine/math/Vec.h"
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+DEFINE_ENUM(TouchPhase, int, Began, Moved, Stationary, Ended, Cancelled)
+
+struct Touch {
+    int finger = 0; // the same until it is lifted
+    Vec2 position;  // in screen pixels from the lower left, as everywhere here
+    Vec2 movement;  // since the last frame
+    TouchPhase phase = TouchPhase::Began;
+    DESCRIBE(Touch, (), finger, position, movement, phase)
+};
+
+// Small letters have their own numbers: 'f' is 102.
+DEFINE_ENUM(Key, int, Escape = 27, Space = 32, Up = 273, Down, Right, Left, Home = 278)
+
+// What the player's fingers, keys and sensors do. Everything stays the same for the whole frame.
+class Input {
+  public:
+    static const std::vector<Touch>& Touches(); // in the order of their fingers' coming
+    static bool HasTouch();                     // the device does
+
+    // The first finger or the left mouse button.
+    static bool PointerDown(); // went down in this frame
+    static bool PointerHeld();
+    static bool PointerUp(); // went up in this frame
+    static Vec2 Pointer();   // at any time
+
+    // "Mouse X" and "Mouse Y": how far the mouse or a single finger has moved in this frame, in tens of pixels.
+    // "Horizontal" and "Vertical": -1 to 1, by the arrow keys and A, D, S, W. 0 for any other name.
+    static float Axis(std::string_view name);
+    static float Wheel(); // steps, up is positive
+    static bool KeyDown(int key);
+    static bool KeyHeld(int key);
+
+    static bool HasGyroscope();
+    static bool IsGyroscopeOn();
+    static void SetGyroscopeOn(bool value);
+    static Vec3 RotationRate(); // radians a second about each axis, without bias; zero while it is off
+    static Vec3 Acceleration(); // in g
+
+    DESCRIBE_CLASS(Input, ()) {
+        MEMBERS(Input, Touches, HasTouch, PointerDown, PointerHeld, PointerUp, Pointer, Axis, Wheel, KeyDown, KeyHeld,
+                HasGyroscope, IsGyroscopeOn, SetGyroscopeOn, RotationRate, Acceleration)
+    }
+};
+
+// For whoever drives the app: the window, a test, a remote control. What is fed in on the main thread is taken over at
+// the start of the next frame. A press and its release never fall into one frame: what comes too early waits.
+class InputFeed {
+  public:
+    static void Press(int finger, Vec2 position);
+    static void Move(int finger, Vec2 position);
+    static void Lift(int finger, Vec2 position);
+    static void Cancel(int finger);
+    static void MoveMouse(Vec2 position);
+    static void MouseButton(bool down);
+    static void TurnWheel(float steps);
+    static void SetKey(int key, bool down);
+    static void Clear(); // lifts everything, as when the focus is lost
+
+    static void SetHasTouch(bool value);
+    static void SetHasGyroscope(bool value);
+    static void SetRotationRate(Vec3 radiansPerSecond);
+    static void SetAcceleration(Vec3 g);
+
+    DESCRIBE(InputFeed, (), Press, Move, Lift, Cancel, MoveMouse, MouseButton, TurnWheel, SetKey, Clear, SetHasTouch,
+             SetHasGyroscope, SetRotationRate, SetAcceleration)
+};
+} // namespace Engine
