@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <string>
 
 namespace gsproto {
 struct ChattingRsp;
@@ -24,6 +25,7 @@ class Player {
     static inline std::shared_ptr<Player> me; // none before the login
 
     std::uint64_t id = 0;
+    std::string account;
     bool isOffline = false; // plays without a server
 
     // Handlers of messages.

@@ -72,6 +72,10 @@ std::string Connection::SocketText() const {
     }
 }
 
+static void TellLoginScreen() {
+    Engine::Log::Guard("login screen", [] { Game::Lua::Call("UI.Call", "UI_Login", "ClearAuthInfo"); });
+}
+
 void Connection::Defer(std::function<void()> action) { deferred.push_back(std::move(action)); }
 
 void Connection::Connect(const std::string& ip, int port, const Handle& handle) {
@@ -140,7 +144,7 @@ void Connection::Send(Engine::BytesView frame) {
     const bool hasSocket = socket != nullptr;
     if (!isConnected) {
         Logger::Warn("Try to send message to an disconnected server.");
-        Game::Lua::Call("UI.Call", {"UI_Login", "ClearAuthInfo"});
+        TellLoginScreen();
     }
     // Before the login only the messages of the login itself come here. Whoever connects again repeats them.
     const bool isWaiting = isLogin && (!isConnected || (!outgoing.empty() && outgoing.front().sending != link));
@@ -206,7 +210,7 @@ void Connection::Frame() {
     // All that the server said before it went away has been heard.
     Logger::Warn("Disconnect with server : {0}", sendError);
     Close();
-    Game::Lua::Call("UI.Call", {"UI_Login", "ClearAuthInfo"});
+    TellLoginScreen();
     Defer([] { Net::OnServerLost(); });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/reflect/Describe.h"
+#include <string>
 
 namespace Online {
 // What kind of battle this process runs, and for whom.
@@ -14,6 +15,8 @@ class FightConfig {
     static bool IsOpenGM;                       // developer commands are allowed
     static bool IsShowLog;                      // log the fight in detail, failed loads included
     static bool IsServerBuild() { return false; }
+    static std::string GetServerIP(); // of the room server
+    static int GetServerPort();
 
     DESCRIBE(FightConfig, (), IsServer, IsServerStart, IsOnlineClient, isEC, IsOnline, BeginReconnectTime, IsOpenGM,
              IsShowLog, IsServerBuild)

@@ -48,6 +48,7 @@ struct TransferCalls {
     }
 
     static int CheckCertificate(X509_STORE_CTX* store, void* transfer) {
+        if (static_cast<Transfer*>(transfer)->standardCheck && X509_verify_cert(store) != 1) return 0;
         unsigned char* der = nullptr;
         const int size = i2d_X509(X509_STORE_CTX_get0_cert(store), &der);
         bool accepted = false;
@@ -169,7 +170,7 @@ bool Transfers::Prepare(Transfer& transfer) {
     set(CURLOPT_WRITEDATA, &transfer);
     if (transfer.cookies) set(CURLOPT_SHARE, cookies), set(CURLOPT_COOKIEFILE, "");
     if (transfer.certificateCheck) {
-        set(CURLOPT_SSL_VERIFYHOST, 0L);
+        set(CURLOPT_SSL_VERIFYHOST, transfer.standardCheck ? 2L : 0L);
         set(CURLOPT_SSL_CTX_FUNCTION, TransferCalls::PrepareTls);
         set(CURLOPT_SSL_CTX_DATA, &transfer);
         // A connection that another check accepted proves nothing here, and the other way round.
