@@ -1,4 +1,4 @@
-#include "engine/io/LogListener.h"
+#include "engine/Error.h"
 #include "engine/scene/App.h"
 #include "localserver/LocalServer.h"
 #include "net/Connection.h"
@@ -18,7 +18,6 @@ using gsproto::TaskInt;
 using gsproto::TaskValueChangeReq;
 using gsproto::TaskValueChangeRsp;
 using testing::ElementsAre;
-using testing::HasSubstr;
 using UNet::Connection;
 using UNet::Net;
 
@@ -118,6 +117,24 @@ TEST_F(Online, LogsInAndTalksEnciphered) {
     }
     EXPECT_TRUE(Until([&] { return notices.size() == 2; }));
     EXPECT_THAT(notices, ElementsAre(1, 3000));
+}
+
+TEST_F(Online, AMessageThatIsTooLongHarmsNoOther) {
+    ASSERT_TRUE(LogIn());
+    gsproto::KeepAlive message;
+    int sent = 0;
+    for (int size = 65490; size < 65530; ++size) { // around the longest that fits
+        message.set_szData(std::string(static_cast<std::size_t>(size), 'x'));
+        try {
+            Net::Send(gsproto::CMD_KEEP_ALIVE_REQ, message);
+            ++sent;
+        } catch (const Engine::Error&) {
+        }
+    }
+    EXPECT_GT(sent, 0);
+    EXPECT_LT(sent, 40);
+    Ask(1);
+    ASSERT_TRUE(Until([this] { return !answers.empty(); }));
 }
 
 TEST_F(Online, OnlyTheLoginItselfGoesOutBeforeTheLogin) {

@@ -87,6 +87,8 @@ void Connection::Connect(const std::string& ip, int port, const Handle& handle) 
         if (port <= 0 || port > 65535) throw Engine::Error("no such port");
         const auto server = Engine::Endpoint::Resolve(ip, static_cast<std::uint16_t>(port));
         socket = std::make_unique<Engine::TcpClient>();
+        socket->Set(Engine::SocketOption::SendBuffer, 65536);
+        socket->Set(Engine::SocketOption::NoDelay, 1);
         onConnected = handle;
         socket->Connect(server, [own = ++link](const SocketError* error) {
             Engine::App::Post([own, text = std::string(error ? error->what() : "")] {
@@ -102,13 +104,10 @@ void Connection::Connect(const std::string& ip, int port, const Handle& handle) 
 
 void Connection::Connected(const std::string& error) {
     isConnected = error.empty();
-    if (isConnected) {
-        socket->Set(Engine::SocketOption::SendBuffer, 65536);
-        socket->Set(Engine::SocketOption::NoDelay, 1);
+    if (isConnected)
         Logger::Warn("Connected to {0} successfully ...", SocketText());
-    } else {
+    else
         Logger::Warn("Connect to server failed... reson:{0}", error);
-    }
     Defer([this, own = link, success = isConnected] {
         if (own == link) std::exchange(onConnected, nullptr)(success);
     });
