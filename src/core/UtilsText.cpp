@@ -1,13 +1,10 @@
 #include "core/ConverUtils.h"
 #include "core/Utils.h"
 #include "engine/Error.h"
-#include "engine/reflect/Register.h"
 #include "engine/time/Date.h"
 #include "startup/PackageInfo.h"
 #include "startup/ServerStatus.h"
 #include <cmath>
-
-REGISTER(Game::Utils)
 
 namespace Text = Engine::Text;
 using Engine::Date;

@@ -148,6 +148,10 @@ void HttpRequest::SetBuffer(std::span<std::uint8_t> buffer) {
 
 void HttpRequest::SetSink(std::shared_ptr<DownloadSink> sink) { Prepare().sink = std::move(sink); }
 void HttpRequest::SetCertificateCheck(CertificateCheck check) { Prepare().certificateCheck = std::move(check); }
+void HttpRequest::AddCertificateCheck(CertificateCheck check) {
+    SetCertificateCheck(std::move(check));
+    exchange->standardCheck = true;
+}
 
 void HttpRequest::Send() {
     Prepare().sent = true;
