@@ -1,11 +1,11 @@
 #include "engine/device/Device.h"
+#include "engine/Error.h"
 #include "engine/device/Browser.h"
+#include "engine/device/Settable.h"
 #include "engine/io/File.h"
 #include "engine/io/Hash.h"
 #include "engine/math/Arithmetic.h"
 #include "engine/reflect/Register.h"
-#include "engine/scene/App.h"
-#include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include <sys/sysinfo.h>
 #include <sys/utsname.h>
@@ -13,14 +13,6 @@
 
 namespace Engine {
 REGISTER(Device, DeviceFacts, Platform, NetworkKind, ScreenOrientation)
-
-static void SetFact(DeviceFacts& facts, std::string_view name, std::string_view value) {
-    const Field* field = TypeOf<DeviceFacts>().FindField(name);
-    if (!field) throw Error("a device has no fact \"" + std::string(name) + "\"");
-    const Type& type = field->type();
-    bool isText = type.kind == Kind::Text || type.kind == Kind::Enum;
-    Json::ReadInto(isText ? Json::Node(value) : Json::Parse(value), type, field->At(&facts));
-}
 
 static DeviceFacts ThisMachine() {
     DeviceFacts facts;
@@ -39,12 +31,7 @@ static DeviceFacts ThisMachine() {
     struct sysinfo memory {};
     if (sysinfo(&memory) == 0) facts.memory = Cut(double(memory.totalram) * memory.mem_unit / (1 << 20));
 
-    constexpr std::string_view mark = "--device.";
-    for (std::string_view argument : App::Arguments())
-        if (auto equals = argument.find('='); argument.starts_with(mark) && equals != argument.npos)
-            Log::Guard(argument, [&] {
-                SetFact(facts, argument.substr(mark.size(), equals - mark.size()), argument.substr(equals + 1));
-            });
+    SetFromArguments(TypeOf<DeviceFacts>(), &facts, "device");
     return facts;
 }
 
@@ -52,7 +39,9 @@ DeviceFacts& Device::Facts() {
     static DeviceFacts facts = ThisMachine();
     return facts;
 }
-void Device::Set(std::string_view fact, std::string_view value) { SetFact(Facts(), fact, value); }
+void Device::Set(std::string_view fact, std::string_view value) {
+    SetFromText(TypeOf<DeviceFacts>(), &Facts(), fact, value);
+}
 
 static int vibrations = 0;
 static std::string clipboard;

@@ -1,4 +1,5 @@
 #include "engine/input/Input.h"
+#include "engine/device/Settable.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include <algorithm>
@@ -6,7 +7,7 @@
 #include <set>
 
 namespace Engine {
-REGISTER(Input, InputFeed, Touch, Key)
+REGISTER(Input, InputFeed, InputSensors, Touch, Key)
 
 namespace {
 constexpr float PixelsOfAxis = 10;
@@ -20,10 +21,8 @@ struct Change {
     int Number() const { return source.second; }
 };
 
-struct Sensors {
-    bool hasTouch = false, hasGyroscope = false, gyroscopeOn = false;
-    Vec3 rotationRate, acceleration{0, -1, 0};
-} fed, sensors;
+InputSensors sensors; // of this frame
+bool gyroscopeOn = false;
 
 std::vector<Change> waiting;
 float wheelFed = 0;
@@ -85,7 +84,7 @@ void TakeTouch(const Change& event) {
 }
 
 void TakeOver() {
-    sensors = fed;
+    sensors = InputFeed::Sensors();
     wheel = std::exchange(wheelFed, 0);
     wentDown = wentUp = false;
     mouseMovement = {};
@@ -153,9 +152,9 @@ float Input::Axis(std::string_view name) {
 }
 
 bool Input::HasGyroscope() { return sensors.hasGyroscope; }
-bool Input::IsGyroscopeOn() { return fed.gyroscopeOn; }
-void Input::SetGyroscopeOn(bool value) { fed.gyroscopeOn = value && fed.hasGyroscope; }
-Vec3 Input::RotationRate() { return fed.gyroscopeOn ? sensors.rotationRate : Vec3(); }
+bool Input::IsGyroscopeOn() { return gyroscopeOn && sensors.hasGyroscope; }
+void Input::SetGyroscopeOn(bool value) { gyroscopeOn = value; }
+Vec3 Input::RotationRate() { return IsGyroscopeOn() ? sensors.rotationRate : Vec3(); }
 Vec3 Input::Acceleration() { return sensors.acceleration; }
 
 static void Add(Change event) { waiting.push_back(event); }
@@ -177,8 +176,12 @@ void InputFeed::Clear() {
     for (const Source& source : pressed) Add({Change::Cancel, source});
 }
 
-void InputFeed::SetHasTouch(bool value) { fed.hasTouch = sensors.hasTouch = value; }
-void InputFeed::SetHasGyroscope(bool value) { fed.hasGyroscope = sensors.hasGyroscope = value; }
-void InputFeed::SetRotationRate(Vec3 radiansPerSecond) { fed.rotationRate = radiansPerSecond; }
-void InputFeed::SetAcceleration(Vec3 g) { fed.acceleration = g; }
+InputSensors& InputFeed::Sensors() {
+    static InputSensors fed = [] {
+        InputSensors made;
+        SetFromArguments(TypeOf<InputSensors>(), &made, "input");
+        return made;
+    }();
+    return fed;
+}
 } // namespace Engine

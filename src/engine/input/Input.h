@@ -39,13 +39,21 @@ class Input {
     static bool HasGyroscope();
     static bool IsGyroscopeOn();
     static void SetGyroscopeOn(bool value);
-    static Vec3 RotationRate(); // radians a second about each axis, without bias; zero while it is off
-    static Vec3 Acceleration(); // in g
+    static Vec3 RotationRate(); // zero while it is off
+    static Vec3 Acceleration();
 
     DESCRIBE_CLASS(Input, ()) {
         MEMBERS(Input, Touches, HasTouch, PointerDown, PointerHeld, PointerUp, Pointer, Axis, Wheel, KeyDown, KeyHeld,
                 HasGyroscope, IsGyroscopeOn, SetGyroscopeOn, RotationRate, Acceleration)
     }
+};
+
+// What the device has and its sensors say. Also on the command line: --input.hasTouch=true
+struct InputSensors {
+    bool hasTouch = false, hasGyroscope = false;
+    Vec3 rotationRate;             // radians a second about each axis, without bias
+    Vec3 acceleration = -Vec3::Up; // in g
+    DESCRIBE(InputSensors, (), hasTouch, hasGyroscope, rotationRate, acceleration)
 };
 
 // For whoever drives the app: the window, a test, a remote control. What is fed in on the main thread is taken over at
@@ -62,12 +70,8 @@ class InputFeed {
     static void SetKey(int key, bool down);
     static void Clear(); // lifts everything, as when the focus is lost
 
-    static void SetHasTouch(bool value);
-    static void SetHasGyroscope(bool value);
-    static void SetRotationRate(Vec3 radiansPerSecond);
-    static void SetAcceleration(Vec3 g);
+    static InputSensors& Sensors();
 
-    DESCRIBE(InputFeed, (), Press, Move, Lift, Cancel, MoveMouse, MouseButton, TurnWheel, SetKey, Clear, SetHasTouch,
-             SetHasGyroscope, SetRotationRate, SetAcceleration)
+    DESCRIBE(InputFeed, (), Press, Move, Lift, Cancel, MoveMouse, MouseButton, TurnWheel, SetKey, Clear, Sensors)
 };
 } // namespace Engine

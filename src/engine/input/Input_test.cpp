@@ -102,11 +102,11 @@ TEST(Input, MouseKeysAndSensors) {
 
     Input::SetGyroscopeOn(true);
     EXPECT_FALSE(Input::IsGyroscopeOn()) << "there is none";
-    InputFeed::SetHasGyroscope(true);
-    InputFeed::SetRotationRate({0, 2, 0});
+    InputFeed::Sensors().hasGyroscope = true;
+    InputFeed::Sensors().rotationRate = {0, 2, 0};
     App::Step(0.05);
-    EXPECT_EQ(Input::RotationRate(), Vec3());
-    Input::SetGyroscopeOn(true);
     EXPECT_EQ(Input::RotationRate(), (Vec3{0, 2, 0}));
+    Input::SetGyroscopeOn(false);
+    EXPECT_EQ(Input::RotationRate(), Vec3());
 }
 } // namespace

@@ -8,6 +8,7 @@
 namespace Engine {
 namespace {
 constexpr int MostNeighbours = 6;
+constexpr float LookAhead = 5; // metres, for obstacles
 constexpr float Close = 0.001f, Endless = std::numeric_limits<float>::infinity();
 
 // How much work goes into a way round others, by AvoidanceQuality.
@@ -27,7 +28,7 @@ Crowd::Crowd() { avoidance.init(MostNeighbours, 64); }
 
 void Crowd::Move(NavigationWorld& world) {
     time = Time::Delta();
-    if (time <= 0) return;
+    if (time <= 0 || world.agents.empty()) return;
     moving.clear();
     FindObstacles(world);
     for (NavigationAgent* agent : world.agents) {
@@ -46,8 +47,11 @@ void Crowd::FindObstacles(const NavigationWorld& world) {
     blocking.clear();
     for (const NavigationObstacle* obstacle : world.obstacles) {
         if (obstacle->cuts) continue;
-        auto block = obstacle->Shape();
-        blocking.push_back({obstacle->Object().Get(), Footprint::Of(block.center, block.size, block.turn)});
+        const auto& block = obstacle->shape;
+        blocking.push_back({obstacle->Object().Get(),
+                            Footprint::Of(block.center, block.size, block.turn),
+                            {block.center.x, block.center.z},
+                            block.size.Length() / 2});
     }
 }
 
@@ -80,7 +84,7 @@ bool Crowd::Prepare(NavigationAgent& agent) {
     if (valid && walk.version != walk.ground->Version()) {
         walk.version = walk.ground->Version();
         valid = walk.corridor->isValid(walk.corridor->getPathCount(), &query, &filter);
-        if (valid && agent.state == PathState::Partial) agent.FindWay(agent.asked); // it may lead on by now
+        if (valid && agent.state == PathState::Partial && agent.FindWay(agent.asked)) return true; // may lead on by now
     }
     if (valid && agent.Object()->Position() != walk.written) { // code has moved the object
         Vec3 feet = walk.ground->ToLocal(agent.Feet());
@@ -117,10 +121,11 @@ bool Crowd::Steer(Moving& moving) {
     moving.left = seesEnd ? moving.left - agent.stoppingDistance : Endless;
     if (moving.left <= Close) {
         moving.count = 0;
+        agent.wanted = {};
         if (agent.stoppingDistance <= 0 && walk.offMesh != Vec3{}) return true; // only comes back onto the mesh
         walk.arrived = true;
         walk.pace = 0;
-        agent.wanted = agent.velocity = {};
+        agent.velocity = {};
         return false;
     }
     float most = std::min(agent.speed, Sqrt(2 * agent.acceleration * moving.left)); // it can still brake
@@ -131,8 +136,10 @@ bool Crowd::Steer(Moving& moving) {
     return true;
 }
 
-bool Crowd::Stands(const Blocking& block, const NavigationAgent& agent, Vec3 feet) {
-    return block.object != agent.Object().Get() && feet.y < block.shape.top &&
+bool Crowd::Stands(const Blocking& block, const NavigationAgent& agent, Vec3 feet, float distance) {
+    const float reach = block.reach + agent.radius + distance;
+    return (block.center - Vec2{feet.x, feet.z}).SquaredLength() < reach * reach &&
+           block.object != agent.Object().Get() && feet.y < block.shape.top &&
            feet.y + agent.height > block.shape.bottom;
 }
 
@@ -143,11 +150,14 @@ void Crowd::GoRound(Moving& moving) {
     const Ground& ground = *agent.walk->ground;
     const Vec3 feet = ground.ToWorld(agent.walk->Point()), next = ground.ToWorld(moving.corners[0].point);
     const Vec2 at{feet.x, feet.z}, to{next.x, next.z};
+    const float ahead = std::min(Distance(at, to), LookAhead);
+    const Vec2 seen = at + (to - at).Normalized() * ahead;
     const Blocking* nearest = nullptr;
     float first = 1;
-    for (const Blocking& block : blocking)
-        if (float share = block.shape.Meets(at, to, agent.radius); share < first && Stands(block, agent, feet))
-            first = share, nearest = &block;
+    for (const Blocking& block : blocking) {
+        if (!Stands(block, agent, feet, ahead)) continue;
+        if (float share = block.shape.Meets(at, seen, agent.radius); share < first) first = share, nearest = &block;
+    }
     if (!nearest || nearest->shape.Meets(to, to, agent.radius) < 1) return; // it comes as near as it can
     float shortest = Endless;
     for (int i = 0; i < nearest->shape.count; ++i) {
@@ -243,8 +253,7 @@ void Crowd::Step(Moving& moving) {
         link = nullptr;
     }
     agent.velocity = (after - before) / time;
-    if (float off = walk.offMesh.Length(); off > 0)
-        walk.offMesh *= std::max(0.0f, 1 - std::max(agent.speed, 0.5f) * time / off);
+    if (float off = walk.offMesh.Length(); off > 0) walk.offMesh *= std::max(0.0f, 1 - agent.speed * time / off);
     Write(agent, after + walk.ground->DirectionToWorld(walk.offMesh), agent.velocity);
     if (link) BeginLink(agent, link->polygon);
 }
@@ -252,7 +261,7 @@ void Crowd::Step(Moving& moving) {
 // Obstacles let nobody in. Who stands in one already may leave it.
 Vec3 Crowd::KeepOut(const NavigationAgent& agent, Vec3 from, Vec3 to) const {
     for (const Blocking& block : blocking) {
-        if (!Stands(block, agent, to)) continue;
+        if (!Stands(block, agent, to, 0)) continue;
         float outside = -Endless; // metres outside the nearest side, its agent's radius included
         Vec2 out;
         for (int i = 0; i < block.shape.count; ++i) {

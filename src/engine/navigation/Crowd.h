@@ -26,12 +26,15 @@ class Crowd {
     struct Blocking { // an obstacle that doesn't carve
         const SceneObject* object;
         Footprint shape;
+        Vec2 center;
+        float reach; // from there
     };
     void FindObstacles(const NavigationWorld& world);
     void FindNeighbours(const NavigationWorld& world);
     bool Prepare(NavigationAgent& agent);
     bool Steer(Moving& moving);
-    static bool Stands(const Blocking& block, const NavigationAgent& agent, Vec3 feet); // in its way, at that height
+    // In the way at that height, so near to the agent.
+    static bool Stands(const Blocking& block, const NavigationAgent& agent, Vec3 feet, float distance);
     void GoRound(Moving& moving);
     void Avoid(Moving& moving, const NavigationWorld& world);
     void AddWalls(NavigationAgent& agent, float range);

@@ -1,6 +1,7 @@
 #include "engine/navigation/Field.h"
 #include "engine/Error.h"
 #include <algorithm>
+#include <cmath>
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
 #include <recastnavigation/Recast.h>
@@ -52,7 +53,7 @@ Box BoundsOf(const NavigationSource::Triangle& t) {
         {std::max({t.a.x, t.b.x, t.c.x}), std::max({t.a.y, t.b.y, t.c.y}), std::max({t.a.z, t.b.z, t.c.z})});
 }
 
-void Mark(const Footprint& shape, float bottom, float top, rcCompactHeightfield& field) {
+void Cut(const Footprint& shape, float bottom, float top, rcCompactHeightfield& field) {
     std::array<float, 24> corners{};
     for (int i = 0; i < shape.count; ++i) {
         corners[std::size_t(i * 3)] = shape.hull[std::size_t(i)].x;
@@ -60,6 +61,29 @@ void Mark(const Footprint& shape, float bottom, float top, rcCompactHeightfield&
     }
     rcContext context(false);
     rcMarkConvexPolyArea(&context, corners.data(), shape.count, bottom, top, RC_NULL_AREA, field);
+}
+
+// Triangles are only skins: nobody walks inside a block, and on top only where it isn't blocked.
+void Fill(const NavigationSource::Block& block, rcCompactHeightfield& field) {
+    const Box bounds = Footprint::Of(block.center, block.size, block.turn).Bounds();
+    const Vec3 origin{field.bmin[0], field.bmin[1], field.bmin[2]}, half = block.size * 0.5f;
+    const Vec3 min = (bounds.Min() - origin) / field.cs, max = (bounds.Max() - origin) / field.cs;
+    const Rotation back = block.turn.Inverse();
+    auto isInside = [&](Vec3 point) {
+        Vec3 at = back * (point - block.center);
+        return std::abs(at.x) <= half.x && std::abs(at.y) <= half.y && std::abs(at.z) <= half.z;
+    };
+    for (int z = std::max(0, Floor(min.z)); z < std::min(field.height, Ceil(max.z)); ++z)
+        for (int x = std::max(0, Floor(min.x)); x < std::min(field.width, Ceil(max.x)); ++x) {
+            const rcCompactCell& cell = field.cells[x + z * field.width];
+            for (unsigned i = cell.index; i < cell.index + cell.count; ++i) {
+                Vec3 floor = origin + Vec3{(float(x) + 0.5f) * field.cs, float(field.spans[i].y) * field.ch,
+                                           (float(z) + 0.5f) * field.cs};
+                if (isInside(floor + Vec3{0, 0.5f * HeightStep, 0}) ||
+                    (block.area == NavigationSource::Blocked && isInside(floor - Vec3{0, 1.5f * HeightStep, 0})))
+                    field.areas[i] = RC_NULL_AREA;
+            }
+        }
 }
 } // namespace
 
@@ -142,25 +166,22 @@ NavigationField::NavigationField(const NavigationSource& source) : settings(sour
 
     struct Content {
         std::vector<NavigationSource::Triangle> triangles;
-        std::vector<Footprint> solids;
+        std::vector<NavigationSource::Block> blocks;
     };
     std::vector<Content> contents(static_cast<std::size_t>(TileCount()));
     float border = float(Border()) * settings.cell;
     for (const auto& triangle : triangles)
         ForTiles(BoundsOf(triangle), border,
                  [&](int tile) { contents[std::size_t(tile)].triangles.push_back(triangle); });
-    for (const auto& block : source.blocks) {
-        Footprint solid = Footprint::Of(block.center, block.size, block.turn);
-        // Triangles are only skins: nobody walks inside a block, and on top only where it isn't blocked.
-        solid.top += HeightStep * (block.area == NavigationSource::Blocked ? 1 : -2);
-        ForTiles(solid.Bounds(), border, [&](int tile) { contents[std::size_t(tile)].solids.push_back(solid); });
-    }
+    for (const auto& block : source.blocks)
+        ForTiles(Footprint::Of(block.center, block.size, block.turn).Bounds(), border,
+                 [&](int tile) { contents[std::size_t(tile)].blocks.push_back(block); });
     for (const Content& content : contents)
-        tiles.push_back(Fill(static_cast<int>(tiles.size()), content.triangles, content.solids, bounds.Max().y));
+        tiles.push_back(MakeTile(static_cast<int>(tiles.size()), content.triangles, content.blocks, bounds.Max().y));
 }
 
-NavigationField::Tile NavigationField::Fill(int tile, std::span<const NavigationSource::Triangle> triangles,
-                                            std::span<const Footprint> solids, float top) const {
+NavigationField::Tile NavigationField::MakeTile(int tile, std::span<const NavigationSource::Triangle> triangles,
+                                                std::span<const NavigationSource::Block> blocks, float top) const {
     if (triangles.empty()) return nullptr;
     std::vector<float> corners;
     std::vector<int> indices;
@@ -189,7 +210,7 @@ NavigationField::Tile NavigationField::Fill(int tile, std::span<const Navigation
     rcFilterWalkableLowHeightSpans(&context, height, *solid);
     Tile field(rcAllocCompactHeightfield());
     Check(rcBuildCompactHeightfield(&context, height, climb, *solid, *field));
-    for (const Footprint& block : solids) Mark(block, block.bottom, block.top, *field);
+    for (const auto& block : blocks) Fill(block, *field);
     Check(rcErodeWalkableArea(&context, Ceil(settings.radius / settings.cell), *field));
     return field;
 }
@@ -199,7 +220,7 @@ NavigationField::Polygons NavigationField::Build(int tile, std::span<const Footp
     rcCompactHeightfield* field = tiles[std::size_t(tile)].get();
     if (!field || field->spanCount == 0) return {};
     const std::vector<unsigned char> whole(field->areas, field->areas + field->spanCount);
-    for (const Footprint& cut : cuts) Mark(cut, cut.bottom - settings.height, cut.top - HeightStep, *field);
+    for (const Footprint& cut : cuts) Cut(cut, cut.bottom - settings.height, cut.top - HeightStep, *field);
 
     rcContext context(false);
     Owned<rcContourSet> contours(rcAllocContourSet());

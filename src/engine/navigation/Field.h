@@ -64,8 +64,8 @@ class NavigationField {
         void operator()(rcCompactHeightfield* field) const;
     };
     using Tile = std::unique_ptr<rcCompactHeightfield, Free>;
-    Tile Fill(int tile, std::span<const NavigationSource::Triangle> triangles, std::span<const Footprint> solids,
-              float top) const;
+    Tile MakeTile(int tile, std::span<const NavigationSource::Triangle> triangles,
+                  std::span<const NavigationSource::Block> blocks, float top) const;
     int Border() const;
 
     std::vector<Tile> tiles; // null where there is nothing

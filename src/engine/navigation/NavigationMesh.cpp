@@ -23,6 +23,9 @@ class Reader {
   public:
     Reader(std::string_view f, NavigationSource& s) : file(f), source(s) {}
     void Read(const Node& root) {
+        for (const auto& [name, node] : root.Fields())
+            if (name != "settings" && name != "areas" && name != "boxes" && name != "triangles")
+                Within(name, [] { throw Error("nothing of this name belongs here"); });
         Within("settings", [&] {
             if (root["settings"]) Json::ReadInto(root["settings"], TypeOf<NavigationSettings>(), &source.settings);
         });

@@ -299,6 +299,49 @@ TEST_F(NavigationTest, SurfacesAreMadeFromColliders) {
     EXPECT_FALSE(Navigation::Nearest({-2, 0, 0}, 1));
 }
 
+TEST_F(NavigationTest, AgentOnAChildIsPutBack) {
+    struct Squad : Component {
+        Ref<SceneObject> nav;
+        void LateFrame() override {
+            Vec3 step = nav->Position() - Object()->Position();
+            Object()->SetPosition(Object()->Position() + step);
+            nav->SetLocalPosition({});
+        }
+    };
+    auto girl = Scene::New("girl");
+    girl->SetPosition({2, 0, -5});
+    auto nav = Scene::New("nav", girl);
+    nav->SetLocalPosition({});
+    girl->Add<Squad>()->nav = nav;
+    auto agent = nav->Add<NavigationAgent>();
+    agent->SetDestination({2, 0, 5});
+    Run(8);
+    ExpectNear(girl->Position(), {2, 0, 5}, 0.02f);
+}
+
+TEST_F(NavigationTest, AgentsClimbRamps) {
+    placed.Remove();
+    auto ramps = NavigationMesh::Read(R"({"boxes": [
+        {"center": [0, -0.5, 0], "size": [20, 1, 8]},
+        {"center": [0, 0, 0], "size": [8, 0.2, 4], "angles": [0, 0, 30]},
+        {"center": [6.4, 1.05, 0], "size": [6, 2, 4]}]})",
+                                      "ramp.json");
+    Navigation::AddMesh(ramps);
+    auto agent = Agent({-6, 0, 0});
+    ASSERT_TRUE(agent->SetDestination({8, 2, 0}));
+    EXPECT_EQ(agent->Path(), PathState::Complete);
+    float highest = 0;
+    for (int i = 0; i < 100; ++i) {
+        App::Step(0.05);
+        Vec3 at = agent->Object()->Position();
+        float slope = at.x * 0.57735f + 0.11547f; // the ramp's surface
+        if (at.x > 0.5f && at.x < 3) EXPECT_NEAR(at.y, slope, 0.16f) << at.x;
+        highest = std::max(highest, at.y);
+    }
+    EXPECT_NEAR(highest, 2.05f, 0.05f);
+    ExpectNear(agent->Object()->Position(), {8, 2.05f, 0}, 0.03f);
+}
+
 TEST_F(NavigationTest, ACrowdRepeatsExactly) {
     auto run = [&] {
         std::vector<Ref<NavigationAgent>> agents;
