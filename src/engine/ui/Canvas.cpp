@@ -148,8 +148,8 @@ void Paint(Painter& painter, const Camera* camera) {
     for (auto& [graphic, scope] : Canvas::AllShown(camera)) {
         if (scope.alpha <= 0) continue;
         if (scope.clip) painter.SetClip(*scope.clip);
-        painter.SetSpace(graphic->Object()->LocalToWorld());
         Log::Guard("painting UI", [&, &shown = *graphic, alpha = scope.alpha] {
+            painter.SetSpace(shown.Object()->LocalToWorld());
             shown.Paint(painter, Color::White.WithAlpha(alpha));
         });
         if (scope.clip) painter.ResetClip();

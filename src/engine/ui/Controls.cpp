@@ -122,9 +122,18 @@ void Bar::Tell(float value) {
     onValueChanged(value);
 }
 
+float Slider::Held(float any) const {
+    if (wholeNumbers) any = static_cast<float>(Round(any));
+    return any == any ? Clamp(any, min, max) : min;
+}
+
+void Slider::Enabled() {
+    value = Held(value);
+    Bar::Enabled();
+}
+
 void Slider::SetValue(float newValue) {
-    if (wholeNumbers) newValue = static_cast<float>(Round(newValue));
-    newValue = newValue == newValue ? Clamp(newValue, min, max) : min;
+    if (!Object()->IsTemplate()) newValue = Held(newValue); // data may tell the limits after the value
     if (newValue == value) return;
     value = newValue;
     Tell(value);

@@ -128,9 +128,11 @@ class Slider : public Bar {
     void SetMin(float limit);
     void SetMax(float limit);
     bool wholeNumbers = false;
+    void Enabled() override;
 
   private:
     void SetShare(float share) override { SetValue(min + (max - min) * share); }
+    float Held(float any) const; // within the limits
     void Show() override;
     float value = 0, min = 0, max = 1;
 

@@ -239,13 +239,14 @@ TEST_F(ControlsTest, CallsAreAuthored) {
     auto panel = TreeFile::ReadTemplate(R"({"name": "Panel", "components": [{"type": "CellTeller"}], "children": [
         {"name": "Button", "components": [{"type": "Button", "clickCalls": [
             {"target": "/Panel", "operation": "ScrollCellIndex", "argument": 7}]}]},
-        {"name": "Slider", "components": [{"type": "Slider", "max": 9, "value": 2, "changeCalls": [
+        {"name": "Slider", "components": [{"type": "Slider", "value": 2, "max": 9, "changeCalls": [
             {"target": "/Panel", "operation": "ScrollCellIndex"}]}]},
         {"name": "Trigger", "components": [{"type": "EventTrigger", "entries": [{"kind": "Drop", "calls": [
             {"target": "/Panel", "operation": "ScrollCellIndex", "argument": 1}]}]}]}]})",
                                         "panel.json", {});
     auto copy = Scene::Copy(panel, {.parent = canvas->Object()});
     copy->Child("Button")->Get<Button>()->Click();
+    EXPECT_EQ(copy->Child("Slider")->Get<Slider>()->Value(), 2);
     copy->Child("Slider")->Get<Slider>()->SetValue(5);
     UiEvents::Send(copy->Child("Trigger"), UiEventKind::Drop);
     UiEvents::Send(copy->Child("Trigger"), UiEventKind::Drag);
@@ -316,6 +317,14 @@ TEST_F(ControlsTest, ListsScrollAndRecycle) {
     view->count = 2;
     view->Refill();
     EXPECT_EQ(after, "01");
+
+    view->SetBeforeItem([&](Ref<SceneObject>, int) { // a hook may change the list
+        view->SetBeforeItem({});
+        view->count = 3;
+        view->Refill();
+    });
+    view->Refresh();
+    EXPECT_TRUE(view->CellOf(2));
 }
 
 struct Window final : GuiDrawer {

@@ -15,11 +15,12 @@ REGISTER(EventSystem, InputModule)
 
 using PointerRecord = std::shared_ptr<PointerData>;
 
-static Ref<EventSystem> current; // as it was found last
-
 Ref<EventSystem> EventSystem::Current() {
-    if (!current || !current->IsActive()) current = Scene::First<EventSystem>();
-    return current && current->IsActive() ? current : nullptr;
+    Ref<EventSystem> first;
+    ForEachActive([&](EventSystem& system) {
+        if (!first) first = system;
+    });
+    return first;
 }
 
 static UiHit FirstHit(Vec2 point) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Component.h"
+#include "engine/render/Living.h"
 #include "engine/ui/UiEvents.h"
 #include <vector>
 
@@ -7,7 +7,7 @@ namespace Engine {
 struct PointerInput;
 
 // Brings presses to the UI. There may be none; add it together with an InputModule.
-class EventSystem final : public Component {
+class EventSystem final : public Component, public Living<EventSystem> {
   public:
     static Ref<EventSystem> Current(); // the first active one, or none
     // Everything under a point of the screen, front first. Empties the list first.
@@ -30,6 +30,7 @@ class InputModule : public Component {
   public:
     virtual void Process();
     const std::vector<std::shared_ptr<PointerData>>& Pointers() const { return pointers; }
+    void Disabled() override { pointers.clear(); }
 
   protected:
     void Process(const PointerInput& input);

@@ -67,14 +67,21 @@ Ref<SceneObject> RecyclingList::CellOf(int item) const {
 }
 
 void RecyclingList::ShowCells() {
-    if (isShowing || cells.empty() || !content) return;
-    isShowing = true; // the game's hooks may scroll
+    isStale = true;
+    if (isShowing) return; // the game's hooks scroll or refill the list
+    isShowing = true;
+    for (int i = 0; i < 5 && std::exchange(isStale, false); ++i) FillCells();
+    isShowing = false;
+}
+
+void RecyclingList::FillCells() {
+    if (cells.empty() || !content) return;
     Engine::Rect area = ContentArea();
     float scrolled = vertical ? area.YMax() - View().LaidOutSize().y : -area.xMin;
     Vec2 pitch = Pitch();
     int lines = static_cast<int>(cells.size()) / across;
     int first = Clamp(Floor(scrolled / (vertical ? pitch.y : pitch.x)), 0, std::max(Lines() - lines, 0)) * across;
-    for (std::size_t i = 0; i < cells.size(); ++i) { // hooks may also refill the list
+    for (std::size_t i = 0; i < cells.size() && !isStale; ++i) {
         int item = first + static_cast<int>(i);
         Cell& one = cells[static_cast<std::size_t>(item) % cells.size()];
         if (!one.object || one.item == item) continue;
@@ -82,7 +89,6 @@ void RecyclingList::ShowCells() {
         one.object->SetActive(item < count);
         if (item < count) Fill(one, item);
     }
-    isShowing = false;
 }
 
 void RecyclingList::Fill(Cell& one, int item) {

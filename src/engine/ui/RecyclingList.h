@@ -38,12 +38,13 @@ class RecyclingList : public ScrollView {
     void FitContent();
     void MakeCells();
     void ShowCells();
+    void FillCells();
     void Fill(Cell& one, int item);
     void Place(const Cell& one) const;
 
     std::vector<Cell> cells; // item i is in cell i modulo their number
     Hook beforeItem, afterItem;
-    bool isShowing = false;
+    bool isShowing = false, isStale = false;
 
     DESCRIBE_CLASS(RecyclingList, (ScrollView)) {
         MEMBERS(RecyclingList, cell, cellSize, spacing, across, count, Refresh, ShowItem, CellOf, SetBeforeItem,

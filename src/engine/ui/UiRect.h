@@ -58,6 +58,7 @@ class UiRect final : public Component {
     Vec2 Size() const;
     void SetSize(Vec2 value) { Set(size, value); }
     // From the lower anchor to the lower left corner, and from the upper anchor to the upper right one.
+    // Data names them after anchors and pivot.
     Vec2 OffsetMin() const { return AnchoredPosition() - Size() * pivot; }
     Vec2 OffsetMax() const { return AnchoredPosition() + Size() * (Vec2{1, 1} - pivot); }
     void SetOffsetMin(Vec2 value) { SetOffsets(value, OffsetMax()); }
