@@ -45,6 +45,7 @@ void LocalServer::State::Accept() {
         const auto& session = self->sessions.emplace_back(std::make_shared<Session>());
         session->server = self.get();
         session->socket = std::move(client);
+        session->socket->Set(Engine::SocketOption::NoDelay, 1);
         session->buffer.resize(65536);
         self->Read(session);
         self->Accept();

@@ -72,6 +72,10 @@ std::string Connection::SocketText() const {
     }
 }
 
+static void TellLoginScreen() {
+    Engine::Log::Guard("login screen", [] { Game::Lua::Call("UI.Call", "UI_Login", "ClearAuthInfo"); });
+}
+
 void Connection::Defer(std::function<void()> action) { deferred.push_back(std::move(action)); }
 
 void Connection::Connect(const std::string& ip, int port, const Handle& handle) {
@@ -83,6 +87,8 @@ void Connection::Connect(const std::string& ip, int port, const Handle& handle) 
         if (port <= 0 || port > 65535) throw Engine::Error("no such port");
         const auto server = Engine::Endpoint::Resolve(ip, static_cast<std::uint16_t>(port));
         socket = std::make_unique<Engine::TcpClient>();
+        socket->Set(Engine::SocketOption::SendBuffer, 65536);
+        socket->Set(Engine::SocketOption::NoDelay, 1);
         onConnected = handle;
         socket->Connect(server, [own = ++link](const SocketError* error) {
             Engine::App::Post([own, text = std::string(error ? error->what() : "")] {
@@ -98,13 +104,10 @@ void Connection::Connect(const std::string& ip, int port, const Handle& handle) 
 
 void Connection::Connected(const std::string& error) {
     isConnected = error.empty();
-    if (isConnected) {
-        socket->Set(Engine::SocketOption::SendBuffer, 65536);
-        socket->Set(Engine::SocketOption::NoDelay, 1);
+    if (isConnected)
         Logger::Warn("Connected to {0} successfully ...", SocketText());
-    } else {
+    else
         Logger::Warn("Connect to server failed... reson:{0}", error);
-    }
     Defer([this, own = link, success = isConnected] {
         if (own == link) std::exchange(onConnected, nullptr)(success);
     });
@@ -140,7 +143,7 @@ void Connection::Send(Engine::BytesView frame) {
     const bool hasSocket = socket != nullptr;
     if (!isConnected) {
         Logger::Warn("Try to send message to an disconnected server.");
-        Game::Lua::Call("UI.Call", "UI_Login", "ClearAuthInfo");
+        TellLoginScreen();
     }
     // Before the login only the messages of the login itself come here. Whoever connects again repeats them.
     const bool isWaiting = isLogin && (!isConnected || (!outgoing.empty() && outgoing.front().sending != link));
@@ -206,7 +209,7 @@ void Connection::Frame() {
     // All that the server said before it went away has been heard.
     Logger::Warn("Disconnect with server : {0}", sendError);
     Close();
-    Game::Lua::Call("UI.Call", "UI_Login", "ClearAuthInfo");
+    TellLoginScreen();
     Defer([] { Net::OnServerLost(); });
 }
 

@@ -22,13 +22,14 @@ struct Answer {
     Dispatcher dispatcher;
     float asked; // real time
 };
-constexpr float LongestWait = 120; // seconds for an answer
+constexpr float LongestWait = 120;     // seconds for an answer
+constexpr std::size_t CipherBlock = 8; // a body grows by so much at most
 
 std::shared_ptr<ICrypto> crypto;
 std::uint32_t serial = 1;
 Bytes received, writer;
-std::uint32_t stream = 0; // counts the connections
-SimpleDictionary<int, Dispatcher> dispatchers;
+std::uint32_t stream = 0;                                       // counts the connections
+SimpleDictionary<int, std::unique_ptr<Dispatcher>> dispatchers; // never removed
 SimpleDictionary<std::uint32_t, Answer> callbacks;
 } // namespace
 
@@ -60,8 +61,8 @@ void Net::Disconnect() { Connection::Get().Disconnect(); }
 void Net::SetCrypto(std::shared_ptr<ICrypto> crypter) { crypto = std::move(crypter); }
 
 void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function) {
-    if (!dispatchers.ContainsKey(pf)) dispatchers.Add(pf, Dispatcher(layout, make));
-    dispatchers.Find(pf)->Add(layout, std::move(function));
+    if (!dispatchers.ContainsKey(pf)) dispatchers.Add(pf, std::make_unique<Dispatcher>(layout, make));
+    dispatchers[pf]->Add(layout, std::move(function));
 }
 
 static bool HasConnection() {
@@ -76,13 +77,20 @@ bool Net::Send(int pf, const ProtoMessage& message) {
     return isConnected;
 }
 
-void Net::Request(int pf, const ProtoMessage& message, Dispatcher answer) {
-    HasConnection();
+static void ForgetOldRequests() {
+    static float lastTime = 0;
     const float now = Engine::Time::Real();
+    if (now - lastTime < LongestWait / 10) return;
+    lastTime = now;
     for (std::uint32_t old : callbacks.Keys())
         if (now - callbacks[old].asked > LongestWait) callbacks.Remove(old);
+}
+
+void Net::Request(int pf, const ProtoMessage& message, Dispatcher answer) {
+    HasConnection();
+    ForgetOldRequests();
     const std::uint32_t own = serial++;
-    callbacks.Add(own, {std::move(answer), now});
+    callbacks.Add(own, {std::move(answer), Engine::Time::Real()});
     try {
         if (SendFrame(pf, message, own)) return;
     } catch (...) {
@@ -112,10 +120,12 @@ bool Net::SendFrame(int pf, const ProtoMessage& message, std::uint32_t own) {
 
 std::shared_ptr<Buffer> Net::Seal(const std::shared_ptr<Buffer>& frame) {
     if (!crypto) return frame;
+    // First, since it may fail: the server couldn't follow the cipher past a message that it never gets.
+    const auto sealed = Buffer::Alloc(frame->size + CipherBlock);
     const Bytes body = crypto->Encode(frame->View().subspan(HEADER_SIZE), false);
     FrameHeader header = FrameHeader::Of(frame->View());
     header.length = static_cast<std::uint32_t>(HEADER_SIZE + body.size());
-    const auto sealed = Buffer::Alloc(header.length);
+    sealed->size = header.length;
     header.WriteTo(sealed->data.get());
     std::ranges::copy(body, sealed->data.get() + HEADER_SIZE);
     return sealed;
@@ -135,8 +145,8 @@ void Net::AppendReceive(BytesView data) { received.insert(received.end(), data.b
 
 static void Deliver(const FrameHeader& header, BytesView body) {
     const int pf = static_cast<int>(header.pf);
-    const auto handled = dispatchers.Find(pf);
-    if (handled && !Dispatcher(*handled).Process(header.retCode, body)) {
+    const bool handled = dispatchers.ContainsKey(pf);
+    if (handled && !dispatchers[pf]->Process(header.retCode, body)) {
         Engine::Log::Error(Format("Failed to process message. PF : {0}", pf));
         return;
     }
@@ -152,7 +162,7 @@ static void Deliver(const FrameHeader& header, BytesView body) {
 
 // A handler may end the connection, and with it the stream: nothing more is delivered then.
 void Net::Dispatch() {
-    const Bytes data = std::exchange(received, {});
+    Bytes data = std::exchange(received, {});
     const std::uint32_t own = stream;
     std::size_t at = 0;
     int count = 1;
@@ -181,6 +191,7 @@ void Net::Dispatch() {
     if (own != stream) return;
     if (data.size() - at > 65536)
         Engine::Log::Warning(Format("the message is too long received. len : {0}", data.size() - at));
-    received.assign(data.begin() + static_cast<std::ptrdiff_t>(at), data.end());
+    data.erase(data.begin(), data.begin() + static_cast<std::ptrdiff_t>(at));
+    received = std::move(data);
 }
 } // namespace UNet

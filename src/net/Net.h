@@ -3,6 +3,7 @@
 #include "net/ICrypto.h"
 #include "net/ProtoMessage.h"
 #include <functional>
+#include <list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -25,7 +26,7 @@ class Dispatcher {
   private:
     const Proto::Layout* layout;
     Maker make;
-    std::vector<Function> processor;
+    std::list<Function> processor; // one may add others while it runs
 };
 
 // Messages to and from the game server:

@@ -1,6 +1,7 @@
 #include "net/ReConnection.h"
 #include "account/Login.h"
 #include "account/Player.h"
+#include "config/Localization.h"
 #include "core/Lua.h"
 #include "core/Timer.h"
 #include "core/Utils.h"
@@ -101,7 +102,7 @@ void ReConnection::SendResultAgain(bool isFight) {
 
 void ReConnection::TryConnect() {
     if (Engine::Device::Facts().network == Engine::NetworkKind::None)
-        return MessageBox::SimpleText("ui.UI_Login.NetWorkError");
+        return MessageBox::Simple(Game::Localization::Get("ui.UI_Login.NetWorkError"));
     Blocking::Show(7, false);
     Blocking::IsReconn = true;
     MessageBox::SetIsReconnBox(true);

@@ -7,7 +7,7 @@ class MessageBox {
   public:
     static void Dialog(std::string_view title, std::string_view content, std::string_view button,
                        const Engine::Callback<void()>& then);
-    static void SimpleText(std::string_view key); // shows a localised text for a moment
+    static void Simple(std::string_view message); // shows a text for a moment
 
     // The box that offers to connect again.
     static void ShowOrHideReconnect(bool isShow);
