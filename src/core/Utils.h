@@ -144,10 +144,10 @@ class Utils {
     static void QuitGame();
     static void DeleteAllPlayerPrefs();
     static void SetAutoReconnectTime(int idx, float time);
-    // Entries that scripts call, and that patches may fill.
-    static void LinkGameSir() {}
-    static void InitAdjustEvent() {}
-    static bool FixFunction(int functionID) { return false; }
+    // Scripts and the start call these, and patches may fill them. By themselves they do nothing.
+    static void LinkGameSir();
+    static void InitAdjustEvent();
+    static bool FixFunction(int functionID);
 
     // Switches and tuning values that scripts may change during a run. Times are in seconds, "sqr" is a squared
     // distance.
