@@ -2,9 +2,11 @@
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "core/Timer.h"
+#include "devtools/build/Packer.h"
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "engine/scene/App.h"
+#include "sample/Content.h"
 #include <gmock/gmock.h>
 
 using namespace Game;
@@ -65,4 +67,15 @@ TEST_F(LuaTest, RoomServersRunTheirOwnStartScriptOnce) {
     Lua::Initialize();
     EXPECT_FALSE(Lua::Get<Engine::LuaTable>("Session"));
     EXPECT_TRUE(Lua::Get<bool>("MODULE_CLIENT"));
+}
+
+TEST_F(LuaTest, PackagesBringTheScriptsInASignedBundle) {
+    const std::string base = Engine::Path::DataFolder();
+    Engine::Folder::Create(base + "/content/Lua");
+    for (auto name : {"Preload.lua", "Session.lua"})
+        Engine::File::Copy(std::string("content/Lua/") + name, base + "/content/Lua/" + name);
+    Packer::Run({base + "/content", base + "/package", base + "/key"});
+    Content::UsePackage(base + "/package", base + "/data");
+    Lua::Initialize();
+    EXPECT_EQ(Lua::Call<std::string>("Session.Summary"), "0, 00:00");
 }

@@ -8,6 +8,9 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/routine/Routine.h"
+#include "engine/tween/TweenAnimation.h"
+#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiText.h"
 #include "startup/FileDownloadHandler.h"
 #include <filesystem>
 
@@ -116,6 +119,17 @@ void Utils::DescribeMembers(Reader& d) {
             SetBlockColor, SetBlockVector, GetNoiseTex, LoadShader, FindShader, LoadBloomShader, LoadFont,
             GetMainCamera, FindTopCamera, AddOrClearBlur, SetParticleScaler, SetPartileLength, ModifyParticleObj)
     d.Property("propertyBlock", &Utils::propertyBlock);
+
+    MEMBERS(Utils, GetScreenRateType, IsWidthMatchMode, GetScreenSize, GetScreenSizeWithFixedScale, GetVedioRectSize,
+            GetScreenRate, CartoonStandardScreen, CartoonStandardScreenHight, CommonStandardScreenHight,
+            GetLocalScreenPosition, CartoonScaleInHeightMatchMode, CartoonPaticalScale, AutoAdaptation, L2DCardAdapter,
+            InitScreenOrientation, SetAndModifyBackground, ModifyBackground)
+    d.Member("IsPointerOverBlockObject", Overload<bool()>(&Utils::IsPointerOverBlockObject));
+    d.Member("IsPointerOverBlockObject", Overload<bool(float, float)>(&Utils::IsPointerOverBlockObject));
+    MEMBERS(Utils, IsNotPointerOverUIObject, GetPointerUIObject, IsPointerOverUIObject, ExecuteClickEvents,
+            ExecutePointerDownEvents, ExecutePointerUpEvents, RemoveUIEvents, RemoveCollidersInUI,
+            ScreenPointToLocalPointInRectangle, SetRawImage, ClearRawImageCache, FixImageMissing, CheckTweenType,
+            SaveOrGetSortConfig, GetTextWidth, SetTextWithEllipsis)
 }
 } // namespace Game
 REGISTER(Game::Utils)

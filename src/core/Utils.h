@@ -27,10 +27,17 @@ class Routine;
 class Shader;
 class ShaderValues;
 class Texture;
+class TweenAnimation;
+class UiRect;
+class UiText;
+struct UiHit;
 } // namespace Engine
 
 namespace Game {
 class FileDownloadHandler;
+
+// Classes of screens by width to height.
+DEFINE_ENUM(EScreenType, int, Type_None, Type2_1, Type16_9, Type4_3, Type8_5, Type2340_1080, Type2248_1080)
 
 // Helpers that every subject and the scripts call. One class, with a source for each topic.
 class Utils {
@@ -137,10 +144,10 @@ class Utils {
     static void QuitGame();
     static void DeleteAllPlayerPrefs();
     static void SetAutoReconnectTime(int idx, float time);
-    // Entries that scripts call, and that patches may fill.
-    static void LinkGameSir() {}
-    static void InitAdjustEvent() {}
-    static bool FixFunction(int functionID) { return false; }
+    // Scripts and the start call these, and patches may fill them. By themselves they do nothing.
+    static void LinkGameSir();
+    static void InitAdjustEvent();
+    static bool FixFunction(int functionID);
 
     // Switches and tuning values that scripts may change during a run. Times are in seconds, "sqr" is a squared
     // distance.
@@ -316,6 +323,52 @@ class Utils {
     static void SetParticleScaler(const ObjectPtr& targetObj, float psScaler, bool bUseScale);
     static void SetPartileLength(const ObjectPtr& trans, float length);
     static void ModifyParticleObj(const ObjectPtr& go); // smaller on narrow screens; again with each call
+
+    // The screen (UtilsScreen.cpp). The user interface is made for 1280 by 720. Where the screen isn't wider than 16:9,
+    // it keeps the width and grows in height, otherwise the other way round.
+    using Vec2 = Engine::Vec2;
+    static EScreenType GetScreenRateType();
+    static bool IsWidthMatchMode();
+    static Vec2 GetScreenSize(); // in those units
+    // 16:9 around the screen, and within it; based on the width where `fMod` is 0, else on the height.
+    static Vec2 GetScreenSizeWithFixedScale(float fMod);
+    static Vec2 GetVedioRectSize(float fMod1);
+    static float GetScreenRate(); // how much narrower than 16:9 it is
+    static Vec2 CartoonStandardScreen() { return {1280, 720}; }
+    static Vec2 CartoonStandardScreenHight() { return {1920, 1080}; }
+    static Vec2 CommonStandardScreenHight();
+    static Vec2 GetLocalScreenPosition(Vec2 screenPos); // in pixels
+    static float CartoonScaleInHeightMatchMode();
+    static float CartoonPaticalScale();
+    static Vec3 AutoAdaptation(); // how much farther off things stand on wide screens
+    static float L2DCardAdapter(std::optional<int> width, bool bgScale);
+    static void InitScreenOrientation(); // from now on it turns by itself, to landscape only
+    // Make a picture of a canvas cover the screen.
+    static void SetAndModifyBackground(const ObjectPtr& go, const std::string& BgTrans, const std::string& BgPath,
+                                       float fSourceRate, bool bOffset);
+    static void ModifyBackground(const ObjectPtr& go);
+
+    // The user interface (UtilsUi.cpp). Points are in pixels.
+    static bool IsPointerOverBlockObject(); // there is UI below a BlockMouseInput
+    static bool IsPointerOverBlockObject(float x, float y);
+    static bool IsNotPointerOverUIObject(float x, float y);        // UI below an IgnoreMouseInput doesn't count
+    static const std::vector<Engine::UiHit>& GetPointerUIObject(); // until the next of these tests
+    static bool IsPointerOverUIObject();                           // resting fingers don't count
+    static void ExecuteClickEvents(const ObjectPtr& target);
+    static void ExecutePointerDownEvents(const ObjectPtr& target);
+    static void ExecutePointerUpEvents(const ObjectPtr& target);
+    static void RemoveUIEvents(const ObjectPtr& root);
+    static void RemoveCollidersInUI(const ObjectPtr& ui);
+    static bool ScreenPointToLocalPointInRectangle(const Engine::Ref<Engine::UiRect>& rect,
+                                                   std::optional<Vec2> screenPoint, const CameraPtr& cam,
+                                                   Vec2& localPoint);
+    static void SetRawImage(const ObjectPtr& ins, const std::string& path); // loads it unless it is shown already
+    static void ClearRawImageCache();
+    static void FixImageMissing(const ObjectPtr& go);                            // all pictures are fetched anew
+    static bool CheckTweenType(const Engine::Ref<Engine::TweenAnimation>& anim); // it is over
+    static std::string SaveOrGetSortConfig(const std::string& system, const std::string& str_cfg); // an empty one reads
+    static int GetTextWidth(const ObjectPtr& textObj, const std::string& text);                    // in pixels
+    static void SetTextWithEllipsis(const Engine::Ref<Engine::UiText>& textComponent, const std::string& value);
 
     DESCRIBE_CLASS(Utils, ()); // in Utils.cpp
 

@@ -5,6 +5,7 @@
 #include "engine/io/Settings.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/App.h"
+#include "engine/script/Patch.h"
 #include "engine/text/Regex.h"
 #include "engine/time/Time.h"
 #include "startup/PackageInfo.h"
@@ -50,4 +51,10 @@ void Utils::DeleteAllPlayerPrefs() { Engine::Settings::DeleteAll(); }
 void Utils::SetAutoReconnectTime(int idx, float time) {
     if (idx >= 0 && idx < static_cast<int>(AutoReconnectTime.size())) AutoReconnectTime[std::size_t(idx)] = time;
 }
+
+static const Engine::Replaceable linkGameSir("Game.Utils.LinkGameSir"), initAdjustEvent("Game.Utils.InitAdjustEvent"),
+    fixFunction("Game.Utils.FixFunction");
+void Utils::LinkGameSir() { linkGameSir.Call(); }
+void Utils::InitAdjustEvent() { initAdjustEvent.Call(); }
+bool Utils::FixFunction(int functionID) { return fixFunction.Call<bool>(functionID); }
 } // namespace Game

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/io/Bytes.h"
+#include "engine/reflect/Describe.h"
 #include <chrono>
 #include <cstdint>
 #include <functional>
@@ -55,6 +56,9 @@ class HttpRequest {
 
     static void ForgetCookies();
     static void ForgetCookies(std::string_view address);
+
+    DESCRIBE(HttpRequest, (), SetHeader, SetBody, SetTimeout, Send, Abort, Release, Address, Done, Progress, Received,
+             ErrorText, NetworkError, HttpError, Status, Text)
 
   private:
     class Exchange;
