@@ -193,7 +193,7 @@ void Painter::Fill(const Clipped& a, const Clipped& b, const Clipped& c, const S
                 double part = share[i] / w;
                 color = color + p[i].corner->color * float(part);
                 u += p[i].corner->uv.x * part, v += p[i].corner->uv.y * part;
-                inStencil += p[i].corner->place * float(part);
+                if (stencil) inStencil += p[i].corner->place * float(part);
             }
             if (sampler) color = color * sampler->At(u, v);
             if (surface.isCutOut && color.a < 0.5f) continue;
