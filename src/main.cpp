@@ -71,7 +71,13 @@ int main(int count, char** values) {
         ->envname("SQUAD_SIGNING_KEY")
         ->capture_default_str();
     pack->add_flag("--anew", options.job.anew, "packs in any case");
+    line.allow_extras()->footer("Facts of the device are set by --device.NAME=VALUE and --input.NAME=VALUE.");
     CLI11_PARSE(line, count, values);
+    for (const std::string& extra : line.remaining())
+        if (!extra.starts_with("--device.") && !extra.starts_with("--input.")) {
+            App::WriteLine("There is no option \"" + extra + "\"; --help lists them.");
+            return 1;
+        }
 
     try {
         App::SetArguments(count, values);
