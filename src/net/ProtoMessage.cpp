@@ -414,7 +414,7 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
     static const Byte* ReadRepeated(const Field& field, char* place, const Byte* p, const Byte* end,
                                     Progress& progress) {
         if (field.kind == Kind::Message) return ReadMessages(field, place, p, end, progress);
-        do {
+        do { // lists grow to twice their size
             if (field.kind < Kind::String) {
                 std::uint64_t value = 0;
                 p = ReadNumber(field.kind, reinterpret_cast<char*>(&value), p, end);
@@ -424,7 +424,7 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
             } else {
                 std::size_t length;
                 p = ReadLength(p, end, length);
-                if (!p || !Take(progress, 2 * sizeof(std::string))) return nullptr; // lists grow to twice their size
+                if (!p || !Take(progress, 2 * sizeof(std::string))) return nullptr;
                 if (field.kind == Kind::String)
                     AssignText(At<std::vector<std::string>>(place).emplace_back(), p, length);
                 else
