@@ -253,6 +253,7 @@ static void BringIn(const SettlementModel& prop, const PlayerFightingData& data)
         Engine::Scene::Destroy(object, prop.DestroyTime - prop.SpawnTime);
 }
 void FeatureManage::Settlement(const std::shared_ptr<PlayerFightingData>& data) const {
+    if (!data) return;
     for (auto& prop : settlementModels)
         if (prop->GirlID == data->GirlID) Timer::Add(prop->SpawnTime, [prop, data] { BringIn(*prop, *data); });
 }

@@ -2,8 +2,9 @@
 #include "assets/AssetCache.h"
 #include "config/CsvFile.h"
 #include "core/Logger.h"
-#include "engine/NotBuilt.h"
+#include "core/LuaUtils.h"
 #include "engine/reflect/Register.h"
+#include "engine/ui/Image.h"
 
 REGISTER(Game::GSetting)
 
@@ -47,8 +48,16 @@ const GSetting::Table<GSettingPrefabData>& GSetting::GetPrefabs() {
 void GSetting::SetImage(int id, const ObjectPtr& obj) {
     const auto row = obj ? GetImageData(id) : nullptr;
     if (!row) return;
-    if (row->Type != 1 && row->Type != 2) return Logger::Error("invalid image type: {0} {1}", row->Id, row->Type);
-    NOT_BUILT("puts the sprite or texture on the element, once there are any");
+    if (row->Type == 1) {
+        const auto image = obj->Get<Engine::Image>();
+        if (!image) return Logger::Error("can not find image : {0}", obj);
+        image->SetOverrideSprite(LuaUtils::LoadSprite(row->Path));
+    } else if (row->Type == 2) {
+        const auto image = obj->Get<Engine::RawImage>();
+        if (!image) return Logger::Error("can not find rawimage : {0}", obj);
+        image->SetTexture(LuaUtils::LoadTexture2D(row->Path));
+    } else
+        Logger::Error("invalid image type: {0} {1}", row->Id, row->Type);
 }
 
 Engine::Ref<Engine::SceneObject> GSetting::ShowEffect(int id, const ObjectPtr& parent) {

@@ -37,9 +37,12 @@ TEST_F(JsonTablesTest, ABrokenStrengthCostsItselfAlone) {
     EXPECT_THAT(Logged(), ElementsAre("invalid strength name: Skill/MonsterStrength/BaseStrength.json - gone",
                                       HasSubstr("no ATK")));
 
-    tables["Skill/MonsterStrength/EliteStrength.json"] = R"({"5": [{"MaxLevel": 9, "HP": 2, "ATK": "x"}], "05": []})";
-    EXPECT_EQ(DoEliteStrengthConfigTb::ToObject().at(5).at(0).ATK, 0);
-    EXPECT_THAT(Logged(), ElementsAre(HasSubstr(":05 is already define !!")));
+    tables["Skill/MonsterStrength/EliteStrength.json"] =
+        R"({"5": [{"MaxLevel": 9, "HP": 2, "ATK": "x"}], "05": [], "6": [{"MaxLevel": 9, "HP": 2}]})";
+    const auto elites = DoEliteStrengthConfigTb::ToObject();
+    EXPECT_EQ(elites.size(), 1u);
+    EXPECT_EQ(elites.at(5).at(0).ATK, 0);
+    EXPECT_THAT(Logged(), ElementsAre(HasSubstr(":05 is already define !!"), HasSubstr("no ATK")));
     tables["Skill/MonsterStrength/VariableStrength.json"] = R"({"1": {"HP": ["ATK", 1.5], "ATK": 2, "Energy": "x"}})";
     const VariableStrength strength = DoVariableStrengthConfigTb::ToObject().at(1);
     EXPECT_EQ(strength.HP.type + " " + strength.ATK.type, "ATK ");

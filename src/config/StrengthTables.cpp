@@ -15,9 +15,12 @@ constexpr std::string_view BasePath = "Skill/MonsterStrength/BaseStrength.json",
                            FixedPath = "Skill/MonsterStrength/FixedStrength.json",
                            VariablePath = "Skill/MonsterStrength/VariableStrength.json";
 
-std::vector<int> Curve(const Node& strength, std::string_view name) {
+const Node& Needed(const Node& strength, std::string_view name) {
     if (!strength[name]) throw Engine::Error("no " + std::string(name));
-    return DoBaseStrengthTb::Json2Arr(strength[name]);
+    return strength[name];
+}
+std::vector<int> Curve(const Node& strength, std::string_view name) {
+    return DoBaseStrengthTb::Json2Arr(Needed(strength, name));
 }
 std::shared_ptr<MonsterStrength> ReadStrength(const Node& node) {
     auto strength = std::make_shared<MonsterStrength>();
@@ -73,7 +76,7 @@ Engine::OrderedMap<int, std::vector<EliteStrength>> DoEliteStrengthConfigTb::ToO
             return Logger::Error("EliteStrength {0}:{1} is already define !!", ElitePath, name);
         std::vector<EliteStrength> list;
         for (const Node& step : steps.Items())
-            list.push_back({step["MaxLevel"].As<int>(), step["HP"].Or(0.0f), step["ATK"].Or(0.0f)});
+            list.push_back({step["MaxLevel"].As<int>(), Needed(step, "HP").Or(0.0f), Needed(step, "ATK").Or(0.0f)});
         strengths[key] = std::move(list);
     });
     return strengths;

@@ -23,6 +23,10 @@ class Events {
     static void Dispatch(Type type, const Value& a = {}, const Value& b = {}, const Value& c = {}, const Value& d = {});
     static void OnDestroy(); // a new map is being loaded
 
-    DESCRIBE(Events, (), Initialize, Register, Remove, Dispatch, OnDestroy)
+    DESCRIBE_CLASS(Events, ()) {
+        MEMBERS(Events, Initialize, Remove, OnDestroy)
+        d.Member("Register", &Events::Register, Engine::Defaults(false));
+        d.Member("Dispatch", &Events::Dispatch, Engine::Defaults(nullptr, nullptr, nullptr, nullptr));
+    }
 };
 } // namespace Game

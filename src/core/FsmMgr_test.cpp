@@ -93,4 +93,6 @@ TEST(GameReflect, ReachesMembersByName) {
     EXPECT_ANY_THROW(GameReflect::CallMethod(girl, "Add", {1}));
     EXPECT_ANY_THROW(GameReflect::CallMethod(girl, "Twice", {1}));
     EXPECT_ANY_THROW(GameReflect::GetField({}, "speed"));
+    EXPECT_EQ(GameReflect::ObjectTypeChange("12", TypeOf<int>()), Value(12));
+    EXPECT_ANY_THROW(GameReflect::ObjectTypeChange({}, TypeOf<int>()));
 }

@@ -91,7 +91,8 @@ class GlobalEvent : public GameEvent {
     static void updateEvent() { inst().UpdateEvent(); }
 
     DESCRIBE_CLASS(GlobalEvent, ()) {
-        MEMBERS(GlobalEvent, AddLuaEvent, RemoveLuaEvent, RemoveAllEvent, DispatchLuaEvent, Clear)
+        MEMBERS(GlobalEvent, AddLuaEvent, RemoveLuaEvent, RemoveAllEvent, Clear)
+        d.Member("DispatchLuaEvent", &GlobalEvent::DispatchLuaEvent, Engine::Defaults(EventArguments()));
         d.Property("inst", &GlobalEvent::inst);
     }
 };

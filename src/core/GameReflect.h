@@ -18,8 +18,11 @@ class GameReflect {
     // None also for an absent object. Several operations of one name are an error.
     static Value CallMethod(const Value& object, std::string_view name, const std::vector<Value>& arguments = {},
                             int parentIndex = 0);
+    // The value as another type; one that doesn't fit is an error.
+    static Value ObjectTypeChange(const Value& value, const Engine::Type& type) { return value.To(type); }
 
     DESCRIBE_CLASS(GameReflect, ()) {
+        MEMBERS(GameReflect, ObjectTypeChange)
         d.Member("GetField", &GameReflect::GetField, Engine::Defaults(0));
         d.Member("GetProperty", &GameReflect::GetProperty, Engine::Defaults(0));
         d.Member("SetField", &GameReflect::SetField, Engine::Defaults(0));

@@ -23,12 +23,9 @@ bool Logger::Passes(Level level) {
 void Logger::Write(Level level, std::string_view text, std::span<const Engine::Text::Argument> arguments) {
     std::string filled;
     if (!arguments.empty() || level == Level::Debug) text = filled = Engine::Text::FormatList(text, arguments);
-    if (level == Level::Error)
-        Engine::Log::Error(text);
-    else if (level == Level::Warning)
-        Engine::Log::Warning(text);
-    else
-        Engine::Log::Info(text);
+    using Engine::Log::Kind;
+    static constexpr Kind kinds[] = {Kind::Log, Kind::Error, Kind::Warning, Kind::Log, Kind::Log, Kind::Exception};
+    Engine::Log::Write(kinds[static_cast<int>(level)], text);
 }
 
 void Logger::Exception(const std::exception& error) {
@@ -36,10 +33,12 @@ void Logger::Exception(const std::exception& error) {
 }
 
 template <Logger::Level level>
-void Logger::FromScript(std::string_view text, const Engine::Value& a, const Engine::Value& b, const Engine::Value& c,
-                        const Engine::Value& d) {
+void Logger::FromScript(std::string_view text, V a, V b, V c, V d, V e, V f, V g, V h) {
     if (!Passes(level)) return;
-    const Engine::Text::Argument arguments[] = {a, b, c, d};
-    Write(level, text, {arguments, d ? 4u : c ? 3u : b ? 2u : a ? 1u : 0u});
+    const Engine::Value* const given[] = {&a, &b, &c, &d, &e, &f, &g, &h};
+    std::size_t count = std::size(given);
+    while (count > 0 && !given[count - 1]->HeldType()) --count;
+    const Engine::Text::Argument arguments[] = {a, b, c, d, e, f, g, h};
+    Write(level, text, {arguments, count});
 }
 } // namespace Game

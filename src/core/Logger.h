@@ -37,21 +37,24 @@ class Logger {
         Put(Level::Debug, text, arguments...);
     }
     static void Exception(const std::exception& error);
-    static void Assert(bool, std::string_view) {} // scripts may call it; it writes nothing
+    static void Assert(bool, std::string_view) {} // writes nothing
 
     DESCRIBE_CLASS(Logger, ()) {
-        MEMBERS(Logger, Initialize, Assert)
+        MEMBERS(Logger, Initialize)
         d.Property("nLevel", &Logger::GetLevel, &Logger::SetLevel);
         d.Property("maxAllow", &Logger::GetLevel, &Logger::SetLevel);
-        const auto arguments = Engine::Defaults(nullptr, nullptr, nullptr, nullptr);
+        const auto arguments = Engine::Defaults(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr);
         d.Member("Error", &Logger::FromScript<Level::Error>, arguments);
         d.Member("Warn", &Logger::FromScript<Level::Warning>, arguments);
         d.Member("Info", &Logger::FromScript<Level::Info>, arguments);
         d.Member("Debug", &Logger::FromScript<Level::Debug>, arguments);
         d.Member("Exception", &Logger::FromScript<Level::Exception>, arguments);
+        d.Member(
+            "Assert", +[](bool, std::string_view, V, V, V, V, V, V, V, V) {}, arguments);
     }
 
   private:
+    using V = const Engine::Value&;
     static bool Passes(Level level);
     static void Write(Level level, std::string_view text, std::span<const Engine::Text::Argument> arguments);
     template <class... T>
@@ -61,8 +64,7 @@ class Logger {
         Write(level, text, {list, sizeof...(T)});
     }
     template <Level level>
-    static void FromScript(std::string_view text, const Engine::Value& a, const Engine::Value& b,
-                           const Engine::Value& c, const Engine::Value& d);
+    static void FromScript(std::string_view text, V a, V b, V c, V d, V e, V f, V g, V h);
 
     static std::atomic<int> maxAllow;
 };

@@ -41,6 +41,8 @@ class Lua {
     static T GetInPath(std::string_view path) {
         return CanGet("GetInPath") ? lua->Find<T>(path) : T{};
     }
+    // The script that others require by this name; none when it is missing.
+    static std::optional<std::string> Load(const std::string& module);
     static Engine::LuaTable NewTable() { return lua->NewTable(); }
 
     static void GC();         // the state's tick, once in every physics step; collects nothing by itself
@@ -53,6 +55,5 @@ class Lua {
     static Engine::LuaFunction Function(std::string_view path, bool hasResult);
     static void NoteSlow(std::string_view path, float seconds);
     static bool CanGet(std::string_view operation);
-    static std::optional<std::string> Load(const std::string& module);
 };
 } // namespace Game

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/InDataFolder.h"
 #include "engine/reflect/Type.h"
 #include "engine/text/OrderedMap.h"
 #include <string>
@@ -24,9 +25,13 @@ class LuaCallVelorLog {
     static void SaveDic(const std::string& path);
     static void SortDic(); // most calls first
 
-    DESCRIBE(LuaCallVelorLog, (), isOpenLuaCallVelorCalculate, LuaCallVelorCalculateNum, ListLuaCallVelorMethod,
-             DicLuaCallVelorMethod, SetOpenLuaCallVelorCalculate, ClearAll, GetLuaCallVelorCalculateNum, SaveCallLog,
-             SaveList, SaveDic, SortDic)
+    DESCRIBE_CLASS(LuaCallVelorLog, ()) {
+        MEMBERS(LuaCallVelorLog, isOpenLuaCallVelorCalculate, LuaCallVelorCalculateNum, ListLuaCallVelorMethod,
+                DicLuaCallVelorMethod, SetOpenLuaCallVelorCalculate, ClearAll, GetLuaCallVelorCalculateNum, SaveCallLog,
+                SortDic)
+        d.Member("SaveList", &InDataFolder<&LuaCallVelorLog::SaveList>::Run);
+        d.Member("SaveDic", &InDataFolder<&LuaCallVelorLog::SaveDic>::Run);
+    }
 };
 
 // The classes that may be prepared for replacement by scripts. Nothing does that now.

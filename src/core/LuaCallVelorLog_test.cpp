@@ -1,6 +1,7 @@
 #include "core/LuaCallVelorLog.h"
 #include "core/Timer.h"
 #include "engine/io/File.h"
+#include "engine/reflect/Call.h"
 #include <gmock/gmock.h>
 
 using Game::LuaCallVelorLog;
@@ -19,5 +20,10 @@ TEST(LuaCallVelorLog, CountsAndSavesTheCallsOfScripts) {
     LuaCallVelorLog::SaveDic(path);
     EXPECT_EQ(Engine::File::ReadText(path),
               "本次统计结果共计：2 个\r\n[1]:\tGame.Timer.Add\t2\r\n[2]:\tGame.Timer.Delete\t1");
+    for (auto operation : {"SaveList", "SaveDic"}) { // scripts write into the data folder only
+        const Engine::Value outside = Engine::Path::DataFolder() + "x.txt";
+        EXPECT_THROW(Invoke(*Engine::TypeOf<LuaCallVelorLog>().FindOperation(operation), nullptr, {&outside, 1}),
+                     Engine::Error);
+    }
     EXPECT_THAT(Game::LuaHotfixCfg::ByProperty(), testing::Contains("Game.Timer"));
 }

@@ -7,7 +7,6 @@
 #include "core/Lua.h"
 #include "core/Utils.h"
 #include "devtools/ImageStatistic.h"
-#include "engine/bundle/TextAsset.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
@@ -22,7 +21,7 @@
 #include "startup/PackageInfo.h"
 
 namespace Game {
-using Engine::Ref, Engine::Sprite, Engine::Texture, Engine::TextAsset;
+using Engine::Ref, Engine::Sprite, Engine::Texture;
 using Update::EntryMgr, Update::ENodeType;
 using Way = Cache::Unload;
 
@@ -54,8 +53,8 @@ Ref<Engine::Material> LuaUtils::LoadMaterial(const std::string& path) {
     return AssetCache::LoadObject<Engine::Material>(path, AssetCache::ObjectRef::Always);
 }
 std::optional<std::string> LuaUtils::LoadLua(const std::string& path) {
-    const auto text = Assets::Load<TextAsset>(path, Way::Temp10);
-    return text ? std::optional(text->Text()) : std::nullopt;
+    const auto script = Lua::Load(path);
+    return script ? std::optional(Engine::Text::FromBytes(*script)) : std::nullopt;
 }
 
 static Ref<Sprite> Whole(const Ref<Texture>& texture) {

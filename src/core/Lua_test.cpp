@@ -1,6 +1,7 @@
 #include "core/GameEvent.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
+#include "core/LuaUtils.h"
 #include "core/Timer.h"
 #include "devtools/build/Packer.h"
 #include "engine/io/File.h"
@@ -55,10 +56,30 @@ TEST_F(LuaTest, RefusesWhatItCannotCall) {
     EXPECT_THROW(Lua::Call("A.e"), Engine::LuaError);
 }
 
+TEST_F(LuaTest, ScriptsMayLeaveOutWhatHasADefault) {
+    Lua::Initialize();
+    log.clear();
+    Lua::lua->Run(R"(
+        local Events, name = Game.Events, Game.eEventName.OnEnterCafe
+        Events.Register(Events.Type.OnAssistEnd, function(who) helper = who end)
+        Events.Dispatch(Events.Type.OnAssistEnd, 'Mia')
+        Game.GlobalEvent.AddLuaEvent(name, function(arguments) count = #arguments end)
+        Game.GlobalEvent.DispatchLuaEvent(name)
+        Game.Logger.Warn('{0}{1}{2}{3}{4}{5}', 1, 2, 3, 4, 5, 6)
+        Game.Logger.Assert(false, '{0}', 1)
+    )",
+                  "test");
+    EXPECT_EQ(Lua::Get<std::string>("helper"), "Mia");
+    EXPECT_EQ(Lua::Get<int>("count"), 0);
+    EXPECT_THAT(log, ElementsAre("123456"));
+}
+
 TEST_F(LuaTest, FindsModulesByTheirFileNames) {
     Lua::Initialize();
     Lua::lua->Run("ok = not pcall(require, '../Setting/config.txt') and not pcall(require, 'None.lua')", "test");
     EXPECT_TRUE(Lua::Get<bool>("ok"));
+    EXPECT_EQ(LuaUtils::LoadLua("Session.lua"), Engine::File::ReadText("content/Lua/Session.lua"));
+    EXPECT_FALSE(LuaUtils::LoadLua("None.lua"));
 }
 
 TEST_F(LuaTest, RoomServersRunTheirOwnStartScriptOnce) {

@@ -1,4 +1,5 @@
 #include "core/Utils.h"
+#include "core/InDataFolder.h"
 #include "engine/animation/Animator.h"
 #include "engine/io/File.h"
 #include "engine/net/Http.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiText.h"
 #include "startup/FileDownloadHandler.h"
-#include <filesystem>
 
 namespace Game {
 float Utils::MaxRecoveryNormalStateTime = 15, Utils::ShowOrHideReconnectSafeTime = 8, Utils::ReportToNRVTime = 5500,
@@ -28,23 +28,6 @@ std::vector<float> Utils::AutoReconnectTimeTCP{2.5f, 3, 3.5f, 4, 4};
 float Utils::hotFixFloat1 = 0, Utils::hotFixFloat2 = 0, Utils::hotFixFloat3 = 0;
 bool Utils::hotFixBool1 = false, Utils::hotFixBool2 = false, Utils::hotFixBool3 = false;
 int Utils::hotFixInt1 = 0, Utils::hotFixInt2 = 0, Utils::hotFixInt3 = 0;
-
-// Scripts get names from outside, so what they write and delete lies in the data folder.
-static void CheckPath(const std::string& path) {
-    namespace fs = std::filesystem;
-    const std::string file = fs::weakly_canonical(fs::absolute(path)).string() + "/";
-    if (!file.starts_with(fs::weakly_canonical(Engine::Path::DataFolder()).string() + "/"))
-        throw Engine::Error("\"" + path + "\" is outside the data folder");
-}
-template <auto operation>
-struct InDataFolder;
-template <class R, class... A, R (*operation)(const std::string&, A...)>
-struct InDataFolder<operation> {
-    static R Run(const std::string& path, A... rest) {
-        CheckPath(path);
-        return operation(path, static_cast<A>(rest)...);
-    }
-};
 
 template <class Reader>
 void Utils::DescribeMembers(Reader& d) {
@@ -94,7 +77,7 @@ void Utils::DescribeMembers(Reader& d) {
     d.Member("SaveObject", &InDataFolder<&Utils::SaveObject>::Run);
     d.Member(
         "Serialize", +[](const Engine::Value& obj, const Text& savePath) {
-            CheckPath(savePath);
+            CheckInDataFolder(savePath);
             Serialize(obj, savePath);
         });
     d.Member(

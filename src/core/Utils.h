@@ -32,6 +32,9 @@ class UiRect;
 class UiText;
 struct UiHit;
 } // namespace Engine
+namespace Online {
+struct Random;
+}
 
 namespace Game {
 class FileDownloadHandler;
@@ -115,6 +118,8 @@ class Utils {
         for (int k = static_cast<int>(list.size()); k > 0; --k) std::swap(list[k - 1], list[Engine::Random::Int(0, k)]);
     }
     static Vec3 GetRandomCirclePos(float range);
+    // The cursor for picks on which they must agree: that of the object's unit, or else of the fight's room.
+    static Online::Random& GetRandom(const Engine::Ref<Engine::SceneObject>& obj);
 
     // Geometry (UtilsGeometry.cpp); distances leave out the height.
     static float Distance(Vec3 from, Vec3 to);

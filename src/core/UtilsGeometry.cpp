@@ -1,4 +1,6 @@
+#include "core/Random.h"
 #include "core/Utils.h"
+#include "engine/NotBuilt.h"
 #include <numeric>
 
 namespace Game {
@@ -16,6 +18,12 @@ int Utils::RandomOneResultByWeight(const std::vector<int>& items) {
 Engine::Vec3 Utils::GetRandomCirclePos(float range) {
     const Engine::Vec2 point = Engine::Random::InDisc() * range;
     return {point.x, 0, point.y};
+}
+
+Online::Random& Utils::GetRandom(const ObjectPtr&) {
+    NOT_BUILT("the cursor of the object's unit, or else of the fight's room");
+    static Online::Random own;
+    return own;
 }
 
 static Engine::Vec3 Flat(Engine::Vec3 v) { return {v.x, 0, v.z}; }

@@ -18,6 +18,7 @@ using Engine::Device, Engine::Platform;
 bool Utils::IsAndroid() { return Device::Facts().platform == Platform::Android; }
 bool Utils::IsIOS() { return Device::Facts().platform == Platform::IPhone; }
 void Utils::SetPlatform(const std::string& platform) {
+    if (!PackageInfo::Instance) return;
     PackageInfo::Instance->platform = platform;
     ServerList::sPlatform = PackageInfo::Instance->GetPlatform();
 }

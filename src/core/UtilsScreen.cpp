@@ -44,7 +44,7 @@ Vec2 Utils::GetVedioRectSize(float fMod1) {
     const Vec2 size = WholeSize(fMod1 < 0.01f);
     return Aspect() > standard ? Vec2(size.y * standard, size.y) : Vec2(size.x, size.x * 0.5625f);
 }
-float Utils::GetScreenRate() { return Aspect() < standard ? standard / Aspect() : 1; }
+float Utils::GetScreenRate() { return Aspect() > 0 && Aspect() < standard ? standard / Aspect() : 1; }
 Vec2 Utils::CommonStandardScreenHight() {
     return {1920, static_cast<float>(Engine::Round<int>(Height() / Width() * 1920))};
 }

@@ -97,13 +97,16 @@ void Utils::String2Params(std::string_view str, std::vector<ParamNode>& results)
         results[i].value = ConverUtils::As(*results[i].type, parts[i]);
 }
 
+// Positions count within a word, whatever a script asks for.
 static std::uint32_t Mask(int begin, int end) {
-    return static_cast<std::uint32_t>((std::uint64_t{2} << end) - (std::uint64_t{1} << begin));
+    return static_cast<std::uint32_t>((std::uint64_t{2} << (end & 31)) - (std::uint64_t{1} << (begin & 31)));
 }
-std::uint32_t Utils::LoadBits(std::uint32_t src, int begin, int end) { return (src & Mask(begin, end)) >> begin; }
+std::uint32_t Utils::LoadBits(std::uint32_t src, int begin, int end) {
+    return (src & Mask(begin, end)) >> (begin & 31);
+}
 std::uint32_t Utils::SetBits(std::uint32_t src, int begin, int end, std::uint32_t val) {
     const std::uint32_t mask = Mask(begin, end);
-    return (src & ~mask) | (val << begin & mask);
+    return (src & ~mask) | (val << (begin & 31) & mask);
 }
 
 int Utils::GetStringLength(std::string_view str) {

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+namespace Game {
+// Scripts get names from outside, so what they write and delete lies in the data folder. Anything else raises an error.
+void CheckInDataFolder(const std::string& path);
+
+// An operation on a path, as scripts may call it:
+//     d.Member("DeleteFile", &InDataFolder<&Utils::DeleteFile>::Run);
+template <auto operation>
+struct InDataFolder;
+template <class R, class... A, R (*operation)(const std::string&, A...)>
+struct InDataFolder<operation> {
+    static R Run(const std::string& path, A... rest) {
+        CheckInDataFolder(path);
+        return operation(path, static_cast<A>(rest)...);
+    }
+};
+} // namespace Game
