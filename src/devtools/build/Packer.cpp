@@ -251,7 +251,7 @@ bool Run(const Job& wanted) {
     if (!job.anew && File::Exists(stateFile) && File::ReadText(stateFile) == state) return false;
 
     if (!File::Exists(stateFile) && !(Folder::Files(job.package).empty() && Folder::Subfolders(job.package).empty()))
-        throw Error("The folder \"" + job.package + "\" holds something else than a package.");
+        throw Error("The folder \"" + job.package + "\" holds something else than a package: choose another one.");
 
     App::WriteLine("Packing " + job.content + " into " + job.package + ".");
     std::atomic<int> mistakes = 0; // of the content; the log tells each
