@@ -151,6 +151,17 @@ TEST(AssetPreload, FillsTheCacheAndFreesWhatNoMonsterNeeds) {
     EXPECT_TRUE(ends == 3 && AssetPreload::IsLoadEnd());
 }
 
+TEST(AssetPreloadScheme, CountsTheMonstersOfALevelThatPreloadsNothing) {
+    TestContent::Begin({{"a.u",
+                         {{{"Assets/_Game/AssetBundle/Preload/LevelResource/Level-1.json",
+                            R"({"monInfo": {"5": {"count": 3, "dropCount": 2}}, "resource": {}})"}}}}});
+    Fight::Ins = std::make_shared<Fight>();
+    Fight::Ins->room = std::make_shared<Online::BaseRoom>();
+    AssetPreloadScheme scheme;
+    scheme.InitResource();
+    EXPECT_EQ(scheme.totalResource.dropMonCount(), 2);
+}
+
 struct Pools : testing::Test {
     Ref<SceneObject> list = Scene::New("list"), row = Scene::New("row", list);
     Ref<Pool> pool = Pool::Create("rows", row);
@@ -223,6 +234,13 @@ TEST_F(Instances, ComeIntoScenesByLoaders) {
     App::Step(0.1);
     ASSERT_TRUE(loader->obj);
     EXPECT_TRUE(loader->obj->Parent() == object && loader->obj->LocalPosition() == (Vec3{1, 2, 3}));
+
+    AssetCache::Destroy(prefabs + "b.prefab", false); // the pool gives none any more
+    const auto next = Scene::New("next")->Add<PrefabLoader>();
+    next->prefabPath = prefabs + "b.prefab";
+    App::Step(0.1);
+    ASSERT_TRUE(next->obj);
+    EXPECT_NE(next->obj, Assets::Load<SceneObject>("b.prefab", Cache::Unload::Temp5)) << "a copy";
 }
 
 TEST(PreloadAsset, WarmsEachTemplateUpOnce) {

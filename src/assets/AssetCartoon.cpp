@@ -68,7 +68,8 @@ void AssetCartoon::GetL2d(std::string_view token, std::string_view parameter) {
 }
 
 void AssetCartoon::AddSound(int id) {
-    static const auto sounds = CsvFile::Load<int, CartoonAudio>("Assets/_Game/Setting/Audio/audio.txt", "Id", 2);
+    static OrderedMap<int, std::shared_ptr<CartoonAudio>> sounds;
+    if (sounds.empty()) sounds = CsvFile::Load<int, CartoonAudio>("Assets/_Game/Setting/Audio/audio.txt", "Id", 2);
     if (const auto* sound = sounds.Find(id))
         SoundAsset.Add((*sound)->path);
     else

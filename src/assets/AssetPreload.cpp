@@ -76,7 +76,7 @@ Routine AssetPreload::DoLoad(AssetPreloadScheme::Resource list, float startProgr
         float time = Time::Real();
         int i = 0;
         for (auto& [key, data] : list.resource) {
-            if (key.ends_with("png") || data.dontPreload) continue;
+            if (AssetPreloadScheme::FixPrefabPath(key).ends_with("png") || data.dontPreload) continue;
             CacheOne(key, data);
             if (Time::Real() - time >= Interval() || (per ? i % per == 0 : i == 0)) {
                 time = Time::Real();

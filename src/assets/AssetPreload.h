@@ -39,7 +39,7 @@ class AssetPreload : public Engine::Component {
     }
 
     DESCRIBE_CLASS(AssetPreload, (Engine::Component)) {
-        MEMBERS(AssetPreload, ShowLog, SetChapterId, DO, IsLoadEnd, ForceLoadEnd, CleanMonRes, AddLoadedAssets,
+        MEMBERS(AssetPreload, ShowLog, scheme, SetChapterId, DO, IsLoadEnd, ForceLoadEnd, CleanMonRes, AddLoadedAssets,
                 OnChangeGirl, OnNextStage, BeginAsyncLoad, Init)
         d.Property("Interval", &AssetPreload::Interval);
     }

@@ -14,7 +14,8 @@
 
 namespace Game {
 using namespace Engine;
-REGISTER(AssetPreloadScheme::ResourceData, AssetPreloadScheme::MonsterResInfo, AssetPreloadScheme::Resource)
+REGISTER(AssetPreloadScheme, AssetPreloadScheme::ResourceData, AssetPreloadScheme::MonsterResInfo,
+         AssetPreloadScheme::Resource)
 
 int AssetPreloadScheme::Resource::monsterCount() const {
     int sum = 0;
@@ -42,7 +43,6 @@ void AssetPreloadScheme::InitResource() {
     const auto level = LoadResource(GetMapPath());
     if (!level) return;
     UpdateGcTb(*level);
-    if (level->resource.empty()) return;
     AddResource(*level);
     for (auto& [id, info] : level->monInfo) {
         auto [known, isNew] = totalResource.monInfo.try_emplace(id, info);

@@ -62,5 +62,8 @@ class AssetPreloadScheme {
     static std::string GetMapPath();
     static std::string FixPrefabPath(std::string_view str); // the full path of a template
     static std::string getCacheName(std::string_view name) { return FixPrefabPath(name); }
+
+    DESCRIBE(AssetPreloadScheme, (), totalResource, InitResource, AddResource, UpdateGcTb, CleanGc, doCleanGc,
+             GetTotalResPath, GetResourceCount, GetMapPath, FixPrefabPath, getCacheName)
 };
 } // namespace Game

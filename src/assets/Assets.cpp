@@ -3,6 +3,7 @@
 #include "assets/AssetsUnload.h"
 #include "config/TableText.h"
 #include "core/Logger.h"
+#include "core/Utils.h"
 #include "engine/bundle/Resources.h"
 #include "engine/bundle/TextAsset.h"
 #include "engine/io/File.h"
@@ -215,19 +216,21 @@ Ref<Cache> Assets::GetAssets() { return ins ? ins->cache : nullptr; }
 
 // Unloading
 
+static bool IsQuitting() { return Utils::IsApplyExitGame || App::IsQuitting(); }
+
 void Assets::ModifyUnloadWay(std::string_view path, Way way) {
     if (ins) ins->cache->ModifyUnload(path, way);
 }
 void Assets::RemoveKeyFromCache(std::string_view path) {
-    if (ins && !App::IsQuitting()) ins->cache->Del(path);
+    if (ins && !IsQuitting()) ins->cache->Del(path);
 }
 
 void Assets::UnloadBundle(const Ref<Bundle>& bundle, bool unloadAllLoadedObjects) {
-    if (bundle && !App::IsQuitting()) bundle->Unload(unloadAllLoadedObjects);
+    if (bundle && !IsQuitting()) bundle->Unload(unloadAllLoadedObjects);
 }
 
 void Assets::UnloadBundleByPath(std::string_view path, bool unloadAllLoadedObjects) {
-    if (!ins || App::IsQuitting()) return;
+    if (!ins || IsQuitting()) return;
     if (const std::string name = GetBundleNameByAssetPath(path); !name.empty()) {
         if (AssetsUnload::IsDontUnload(name)) return;
         if (auto bundle = ins->Opened(name)) {
@@ -258,7 +261,7 @@ void Assets::CheckPath(std::string_view path, const Ref<Engine::Object>& asset) 
     for (std::string_view exempt : {"UI", "Live2D", "mon_162_mesh_cg", "Aim"})
         if (path.find(exempt) != path.npos) return;
     Logger::Warn("【警觉】资源没在预加载列表中，需要检查下是什么原因:{0}", path);
-    if (++PreloadFileMissingCount > 20 && !FightConfig::isEC())
+    if (++PreloadFileMissingCount > 20 && Utils::OpenAssetPreloadWarning && !FightConfig::isEC())
         ResWarning = Text::Format(
             "有<color=red>{0}</color>个资源未在预加载文件中，这会导致关卡莫名卡顿。请相关负责人尽快处理下。",
             PreloadFileMissingCount);

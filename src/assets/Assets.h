@@ -149,11 +149,11 @@ class Assets : public Engine::Component {
     std::vector<std::string> NeedsOf(std::string_view name, std::string_view path);
     Engine::Ref<Engine::Bundle> LoadBundle(const std::string& name, std::string_view path);
     Engine::Ref<Engine::Bundle> LoadBundle(const std::string& name, std::string_view path, Names& visited);
-    Engine::Ref<Engine::Bundle> LoadBundleOne(const std::string& name, Way way,
-                                              std::string_view failure = "--> Assets.LoadBundle missing bundle : {0}");
+    Engine::Ref<Engine::Bundle> LoadBundleOne(const std::string& name, Way way, bool isLater = false);
     using Opening = std::shared_ptr<Engine::Request<Engine::Ref<Engine::Bundle>>>;
     Opening LoadBundleLater(const std::string& name, Way way);
-    Engine::Ref<Engine::Bundle> OpenFile(const std::string& name, std::string& reason);
+    static std::string FolderOf(const std::string& name); // of the downloaded bundles, else of the package's
+    Engine::Ref<Engine::Bundle> OpenFile(const std::string& folder, const std::string& name, std::string& reason);
     void Note(const std::string& name, const std::vector<std::string>& needs);
     int CountBundles(std::string_view name) const; // open ones that need it
     int CountObjects(std::string_view name);       // live instances from it

@@ -5,6 +5,10 @@
 #include "config/records/Levels.h"
 #include "engine/bundle/Resources.h"
 #include "engine/bundle/TextAsset.h"
+#include "engine/io/LogListener.h"
+#include "engine/reflect/Call.h"
+#include "engine/reflect/Type.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
@@ -191,6 +195,12 @@ TEST(Assets, UnscramblesAndIgnoresNamesThatLeadOutside) {
     EXPECT_EQ(Assets::LoadText("T.txt"), "table");
     AssetsUnload::dontUnloadList.clear();
     AssetsUnload::UnloadAll();
+    Ref<TextAsset> table;
+    Start(Assets::ins->LoadAssetAsync<TextAsset>(
+        "T.txt", Assets::Then<TextAsset>([&](Ref<TextAsset> found) { table = found; }), Way::Temp5));
+    Pass(1);
+    EXPECT_TRUE(table);
+    AssetsUnload::UnloadAll();
     BundleEncrypt::Encrypt(Path::DataFolder()); // back to the plain form
     EXPECT_EQ(Assets::LoadText("T.txt"), "");
     content->bundles["../x.u"].files["Assets/X.txt"] = "";
@@ -207,6 +217,26 @@ TEST(Assets, UnscramblesAndIgnoresNamesThatLeadOutside) {
         BundleEncrypt::Decrypt(twice);
         EXPECT_EQ(twice, bytes);
     }
+}
+
+TEST(Assets, ReadFilesOnlyWhereTheyMay) {
+    TestContent::Begin({});
+    const std::string data = Path::DataFolder() + "/";
+    Folder::Create(data + "tables");
+    File::Write(data + "tables/T.txt", "local");
+    File::Write(data + "secret.txt", "secret");
+    Assets::LocalTables = data + "tables";
+    EXPECT_EQ(Assets::LoadText("T.txt"), "") << "a client";
+    App::SetServer(true);
+    EXPECT_EQ(Assets::LoadText("T.txt"), "") << "no developer";
+    Online::FightConfig::IsOpenGM = true;
+    EXPECT_EQ(Assets::LoadText("Assets/_Game/Setting/T.txt"), "local");
+    EXPECT_EQ(Assets::LoadText("../secret.txt"), "");
+
+    const Operation& load = *TypeOf<Assets>().FindOperation("LoadFile"); // as scripts call it
+    EXPECT_EQ(Invoke(load, nullptr, std::vector<Value>{data + "secret.txt"}).Text(), "secret");
+    for (const std::string& outside : {data + "tables/../../x", std::string("/etc/hostname")})
+        EXPECT_EQ(Invoke(load, nullptr, std::vector<Value>{outside}).Text(), "");
 }
 
 TEST(Assets, TellOfTemplatesThatWereNotPreloaded) {
@@ -250,6 +280,76 @@ TEST(Cache, LetsGoOfWhatWasNotUsedForItsTime) {
     cache->Del("scene");
     cache->Del("scene");
     EXPECT_EQ(gone.size(), 4u);
+}
+
+TEST(Assets, TellOnceOfABundleThatCantBeOpened) {
+    TestContent::Begin({{"hall.u", {{{"Assets/Hall.scene", "[]"}, {prefabs + "Hall.prefab", "{}"}}, {}}},
+                        {"other.u", {{{prefabs + "Other.prefab", "{}"}}, {}}},
+                        {"setting.u", {{{"Assets/_Game/SettingGen/T.txt", "table"}}, {}}}});
+    Logger::SetLevel(static_cast<int>(Logger::Level::Error));
+    Online::FightConfig::IsShowLog = false;
+    std::vector<std::string> errors;
+    const Log::Listener listener([&](std::string_view text, auto, Log::Kind kind) {
+        if (kind == Log::Kind::Error) errors.emplace_back(text);
+    });
+    const std::string file = Assets::Storage() + "hall.u";
+    Bytes half = File::ReadBytes(file);
+    half.resize(half.size() / 2);
+    const auto other = Assets::Load<SceneObject>("Other.prefab", Way::WithScene);
+    const std::pair<Bytes, const char*> cases[] = {{half, "it is cut off"},
+                                                   {File::ReadBytes(Assets::Storage() + "other.u"), "other.u"},
+                                                   {{}, "missing bundle : hall.u"}};
+    for (auto& [bytes, reason] : cases) {
+        bytes.empty() ? File::Delete(file) : File::Write(file, bytes);
+        int answers = 0;
+        auto take = [&](const auto& found) { answers += found ? 100 : 1; };
+        const std::function<void()> loads[] = {
+            [&] {
+                Start(Assets::LoadSceneBundleSync("hall.u", "Assets/Hall.scene", Assets::Then<Bundle>(take), {},
+                                                  nullptr, Way::WithScene));
+            },
+            [&] { take(Assets::Load<SceneObject>("Hall.prefab", Way::Temp5)); },
+            [&] {
+                Start(Assets::ins->LoadAssetAsync<SceneObject>("Hall.prefab", Assets::Then<SceneObject>(take),
+                                                               Way::Temp5));
+            }};
+        for (auto& load : loads) {
+            answers = 0;
+            errors.clear();
+            load();
+            Pass(1);
+            EXPECT_EQ(answers, 1);
+            EXPECT_EQ(errors.size(), 1u) << Text::Join(errors, "\n");
+            EXPECT_NE(Text::Join(errors, "\n").find(reason), std::string::npos) << Text::Join(errors, "\n");
+        }
+    }
+    EXPECT_TRUE(other) << "its bundle stays open";
+
+    AssetsUnload::dontUnloadList.clear();
+    AssetsUnload::UnloadAll();
+    File::Delete(Assets::Storage() + "setting.u");
+    errors.clear();
+    EXPECT_EQ(Assets::LoadText("T.txt"), "");
+    EXPECT_EQ(errors, std::vector<std::string>{"--> Dir.storage not countains bundle : setting.u"});
+}
+
+// An update replaces the loader while others wait for it.
+TEST(Assets, AnswerLoadsThatOutliveTheLoader) {
+    for (int frames = 0; frames < 3; ++frames) {
+        TestContent::Begin({{"a.u", {{{prefabs + "A.prefab", "{}"}}, {"b.u"}}},
+                            {"b.u", {{{"Assets/_Game/AssetBundle/Textures/UI/B/B.png", "picture"}}, {}}}});
+        int answers = 0;
+        auto take = [&](const auto&) { ++answers; };
+        for (auto path : {"A.prefab", "none.prefab"})
+            Start(Assets::ins->LoadAssetAsync<SceneObject>(path, Assets::Then<SceneObject>(take), Way::Temp5));
+        Start(Assets::ins->LoadAssetAsync<Sprite>("UI/B/x.png", Assets::Then<Sprite>(take), Way::Temp5));
+        for (int i = 0; i < frames; ++i) App::Step(0.1);
+        Assets::Destroy();
+        for (auto& bundle : Bundle::AllOpen()) bundle->Unload(true);
+        Pass(2);
+        EXPECT_EQ(answers, 3) << frames;
+        EXPECT_EQ(OpenNames(), std::vector<std::string>()) << frames;
+    }
 }
 
 TEST(Assets, ScenesLoadWithTheirBundles) {

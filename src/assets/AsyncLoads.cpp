@@ -17,16 +17,19 @@
 namespace Game {
 using namespace Engine;
 
+// An update may replace the loader while a routine waits.
+static bool IsOver(const Ref<Assets>& loader) { return !loader || loader != Assets::ins; }
+
 Assets::Opening Assets::LoadBundleLater(const std::string& name, Way way) {
     Opening& request = opening[name];
     if (!request) {
-        Logger::Info("-->Assets Load Bundle sync bundle : name = {0}, path = {1}, offset = {2}", name, Storage() + name,
-                     version->GetBundleOffset(name));
+        Logger::Info("-->Assets Load Bundle sync bundle : name = {0}, path = {1}, offset = {2}", name,
+                     FolderOf(name) + name, version->GetBundleOffset(name));
         request = Background::Load([self = Ref<Assets>(this), name, way]() -> Ref<Bundle> {
-            if (!self) return {};
+            if (IsOver(self)) return {};
             self->opening.erase(name);
             const auto open = self->Opened(name); // by a load that didn't wait
-            return open ? open : self->LoadBundleOne(name, way, "--> Assets.LoadBundleAsync bundle broken : {0}");
+            return open ? open : self->LoadBundleOne(name, way, true);
         });
     }
     return request;
@@ -37,7 +40,8 @@ Routine Assets::LoadBundleAsync(std::string name, std::string path, Way way) {
 }
 
 Routine Assets::LoadBundleAsync(std::string name, std::string path, Way way, std::shared_ptr<Names> visited) {
-    if (!visited->Add(name)) co_return;
+    const Ref<Assets> self(this);
+    if (IsOver(self) || !visited->Add(name)) co_return;
     const bool listsAll = PackageInfo::Instance && PackageInfo::Instance->isNewPack;
     const auto needs = NeedsOf(name, path);
     for (auto& need : needs) {
@@ -46,9 +50,10 @@ Routine Assets::LoadBundleAsync(std::string name, std::string path, Way way, std
             co_await LoadBundleLater(need, way);
         else
             co_await LoadBundleAsync(need, path, way, visited);
+        if (IsOver(self)) co_return;
     }
     if (!Opened(name)) co_await LoadBundleLater(name, way);
-    if (Opened(name)) Note(name, needs);
+    if (!IsOver(self) && Opened(name)) Note(name, needs);
 }
 
 Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, Way way) {
@@ -57,6 +62,7 @@ Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, W
         co_await LoadPackedSpriteAsnc(path, Then<Sprite>([then](Ref<Sprite> sprite) { then(sprite); }), way);
         co_return;
     }
+    const Ref<Assets> self(this);
     const std::string bundlePath = BundlePath(path, type);
     if (auto found = cache->Get(bundlePath); found && type.fromObject(found.Get())) co_return then(found);
 
@@ -66,6 +72,7 @@ Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, W
         auto request = Background::Load([=, &type] { return Resources::Load(ResourcePath(path, type), type); });
         co_await request;
         asset = request->result;
+        if (IsOver(self)) co_return then({});
         if (asset)
             cache->Add(bundlePath, asset, way);
         else
@@ -74,10 +81,11 @@ Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, W
         co_return then(asset);
     }
     co_await LoadBundleAsync(name, bundlePath, Way::Temp10);
+    if (IsOver(self)) co_return then({});
     if (const auto bundle = Opened(name)) {
         auto request = Background::Load([=, &type] { return bundle ? bundle->Load(bundlePath, type) : nullptr; });
         co_await request;
-        asset = request->result;
+        asset = IsOver(self) ? nullptr : request->result;
     } else if (Online::FightConfig::IsShowLog)
         Logger::Error("--> Assets.Load<T> failed to load bundle {0} for asset : {1}", name, bundlePath);
     if (asset) {
@@ -96,12 +104,14 @@ Routine Assets::LoadSceneBundleSync(std::string name, std::string path, Then<Bun
     }
     const auto all = ins->version->GetBundleDependAll(name, path);
     int looked = 0;
-    float slice = 0; // seconds of loading in this frame
+    bool isTried = false; // old packages list the scene's own bundle, too
+    float slice = 0;      // seconds of loading in this frame
     for (auto& need : all) {
         ++looked;
         if (ins->Opened(need)) continue;
         const float start = Time::Real();
         ins->LoadBundleOne(need, Way::Never);
+        isTried |= need == name;
         if (loaded) loaded->push_back(need);
         slice += Time::Real() - start;
         if (slice < 0.25f) continue;
@@ -111,7 +121,7 @@ Routine Assets::LoadSceneBundleSync(std::string name, std::string path, Then<Bun
         if (!ins) co_return then({});
     }
     auto bundle = ins->Opened(name);
-    if (!bundle) bundle = ins->LoadBundleOne(name, way);
+    if (!bundle && !isTried) bundle = ins->LoadBundleOne(name, way);
     if (bundle) {
         std::vector<std::string> needs(all.begin(), all.end());
         std::erase(needs, name);

@@ -46,6 +46,6 @@ std::string BundleScene::Url(std::string_view path) {
 
 std::shared_ptr<Request<Ref<Bundle>>> BundleScene::DownloadSceneBundle(std::string_view sceneName) {
     const std::string name = GetBundleName(sceneName);
-    return Assets::ExistsBundle(name) ? Bundle::OpenLater(Dir::storage() + name) : nullptr;
+    return Assets::ExistsBundle(name) && Path::StaysBelow(name) ? Bundle::OpenLater(Dir::storage() + name) : nullptr;
 }
 } // namespace Game

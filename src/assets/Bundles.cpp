@@ -4,6 +4,7 @@
 #include "assets/BundleEncrypt.h"
 #include "assets/BundleTrust.h"
 #include "core/Logger.h"
+#include "engine/Error.h"
 #include "engine/io/File.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
@@ -18,8 +19,14 @@ using namespace Engine;
 
 static bool IsNewPack() { return PackageInfo::Instance && PackageInfo::Instance->isNewPack; }
 
+static bool IsScrambled(const std::string& name) { return !IsNewPack() && BundleEncrypt::names.contains(name); }
+
 std::string Assets::Storage() { return Dir::storage() + (IsNewPack() ? "Build/" : ""); }
 static std::string Shipped() { return Dir::GetStreamingAssetsPath() + (IsNewPack() ? "Build/" : ""); }
+
+std::string Assets::FolderOf(const std::string& name) {
+    return IsScrambled(name) || File::Exists(Storage() + name) ? Storage() : Shipped();
+}
 
 Ref<Bundle> Assets::Opened(std::string_view name) { return bundles->Get<Bundle>(name); }
 
@@ -54,12 +61,22 @@ Ref<Bundle> Assets::LoadBundle(const std::string& name, std::string_view path, N
     return bundle;
 }
 
-Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, std::string_view failure) {
+Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, bool isLater) {
     const float start = Time::Real();
+    const std::string folder = FolderOf(name);
+    if (!Path::StaysBelow(name) || !File::Exists(folder + name)) {
+        Logger::Error(IsScrambled(name) ? "--> Dir.storage not countains bundle : {0}"
+                      : isLater         ? "--> Assets.LoadBundleAsync missing bundle : {0}, path = {1}"
+                                        : "--> Assets.LoadBundle missing bundle : {0}",
+                      name, folder + name);
+        return {};
+    }
     std::string reason;
-    Ref<Bundle> bundle = OpenFile(name, reason);
+    const Ref<Bundle> bundle = OpenFile(folder, name, reason);
     if (!bundle) {
-        Logger::Error(failure, reason.empty() ? name : name + ", " + reason);
+        Logger::Error(isLater ? "--> Assets.LoadBundleAsync bundle broken : {0}, {1}"
+                              : "--> Assets.LoadBundle missing bundle : {0}, {1}",
+                      name, reason);
         return {};
     }
     bundles->Add(name, bundle, way, version->GetBundleSize(name));
@@ -68,31 +85,34 @@ Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, std::string_
     return bundle;
 }
 
-// From the downloaded bundles, else from the package.
-Ref<Bundle> Assets::OpenFile(const std::string& name, std::string& reason) {
-    if (!Path::StaysBelow(name)) return {};
-    std::string folder = Storage();
+static Ref<Bundle> OpenScrambled(const std::string& file, const std::string& name, std::uint32_t offset,
+                                 std::string& reason) try {
+    Bytes bytes = File::ReadBytes(file);
+    if (!Update::EntryMgr::CheckBundleCRC(name, bytes)) throw Error("its CRC is wrong");
+    BundleEncrypt::Decrypt(bytes);
+    bytes.erase(bytes.begin(), bytes.begin() + std::min<std::size_t>(offset, bytes.size()));
+    return Bundle::Open(std::move(bytes), 0, &reason);
+} catch (const std::exception& error) {
+    reason = error.what();
+    return {};
+}
+
+Ref<Bundle> Assets::OpenFile(const std::string& folder, const std::string& name, std::string& reason) {
+    const std::size_t before = Bundle::AllOpen().size();
     const std::uint32_t offset = version->GetBundleOffset(name);
-    Ref<Bundle> bundle;
-    if (IsNewPack() || !BundleEncrypt::names.contains(name)) {
-        if (!File::Exists(folder + name)) folder = Shipped();
-        if (!File::Exists(folder + name)) return {};
-        bundle = Bundle::Open(folder + name, 0, offset, &reason);
-    } else if (!File::Exists(folder + name)) {
-        Logger::Error("--> Dir.storage not countains bundle : {0}", name);
-        return {};
-    } else {
-        Bytes bytes = File::ReadBytes(folder + name);
-        if (!Update::EntryMgr::CheckBundleCRC(name, bytes)) return {};
-        BundleEncrypt::Decrypt(bytes);
-        bytes.erase(bytes.begin(), bytes.begin() + std::min<std::size_t>(offset, bytes.size()));
-        bundle = Bundle::Open(std::move(bytes), 0, &reason);
-    }
-    if (bundle && BundleTrust::NeedsTrust(*bundle, folder) && !BundleTrust::IsTrusted(*bundle, folder)) {
-        bundle->Unload(true);
+    const Ref<Bundle> bundle = IsScrambled(name) ? OpenScrambled(folder + name, name, offset, reason)
+                                                 : Bundle::Open(folder + name, 0, offset, &reason);
+    if (!bundle) return {};
+    // Where the maker has signed for the shipped bundles, downloaded ones need his signature as well.
+    const bool needsTrust = BundleTrust::NeedsTrust(*bundle, folder) || BundleTrust::NeedsTrust(*bundle, Shipped());
+    if (bundle->Name() != name)
+        reason = "it is the bundle " + bundle->Name();
+    else if (needsTrust && !BundleTrust::IsTrusted(*bundle, folder) && !BundleTrust::IsTrusted(*bundle, Shipped()))
         reason = "its maker hasn't signed for it";
-    }
-    return bundle;
+    else
+        return bundle;
+    if (Bundle::AllOpen().size() > before) bundle->Unload(true); // else it is someone else's
+    return {};
 }
 
 // What needs a bundle
@@ -135,8 +155,11 @@ int Assets::CountBundles(std::string_view name) const {
 int Assets::CountObjects(std::string_view name) {
     const auto found = ab2ref.find(std::string(name));
     if (found == ab2ref.end() || !found->second.bundle) return 0;
-    std::erase_if(found->second.objects, [](auto& object) { return !object; });
-    return static_cast<int>(found->second.objects.size());
+    auto& objects = found->second.objects;
+    for (auto& object : objects)
+        if (!object) go2Bundle.erase(object.Id());
+    std::erase_if(objects, [](auto& object) { return !object; });
+    return static_cast<int>(objects.size());
 }
 
 bool Assets::CheckBundleRef(std::string_view name) {
@@ -178,5 +201,6 @@ void Assets::OnBundleReleased(std::string, Ref<Engine::Object> data, bool withOb
 void Assets::ForgetClosed() {
     std::erase_if(ab2ref, [](auto& entry) { return !entry.second.bundle; });
     std::erase_if(go2Bundle, [](auto& entry) { return !entry.second; });
+    for (auto& [name, known] : ab2ref) CountObjects(name); // forgets the ended ones
 }
 } // namespace Game

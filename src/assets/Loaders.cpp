@@ -2,9 +2,9 @@
 #include "assets/AssetCache.h"
 #include "assets/AssetsUnload.h"
 #include "core/Logger.h"
+#include "core/Utils.h"
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/reflect/Register.h"
-#include "engine/render/Renderer.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
@@ -32,11 +32,8 @@ void PrefabLoader::Started() {
         obj->SetLocalPosition(position);
     else if (positionType == PositionType::WordPosition)
         obj->SetPosition(position);
-    if (const int layer = Layers::Number(prefabLayer); layer >= 0)
-        obj->SetLayerBelow(layer);
-    else
-        Log::Error("ChangeLayer错误：要修改的层级不存在！");
-    for (auto& renderer : obj->AllBelow<Renderer>()) renderer->sortingOrder += prefabAddOrderLayer;
+    Utils::ChangeLayer(obj, prefabLayer, true);
+    Utils::SetSpriteRenderAddOrderInLayer(obj, prefabAddOrderLayer, true);
 }
 
 void AttachObject::Created() {
@@ -60,14 +57,6 @@ Ref<SceneObject> AttachObject::InstantiateAsset(const Ref<SceneObject>& templ) {
     return instance;
 }
 
-// Some objects pin their layer, and that of all below them.
-static void SetLayer(SceneObject& object, int layer) {
-    static const Type* pin = Type::Find("GameobjectLayer");
-    if (layer < 0 || (pin && object.Get(*pin))) return;
-    object.SetLayer(layer);
-    for (auto& child : object.Children()) SetLayer(*child, layer);
-}
-
 bool AttachObject::Attach() {
     if (obj || objPath.empty()) return true;
     if (!Assets::IsInit()) return false;
@@ -80,9 +69,9 @@ bool AttachObject::Attach() {
     if (!layerName.empty()) {
         const int layer = Layers::Number(layerName);
         if (layer < 0) Logger::Error("layer error.");
-        SetLayer(*obj, layer);
+        Utils::setLayer(obj, layer);
     }
-    if (useRootLayer && parentRoot) SetLayer(*obj, parentRoot->Layer());
+    if (useRootLayer && parentRoot) Utils::setLayer(obj, parentRoot->Layer());
     if (disableWhenDone) SetEnabled(false);
     if (unLoadBundleInDestroy) obj->Add<UnloadBundleInDestroy>()->SetUnloadBundle(objPath, true);
     return true;

@@ -2,6 +2,7 @@
 #include "assets/Assets.h"
 #include "config/records/Levels.h"
 #include "core/Logger.h"
+#include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Json.h"
@@ -39,7 +40,8 @@ int RecordAsset::MapId() { return Map::loadingInfo ? Map::loadingId() : Map::id(
 OrderedMap<int, RecordAsset::Paths> RecordAsset::GetPreload(int mapId) {
     if (mapId >= 0 && mapId <= 2) return {}; // these have no file
     const std::string path = Text::Format("Assets/_Game/Setting/Preload/{0}.txt", mapId);
-    auto preload = Json::Read<OrderedMap<int, Paths>>(Assets::LoadText(path));
+    std::optional<OrderedMap<int, Paths>> preload;
+    Log::Guard(path, [&] { preload = Json::Read<OrderedMap<int, Paths>>(Assets::LoadText(path)); });
     if (!preload) return {};
     if (!preload->empty()) Logger::Info("Load Success:" + path);
     return *std::move(preload);

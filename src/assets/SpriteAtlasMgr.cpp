@@ -110,7 +110,7 @@ Routine Assets::LoadPackedSpriteAsnc(std::string path, Then<Sprite> then, Way wa
     float start = Time::Real();
     co_await self->LoadBundleAsync(name, sheet, way);
     if (bDebugShowLoadTime) Logger::Info("Assets.Load bundle {0} times = {1}", name, Time::Real() - start);
-    const auto bundle = self->Opened(name);
+    const auto bundle = self && self == ins ? self->Opened(name) : nullptr;
     if (!bundle) {
         Logger::Error("--> Assets.Load<T> failed to load bundle {0} for packed sprite : {1}", name, bundlePath);
         co_return then({});
@@ -118,6 +118,7 @@ Routine Assets::LoadPackedSpriteAsnc(std::string path, Then<Sprite> then, Way wa
     start = Time::Real();
     const auto request = bundle->LoadAllLater<Sprite>(sheet);
     co_await request;
+    if (!self) co_return then({});
     Ref<Sprite> wanted;
     for (auto& sprite : request->result) {
         if (sprite->Name() == Path::StemOf(bundlePath)) wanted = sprite;

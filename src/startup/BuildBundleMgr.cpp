@@ -1,5 +1,6 @@
 #include "startup/BuildBundleMgr.h"
 #include "core/Logger.h"
+#include "engine/Error.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
@@ -36,7 +37,12 @@ void BuildBundleMgr::Init() {
     bundleStateAll->mgr = weak_from_this();
     versionData.reset();
     if (const auto version = file(Def::VersionFileName); File::Exists(version))
-        Log::Guard(version, [&] { versionData = Json::Read<VersionData>(File::ReadText(version)); });
+        Log::Guard(version, [&] {
+            auto read = Json::Read<VersionData>(File::ReadText(version)).value_or(VersionData());
+            for (auto& listed : read.files)
+                if (!Path::StaysBelow(listed.path)) throw Error("a file's name leads outside: " + listed.path);
+            versionData = std::move(read);
+        });
 }
 
 std::shared_ptr<BundleStateAll> BuildBundleMgr::LoadBundleStateAll(const std::string& path) {

@@ -7,6 +7,7 @@
 #include "engine/text/ByteStream.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
+#include <unistd.h>
 #include <zlib.h>
 
 namespace Game::Update {
@@ -14,7 +15,12 @@ using namespace Engine;
 REGISTER(BundleIds, SceneIdsReadable)
 
 void BundleIds::LoadBundles(const std::string& path) {
-    Log::Guard(path, [&] { Init(Json::Read<BundleIds>(File::ReadText(path)).value_or(BundleIds()).bundles); });
+    Log::Guard(path, [&] {
+        auto names = Json::Read<BundleIds>(File::ReadText(path)).value_or(BundleIds()).bundles;
+        for (auto& name : names)
+            if (!Path::StaysBelow(name)) throw Error("a bundle's name leads outside: " + name);
+        Init(std::move(names));
+    });
 }
 
 void BundleIds::Init(std::vector<std::string> names) {
@@ -66,14 +72,16 @@ std::uint32_t BundleDepend::KeyOf(std::string_view path) {
 
 void BundleDepend::LoadDepend(const std::string& fileName, Map& lst) {
     if (!File::Exists(fileName)) return Logger::Error("file does't exist: {0}", fileName);
-    const Bytes bytes = File::ReadBytes(fileName);
-    ByteReader from(bytes);
-    for (auto count = from.Read<std::int32_t>(); count > 0; --count) {
-        const auto key = from.Read<std::uint32_t>();
-        Data data{from.Read<std::int16_t>()};
-        data.bundleDepends = ReadIds(from, from.Read<std::int16_t>());
-        lst.insert_or_assign(key, std::move(data));
-    }
+    Log::Guard(fileName, [&] {
+        const Bytes bytes = File::ReadBytes(fileName);
+        ByteReader from(bytes);
+        for (auto count = from.Read<std::int32_t>(); count > 0; --count) {
+            const auto key = from.Read<std::uint32_t>();
+            Data data{from.Read<std::int16_t>()};
+            data.bundleDepends = ReadIds(from, from.Read<std::int16_t>());
+            lst.insert_or_assign(key, std::move(data));
+        }
+    });
 }
 
 bool BundleDepend::SaveDepend(const std::string& fileName, const Map& lst) {
@@ -120,6 +128,7 @@ void SceneIds::SaveToStream(const Map& lst, ByteStream& stream) {
 }
 
 bool SceneIds::Save(const Map& lst, const std::string& filename) {
+    rmdir(filename.c_str()); // an empty folder in the file's place
     return SaveFile(filename, [&](ByteStream& stream) { SaveToStream(lst, stream); });
 }
 } // namespace Game::Update

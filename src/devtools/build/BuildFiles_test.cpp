@@ -23,12 +23,29 @@ TEST(BundleDepend, HasItsBytesAndRefusesLargeNumbers) {
     BundleDepend read;
     BundleDepend::LoadDepend(file, read.bundledepend);
     EXPECT_EQ(read.bundledepend.at(7u).bundleDepends, (std::vector{1, 2})) << "the old file stays";
+    File::Write(file, BytesView(File::ReadBytes(file)).first(13));
+    BundleDepend::LoadDepend(file, read.bundledepend);
+    EXPECT_EQ(read.bundledepend.size(), 1u) << "a cut-off one is only logged";
     EXPECT_EQ(BundleDepend::KeyOf("123456789"), 0xCBF43926u);
     EXPECT_EQ(read.getBundleIDFromPath("none"), -1);
 }
 
+TEST(BundleIds, RefuseNamesThatLeadOutside) {
+    const std::string file = InData("bundleIds.bytes");
+    BundleIds ids;
+    for (auto [names, count] : {std::pair(R"({"bundles": ["a.u", "scenes/b.u"]})", 2u),
+                                {R"({"bundles": ["/etc/x"]})", 2u},
+                                {R"({"bundles": ["a.u", "b/../../x.u"]})", 2u}}) {
+        File::Write(file, std::string(names));
+        ids.LoadBundles(file);
+        EXPECT_EQ(ids.bundles.size(), count);
+        EXPECT_EQ(ids.GetBundleIdxByName("scenes/b.u"), 1) << names;
+    }
+}
+
 TEST(SceneIds, KeepNamesOfAnyLetters) {
     const std::string file = InData("SceneToBundleID.bytes");
+    Folder::Create(file); // an empty folder makes room
     ASSERT_TRUE(SceneIds::Save({{"arena", {0, 2}}, {"学校", {}}, {"club", {1}}}, file));
     SceneIds read;
     SceneIds::LoadBinaryFile(read.list, file);

@@ -222,12 +222,36 @@ static int LastVersion(const std::string& package) {
     return File::Exists(file) ? Json::Parse(File::ReadText(file))["CurVersion"].Or(0) : 0;
 }
 
-bool Run(const Job& job) {
+static std::string WithoutSlash(std::string folder) {
+    while (folder.size() > 1 && folder.ends_with('/')) folder.pop_back();
+    return folder;
+}
+
+// The last package stays whole until the next one stands in its place.
+static void Replace(const std::string& package, const std::string& next) {
+    const std::string old = package + ".old";
+    Folder::Delete(old);
+    if (!Folder::Exists(package)) return File::Move(next, package);
+    File::Move(package, old);
+    try {
+        File::Move(next, package);
+    } catch (...) {
+        File::Move(old, package);
+        throw;
+    }
+    Folder::Delete(old);
+}
+
+bool Run(const Job& wanted) {
+    const Job job{WithoutSlash(wanted.content), WithoutSlash(wanted.package), wanted.key, wanted.anew};
     const auto start = std::chrono::steady_clock::now();
     if (!Folder::Exists(job.content)) throw Error("There is no folder \"" + job.content + "\".");
     const SigningKey key = SigningKey::FromFile(job.key);
     const std::string stateFile = job.package + "/packed.txt", state = StateOf(job.content, key);
     if (!job.anew && File::Exists(stateFile) && File::ReadText(stateFile) == state) return false;
+
+    if (!File::Exists(stateFile) && !(Folder::Files(job.package).empty() && Folder::Subfolders(job.package).empty()))
+        throw Error("The folder \"" + job.package + "\" holds something else than a package: choose another one.");
 
     App::WriteLine("Packing " + job.content + " into " + job.package + ".");
     std::atomic<int> mistakes = 0; // of the content; the log tells each
@@ -236,10 +260,14 @@ bool Run(const Job& job) {
     const ContentFolder content(job.content);
     const std::string next = job.package + ".new";
     Folder::Delete(next);
-    Package(content, next, LastVersion(job.package) + 1).Write(key);
-    File::Write(next + "/packed.txt", state);
-    Folder::Delete(job.package);
-    File::Move(next, job.package);
+    try {
+        Package(content, next, LastVersion(job.package) + 1).Write(key);
+        File::Write(next + "/packed.txt", state);
+        Replace(job.package, next);
+    } catch (...) {
+        Folder::Delete(next); // the disk may be full
+        throw;
+    }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s{2}.", content.Assets().size(), time.count(),
                                 mistakes ? Text::Format(", with {0} mistakes", mistakes.load()) : ""));

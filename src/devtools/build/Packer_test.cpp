@@ -11,8 +11,11 @@
 #include "engine/text/Text.h"
 #include "sample/Content.h"
 #include "startup/BuildBundleMgr.h"
+#include <csignal>
 #include <gtest/gtest.h>
 #include <malloc.h>
+#include <random>
+#include <sys/resource.h>
 #if __has_feature(address_sanitizer)
 #include <sanitizer/allocator_interface.h>
 #endif
@@ -48,7 +51,7 @@ struct Errors {
 // The sample game's content with a little more, in a temporary folder, and the program as it starts.
 struct Packed : testing::Test {
     const std::string base = Path::DataFolder(), content = base + "/content", package = base + "/package",
-                      bundles = package + "/app!assets/Build/";
+                      bundles = package + "/app!assets/Build/", downloads = base + "/data/Build/";
 
     void SetUp() override {
         Logger::SetLevel(static_cast<int>(Logger::Level::Error));
@@ -103,27 +106,37 @@ TEST_F(Packed, AreMadeAnewOnlyForAnotherContent) {
 
 TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
     struct Case {
+        const std::string& folder;
         const char *bundle, *error;
         void (*damage)(const std::string& file);
     };
     const Case cases[] = {
-        {"scenes/ssc_arena.u", "scenes/ssc_arena.u", [](const std::string& file) { File::Delete(file); }},
-        {"scenes/ssc_arena.u", "scenes/ssc_arena.u, it is cut off",
+        {bundles, "scenes/ssc_arena.u", "scenes/ssc_arena.u", [](const std::string& file) { File::Delete(file); }},
+        {bundles, "scenes/ssc_arena.u", "scenes/ssc_arena.u, it is cut off",
          [](const std::string& file) {
              Bytes bytes = File::ReadBytes(file);
              bytes.resize(bytes.size() / 2);
              File::Write(file, bytes);
          }},
-        {"lua.u", "lua.u, its maker hasn't signed for it",
+        {bundles, "scenes/ssc_arena.u", "scenes/ssc_arena.u, it is the bundle scenes/ssc_garden.u",
+         [](const std::string& file) { File::Copy(Path::FolderOf(file) + "/ssc_garden.u", file); }},
+        {bundles, "lua.u", "lua.u, its maker hasn't signed for it",
          [](const std::string& file) {
              BundleWriter forged("lua.u");
              forged.Add("Assets/_Game/LuaGen/Main.lua.txt", Text::BytesOf("return 2"));
              File::Write(file, forged.Finish());
          }},
+        {downloads, "scenes/ssc_arena.u", "scenes/ssc_arena.u, its maker hasn't signed for it",
+         [](const std::string& file) {
+             BundleWriter forged("scenes/ssc_arena.u");
+             forged.Add("Assets/_Game/Scenes/Arena.scene", Text::BytesOf("[]"));
+             Folder::Create(Path::FolderOf(file));
+             File::Write(file, forged.Finish());
+         }},
     };
     for (const Case& one : cases) {
         Packer::Run({content, package, base + "/signing.key", true});
-        one.damage(bundles + one.bundle);
+        one.damage(one.folder + one.bundle);
         const Errors errors;
         Start();
         EXPECT_EQ(Content::ChangeScene("Arena"), one.bundle == std::string("lua.u"));
@@ -133,8 +146,42 @@ TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
     }
 }
 
+// No file can grow beyond some bytes, as on a full disk.
+struct FullDisk {
+    rlimit usual;
+    explicit FullDisk(rlim_t bytes) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &usual);
+        const rlimit small{bytes, usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual); }
+};
+
+TEST_F(Packed, StayAsTheyAreWhenPackingFails) {
+    Pack();
+    const auto files = Folder::Files(package, "", Folder::Depth::All);
+    std::string noise(200'000, ' ');
+    std::ranges::generate(noise, std::mt19937(1));
+    Write("Resources/Big/noise.bytes", noise);
+    {
+        const FullDisk full(100'000);
+        EXPECT_THROW(Pack(), Engine::Error);
+    }
+    EXPECT_EQ(Folder::Files(package, "", Folder::Depth::All), files);
+    EXPECT_FALSE(Folder::Exists(package + ".new"));
+    EXPECT_TRUE(Pack());
+    EXPECT_FALSE(Packer::Run({content + "/", package + "/", base + "/signing.key"})) << "the same folders";
+    EXPECT_THROW(Packer::Run({package, content, base + "/signing.key"}), Engine::Error);
+    EXPECT_TRUE(File::Exists(content + "/Lua/Main.lua")) << "only packages are replaced";
+}
+
 TEST(SigningKey, IsKeptForItsOwnerAndMustBeWhole) {
     const std::string file = Path::DataFolder() + "/keys/signing.key";
+    {
+        const FullDisk full(10);
+        EXPECT_THROW(SigningKey::FromFile(file), Engine::Error);
+    }
     const Bytes made = SigningKey::FromFile(file).Public();
     EXPECT_EQ(SigningKey::FromFile(file).Public(), made);
     File::Write(file, "0011");

@@ -29,7 +29,9 @@ static void WriteNewKey(const std::string& path) {
     const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     const bool isWritten = file >= 0 && write(file, text.data(), text.size()) == static_cast<ssize_t>(text.size());
     if (file >= 0) close(file);
-    if (!isWritten) throw Error("can't write the signing key " + path);
+    if (isWritten) return;
+    if (file >= 0) unlink(path.c_str()); // half a key
+    throw Error("can't write the signing key " + path);
 }
 
 SigningKey SigningKey::FromFile(const std::string& path) {
