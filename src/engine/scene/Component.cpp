@@ -56,13 +56,13 @@ void Component::SetEnabled(bool value) {
 }
 
 void Component::Create() {
-    if (created || removed || ended || !object->IsActive()) return;
+    if (created || removed || ending || !object->IsActive()) return;
     created = true;
     Call(*this, &Component::Created, "Created");
 }
 
 void Component::Wake() {
-    if (running || !created || !enabled || removed || ended || !object->IsActive()) return;
+    if (running || !created || !enabled || removed || ending || !object->IsActive()) return;
     running = true;
     JoinLists();
     Call(*this, &Component::Enabled, "Enabled");
@@ -76,9 +76,9 @@ void Component::Rest() {
 }
 
 void Component::EndLife() {
-    if (ended) return;
+    ending = true;
     Rest();
-    if (ended) return; // by its own hook
+    if (ended) return; // perhaps by its own hook
     ended = true;
     if (created) Call(*this, &Component::Destroyed, "Destroyed");
 }

@@ -92,8 +92,8 @@ class Component : public Object {
     bool enabled = true;
     bool created = false, running = false, started = false; // `running`: Enabled was called, Disabled not yet
     bool removed = false;                                   // given up without its object: searches don't find it
-    bool ended = false;                                     // Destroyed was called, or wasn't due
-    bool busy = false;                                      // may have routines or delayed calls
+    bool ending = false, ended = false; // isn't enabled any more; Destroyed was called if it was due
+    bool busy = false;                  // may have routines or delayed calls
 
     DESCRIBE_CLASS(Component, (::Engine::Object)) {
         d.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);

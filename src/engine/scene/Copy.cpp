@@ -103,7 +103,7 @@ Ref<SceneObject> Scene::Copy(const Ref<SceneObject>& source, const Placement& pl
 }
 
 Ref<Component> Scene::CopyWithObject(const Ref<Component>& component, const Placement& placement) {
-    if (!component) throw MissingReference("There is nothing to copy.");
+    if (!component || component->removed) throw MissingReference("There is nothing to copy.");
     Ref<Component> part = component;
     Copy(component->Object(), placement, &part);
     return part;

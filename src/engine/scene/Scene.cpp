@@ -253,6 +253,7 @@ void Scene::DestroyObject(SceneObject& object) {
     object.GiveUp();
     // Hooks may add to the tree that is ending, which then ends, too, or move something out of it.
     for (int pass = 0; pass < EndingPasses; ++pass) {
+        if (!Ref<SceneObject>(object)) return; // a hook has destroyed it meanwhile
         std::vector<Ref<Component>> all;
         object.Collect(all, false);
         if (std::ranges::all_of(all, [](auto& component) { return component->ended; })) break;
@@ -260,9 +261,8 @@ void Scene::DestroyObject(SceneObject& object) {
             if (component && component->object->dying) component->Rest();
         for (auto& component : all)
             if (component && component->object->dying) component->EndLife();
-        if (!Ref<SceneObject>(object)) return; // a hook has destroyed it meanwhile
     }
-    BuryTree(object);
+    if (Ref<SceneObject>(object)) BuryTree(object);
 }
 
 void Scene::BuryTree(SceneObject& object) {

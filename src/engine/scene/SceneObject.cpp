@@ -97,7 +97,7 @@ void SceneObject::Rescue() {
 }
 
 bool SceneObject::HasEnded() const {
-    return std::ranges::any_of(components, [](const Component* component) { return component->ended; }) ||
+    return std::ranges::any_of(components, [](const Component* component) { return component->ending; }) ||
            std::ranges::any_of(children, [](const SceneObject* child) { return child->HasEnded(); });
 }
 

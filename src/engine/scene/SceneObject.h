@@ -222,6 +222,8 @@ class SceneObject final : public Object {
         d.Member("Child", Overload<Ref<SceneObject>(std::string_view) const>(&SceneObject::Child));
         d.Member("Add", static_cast<Ref<Component> (SceneObject::*)(std::string_view)>(&SceneObject::Add));
         d.Member("Get", static_cast<Ref<Component> (SceneObject::*)(std::string_view) const>(&SceneObject::Get));
+        d.Member("Add", static_cast<Ref<Component> (SceneObject::*)(const Type&)>(&SceneObject::Add));
+        d.Member("Get", static_cast<Ref<Component> (SceneObject::*)(const Type&) const>(&SceneObject::Get));
         d.Member("LookAt", &SceneObject::LookAt, Defaults(Vec3::Up));
         d.Member("Turn", &SceneObject::Turn, Defaults(Space::Own));
         d.Member("Send", &SceneObject::Send, Defaults(Value()));
