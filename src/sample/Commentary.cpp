@@ -1,5 +1,6 @@
 #include "sample/Commentary.h"
 #include "engine/io/Console.h"
+#include "engine/machine/StateMachine.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
@@ -9,17 +10,13 @@ using namespace Engine;
 static std::string Place(Vec3 point) { return Text::Format("({0:0.0}, {1:0.0}, {2:0.0})", point.x, point.y, point.z); }
 
 void Commentary::Say(const std::string& what) {
-    App::WriteLine(
-        Text::Format("{0} s  {1}", Text::PadLeft(Text::Format("{0:0.0}", Time::SinceLevelLoad()), 5), what));
+    App::WriteLine(Text::Format("{0} s  {1}", Text::PadLeft(Text::Format("{0:0.0}", Time::SinceLevelLoad()), 5), what));
 }
 
 void Commentary::Listen() {
     for (auto& [id, seen] : known) seen.there = false;
     for (auto& scene : Scene::AllLoaded())
-        for (auto& root : scene->Roots()) {
-            Watch(root);
-            for (auto& child : root->Children()) Watch(child);
-        }
+        for (auto& root : scene->Roots()) Watch(root);
     std::erase_if(known, [](auto& entry) {
         if (!entry.second.there) Say(entry.second.name + " is gone.");
         return !entry.second.there;
@@ -28,9 +25,10 @@ void Commentary::Listen() {
 }
 
 void Commentary::Watch(const Ref<SceneObject>& object) {
-    constexpr float pause = 0.3f; // seconds without a movement before an object counts as standing
+    // Seconds without a movement before an object counts as standing.
+    constexpr float pause = 0.3f;
     Vec3 position = object->Position();
-    auto [entry, isNew] = known.try_emplace(object.Id(), Seen{object->Name(), position, position});
+    auto [entry, isNew] = known.try_emplace(object.Id(), Seen{object->Name(), position});
     Seen& seen = entry->second;
     seen.there = true;
     if (isNew) {
@@ -42,13 +40,16 @@ void Commentary::Watch(const Ref<SceneObject>& object) {
         seen.active = !seen.active;
         Say(seen.name + (seen.active ? " is switched on." : " is switched off."));
     }
+    if (auto machine = object->Get<StateMachine>(); machine && machine->ActiveName() != seen.state) {
+        if (!seen.state.empty()) Say(seen.name + " changes from " + seen.state + " to " + machine->ActiveName() + ".");
+        seen.state = machine->ActiveName();
+    }
     bool moved = Distance(position, seen.position) > 0.001f;
     seen.sinceMove = moved ? 0 : seen.sinceMove + Time::Delta();
     seen.position = position;
-    if (moved && !seen.moves) {
-        seen.start = position;
+    if (moved && !seen.moves)
         Say(seen.name + " sets off from " + Place(position) + ".");
-    } else if (seen.moves && seen.sinceMove > pause)
+    else if (seen.moves && seen.sinceMove > pause)
         Say(seen.name + " stops at " + Place(position) + ".");
     seen.moves = moved || (seen.moves && seen.sinceMove <= pause);
 }

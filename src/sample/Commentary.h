@@ -3,7 +3,8 @@
 #include "engine/scene/SceneObject.h"
 #include <unordered_map>
 
-// Tells on the console what happens in the open scenes: which objects come and go, are switched, set off and stop.
+// Tells on the console what happens at the top of the open scenes: which objects come and go, are switched, set off and
+// stop, and how their state machines change.
 // What it prints is read off the objects themselves.
 class Commentary {
   public:
@@ -12,7 +13,8 @@ class Commentary {
   private:
     struct Seen {
         std::string name;
-        Engine::Vec3 position, start;
+        Engine::Vec3 position;
+        std::string state; // the state machine's
         float sinceMove = 0;
         bool active = true, moves = false, there = true;
     };

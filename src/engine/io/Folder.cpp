@@ -132,7 +132,7 @@ std::string DataFolder() {
     }
     return places.set.data;
 }
-std::string AppFolder() { return Place(&Folders::app, "content/app"); }
+std::string AppFolder() { return Place(&Folders::app, "content"); }
 std::string PackageFolder() { return Place(&Folders::package, "content/package"); }
 
 void SetFolders(const Folders& folders) {

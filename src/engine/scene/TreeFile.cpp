@@ -115,7 +115,8 @@ class Reader {
 
     Ref<Engine::Object> Find(SceneObject& from, std::string_view path, const Type& wanted) {
         bool isComponent = wanted.Is(TypeOf<Component>());
-        if (!isComponent && &wanted != &TypeOf<SceneObject>()) {
+        bool isAnything = &wanted == &TypeOf<Engine::Object>(); // the target of an authored call
+        if (!isComponent && !isAnything && &wanted != &TypeOf<SceneObject>()) {
             if (auto asset = assets(path, wanted)) return asset;
             throw Error("there is no asset \"" + std::string(path) + "\"");
         }

@@ -47,6 +47,7 @@ std::string Decimal::Plain(int whole, int fewest, int most, bool groups) const {
     Decimal rounded = *this;
     rounded.Round(most);
     while (!rounded.digits.empty() && rounded.digits.back() == '0') rounded.digits.pop_back();
+    if (rounded.digits.empty()) rounded.point = 0;
     const int size = static_cast<int>(rounded.digits.size());
     const auto digit = [&](int i) { return i >= 0 && i < size ? rounded.digits[static_cast<std::size_t>(i)] : '0'; };
     std::string text(negative && size ? "-" : "");

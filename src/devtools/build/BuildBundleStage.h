@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/text/OrderedMap.h"
+#include "engine/text/OrderedSet.h"
+#include "startup/BundleState.h"
+#include "startup/BundleTables.h"
+
+namespace Game::Update {
+// Decides what a new package downloads at first ("stage1") and what later ("stage2"). A stage is a list of names:
+// scenes, ids of maps, girls, weapons and other content that the scene table has bundles for.
+class BuildBundleStage {
+  public:
+    static constexpr std::string_view FileName = "stages.json", GirlVoice = "girlvoice";
+    struct LoadData {
+        Engine::OrderedMap<std::string, std::vector<std::string>> sceneLoadDatas; // by stage
+        Engine::OrderedMap<std::string, std::int64_t> bundleSize;                 // bytes
+        DESCRIBE(LoadData, (), sceneLoadDatas, bundleSize)
+    };
+    using Stages = Engine::OrderedMap<std::string, Engine::OrderedSet<std::string>>;
+
+    // Folders with a "/" behind: where "StageOne.txt" lists what the first stage has in any case, where the stage file
+    // goes, and where the assets lie.
+    static std::string Configuration, Output, Content;
+
+    LoadData scene;
+    BundleStateAll state;
+    SceneIdsReadable sceneIds;
+
+    static void SaveMapStages(const BundleStateAll::States* bundleStates, const SceneIdsReadable* sceneIdsReadable);
+    void InitBundleState(const BundleStateAll::States& bundleStates, const SceneIdsReadable* ids);
+    void SaveStage();
+    static void SaveChapterOne(Stages& stages);
+    static void SaveGirlAndWeapon(Stages& stages);
+    static void SaveL2d(Stages& stages);
+    static void SaveMapInfo(Stages& stages);
+    void SaveStageJson(const Stages& stages);
+    void InitSize();
+    static bool IsNum(std::string_view s);
+
+  private:
+    void SaveFile() const;
+};
+} // namespace Game::Update

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/io/Bytes.h"
+#include "engine/text/OrderedMap.h"
+#include "engine/text/OrderedSet.h"
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Game {
+// The content as people write it, with the place that each file gets in the packed game:
+//     Scenes/Arena.scene            a bundle of its own
+//     Setting/…, Lua/…              the bundles of tables and scripts
+//     Resources/Prefabs/….prefab    a bundle for each folder
+//     Build/…                       settings of the build, not packed
+//     app/…, and all else           built into the app as it stands, such as sound banks and files right in Resources/
+class ContentFolder {
+  public:
+    struct Asset {
+        std::string file, bundle;
+        // What the asset names in its file, and the whole path of what is meant.
+        Engine::OrderedMap<std::string, std::string> references;
+    };
+
+    explicit ContentFolder(std::string folder); // reads all of it; mistakes in assets are logged
+
+    const std::string& Path() const { return root; }
+    const Engine::OrderedMap<std::string, Asset>& Assets() const { return assets; } // by path in the bundle
+    const std::vector<std::string>& AppFiles() const { return appFiles; }           // below the folder
+    // An asset's bytes with all references in their whole form, so that the game needn't search.
+    Engine::Bytes Packed(std::string_view path) const;
+    // The bundles of an asset and all that it uses, its own at the end.
+    std::vector<std::string> BundlesOf(std::string_view path) const;
+
+    static std::vector<std::string> FilesOf(const std::string& folder); // all that counts, below the folder
+
+  private:
+    class Reader;
+    void Place(const std::string& name);
+
+    std::string root; // without a "/" behind
+    Engine::OrderedMap<std::string, Asset> assets;
+    std::vector<std::string> appFiles;
+};
+} // namespace Game

@@ -1,0 +1,62 @@
+#include "devtools/build/Signing.h"
+#include "engine/Error.h"
+#include "engine/io/File.h"
+#include "engine/text/Text.h"
+#include <fcntl.h>
+#include <memory>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+#include <unistd.h>
+
+namespace Game {
+using namespace Engine;
+constexpr std::size_t keyLength = 32;
+
+static auto KeyOf(const Bytes& secret) {
+    return std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>(
+        EVP_PKEY_new_raw_private_key(EVP_PKEY_ED25519, nullptr, secret.data(), secret.size()), &EVP_PKEY_free);
+}
+
+SigningKey::SigningKey(Bytes secretPart) : secret(std::move(secretPart)) {
+    if (secret.size() != keyLength || !KeyOf(secret)) throw Error("a signing key has 32 bytes");
+}
+
+static void WriteNewKey(const std::string& path) {
+    Bytes secret(keyLength);
+    if (RAND_bytes(secret.data(), keyLength) != 1) throw Error("there is no randomness for a new signing key");
+    const std::string text = Text::HexLower(secret) + "\n";
+    Folder::Create(Path::FolderOf(path));
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    const bool isWritten = file >= 0 && write(file, text.data(), text.size()) == static_cast<ssize_t>(text.size());
+    if (file >= 0) close(file);
+    if (!isWritten) throw Error("can't write the signing key " + path);
+}
+
+SigningKey SigningKey::FromFile(const std::string& path) {
+    if (!File::Exists(path)) WriteNewKey(path);
+    try {
+        return SigningKey(Text::FromHex(Text::Trim(File::ReadText(path))));
+    } catch (const std::exception& error) {
+        throw Error("The signing key " + path + " can't be used: " + error.what());
+    }
+}
+
+Bytes SigningKey::Public() const {
+    Bytes key(keyLength);
+    std::size_t size = key.size();
+    if (EVP_PKEY_get_raw_public_key(KeyOf(secret).get(), key.data(), &size) != 1)
+        throw Error("the key has no public part");
+    return key;
+}
+
+Bytes SigningKey::Sign(BytesView message) const {
+    const auto key = KeyOf(secret);
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
+    Bytes signature(64);
+    std::size_t size = signature.size();
+    if (!context || EVP_DigestSignInit(context.get(), nullptr, nullptr, nullptr, key.get()) != 1 ||
+        EVP_DigestSign(context.get(), signature.data(), &size, message.data(), message.size()) != 1)
+        throw Error("signing failed");
+    return signature;
+}
+} // namespace Game

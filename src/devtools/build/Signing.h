@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/io/Bytes.h"
+#include <string>
+
+namespace Game {
+// The maker's key, an Ed25519 one. Its secret part stays on the machine that packs.
+class SigningKey {
+  public:
+    explicit SigningKey(Engine::Bytes secretPart); // 32 bytes
+    // From a file with the secret part in hex. A missing file is made, with a new key that only its owner may read.
+    static SigningKey FromFile(const std::string& path);
+
+    Engine::Bytes Public() const;
+    Engine::Bytes Sign(Engine::BytesView message) const; // 64 bytes
+
+  private:
+    Engine::Bytes secret;
+};
+} // namespace Game

@@ -1,0 +1,166 @@
+#include "engine/ui/Canvas.h"
+#include "engine/reflect/Register.h"
+#include "engine/render/Drawing.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/App.h"
+#include "engine/scene/Layers.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Gui.h"
+#include "engine/ui/Layout.h"
+
+namespace Engine {
+REGISTER(Canvas, CanvasScaler, CanvasGroup)
+
+Ref<Canvas> Canvas::Outermost() const {
+    auto all = Object()->AllAbove<Canvas>();
+    return all.empty() ? const_cast<Canvas*>(this) : all.back(); // searches leave out one that was given up
+}
+
+Ref<Camera> Canvas::EventCamera() const {
+    auto outermost = Outermost();
+    if (outermost->IsOverlay()) return {};
+    return outermost->camera ? outermost->camera : Engine::Camera::Main();
+}
+
+void Canvas::Created() {
+    UiPart::Created();
+    Fit();
+}
+
+void Canvas::Changed() {
+    UiPart::Changed();
+    Fit();
+}
+
+void CanvasScaler::Changed() {
+    UiPart::Changed();
+    if (auto canvas = Object()->Get<Canvas>()) canvas->Fit();
+}
+
+// Nothing is rounded, and at either end no detour over logarithms: the game computes the same sizes by hand.
+static Vec2 SizeFor(Vec2 screen, const CanvasScaler* scaler) {
+    if (!scaler) return screen;
+    Vec2 reference = scaler->Reference();
+    float match = Clamp01(scaler->Match());
+    if (match == 0) return {reference.x, reference.x * screen.y / screen.x};
+    if (match == 1) return {reference.y * screen.x / screen.y, reference.y};
+    return screen / (Pow(screen.x / reference.x, 1 - match) * Pow(screen.y / reference.y, match));
+}
+
+void Canvas::Fit() {
+    if (Object()->IsTemplate() || Outermost().Get() != this) return;
+    if (mode == CanvasMode::World) return;
+    bool isOverlay = IsOverlay();
+    auto scaler = Object()->Get<CanvasScaler>();
+    Vec2 screen = isOverlay ? Screen::Size() : Vec2{float(camera->Width()), float(camera->Height())};
+    Vec2 size = SizeFor(screen, scaler && scaler->IsActive() ? scaler.Get() : nullptr);
+    scaleFactor = screen.y / size.y;
+    float scale = scaleFactor;
+    SceneObject& object = *Object();
+    if (isOverlay) {
+        object.SetPosition({screen.x * Rect().Pivot().x, screen.y * Rect().Pivot().y, 0});
+        object.SetRotation(Rotation::Identity);
+    } else {
+        const SceneObject& eye = *camera->Object();
+        float viewHeight =
+            2 * (camera->isParallel ? camera->halfHeight : planeDistance * Tan(camera->fieldOfView / 2 * Degree));
+        scale = viewHeight / size.y;
+        object.SetPosition(eye.Position() + eye.Forward() * planeDistance);
+        object.SetRotation(eye.Rotation());
+    }
+    Vec3 outer = object.Parent() ? object.Parent()->Scale() : Vec3::One;
+    if (outer.x != 0 && outer.y != 0 && outer.z != 0)
+        object.SetLocalScale({scale / outer.x, scale / outer.y, scale / outer.z});
+    Rect().SetSize(size);
+}
+
+static void Collect(SceneObject& object, const UiScope& outer, const Camera* camera, std::vector<Canvas::Shown>& all) {
+    if (!object.IsActive()) return;
+    UiScope own = outer;
+    auto parts = object.All<UiPart>();
+    for (auto& part : parts)
+        if (part->IsActive()) part->Apply(own);
+    bool isSeen = !camera || static_cast<std::uint32_t>(camera->layers) & Layers::MaskOf(object.Layer());
+    for (auto& part : parts)
+        if (auto* graphic = dynamic_cast<Graphic*>(part.Get()); graphic && isSeen && graphic->IsActive())
+            all.push_back({graphic, own});
+    for (auto& part : parts)
+        if (part->IsActive()) part->ApplyBelow(own);
+    for (int i = 0; i < object.ChildCount(); ++i) {
+        auto child = object.Child(i);
+        auto inner = child->Get<Canvas>();
+        if (!(inner && inner->IsActive() && inner->overridesSorting)) Collect(*child, own, camera, all);
+    }
+}
+
+std::vector<Canvas::Shown> Canvas::AllShown(const Engine::Camera* camera) {
+    std::vector<Canvas*> canvases;
+    ForEachActive([&](Canvas& canvas) {
+        auto outermost = canvas.Outermost();
+        if (outermost.Get() != &canvas && !canvas.overridesSorting) return; // drawn with the one above it
+        bool isShown = outermost->IsOverlay()                 ? !camera
+                       : outermost->mode == CanvasMode::World ? camera != nullptr
+                                                              : outermost->camera.Get() == camera;
+        if (isShown) canvases.push_back(&canvas);
+    });
+    std::ranges::stable_sort(canvases, {}, [](const Canvas* canvas) { return canvas->sortingOrder; });
+    std::vector<Shown> all;
+    for (Canvas* canvas : canvases) {
+        // One that sorts for itself still fades with what is above it.
+        UiScope scope{.camera = const_cast<Engine::Camera*>(camera)};
+        for (auto object = canvas->Object()->Parent(); object; object = object->Parent())
+            for (auto& part : object->All<UiPart>())
+                if (part->IsActive()) part->Apply(scope);
+        Collect(*canvas->Object(), scope, camera, all);
+    }
+    return all;
+}
+
+namespace {
+void FollowBelow(SceneObject& object) {
+    if (!object.IsActive()) return;
+    if (auto rect = object.Get<UiRect>()) rect->Follow();
+    for (int i = 0; i < object.ChildCount(); ++i) FollowBelow(*object.Child(i));
+}
+
+void UpdateCanvases() {
+    Canvas::ForEachActive([](Canvas& canvas) {
+        if (canvas.Outermost().Get() != &canvas) return;
+        canvas.Fit();
+        FollowBelow(*canvas.Object());
+    });
+    Layout::UpdateAll();
+}
+
+void Prepare() {
+    UpdateCanvases();
+    std::vector<Ref<Graphic>> graphics; // callbacks may destroy some
+    Canvas::ForEachActive([&](Canvas& canvas) {
+        if (canvas.Outermost().Get() != &canvas) return;
+        for (auto& graphic : canvas.Object()->AllBelow<Graphic>()) graphics.push_back(graphic);
+    });
+    for (auto& graphic : graphics)
+        if (graphic && graphic->IsActive()) Log::Guard("UI mesh", [&] { graphic->Mesh(); });
+}
+
+void Paint(Painter& painter, const Camera* camera) {
+    for (auto& [graphic, scope] : Canvas::AllShown(camera)) {
+        if (scope.alpha <= 0) continue;
+        if (scope.clip) painter.SetClip(*scope.clip);
+        Log::Guard("painting UI", [&, &shown = *graphic, alpha = scope.alpha] {
+            painter.SetSpace(shown.Object()->LocalToWorld());
+            shown.Paint(painter, Color::White.WithAlpha(alpha));
+        });
+        if (scope.clip) painter.ResetClip();
+    }
+    painter.SetSpace(Matrix::Identity);
+    if (!camera) Gui::Paint(painter);
+}
+
+const App::Stage stage(App::Phase::AfterLate, [] {
+    if (App::IsServer()) UpdateCanvases(); // else it is done right before drawing
+});
+const bool isInvited = (Drawing::Invite({&Prepare, &Paint}), true);
+} // namespace
+} // namespace Engine

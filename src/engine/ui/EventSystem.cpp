@@ -1,0 +1,233 @@
+#include "engine/ui/EventSystem.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/reflect/Register.h"
+#include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Gui.h"
+#include "engine/ui/PointerInput.h"
+
+namespace Engine {
+REGISTER(EventSystem, InputModule)
+
+using PointerRecord = std::shared_ptr<PointerData>;
+
+Ref<EventSystem> EventSystem::Current() {
+    Ref<EventSystem> first;
+    ForEachActive([&](EventSystem& system) {
+        if (!first) first = system;
+    });
+    return first;
+}
+
+static UiHit FirstHit(Vec2 point) {
+    std::vector<UiHit> hits;
+    EventSystem::Cast(point, hits);
+    return hits.empty() ? UiHit() : hits.front();
+}
+
+void EventSystem::Cast(Vec2 point, std::vector<UiHit>& hits) {
+    hits.clear();
+    if (!Current()) return;
+    std::vector<Ref<Camera>> cameras; // from the front
+    Camera::All(cameras);
+    std::erase_if(cameras, [](auto& camera) { return bool(camera->target); });
+    cameras.emplace_back();
+    std::ranges::reverse(cameras);
+    std::vector<std::pair<Ref<Graphic>, Canvas::Shown>> candidates;
+    for (auto& camera : cameras) {
+        auto shown = Canvas::AllShown(camera.Get());
+        for (auto one = shown.rbegin(); one != shown.rend(); ++one) candidates.emplace_back(*one->graphic, *one);
+    }
+    for (auto& [graphic, shown] : candidates) {
+        auto& scope = shown.scope;
+        if (!graphic || !graphic->takesHits || (scope.clip && !scope.clip->Contains(point))) continue;
+        if (!graphic->Rect().Contains(point, scope.camera)) continue;
+        bool isHit = false; // the game's own tests may end objects
+        Log::Guard("hit test", [&, &tested = graphic] { isHit = tested->IsHit(point, scope.camera); });
+        if (isHit && graphic) hits.push_back({graphic->Object(), graphic, scope.camera});
+    }
+}
+
+bool EventSystem::IsPointerOverUi() {
+    auto system = Current();
+    auto module = system ? system->Object()->Get<InputModule>() : nullptr;
+    if (!module) return false;
+    for (auto& data : module->Pointers())
+        if (data->hit.object) return true;
+    for (const PointerInput& input : PointersOfFrame())
+        if (input.phase == PointerInput::Hovering && FirstHit(input.position).object) return true;
+    return false;
+}
+
+void EventSystem::Select(const Ref<SceneObject>& object) {
+    if (object == selected) return;
+    Ref<SceneObject> before = std::exchange(selected, object);
+    auto data = std::make_shared<UiEventData>();
+    if (before) UiEvents::Send(before, UiEventKind::Deselect, data);
+    if (object && selected == object) UiEvents::Send(object, UiEventKind::Select, data);
+}
+
+// Events from real input. Their objects may be gone, and errors are only logged.
+static Ref<SceneObject> SendUp(const Ref<SceneObject>& object, UiEventKind kind, const PointerRecord& data) {
+    Ref<SceneObject> handler = object ? UiEvents::HandlerOf(object, kind) : nullptr;
+    if (handler) Log::Guard("UI event", [&] { UiEvents::Send(handler, kind, data); });
+    return handler;
+}
+static void SendTo(const Ref<SceneObject>& object, UiEventKind kind, const PointerRecord& data) {
+    if (object) Log::Guard("UI event", [&] { UiEvents::Send(object, kind, data); });
+}
+
+void InputModule::Process() {
+    std::erase_if(pointers, [&](auto& data) { return std::ranges::find(ended, data->pointer) != ended.end(); });
+    ended.clear();
+    for (const PointerInput& input : PointersOfFrame()) Process(input);
+    auto system = EventSystem::Current();
+    auto tell = [&](UiEventKind kind, const std::shared_ptr<UiEventData>& data) {
+        if (system && system->Selected())
+            Log::Guard("UI event", [&] { UiEvents::Send(system->Selected(), kind, data); });
+    };
+    tell(UiEventKind::UpdateSelected, std::make_shared<UiEventData>());
+    if (Input::KeyDown('\r')) tell(UiEventKind::Submit, std::make_shared<UiEventData>());
+    if (Input::KeyDown(int(Key::Escape))) tell(UiEventKind::Cancel, std::make_shared<UiEventData>());
+    static constexpr std::pair<Key, Vec2> Arrows[] = {
+        {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
+    for (auto& [key, way] : Arrows)
+        if (Input::KeyDown(int(key))) {
+            auto data = std::make_shared<AxisEventData>();
+            data->axis = way;
+            tell(UiEventKind::Move, data);
+        }
+}
+
+void InputModule::Process(const PointerInput& input) {
+    if (input.wheel != 0) {
+        auto data = std::make_shared<PointerData>();
+        data->pointer = input.pointer;
+        data->position = input.position;
+        data->scroll = {0, input.wheel};
+        data->hit = FirstHit(input.position);
+        SendUp(data->hit.object, UiEventKind::Scroll, data);
+    }
+    if (input.phase == PointerInput::Hovering) return;
+    auto known = std::ranges::find(pointers, input.pointer, [](auto& data) { return data->pointer; });
+    if (input.phase == PointerInput::Began) {
+        if (known != pointers.end()) pointers.erase(known);
+        auto data = std::make_shared<PointerData>();
+        data->pointer = input.pointer;
+        data->position = data->pressPosition = input.position;
+        pointers.push_back(data);
+        return Press(data);
+    }
+    if (known == pointers.end()) return;
+    PointerRecord data = *known;
+    MoveTo(data, input.position);
+    if (input.phase == PointerInput::Ended || input.phase == PointerInput::Cancelled) {
+        Release(data, input.phase == PointerInput::Cancelled);
+        ended.push_back(data->pointer);
+    }
+}
+
+void InputModule::Hover(const PointerRecord& data) {
+    Ref<SceneObject> now = data->hit.object ? UiEvents::HandlerOf(data->hit.object, UiEventKind::Enter) : nullptr;
+    if (!now && data->hit.object) now = UiEvents::HandlerOf(data->hit.object, UiEventKind::Exit);
+    if (now == data->entered) return;
+    SendTo(data->entered, UiEventKind::Exit, data);
+    data->entered = now;
+    SendTo(now, UiEventKind::Enter, data);
+}
+
+void InputModule::Press(const PointerRecord& data) {
+    data->hit = data->pressHit = FirstHit(data->position);
+    data->camera = data->hit.camera;
+    Hover(data);
+    const Ref<SceneObject> object = data->pressHit.object;
+    auto system = EventSystem::Current();
+    if (system && (!object || UiEvents::HandlerOf(object, UiEventKind::Select) != system->Selected()))
+        Log::Guard("UI event", [&] { system->Select({}); });
+    Ref<SceneObject> clicked = object ? UiEvents::HandlerOf(object, UiEventKind::Click) : nullptr;
+    data->dragged = object ? UiEvents::HandlerOf(object, UiEventKind::Drag) : nullptr;
+    data->pressed = object ? UiEvents::HandlerOf(object, UiEventKind::Down) : nullptr;
+    if (!data->pressed) data->pressed = clicked;
+    SendTo(data->pressed, UiEventKind::Down, data);
+    SendTo(data->dragged, UiEventKind::PossibleDrag, data);
+}
+
+void InputModule::MoveTo(const PointerRecord& data, Vec2 position) {
+    data->movement = position - data->position;
+    data->position = position;
+    data->reach = std::max(data->reach, Distance(position, data->pressPosition));
+    data->hit = FirstHit(position); // what lies there may also have changed by itself
+    Hover(data);
+    if (data->movement == Vec2()) return;
+    if (!std::exchange(data->isDragging, true)) SendTo(data->dragged, UiEventKind::BeginDrag, data);
+    SendTo(data->dragged, UiEventKind::Drag, data);
+}
+
+void InputModule::Release(const PointerRecord& data, bool isCancelled) {
+    constexpr float MostForClick = 10; // pixels, when a list above the button took the drag
+    SendTo(data->pressed, UiEventKind::Up, data);
+    auto clickTarget = [](const UiHit& hit) {
+        return hit.object ? UiEvents::HandlerOf(hit.object, UiEventKind::Click) : nullptr;
+    };
+    Ref<SceneObject> target = clickTarget(data->hit);
+    bool isScrolling = data->isDragging && data->dragged && data->dragged != target && data->reach > MostForClick;
+    if (!isCancelled && data->pressed && target && target == clickTarget(data->pressHit) && !isScrolling)
+        SendTo(target, UiEventKind::Click, data);
+    if (data->isDragging) {
+        if (!isCancelled) SendUp(data->hit.object, UiEventKind::Drop, data);
+        SendTo(data->dragged, UiEventKind::EndDrag, data);
+    }
+    SendTo(data->entered, UiEventKind::Exit, data);
+}
+
+namespace {
+// Presses on objects with a collider.
+struct WorldPress {
+    int pointer;
+    Ref<Collider> collider;
+};
+
+Ref<Collider> ColliderAt(Vec2 point) {
+    std::vector<Ref<Camera>> cameras;
+    Camera::All(cameras);
+    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+        if ((*camera)->target) continue;
+        Ray ray = (*camera)->ScreenToRay(point);
+        auto mask = Physics::Usual & static_cast<std::uint32_t>((*camera)->layers);
+        if (Hit hit = Physics::Ray(ray.origin, ray.direction, (*camera)->far, mask)) return hit.collider;
+    }
+    return {};
+}
+
+void PressWorld() {
+    static auto& presses = *new std::vector<WorldPress>;
+    for (const PointerInput& input : PointersOfFrame()) {
+        bool isOver = input.phase == PointerInput::Ended || input.phase == PointerInput::Cancelled;
+        if (!isOver && input.phase != PointerInput::Began) continue;
+        auto known = std::ranges::find(presses, input.pointer, &WorldPress::pointer);
+        Ref<Collider> pressed = known == presses.end() ? nullptr : known->collider;
+        if (known != presses.end()) presses.erase(known);
+        Ref<Collider> now = ColliderAt(input.position);
+        if (!isOver) {
+            if (now) presses.push_back({input.pointer, now});
+            continue;
+        }
+        if (!pressed) continue;
+        Ref<SceneObject> object = pressed->Object();
+        object->Send("OnMouseUp");
+        if (object && now == pressed && input.phase == PointerInput::Ended) object->Send("OnMouseUpAsButton");
+    }
+}
+
+const App::Stage stage(App::Phase::Input, [] {
+    if (auto system = EventSystem::Current())
+        if (auto module = system->Object()->Get<InputModule>(); module && module->IsActive()) module->Process();
+    PressWorld();
+    Gui::Hear();
+});
+} // namespace
+} // namespace Engine

@@ -1,0 +1,114 @@
+#include "engine/ui/Gui.h"
+#include "engine/reflect/Register.h"
+#include "engine/render/Font.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/App.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/PointerInput.h"
+
+namespace Engine {
+REGISTER(GuiDrawer)
+
+namespace {
+struct GuiEvent {
+    enum Kind { Press, Release, Typing, Painting } kind = Painting;
+    Vec2 point, pressPoint;
+    std::string typed;
+};
+struct GuiState {
+    std::vector<GuiEvent> events; // of this frame
+    GuiEvent now;
+    Vec2 pressPoint;
+    Rect field; // the text field that was pressed last
+    std::vector<std::function<void(Painter&)>> drawn;
+};
+GuiState& State() {
+    static auto& state = *new GuiState;
+    return state;
+}
+
+// The same place for the painter, which counts from the bottom.
+Rect Upright(const Rect& place) {
+    return {place.xMin, static_cast<float>(Screen::Height()) - place.YMax(), place.width, place.height};
+}
+
+void Draw(std::function<void(Painter&)> paint) {
+    if (Gui::IsPainting()) State().drawn.push_back(std::move(paint));
+}
+
+void Run() {
+    GuiState& state = State();
+    state.drawn.clear();
+    state.events.emplace_back(); // the painting
+    for (GuiEvent& event : std::exchange(state.events, {})) {
+        state.now = std::move(event);
+        GuiDrawer::ForEachActive([](GuiDrawer& drawer) { Log::Guard("DrawGui", [&] { drawer.DrawGui(); }); });
+    }
+}
+const App::Stage stage(App::Phase::Draw, &Run);
+} // namespace
+
+bool Gui::IsPainting() { return State().now.kind == GuiEvent::Painting; }
+
+void Gui::Type(std::string_view characters) {
+    State().events.push_back({.kind = GuiEvent::Typing, .typed = std::string(characters)});
+}
+
+void Gui::Hear() {
+    GuiState& state = State();
+    for (const PointerInput& input : PointersOfFrame()) {
+        Vec2 point{input.position.x, static_cast<float>(Screen::Height()) - input.position.y};
+        if (input.phase == PointerInput::Began) state.pressPoint = point;
+        if (input.phase == PointerInput::Began || input.phase == PointerInput::Ended)
+            state.events.push_back(
+                {input.phase == PointerInput::Began ? GuiEvent::Press : GuiEvent::Release, point, state.pressPoint});
+    }
+}
+
+bool Gui::Button(const Rect& place, std::string_view text) {
+    Draw([at = Upright(place)](Painter& painter) { painter.Rectangle(at, {0.25f, 0.25f, 0.25f, 0.85f}); });
+    Label({place.xMin + 6, place.yMin, place.width - 6, place.height}, text);
+    const GuiEvent& event = State().now;
+    return event.kind == GuiEvent::Release && place.Contains(event.point) && place.Contains(event.pressPoint);
+}
+
+std::string Gui::TextField(const Rect& place, const std::string& text) {
+    GuiState& state = State();
+    Draw([at = Upright(place)](Painter& painter) { painter.Rectangle(at, {0, 0, 0, 0.7f}); });
+    Label({place.xMin + 4, place.yMin, place.width - 4, place.height}, text);
+    if (state.now.kind == GuiEvent::Press && place.Contains(state.now.point)) state.field = place;
+    return state.now.kind == GuiEvent::Typing && state.field == place ? EditedText(text, state.now.typed) : text;
+}
+
+// Lines run downwards from the top; a single one stands in the middle.
+void Gui::Label(const Rect& place, std::string_view text, int fontSize, Color color) {
+    Draw([=, at = Upright(place), text = std::string(text)](Painter& painter) {
+        Font& font = *Font::Default();
+        auto height = static_cast<float>(font.LineHeight(fontSize));
+        auto lines = Text::Pieces(text, "\n");
+        float top = at.YMax() - (lines.size() == 1 ? std::max((at.height - height) / 2, 0.0f) : 0);
+        for (std::string_view line : lines) {
+            painter.Text(font, fontSize, line, {at.xMin, top - static_cast<float>(font.Ascent(fontSize))}, color);
+            top -= height;
+        }
+    });
+}
+
+void Gui::Picture(const Rect& place, const Ref<Texture>& texture, Color tint) {
+    Draw([=, at = Upright(place)](Painter& painter) { painter.Rectangle(at, tint, texture); });
+}
+
+void Gui::Line(Vec2 from, Vec2 to, Color color, float width) {
+    auto height = static_cast<float>(Screen::Height());
+    Vec2 way = to - from, across = Vec2{-way.y, way.x}.Normalized() * (width / 2);
+    auto corner = [&](Vec2 point) { return Painter::Corner{{point.x, height - point.y, 0}, {}}; };
+    std::array corners{corner(from - across), corner(from + across), corner(to + across), corner(to - across)};
+    Draw([=](Painter& painter) { painter.Quad(corners, {.color = color}); });
+}
+
+void Gui::Paint(Painter& painter) {
+    for (auto& draw : State().drawn) Log::Guard("painting GUI", [&] { draw(painter); });
+}
+} // namespace Engine

@@ -1,0 +1,139 @@
+#include "startup/BundleState.h"
+#include "core/Logger.h"
+#include "engine/io/File.h"
+#include "engine/io/Log.h"
+#include "engine/reflect/Register.h"
+#include "startup/BuildBundleMgr.h"
+#include "startup/Dir.h"
+#include <zlib.h>
+
+namespace Game::Update {
+using namespace Engine;
+REGISTER(BundleState)
+
+std::string BuildBundleDef::Storage() { return Dir::storage().append(Bundles); }
+
+// The set
+
+void BundleStateAll::Init(States list) {
+    lstBundleState = std::move(list);
+    allBundles.clear();
+    for (auto& state : lstBundleState) allBundles.insert_or_assign(state->bundleID, state);
+}
+
+void BundleStateAll::AddBundle(std::shared_ptr<BundleState> state) {
+    if (state && allBundles.try_emplace(state->bundleID, state).second) lstBundleState.push_back(std::move(state));
+}
+
+void BundleStateAll::UpdateBundle(const std::shared_ptr<BundleState>& state) {
+    if (!state) return;
+    if (auto known = GetBundleStateByName(state->bundleID))
+        *known = *state;
+    else
+        AddBundle(state);
+}
+
+std::string BundleStateAll::GetBundleNameByFileName(std::string_view path) const {
+    const auto manager = mgr.lock();
+    return path.empty() || !manager ? "" : manager->GetBundleNameByPath(path);
+}
+
+std::vector<std::string> BundleStateAll::GetBundleDependList(std::string_view, std::string_view path) const {
+    if (path.empty()) Logger::Error("GetBundleDependList path is null, return empty.");
+    const auto manager = mgr.lock();
+    return path.empty() || !manager ? std::vector<std::string>() : manager->GetAllNeedBundleByPath(path);
+}
+
+std::int64_t BundleStateAll::GetBundleSize(std::string_view name) const {
+    const auto state = GetBundleStateByName(name);
+    return state ? state->size : 0;
+}
+
+BundleStateAll::Names BundleStateAll::GetBundleDependAll(std::string_view, std::string_view path) const {
+    if (path.empty()) Logger::Error("GetBundleDependAll path is null, return empty. 场景路径现在还是空");
+    const auto manager = mgr.lock();
+    if (path.empty() || !manager) return {};
+    const auto needs = manager->GetAllNeedBundleByPath(path);
+    return {needs.begin(), needs.end()};
+}
+
+// The file
+
+static constexpr int formatVersion = 4;
+static constexpr std::uint32_t mark = 0x3F3F3F3F;
+static constexpr std::size_t headLength = 16;
+
+static std::uint32_t CrcBehindHead(BytesView file) {
+    const BytesView rest = file.subspan(headLength);
+    return static_cast<std::uint32_t>(crc32_z(0, rest.data(), rest.size()));
+}
+
+void BundleStateListSeriallizer::SaveToStream(const BundleStateAll::States& list, ByteStream& stream) {
+    stream.Clear();
+    stream.Write<std::int32_t>(list.size());
+    stream.Write<std::int32_t>(formatVersion);
+    stream.Write<std::uint32_t>(mark);
+    stream.Write<std::uint32_t>(0);
+    for (auto& state : list) {
+        stream.WriteUnitsText(state->bundleID);
+        stream.Write<std::uint32_t>(state->crc);
+        stream.Write<std::uint32_t>(state->compressCrc);
+        stream.Write<std::int64_t>(state->size);
+        for (int value :
+             {static_cast<int>(state->fileType), static_cast<int>(state->fileState), static_cast<int>(state->storePos),
+              static_cast<int>(state->loadState), state->version, state->option})
+            stream.Write<std::int32_t>(value);
+        stream.Write<bool>(state->splitFromApk);
+    }
+    const std::uint32_t crc = CrcBehindHead(stream.Bytes());
+    stream.Seek(headLength - sizeof crc);
+    stream.Write<std::uint32_t>(crc);
+    stream.Seek(stream.Length());
+}
+
+bool BundleStateListSeriallizer::SaveToBinaryFile(const BundleStateAll::States& list, const std::string& filename) {
+    return Log::Guard(filename, [&] {
+        ByteStream stream;
+        SaveToStream(list, stream);
+        Folder::Create(Path::FolderOf(filename));
+        File::Write(filename, stream.Bytes());
+    });
+}
+
+static std::shared_ptr<BundleState> ReadOneBundleState(ByteSource& from, int version) {
+    auto state = std::make_shared<BundleState>();
+    state->bundleID = from.ReadUnitsText();
+    if (!Path::StaysBelow(state->bundleID)) throw Error("a bundle's name leads outside: " + state->bundleID);
+    state->crc = from.Read<std::uint32_t>();
+    state->compressCrc = from.Read<std::uint32_t>();
+    state->size = from.Read<std::int64_t>();
+    state->fileType = static_cast<FileType>(from.Read<std::int32_t>());
+    state->fileState = static_cast<FileState>(from.Read<std::int32_t>());
+    state->storePos = static_cast<BundleStorePos>(from.Read<std::int32_t>());
+    state->loadState = static_cast<BundleLoadState>(from.Read<std::int32_t>());
+    state->version = from.Read<std::int32_t>();
+    if (version > 2) state->option = from.Read<std::int32_t>();
+    state->splitFromApk = from.Read<bool>();
+    return state;
+}
+
+BundleStateAll::States BundleStateListSeriallizer::LoadFromStram(ByteSource& stream) {
+    BundleStateAll all;
+    Log::Guard("the bundle states", [&] {
+        const auto count = stream.Read<std::int32_t>();
+        const auto version = stream.Read<std::int32_t>();
+        if (stream.Read<std::uint32_t>() != mark) return;
+        if (version >= formatVersion) stream.Read<std::uint32_t>();
+        for (int i = 0; i < count; ++i) all.UpdateBundle(ReadOneBundleState(stream, version));
+    });
+    return std::move(all.lstBundleState);
+}
+
+bool BundleStateListSeriallizer::CheckCRC(BytesView file) {
+    if (file.size() < 12) return false;
+    ByteReader head(file, 4);
+    const auto version = head.Read<std::int32_t>();
+    if (head.Read<std::uint32_t>() != mark) return false;
+    return version < formatVersion || (file.size() >= headLength && head.Read<std::uint32_t>() == CrcBehindHead(file));
+}
+} // namespace Game::Update
