@@ -52,7 +52,7 @@ Object* Object::FindLive(int id) {
     return nullptr;
 }
 
-void Object::SetMark(Mark mark, bool value) {
+void Object::SetMark(ToolMark mark, bool value) {
     std::uint8_t &marks = HeadOf(this)->marks, bit = static_cast<std::uint8_t>(mark);
     marks = static_cast<std::uint8_t>(value ? marks | bit : marks & ~bit);
 }

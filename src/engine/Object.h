@@ -25,9 +25,9 @@ class Object {
     static Object* FindLive(int instanceId);                            // or null
 
     // What the developer tools and editors of scenes note down. Nothing else follows from it.
-    enum class Mark : std::uint8_t { Static = 1, HiddenInLists = 2, NotSaved = 4, KeptWhenUnused = 8 };
-    bool IsMarked(Mark mark) const { return HeadOf(this)->marks & static_cast<std::uint8_t>(mark); }
-    void SetMark(Mark mark, bool value = true);
+    enum class ToolMark : std::uint8_t { Static = 1, HiddenInLists = 2, NotSaved = 4, KeptWhenUnused = 8 };
+    bool IsMarked(ToolMark mark) const { return HeadOf(this)->marks & static_cast<std::uint8_t>(mark); }
+    void SetMark(ToolMark mark, bool value = true);
 
     // Every object has a head in front of it, which outlives it until the last reference has gone.
     static void* operator new(std::size_t size);

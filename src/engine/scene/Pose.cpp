@@ -8,7 +8,11 @@ static Vec3 Divide(Vec3 value, Vec3 scale) {
     return {Divide(value.x, scale.x), Divide(value.y, scale.y), Divide(value.z, scale.z)};
 }
 
+static std::uint32_t poseChanges = 1;
+std::uint32_t SceneObject::PoseChanges() { return poseChanges; }
+
 void SceneObject::PoseChanged() {
+    ++poseChanges;
     if (!poseKnown) return; // nobody has read it since the last change, so all below are marked already
     poseKnown = false;
     ++poseStamp;

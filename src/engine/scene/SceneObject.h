@@ -130,6 +130,7 @@ class SceneObject final : public Object {
     const Matrix& LocalToWorld() const;
     // Changes whenever the world pose may have changed since it was last read.
     std::uint32_t PoseStamp() const { return poseStamp; }
+    static std::uint32_t PoseChanges(); // the same over all objects
     void Watch(PoseWatch& watch);
     void Unwatch(PoseWatch& watch);
 
