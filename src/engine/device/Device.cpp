@@ -1,15 +1,19 @@
 #include "engine/device/Device.h"
 #include "engine/Error.h"
-#include "engine/device/Browser.h"
 #include "engine/device/Settable.h"
 #include "engine/io/File.h"
 #include "engine/io/Hash.h"
+#include "engine/io/Worker.h"
 #include "engine/math/Arithmetic.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
+#include <cstring>
+#include <spawn.h>
 #include <sys/sysinfo.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
 namespace Engine {
 REGISTER(Device, DeviceFacts, Platform, NetworkKind, ScreenOrientation)
@@ -63,6 +67,11 @@ void Device::OpenAddress(const std::string& address) {
     if (!address.starts_with("https://") && !address.starts_with("http://"))
         throw Error("this is no web address: \"" + address + "\"");
     if (WhenAddressOpens()(address)) return;
-    OpenInBrowser(address);
+    std::string program = "xdg-open", copy = address;
+    char* arguments[] = {program.data(), copy.data(), nullptr};
+    pid_t browser = 0;
+    if (const int error = posix_spawnp(&browser, program.c_str(), nullptr, nullptr, arguments, environ))
+        throw Error("can't open \"" + address + "\": " + std::strerror(error));
+    Worker::Run([browser] { waitpid(browser, nullptr, 0); });
 }
 } // namespace Engine

@@ -1,7 +1,9 @@
 #include "engine/navigation/Ground.h"
 #include "engine/Error.h"
+#include "engine/io/Log.h"
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <recastnavigation/DetourNode.h>
 #include <utility>
 
@@ -96,6 +98,10 @@ void Ground::Change(std::span<const NavigationSource::Block> blocks, std::span<c
         now.made = true;
         Tile& tile = tiles[static_cast<std::size_t>(i)];
         if (tile.made && tile.cuts == now.cuts && tile.crossings == now.crossings) continue;
+        if (tile.crossings != now.crossings)
+            for (const Crossing& crossing : now.crossings)
+                if (!ReachesNextTile(i, crossing.to))
+                    Log::Warning("A navigation link is too long for its mesh's tiles; nobody will cross it.");
         tile = std::move(now);
         Build(i);
         changed = true;
@@ -106,6 +112,16 @@ void Ground::Change(std::span<const NavigationSource::Block> blocks, std::span<c
     int polygons = 0;
     ForEachPolygon([&](const dtMeshTile&, int, dtPolyRef) { ++polygons; });
     if (polygons > query.getNodePool()->getMaxNodes()) query.init(&mesh, std::min(2 * polygons, 0xffff));
+}
+
+// Detour joins a crossing's far end only there.
+bool Ground::ReachesNextTile(int tile, Vec3 end) const {
+    bool reaches = false;
+    field->ForTiles({end, {}}, 0, [&](int other) {
+        reaches |= std::abs(other % field->columns - tile % field->columns) <= 1 &&
+                   std::abs(other / field->columns - tile / field->columns) <= 1;
+    });
+    return reaches;
 }
 
 void Ground::Build(int i) {

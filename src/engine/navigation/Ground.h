@@ -54,6 +54,7 @@ class Ground {
         std::uint32_t areas = 0, lastUse = 0;
     };
     void Build(int tile);
+    bool ReachesNextTile(int tile, Vec3 end) const;
     NavigationField::Flags FlagsOfAreas() const;
     template <class Visit>
     void ForEachPolygon(Visit visit) const;
