@@ -2,6 +2,7 @@
 #include "engine/Error.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include "engine/scene/Hooks.h"
 #include "engine/time/Time.h"
 #include <algorithm>
 
@@ -92,6 +93,7 @@ Ref<Scene> Scene::Loaded(std::string_view name) {
 }
 
 Ref<SceneObject> Scene::New(std::string_view name, Ref<SceneObject> parent) {
+    Ending::CheckAdding();
     Ref<SceneObject> object = new SceneObject(name);
     if (assembly) assembly->made.push_back(object);
     object->standing = !assembly;
@@ -246,23 +248,21 @@ void Scene::DestroyComponent(Component& component) {
     Bury(&component);
 }
 
-constexpr int EndingPasses = 10; // then hooks that always add something new aren't called any more
-
 void Scene::DestroyObject(SceneObject& object) {
     object.doomed = true;
     object.GiveUp();
-    // Hooks may add to the tree that is ending, which then ends, too, or move something out of it.
-    for (int pass = 0; pass < EndingPasses; ++pass) {
+    for (int pass = 0;; ++pass) {
         if (!Ref<SceneObject>(object)) return; // a hook has destroyed it meanwhile
         std::vector<Ref<Component>> all;
         object.Collect(all, false);
         if (std::ranges::all_of(all, [](auto& component) { return component->ended; })) break;
-        for (auto& component : all)
+        const Ending ending(pass);
+        for (auto& component : all) // some may have been moved out
             if (component && component->object->dying) component->Rest();
         for (auto& component : all)
             if (component && component->object->dying) component->EndLife();
     }
-    if (Ref<SceneObject>(object)) BuryTree(object);
+    BuryTree(object);
 }
 
 void Scene::BuryTree(SceneObject& object) {
@@ -276,15 +276,13 @@ void Scene::BuryTree(SceneObject& object) {
 }
 
 void Scene::Close() {
-    const Ref<Scene> self = this;
-    for (int pass = 0; pass < EndingPasses && !roots.empty(); ++pass) // hooks may add more
+    for (int pass = 0; !roots.empty(); ++pass) {
+        const Ending ending(pass);
         for (auto& root : Roots())
             if (root) DestroyObject(*root);
-    if (!self) return;
-    while (!roots.empty()) {
-        roots.back()->GiveUp();
-        BuryTree(*roots.back());
     }
+    const Ref<Scene> self = this;
+    if (!self) return; // closed by a hook meanwhile
     std::erase(TheWorld().scenes, self);
     Bury(this);
 }

@@ -1,6 +1,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
+#include "engine/scene/Hooks.h"
 #include "engine/scene/Scene.h"
 #include <algorithm>
 #include <utility>
@@ -102,7 +103,9 @@ bool SceneObject::HasEnded() const {
 }
 
 Ref<Component> SceneObject::Attach(Component* component, std::uint32_t hooks) {
-    Ref<Component> added = component;
+    std::unique_ptr<Component> made(component);
+    Ending::CheckAdding();
+    Ref<Component> added = made.release();
     component->object = this;
     component->hooks = hooks;
     components.push_back(component);

@@ -177,6 +177,18 @@ TEST(Scene, WhatIsMovedAwayInTimeLivesOn) {
     EXPECT_EQ(Heard(), (Names{"trail started", "trail frame"}));
 }
 
+TEST(Scene, EndsWhatAlwaysComesBack) {
+    struct Phoenix : Component {
+        void Destroyed() override {
+            Object()->Add<Phoenix>();
+            Scene::New("ashes")->Add<Phoenix>();
+        }
+    };
+    Scene::New("nest")->Add<Phoenix>();
+    App::End();
+    EXPECT_TRUE(Scene::AllLive<SceneObject>().empty());
+}
+
 TEST(Scene, OffAndOnWithinAHookRestartsAll) {
     auto parent = Add("parent"), child = Add("child", parent->Object());
     Heard();
