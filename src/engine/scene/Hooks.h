@@ -10,7 +10,7 @@ namespace Engine {
 // error instead.
 class Ending {
   public:
-    explicit Ending(int pass) : before(std::exchange(closed, closed || pass >= 5)) {}
+    explicit Ending(int pass) : before(std::exchange(closed, closed || pass >= 4)) {}
     ~Ending() { closed = before; }
     Ending(const Ending&) = delete;
     static void CheckAdding() {
