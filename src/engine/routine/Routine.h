@@ -277,7 +277,7 @@ constexpr bool CanKeep() {
     constexpr bool borrowed = std::is_reference_v<Argument> && (std::is_rvalue_reference_v<Argument> ||
                                                                 std::is_const_v<std::remove_reference_t<Argument>>);
     if constexpr (borrowed && requires { sizeof(Plain); })
-        return !std::is_copy_constructible_v<Plain>;
+        return !std::is_copy_constructible_v<Plain> || std::is_empty_v<Plain>;
     else
         return true;
 }
