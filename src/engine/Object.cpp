@@ -16,7 +16,7 @@ namespace Engine {
 REGISTER(Object)
 
 Object::Head* Object::youngest = nullptr;
-static std::int32_t lastId = 0;
+static std::uint32_t lastId = 0; // the upper half is negative as an id
 // Memory whose constructor hasn't begun yet; several when the arguments of one make others.
 static std::vector<void*>& Unborn() {
     static auto& unborn = *new std::vector<void*>;
@@ -27,7 +27,8 @@ void* Object::operator new(std::size_t size) {
     static_assert(sizeof(Head) % alignof(std::max_align_t) == 0);
     auto* head = static_cast<Head*>(std::malloc(sizeof(Head) + size));
     if (!head) throw std::bad_alloc();
-    *head = {++lastId, 1, false, static_cast<std::uint32_t>(size), nullptr, nullptr};
+    if (++lastId == 0) ++lastId;
+    *head = {static_cast<std::int32_t>(lastId), 1, false, 0, 0, static_cast<std::uint32_t>(size), nullptr, nullptr};
     return Unborn().emplace_back(head + 1);
 }
 
@@ -43,6 +44,25 @@ void Object::ForEachLive(const std::function<void(Object&)>& visit) {
     for (Head* head = youngest; head; head = head->before) all.push_back(reinterpret_cast<Object*>(head + 1));
     for (std::size_t i = all.size(); i-- > 0;)
         if (all[i]) visit(*all[i]);
+}
+
+Object* Object::FindLive(int id) {
+    for (Head* head = youngest; head; head = head->before)
+        if (head->id == id) return reinterpret_cast<Object*>(head + 1);
+    return nullptr;
+}
+
+void Object::SetMark(ToolMark mark, bool value) {
+    std::uint8_t &marks = HeadOf(this)->marks, bit = static_cast<std::uint8_t>(mark);
+    marks = static_cast<std::uint8_t>(value ? marks | bit : marks & ~bit);
+}
+
+Pin::Pin(const Object& object) : RefBase(&object) {
+    if (std::uint16_t& pins = Object::HeadOf(target)->pins; pins != UINT16_MAX) ++pins;
+}
+Pin::~Pin() {
+    if (!target) return;
+    if (std::uint16_t& pins = Object::HeadOf(target)->pins; pins != UINT16_MAX) --pins;
 }
 
 void Object::operator delete(void* memory) {

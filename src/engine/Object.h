@@ -22,6 +22,12 @@ class Object {
     const Type& DynamicType() const;
     virtual std::string Describe() const; // for messages: the class, and the name where it has one
     static void ForEachLive(const std::function<void(Object&)>& visit); // in order of creation
+    static Object* FindLive(int instanceId);                            // or null
+
+    // What the developer tools and editors of scenes note down. Nothing else follows from it.
+    enum class ToolMark : std::uint8_t { Static = 1, HiddenInLists = 2, NotSaved = 4, KeptWhenUnused = 8 };
+    bool IsMarked(ToolMark mark) const { return HeadOf(this)->marks & static_cast<std::uint8_t>(mark); }
+    void SetMark(ToolMark mark, bool value = true);
 
     // Every object has a head in front of it, which outlives it until the last reference has gone.
     static void* operator new(std::size_t size);
@@ -32,6 +38,7 @@ class Object {
     virtual ~Object() = default;
 
     int References() const { return HeadOf(this)->references - 1; }
+    bool IsPinned() const { return HeadOf(this)->pins; }
     // From here on all references test as none. The destructor may run later.
     void EndReferences();
 
@@ -39,11 +46,14 @@ class Object {
     template <class T>
     friend class Ref;
     friend class RefBase;
+    friend class Pin;
     friend class Scene; // ends their lives
     struct Head {
         std::int32_t id;
         std::int32_t references; // the living object counts as one
         bool alive;
+        std::uint8_t marks;
+        std::uint16_t pins; // at its highest value it stays there
         std::uint32_t size;
         Head *before, *after; // of the living ones
     };
@@ -93,6 +103,17 @@ class RefBase {
     [[noreturn]] static void ThrowMissing(const void* target, std::string_view function);
 
     void* target = nullptr; // the Object within it is at the same address
+};
+
+// Keeps the memory of an object beyond its end, for work of its own that still goes on there. References test as none
+// all the same.
+class Pin : RefBase {
+  public:
+    Pin() = default;
+    explicit Pin(const Object& object);
+    Pin(const Pin&) = delete;
+    Pin& operator=(const Pin&) = delete;
+    ~Pin();
 };
 
 // A reference to something that others destroy. It tests as none once its target is destroyed; using it then throws

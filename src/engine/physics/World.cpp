@@ -34,6 +34,8 @@ void PhysicsWorld::Add(Collider& collider) {
     placed.index = static_cast<int>(active.size());
     active.push_back({&placed, placed.object, 0});
     collider.placed = &placed;
+    placed.moved = &moved;
+    placed.object->Watch(placed);
     Place(placed, true);
 }
 
@@ -41,6 +43,7 @@ void PhysicsWorld::Remove(Collider& collider) {
     PlacedCollider* placed = collider.placed;
     if (!placed) return;
     collider.placed = nullptr;
+    placed->object->Unwatch(*placed);
     if (bodies) bodies->Forget(*placed);
     if (placed->leaf) tree.remove(placed->leaf);
     active[std::size_t(placed->index)] = active.back();
@@ -51,16 +54,21 @@ void PhysicsWorld::Remove(Collider& collider) {
 }
 
 void PhysicsWorld::Refresh() {
-    std::uint32_t poses = SceneObject::PoseChanges(), meshes = TriangleSource::AllChanges();
+    const std::uint32_t meshes = TriangleSource::AllChanges();
     if (meshes != seenMeshes)
         for (Active& one : active)
             if (const TriangleSource* source = one.placed->collider->Triangles();
                 source && source->TrianglesStamp() != one.placed->meshStamp)
                 one.pose = 0;
-    if (poses == seenPoses && meshes == seenMeshes && !outdated) return;
+    for (PoseWatch* watch : moved) {
+        auto& placed = static_cast<PlacedCollider&>(*watch);
+        placed.entered = false;
+        if (placed.collider && placed.object->PoseStamp() != active[std::size_t(placed.index)].pose) Place(placed);
+    }
+    moved.clear();
+    if (meshes == seenMeshes && !outdated) return;
     for (Active& one : active)
         if (one.object->PoseStamp() != one.pose) Place(*one.placed);
-    seenPoses = poses;
     seenMeshes = meshes;
     outdated = false;
 }

@@ -12,7 +12,7 @@ namespace Engine {
 class BodySolver;
 
 // An active collider's place in the world. Its memory is reused, but never freed, so that contacts can look at it.
-struct PlacedCollider {
+struct PlacedCollider : PoseWatch {
     std::uint32_t serial = 0; // in order of activation; 0 while unused
     Collider* collider = nullptr;
     SceneObject* object = nullptr;
@@ -87,7 +87,7 @@ class PhysicsWorld {
     }
 
   private:
-    // What has to be looked at after every change in the scene, side by side.
+    // What has to be looked at when more than poses has changed, side by side.
     struct Active {
         PlacedCollider* placed;
         const SceneObject* object;
@@ -121,13 +121,14 @@ class PhysicsWorld {
 
     std::deque<PlacedCollider> memory;
     std::vector<PlacedCollider*> unused, changed;
+    std::vector<PoseWatch*> moved; // since the last look
     std::vector<Active> active;
     btDbvt tree;
     std::vector<const btDbvtNode*> stack;
     std::vector<Found> found;
     std::vector<Contact> contacts, before; // in order of their serials
     std::unique_ptr<BodySolver> bodies;
-    std::uint32_t lastSerial = 0, seenPoses = 0, seenMeshes = 0;
+    std::uint32_t lastSerial = 0, seenMeshes = 0;
     int insertions = 0;
     bool outdated = false;
 

@@ -36,9 +36,13 @@ void RunDue() {
             calls[i].due += calls[i].interval;
         else
             calls[i].operation = nullptr;
-        if (target)
-            Log::Guard("delayed call " + std::string(operation.name),
-                       [&] { Invoke(operation, operation.owner->fromObject(target.Get()), {}); });
+        if (!target) continue;
+        Component& component = *target;
+        try {
+            Invoke(operation, operation.owner->fromObject(&component), {});
+        } catch (...) {
+            Log::Exception("delayed call " + std::string(operation.name) + " of " + component.Describe());
+        }
     }
     std::erase_if(calls, [](const DelayedCall& call) { return !call.operation || !call.target; });
 }
@@ -69,6 +73,7 @@ void Component::StopEverything() {
 }
 
 void SceneObject::StopEverything() {
-    for (Component* component : components) component->StopEverything();
+    for (auto& component : Components()) // whoever waits for the end of a routine goes on at once
+        if (component) component->StopEverything();
 }
 } // namespace Engine

@@ -17,7 +17,11 @@ class Event<R(A...)> {
     using Listener = Callback<R(A...)>;
 
     void Add(Listener listener) {
-        if (listener) Own().push_back(std::move(listener));
+        if (!listener) return;
+        auto& own = Own();
+        if (own.size() == own.capacity()) // before the list grows, it loses those whose object has ended
+            std::erase_if(own, [](const Listener& one) { return !one.Alive(); });
+        own.push_back(std::move(listener));
     }
     template <class T, class F>
     void Add(T&& object, F function) {
@@ -35,7 +39,7 @@ class Event<R(A...)> {
         Remove(Listener(std::forward<T>(object), std::move(function)));
     }
     void Clear() { listeners.reset(); }
-    bool Any() const { return listeners && !listeners->empty(); }
+    bool Any() const { return listeners && std::ranges::any_of(*listeners, &Listener::Alive); }
 
     // Answers what the last listener answered.
     R operator()(A... arguments) const {

@@ -118,9 +118,10 @@ struct RoutineQueues {
     void ResumeAsking() {
         for (const Asking& waiter : std::exchange(asking, {})) {
             if (!Runs(waiter)) continue;
-            bool ready = false;
-            if (!Log::Guard("a routine's condition", [&] { ready = waiter.ready(waiter.awaited); }))
-                waiter.run->End(RoutineState::Failed);
+            waiter.run->executing = true; // its condition may end it, but not take its memory away
+            const bool ready = waiter.ready(waiter.awaited);
+            waiter.run->executing = false;
+            if (anyEnded) ClearEnded();
             if (!Runs(waiter)) continue;
             if (ready)
                 waiter.run->Resume(waiter.leaf);
@@ -155,9 +156,7 @@ RoutineHandle RoutineRun::Begin(Routine routine, Ref<Component> host, std::strin
         run->state = RoutineState::Finished;
         return handle;
     }
-    auto& promise = routine.frame.promise();
-    if (promise.run) throw Error("This routine has been started before.");
-    promise.run = run;
+    Claim(routine, *run);
     run->routine = std::move(routine);
     run->name = name;
     if (host) {
@@ -168,6 +167,12 @@ RoutineHandle RoutineRun::Begin(Routine routine, Ref<Component> host, std::strin
     run->Hold();
     run->Resume(run->routine.frame);
     return handle;
+}
+
+void RoutineRun::Claim(const Routine& routine, RoutineRun& run) {
+    RoutineRun*& owner = routine.frame.promise().run;
+    if (owner) throw Error("This routine has been started before.");
+    owner = &run;
 }
 
 void RoutineRun::Resume(std::coroutine_handle<> leaf) {
@@ -238,12 +243,13 @@ void RoutineRun::WaitUntil(std::coroutine_handle<> leaf, Ready ready, void* awai
 }
 
 void RoutineRun::WaitForEnd(std::coroutine_handle<> leaf, RoutineRun& other) {
+    if (&other == this) throw Error("A routine can't wait for its own end.");
     if (!other.waiting) other.waiting = std::make_unique<std::vector<Waiter>>();
     other.waiting->push_back({leaf, this});
 }
 
 RoutineHandle Component::Start(Routine routine) {
-    if (!object || !object->IsActive() || dying) {
+    if (!object || !object->IsActive() || IsGivenUp()) {
         Log::Warning("No routine can start on " + Describe() + ": it isn't active.");
         return {};
     }
@@ -251,7 +257,7 @@ RoutineHandle Component::Start(Routine routine) {
 }
 
 RoutineHandle Component::Start(std::string_view operation) {
-    if (!object || !object->IsActive() || dying) return Start(Routine());
+    if (!object || !object->IsActive() || IsGivenUp()) return Start(Routine());
     Value routine = Invoke(*this, operation);
     auto* begun = routine.Get<Routine>();
     if (!begun) throw Error("\"" + std::string(operation) + "\" of " + Describe() + " isn't a routine.");

@@ -17,6 +17,10 @@
 //     }
 //     RoutineHandle run = girl->Start(girl->ShowTombstone(2.0f));
 //
+// Its arguments are copies, since the caller's own are gone after the first wait; so are the captures of a lambda. Only
+// the object whose operation it is may be a reference: its memory stays until the routine is over, even when another
+// component hosts that.
+//
 // It can wait for NextFrame(), Frames(n), Seconds(s) of game time, EndOfFrame(), Until(condition), another Routine (a
 // part of this one: it stops along with it, and its error is thrown here), the handle of a started routine (whatever
 // its end), and every request, tween or loading that has an operation `bool Done() const`, given by value or in a
@@ -44,7 +48,12 @@ class Routine {
         RoutineRun* run = nullptr;
         std::coroutine_handle<> outer; // the routine that waits for this one
         std::exception_ptr error;
+        Pin self; // the object whose operation this is
         int holders = 1;
+
+        promise_type() = default;
+        template <std::derived_from<Object> Self, class... Rest>
+        explicit promise_type(Self& object, Rest&...) : self(object) {}
 
         Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
         std::suspend_always initial_suspend() noexcept { return {}; }
@@ -146,6 +155,7 @@ class RoutineRun {
     }
 
     static Routine::Frame FrameOf(const Routine& routine) { return routine.frame; }
+    static void Claim(const Routine& routine, RoutineRun& run); // throws when it has been started before
 
   private:
     friend struct RoutineQueues;
@@ -212,10 +222,20 @@ struct ForEndOfFrame : Base {
 template <class Condition>
 struct ForCondition : Base {
     Condition condition;
+    std::exception_ptr error = nullptr; // thrown where the routine waits
     bool await_ready() { return condition(); }
-    void await_suspend(std::coroutine_handle<> leaf) {
-        run->WaitUntil(
-            leaf, [](void* self) { return static_cast<ForCondition*>(self)->condition(); }, this);
+    void await_suspend(std::coroutine_handle<> leaf) { run->WaitUntil(leaf, &IsReady, this); }
+    void await_resume() const {
+        if (error) std::rethrow_exception(error);
+    }
+    static bool IsReady(void* awaited) {
+        auto* self = static_cast<ForCondition*>(awaited);
+        try {
+            return self->condition();
+        } catch (...) {
+            self->error = std::current_exception();
+            return true;
+        }
     }
 };
 struct ForHandle : Base {
@@ -228,8 +248,8 @@ struct ForRoutine : Base {
     Routine inner;
     bool await_ready() const { return !inner; }
     std::coroutine_handle<> await_suspend(std::coroutine_handle<> outer) {
+        RoutineRun::Claim(inner, *run);
         auto frame = RoutineRun::FrameOf(inner);
-        frame.promise().run = run;
         frame.promise().outer = outer;
         return frame;
     }
@@ -238,6 +258,29 @@ struct ForRoutine : Base {
             std::rethrow_exception(RoutineRun::FrameOf(inner).promise().error);
     }
 };
+// A request that is given in a pointer is kept by it; one that belongs to the engine may end.
+template <class Pointer>
+auto HoldOnTo(Pointer&& pointer) {
+    using Plain = std::remove_cvref_t<Pointer>;
+    if constexpr (std::is_pointer_v<Plain>)
+        return Ref<std::remove_pointer_t<Plain>>(pointer);
+    else
+        return Plain(std::forward<Pointer>(pointer));
+}
+
+// Whether a routine may keep an argument of this type. `const T&` and `T&&` would refer to something of the caller's
+// that is gone after the first wait, unless it can't be copied and so has a place of its own. A lambda's type isn't
+// complete in its body: that routines of this form may not capture anything can't be checked.
+template <class Argument>
+constexpr bool CanKeep() {
+    using Plain = std::remove_cvref_t<Argument>;
+    constexpr bool borrowed = std::is_reference_v<Argument> && (std::is_rvalue_reference_v<Argument> ||
+                                                                std::is_const_v<std::remove_reference_t<Argument>>);
+    if constexpr (borrowed && requires { sizeof(Plain); })
+        return !std::is_copy_constructible_v<Plain> || std::is_empty_v<Plain>;
+    else
+        return true;
+}
 } // namespace RoutineWaits
 
 template <class Awaited>
@@ -262,8 +305,15 @@ decltype(auto) Routine::promise_type::await_transform(Awaited&& awaited) {
         auto done = [kept = Kept<Awaited>{std::forward<Awaited>(awaited)}]() -> bool { return kept.value.Done(); };
         return ForCondition<decltype(done)>{{run}, std::move(done)};
     } else {
-        auto done = [kept = std::forward<Awaited>(awaited)]() -> bool { return !kept || kept->Done(); };
+        auto done = [kept = HoldOnTo(std::forward<Awaited>(awaited))]() -> bool { return !kept || kept->Done(); };
         return ForCondition<decltype(done)>{{run}, std::move(done)};
     }
 }
 } // namespace Engine
+
+template <class... Arguments>
+struct std::coroutine_traits<Engine::Routine, Arguments...> {
+    static_assert((Engine::RoutineWaits::CanKeep<Arguments>() && ...),
+                  "A routine takes its arguments by value: the caller's own are gone after the first wait.");
+    using promise_type = Engine::Routine::promise_type;
+};

@@ -25,7 +25,8 @@ int frameRate = 0;
 template <class Hook>
 void Tell(Hook hook) {
     for (auto& component : Scene::All<Component>())
-        if (component && component->IsActive()) Log::Guard("application hook", [&] { hook(*component); });
+        if (component && component->IsActive() && !component->IsGivenUp())
+            Log::Guard("application hook", [&] { hook(*component); });
 }
 
 void Frame() {
@@ -72,7 +73,12 @@ void Run() {
         Frame();
         if (frameRate > 0) std::this_thread::sleep_until(begin + std::chrono::nanoseconds(1'000'000'000 / frameRate));
     }
+    End();
+}
+
+void End() {
     Tell([](Component& component) { component.Quitting(); });
+    Scene::EndAll();
 }
 
 void SetFrameRate(int framesPerSecond) { frameRate = framesPerSecond; }

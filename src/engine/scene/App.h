@@ -30,8 +30,13 @@ class Stage {
 void Step(double seconds);              // one frame from outside: the clocks move by these seconds only
 void Run();                             // frames until Quit
 void SetFrameRate(int framesPerSecond); // Run then waits between frames; 0 doesn't
-void Quit(); // callable anywhere: the frame is finished, the quit hooks run, then Run returns
+void Quit();                            // callable anywhere: the frame is finished, then Run ends the game and returns
 bool IsQuitting();
+void End(); // the quit hooks run, then every object ends; for who steps the game without Run
+
+// For the developer tools: this is always the game itself, never an editor of it.
+constexpr bool IsPlaying() { return true; }
+constexpr bool IsEditor() { return false; }
 
 void SetArguments(int count, char** values);
 const std::vector<std::string>& Arguments();

@@ -11,6 +11,14 @@ HookList HookList::frame(1);
 HookList HookList::late(2);
 static std::vector<Ref<Component>> toStart;
 
+static void Call(Component& component, void (Component::*hook)(), const char* name) {
+    try {
+        (component.*hook)();
+    } catch (...) {
+        Log::Exception(std::string(name) + " of " + component.Describe());
+    }
+}
+
 void HookList::Close() {
     std::erase(entries, nullptr);
     for (std::size_t i = 0; i < entries.size(); ++i) entries[i]->slots[slot] = static_cast<std::int32_t>(i);
@@ -20,9 +28,9 @@ void HookList::Close() {
 void HookList::RunStarts() {
     for (std::size_t i = 0; i < toStart.size(); ++i) { // Started may add more
         Ref<Component> component = toStart[i];
-        if (!component || !component->running || component->dying || component->started) continue;
+        if (!component || !component->running || component->started || component->IsGivenUp()) continue;
         component->started = true;
-        Log::Guard("Started", [&] { component->Started(); });
+        Call(*component, &Component::Started, "Started");
     }
     toStart.clear();
 }
@@ -36,6 +44,8 @@ std::string Component::Describe() const {
 
 bool Component::IsActive() const { return enabled && object && object->IsActive(); }
 
+bool Component::IsGivenUp() const { return removed || (object && object->dying); }
+
 void Component::SetEnabled(bool value) {
     if (enabled == value) return;
     enabled = value;
@@ -46,26 +56,39 @@ void Component::SetEnabled(bool value) {
 }
 
 void Component::Create() {
-    if (created || dying || !object->IsActive()) return;
+    if (created || removed || ending || !object->IsActive()) return;
     created = true;
-    Log::Guard("Created", [&] { Created(); });
+    Call(*this, &Component::Created, "Created");
 }
 
 void Component::Wake() {
-    if (running || !enabled || dying || !object->IsActive()) return;
+    if (running || !created || !enabled || removed || ending || !object->IsActive()) return;
     running = true;
-    if (!started) toStart.push_back(this);
-    if (hooks & StepHook) HookList::step.Add(*this);
-    if (hooks & FrameHook) HookList::frame.Add(*this);
-    if (hooks & LateHook) HookList::late.Add(*this);
-    Log::Guard("Enabled", [&] { Enabled(); });
+    JoinLists();
+    Call(*this, &Component::Enabled, "Enabled");
 }
 
 void Component::Rest() {
     if (!running) return;
     running = false;
     Leave();
-    Log::Guard("Disabled", [&] { Disabled(); });
+    Call(*this, &Component::Disabled, "Disabled");
+}
+
+void Component::EndLife() {
+    ending = true;
+    Rest();
+    if (ended) return; // perhaps by its own hook
+    ended = true;
+    if (created) Call(*this, &Component::Destroyed, "Destroyed");
+}
+
+void Component::JoinLists() {
+    if (IsGivenUp()) return;
+    if (!started) toStart.push_back(this);
+    if (hooks & StepHook) HookList::step.Add(*this);
+    if (hooks & FrameHook) HookList::frame.Add(*this);
+    if (hooks & LateHook) HookList::late.Add(*this);
 }
 
 void Component::Leave() {

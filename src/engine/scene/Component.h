@@ -22,7 +22,7 @@ class Component : public Object {
     bool IsEnabled() const { return enabled; } // the component's own flag
     void SetEnabled(bool value);               // acts inside the call, hooks included
     bool IsActive() const;                     // enabled, on an active object
-    bool IsGivenUp() const { return dying; }   // will be destroyed in this frame; gets no more steps and contacts
+    bool IsGivenUp() const; // will be destroyed in this frame, alone or with its object: no more steps and contacts
 
     // See engine/routine/Routine.h. A routine ends with this component, or when its object becomes inactive.
     RoutineHandle Start(Routine routine);
@@ -83,16 +83,17 @@ class Component : public Object {
     void Create();
     void Wake();
     void Rest();
-    void Leave(); // the lists of repeated hooks
+    void JoinLists(); // the lists of repeated hooks, unless it is given up
+    void Leave();
+    void EndLife(); // Destroyed, when it is due
     Ref<SceneObject> object;
     std::uint32_t hooks = 0;
     std::int32_t slots[3] = {-1, -1, -1}; // in the lists of the three repeated hooks
     bool enabled = true;
     bool created = false, running = false, started = false; // `running`: Enabled was called, Disabled not yet
-    bool dying = false;                                     // given up: gets no further steps, frames or contacts
-    bool removed = false;                                   // … without its object: searches don't find it
-    bool ended = false;                                     // Destroyed was called, or wasn't due
-    bool busy = false;                                      // may have routines or delayed calls
+    bool removed = false;                                   // given up without its object: searches don't find it
+    bool ending = false, ended = false; // isn't enabled any more; Destroyed was called if it was due
+    bool busy = false;                  // may have routines or delayed calls
 
     DESCRIBE_CLASS(Component, (::Engine::Object)) {
         d.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);

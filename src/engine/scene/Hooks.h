@@ -1,9 +1,27 @@
 #pragma once
+#include "engine/Error.h"
 #include "engine/io/Log.h"
 #include "engine/scene/Component.h"
+#include <utility>
 #include <vector>
 
 namespace Engine {
+// One pass over what is ending. Hooks may add to it, which ends in a further pass; those that do it for ever get an
+// error instead.
+class Ending {
+  public:
+    explicit Ending(int pass) : before(std::exchange(closed, closed || pass >= 4)) {}
+    ~Ending() { closed = before; }
+    Ending(const Ending&) = delete;
+    static void CheckAdding() {
+        if (closed) throw Error("Hooks add to what is being destroyed again and again.");
+    }
+
+  private:
+    static inline bool closed = false;
+    bool before;
+};
+
 // The running components that override one repeated hook, in order of enabling. What is added during a pass joins with
 // the next one; what is removed leaves a gap until the pass is over.
 class HookList {

@@ -1,14 +1,14 @@
 // The pose of scene objects.
 #include "engine/scene/SceneObject.h"
+#include <utility>
 
 namespace Engine {
-static std::uint32_t poseChanges = 1;
-
 static float Divide(float value, float scale) { return scale == 0 ? 0 : value / scale; }
 static Vec3 Divide(Vec3 value, Vec3 scale) {
     return {Divide(value.x, scale.x), Divide(value.y, scale.y), Divide(value.z, scale.z)};
 }
 
+static std::uint32_t poseChanges = 1;
 std::uint32_t SceneObject::PoseChanges() { return poseChanges; }
 
 void SceneObject::PoseChanged() {
@@ -16,7 +16,19 @@ void SceneObject::PoseChanged() {
     if (!poseKnown) return; // nobody has read it since the last change, so all below are marked already
     poseKnown = false;
     ++poseStamp;
+    for (PoseWatch* watch = watches; watch; watch = watch->next)
+        if (!std::exchange(watch->entered, true)) watch->moved->push_back(watch);
     for (SceneObject* child : children) child->PoseChanged();
+}
+
+void SceneObject::Watch(PoseWatch& watch) { watch.next = std::exchange(watches, &watch); }
+
+void SceneObject::Unwatch(PoseWatch& watch) {
+    for (PoseWatch** place = &watches; *place; place = &(*place)->next)
+        if (*place == &watch) {
+            *place = std::exchange(watch.next, nullptr);
+            return;
+        }
 }
 
 void SceneObject::UpdatePose() const {

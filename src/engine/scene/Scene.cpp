@@ -2,6 +2,7 @@
 #include "engine/Error.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include "engine/scene/Hooks.h"
 #include "engine/time/Time.h"
 #include <algorithm>
 
@@ -21,6 +22,7 @@ struct World {
     std::vector<Object*> destroyed; // freed when no hook of theirs can be running
     std::vector<std::pair<std::shared_ptr<SceneLoad>, Scene::Mode>> loads;
     Event<void(Ref<Scene>)> whenLoaded;
+    bool replacing = false;
 };
 World& TheWorld() {
     static World& world = *new World; // never destroyed: objects may refer to it until the very end
@@ -29,12 +31,15 @@ World& TheWorld() {
 Assembly* assembly = nullptr;
 } // namespace
 
-Assembly::Assembly(bool isTemplate) : outer(assembly), forTemplate(isTemplate || (outer && outer->forTemplate)) {
+Assembly::Assembly(bool isTemplate)
+    : outer(assembly), separate(isTemplate), forTemplate(isTemplate || (outer && outer->forTemplate)) {
     assembly = this;
 }
 
 Assembly::~Assembly() {
-    if (!finished) assembly = outer;
+    if (finished) return;
+    assembly = outer;
+    for (auto& object : made) Scene::DestroyNow(object);
 }
 
 bool Assembly::Running() { return assembly; }
@@ -42,23 +47,19 @@ bool Assembly::Running() { return assembly; }
 void Assembly::Finish() {
     finished = true;
     assembly = outer;
-    if (forTemplate) return;
-    if (outer) {
+    if (outer && !separate) {
         outer->made.insert(outer->made.end(), made.begin(), made.end());
         return;
     }
+    if (forTemplate) return;
     std::vector<Ref<SceneObject>> tops;
     for (auto& object : made)
         if (object && (!object->parent || object->parent->standing)) tops.push_back(object);
-    std::vector<Ref<Component>> all;
     for (auto& object : made)
         if (object) object->standing = true;
-    for (auto& top : tops)
-        for (auto& component : top->AllBelow<Component>()) all.push_back(std::move(component));
-    for (auto& component : all)
-        if (component) component->Create();
-    for (auto& component : all)
-        if (component && component->created) component->Wake();
+    std::vector<Ref<Component>> all;
+    for (auto& top : tops) top->Collect(all, true);
+    SceneObject::Wake(all);
 }
 
 std::string Scene::Describe() const { return "the scene \"" + name + "\""; }
@@ -92,6 +93,7 @@ Ref<Scene> Scene::Loaded(std::string_view name) {
 }
 
 Ref<SceneObject> Scene::New(std::string_view name, Ref<SceneObject> parent) {
+    Ending::CheckAdding();
     Ref<SceneObject> object = new SceneObject(name);
     if (assembly) assembly->made.push_back(object);
     object->standing = !assembly;
@@ -103,10 +105,12 @@ Ref<SceneObject> Scene::New(std::string_view name, Ref<SceneObject> parent) {
         object->scene->roots.push_back(object.Get());
     }
     object->active = !parent || parent->active;
+    object->dying = parent && parent->dying;
     return object;
 }
 
 void Scene::Survive(const Ref<SceneObject>& object) {
+    if (object->IsTemplate() && !assembly) throw Error(object->Describe() + " is a template and belongs to no scene.");
     Ref<Scene>& home = TheWorld().surviving;
     if (!home) {
         home = new Scene;
@@ -137,28 +141,43 @@ static Ref<SceneObject> FindBelow(const Ref<SceneObject>& object, std::string_vi
     return {};
 }
 
+// The object at the end of a path that begins with this one.
+SceneObject* SceneObject::Follow(std::string_view path, Include include) {
+    if (include == Include::Active && !active) return nullptr;
+    const auto slash = path.find('/');
+    if (name != path.substr(0, slash)) return nullptr;
+    if (slash == path.npos) return this;
+    for (SceneObject* child : children)
+        if (SceneObject* found = child->Follow(path.substr(slash + 1), include)) return found;
+    return nullptr;
+}
+
+SceneObject* SceneObject::FollowBelow(std::string_view path, Include include) {
+    if (include == Include::Active && !active) return nullptr;
+    if (SceneObject* found = Follow(path, include)) return found;
+    for (SceneObject* child : children)
+        if (SceneObject* found = child->FollowBelow(path, include)) return found;
+    return nullptr;
+}
+
 Ref<SceneObject> Scene::Find(std::string_view path, Include include) {
-    bool rootsOnly = path.starts_with('/');
+    const bool rootsOnly = path.starts_with('/');
     if (rootsOnly) path.remove_prefix(1);
-    auto slash = path.find('/');
-    std::string_view first = path.substr(0, slash), rest = slash == path.npos ? "" : path.substr(slash + 1);
-    auto resolve = [&](const Ref<SceneObject>& start) {
-        Ref<SceneObject> end = rest.empty() ? start : start->Child(rest);
-        return end && (end->IsActive() || include == Include::Inactive) ? end : Ref<SceneObject>();
-    };
-    auto roots = AllRoots();
+    const auto roots = AllRoots();
     for (SceneObject* root : roots)
-        if (root->name == first)
-            if (auto found = resolve(root)) return found;
+        if (SceneObject* found = root->Follow(path, include)) return found;
     if (rootsOnly) return {};
-    for (SceneObject* root : roots) {
-        std::vector<Ref<SceneObject>> starts;
-        FindBelow(
-            root, first, include, [](SceneObject& o, std::string_view name) { return o.name == name; }, &starts);
-        for (auto& start : starts)
-            if (auto found = resolve(start)) return found;
-    }
+    for (SceneObject* root : roots)
+        if (SceneObject* found = root->FollowBelow(path, include)) return found;
     return {};
+}
+
+std::vector<Ref<SceneObject>> Scene::AllObjects(Include include) {
+    std::vector<Ref<SceneObject>> all;
+    for (SceneObject* root : AllRoots())
+        FindBelow(
+            root, {}, include, [](SceneObject&, std::string_view) { return true; }, &all);
+    return all;
 }
 
 static bool HasTag(SceneObject& object, std::string_view tag) { return object.Tag() == tag; }
@@ -175,14 +194,6 @@ std::vector<Ref<SceneObject>> Scene::AllTagged(std::string_view tag) {
     return all;
 }
 
-Ref<Object> Scene::ById(int id) {
-    Ref<Object> found;
-    ForEachLive([&](Object& object) {
-        if (object.InstanceId() == id) found = &object;
-    });
-    return found;
-}
-
 void Scene::Bury(Object* object) {
     object->EndReferences();
     TheWorld().destroyed.push_back(object);
@@ -191,32 +202,26 @@ void Scene::Bury(Object* object) {
 void Scene::FreeDestroyed() {
     auto destroyed = std::move(TheWorld().destroyed);
     TheWorld().destroyed.clear();
-    for (Object* object : destroyed) delete object;
-}
-
-// From now on the object and all below it get no steps, frames and contacts.
-void Scene::GiveUp(SceneObject& object) {
-    object.dying = true;
-    for (Component* component : object.components) {
-        component->dying = true;
-        component->Leave();
-        if (component->busy) component->StopEverything();
-    }
-    for (SceneObject* child : object.children) GiveUp(*child);
+    for (Object* object : destroyed)
+        if (object->IsPinned())
+            TheWorld().destroyed.push_back(object); // a routine of its own still runs elsewhere
+        else
+            delete object;
 }
 
 void Scene::Destroy(const Ref<Object>& target, float seconds) {
     if (!target) return;
     if (seconds > 0) {
-        TheWorld().givenUp.push_back({target, double(Time::Now()) + seconds});
+        TheWorld().givenUp.push_back({target, Time::PreciseNow() + seconds});
         return;
     }
     if (auto object = target.As<SceneObject>()) {
-        if (object->dying) return;
-        GiveUp(*object);
+        if (object->doomed) return;
+        object->doomed = true;
+        if (!object->dying) object->GiveUp();
     } else if (auto component = target.As<Component>()) {
         if (component->removed) return;
-        component->dying = component->removed = true;
+        component->removed = true;
         component->Leave();
         component->StopEverything();
     }
@@ -228,43 +233,39 @@ void Scene::DestroyNow(const Ref<Object>& target) {
         DestroyObject(*object);
     else if (auto component = target.As<Component>())
         DestroyComponent(*component);
+    else if (auto scene = target.As<Scene>())
+        scene->Close();
     else if (target)
         Bury(target.Get()); // an asset
 }
 
-static void EndHooks(const std::vector<Ref<Component>>& components, auto rest, auto end) {
-    for (auto& component : components)
-        if (component) rest(*component);
-    for (auto& component : components)
-        if (component) end(*component);
-}
-
 void Scene::DestroyComponent(Component& component) {
-    if (component.ended) return;
-    component.dying = component.removed = true;
+    component.removed = true;
     component.StopEverything();
-    component.Rest();
-    if (component.ended) return; // by its own hook
-    component.ended = true;
-    if (component.created) Log::Guard("Destroyed", [&] { component.Destroyed(); });
+    component.EndLife();
+    if (!Ref<Component>(component)) return; // a hook has destroyed it meanwhile
     std::erase(component.object->components, &component);
     Bury(&component);
 }
 
 void Scene::DestroyObject(SceneObject& object) {
-    GiveUp(object);
-    // Hooks may add to the tree that is ending; what they add ends, too.
-    for (bool more = true; more;) {
-        more = false;
-        for (auto& component : object.AllBelow<Component>(Include::Inactive))
-            if (component && !component->ended) component->dying = true, component->Rest();
-        for (auto& component : object.AllBelow<Component>(Include::Inactive)) {
-            if (!component || component->ended) continue;
-            component->ended = more = true;
-            if (component->created) Log::Guard("Destroyed", [&] { component->Destroyed(); });
-        }
+    object.doomed = true;
+    object.GiveUp();
+    for (int pass = 0;; ++pass) {
+        if (!Ref<SceneObject>(object)) return; // a hook has destroyed it meanwhile
+        std::vector<Ref<Component>> all;
+        object.Collect(all, false);
+        if (std::ranges::all_of(all, [](auto& component) { return component->ended; })) break;
+        const Ending ending(pass);
+        for (auto& component : all) // some may have been moved out
+            if (component && component->object->dying) component->Rest();
+        for (auto& component : all)
+            if (component && component->object->dying) component->EndLife();
     }
-    if (!Ref<SceneObject>(object)) return; // a hook has destroyed it meanwhile
+    BuryTree(object);
+}
+
+void Scene::BuryTree(SceneObject& object) {
     object.Unlink();
     auto bury = [](auto& self, SceneObject& o) -> void {
         for (SceneObject* child : o.children) self(self, *child);
@@ -274,10 +275,32 @@ void Scene::DestroyObject(SceneObject& object) {
     bury(bury, object);
 }
 
+void Scene::Close() {
+    for (int pass = 0; !roots.empty(); ++pass) {
+        const Ending ending(pass);
+        for (auto& root : Roots())
+            if (root) DestroyObject(*root);
+    }
+    const Ref<Scene> self = this;
+    if (!self) return; // closed by a hook meanwhile
+    std::erase(TheWorld().scenes, self);
+    Bury(this);
+}
+
+void Scene::EndAll() {
+    World& world = TheWorld();
+    world.replacing = true;
+    while (!world.scenes.empty()) Ref(world.scenes.back())->Close();
+    if (world.surviving) world.surviving->Close();
+    while (!world.scenes.empty()) Ref(world.scenes.back())->Close(); // what the survivors' hooks have made
+    world.replacing = false;
+    FreeDestroyed();
+}
+
 void Scene::DestroyGivenUp() {
     auto& list = TheWorld().givenUp;
     for (std::size_t i = 0; i < list.size(); ++i) { // hooks may give up more, which ends in this frame, too
-        if (list[i].due > Time::Now()) continue;
+        if (list[i].due > Time::PreciseNow()) continue;
         Ref<Object> target = std::move(list[i].target);
         list[i].target = {};
         if (target) DestroyNow(target);
@@ -290,6 +313,10 @@ Event<void(Ref<Scene>)>& Scene::WhenLoaded() { return TheWorld().whenLoaded; }
 
 Ref<Scene> Scene::LoadNow(std::string_view sceneName, Mode mode) {
     std::string wanted(sceneName);
+    if (TheWorld().replacing) { // asked by a hook of an object that ends with its scene
+        Load(wanted, mode);
+        return {};
+    }
     std::optional<Plan> plan;
     for (auto& source : TheWorld().sources)
         if (!plan) Log::Guard("scene source", [&] { plan = source(wanted); });
@@ -299,13 +326,9 @@ Ref<Scene> Scene::LoadNow(std::string_view sceneName, Mode mode) {
     }
     World& world = TheWorld();
     if (mode == Mode::Replace) {
-        for (auto& old : std::vector(world.scenes)) {
-            for (auto& root : old->Roots())
-                if (root) DestroyObject(*root);
-            Bury(old.Get());
-        }
-        world.scenes.clear();
-        world.active = nullptr;
+        world.replacing = true;
+        while (!world.scenes.empty()) Ref(world.scenes.front())->Close();
+        world.replacing = false;
     }
     Ref<Scene> scene = new Scene;
     scene->name = wanted;

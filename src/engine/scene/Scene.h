@@ -36,7 +36,7 @@ class Scene final : public Object {
     static Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Placement& placement = {});
     template <class T>
     static Ref<T> Copy(const Ref<T>& component, const Placement& placement = {}) { // with its object
-        return Copy(component->Object(), placement)->template Get<T>();
+        return CopyWithObject(component, placement).template As<T>();
     }
     // At the end of the frame, or after some seconds of game time. DestroyNow does it inside the call.
     static void Destroy(const Ref<Object>& objectOrComponent, float seconds = 0);
@@ -60,7 +60,17 @@ class Scene final : public Object {
             for (Ref<T>& found : root->AllBelow<T>(include)) all.push_back(std::move(found));
         return all;
     }
-    static Ref<Object> ById(int instanceId); // any live object, component or asset
+    static Ref<Object> ById(int instanceId) { return FindLive(instanceId); } // any live object, component or asset
+    static std::vector<Ref<SceneObject>> AllObjects(Include include = Include::Active);
+    // Every live instance: assets, templates and inactive ones as well.
+    template <class T>
+    static std::vector<Ref<T>> AllLive() {
+        std::vector<Ref<T>> all;
+        ForEachLive([&](Object& object) {
+            if (auto* one = dynamic_cast<T*>(&object)) all.push_back(one);
+        });
+        return all;
+    }
 
     // Scenes
     static Ref<Scene> Active(); // receives new objects
@@ -85,6 +95,7 @@ class Scene final : public Object {
     static void FinishLoads();
     static void DestroyGivenUp();
     static void FreeDestroyed();
+    static void EndAll(); // every scene, at the end of the program
 
   private:
     friend class SceneObject;
@@ -92,8 +103,11 @@ class Scene final : public Object {
     static std::vector<SceneObject*> AllRoots();
     static void DestroyComponent(Component& component);
     static void DestroyObject(SceneObject& object);
-    static void GiveUp(SceneObject& object);
+    static void BuryTree(SceneObject& object);
+    static Ref<Component> CopyWithObject(const Ref<Component>& component, const Placement& placement);
+    static Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Placement& placement, Ref<Component>* part);
     static void Bury(Object* object);
+    void Close(); // ends its objects and itself
 
     std::string name;
     int index = -1;
@@ -111,7 +125,7 @@ class Scene final : public Object {
 };
 
 // While one is alive, new objects are only put together. Finish() then makes the whole tree stand: all Created hooks,
-// then all Enabled hooks. Copies, templates and scenes are built within one.
+// then all Enabled hooks. Copies, templates and scenes are built within one. What isn't finished is taken back.
 class Assembly {
   public:
     explicit Assembly(bool forTemplate = false);
@@ -124,7 +138,7 @@ class Assembly {
     friend class Scene;
     friend class SceneObject;
     Assembly* outer;
-    bool forTemplate, finished = false;
+    bool separate, forTemplate, finished = false;
     std::vector<Ref<SceneObject>> made;
 };
 } // namespace Engine

@@ -1,8 +1,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
+#include "engine/scene/Hooks.h"
 #include "engine/scene/Scene.h"
 #include <algorithm>
+#include <utility>
 
 namespace Engine {
 REGISTER(SceneObject)
@@ -15,8 +17,13 @@ std::string SceneObject::Describe() const {
     return "\"" + path + "\"";
 }
 
-void SceneObject::SetLayerBelow(int value) {
+void SceneObject::SetLayer(int value) {
+    if (value < 0 || value > 31) throw Error(Describe() + " can't be on layer " + std::to_string(value) + ".");
     layer = value;
+}
+
+void SceneObject::SetLayerBelow(int value) {
+    SetLayer(value);
     for (SceneObject* child : children) child->SetLayerBelow(value);
 }
 
@@ -37,28 +44,74 @@ void SceneObject::UpdateActive() {
             if (child->own) self(self, *child);
     };
     mark(mark, *this);
-    if (!value) {
+    // Hooks may switch the same objects again, in which case the inner change has done its work for all of them.
+    if (!value)
         for (auto& component : touched)
-            if (component) {
-                if (component->busy) component->StopRoutines();
-                component->Rest();
-            }
-        return;
-    }
+            if (component && component->busy && !component->object->active) component->StopRoutines();
     for (auto& component : touched)
+        if (component && component->running && (value || !component->object->active)) component->Rest();
+    if (value) Wake(touched);
+}
+
+// All Created hooks that are due, then all Enabled hooks.
+void SceneObject::Wake(const std::vector<Ref<Component>>& components) {
+    for (auto& component : components)
         if (component) component->Create();
-    for (auto& component : touched)
-        if (component && component->created) component->Wake();
+    for (auto& component : components)
+        if (component) component->Wake();
+}
+
+void SceneObject::Collect(std::vector<Ref<Component>>& all, bool activeOnly) const {
+    if (activeOnly && !active) return;
+    all.insert(all.end(), components.begin(), components.end());
+    for (const SceneObject* child : children) child->Collect(all, activeOnly);
+}
+
+void SceneObject::GiveUp() {
+    std::vector<Ref<Component>> busy;
+    auto mark = [&](auto& self, SceneObject& object) -> void {
+        object.dying = true;
+        for (Component* component : object.components) {
+            component->Leave();
+            if (component->busy) busy.emplace_back(component);
+        }
+        for (SceneObject* child : object.children) self(self, *child);
+    };
+    mark(mark, *this);
+    for (auto& component : busy) // may run others that waited for the end of its routines
+        if (component) component->StopEverything();
+}
+
+void SceneObject::Rescue() {
+    std::vector<Ref<Component>> rescued;
+    auto mark = [&](auto& self, SceneObject& object) -> void {
+        if (object.doomed) return;
+        object.dying = false;
+        for (Component* component : object.components) {
+            if (component->running) component->JoinLists();
+            rescued.emplace_back(component);
+        }
+        for (SceneObject* child : object.children) self(self, *child);
+    };
+    mark(mark, *this);
+    if (standing) Wake(rescued);
+}
+
+bool SceneObject::HasEnded() const {
+    return std::ranges::any_of(components, [](const Component* component) { return component->ending; }) ||
+           std::ranges::any_of(children, [](const SceneObject* child) { return child->HasEnded(); });
 }
 
 Ref<Component> SceneObject::Attach(Component* component, std::uint32_t hooks) {
-    Ref<Component> added = component;
+    std::unique_ptr<Component> made(component);
+    Ending::CheckAdding();
+    Ref<Component> added = made.release();
     component->object = this;
     component->hooks = hooks;
     components.push_back(component);
     if (standing) {
         component->Create();
-        if (added && component->created) component->Wake();
+        if (added) component->Wake();
     }
     return added;
 }
@@ -139,6 +192,9 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
     if (target && IsOrIsAbove(target)) throw Error(Describe() + " can't be moved below itself.");
     if (target && standing && !target->standing && !Assembly::Running())
         throw Error(Describe() + " can't be moved into a template.");
+    if (target && !standing && target->standing && !Assembly::Running())
+        throw Error(Describe() + " is a template; only copies of it can stand in a scene.");
+    if (dying && HasEnded()) throw Error(Describe() + " has been destroyed and can't be moved.");
     Vec3 worldPosition = Position(), size = Scale();
     Engine::Rotation worldTurn = Rotation();
     Scene* home = target ? nullptr : InScene().Get();
@@ -152,12 +208,15 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
     PoseChanged();
     if (keep == Keep::World) {
         Vec3 outer = target ? target->Scale() : Vec3::One;
-        if (outer.x != 0 && outer.y != 0 && outer.z != 0)
-            scale = {size.x / outer.x, size.y / outer.y, size.z / outer.z};
+        auto inner = [](float whole, float above, float old) { return above != 0 ? whole / above : old; };
+        scale = {inner(size.x, outer.x, scale.x), inner(size.y, outer.y, scale.y), inner(size.z, outer.z, scale.z)};
         SetRotation(worldTurn);
         SetPosition(worldPosition);
     }
+    const bool below = target && target->dying;
+    if (below && !dying) GiveUp();
     UpdateActive();
+    if (dying && !doomed && !below) Rescue();
 }
 
 Ref<SceneObject> SceneObject::Root() const {
@@ -233,9 +292,13 @@ static void SendTo(const std::vector<Ref<Component>>& receivers, std::string_vie
         const Type* type = Type::Find(typeid(component));
         const Operation* operation = type ? type->FindOperation(name) : nullptr;
         if (!operation) continue;
-        std::span<const Value> arguments(&argument, operation->parameters.empty() ? 0 : 1);
-        Log::Guard("message " + std::string(name),
-                   [&] { Invoke(*operation, operation->owner->fromObject(&component), arguments); });
+        const bool takesIt = !operation->parameters.empty() && (argument || operation->Least() > 0);
+        std::span<const Value> arguments(&argument, takesIt ? 1 : 0);
+        try {
+            Invoke(*operation, operation->owner->fromObject(&component), arguments);
+        } catch (...) {
+            Log::Exception("message " + std::string(name) + " to " + component.Describe());
+        }
     }
 }
 

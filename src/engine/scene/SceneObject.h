@@ -13,6 +13,14 @@ enum class Include : bool { Active, Inactive }; // searches reach active objects
 enum class Keep : bool { World, Local };        // what a new parent leaves as it is
 enum class Space : bool { World, Own };
 
+// Hears of every change of an object's world pose, once until it has looked at the pose. Lives longer than its place in
+// the object's list.
+struct PoseWatch {
+    std::vector<PoseWatch*>* moved = nullptr; // where it enters itself
+    PoseWatch* next = nullptr;                // on the same object
+    bool entered = false;
+};
+
 // A node of the scene's tree, with a pose and components. Made by Scene::New and Scene::Copy.
 class SceneObject final : public Object {
   public:
@@ -23,8 +31,8 @@ class SceneObject final : public Object {
     const std::string& Tag() const { return tag; }
     void SetTag(std::string value) { tag = std::move(value); }
     int Layer() const { return layer; } // 0 to 31, see Layers.h
-    void SetLayer(int value) { layer = value; }
-    void SetLayerBelow(int value); // of the object and all below it
+    void SetLayer(int value);           // throws outside 0 to 31
+    void SetLayerBelow(int value);      // of the object and all below it
     std::string Describe() const override;
 
     // Switching acts inside the call: the hooks of everything whose state changes run at once, in tree order.
@@ -123,6 +131,8 @@ class SceneObject final : public Object {
     // Changes whenever the world pose may have changed since it was last read.
     std::uint32_t PoseStamp() const { return poseStamp; }
     static std::uint32_t PoseChanges(); // the same over all objects
+    void Watch(PoseWatch& watch);
+    void Unwatch(PoseWatch& watch);
 
     // Calls an operation at once on every component that declares it; no receiver is no error.
     void Send(std::string_view operation, const Value& argument = {});
@@ -160,10 +170,17 @@ class SceneObject final : public Object {
     bool SearchHere(Match match, std::vector<Component*>*& all, Component*& first) const;
     bool SearchBelow(Include include, Match match, std::vector<Component*>*& all, Component*& first) const;
     Ref<Component> Attach(Component* component, std::uint32_t hooks);
+    SceneObject* Follow(std::string_view path, Include include);
+    SceneObject* FollowBelow(std::string_view path, Include include);
     void Link(SceneObject* newParent);
     void Unlink();
     std::vector<SceneObject*>& Siblings() const;
     void UpdateActive();
+    static void Wake(const std::vector<Ref<Component>>& components);
+    void GiveUp(); // no steps, frames, routines and contacts any more, for all below it, too
+    void Rescue(); // it was moved away from one that is given up
+    bool HasEnded() const;
+    void Collect(std::vector<Ref<Component>>& all, bool activeOnly) const; // with those that searches don't find
     void PoseChanged();
     void UpdatePose() const;
 
@@ -183,7 +200,9 @@ class SceneObject final : public Object {
     int layer = 0;
     bool own = true, active = false;
     bool standing = false; // part of a scene that is built, not of a template
-    bool dying = false;
+    bool doomed = false;   // given up itself
+    bool dying = false;    // … or one above it
+    PoseWatch* watches = nullptr;
 
     DESCRIBE_CLASS(SceneObject, (Object)) {
         d.Property("name", &SceneObject::Name, &SceneObject::SetName);
@@ -204,6 +223,8 @@ class SceneObject final : public Object {
         d.Member("Child", Overload<Ref<SceneObject>(std::string_view) const>(&SceneObject::Child));
         d.Member("Add", static_cast<Ref<Component> (SceneObject::*)(std::string_view)>(&SceneObject::Add));
         d.Member("Get", static_cast<Ref<Component> (SceneObject::*)(std::string_view) const>(&SceneObject::Get));
+        d.Member("Add", static_cast<Ref<Component> (SceneObject::*)(const Type&)>(&SceneObject::Add));
+        d.Member("Get", static_cast<Ref<Component> (SceneObject::*)(const Type&) const>(&SceneObject::Get));
         d.Member("LookAt", &SceneObject::LookAt, Defaults(Vec3::Up));
         d.Member("Turn", &SceneObject::Turn, Defaults(Space::Own));
         d.Member("Send", &SceneObject::Send, Defaults(Value()));

@@ -109,6 +109,96 @@ TEST(Scene, CopiesPointIntoTheCopy) {
     EXPECT_THROW(Scene::Copy(Ref<SceneObject>()), MissingReference);
 }
 
+struct Wave {
+    int monsters = 0;
+    Ref<SceneObject> door;
+    std::weak_ptr<Wave> before;
+    DESCRIBE(Wave, (), monsters, door, before)
+};
+REGISTER(Wave)
+struct Spawner : Component {
+    std::vector<std::shared_ptr<Wave>> waves;
+    std::shared_ptr<Wave> own = std::make_shared<Wave>(), others;
+    Event<void()> spawned;
+    DESCRIBE(Spawner, (Component), waves, own, others, spawned)
+};
+REGISTER(Spawner)
+
+TEST(Scene, CopiesHaveRecordsOfTheirOwn) {
+    Assembly whole(true);
+    auto source = Scene::New("spawner");
+    auto spawner = source->Add<Spawner>();
+    whole.Finish();
+    spawner->waves = {std::make_shared<Wave>(), std::make_shared<Wave>()};
+    spawner->waves[0]->door = source;
+    spawner->waves[1]->before = spawner->waves[0];
+    auto live = Scene::Copy(spawner);
+    EXPECT_NE(live->waves[0], spawner->waves[0]);
+    EXPECT_EQ(live->waves[0]->door, live->Object());
+    EXPECT_EQ(live->waves[1]->before.lock(), live->waves[0]);
+
+    live->others = std::make_shared<Wave>();
+    live->own->monsters = 5;
+    live->spawned.Add([] { heard.push_back("once"); });
+    auto second = Scene::Copy(live, {.parent = live->Object()}); // below its own source
+    EXPECT_EQ(second->others, live->others) << "a live object's friends are its copy's, too";
+    EXPECT_NE(second->own, live->own) << "… but not what each one makes for itself";
+    EXPECT_EQ(second->own->monsters, 5);
+    EXPECT_FALSE(second->spawned.Any());
+    EXPECT_EQ(second->Object()->ChildCount(), 0);
+}
+
+TEST(Scene, TakesBackWhatCannotBeMade) {
+    struct Broken : Component {
+        Broken() { throw std::runtime_error("no such table"); }
+    };
+    EXPECT_THROW(
+        {
+            Assembly whole;
+            auto half = Add("half");
+            half->Object()->Add<Broken>();
+        },
+        std::runtime_error);
+    EXPECT_FALSE(Scene::Find("half"));
+    EXPECT_FALSE(Assembly::Running());
+    EXPECT_EQ(Heard(), Names{});
+}
+
+TEST(Scene, WhatIsMovedAwayInTimeLivesOn) {
+    auto girl = Add("girl"), trail = Add("trail", girl->Object()), hat = Add("hat", girl->Object());
+    Heard();
+    girl->act = [&](Teller&, std::string_view hook) {
+        if (hook == "disabled") trail->Object()->SetParent({});
+    };
+    Scene::Destroy(hat);
+    Scene::DestroyNow(girl->Object());
+    EXPECT_EQ(Heard(), (Names{"girl disabled", "hat disabled", "girl destroyed", "hat destroyed"}));
+    App::Step(0.02);
+    EXPECT_EQ(Heard(), (Names{"trail started", "trail frame"}));
+}
+
+TEST(Scene, EndsWhatAlwaysComesBack) {
+    struct Phoenix : Component {
+        void Destroyed() override {
+            Object()->Add<Phoenix>();
+            Scene::New("ashes")->Add<Phoenix>();
+        }
+    };
+    Scene::New("nest")->Add<Phoenix>();
+    App::End();
+    EXPECT_TRUE(Scene::AllLive<SceneObject>().empty());
+}
+
+TEST(Scene, OffAndOnWithinAHookRestartsAll) {
+    auto parent = Add("parent"), child = Add("child", parent->Object());
+    Heard();
+    parent->act = [&](Teller& self, std::string_view hook) {
+        if (hook == "disabled") self.Object()->SetActive(true);
+    };
+    parent->Object()->SetActive(false);
+    EXPECT_EQ(Heard(), (Names{"parent disabled", "child disabled", "parent enabled", "child enabled"}));
+}
+
 TEST(Scene, PosesFollowTheTree) {
     auto parent = Scene::New("parent"), child = Scene::New("child", parent);
     parent->SetPosition({10, 0, 0});
@@ -134,6 +224,11 @@ TEST(Scene, FindsByPathTagAndClass) {
     EXPECT_EQ(Scene::Find("Panel/Bar"), bar);
     EXPECT_EQ(Scene::Find("Bar"), bar);
     EXPECT_FALSE(Scene::Find("/Bar"));
+    Scene::New("Hidden", panel)->SetName("Twin");
+    auto second = Scene::New("Bar", Scene::New("Panel"));
+    bar->SetActive(false);
+    EXPECT_EQ(Scene::Find("Panel/Bar"), second) << "the first that is active";
+    bar->SetActive(true);
     EXPECT_FALSE(Scene::Find("Panel/Hidden"));
     EXPECT_EQ(Scene::Find("Panel/Hidden", Include::Inactive), hidden);
     EXPECT_EQ(Scene::FindTagged("Health"), bar);
@@ -148,7 +243,11 @@ TEST(Scene, LoadingReplacesAllButTheSurvivors) {
         if (name != "Level") return {};
         return Scene::Plan{[] { Add("new"); }, 3};
     });
-    auto old = Add("old"), kept = Add("kept", old->Object());
+    auto old = Add("old");
+    old->act = [](Teller&, std::string_view hook) {
+        if (hook == "destroyed") Add("late"); // ends with its scene
+    };
+    auto kept = Add("kept", old->Object());
     Scene::Survive(kept->Object());
     Heard();
     EXPECT_FALSE(Scene::LoadNow("Nowhere"));
@@ -157,7 +256,9 @@ TEST(Scene, LoadingReplacesAllButTheSurvivors) {
     App::Step(0.02);
     ASSERT_TRUE(load->Done());
     auto all = Heard();
-    EXPECT_EQ((Names{all.begin(), all.begin() + 3}), (Names{"old disabled", "old destroyed", "new created"}));
+    EXPECT_EQ((Names{all.begin(), all.begin() + 7}),
+              (Names{"old disabled", "old destroyed", "late created", "late enabled", "late disabled", "late destroyed",
+                     "new created"}));
     EXPECT_TRUE(kept && !old);
     EXPECT_EQ(Scene::Active()->Index(), 3);
 }
@@ -219,6 +320,35 @@ TEST(Routine, EndsWithItsHostAndTellsWhoWaits) {
     girl->Start(suicidal(girl->Object()));
     for (int i = 0; i < 3; ++i) App::Step(0.02);
     EXPECT_EQ(Heard(), Names{"runs on"});
+}
+
+struct Screen : Component {
+    std::string title = "The End of a Long Story"; // too long to lie in the object itself
+    Routine Close() {
+        Scene::DestroyNow(Object());
+        co_await Frames(3);
+        heard.push_back(title);
+        Object()->SetActive(false);
+    }
+};
+
+TEST(Routine, OutlivesItsObjectOnAnotherHost) {
+    auto host = Scene::New("host")->Add<Component>();
+    auto run = host->Start(Scene::New("screen")->Add<Screen>()->Close());
+    for (int i = 0; i < 4; ++i) App::Step(0.02);
+    EXPECT_EQ(Heard(), Names{"The End of a Long Story"});
+    EXPECT_EQ(run.State(), RoutineState::Failed) << "the object is gone, though";
+
+    auto careful = []() -> Routine {
+        try {
+            co_await Until([asked = 0]() mutable { return asked++ ? throw std::runtime_error("no answer") : false; });
+        } catch (const std::runtime_error& error) {
+            heard.emplace_back(error.what());
+        }
+    };
+    Start(careful());
+    App::Step(0.02);
+    EXPECT_EQ(Heard(), Names{"no answer"});
 }
 
 TEST(Routine, DelayedCallsAndMessages) {
