@@ -129,11 +129,12 @@ bool Type::Is(const Type& wanted) const {
 }
 
 template <class Named>
-static const Named* FindNamed(const Type& type, std::vector<Named> Type::*members, std::string_view name) {
+static const Named* FindNamed(const Type& type, std::vector<Named> Type::*members, std::string_view name,
+                              bool inherited = false) {
     for (const Named& member : type.*members)
-        if (member.name == name) return &member;
+        if (member.name == name && !(inherited && member.isPrivate)) return &member;
     for (const Base& base : type.bases)
-        if (auto* found = FindNamed(base.type(), members, name)) return found;
+        if (auto* found = FindNamed(base.type(), members, name, true)) return found;
     return nullptr;
 }
 const Field* Type::FindField(std::string_view name) const { return FindNamed(*this, &Type::fields, name); }
@@ -156,7 +157,8 @@ MemberInfo Type::FindMember(std::string_view name) const {
 std::vector<MemberInfo> Type::AllMembers() const {
     std::vector<MemberInfo> all;
     auto add = [&](MemberInfo member) {
-        if (!member.Hidden() && std::ranges::find(all, member.Name(), &MemberInfo::Name) == all.end())
+        if (!member.Hidden() && !member.IsPrivate() &&
+            std::ranges::find(all, member.Name(), &MemberInfo::Name) == all.end())
             all.push_back(member);
     };
     auto addProperties = [&](auto& self, const Type& type) -> void {

@@ -307,6 +307,20 @@ TEST_F(Scripts, TurnFunctionsIntoCallbacks) {
     EXPECT_EQ(Text("f(4)"), "0") << "what it belonged to has ended";
 }
 
+TEST_F(Scripts, ChangeWhatACallerLendsThem) {
+    const char* text = "return function(list, weapon) list:Add(5) list[0] = 4 weapon.scope.name = 'long' kept = list "
+                       "scope = weapon.scope return #list end";
+    auto change = lua.RunFor<Callback<int(std::vector<int>&, Weapon&)>>(text, "test");
+    std::vector<int> list{1, 2};
+    Weapon weapon;
+    EXPECT_EQ(change(list, weapon), 3);
+    EXPECT_EQ(list, (std::vector<int>{4, 2, 5}));
+    EXPECT_EQ(weapon.scope.name, "long");
+    EXPECT_NE(Fails("return kept[0]").find("only lent"), std::string::npos);
+    EXPECT_NE(Fails("return scope.name").find("only lent"), std::string::npos);
+    EXPECT_EQ(change, (Callback<int(std::vector<int>&, Weapon&)>(change)));
+}
+
 TEST_F(Scripts, SurviveTheEndOfObjects) {
     EXPECT_EQ(Text("alive(girl)"), "true");
     lua.Run("scores = girl.scores; weapon = girl.weapon; girl:Die()", "test");

@@ -309,6 +309,10 @@ void LuaState::CheckObjects() {
 
 static void* Follow(const LuaStep& step, void* at) {
     if (step.before) at = Follow(*step.before, at);
+    if (step.lent) {
+        if (void* thing = *static_cast<void**>(at)) return thing;
+        throw MissingReference("This was only lent to a function, which has ended.");
+    }
     if (!step.container) return static_cast<char*>(at) + step.offset;
     if (step.container->map) {
         if (void* found = step.container->map->find(at, step.key.get())) return found;
@@ -421,12 +425,21 @@ void Push(lua_State* L, const Type& type, void* at, const Within* within) {
     }
 }
 
+static void PushLent(lua_State* L, const LentThing& lent) {
+    auto step = std::make_shared<LuaStep>();
+    step->lent = true;
+    LuaThing& thing = NewThing(L, *lent.type, lent.place.get());
+    thing.owner = lent.place;
+    thing.steps = std::move(step);
+}
+
 void PushValue(lua_State* L, const Value& value) {
     const Type* type = value.HeldType();
     if (type && IsPlain(*type)) return Push(L, *type, const_cast<void*>(value.Address()));
     if (value.IsNone()) return lua_pushnil(L);
     if (auto* object = value.Get<Ref<Object>>()) return PushObject(L, object->Get(), TypeOf<Object>());
     if (auto* shared = value.Get<SharedObject>()) return PushShared(L, shared->object, *shared->type);
+    if (auto* lent = value.Get<LentThing>()) return PushLent(L, *lent);
     Push(L, *type, const_cast<void*>(value.Address()));
 }
 
