@@ -1,6 +1,7 @@
 // Cached loads beside a dictionary lookup, and instances from a pool beside copies of their template.
 #include "assets/AssetCache.h"
 #include "assets/TestContent.h"
+#include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include <benchmark/benchmark.h>
 
@@ -15,8 +16,11 @@ void Begin() {
     std::map<std::string, std::string> files;
     for (int i = 0; i < 1000; ++i)
         files["Assets/_Game/AssetBundle/Prefabs/Monster/m" + std::to_string(i) + ".prefab"] = "{}";
-    files[path] =
-        R"({"children": [{"name": "Body", "children": [{"name": "Hand"}, {"name": "Head"}]}, {"name": "Nav"}]})";
+    std::string limbs;
+    for (int i = 0; i < 20; ++i)
+        limbs += R"({"components": [{"type": "KeyValueObject"}], "children": [{"name": "end"}]},)";
+    limbs.pop_back();
+    files[path] = R"({"children": [)" + limbs + "]}";
     TestContent::Begin({{"a.u", {files}}});
     AssetCache::Init();
     for (auto& [file, text] : files) Assets::Load<SceneObject>(file, Cache::Unload::WithScene);
@@ -48,6 +52,9 @@ BENCHMARK(CopyOfTemplate);
 
 void InstanceFromPool(benchmark::State& state) { // at least 10 times as fast as CopyOfTemplate
     Begin();
+    const auto first = AssetCache::Alloc(path, AssetType::Monster);
+    App::Step(0.01); // its components start
+    AssetCache::Free(first);
     for (auto _ : state) AssetCache::Free(AssetCache::Alloc(path, AssetType::Monster));
 }
 BENCHMARK(InstanceFromPool);

@@ -1,6 +1,22 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <string>
+
+namespace gsproto {
+struct ChattingRsp;
+struct NoticeChattingMsg;
+struct NtfS2CCall;
+struct TaskValueSyncRsp;
+struct TaskValueChangeRsp;
+struct PlayerDataNtf;
+struct GirlDataNtf;
+struct MoneyUpdateNtf;
+struct ChapterUpdateNtf;
+struct ZareList;
+struct ZareData;
+struct ZareListClean;
+} // namespace gsproto
 
 namespace Game {
 // The local player's account.
@@ -9,6 +25,21 @@ class Player {
     static inline std::shared_ptr<Player> me; // none before the login
 
     std::uint64_t id = 0;
+    std::string account;
     bool isOffline = false; // plays without a server
+
+    // Handlers of messages.
+    static void OnReciveChatMessageRsp(std::uint16_t code, const gsproto::ChattingRsp& message);
+    static void OnReciveChatMessage(std::uint16_t code, const gsproto::NoticeChattingMsg& message);
+    static void OnCallClient(std::uint16_t code, const gsproto::NtfS2CCall& message);
+    static void OnTaskValueSyncRsp(std::uint16_t code, const gsproto::TaskValueSyncRsp& message);
+    static void OnTaskValueChangedRsp(std::uint16_t code, const gsproto::TaskValueChangeRsp& message);
+    static void OnPlayerDataChange(std::uint16_t code, const gsproto::PlayerDataNtf& message);
+    static void OnGirlUpdate(std::uint16_t code, const gsproto::GirlDataNtf& message);
+    static void OnMoneyChange(std::uint16_t code, const gsproto::MoneyUpdateNtf& message);
+    static void OnChapterChange(std::uint16_t code, const gsproto::ChapterUpdateNtf& message);
+    static void OnZareListSyncRsp(std::uint16_t code, const gsproto::ZareList& message);
+    static void OnZareDataSyncRsp(std::uint16_t code, const gsproto::ZareData& message);
+    static void OnZareListCleanRsp(std::uint16_t code, const gsproto::ZareListClean& message);
 };
 } // namespace Game

@@ -37,16 +37,21 @@ Ref<SceneObject> AssetCache::Alloc(std::string_view path, AssetType type, std::o
     if (!Ins) return {};
     ObjectPtr instance;
     Log::Guard("AssetCache.Alloc", [&] {
-        const std::string full = AssetPreloadScheme::FixPrefabPath(path);
-        if (!Find(full)) Cache(full, type, 1);
-        const Pool pool = Find(full);
+        const bool isWhole = path.starts_with("Assets") && path.ends_with(".prefab");
+        const std::string full = isWhole ? "" : AssetPreloadScheme::FixPrefabPath(path);
+        if (!isWhole) path = full;
+        Pool pool = Find(path);
+        if (!pool) {
+            Cache(std::string(path), type, 1);
+            pool = Find(path);
+        }
         if (!pool || !pool->templ) return;
         ObjectPtr next;
         while (!next && !pool->unuseList.empty()) { // others may have destroyed some
             next = std::move(pool->unuseList.front());
             pool->unuseList.pop_front();
         }
-        if (!next) next = New(pool->templ, full, pool->root);
+        if (!next) next = New(pool->templ, std::string(path), pool->root);
         pool->useList.Add(next.Id(), next);
         if (position) next->SetPosition(*position);
         if (rotation) next->SetRotation(*rotation);
@@ -68,7 +73,7 @@ void AssetCache::Free(const ObjectPtr& obj) {
         if (!pool || !pool->useList.Remove(obj.Id())) return;
         pool->unuseList.push_back(obj);
         Show(obj, false);
-        obj->SetParent(pool->root);
+        if (obj->Parent() != pool->root) obj->SetParent(pool->root);
         obj->SetLocalPosition({});
     });
 }

@@ -102,15 +102,19 @@ Ref<Engine::Object> Assets::Load(std::string_view path, const Type& type, Way wa
         Logger::Error("--> Assets.Load<T> can NOT be called before Assets.Initialize");
         return {};
     }
-    const std::string bundlePath = BundlePath(path, type);
-    Ref<Engine::Object> found = ins->cache->Get(bundlePath);
-    if (found && !type.fromObject(found.Get())) found = nullptr;
+    const bool isWhole = path.starts_with("Assets/_Game/AssetBundle/");
+    const std::string bundlePath = isWhole ? "" : BundlePath(path, type);
+    Ref<Engine::Object> found = ins->cache->Get(isWhole ? path : bundlePath);
+    if (found && typeid(*found) != *type.info && !type.fromObject(found.Get())) found = nullptr;
     if (EventAssetLoad.Any()) EventAssetLoad(std::string(path), found.As<SceneObject>());
-    if (found) return found;
+    return found ? found : ins->LoadNew(path, isWhole ? std::string(path) : bundlePath, type, way, showError);
+}
 
+Ref<Engine::Object> Assets::LoadNew(std::string_view path, const std::string& bundlePath, const Type& type, Way way,
+                                    bool showError) {
     Log::SetCrashContext(std::string(path));
-    const std::string name = ins->version->GetBundleNameByFileName(bundlePath);
-    if (name.empty()) return ins->LoadBuiltIn(path, bundlePath, type, way, showError);
+    const std::string name = version->GetBundleNameByFileName(bundlePath);
+    if (name.empty()) return LoadBuiltIn(path, bundlePath, type, way, showError);
     if (!CheckBundle(bundlePath, name)) {
         Logger::Error("文件的bundle名不合法:{0}-{1}", name, bundlePath);
         return {};
@@ -119,9 +123,9 @@ Ref<Engine::Object> Assets::Load(std::string_view path, const Type& type, Way wa
         Logger::Error("try load dont update bundle: {0}", name);
         return {};
     }
-    const bool wasOpen = bool(ins->Opened(name));
+    const bool wasOpen = bool(Opened(name));
     float start = Time::Real();
-    const Ref<Bundle> bundle = ins->LoadBundle(name, bundlePath);
+    const Ref<Bundle> bundle = LoadBundle(name, bundlePath);
     if (!bundle) {
         if (FightConfig::IsShowLog)
             Logger::Error("--> Assets.Load<T> failed to load bundle {0} for asset : {1}", name, bundlePath);
@@ -129,10 +133,10 @@ Ref<Engine::Object> Assets::Load(std::string_view path, const Type& type, Way wa
     }
     if (bDebugShowLoadTime && !wasOpen) Logger::Info("Assets.Load bundle {0} times = {1}", name, Time::Real() - start);
     start = Time::Real();
-    found = bundle->Load(bundlePath, type);
+    const Ref<Engine::Object> found = bundle->Load(bundlePath, type);
     if (bDebugShowLoadTime) Logger::Info("Asset.Load(ab) file {0}, use time {1}", bundlePath, Time::Real() - start);
     if (found) {
-        ins->cache->Add(bundlePath, found, way);
+        cache->Add(bundlePath, found, way);
         AddObjectCache(found, name);
     } else
         Report(showError, "Asset.Load(ab) file {0} is null", bundlePath);
@@ -176,6 +180,13 @@ std::string Assets::LoadFile(const std::string& path) {
     else
         Log::Guard("LoadFile", [&] { text = File::ReadText(path); });
     return text;
+}
+
+std::string Assets::LoadOwnFile(const std::string& path) {
+    const std::string own = Dir::storage();
+    if (path.starts_with(own) && Path::StaysBelow(path.substr(own.size()))) return LoadFile(path);
+    Logger::Error("can not load file: {0}", path);
+    return {};
 }
 
 // Questions to the manifest

@@ -43,7 +43,7 @@ class Assets : public Engine::Component {
 
     template <class T>
     static Engine::Ref<T> Load(std::string_view path, Way way, bool showError = true) {
-        return Load(path, Engine::TypeOf<T>(), way, showError).template As<T>();
+        return static_cast<T*>(Load(path, Engine::TypeOf<T>(), way, showError).Get()); // it is one, or none
     }
     template <class T>
     static void LoadAsync(std::string_view path, const Then<T>& then, Way way) { // at once, in spite of its name
@@ -115,11 +115,12 @@ class Assets : public Engine::Component {
     static std::string BundlePath(std::string_view path, const Engine::Type& type);
 
     DESCRIBE_CLASS(Assets, (Engine::Component)) {
-        MEMBERS(Assets, bDebugShowLoadTime, PreloadFileMissingCount, ResWarning, Destroy, IsInit, LoadText, LoadFile,
-                Exists, IsBundleFileExists, GetBundleNameByAssetPath, GetBundleDependList, Storage, GetBundles,
-                AddObjectRef, AddObjectCache, DecObjectRef, CheckBundleRef, GetBundleRefInfo, ChangeBundleUnload,
-                ModifyUnloadWay, RemoveKeyFromCache, UnloadBundleByPath, TryShowResWarning, GetDirectoryName,
-                HasSyncBundle, Byte2Hex, StringToByteArray)
+        MEMBERS(Assets, bDebugShowLoadTime, EventAssetLoad, PreloadFileMissingCount, ResWarning, Destroy, IsInit,
+                LoadText, Exists, IsBundleFileExists, GetBundleNameByAssetPath, GetBundleDependList, Storage,
+                GetBundles, AddObjectRef, AddObjectCache, DecObjectRef, CheckBundleRef, GetBundleRefInfo,
+                ChangeBundleUnload, ModifyUnloadWay, RemoveKeyFromCache, UnloadBundleByPath, TryShowResWarning,
+                GetDirectoryName, HasSyncBundle, Byte2Hex, StringToByteArray)
+        d.Member("LoadFile", &Assets::LoadOwnFile);
     }
 
   private:
@@ -131,9 +132,12 @@ class Assets : public Engine::Component {
         std::vector<Engine::Ref<Engine::Object>> objects; // instances
     };
 
+    static std::string LoadOwnFile(const std::string& path); // scripts read the writable folder only
     void Created() override;
     void Prepare(const Engine::Callback<void()>& then);
     void Finish(const Engine::Callback<void()>& then);
+    Engine::Ref<Engine::Object> LoadNew(std::string_view path, const std::string& bundlePath, const Engine::Type& type,
+                                        Way way, bool showError);
     Engine::Ref<Engine::Object> LoadBuiltIn(std::string_view path, const std::string& bundlePath,
                                             const Engine::Type& type, Way way, bool showError);
     Engine::Ref<Engine::SceneObject> LoadTemplate(const std::string& path);

@@ -90,20 +90,22 @@ TEST_P(RandomLoads, LeaveExactlyTheBundlesOpenThatAreInUse) {
     };
     auto check = [&](const char* when) {
         Pass(60);
-        std::vector<std::string> used;
-        auto use = [&](auto& self, const std::string& name) -> void {
+        std::vector<std::string> used, open = OpenNames();
+        auto use = [&](auto& self, const std::string& name, bool isRoot = false) -> void {
             if (std::ranges::find(used, name) != used.end()) return;
+            // A closed bundle needs nothing; new packages list for each asset all that it needs.
+            if (std::ranges::count(forced, name) > 0 && std::ranges::count(open, name) == 0 && (isRoot || !GetParam()))
+                return;
             used.push_back(name);
             if (!GetParam() && (name == "3.u" || name == "5.u")) return; // never opened, so they need nothing
             for (auto& need : content->bundles.at(name).needs) self(self, need);
         };
         for (auto& [name, entry] : Assets::GetBundles()->contents)
-            if (entry.data && (entry.way == Way::WithScene || entry.way == Way::Never)) use(use, name);
+            if (entry.data && (entry.way == Way::WithScene || entry.way == Way::Never)) use(use, name, true);
         for (auto& [instance, held] : instances)
-            if (instance && !held.empty()) use(use, held);
+            if (instance && !held.empty()) use(use, held, true);
         std::erase_if(
             used, [&](auto& name) { return name == "3.u" || name == "5.u" || std::ranges::count(forced, name) > 0; });
-        auto open = OpenNames();
         std::erase_if(open, [&](auto& name) { return std::ranges::count(forced, name) > 0; });
         std::ranges::sort(used);
         EXPECT_EQ(open, used) << when;

@@ -2,6 +2,7 @@
 #include "assets/AssetCache.h"
 #include "assets/AssetsUnload.h"
 #include "core/Logger.h"
+#include "engine/navigation/NavigationMesh.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Layers.h"
@@ -10,7 +11,7 @@
 
 namespace Game {
 using namespace Engine;
-REGISTER(PrefabLoader, AttachObject)
+REGISTER(PrefabLoader, AttachObject, PrefabNavMesh)
 
 void PrefabLoader::Created() {
     if (AssetCache::IsInit()) return;
@@ -85,6 +86,16 @@ bool AttachObject::Attach() {
     if (disableWhenDone) SetEnabled(false);
     if (unLoadBundleInDestroy) obj->Add<UnloadBundleInDestroy>()->SetUnloadBundle(objPath, true);
     return true;
+}
+
+void PrefabNavMesh::Enabled() {
+    if (m_NavMeshDataInstance || !m_NavMeshData) return;
+    m_NavMeshDataInstance = Navigation::AddMesh(m_NavMeshData, Object()->Position(), Object()->Rotation());
+    m_NavMeshDataInstance.SetOwner(this);
+}
+void PrefabNavMesh::Disabled() {
+    m_NavMeshDataInstance.Remove();
+    m_NavMeshDataInstance = {};
 }
 } // namespace Game
 

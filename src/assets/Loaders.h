@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/navigation/Navigation.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/OrderedMap.h"
@@ -45,6 +46,18 @@ class AttachObject : public Engine::Component {
   private:
     bool Attach(); // false: try again in the next frame
     Engine::Routine EnumAttach();
+};
+
+// Adds a navigation mesh where it stands, while it is enabled.
+class PrefabNavMesh : public Engine::Component {
+  public:
+    Engine::Ref<Engine::NavigationMesh> m_NavMeshData;
+    Engine::PlacedMesh m_NavMeshDataInstance;
+
+    void Enabled() override;
+    void Disabled() override;
+
+    DESCRIBE(PrefabNavMesh, (Engine::Component), m_NavMeshData)
 };
 } // namespace Game
 

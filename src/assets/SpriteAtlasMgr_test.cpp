@@ -1,6 +1,7 @@
 #include "assets/AssetCartoon.h"
 #include "assets/AssetCollector.h"
 #include "assets/AssetsUnload.h"
+#include "assets/BundlePanel.h"
 #include "assets/BundleScene.h"
 #include "assets/RecordAsset.h"
 #include "assets/SpriteAtlasMgr.h"
@@ -8,6 +9,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/UiText.h"
 #include "startup/Dir.h"
 #include <gtest/gtest.h>
 
@@ -131,6 +133,28 @@ TEST(RecordAsset, ReadsPreloadFilesAndKeepsTheLongestTime) {
     for (float seconds : {0.25f, 0.5f, 0.125f}) RecordAsset::SetLoadTimeLength("a", seconds);
     RecordAsset::SetLoadTimeLength("b", 1);
     EXPECT_EQ(RecordAsset::LoadTimeToString(), "[a=0.5],[b=1]");
+}
+
+TEST(BundlePanel, ListsTheLargestBundlesFirst) {
+    TestContent::Begin({});
+    const auto screen = Scene::New("panel"), row = Scene::New("row", screen), name = Scene::New("Name", row);
+    name->Add<UiText>();
+    screen->SetActive(false);
+    const auto panel = screen->Add<BundlePanel>();
+    panel->Template = row;
+    panel->TextSize = Scene::New("size")->Add<UiText>();
+    const auto bundles = Assets::GetBundles();
+    bundles->Add("b", nullptr, Cache::Unload::Never, 5);
+    bundles->Add("a", nullptr, Cache::Unload::Never, 5);
+    bundles->Add("huge", nullptr, Cache::Unload::Never, std::int64_t(3) << 30);
+    screen->SetActive(true);
+    ASSERT_EQ(panel->objs.size(), 3u);
+    auto shown = [&](int i) { return panel->objs[i]->Child("Name")->Get<UiText>()->Text(); };
+    EXPECT_EQ(shown(0) + shown(1) + shown(2), "hugeab");
+    EXPECT_EQ(panel->TextSize->Text(), "总大小: 3,072.000M");
+    bundles->UnloadAll();
+    panel->Refresh();
+    EXPECT_TRUE(shown(0) == "Test Data" && !panel->objs[1]->IsActive());
 }
 
 TEST(BundleScene, NamesTheBundleOfAScene) {

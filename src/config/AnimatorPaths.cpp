@@ -30,9 +30,9 @@ std::string AnimatorConfig::HairAnim(std::string_view name, int girlId, std::opt
     if (IsCancelHairAnim) return "";
     std::vector<Engine::Value> arguments{girlId};
     if (modelId) arguments.push_back(*modelId);
-    return OutfitAnim("Hair", name, girlId, Player::me ? Lua::CallInt("GirlCommon.GirlHairModelId", arguments) : 0);
+    return OutfitAnim("Hair", name, girlId, Player::me ? Lua::Call<int>("GirlCommon.GirlHairModelId", arguments) : 0);
 }
 std::string AnimatorConfig::CloakAnim(std::string_view name, int girlId) {
-    return OutfitAnim("Cloak", name, girlId, Player::me ? Lua::CallInt("GirlCommon.GirlCloakModelId", {girlId}) : 0);
+    return OutfitAnim("Cloak", name, girlId, Player::me ? Lua::Call<int>("GirlCommon.GirlCloakModelId", girlId) : 0);
 }
 } // namespace Game

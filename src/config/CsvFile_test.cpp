@@ -1,3 +1,4 @@
+#include "assets/PreloadAsset.h"
 #include "config/CsvFile.h"
 #include "config/records/Cafe.h"
 #include "config/records/Gacha.h"
@@ -105,6 +106,15 @@ TEST_F(CsvFileTest, SavedRecordsLoadAgain) {
     EXPECT_EQ(loaded[1]->Time, 1.25f);
     EXPECT_EQ(loaded[1]->Duration, 3);
     EXPECT_FALSE(CsvFile::Save<GMusicLoaderMusic>(song, columns, "/proc/song.txt", true));
+}
+
+TEST_F(CsvFileTest, EachMapHasPreloadListsThatNoCellTouches) {
+    const auto maps = CsvFile::Load<MapInfo>("id\tpreload\n1\tx\n2\t\n", 0, true);
+    ASSERT_EQ(maps.size(), 2u);
+    maps[0]->preload->Add("Girl.prefab", TLoadType::Template);
+    EXPECT_THAT(maps[0]->preload->Get(TLoadType::Template), ElementsAre("Girl.prefab"));
+    EXPECT_THAT(maps[1]->preload->Get(TLoadType::Template), IsEmpty());
+    EXPECT_THAT(log, IsEmpty());
 }
 
 TEST(ChapterChallengeLimitInfo, MergesItsThreeLimits) {

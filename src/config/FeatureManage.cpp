@@ -172,7 +172,7 @@ std::optional<AnimPath> FeatureManage::GetGachaAnimator(int girlId, int suit) co
 // The model that a script chooses, or the usual one. Ids below `least` stand for no choice.
 std::string FeatureManage::ChosenModel(const char* function, int girl, int suit, int least, std::string usual) {
     if (suit < 0 || !Player::me) return usual;
-    const int id = Lua::CallInt(function, {girl, nullptr, suit});
+    const int id = Lua::Call<int>(function, girl, nullptr, suit);
     const auto model = id >= least ? GetModelInfoById(id) : nullptr;
     return model ? model->GetPath() : usual;
 }

@@ -1,13 +1,10 @@
+#include "config/Localization.h"
 #include "core/ConverUtils.h"
 #include "core/Utils.h"
 #include "engine/Error.h"
-#include "engine/reflect/Register.h"
 #include "engine/time/Date.h"
-#include "startup/PackageInfo.h"
 #include "startup/ServerStatus.h"
 #include <cmath>
-
-REGISTER(Game::Utils)
 
 namespace Text = Engine::Text;
 using Engine::Date;
@@ -87,7 +84,7 @@ std::string Utils::NumberToChinese(std::string_view numberStr) {
     return text;
 }
 std::string Utils::FormatString(std::string value) {
-    if (!PackageInfo::Instance || PackageInfo::Instance->langType != LangType::en_US) return value;
+    if (Localization::GetLang() != LangType::en_US) return value;
     const std::size_t start = value.find('-') != value.npos; // behind the sign
     const std::size_t point = std::min(value.find('.', start), value.size());
     for (std::size_t at = point; at > start + 3;) value.insert(at -= 3, 1, ',');

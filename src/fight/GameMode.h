@@ -6,6 +6,7 @@ namespace Game {
 class GameMode : public Engine::Component {
   public:
     static inline Engine::Ref<GameMode> instance;
+    static inline bool IsEnd = false;        // the level is over
     static inline bool canAutoFight = false; // in the running level
     static bool CanAutoFight() { return canAutoFight; }
     static void BeginDestructibleLogic(const Engine::Ref<Engine::SceneObject>& player);

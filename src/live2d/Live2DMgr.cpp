@@ -12,4 +12,12 @@ std::string Live2DMgr::GetPath(int girlId, int suitId, const std::string& name) 
                                 name);
 }
 void Live2DMgr::PreloadHidden(int, int) { NOT_BUILT("loads a model and hides it"); }
+void Live2DMgr::NoticeLive2dEnableLevel(std::uint16_t, const gsproto::NoticeLive2dEnableLevel&) {
+    NOT_BUILT("sets how far a model may be touched");
+}
+void Live2DMgr::NoticeLive2dHX(std::uint16_t, const gsproto::NoticeLive2dHX&) { NOT_BUILT("sets a state of models"); }
+void Live2DMgr::NoticeLive2dEnableLevelGirls(std::uint16_t, const gsproto::NoticeGirlEnableLevel&) {
+    NOT_BUILT("sets how far girls may be touched");
+}
+void Live2DMgr::NoticeLive2dHXGirls(std::uint16_t, const gsproto::NoticeGirlHX&) { NOT_BUILT("sets a state of girls"); }
 } // namespace Game

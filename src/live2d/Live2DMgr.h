@@ -1,5 +1,13 @@
 #pragma once
+#include <cstdint>
 #include <string>
+
+namespace gsproto {
+struct NoticeLive2dEnableLevel;
+struct NoticeLive2dHX;
+struct NoticeGirlEnableLevel;
+struct NoticeGirlHX;
+} // namespace gsproto
 
 namespace Game {
 class Live2DMgr {
@@ -7,5 +15,11 @@ class Live2DMgr {
     static std::string GetName(int girlId, int suitId);
     static std::string GetPath(int girlId, int suitId, const std::string& name); // of the model's template
     static void PreloadHidden(int girlId, int suitId);
+
+    // Handlers of messages.
+    static void NoticeLive2dEnableLevel(std::uint16_t code, const gsproto::NoticeLive2dEnableLevel& message);
+    static void NoticeLive2dHX(std::uint16_t code, const gsproto::NoticeLive2dHX& message);
+    static void NoticeLive2dEnableLevelGirls(std::uint16_t code, const gsproto::NoticeGirlEnableLevel& message);
+    static void NoticeLive2dHXGirls(std::uint16_t code, const gsproto::NoticeGirlHX& message);
 };
 } // namespace Game

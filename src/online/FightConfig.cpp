@@ -17,4 +17,9 @@ bool FightConfig::IsServerStart() {
 }
 bool FightConfig::IsOnlineClient() { return NOT_BUILT("whether a client takes part in an online fight"); }
 bool FightConfig::isEC() { return NOT_BUILT("whether the room is of the battle-royale type"); }
+std::string FightConfig::GetServerIP() { return NOT_BUILT("the configured address, or the device's own"); }
+int FightConfig::GetServerPort() {
+    const int configured = NOT_BUILT("the configured port");
+    return configured < 1 ? 33322 : configured;
+}
 } // namespace Online

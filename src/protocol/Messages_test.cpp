@@ -1,4 +1,5 @@
 #include "engine/reflect/Call.h"
+#include "engine/script/Lua.h"
 #include "net/ProtoLayout.h"
 #include "protocol/datadef/Records.h"
 #include "protocol/gsproto/House.h"
@@ -339,5 +340,27 @@ TEST(Messages, ScriptsUseTheSameFields) {
     EXPECT_EQ(call("poses_size").As<int>(), 1);
     EXPECT_EQ(theme.poses(0), pose);
     EXPECT_EQ(call("ByteSize").As<int>(), 2);
+}
+
+TEST(Messages, ScriptsFillRequestsAndReadAnswers) {
+    Engine::Lua lua;
+    lua.Run(R"(local pose = gsproto.objPose(); pose.posX = 3
+               local theme = gsproto.decorationTheme(); theme.name = 'Beach'; theme:add_poses(pose)
+               request = gsproto.AddDecorationThemeReq(); request.roleid = 7; request.theme = theme
+               request:add_templateIds(5); request:templateIds():Add(6))",
+            "test");
+    const auto request = lua.Find<std::shared_ptr<gsproto::AddDecorationThemeReq>>("request");
+    EXPECT_EQ(Hex(request->Serialize()), "08 07 12 0B 1A 05 42 65 61 63 68 22 02 20 03 18 05 18 06");
+
+    lua.SetGlobal("team", With<pvpproto::Team>([](auto& m) {
+                      m.set_teamId(1ull << 40);
+                      m.add_players(With<pvpproto::PlayerBaseInfo>([](auto& player) { player.set_name("Ann"); }));
+                  }));
+    EXPECT_EQ(lua.RunFor<std::string>(R"(local ann = team:players(0)
+        return table.concat({team.teamId, team:players_size(), ann.name, tostring(ann.solution),
+                             tostring(team:has_mapid())}, ' '))",
+                                      "test"),
+              "1099511627776 1 Ann nil false");
+    EXPECT_THROW(lua.Run("team:players(1)", "test"), Engine::LuaError);
 }
 } // namespace

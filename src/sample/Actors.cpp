@@ -1,4 +1,5 @@
 #include "sample/Actors.h"
+#include "core/Lua.h"
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/CharacterMover.h"
@@ -10,7 +11,7 @@
 using namespace Engine;
 
 namespace Sample {
-REGISTER(Hunter, Dodger)
+REGISTER(Hunter, Dodger, SceneScript)
 
 void Hunter::Follow(Ref<SceneObject> who) { prey = who; }
 
@@ -38,5 +39,12 @@ Routine Dodger::Jump(Vec3 direction) {
         if (mover) mover->Move(direction * (speed * Time::Delta()));
         co_await NextFrame();
     }
+    landed();
+}
+
+void SceneScript::Started() {
+    if (!Game::Lua::IsInit()) return;
+    Game::Lua::Call("require", script + ".lua");
+    Game::Lua::Call(script + ".Start");
 }
 } // namespace Sample

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
+#include "engine/ui/UiText.h"
 
 using namespace Engine;
 
@@ -16,7 +17,10 @@ void Commentary::Say(const std::string& what) {
 void Commentary::Listen() {
     for (auto& [id, seen] : known) seen.there = false;
     for (auto& scene : Scene::AllLoaded())
-        for (auto& root : scene->Roots()) Watch(root);
+        for (auto& root : scene->Roots()) {
+            Watch(root);
+            Read(root);
+        }
     std::erase_if(known, [](auto& entry) {
         if (!entry.second.there) Say(entry.second.name + " is gone.");
         return !entry.second.there;
@@ -52,4 +56,12 @@ void Commentary::Watch(const Ref<SceneObject>& object) {
     else if (seen.moves && seen.sinceMove > pause)
         Say(seen.name + " stops at " + Place(position) + ".");
     seen.moves = moved || (seen.moves && seen.sinceMove <= pause);
+}
+
+void Commentary::Read(const Ref<SceneObject>& object) {
+    for (auto& widget : object->AllBelow<UiText>())
+        if (std::string& shown = texts[widget.Id()]; shown != widget->Text()) {
+            shown = widget->Text();
+            Say(Text::Format("{0} shows \"{1}\".", object->Name(), shown));
+        }
 }

@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 // Tells on the console what happens at the top of the open scenes: which objects come and go, are switched, set off and
-// stop, and how their state machines change.
+// stop, how their state machines change, and what their panels show.
 // What it prints is read off the objects themselves.
 class Commentary {
   public:
@@ -19,8 +19,10 @@ class Commentary {
         bool active = true, moves = false, there = true;
     };
     void Watch(const Engine::Ref<Engine::SceneObject>& object);
+    void Read(const Engine::Ref<Engine::SceneObject>& object);
     static void Say(const std::string& what);
 
     std::unordered_map<int, Seen> known;
+    std::unordered_map<int, std::string> texts; // by widget
     bool begun = false;
 };

@@ -2,6 +2,8 @@
 #include "assets/Assets.h"
 #include "assets/AssetsUnload.h"
 #include "assets/BundleScene.h"
+#include "core/Events.h"
+#include "core/Timer.h"
 #include "engine/Error.h"
 #include "engine/bundle/Resources.h"
 #include "engine/io/File.h"
@@ -56,6 +58,8 @@ void Content::UsePackage(const std::string& package, const std::string& data) {
 }
 
 static Routine Change(std::string name, bool& isOpen) {
+    Timer::OnDestroy();
+    Events::OnDestroy();
     AssetsUnload::UnloadAll();
     Scene::LoadNow("Empty");
     co_await Resources::UnloadUnused();

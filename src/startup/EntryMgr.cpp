@@ -3,6 +3,8 @@
 #include "startup/ScenePath.h"
 
 namespace Game::Update {
+void EntryMgr::Goto(ENodeType) { NOT_BUILT("enters another step"); }
+
 bool EntryMgr::CheckBundleCRC(std::string_view, Engine::BytesView) {
     const bool isWrong = NOT_BUILT("compares the CRC with the version's record");
     return !isWrong;

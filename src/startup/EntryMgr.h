@@ -1,16 +1,37 @@
 #pragma once
 #include "engine/io/Bytes.h"
+#include "engine/reflect/Describe.h"
+#include <memory>
 #include <string_view>
 
 namespace Game {
 class ScenePath;
 }
 namespace Game::Update {
+DEFINE_ENUM(ENodeType, int, None, Logo, Notice, Login, UnpackTempFile, CheckUpdate, Update, UpdateEnd, Max)
+
+// One step of the entry flow.
+class BaseNode {
+  public:
+    virtual ~BaseNode() = default;
+    ENodeType type = ENodeType::None;
+};
+
 // The way from the first scene into the game: notice, login, version check and patch.
 class EntryMgr {
   public:
+    static inline std::shared_ptr<EntryMgr> Ins; // none before and after
+    bool isCheckResource = false;                // the update looks at every file
+
+    static ENodeType curType() { return Ins && Ins->node ? Ins->node->type : ENodeType::None; }
+    const std::shared_ptr<BaseNode>& GetCurNode() const { return node; }
+    void Goto(ENodeType type);
+
     // Whether the stored bytes of a scrambled bundle are those of the current version; nothing known means yes.
     static bool CheckBundleCRC(std::string_view name, Engine::BytesView bytes);
     static const ScenePath& sceneBundleDef(); // loaded when first asked for
+
+  private:
+    std::shared_ptr<BaseNode> node;
 };
 } // namespace Game::Update

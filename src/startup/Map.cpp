@@ -12,6 +12,7 @@ static const MapInfo* Info() { return Map::current ? Map::current->info.get() : 
 
 int Map::id() { return Info() ? Info()->id : -1; }
 int Map::loadingId() { return loadingInfo ? loadingInfo->id : -1; }
+bool Map::isOnline() { return Info() && Info()->type == "Online"; }
 bool Map::isFight() {
     if (Info())
         for (auto type : {"Chapter", "Activity", "Online", "Club", "SkillAutoTest"})

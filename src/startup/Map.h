@@ -15,8 +15,9 @@ class Map : public Engine::Component {
 
     static int id(); // of the current map; -1 when there is none
     static int loadingId();
+    static bool isOnline(); // for fights on a room server
     static bool isFight();
 
-    DESCRIBE_CLASS(Map, (Engine::Component)) { MEMBERS(Map, current, id, loadingId, isFight) }
+    DESCRIBE_CLASS(Map, (Engine::Component)) { MEMBERS(Map, current, id, loadingId, isOnline, isFight) }
 };
 } // namespace Game

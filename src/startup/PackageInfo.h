@@ -27,8 +27,12 @@ class PackageInfo {
     bool isNewCheckUpdate = false;
     std::vector<std::string> arrUpdateUrl; // patch servers
 
+    std::string sUrl() const; // where the server list of the current environment is asked for
+    std::string GetPlatform() const;
+
     DESCRIBE(PackageInfo, (), Instance, langType, packType, version, versionCode, isDevelop, isSkipBundle, isCompress,
              isNewPack, isUpdatePack, platform, isOnline, enableUpdate, disablegm, forLove, openQtray,
-             enableStartUpdate, donotRemove, time, appVersion, buildVersion, isNewCheckUpdate, arrUpdateUrl)
+             enableStartUpdate, donotRemove, time, appVersion, buildVersion, isNewCheckUpdate, arrUpdateUrl, sUrl,
+             GetPlatform)
 };
 } // namespace Game

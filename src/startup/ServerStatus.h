@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/reflect/Describe.h"
 #include <cstdint>
+#include <string>
 
 namespace Game {
 // The game server's clock: the device's own, corrected by what the server said last. Seconds since 1970 UTC.
@@ -12,12 +13,20 @@ class ServerStatus {
     static int Zone() { return zone; } // hours east of UTC
     static std::uint64_t StartTime() { return startTime; }
 
+    // The key of the login, which turns the connection's cipher on. A key of no use is an error.
+    static const std::string& ClientKey() { return clientKey; }
+    static void SetClientKey(const std::string& value);
+
     static void SetTime(int zone, std::uint64_t timestamp, std::uint64_t startTime);
     static void UpdateServerTime(int zone, std::uint64_t timestamp);
 
-    DESCRIBE(ServerStatus, (), Timestamp, TimestampDouble, LocalTime, Zone, StartTime, SetTime, UpdateServerTime)
+    DESCRIBE_CLASS(ServerStatus, ()) {
+        MEMBERS(ServerStatus, Timestamp, TimestampDouble, LocalTime, Zone, StartTime, SetTime, UpdateServerTime)
+        d.Property("ClientKey", &ServerStatus::ClientKey, &ServerStatus::SetClientKey);
+    }
 
   private:
+    static std::string clientKey;
     static double offset;
     static int zone;
     static std::uint64_t startTime;

@@ -8,6 +8,7 @@ class Loading {
     // Of the background picture that it loaded last.
     static inline std::string lastBundleName, lastBgPath;
 
+    static void Hide();
     static void SetProgress(float value);
     static void ReloadBg(); // a change of scenes has unloaded it
 };

@@ -1,4 +1,5 @@
 #include "config/records/Levels.h"
+#include "assets/PreloadAsset.h"
 #include "engine/reflect/Register.h"
 
 REGISTER(Game::MapInfo, Game::ChapterChallengeLimitInfo, Game::ChallengeAttribute, Game::ChallengeMonPoint,
@@ -6,6 +7,8 @@ REGISTER(Game::MapInfo, Game::ChapterChallengeLimitInfo, Game::ChallengeAttribut
          Game::ClubBossGrid, Game::ClubBossLine, Game::GridMapMgrItemPrefabInfo, MapCube)
 
 namespace Game {
+MapInfo::MapInfo() : preload(std::make_shared<PreloadAsset>()) {}
+
 const TextMap& ChapterChallengeLimitInfo::LimitParam() {
     if (merged) return *merged;
     merged.emplace();

@@ -13,14 +13,18 @@ class PreloadAsset;
 
 // Map/map.txt
 struct MapInfo {
+    MapInfo();
     int id = 0;
     std::string scene, i18n, type = "default", prefab;
     int music = 0;
     std::string bg;
     bool useBg = false;
     int bulleteffect = 0;
-    std::shared_ptr<PreloadAsset> preload; // what the map loads before it starts; no cell fills it
-    DESCRIBE(MapInfo, (), id, scene, i18n, type, prefab, music, bg, useBg, bulleteffect)
+    std::shared_ptr<PreloadAsset> preload; // what the map loads before it starts; scripts fill it, no cell does
+    DESCRIBE_CLASS(MapInfo, ()) {
+        MEMBERS(MapInfo, id, scene, i18n, type, prefab, music, bg, useBg, bulleteffect)
+        d.Member("preload", &MapInfo::preload, Engine::NotSaved);
+    }
 };
 
 // Map/Chapter.txt

@@ -3,6 +3,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/tween/AuthoredCall.h"
 #include "engine/tween/FrameLength.h"
 
 namespace Engine {
@@ -61,9 +62,7 @@ void AnimationPlayer::RunCalls(std::vector<DueCall> due) {
     for (const DueCall& one : due) {
         const AnimationClip::Call& call = one.clip->calls[one.index];
         if (!object) return;
-        Log::Guard(call.operation, [&] {
-            object->Send(call.operation, call.object.empty() ? call.argument : Value(object->Child(call.object)));
-        });
+        AuthoredCall{object, call.operation, call.object.empty() ? call.argument : Value(object->Child(call.object))}();
     }
 }
 

@@ -6,6 +6,8 @@
 namespace Engine {
 REGISTER(StateInfo, Animator)
 
+constexpr double Tolerance = 1e-6; // seconds, so that sums of frame lengths don't cost a frame
+
 // The layers
 
 bool Animator::Ready() const {
@@ -108,12 +110,15 @@ void Animator::Advance(double seconds) {
         Move(layer.current, states, moved, due);
         if (layer.next.state >= 0) {
             Move(layer.next, states, moved, due);
+            const std::size_t heard = due.size(); // nobody waits for the calls of a state that was given up
+            if (layer.stray.state >= 0) Move(layer.stray, states, moved, due);
+            due.resize(heard);
             layer.faded += std::abs(moved);
         } else if (!ordered)
             TakeTransition(layer, states);
-        if (layer.next.state >= 0 && layer.faded >= layer.fadeLength) {
+        if (layer.next.state >= 0 && layer.faded >= layer.fadeLength - Tolerance) {
             layer.current = layer.next;
-            layer.next = {};
+            layer.next = layer.stray = {};
         }
     }
     Pose();
@@ -156,6 +161,8 @@ double Animator::PassOf(const AnimatorGraph::Layer& states, const Playing& playi
 
 void Animator::Begin(Layer& layer, const AnimatorGraph::Layer& states, int state, double start, double seconds) {
     Playing playing{state, start, speed * SpeedOf(states.states[static_cast<std::size_t>(state)])};
+    layer.strayShare = layer.next.state >= 0 ? static_cast<float>(layer.faded / layer.fadeLength) : 0;
+    layer.stray = seconds > 0 ? layer.next : Playing();
     layer.next = {};
     layer.faded = 0;
     layer.fadeLength = seconds;
@@ -210,18 +217,21 @@ void Animator::Pose() {
     for (std::size_t i = 0; i < layers.size(); ++i) {
         const Layer& layer = layers[i];
         const float weight = i == 0 ? 1 : Clamp01(layer.weight);
-        float faded = 0;
-        auto add = [&](const Playing& playing, float share) {
-            if (playing.state < 0) return;
-            const auto& state = graph->layers[i].states[static_cast<std::size_t>(playing.state)];
+        const bool fades = layer.next.state >= 0;
+        const float faded = fades ? static_cast<float>(layer.faded / layer.fadeLength) : 0;
+        const float stray = fades && layer.stray.state >= 0 ? (1 - faded) * layer.strayShare : 0;
+        const std::pair<const Playing*, float> parts[] = {{&layer.current, weight * (1 - faded - stray)},
+                                                          {&layer.stray, weight * stray},
+                                                          {&layer.next, weight * faded}};
+        // Each covers a part of what was there before, so the earlier ones begin with more than their share.
+        float left = 1 - parts[1].second - parts[2].second;
+        for (std::size_t k = 0; k < 3; left += ++k < 3 ? parts[k].second : 0) {
+            const auto& [playing, share] = parts[k];
+            if (!(share > 0) || playing->state < 0) continue;
+            const auto& state = graph->layers[i].states[static_cast<std::size_t>(playing->state)];
             if (const auto& clip = ClipOf(state))
-                rig.Add(*controller, state.clip, SecondsAt(*clip, playing.share), share);
-        };
-        if (layer.next.state >= 0) faded = static_cast<float>(layer.faded / layer.fadeLength);
-        // So weighted that after both the layers below keep exactly 1 - weight.
-        const float rest = 1 - weight * faded;
-        add(layer.current, rest > 0 ? weight * (1 - faded) / rest : 0);
-        add(layer.next, weight * faded);
+                rig.Add(*controller, state.clip, SecondsAt(*clip, playing->share), share / left);
+        }
     }
     rig.Show();
 }

@@ -100,6 +100,8 @@ class Animator final : public AnimationPlayer {
     struct Layer {
         Playing current, next;
         double faded = 0, fadeLength = 0; // seconds
+        Playing stray;                    // was being faded in when another fade began; its share of the pose stays
+        float strayShare = 0;
         float weight = 1;
         Order order;
     };

@@ -116,6 +116,19 @@ TEST_F(AnimatorTest, Fades) {
     App::Step(0);
     EXPECT_TRUE(animator->Next().Is("stand"));
     EXPECT_EQ(animator->Next().share, 0.25f);
+
+    // A fade that interrupts another one begins with the pose as it is.
+    animator->Play("stand", 0, 0);
+    App::Step(0);
+    animator->FadeSeconds("attack", 1, 0);
+    App::Step(0.5);
+    const float blended = hip->LocalPosition().x;
+    EXPECT_GT(blended, 3);
+    animator->FadeSeconds("empty", 1, 0);
+    App::Step(0);
+    EXPECT_NEAR(hip->LocalPosition().x, blended, 1e-4f);
+    App::Step(1);
+    EXPECT_TRUE(animator->Current().Is("empty"));
 }
 
 TEST_F(AnimatorTest, TransitionsFollowParameters) {

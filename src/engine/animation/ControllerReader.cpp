@@ -1,22 +1,21 @@
 // Reads animator controllers from their files.
 #include "engine/animation/AnimatorController.h"
 #include "engine/io/File.h"
-#include "engine/io/Log.h"
-#include "engine/text/Json.h"
+#include "engine/text/JsonFile.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 
 namespace Engine {
 using Json::Node;
 
-class ControllerReader {
+class ControllerReader : Json::JsonFile {
   public:
-    ControllerReader(std::string_view f, AnimatorController& c) : file(f), controller(c) {}
+    ControllerReader(std::string_view file, AnimatorController& c) : JsonFile(file), controller(c) {}
 
     void ReadGraph(const Node& root) {
         auto read = std::make_shared<AnimatorGraph>();
         graph = read.get();
-        Fields(root, "", {"parameters", "clips", "layers"});
+        Known(root, "", {"parameters", "clips", "layers"});
         for (const auto& [name, node] : root["parameters"].Fields())
             Within("parameters." + name, [&] { ReadParameter(name, node); });
         ReadClips(root["clips"]);
@@ -30,7 +29,7 @@ class ControllerReader {
         });
     }
     void ReadOverrides(const Node& root) {
-        Fields(root, "", {"overrides", "clips"});
+        Known(root, "", {"overrides", "clips"});
         Each(root["clips"], "clips", [&](const Node& node, const std::string& place) {
             auto clip = std::make_shared<AnimationClip>(ReadClip(node, place));
             if (!controller.ReplaceClip(clip->name, clip)) Fail("there is no clip \"" + clip->name + "\" to replace");
@@ -38,40 +37,6 @@ class ControllerReader {
     }
 
   private:
-    [[noreturn]] static void Fail(const std::string& reason) { throw Json::JsonError(reason); }
-
-    // A mistake is reported and ends its own entry only.
-    template <class Work>
-    void Within(const std::string& place, Work work) {
-        try {
-            work();
-        } catch (const std::exception& error) {
-            Log::Error(file + ": " + place + ": " + error.what());
-        }
-    }
-    template <class Work>
-    void Each(const Node& list, const std::string& place, Work work) {
-        if (list && !list.Is(Json::Kind::List)) Within(place, [] { Fail("a list belongs here"); });
-        for (std::size_t i = 0; i < list.Size() && list.Is(Json::Kind::List); ++i) {
-            const std::string here = place + "[" + std::to_string(i) + "]";
-            Within(here, [&] { work(list[i], here); });
-        }
-    }
-    // Tells of names that mean nothing here.
-    void Fields(const Node& node, const std::string& place, std::initializer_list<std::string_view> known) {
-        if (!node.Is(Json::Kind::Object)) Fail("an object belongs here");
-        for (const auto& [name, member] : node.Fields())
-            if (std::ranges::find(known, name) == known.end())
-                Within(place.empty() ? name : place + "." + name, [] { Fail("unknown name"); });
-    }
-    template <class T>
-    static T Get(const Node& node, std::string_view name, T otherwise) {
-        const Node& member = node[name];
-        if (!member) return otherwise;
-        if (auto value = member.Try<T>()) return *std::move(value);
-        Fail("\"" + std::string(name) + "\" has the wrong kind of value");
-    }
-
     void ReadParameter(const std::string& name, const Node& node) {
         using enum AnimatorGraph::Kind;
         AnimatorGraph::Parameter parameter{name, Animation::Hash(name), Float, 0};
@@ -121,7 +86,7 @@ class ControllerReader {
     }
 
     AnimationClip ReadClip(const Node& node, const std::string& place) {
-        Fields(node, place, {"name", "length", "loop", "frameRate", "bones", "members", "calls"});
+        Known(node, place, {"name", "length", "loop", "frameRate", "bones", "members", "calls"});
         AnimationClip clip;
         float last = 0;
         clip.name = Get(node, "name", std::string());
@@ -129,17 +94,17 @@ class ControllerReader {
         clip.frameRate = Get(node, "frameRate", 30.0f);
         if (!(clip.frameRate > 0)) Fail("\"frameRate\" must be above 0");
         Each(node["bones"], place + ".bones", [&](const Node& bone, const std::string& here) {
-            Fields(bone, here, {"name", "position", "angles", "scale"});
+            Known(bone, here, {"name", "position", "angles", "scale"});
             clip.bones.push_back({Get(bone, "name", std::string()), ReadVectors(bone["position"], last),
                                   ReadVectors(bone["angles"], last), ReadVectors(bone["scale"], last)});
         });
         Each(node["members"], place + ".members", [&](const Node& member, const std::string& here) {
-            Fields(member, here, {"object", "component", "member", "keys"});
+            Known(member, here, {"object", "component", "member", "keys"});
             clip.members.push_back({Get(member, "object", std::string()), Get(member, "component", std::string()),
                                     member["member"].As<std::string>(), ReadKeys(member["keys"], 1, last)[0]});
         });
         Each(node["calls"], place + ".calls", [&](const Node& call, const std::string& here) {
-            Fields(call, here, {"time", "operation", "argument", "object"});
+            Known(call, here, {"time", "operation", "argument", "object"});
             clip.calls.push_back({Get(call, "time", 0.0f), call["operation"].As<std::string>(),
                                   Argument(call["argument"]), Get(call, "object", std::string())});
             last = std::max(last, clip.calls.back().time);
@@ -160,7 +125,7 @@ class ControllerReader {
     }
 
     void ReadLayer(const Node& node, const std::string& place) {
-        Fields(node, place, {"name", "weight", "start", "states", "transitions"});
+        Known(node, place, {"name", "weight", "start", "states", "transitions"});
         AnimatorGraph::Layer layer{Get(node, "name", std::string("Base Layer")), Get(node, "weight", 1.0f), 0};
         Each(node["states"], place + ".states",
              [&](const Node& state, const std::string& here) { ReadState(layer, state, here); });
@@ -171,7 +136,7 @@ class ControllerReader {
     }
 
     void ReadState(AnimatorGraph::Layer& layer, const Node& node, const std::string& place) {
-        Fields(node, place, {"name", "clip", "speed", "speedBy"});
+        Known(node, place, {"name", "clip", "speed", "speedBy"});
         const auto name = node["name"].As<std::string>();
         AnimatorGraph::State state{name, Animation::Hash(name), Animation::Hash(layer.name + "." + name), -1};
         if (layer.Find(state.nameHash) >= 0) Fail("there is another state \"" + name + "\"");
@@ -199,7 +164,7 @@ class ControllerReader {
     }
 
     void ReadTransition(AnimatorGraph::Layer& layer, const Node& node, const std::string& place) {
-        Fields(node, place, {"from", "to", "when", "after", "fade"});
+        Known(node, place, {"from", "to", "when", "after", "fade"});
         AnimatorGraph::Transition transition{node["from"] ? State(layer, node["from"]) : -1, State(layer, node["to"])};
         for (const Node& condition : node["when"].Items())
             transition.conditions.push_back(ReadCondition(condition.As<std::string>()));
@@ -221,31 +186,29 @@ class ControllerReader {
         return {Parameter(text), Set, 0};
     }
 
-    std::string file;
     AnimatorController& controller;
     AnimatorGraph* graph = nullptr;
 };
 
-Ref<AnimatorController> AnimatorController::Read(std::string_view json, std::string_view file, const Find& find) {
+Ref<AnimatorController> AnimatorController::Read(std::string_view json, std::string_view fileName, const Find& find) {
     Ref<AnimatorController> controller;
-    const std::string name = Path::StemOf(file);
-    try {
+    const std::string name = Path::StemOf(fileName);
+    const Json::JsonFile file(fileName);
+    file.Within("", [&] {
         const Node root = Json::Parse(json);
-        if (!root.Is(Json::Kind::Object)) throw Json::JsonError("this is no animator controller");
+        if (!root.Is(Json::Kind::Object)) file.Fail("this is no animator controller");
         if (const Node& base = root["overrides"]) {
             const auto baseName = base.As<std::string>();
             const Ref<AnimatorController> original = find ? find(baseName) : nullptr;
-            if (!original) throw Json::JsonError("overrides: there is no controller \"" + baseName + "\"");
+            if (!original) file.Fail("overrides: there is no controller \"" + baseName + "\"");
             controller = original->Override(name);
-            ControllerReader(file, *controller).ReadOverrides(root);
+            ControllerReader(fileName, *controller).ReadOverrides(root);
         } else {
             controller = new AnimatorController;
             controller->name = name;
-            ControllerReader(file, *controller).ReadGraph(root);
+            ControllerReader(fileName, *controller).ReadGraph(root);
         }
-    } catch (const std::exception& error) {
-        Log::Error(std::string(file) + ": " + error.what());
-    }
+    });
     return controller;
 }
 } // namespace Engine

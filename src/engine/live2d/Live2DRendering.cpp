@@ -1,8 +1,10 @@
 #include "engine/live2d/Live2DRendering.h"
 #include "engine/live2d/Live2DHooks.h"
 #include "engine/reflect/Register.h"
+#include "engine/render/Painter.h"
 #include "engine/scene/Scene.h"
 #include <map>
+#include <set>
 
 namespace Engine {
 REGISTER(Live2DRenderer, Live2DRenderController, Live2DMaskTexture, Live2DMaskController)
@@ -16,7 +18,13 @@ Ref<Material> MaterialNamed(const std::string& name) {
     if (const Ref<Material> material = Live2DHooks::material(name)) return material;
     static auto& plain = *new std::map<std::string, Ref<Material>>;
     Ref<Material>& material = plain[name];
-    if (!material) material = new Material(Shader::Find("Transparent"), name);
+    if (material) return material;
+    material = new Material(Shader::Find("Transparent"), name);
+    const bool adds = name.find("Additive") != name.npos, multiplies = name.find("Multiply") != name.npos;
+    if (adds || multiplies) {
+        material->SetFloat("_SrcColor", adds ? BlendFactor::SourceAlpha : BlendFactor::TargetColor);
+        material->SetFloat("_DstColor", adds ? BlendFactor::One : BlendFactor::OneMinusSourceAlpha);
+    }
     return material;
 }
 
@@ -162,11 +170,26 @@ void Live2DMaskController::Collect() {
     }
 }
 
+Rect Live2DMaskController::Group::Place() const {
+    std::optional<Box> all;
+    for (const auto& mask : masks)
+        if (const auto mesh = mask ? mask->ShownMesh() : nullptr)
+            all = all ? all->Including(mesh->Bounds()) : mesh->Bounds();
+    if (!all) return {0, 0, 1, 1};
+    constexpr float Least = 1e-4f;
+    const Vec3 size{std::max(all->size.x, Least), std::max(all->size.y, Least), 0};
+    return {all->center.x - size.x / 2, all->center.y - size.y / 2, size.x, size.y};
+}
+
 void Live2DMaskController::EnableStep() { Collect(); }
 
 void Live2DMaskController::DisableStep() {
-    for (const Group& group : std::exchange(groups, {}))
+    for (const Group& group : std::exchange(groups, {})) {
         if (texture) texture->GiveBack(group.tile);
+        for (const auto& drawable : group.masked) // others may get the tile
+            if (const auto shown = drawable ? drawable->Object()->Get<MeshRenderer>() : nullptr)
+                ChangeOverrides(*shown, [](ShaderValues& values) { values.SetTexture("_MaskTexture", nullptr); });
+    }
     isCollected = false;
 }
 
@@ -178,16 +201,19 @@ void Live2DMaskController::Free() {
 void Live2DMaskController::LateStep() {
     if (!Model()) return DisableStep();
     Collect();
+    Body()->UpdateMeshes();
     for (const Group& group : groups) {
         if (!texture) return;
         const auto tile = texture->TileAt(group.tile);
-        for (const auto& mask : group.masks) Live2DMaskBuffer::Made().asked.push_back({texture, tile, mask});
+        const Rect place = group.Place();
+        for (const auto& mask : group.masks) Live2DMaskBuffer::Made().asked.push_back({texture, tile, place, mask});
         for (const auto& drawable : group.masked) {
             const auto shown = drawable ? drawable->Object()->Get<MeshRenderer>() : nullptr;
             if (!shown) continue;
             ChangeOverrides(*shown, [&](ShaderValues& values) {
                 values.SetTexture("_MaskTexture", texture->Picture());
                 values.SetVector("_MaskTile", {float(tile.channel), float(tile.column), float(tile.row), tile.size});
+                values.SetVector("_MaskPlace", {place.xMin, place.yMin, place.width, place.height});
             });
         }
     }
@@ -202,7 +228,38 @@ Live2DMaskBuffer& Live2DMaskBuffer::Made() {
 
 void Live2DMaskBuffer::LateStep() {
     drawn = std::exchange(asked, {});
-    for (const Drawing& drawing : drawn)
-        if (drawing.texture) drawing.texture->Picture()->Create();
+    static std::uint32_t pass = 0;
+    ++pass;
+    std::set<Live2DMaskTexture*> cleared;
+    for (const Drawing& drawing : drawn) {
+        if (!drawing.texture) continue;
+        const bool isFirst = cleared.insert(drawing.texture.Get()).second;
+        drawing.texture->Picture()->PaintLater(pass, [drawing, isFirst](RenderTexture& picture) {
+            if (isFirst) Painter(picture).Clear({0, 0, 0, 0});
+            if (drawing.mask) Paint(drawing, picture);
+        });
+    }
+}
+
+void Live2DMaskBuffer::Paint(const Drawing& drawing, RenderTexture& picture) {
+    const Ref<Mesh> mesh = drawing.mask->ShownMesh();
+    const auto renderer = drawing.mask->Object()->Get<MeshRenderer>();
+    if (!mesh || !renderer) return;
+    const auto& [channel, column, row, share] = drawing.tile;
+    const float size = share * static_cast<float>(picture.Width());
+    const Rect tile{static_cast<float>(column) * size, static_cast<float>(row) * size, size, size};
+    const Vec3 scale{size / drawing.place.width, size / drawing.place.height, 1};
+    Painter painter(picture);
+    painter.SetClip(tile);
+    painter.SetSpace(
+        Matrix::Pose({tile.xMin - drawing.place.xMin * scale.x, tile.yMin - drawing.place.yMin * scale.y, 0},
+                     Rotation::Identity, scale));
+    Painter::Surface surface = painter.SurfaceOf(*renderer, 0);
+    surface.color = Color::White; // a mask that fades still cuts
+    surface.hasBackSide = true;
+    surface.isLit = false;
+    surface.stencil = {};
+    surface.onlyChannel = channel;
+    painter.Triangles(Painter::CornersOf(*mesh, mesh->Vertices()), mesh->Triangles(0), surface);
 }
 } // namespace Engine

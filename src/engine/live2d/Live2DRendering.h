@@ -84,6 +84,7 @@ class Live2DMaskController final : public Live2DController {
     struct Group { // drawables with the same masks
         std::vector<Ref<Live2DDrawable>> masks, masked;
         int tile;
+        Rect Place() const; // around the masks, as they are now
     };
     void Collect();
     Ref<Live2DMaskTexture> texture;
@@ -99,6 +100,7 @@ class Live2DMaskBuffer {
     struct Drawing {
         Ref<Live2DMaskTexture> texture;
         Live2DMaskTexture::Tile tile;
+        Rect place; // what the tile covers, in the model's space
         Ref<Live2DDrawable> mask;
     };
     static Live2DMaskBuffer* Instance();                        // null until then
@@ -109,6 +111,7 @@ class Live2DMaskBuffer {
     friend class Live2DMaskController;
     friend class Live2DMaskTexture;
     static Live2DMaskBuffer& Made();
+    static void Paint(const Drawing& drawing, RenderTexture& picture);
     std::vector<Drawing> asked, drawn;
 };
 } // namespace Engine

@@ -4,6 +4,8 @@
 #include "engine/live2d/Live2DHooks.h"
 #include "engine/live2d/Live2DRendering.h"
 #include "engine/reflect/Type.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Banks.h"
@@ -196,6 +198,37 @@ TEST_F(Live2DTest, MasksShareATextureUnlessTheGameSaysOtherwise) {
     own->EnableStep();
     EXPECT_EQ(asked, "girl03_model(Clone)");
     EXPECT_EQ(own->Texture()->Picture()->Width(), 512);
+}
+
+TEST_F(Live2DTest, MasksCutWhatIsPainted) {
+    Scene::DestroyNow(body->Object());
+    Make(R"({"parameters": [{"id": "X", "min": 0, "max": 1}], "drawables": [
+        {"id": "EYE", "vertices": [[-1, -1], [-1, 1], [1, 1], [1, -1]], "triangles": [0, 1, 2, 0, 2, 3],
+         "moves": [{"parameter": "X", "at": 1, "shifts": [[2, 0]]}], "opacity": 0},
+        {"id": "PUPIL", "vertices": [[-4, -0.5], [-4, 0.5], [4, 0.5], [4, -0.5]], "triangles": [0, 1, 2, 0, 2, 3],
+         "masks": ["EYE"], "blend": "NormalMasked"}]})");
+    Screen::SetResolution(80, 40); // ten pixels to a unit
+    const auto camera = Scene::New("eye")->Add<Camera>();
+    camera->Object()->SetPosition({0, 0, -5});
+    camera->clearing = Clearing::Color;
+    camera->background = Color::Black;
+    camera->isParallel = true;
+    camera->halfHeight = 2;
+    const auto masks = Add<Live2DMaskController>();
+    const auto render = Add<Live2DRenderController>();
+    const auto seen = [&](float x) {
+        body->Parameter("X")->SetValue(x);
+        masks->LateStep(), render->LateStep(), Live2DMaskBuffer::Instance()->LateStep();
+        App::Step(0);
+        std::string line;
+        for (int at = 5; at < 80; at += 10) line += RenderTexture::Screen().Pixel(at, 20).r > 0.5f ? '#' : '.';
+        return line;
+    };
+    EXPECT_EQ(seen(0), "...##...");
+    EXPECT_EQ(seen(1), ".....##.");
+    masks->DisableStep();
+    App::Step(0);
+    EXPECT_GT(RenderTexture::Screen().Pixel(5, 20).r, 0.5f);
 }
 
 TEST_F(Live2DTest, FreedModelsDoNothing) {

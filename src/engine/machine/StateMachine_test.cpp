@@ -44,10 +44,11 @@ struct Probe : Action {
     DESCRIBE(Probe, (Action), id, once, touches, quiet, pace, target, points, fromReset)
 };
 struct Stepper : Action {
-    int steps = 0;
+    int steps = 0, guis = 0;
     Stepper() { wantsSteps = true; }
     void OnFixedUpdate() override { ++steps; }
-    DESCRIBE(Stepper, (Action), steps)
+    void OnGui() override { ++guis; }
+    DESCRIBE(Stepper, (Action), steps, guis)
 };
 struct Walker : Component {
     Ref<SceneObject> goal;
@@ -242,7 +243,9 @@ TEST_F(MachineTest, ContactsReachDisabledActionsToo) {
     App::Step(0.05);
     App::Step(0.05);
     EXPECT_THAT(Taken(), testing::IsSupersetOf({"deaf enter", "gear touched"}));
-    EXPECT_GT(machine->ActiveState()->Actions()[2].As<Stepper>()->steps, 0);
+    const auto stepper = machine->ActiveState()->Actions()[2].As<Stepper>();
+    EXPECT_GT(stepper->steps, 0);
+    EXPECT_GT(stepper->guis, 0);
 }
 
 TEST_F(MachineTest, ParametersFollowTheirVariables) {

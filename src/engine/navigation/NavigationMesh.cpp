@@ -1,10 +1,12 @@
 #include "engine/navigation/NavigationMesh.h"
-#include "engine/io/Log.h"
+#include "engine/bundle/AssetKind.h"
+#include "engine/io/File.h"
 #include "engine/navigation/Field.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/ByteStream.h"
-#include "engine/text/Json.h"
+#include "engine/text/JsonFile.h"
+#include "engine/text/Text.h"
 #include <cmath>
 
 namespace Engine {
@@ -19,13 +21,11 @@ void CheckArea(int area) {
     if (area < NavigationSource::Blocked || area > 31) throw Error("areas go from 0 to 31");
 }
 
-class Reader {
+class Reader : Json::JsonFile {
   public:
-    Reader(std::string_view f, NavigationSource& s) : file(f), source(s) {}
+    Reader(std::string_view file, NavigationSource& s) : JsonFile(file), source(s) {}
     void Read(const Node& root) {
-        for (const auto& [name, node] : root.Fields())
-            if (name != "settings" && name != "areas" && name != "boxes" && name != "triangles")
-                Within(name, [] { throw Error("nothing of this name belongs here"); });
+        Known(root, "", {"settings", "areas", "boxes", "triangles"});
         Within("settings", [&] {
             if (root["settings"]) Json::ReadInto(root["settings"], TypeOf<NavigationSettings>(), &source.settings);
         });
@@ -34,32 +34,20 @@ class Reader {
                 CheckArea(number.As<int>());
                 source.names.push_back({name, number.As<int>()});
             });
-        Each(root, "boxes", [&](const Node& node) {
+        Each(root["boxes"], "boxes", [&](const Node& node, const std::string& place) {
+            Known(node, place, {"center", "size", "angles", "area"});
             source.blocks.push_back({Point(node["center"]), Point(node["size"]),
                                      Rotation::FromAngles(node["angles"] ? Point(node["angles"]) : Vec3()),
                                      Area(node)});
         });
-        Each(root, "triangles", [&](const Node& node) {
+        Each(root["triangles"], "triangles", [&](const Node& node, const std::string& place) {
+            Known(node, place, {"corners", "area"});
             const Node& corners = node["corners"];
             source.triangles.push_back({Point(corners[0]), Point(corners[1]), Point(corners[2]), Area(node)});
         });
     }
 
   private:
-    template <class Work>
-    void Within(const std::string& place, Work work) { // a mistake ends its own entry only
-        try {
-            work();
-        } catch (const std::exception& error) {
-            Log::Error(file + ": " + place + ": " + error.what());
-        }
-    }
-    template <class Work>
-    void Each(const Node& root, const std::string& list, Work work) {
-        auto items = root[list].Items();
-        for (std::size_t i = 0; i < items.size(); ++i)
-            Within(list + "[" + std::to_string(i) + "]", [&] { work(items[i]); });
-    }
     static Vec3 Point(const Node& node) {
         Vec3 point;
         Json::ReadInto(node, TypeOf<Vec3>(), &point);
@@ -82,7 +70,6 @@ class Reader {
         return number;
     }
 
-    std::string file;
     NavigationSource& source;
 };
 
@@ -140,7 +127,7 @@ Ref<NavigationMesh> NavigationMesh::Make(std::string name, NavigationSource sour
 Ref<NavigationMesh> NavigationMesh::Read(std::string_view text, std::string_view file) {
     NavigationSource source;
     Reader(file, source).Read(Json::Parse(text));
-    return Make(std::string(file), std::move(source));
+    return Make(Path::StemOf(file), std::move(source));
 }
 
 Bytes NavigationMesh::Save() const {
@@ -198,4 +185,13 @@ Ref<NavigationMesh> NavigationMesh::Load(BytesView bytes) {
     }
     return Make(std::move(name), std::move(source));
 }
+
+// As people write it, or as saved.
+static const AssetKind meshes({".navigation"}, &TypeOf<NavigationMesh>, [](AssetFile& file) -> Ref<Object> {
+    const bool isText = !file.bytes.empty() && file.bytes[0] != (Mark & 0xff);
+    if (isText) return NavigationMesh::Read(Text::FromBytes(file.bytes), file.path);
+    const Ref<NavigationMesh> mesh = NavigationMesh::Load(file.bytes);
+    mesh->SetName(file.name);
+    return mesh;
+});
 } // namespace Engine

@@ -48,7 +48,7 @@ class NavigationMesh final : public Asset {
     const NavigationSource& Source() const { return source; }
     void SetSource(NavigationSource value); // throws when it is too large or has impossible measures
 
-    // As people write it. Everything may be left out; an area is a name or a number, and "Blocked" is solid only:
+    // As people write it (".navigation"). Everything may be left out; an area is a name or a number, and "Blocked" is solid only:
     //     {
     //       "settings": {"cell": 0.2, "radius": 0.4, "height": 2, "climb": 0.4, "slope": 45},
     //       "areas": {"Cafe": 7},

@@ -1,4 +1,6 @@
 #include "engine/Error.h"
+#include "engine/bundle/Bundle.h"
+#include "engine/io/File.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationObstacle.h"
@@ -371,5 +373,23 @@ TEST(NavigationMesh, MistakesEndTheirOwnEntryOnly) {
     EXPECT_THROW(NavigationMesh::Read(R"({"boxes": [{"center": [0, 0, 0], "size": [90000, 1, 90000]}]})", "big.json"),
                  Error);
     testing::internal::GetCapturedStderr();
+}
+
+TEST(NavigationMesh, SurfacesNameThemAsAssets) {
+    const std::string app = Path::DataFolder() + "/app";
+    Folder::Create(app + "/Resources");
+    File::Write(app + "/Resources/Hall.navigation", Hall);
+    File::Write(app + "/Resources/Saved.navigation", NavigationMesh::Read(Hall, "hall.json")->Save());
+    Path::SetFolders({.app = app});
+    for (std::string name : {"Hall", "Saved"}) {
+        auto surface = Scene::New("hall")->Add<NavigationSurface>();
+        surface->Object()->SetActive(false);
+        surface->mesh = Bundle::Find(name, TypeOf<NavigationMesh>()).As<NavigationMesh>();
+        ASSERT_TRUE(surface->mesh);
+        EXPECT_EQ(surface->mesh->Name(), name);
+        surface->Object()->SetActive(true);
+        EXPECT_EQ(Navigation::Nearest({0, 0, 5}, 1).area, Cafe);
+        Scene::DestroyNow(surface->Object());
+    }
 }
 } // namespace

@@ -4,6 +4,7 @@
 #include "engine/io/Post.h"
 #include "engine/io/Worker.h"
 #include "engine/net/Transfer.h"
+#include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 #include <cstring>
@@ -12,6 +13,8 @@
 #include <utility>
 
 namespace Engine {
+REGISTER(HttpRequest)
+
 // Bytes arrive on the thread of the transfers and wait until the main thread takes them, once a frame.
 class HttpRequest::Exchange : public Transfer {
   public:
@@ -149,6 +152,10 @@ void HttpRequest::SetBuffer(std::span<std::uint8_t> buffer) {
 
 void HttpRequest::SetSink(std::shared_ptr<DownloadSink> sink) { Prepare().sink = std::move(sink); }
 void HttpRequest::SetCertificateCheck(CertificateCheck check) { Prepare().certificateCheck = std::move(check); }
+void HttpRequest::AddCertificateCheck(CertificateCheck check) {
+    SetCertificateCheck(std::move(check));
+    exchange->standardCheck = true;
+}
 
 void HttpRequest::Send() {
     Prepare().sent = true;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/io/Bytes.h"
+#include "engine/reflect/Describe.h"
 #include <chrono>
 #include <cstdint>
 #include <functional>
@@ -37,6 +38,7 @@ class HttpRequest {
     void SetBuffer(std::span<std::uint8_t> buffer);   // takes the reply's body; a longer one is an error
     void SetSink(std::shared_ptr<DownloadSink> sink); // takes the reply's body
     void SetCertificateCheck(CertificateCheck check); // replaces the standard validation
+    void AddCertificateCheck(CertificateCheck check); // … comes after it
     void Send();                                      // once
     void Abort();                                     // it ends with an error in the next frame
     void Release(); // cancels it, and forgets the reply; every other call is an error from then on
@@ -54,6 +56,9 @@ class HttpRequest {
 
     static void ForgetCookies();
     static void ForgetCookies(std::string_view address);
+
+    DESCRIBE(HttpRequest, (), SetHeader, SetBody, SetTimeout, Send, Abort, Release, Address, Done, Progress, Received,
+             ErrorText, NetworkError, HttpError, Status, Text)
 
   private:
     class Exchange;

@@ -48,6 +48,7 @@ struct TransferCalls {
     }
 
     static int CheckCertificate(X509_STORE_CTX* store, void* transfer) {
+        if (static_cast<Transfer*>(transfer)->standardCheck && X509_verify_cert(store) != 1) return 0;
         unsigned char* der = nullptr;
         const int size = i2d_X509(X509_STORE_CTX_get0_cert(store), &der);
         bool accepted = false;
@@ -97,6 +98,8 @@ class Transfers {
 
   private:
     static CURLM* MakeMulti() {
+        // Its clean-up at exit would come before the end of the worker that may be here first, and leave a leak.
+        OPENSSL_init_ssl(OPENSSL_INIT_NO_ATEXIT, nullptr);
         curl_global_init(CURL_GLOBAL_DEFAULT);
         CURLM* made = curl_multi_init();
         curl_multi_setopt(made, CURLMOPT_MAX_HOST_CONNECTIONS, 200L);
@@ -169,7 +172,7 @@ bool Transfers::Prepare(Transfer& transfer) {
     set(CURLOPT_WRITEDATA, &transfer);
     if (transfer.cookies) set(CURLOPT_SHARE, cookies), set(CURLOPT_COOKIEFILE, "");
     if (transfer.certificateCheck) {
-        set(CURLOPT_SSL_VERIFYHOST, 0L);
+        set(CURLOPT_SSL_VERIFYHOST, transfer.standardCheck ? 2L : 0L);
         set(CURLOPT_SSL_CTX_FUNCTION, TransferCalls::PrepareTls);
         set(CURLOPT_SSL_CTX_DATA, &transfer);
         // A connection that another check accepted proves nothing here, and the other way round.

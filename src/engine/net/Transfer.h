@@ -28,7 +28,8 @@ class Transfer : public std::enable_shared_from_this<Transfer> {
     std::chrono::milliseconds timeout{0};     // for everything; 0 is none
     std::chrono::milliseconds idleTimeout{0}; // while no bytes come; 0 is none
     std::function<bool(std::string_view)> certificateCheck;
-    bool cookies = false; // takes part in the common cookies
+    bool standardCheck = false; // goes before it
+    bool cookies = false;       // takes part in the common cookies
 
     void Start();
     void Cancel(); // ends it soon, with an error

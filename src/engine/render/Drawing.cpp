@@ -56,8 +56,13 @@ void Drawing::Frame() {
     state.running = true;
     std::vector<Ref<Camera>> cameras;
     Camera::All(cameras);
+    Ref<Camera> last; // that drew to the screen, for the immediate GUI
     for (auto& camera : cameras)
-        if (camera && camera->IsActive()) Log::Guard("drawing", [&] { Draw(*camera, {}, false); });
+        if (camera && camera->IsActive()) {
+            Log::Guard("drawing", [&] { Draw(*camera, {}, false); });
+            if (camera && !camera->target) last = camera;
+        }
+    if (last) Camera::current = last;
     state.running = false;
     screen.PaintLater(pass, [](RenderTexture& picture) {
         Painter painter(picture);

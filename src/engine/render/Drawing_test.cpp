@@ -148,6 +148,10 @@ TEST_F(DrawingTest, PicturesShowWhatWasDrawn) {
     part->Read(shot->ToPng());
     EXPECT_EQ(part->Width(), 11);
     EXPECT_EQ(part->Pixel(0, 10), RenderTexture::Screen().Pixel(0, 10));
-    EXPECT_THROW(part->Read(shot->ToJpeg()), std::exception);
+    part->Read(shot->ToJpeg(100));
+    EXPECT_NEAR(part->Pixel(0, 10).g, shot->Pixel(0, 10).g, 0.02f);
+    Bytes half = shot->ToJpeg();
+    half.resize(60);
+    EXPECT_THROW(part->Read(half), std::exception);
 }
 } // namespace

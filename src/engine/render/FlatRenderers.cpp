@@ -29,7 +29,12 @@ void SpriteRenderer::Paint(Painter& painter) const {
     Painter::Surface surface = painter.SurfaceOf(*this, 0);
     painter.SetSpace(Object()->LocalToWorld());
     Vec2 full = Size(), start = full * sprite->Pivot() * -1;
-    painter.Rectangle({start.x, start.y, full.x, full.y}, color * surface.color, sprite->Texture(), uv);
+    surface.texture = sprite->Texture();
+    surface.offset = {}, surface.scale = {1, 1}; // those are its material's picture's
+    surface.color = surface.color * color;
+    surface.isTransparent = surface.hasBackSide = true;
+    surface.isLit = surface.isCutOut = false;
+    painter.Rectangle({start.x, start.y, full.x, full.y}, surface, uv);
 }
 
 Vec3 LineRenderer::Point(int index) const {

@@ -17,12 +17,7 @@ const Ref<Mesh>& MeshHolder::OwnMesh() {
 }
 
 static void PaintMesh(Painter& painter, const Renderer& renderer, const Mesh& mesh, std::span<const Vec3> vertices) {
-    std::vector<Painter::Corner> corners(vertices.size());
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        corners[i].position = vertices[i];
-        if (i < mesh.data.uv.size()) corners[i].uv = mesh.data.uv[i];
-        if (i < mesh.data.colors.size()) corners[i].color = mesh.data.colors[i];
-    }
+    auto corners = Painter::CornersOf(mesh, vertices);
     for (int part = 0; part < mesh.PartCount(); ++part)
         painter.Triangles(corners, mesh.Triangles(part), painter.SurfaceOf(renderer, part));
 }

@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/math/Matrix.h"
-#include "engine/math/Rect.h"
-#include "engine/render/Texture.h"
+#include "engine/render/ClipArea.h"
+#include "engine/render/Material.h"
 
 namespace Engine {
 class Camera;
 class Font;
+class Mesh;
 class Renderer;
 
 // Paints triangles into a picture: flat-shaded, in a colour and a texture, with a depth buffer. Cameras paint the world
@@ -17,6 +18,13 @@ class Painter {
         Vec2 uv;
         Color color = Color::White;
     };
+    // One channel of a part of a texture, stretched over a place in the corners' space. Where it is 0, and outside, a
+    // surface isn't painted.
+    struct Stencil {
+        Ref<Texture> texture;
+        int channel = 0;
+        Rect part, place;
+    };
     struct Surface {
         Ref<Texture> texture; // none is plain
         Color color = Color::White;
@@ -26,6 +34,9 @@ class Painter {
         bool isLit = false;
         bool hasBackSide = true; // is seen from both sides
         bool testsDepth = true;
+        float source = BlendFactor::SourceAlpha, target = BlendFactor::OneMinusSourceAlpha; // when it is transparent
+        std::optional<Stencil> stencil;
+        int onlyChannel = -1; // paints its alpha into this channel alone
     };
 
     Painter(RenderTexture& picture, const Camera& camera);
@@ -39,14 +50,19 @@ class Painter {
 
     // From now on corners are in the space of this matrix, until the next call.
     void SetSpace(const Matrix& toWorld);
-    void SetClip(const Rect& pixels); // nothing is painted outside
+    void SetClip(ClipArea pixels); // nothing is painted outside
+    void SetClip(const Rect& pixels) { SetClip(ClipArea(pixels)); }
     void ResetClip();
 
     void Triangle(const Corner& a, const Corner& b, const Corner& c, const Surface& surface);
     void Triangles(std::span<const Corner> corners, std::span<const int> triangles, const Surface& surface);
+    static std::vector<Corner> CornersOf(const Mesh& mesh, std::span<const Vec3> vertices); // these in place of its own
     // Corners in the order bottom left, top left, top right, bottom right.
     void Quad(const std::array<Corner, 4>& corners, const Surface& surface);
-    void Rectangle(const Rect& place, Color color, const Ref<Texture>& texture = {}, const Rect& uv = {0, 0, 1, 1});
+    void Rectangle(const Rect& place, const Surface& surface, const Rect& uv = {0, 0, 1, 1});
+    void Rectangle(const Rect& place, Color color, const Ref<Texture>& texture = {}, const Rect& uv = {0, 0, 1, 1}) {
+        Rectangle(place, {.texture = texture, .color = color}, uv);
+    }
     // One line of text; `start` is on its base line. Answers where the next one would begin.
     Vec2 Text(Font& font, int size, std::string_view text, Vec2 start, Color color);
 
@@ -61,6 +77,7 @@ class Painter {
     const Camera* camera = nullptr;
     Matrix worldToClip, toWorld = Matrix::Identity, toClip;
     bool isMirrored = false;
-    int left = 0, bottom = 0, right = 0, top = 0; // what may be painted
+    ClipArea clip{{}};
+    int left = 0, bottom = 0, right = 0, top = 0; // its bounds
 };
 } // namespace Engine

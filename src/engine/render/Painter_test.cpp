@@ -109,6 +109,41 @@ TEST_F(PainterTest, RectanglesAndTextsStayWithinTheClip) {
     EXPECT_LT(lit, 300);
 }
 
+TEST_F(PainterTest, BlendsAndCutsAsTheMaterialSays) {
+    At(0, 0);
+    Ref<RenderTexture> panel = new RenderTexture(40, 20, 0), mask = new RenderTexture(8, 8, 0);
+    Painter painter(*panel);
+    const Color grey{0.5f, 0.5f, 0.5f, 1}, half{0.5f, 0, 0, 0.5f};
+    struct {
+        float source, target;
+        Color result;
+    } const blends[] = {{BlendFactor::SourceAlpha, BlendFactor::OneMinusSourceAlpha, {0.5f, 0.25f, 0.25f, 1}},
+                        {BlendFactor::SourceAlpha, BlendFactor::One, {0.75f, 0.5f, 0.5f, 1}},
+                        {BlendFactor::TargetColor, BlendFactor::OneMinusSourceAlpha, {0.5f, 0.25f, 0.25f, 1}},
+                        {BlendFactor::One, BlendFactor::Zero, {0.5f, 0, 0, 1}}};
+    for (const auto& [source, target, result] : blends) {
+        painter.Clear(grey);
+        painter.Rectangle({0, 0, 40, 20}, {.color = half, .source = source, .target = target});
+        for (auto part : {&Color::r, &Color::g, &Color::a})
+            EXPECT_NEAR(panel->Pixel(5, 5).*part, result.*part, 0.01f) << source << " " << target;
+    }
+
+    // The left half of the mask's lower right quarter, in its green channel.
+    Painter cutter(*mask);
+    cutter.Clear({0, 0, 0, 0});
+    cutter.Rectangle({4, 0, 2, 4}, {.onlyChannel = 1});
+    cutter.Rectangle({0, 0, 8, 8}, {.onlyChannel = 2});
+    mask->filter = TextureFilter::Point;
+    painter.Clear(Color::Black);
+    painter.Rectangle({0, 0, 40, 20}, {.stencil = Painter::Stencil{mask, 1, {0.5f, 0, 0.5f, 0.5f}, {10, 0, 20, 10}}});
+    const std::pair<Int2, Color> spots[] = {{{9, 5}, Color::Black},
+                                            {{11, 5}, Color::White},
+                                            {{19, 9}, Color::White},
+                                            {{21, 5}, Color::Black},
+                                            {{15, 10}, Color::Black}};
+    for (auto& [at, color] : spots) EXPECT_EQ(panel->Pixel(at.x, at.y), color) << at.x << " " << at.y;
+}
+
 TEST_F(PainterTest, LinesAndParticlesFaceTheCamera) {
     auto line = Scene::New("line")->Add<LineRenderer>();
     line->SetPointCount(2);

@@ -2,10 +2,8 @@
 #include "engine/Error.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include "engine/render/Jpeg.h"
 #include "engine/scene/Scene.h"
-#include "engine/text/Png.h"
-#include <cstdio>
-#include <jpeglib.h>
 
 namespace Engine {
 REGISTER(Color32, Texture, RenderTexture)
@@ -83,7 +81,7 @@ void Texture::ReadTarget(const Rect& area, int x, int y) {
 Bytes Texture::ToPng() const { return WritePng({width, height, Flipped(*this)}, format != TextureFormat::Rgb24); }
 
 void Texture::Read(BytesView file) {
-    Picture picture = ReadPng(file);
+    Picture picture = IsJpeg(file) ? ReadJpeg(file) : ReadPng(file);
     Resize(picture.width, picture.height);
     pixels.resize(CountOf(width, height));
     auto row = static_cast<std::size_t>(width);
@@ -95,40 +93,7 @@ void Texture::Read(BytesView file) {
 
 Bytes Texture::ToJpeg(int quality) const {
     if (width == 0 || height == 0) throw Error(Describe() + " has no pixels.");
-    Bytes pixelRows = Flipped(*this);
-    jpeg_compress_struct work{};
-    jpeg_error_mgr errors{};
-    work.err = jpeg_std_error(&errors);
-    errors.error_exit = [](j_common_ptr job) {
-        char text[JMSG_LENGTH_MAX];
-        job->err->format_message(job, text);
-        throw Error(std::string("JPEG: ") + text);
-    };
-    unsigned char* buffer = nullptr;
-    unsigned long size = 0;
-    struct Cleaner {
-        jpeg_compress_struct& work;
-        unsigned char*& buffer;
-        ~Cleaner() {
-            jpeg_destroy_compress(&work);
-            std::free(buffer);
-        }
-    } cleaner{work, buffer};
-    jpeg_create_compress(&work);
-    jpeg_mem_dest(&work, &buffer, &size);
-    work.image_width = static_cast<JDIMENSION>(width);
-    work.image_height = static_cast<JDIMENSION>(height);
-    work.input_components = 4;
-    work.in_color_space = JCS_EXT_RGBX;
-    jpeg_set_defaults(&work);
-    jpeg_set_quality(&work, Clamp(quality, 1, 100), TRUE);
-    jpeg_start_compress(&work, TRUE);
-    while (work.next_scanline < work.image_height) {
-        JSAMPROW row = &pixelRows[std::size_t{work.next_scanline} * work.image_width * 4];
-        jpeg_write_scanlines(&work, &row, 1);
-    }
-    jpeg_finish_compress(&work);
-    return {buffer, buffer + size};
+    return WriteJpeg({width, height, Flipped(*this)}, Clamp(quality, 1, 100));
 }
 
 bool Texture::IsSupported(TextureFormat format) { return !unsupported[static_cast<int>(format)]; }

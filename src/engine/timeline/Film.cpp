@@ -5,7 +5,9 @@
 #include "engine/io/Log.h"
 #include "engine/net/Http.h"
 #include "engine/reflect/Register.h"
-#include "engine/render/Texture.h"
+#include "engine/render/Painter.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/timeline/FilmHeader.h"
 #include <algorithm>
 
@@ -84,12 +86,36 @@ void Film::Play() {
     playsThen = true;
     if (stage == Stage::Ready) {
         stage = Stage::Playing;
+        time = 0;
+        Show();
+        if (sound) {
+            sound->SetClip(track = new SoundClip("film", static_cast<float>(length)));
+            sound->Play();
+        }
         Enlist();
     } else
         Prepare();
 }
 
+void Film::Show() const {
+    static std::uint32_t pictures = 0;
+    if (!texture) return;
+    texture->PaintLater(++pictures, [share = static_cast<float>(time / length)](RenderTexture& picture) {
+        Painter painter(picture);
+        painter.Clear(Color::Black);
+        const auto width = static_cast<float>(picture.Width()), height = static_cast<float>(picture.Height());
+        painter.Rectangle({0, 0, width * share, height / 40}, Color{0.6f, 0.6f, 0.6f, 1});
+    });
+}
+
+void Film::Silence() {
+    if (!track) return;
+    if (sound && sound->Clip() == track) sound->SetClip(nullptr);
+    Scene::DestroyNow(track);
+}
+
 void Film::Stop() {
+    Silence();
     stage = Stage::Idle;
     playsThen = false;
     time = 0;
@@ -104,7 +130,9 @@ void Film::Fail(const std::string& reason) {
 void Film::Advance(double, double realSeconds) {
     if (stage == Stage::Playing) {
         time = std::min(time + realSeconds, length);
+        Show();
         if (time < length) return;
+        Silence();
         stage = Stage::Ready; // and can be played again
         playsThen = false;
         whenEnded(this);

@@ -7,7 +7,9 @@
 #include <string>
 
 namespace Engine {
+class AudioSource;
 class RenderTexture;
+class SoundClip;
 
 // A film as an asset of a bundle.
 class FilmClip final : public Asset {
@@ -23,14 +25,15 @@ class FilmClip final : public Asset {
 DEFINE_ENUM(FilmSource, int, Clip, Address)
 
 // Plays a film. Its pictures and sounds aren't decoded: it is prepared, plays in real time and ends after the length
-// that the film's header tells. A film that can't be read fails, so that nobody waits for its end.
+// that the film's header tells. Meanwhile its texture is black with a bar that shows the time, and its audio source
+// plays as long. A film that can't be read fails, so that nobody waits for its end.
 class Film : public ScenePlayer {
   public:
     FilmSource source = FilmSource::Address;
     std::string address; // a file, "file://…" or "https://…"
     Ref<FilmClip> clip;
-    Ref<RenderTexture> texture; // would show the picture
-    Ref<Component> sound;       // would play the sound track
+    Ref<RenderTexture> texture; // gets the picture
+    Ref<AudioSource> sound;     // gets the sound track
 
     void Prepare(); // never done when the call returns
     void Play();    // prepares first where that is due
@@ -54,11 +57,14 @@ class Film : public ScenePlayer {
     enum class Stage : std::uint8_t { Idle, Opening, Ready, Playing };
     struct Opening;
     void Fail(const std::string& reason);
+    void Show() const;
+    void Silence();
 
     Stage stage = Stage::Idle;
     bool playsThen = false; // as soon as it is prepared
     double length = 0, time = 0;
     std::shared_ptr<Opening> opening;
+    Ref<SoundClip> track; // while it plays
 
     DESCRIBE_CLASS(Film, (ScenePlayer)) {
         MEMBERS(Film, source, address, clip, texture, sound, Prepare, Play, IsPrepared, Length, Time)

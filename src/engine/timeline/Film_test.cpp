@@ -1,7 +1,9 @@
 #include "engine/Error.h"
 #include "engine/io/File.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/time/Time.h"
 #include "engine/timeline/Film.h"
 #include "engine/timeline/FilmHeader.h"
@@ -61,11 +63,18 @@ TEST(Film, EndsOnTimeOrFails) {
     film->whenEnded.Add([&](Ref<Film>) { told += "ended "; });
     film->whenFailed.Add([&](Ref<Film>, std::string reason) { told += reason; });
     film->address = path;
+    film->texture = new RenderTexture(40, 40);
+    film->sound = film->Object()->Add<AudioSource>();
     film->Prepare();
     EXPECT_EQ(told, "");
     Time::SetScale(0); // films follow real time
-    for (int i = 0; i < 9; ++i) App::Step(0.125);
+    for (int i = 0; i < 5; ++i) App::Step(0.125);
+    EXPECT_TRUE(film->sound->IsPlaying());
+    EXPECT_EQ(film->texture->Pixel(30, 0), Color::Black);
+    EXPECT_NE(film->texture->Pixel(10, 0), Color::Black);
+    for (int i = 0; i < 4; ++i) App::Step(0.125);
     EXPECT_EQ(told, "prepared ended ");
+    EXPECT_FALSE(film->sound->IsPlaying());
     EXPECT_EQ(film->Length(), 1);
 
     film->Stop();

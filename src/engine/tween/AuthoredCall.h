@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Object.h"
 #include "engine/reflect/Value.h"
+#include <span>
 #include <string>
 #include <vector>
 
@@ -9,13 +10,15 @@ namespace Engine {
 struct AuthoredCall {
     Ref<Object> target;
     std::string operation;
-    Value argument;          // or none
-    void operator()() const; // an error is logged; a missing target is none
+    Value argument; // or none
+
+    // Without an argument of its own it passes on the event's values, as many as the operation has parameters. An error
+    // is logged; a missing target is none.
+    void operator()(std::span<const Value> values = {}) const;
 
     DESCRIBE(AuthoredCall, (), target, operation, argument)
 };
 
-inline void RunAll(const std::vector<AuthoredCall>& calls) {
-    for (const AuthoredCall& call : std::vector(calls)) call(); // whatever they do to the list
-}
+// Whatever they do to the list.
+void RunCalls(const std::vector<AuthoredCall>& calls, std::span<const Value> values = {});
 } // namespace Engine

@@ -5,17 +5,7 @@
 #include "engine/scene/SceneObject.h"
 
 namespace Engine {
-REGISTER(AuthoredCall, TweenAnimation)
-
-void AuthoredCall::operator()() const {
-    if (!target || operation.empty()) return;
-    Log::Guard(operation, [&] {
-        if (auto object = target.As<SceneObject>()) return object->Send(operation, argument);
-        const Operation* known = target->DynamicType().FindOperation(operation);
-        const bool takesIt = known && !known->parameters.empty() && argument;
-        Invoke(*target, operation, {&argument, takesIt ? 1u : 0u});
-    });
-}
+REGISTER(TweenAnimation)
 
 static Tween Shaped(const TweenAnimation& a, const Ref<SceneObject>& object) {
     const Vec3 end = a.end.XYZ();
@@ -65,9 +55,9 @@ Tween TweenAnimation::Build() {
         .RealTime(realTime)
         .Keep()
         .Paused()
-        .OnPlay({self, [=] { RunAll(self->onPlay); }})
-        .OnComplete({self, [=] { RunAll(self->onComplete); }})
-        .OnRewind({self, [=] { RunAll(self->onRewind); }});
+        .OnPlay({self, [=] { RunCalls(self->onPlay); }})
+        .OnComplete({self, [=] { RunCalls(self->onComplete); }})
+        .OnRewind({self, [=] { RunCalls(self->onRewind); }});
 }
 
 Tween TweenAnimation::Built() {

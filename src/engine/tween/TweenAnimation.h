@@ -13,7 +13,7 @@ DEFINE_ENUM(TweenKind, int, Move, MoveLocal, Scale, Turn, Spin, LookAt, Follow, 
 class TweenAnimation : public Component {
   public:
     TweenKind kind = TweenKind::MoveLocal;
-    Vec4 end;                 // point, scale, angles, strength, colour …
+    Vec4 end;                 // point, scale, angles, strength, colour …; data has all four numbers
     std::optional<Vec4> from; // else what the object shows at the start
     std::string text;
     std::string component, member; // "Image", "color.a"

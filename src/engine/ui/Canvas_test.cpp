@@ -138,6 +138,13 @@ TEST_F(CanvasTest, PaintsInOrder) {
     EXPECT_EQ(Pixel(45, 50), Color::Black);
     EXPECT_NE(inner->DrawnMaterial(), shared);
     EXPECT_EQ(inner->DrawnMaterial(), inner->DrawnMaterial());
+
+    // A turned one cuts along its edges.
+    inner->Rect().SetSize({400, 400});
+    back->Object()->SetRotation(Rotation::About(Vec3::Forward, 45));
+    App::Step(0.02);
+    EXPECT_EQ(Pixel(40, 50), Color::Blue);
+    EXPECT_EQ(Pixel(40, 90), Color::Black);
 }
 
 struct Shift final : MeshModifier {

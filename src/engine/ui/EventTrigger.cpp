@@ -5,28 +5,6 @@
 namespace Engine {
 REGISTER(EventTrigger, EventTrigger::Entry)
 
-// The operation takes as many of the values as it has parameters.
-static void Run(Component& component, std::string_view name, std::span<const Value> values) {
-    const Type& type = component.DynamicType();
-    if (const Operation* operation = type.FindOperation(name)) {
-        auto count = std::min(values.size(), operation->parameters.size());
-        Invoke(*operation, operation->owner->fromObject(&component), values.first(count));
-    }
-}
-
-void RunCalls(const std::vector<AuthoredCall>& calls, std::span<const Value> values) {
-    for (const AuthoredCall& call : std::vector(calls)) { // they may change the list
-        if (call.argument || values.empty()) {
-            call();
-            continue;
-        }
-        std::vector<Ref<Component>> receivers{call.target.As<Component>()};
-        if (auto object = call.target.As<SceneObject>()) receivers = object->Components();
-        for (auto& receiver : receivers)
-            if (receiver) Log::Guard(call.operation, [&] { Run(*receiver, call.operation, values); });
-    }
-}
-
 void EventTrigger::Add(UiEventKind kind, Callback<void(std::shared_ptr<UiEventData>)> callback) {
     Entry& entry = entries.emplace_back();
     entry.kind = kind;

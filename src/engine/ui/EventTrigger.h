@@ -5,9 +5,6 @@
 #include "engine/ui/UiPart.h"
 
 namespace Engine {
-// Runs authored calls with the event's own values, where they have no argument of their own. An error in one is logged.
-void RunCalls(const std::vector<AuthoredCall>& calls, std::span<const Value> values = {});
-
 // Answers every kind of event, and runs the entries of that kind. Derived classes run their own functions first.
 #define ENGINE_UI_BASE(Kind, function, Data) , public Handles##Kind
 class EventTrigger : public UiPart ENGINE_UI_EVENTS(ENGINE_UI_BASE) {

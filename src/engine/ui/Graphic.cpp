@@ -105,16 +105,12 @@ void Graphic::Paint(Painter& painter, Engine::Color tint) {
 }
 
 void Mask::ApplyBelow(UiScope& scope) const {
-    auto corners = Rect().WorldCorners();
-    if (scope.camera)
-        for (Vec3& corner : corners) corner = scope.camera->WorldToScreen(corner);
-    auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
-    auto [low, high] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-    if (scope.clip) {
-        left = std::max(left, scope.clip->xMin), right = std::min(right, scope.clip->XMax());
-        low = std::max(low, scope.clip->yMin), high = std::min(high, scope.clip->YMax());
-    }
-    scope.clip = {left, low, std::max(right - left, 0.0f), std::max(high - low, 0.0f)};
+    std::array<Vec2, 4> corners;
+    std::ranges::transform(Rect().WorldCorners(), corners.begin(), [&](Vec3 corner) {
+        return (scope.camera ? scope.camera->WorldToScreen(corner) : corner).XY();
+    });
+    if (!scope.clip) scope.clip = ClipArea({-1e6f, -1e6f, 2e6f, 2e6f});
+    scope.clip->Narrow(corners);
 }
 
 void MeshModifier::Changed() {

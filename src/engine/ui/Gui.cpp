@@ -1,4 +1,5 @@
 #include "engine/ui/Gui.h"
+#include "engine/machine/StateMachine.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Font.h"
 #include "engine/render/Painter.h"
@@ -45,6 +46,7 @@ void Run() {
     for (GuiEvent& event : std::exchange(state.events, {})) {
         state.now = std::move(event);
         GuiDrawer::ForEachActive([](GuiDrawer& drawer) { Log::Guard("DrawGui", [&] { drawer.DrawGui(); }); });
+        Log::Guard("GUI of state machines", &StateMachine::RunGui);
     }
 }
 const App::Stage stage(App::Phase::Draw, &Run);

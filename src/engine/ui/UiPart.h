@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/render/ClipArea.h"
 #include "engine/ui/UiRect.h"
 #include <optional>
 
@@ -14,8 +15,8 @@ struct LayoutWish {
 // What applies to an object and to all below it.
 struct UiScope {
     float alpha = 1;
-    std::optional<Rect> clip; // in pixels of the screen
-    Ref<Camera> camera;       // none on an overlay canvas
+    std::optional<ClipArea> clip; // in pixels of the screen
+    Ref<Camera> camera;           // none on an overlay canvas
 };
 
 // A component with a rectangle.

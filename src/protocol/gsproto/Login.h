@@ -54,7 +54,7 @@ struct LoginReq : ProtoMessage {
 // 1002 and 1101: the answer to a login, and the notice that the server logs the player out.
 struct LoginRsp : ProtoMessage {
     MESSAGE(LoginRsp)
-    OPTIONAL(1, int64, optime)  // end of a ban, in seconds since 1970; -1 for none
+    OPTIONAL(1, int64, optime)  // end of a ban, in seconds since 1970; below 1: it never ends
     OPTIONAL(2, uint32, retid)  // the reason's number
     OPTIONAL(3, string, strret) // the reason as text, if any
 };

@@ -25,7 +25,7 @@ struct AddItemReq : ProtoMessage {
     OPTIONAL(1, AddItemInfo, data)
     OPTIONAL(2, string, type)
     OPTIONAL(3, string, ts)
-    OPTIONAL(4, string, sign)
+    OPTIONAL(4, string, sign, Secret)
 };
 
 // 34
@@ -40,7 +40,7 @@ struct BindPhoneData : ProtoMessage {
     OPTIONAL(1, string, mobile, Secret)
     OPTIONAL(2, string, nrvAppId)
     OPTIONAL(3, string, channelId)
-    OPTIONAL(4, string, deviceId)
+    OPTIONAL(4, string, deviceId, Secret)
     OPTIONAL(5, string, uid)
     OPTIONAL(6, string, serverId)
     OPTIONAL(7, string, zoneId)
@@ -53,7 +53,7 @@ struct BindPhoneReq : ProtoMessage {
     MESSAGE(BindPhoneReq)
     OPTIONAL(1, BindPhoneData, data)
     OPTIONAL(2, string, ts)
-    OPTIONAL(3, string, sign)
+    OPTIONAL(3, string, sign, Secret)
     OPTIONAL(4, string, type)
 };
 
@@ -113,7 +113,7 @@ struct QuestionGiftData : ProtoMessage {
     OPTIONAL(6, string, zoneName)
     OPTIONAL(7, string, partyName)
     OPTIONAL(8, string, channel)
-    OPTIONAL(9, string, account)
+    OPTIONAL(9, string, account, Secret)
     OPTIONAL(10, string, questionnaireId)
     OPTIONAL(11, string, giftInfo)
     OPTIONAL(12, string, groupId)
@@ -140,13 +140,13 @@ struct RealTImeDataLogin : ProtoMessage {
     REQUIRED(1, string, os)
     REQUIRED(2, string, dbname)
     REQUIRED(3, string, channelcode)
-    REQUIRED(4, string, accountid)
-    REQUIRED(5, string, equdid)
+    REQUIRED(4, string, accountid, Secret)
+    REQUIRED(5, string, equdid, Secret)
     REQUIRED(6, string, stat_time)
     REQUIRED(7, string, roleid)
     REQUIRED(8, string, rolename)
     REQUIRED(9, string, mobilemodel)
-    REQUIRED(10, string, idfa)
+    REQUIRED(10, string, idfa, Secret)
 };
 
 // 25
@@ -155,15 +155,15 @@ struct RealTImeDataFill : ProtoMessage {
     REQUIRED(1, string, os)
     REQUIRED(2, string, dbname)
     REQUIRED(3, string, channelcode)
-    REQUIRED(4, string, accountid)
-    REQUIRED(5, string, equdid)
+    REQUIRED(4, string, accountid, Secret)
+    REQUIRED(5, string, equdid, Secret)
     REQUIRED(6, int32, paymoney)
     REQUIRED(7, int32, getgold)
     REQUIRED(8, string, stat_time)
     REQUIRED(9, string, roleid)
     REQUIRED(10, string, rolename)
     REQUIRED(11, string, mobilemodel)
-    REQUIRED(12, string, idfa)
+    REQUIRED(12, string, idfa, Secret)
 };
 
 // 26
@@ -172,8 +172,8 @@ struct RealTImeDataCustom : ProtoMessage {
     REQUIRED(1, string, os)
     REQUIRED(2, string, dbname)
     REQUIRED(3, string, channelcode)
-    REQUIRED(4, string, accountid)
-    REQUIRED(5, string, equdid)
+    REQUIRED(4, string, accountid, Secret)
+    REQUIRED(5, string, equdid, Secret)
     REQUIRED(6, string, roleid)
     REQUIRED(7, int32, eventid)
     REQUIRED(8, string, msg)

@@ -43,7 +43,7 @@ struct PayNtfTencent : ProtoMessage {
     OPTIONAL(13, string, totalAmount)
     OPTIONAL(14, string, tradeNo)
     OPTIONAL(15, string, ts)
-    OPTIONAL(16, string, sign)
+    OPTIONAL(16, string, sign, Secret)
 };
 
 // 18
@@ -80,7 +80,7 @@ struct TencentSendItemRsp : ProtoMessage {
 struct VerifyOrder : ProtoMessage {
     MESSAGE(VerifyOrder)
     REQUIRED(1, string, tradeNo)
-    REQUIRED(2, string, sign)
+    REQUIRED(2, string, sign, Secret)
     REQUIRED(3, string, ts)
     REQUIRED(4, string, type)
 };
@@ -111,7 +111,7 @@ struct VerifyOrderData : ProtoMessage {
     OPTIONAL(22, string, uid)
     OPTIONAL(23, string, nrvAppId)
     OPTIONAL(24, string, zoneId)
-    OPTIONAL(25, string, sign)
+    OPTIONAL(25, string, sign, Secret)
     OPTIONAL(26, string, payType)
     OPTIONAL(27, string, channelTradeNo)
     OPTIONAL(28, string, ext)
@@ -133,7 +133,7 @@ struct SendMailReq : ProtoMessage {
     REQUIRED(3, string, serverId)
     REQUIRED(4, string, title)
     REQUIRED(5, string, content)
-    REQUIRED(6, string, sign)
+    REQUIRED(6, string, sign, Secret)
     REPEATED(7, AddItemData, items)
     OPTIONAL(8, string, viplevel)
 };

@@ -6,7 +6,7 @@ namespace nrvsdk {
 // 35
 struct SearchAccountReq : ProtoMessage {
     MESSAGE(SearchAccountReq)
-    REQUIRED(1, string, account)
+    REQUIRED(1, string, account, Secret)
     OPTIONAL(2, string, zoneId)
     OPTIONAL(3, string, serverId)
 };
@@ -41,7 +41,7 @@ struct SearchAccountRoleData : ProtoMessage {
     REQUIRED(2, string, serverId)
     REQUIRED(3, string, roleId)
     REQUIRED(4, string, roleName)
-    REQUIRED(5, string, accountname)
+    REQUIRED(5, string, accountname, Secret)
     OPTIONAL(6, int32, level)
     OPTIONAL(7, int32, viplevel)
     OPTIONAL(8, int32, power)
@@ -144,7 +144,7 @@ struct VerifySessionData : ProtoMessage {
     OPTIONAL(3, string, userName)
     OPTIONAL(4, string, nickName)
     OPTIONAL(5, string, state)
-    OPTIONAL(6, string, deviceId)
+    OPTIONAL(6, string, deviceId, Secret)
     OPTIONAL(7, string, telephone, Secret)
     OPTIONAL(8, string, mail, Secret)
     OPTIONAL(9, string, sex)

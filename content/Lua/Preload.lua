@@ -1,0 +1,9 @@
+-- The first script that runs. Clients run it again after an update, so it puts away what an earlier run has set up.
+local modules = {'Session.lua'}
+
+for _, name in ipairs(modules) do
+    local old = package.loaded[name]
+    if type(old) == 'table' and old.Close then old.Close() end
+    package.loaded[name] = nil
+end
+for _, name in ipairs(modules) do require(name) end

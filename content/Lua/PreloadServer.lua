@@ -1,0 +1,1 @@
+-- The room server's first script: fights there need none of the client's.

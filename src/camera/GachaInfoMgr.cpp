@@ -1,0 +1,8 @@
+#include "camera/GachaInfoMgr.h"
+#include "engine/NotBuilt.h"
+
+namespace Game {
+void GachaInfoMgr::GachaDataUpdateNtf(std::uint16_t, const gsproto::GachaUpdateNtf&) {
+    NOT_BUILT("takes the draws over");
+}
+} // namespace Game

@@ -1,0 +1,4 @@
+#include "core/Layers.h"
+#include "engine/reflect/Register.h"
+
+REGISTER(Game::Layers, Game::LayerMasks)

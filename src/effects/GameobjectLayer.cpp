@@ -1,0 +1,4 @@
+#include "effects/GameobjectLayer.h"
+#include "engine/reflect/Register.h"
+
+REGISTER(GameobjectLayer)

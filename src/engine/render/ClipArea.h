@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/math/Rect.h"
+#include <array>
+#include <vector>
+
+namespace Engine {
+// What may be painted: where some four-cornered shapes overlap, turned ones too. In pixels.
+class ClipArea {
+  public:
+    explicit ClipArea(const Rect& whole) : bounds(whole) {}
+    void Narrow(const std::array<Vec2, 4>& corners); // in the order of their edges
+    const Rect& Bounds() const { return bounds; }
+    bool Contains(Vec2 point) const { return bounds.Contains(point) && IsInside(point); }
+    bool IsInside(Vec2 point) const { // once it is within the bounds
+        for (const Edge& edge : edges)
+            if (Dot(edge.inward, point) < edge.least) return false;
+        return true;
+    }
+
+  private:
+    struct Edge {
+        Vec2 inward;
+        float least;
+    };
+    Rect bounds;
+    std::vector<Edge> edges; // those that the bounds don't tell
+};
+} // namespace Engine

@@ -1,0 +1,37 @@
+#include "engine/tween/AuthoredCall.h"
+#include "engine/Error.h"
+#include "engine/io/Log.h"
+#include "engine/reflect/Register.h"
+#include "engine/scene/SceneObject.h"
+
+namespace Engine {
+REGISTER(AuthoredCall)
+
+// Answers whether the receiver has the operation.
+static bool Run(Object& receiver, std::string_view name, std::span<const Value> values) {
+    const Type* type = Type::Find(typeid(receiver));
+    const Operation* operation = type ? type->FindOperation(name) : nullptr;
+    if (!operation) return false;
+    Log::Guard(name, [&] {
+        const auto count = std::min(values.size(), operation->parameters.size());
+        std::vector<Value> given(values.begin(), values.begin() + std::ptrdiff_t(count));
+        given.resize(std::max(count, std::size_t(operation->Least()))); // none where a value is missing
+        Invoke(*operation, operation->owner->fromObject(&receiver), given);
+    });
+    return true;
+}
+
+void AuthoredCall::operator()(std::span<const Value> values) const {
+    if (!target || operation.empty()) return;
+    if (argument) values = {&argument, 1};
+    if (auto object = target.As<SceneObject>()) {
+        for (auto& receiver : object->Components())
+            if (receiver) Run(*receiver, operation, values);
+    } else if (!Run(*target, operation, values))
+        Log::Error(target->Describe() + " has no operation \"" + operation + "\" for an authored call.");
+}
+
+void RunCalls(const std::vector<AuthoredCall>& calls, std::span<const Value> values) {
+    for (const AuthoredCall& call : std::vector(calls)) call(values);
+}
+} // namespace Engine

@@ -1,0 +1,197 @@
+#include "net/Net.h"
+#include "core/Logger.h"
+#include "core/SimpleDictionary.h"
+#include "engine/Error.h"
+#include "engine/io/LogListener.h"
+#include "engine/text/Text.h"
+#include "engine/time/Time.h"
+#include "net/Connection.h"
+#include "net/FrameHeader.h"
+#include "online/FightConfig.h"
+#include "protocol/gsproto/Ids.h"
+#include "startup/PackageInfo.h"
+#include "ui/MessageBox.h"
+
+using Engine::Bytes;
+using Engine::BytesView;
+using Engine::Text::Format;
+
+namespace UNet {
+namespace {
+struct Answer {
+    Dispatcher dispatcher;
+    float asked; // real time
+};
+constexpr float LongestWait = 120;     // seconds for an answer
+constexpr std::size_t CipherBlock = 8; // a body grows by so much at most
+
+std::shared_ptr<ICrypto> crypto;
+std::uint32_t serial = 1;
+Bytes received, writer;
+std::uint32_t stream = 0;                                       // counts the connections
+SimpleDictionary<int, std::unique_ptr<Dispatcher>> dispatchers; // never removed
+SimpleDictionary<std::uint32_t, Answer> callbacks;
+} // namespace
+
+Engine::Event<void()> Net::OnServerLost;
+int Net::DebugCallCount = 1;
+
+void Dispatcher::Add(const Proto::Layout& other, Function function) {
+    if (&other != layout) throw Engine::Error("all handlers of a message id must take the same class");
+    processor.push_back(std::move(function));
+}
+
+bool Dispatcher::Process(std::uint16_t retCode, BytesView body) const {
+    try {
+        const auto message = make();
+        if (message->Read(body) == ProtoMessage::eReading::Broken)
+            throw Engine::Error("a body of " + std::to_string(body.size()) + " bytes is broken");
+        for (const auto& function : processor) function(retCode, *message);
+        return true;
+    } catch (const std::exception& error) {
+        Game::Logger::Error("Failed to parse network message : {0}\n{1}", error.what(), Engine::Log::StackTrace());
+        return false;
+    }
+}
+
+void Net::Connect(const std::string& ip, int port, const Engine::Callback<void(bool)>& handler) {
+    Connection::Get().Connect(ip, port, handler);
+}
+void Net::Disconnect() { Connection::Get().Disconnect(); }
+void Net::SetCrypto(std::shared_ptr<ICrypto> crypter) { crypto = std::move(crypter); }
+
+void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function) {
+    if (!dispatchers.ContainsKey(pf)) dispatchers.Add(pf, std::make_unique<Dispatcher>(layout, make));
+    dispatchers[pf]->Add(layout, std::move(function));
+}
+
+static bool HasConnection() {
+    const bool isConnected = Connection::Get().IsConnected();
+    if (!isConnected) Engine::Log::Error("Try to send message with invalid connection.");
+    return isConnected;
+}
+
+bool Net::Send(int pf, const ProtoMessage& message) {
+    const bool isConnected = HasConnection();
+    SendFrame(pf, message, serial++);
+    return isConnected;
+}
+
+static void ForgetOldRequests() {
+    static float lastTime = 0;
+    const float now = Engine::Time::Real();
+    if (now - lastTime < LongestWait / 10) return;
+    lastTime = now;
+    for (std::uint32_t old : callbacks.Keys())
+        if (now - callbacks[old].asked > LongestWait) callbacks.Remove(old);
+}
+
+void Net::Request(int pf, const ProtoMessage& message, Dispatcher answer) {
+    HasConnection();
+    ForgetOldRequests();
+    const std::uint32_t own = serial++;
+    callbacks.Add(own, {std::move(answer), Engine::Time::Real()});
+    try {
+        if (SendFrame(pf, message, own)) return;
+    } catch (...) {
+        callbacks.Remove(own);
+        throw;
+    }
+    callbacks.Remove(own);
+}
+
+// False when the message is refused.
+bool Net::SendFrame(int pf, const ProtoMessage& message, std::uint32_t own) {
+    const bool isLoggingIn = pf == gsproto::CMD_LOGIN_REQ || pf == gsproto::CMD_VERIFY_REQ;
+    if (!isLoggingIn && !Connection::IsLogin() && !Online::FightConfig::IsServer()) {
+        Game::MessageBoxCommunication::ShowReconnectSafe();
+        return false;
+    }
+    writer.assign(HEADER_SIZE, 0);
+    message.AppendTo(writer);
+    FrameHeader{
+        .pf = static_cast<std::uint32_t>(pf), .length = static_cast<std::uint32_t>(writer.size()), .serial = own}
+        .WriteTo(writer.data());
+    const auto& package = Game::PackageInfo::Instance;
+    for (int count = package && !package->disablegm ? DebugCallCount : 1; count > 0; --count)
+        Connection::Get().Send(writer);
+    return true;
+}
+
+std::shared_ptr<Buffer> Net::Seal(const std::shared_ptr<Buffer>& frame) {
+    if (!crypto) return frame;
+    // First, since it may fail: the server couldn't follow the cipher past a message that it never gets.
+    const auto sealed = Buffer::Alloc(frame->size + CipherBlock);
+    const Bytes body = crypto->Encode(frame->View().subspan(HEADER_SIZE), false);
+    FrameHeader header = FrameHeader::Of(frame->View());
+    header.length = static_cast<std::uint32_t>(HEADER_SIZE + body.size());
+    sealed->size = header.length;
+    header.WriteTo(sealed->data.get());
+    std::ranges::copy(body, sealed->data.get() + HEADER_SIZE);
+    return sealed;
+}
+
+std::uint32_t Net::SerialOf(BytesView frame) { return FrameHeader::Of(frame).serial; }
+
+void Net::ForgetConnection(std::vector<std::uint32_t> unsent) {
+    ++stream;
+    received.clear();
+    std::ranges::sort(unsent);
+    for (std::uint32_t asked : callbacks.Keys())
+        if (!std::ranges::binary_search(unsent, asked)) callbacks.Remove(asked);
+}
+
+void Net::AppendReceive(BytesView data) { received.insert(received.end(), data.begin(), data.end()); }
+
+static void Deliver(const FrameHeader& header, BytesView body) {
+    const int pf = static_cast<int>(header.pf);
+    const bool handled = dispatchers.ContainsKey(pf);
+    if (handled && !dispatchers[pf]->Process(header.retCode, body)) {
+        Engine::Log::Error(Format("Failed to process message. PF : {0}", pf));
+        return;
+    }
+    if (const auto asked = callbacks.Find(header.serial)) {
+        const Dispatcher answer = std::move(asked->dispatcher);
+        callbacks.Remove(header.serial);
+        if (!answer.Process(header.retCode, body) && !handled)
+            Engine::Log::Error(Format("Failed to process message. PF : {0}, Serial : {1}", pf, header.serial));
+    } else if (!handled) {
+        Engine::Log::Warning(Format("Unprocessed message received. PF : {0}", pf));
+    }
+}
+
+// A handler may end the connection, and with it the stream: nothing more is delivered then.
+void Net::Dispatch() {
+    Bytes data = std::exchange(received, {});
+    const std::uint32_t own = stream;
+    std::size_t at = 0;
+    int count = 1;
+    for (; own == stream; ++count) {
+        const BytesView rest = BytesView(data).subspan(at);
+        if (rest.size() < HEADER_SIZE) {
+            --count;
+            break;
+        }
+        const FrameHeader header = FrameHeader::Of(rest);
+        if (header.length < HEADER_SIZE || header.length > MOST_RECEIVED)
+            return Connection::Get().Lose(Format("a message claims a length of {0} bytes", header.length));
+        if (rest.size() < header.length) break;
+        at += header.length;
+        const BytesView body = rest.subspan(HEADER_SIZE, header.length - HEADER_SIZE);
+        try {
+            if (crypto)
+                Deliver(header, crypto->Decode(body, header.flags & FrameHeader::Compressed));
+            else
+                Deliver(header, body);
+        } catch (const std::exception& error) {
+            Game::Logger::Exception(error);
+        }
+    }
+    if (count > 100) Engine::Log::Error(Format("It's impossible,{0} message received in one frame", count));
+    if (own != stream) return;
+    if (data.size() - at > 65536)
+        Engine::Log::Warning(Format("the message is too long received. len : {0}", data.size() - at));
+    data.erase(data.begin(), data.begin() + static_cast<std::ptrdiff_t>(at));
+    received = std::move(data);
+}
+} // namespace UNet

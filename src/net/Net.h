@@ -1,0 +1,99 @@
+#pragma once
+#include "engine/routine/Event.h"
+#include "net/ICrypto.h"
+#include "net/ProtoMessage.h"
+#include <functional>
+#include <list>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace UNet {
+struct Buffer;
+
+// Who gets the messages of one id, or the answer to one request.
+class Dispatcher {
+  public:
+    using Function = std::function<void(std::uint16_t retCode, const ProtoMessage& message)>;
+    using Maker = std::unique_ptr<ProtoMessage> (*)();
+
+    Dispatcher(const Proto::Layout& layout, Maker make) : layout(&layout), make(make) {}
+    void Add(const Proto::Layout& layout, Function function); // another class than the first one's is an error
+    // False when the body can't be read, or a function failed; those after it don't run then. A body that only lacks a
+    // required field is handed over.
+    bool Process(std::uint16_t retCode, Engine::BytesView body) const;
+
+  private:
+    const Proto::Layout* layout;
+    Maker make;
+    std::list<Function> processor; // one may add others while it runs
+};
+
+// Messages to and from the game server:
+//
+//     Net::Register(gsproto::CMD_LOGIN_RSP, &Login::PlayerLogineRsp);
+//     Net::Send<gsproto::VerifyRsp>(gsproto::CMD_VERIFY_REQ, request,
+//                                   [](std::uint16_t code, const gsproto::VerifyRsp& answer) { … });
+//
+// Handlers run on the main thread, in the order in which the messages came. A return code of 0 means success.
+class Net {
+  public:
+    static constexpr std::size_t HEADER_SIZE = 16;
+    static constexpr std::size_t MOST_RECEIVED = 16 << 20; // bytes of one frame
+
+    static Engine::Event<void()> OnServerLost;
+    static int DebugCallCount; // how often packages with developer features send each message
+
+    static void Connect(const std::string& ip, int port, const Engine::Callback<void(bool)>& handler);
+    static void Disconnect();
+    static void SetCrypto(std::shared_ptr<ICrypto> crypter); // for all bodies from now on; none removes it
+
+    // Before the login only its own messages go out; others show the reconnect box. False when there is no connection.
+    static bool Send(int pf, const ProtoMessage& message);
+    // The callback gets the answer once, as (code, message) or (message). It is forgotten when the request is refused,
+    // when the connection that carried it ends, and after a while.
+    template <class T, class F>
+    static void Send(int pf, const ProtoMessage& message, F callback) {
+        Dispatcher answer(T::StaticLayout(), &Make<T>);
+        if constexpr (std::is_invocable_v<F&, std::uint16_t, const T&>)
+            answer.Add(T::StaticLayout(), Erase<T>(std::move(callback)));
+        else
+            answer.Add(T::StaticLayout(), Erase<T>([callback = std::move(callback)](std::uint16_t, const T& message) {
+                           callback(message);
+                       }));
+        Request(pf, message, std::move(answer));
+    }
+
+    // All handlers of an id get the same message, in the order of registration.
+    template <class T, class F>
+    static void Register(int pf, F handle) {
+        Register(pf, T::StaticLayout(), &Make<T>, Erase<T>(std::move(handle)));
+    }
+    template <class T>
+    static void Register(int pf, void (*handle)(std::uint16_t retCode, const T& message)) {
+        Register<T, decltype(handle)>(pf, handle);
+    }
+
+    // For the connection.
+    static void AppendReceive(Engine::BytesView data);
+    static void Dispatch(); // delivers every message that is there whole
+    static std::shared_ptr<Buffer> Seal(const std::shared_ptr<Buffer>& frame); // with its body enciphered
+    static std::uint32_t SerialOf(Engine::BytesView frame);
+    static void ForgetConnection(std::vector<std::uint32_t> unsent); // their answers may still come
+
+  private:
+    template <class T>
+    static std::unique_ptr<ProtoMessage> Make() {
+        return std::make_unique<T>();
+    }
+    template <class T, class F>
+    static Dispatcher::Function Erase(F function) {
+        return [function = std::move(function)](std::uint16_t retCode, const ProtoMessage& message) mutable {
+            function(retCode, static_cast<const T&>(message));
+        };
+    }
+    static void Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function);
+    static void Request(int pf, const ProtoMessage& message, Dispatcher answer);
+    static bool SendFrame(int pf, const ProtoMessage& message, std::uint32_t serial);
+};
+} // namespace UNet

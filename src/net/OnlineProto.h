@@ -1,0 +1,71 @@
+#pragma once
+#include <cstdint>
+
+namespace pvpproto {
+struct ApplyBeginMatchRsp;
+struct ApplyEndMatchRsp;
+struct ApplyCreateTeamRsp;
+struct ApplyExitTeamRsp;
+struct ApplyUpdatePlayerInfoRsp;
+struct ApplyJoinTeamRsp;
+struct ApplyTeamReadyRsp;
+struct ApplyTeamDataRsp;
+struct NotifyConnectToPvp;
+struct NotifyTeamData;
+struct NotifyTeamReadyData;
+struct NotifyRoomPublicAttr;
+struct NotifyTeamMsg;
+struct VantroApplyConnectToPvp;
+struct VantroGameEnd;
+struct VantroPlayerReconnect;
+struct ApplyExitFightRoomReq;
+struct ApplyExitFightRoomRsp;
+struct VantroNotifyCloseRoom;
+struct VantroPingRsp;
+struct VantroReviveRsp;
+struct NotifySendEmoji;
+struct NotifyPlayerOnlineState;
+struct ApplyZanRsp;
+struct NotifyZan;
+struct ApplykickingRsp;
+struct Notifykicking;
+struct CheckRoom;
+} // namespace pvpproto
+
+namespace Game {
+// The client's side of the PvP lobby, and the room server's side of its manager's orders.
+class OnlineProto {
+  public:
+    static void ApplyCheckRoom(); // asks the manager whether the fight's room still exists
+
+    // Handlers of messages.
+    static void BeginMatchRsp(std::uint16_t code, const pvpproto::ApplyBeginMatchRsp& message);
+    static void EndMatchRsp(std::uint16_t code, const pvpproto::ApplyEndMatchRsp& message);
+    static void CreateTeamRsp(std::uint16_t code, const pvpproto::ApplyCreateTeamRsp& message);
+    static void ApplyExitTeamRsp(std::uint16_t code, const pvpproto::ApplyExitTeamRsp& message);
+    static void UpdatePlayerInfoRsp(std::uint16_t code, const pvpproto::ApplyUpdatePlayerInfoRsp& message);
+    static void ApplyJoinTeamRsp(std::uint16_t code, const pvpproto::ApplyJoinTeamRsp& message);
+    static void TeamReadyRsp(std::uint16_t code, const pvpproto::ApplyTeamReadyRsp& message);
+    static void ApplyTeamDataRsp(std::uint16_t code, const pvpproto::ApplyTeamDataRsp& message);
+    static void NotifyConnectToPvp(std::uint16_t code, const pvpproto::NotifyConnectToPvp& message);
+    static void NotifyTeamData(std::uint16_t code, const pvpproto::NotifyTeamData& message);
+    static void NotifyTeamReadyData(std::uint16_t code, const pvpproto::NotifyTeamReadyData& message);
+    static void NotifyRoomPublicAttr(std::uint16_t code, const pvpproto::NotifyRoomPublicAttr& message);
+    static void NotifyTeamMsg(std::uint16_t code, const pvpproto::NotifyTeamMsg& message);
+    static void VantroApplyConnectToPvpRsp(std::uint16_t code, const pvpproto::VantroApplyConnectToPvp& message);
+    static void VantroGameEndRsp(std::uint16_t code, const pvpproto::VantroGameEnd& message);
+    static void VantroApplyReconnect(std::uint16_t code, const pvpproto::VantroPlayerReconnect& message);
+    static void ServerPlayerExit(std::uint16_t code, const pvpproto::ApplyExitFightRoomReq& message);
+    static void ApplyExitFightRoomRsp(std::uint16_t code, const pvpproto::ApplyExitFightRoomRsp& message);
+    static void VantroNotifyCloseRoom(std::uint16_t code, const pvpproto::VantroNotifyCloseRoom& message);
+    static void VantroPingRsp(std::uint16_t code, const pvpproto::VantroPingRsp& message);
+    static void VantroReviveRsp(std::uint16_t code, const pvpproto::VantroReviveRsp& message);
+    static void ApplySendEmojiRsp(std::uint16_t code, const pvpproto::NotifySendEmoji& message);
+    static void NotifyOnlineState(std::uint16_t code, const pvpproto::NotifyPlayerOnlineState& message);
+    static void ApplyZanRsp(std::uint16_t code, const pvpproto::ApplyZanRsp& message);
+    static void NotifyZan(std::uint16_t code, const pvpproto::NotifyZan& message);
+    static void ApplykickingRsp(std::uint16_t code, const pvpproto::ApplykickingRsp& message);
+    static void Notifykicking(std::uint16_t code, const pvpproto::Notifykicking& message);
+    static void NotifyRoomNoExist(std::uint16_t code, const pvpproto::CheckRoom& message);
+};
+} // namespace Game

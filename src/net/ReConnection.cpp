@@ -1,0 +1,132 @@
+#include "net/ReConnection.h"
+#include "account/Login.h"
+#include "account/Player.h"
+#include "config/Localization.h"
+#include "core/Lua.h"
+#include "core/Timer.h"
+#include "core/Utils.h"
+#include "engine/device/Device.h"
+#include "engine/reflect/Register.h"
+#include "engine/time/Time.h"
+#include "fight/Fight.h"
+#include "fight/GameMode.h"
+#include "net/Connection.h"
+#include "net/OnlineProto.h"
+#include "online/FightConfig.h"
+#include "startup/Map.h"
+#include "ui/Blocking.h"
+#include "ui/Loading.h"
+#include "ui/MessageBox.h"
+#include <cmath>
+
+REGISTER(UNet::ReConnection)
+
+using Engine::Time;
+using Game::Blocking;
+using Game::GameMode;
+using Game::Map;
+using Game::MessageBox;
+
+namespace UNet {
+float ReConnection::waitTime = 7;
+bool ReConnection::IsSettled = false;
+bool ReConnection::IsSendCalled = false;
+float ReConnection::lastLoginSuccessTime = 0;
+float ReConnection::LastActiveGameTime = 0;
+bool ReConnection::IsOpenAutoReconnect = true;
+float ReConnection::LastRevTime = 0;
+float ReConnection::LastSendTime = 0;
+bool ReConnection::roomClose = false;
+float ReConnection::offlineTime = 0;
+std::uint32_t ReConnection::reSendId = 0;
+bool ReConnection::isOffline = false;
+bool ReConnection::isOnlineOffline = false;
+
+static constexpr float LongestSilence = 8; // seconds on the room's link
+static constexpr float ResendPeriod = 2, RetryTime = 3;
+
+void ReConnection::CheckTCP() {
+    const bool isConnected = Connection::ins && Connection::ins->IsConnected();
+    isOffline = !isConnected && offlineTime >= waitTime;
+    if (isConnected)
+        offlineTime = 0;
+    else if (!isOffline)
+        offlineTime += Time::Delta();
+}
+
+void ReConnection::CheckUDP() {
+    const float now = Time::Real(), begin = Online::FightConfig::BeginReconnectTime;
+    isOnlineOffline = !GameMode::IsEnd && Map::isFight() && begin > 0 && now - begin > 2 &&
+                      std::abs(LastRevTime - LastSendTime) > LongestSilence && now - LastRevTime > LongestSilence;
+}
+
+void ReConnection::CheckReConnect() {
+    const auto& player = Game::Player::me;
+    if (!player || player->isOffline || roomClose) return;
+    if (Map::isOnline()) return CheckOnlineMap();
+
+    const bool isFight = Map::isFight();
+    if (isFight && !GameMode::IsEnd) return;
+    SendResultAgain(isFight);
+    CheckTCP();
+    if (!isOffline || Blocking::IsReconn) return;
+    const bool isJustBack = std::abs(Time::Now() - LastActiveGameTime) < Game::Utils::ReconnectionForActiveGameInterval;
+    if (isJustBack && Engine::Device::Facts().network != Engine::NetworkKind::None)
+        TryConnect();
+    else
+        MessageBox::ShowOrHideReconnect(true);
+}
+
+void ReConnection::CheckOnlineMap() {
+    CheckUDP();
+    CheckTCP();
+    const bool isLost = GameMode::IsEnd ? Map::isFight() && isOffline : isOnlineOffline;
+    if (isLost && !Blocking::IsReconn) {
+        MessageBox::ShowOrHideReconnect(true);
+        Game::Loading::Hide();
+    } else if (MessageBox::IsReconnectShow()) {
+        MessageBox::ShowOrHideReconnect(false);
+    }
+}
+
+// The result of a finished fight goes out again until it is settled, and once more when the player leaves before.
+void ReConnection::SendResultAgain(bool isFight) {
+    if (isFight && !IsSettled) {
+        if (IsSendCalled && !reSendId)
+            reSendId = Game::Timer::Add(
+                2, ResendPeriod, [] { Game::Lua::Call("GameManager.SendInfoToServer"); }, true, true);
+    } else if (reSendId) {
+        Game::Timer::ForceEnd(std::exchange(reSendId, 0), true);
+    }
+}
+
+void ReConnection::TryConnect() {
+    if (Engine::Device::Facts().network == Engine::NetworkKind::None)
+        return MessageBox::Simple(Game::Localization::Get("ui.UI_Login.NetWorkError"));
+    Blocking::Show(7, false);
+    Blocking::IsReconn = true;
+    MessageBox::SetIsReconnBox(true);
+    const bool isOnline = Map::isOnline();
+    if (!isOnline || isOffline) Game::Login::OnGameServerReconnet(false);
+    if (isOnline && isOnlineOffline && !GameMode::IsEnd) {
+        Game::OnlineProto::ApplyCheckRoom();
+        LastRevTime = Time::Real();
+        isOnlineOffline = false;
+        if (Game::Fight::Ins) Game::Fight::Ins->ReconnectRoom();
+    }
+    Game::Timer::Add(RetryTime, [] {
+        Blocking::IsReconn = false;
+        Blocking::Hide();
+    });
+    MessageBox::ShowOrHideReconnect(false);
+}
+
+bool ReConnection::CanReconnect() { return Online::FightConfig::IsOnline || !Map::isFight() || GameMode::IsEnd; }
+
+void ReConnection::Reset() {
+    offlineTime = 0;
+    isOffline = isOnlineOffline = false;
+}
+
+void ReConnection::SyncLocalData() { Game::Lua::Call("PlayerLogic.SyncStatus"); }
+} // namespace UNet

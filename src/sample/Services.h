@@ -1,0 +1,7 @@
+#pragma once
+
+// The services of the game that the sample uses: configuration, texts, timers, events and scripts.
+namespace Services {
+bool Start();  // needs the content; returns when all have started, or false when one fails
+void Update(); // after each frame
+} // namespace Services

@@ -1,0 +1,10 @@
+#include "startup/PermissionManager.h"
+#include "engine/NotBuilt.h"
+
+namespace Game {
+bool PermissionManager::CanOpenURL(const std::string&) { return NOT_BUILT("asks the phone for an app"); }
+bool PermissionManager::isNotifyEnabled() {
+    const bool isRefused = NOT_BUILT("asks the phone");
+    return !isRefused;
+}
+} // namespace Game

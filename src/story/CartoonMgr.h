@@ -1,0 +1,10 @@
+#pragma once
+#include <string_view>
+
+namespace Game {
+// Plays comics.
+class CartoonMgr {
+  public:
+    static int GetCartoonTempConfig(std::string_view key); // of the comic being played; 0 when it has no such setting
+};
+} // namespace Game

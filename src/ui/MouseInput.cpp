@@ -1,0 +1,4 @@
+#include "ui/MouseInput.h"
+#include "engine/reflect/Register.h"
+
+REGISTER(Game::BlockMouseInput, Game::IgnoreMouseInput)
