@@ -247,10 +247,15 @@ void Type::Complete(Type* type, const std::type_info& info) {
 }
 
 const Type* Type::Find(const std::type_info& info) {
+    // The map hashes whole names, and the same few classes are asked for again and again.
+    static thread_local std::array<std::pair<const std::type_info*, const Type*>, 64> recent;
+    auto& [last, type] = recent[reinterpret_cast<std::uintptr_t>(&info) / alignof(std::max_align_t) % recent.size()];
+    if (last == &info) return type;
     auto found = Known().byClass.find(info);
     if (found == Known().byClass.end()) return nullptr;
     Complete(found->second, info);
-    return found->second;
+    last = &info;
+    return type = found->second;
 }
 
 const Type& Type::Of(const std::type_info& info) {

@@ -201,6 +201,10 @@ Value Value::To(const Type& wanted) const {
         std::string held = type ? "\"" + Text() + "\" (" + type->FullName() + ")" : "none";
         return Error(held + " can't be read as " + wanted.FullName() + ".");
     };
+    if (type && IsNumber(*type) && IsNumber(wanted)) {
+        if (!ConvertNumber(*type, Address(), wanted, result.Room(wanted))) throw fail();
+        return result;
+    }
     if (wanted.kind == Kind::Optional) {
         wanted.construct(result.Room(wanted));
         if (!IsNone()) wanted.list->add(result.Address(), To(wanted.part()).Address());
@@ -244,9 +248,8 @@ Value Value::To(const Type& wanted) const {
         if (auto date = ::Engine::Text::TryReadDate(*Get<std::string>())) return *date;
     if (!IsNumber(wanted)) throw fail();
     wanted.construct(result.Room(wanted));
-    bool done = type->kind == Kind::Text ? ConvertText(*Get<std::string>(), wanted, result.Address())
-                                         : IsNumber(*type) && ConvertNumber(*type, Address(), wanted, result.Address());
-    if (!done) throw fail();
+    const std::string* text = Get<std::string>();
+    if (!text || !ConvertText(*text, wanted, result.Address())) throw fail();
     return result;
 }
 
