@@ -105,7 +105,7 @@ Ref<Engine::Object> Assets::Load(std::string_view path, const Type& type, Way wa
     const bool isWhole = path.starts_with("Assets/_Game/AssetBundle/");
     const std::string bundlePath = isWhole ? "" : BundlePath(path, type);
     Ref<Engine::Object> found = ins->cache->Get(isWhole ? path : bundlePath);
-    if (found && typeid(*found) != *type.info && !type.fromObject(found.Get())) found = nullptr;
+    if (found && !type.fromObject(found.Get())) found = nullptr;
     if (EventAssetLoad.Any()) EventAssetLoad(std::string(path), found.As<SceneObject>());
     return found ? found : ins->LoadNew(path, isWhole ? std::string(path) : bundlePath, type, way, showError);
 }

@@ -15,10 +15,11 @@ static Bytes Key() {
     return key.empty() && File::Exists(shipped) ? Text::FromHex(Text::Trim(File::ReadText(shipped))) : key;
 }
 
-bool NeedsTrust(const Bundle& bundle) {
-    return std::ranges::any_of(bundle.Paths(), [](const std::string& path) {
-        return path.starts_with("assets/_game/luagen/") || path.find(".lua") != path.npos;
-    });
+bool NeedsTrust(const Bundle& bundle, const std::string& folder) {
+    return File::Exists(folder + std::string(FileName)) ||
+           std::ranges::any_of(bundle.Paths(), [](const std::string& path) {
+               return path.starts_with("assets/_game/luagen/") || path.find(".lua") != path.npos;
+           });
 }
 
 static std::string LineOf(const Bundle& bundle) { return Text::HexLower(bundle.Sha256()) + " " + bundle.Name(); }

@@ -88,9 +88,9 @@ Ref<Bundle> Assets::OpenFile(const std::string& name, std::string& reason) {
         bytes.erase(bytes.begin(), bytes.begin() + std::min<std::size_t>(offset, bytes.size()));
         bundle = Bundle::Open(std::move(bytes), 0, &reason);
     }
-    if (bundle && BundleTrust::NeedsTrust(*bundle) && !BundleTrust::IsTrusted(*bundle, folder)) {
+    if (bundle && BundleTrust::NeedsTrust(*bundle, folder) && !BundleTrust::IsTrusted(*bundle, folder)) {
         bundle->Unload(true);
-        reason = "its scripts aren't signed";
+        reason = "its maker hasn't signed for it";
     }
     return bundle;
 }

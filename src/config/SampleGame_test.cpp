@@ -31,7 +31,7 @@ struct SampleGameData : testing::Test {
 
     SampleGameData() {
         Configure::Initialize();
-        Logger::Initialize();
+        Logger::SetLevel(2);
         PackageInfo::Instance = std::make_shared<PackageInfo>();
         PackageInfo::Instance->langType = LangType::en_US;
     }

@@ -6,7 +6,7 @@ namespace {
 std::string FromContent(std::string_view path) {
     constexpr std::string_view root = "Assets/_Game/Setting/";
     if (path.starts_with(root)) path.remove_prefix(root.size());
-    const std::string file = "content/Setting/" + std::string(path);
+    const std::string file = Engine::Path::AppFolder() + "/Setting/" + std::string(path);
     return Engine::File::Exists(file) ? Engine::File::ReadText(file) : "";
 }
 Source source = FromContent;

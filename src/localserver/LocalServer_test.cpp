@@ -224,6 +224,45 @@ TEST_F(Online, ASlowServerNeverBlocksAFrame) {
     EXPECT_EQ(got, all);
 }
 
+TEST_F(Online, AServerThatTakesNothingAnyMoreIsLost) {
+    int lost = 0;
+    Net::OnServerLost.Add([&] { ++lost; });
+    ASSERT_TRUE(LogIn());
+    server.Stall(true);
+    gsproto::KeepAlive message;
+    message.set_szData(std::string(60000, 'x'));
+    for (int i = 0; i < 400; ++i) Net::Send(gsproto::CMD_KEEP_ALIVE_REQ, message);
+    Step(1000); // the app slept
+    for (int i = 0; i < 20; ++i) Step(1);
+    EXPECT_TRUE(Connection::Get().IsConnected());
+    EXPECT_TRUE(Until([] {
+        Step(1);
+        return !Connection::Get().IsConnected();
+    }));
+    EXPECT_EQ(lost, 1);
+    server.Stall(false);
+    ASSERT_TRUE(LogIn());
+    Connection::Get().ResendClear();
+    Ask(1);
+    EXPECT_TRUE(Until([this] { return !answers.empty(); }));
+    EXPECT_EQ(lost, 1);
+}
+
+TEST_F(Online, AnAnswerThatComesFarTooLateReachesNobody) {
+    std::uint32_t first = 0;
+    server.On(gsproto::CMD_TASK_CHANGE_REQ, [&](auto& session, const auto& request) {
+        if (!std::exchange(first, first ? first : request.serial)) return;
+        session.Send(gsproto::CMD_TASK_CHANGE_RSP, Task<TaskValueChangeRsp>(1), first);
+        session.Answer(request, gsproto::CMD_TASK_CHANGE_RSP, Task<TaskValueChangeRsp>(2));
+    });
+    ASSERT_TRUE(LogIn());
+    Ask(1);
+    Step(121);
+    Ask(2);
+    ASSERT_TRUE(Until([this] { return !answers.empty(); }));
+    EXPECT_THAT(answers, ElementsAre(2));
+}
+
 TEST_F(Online, ANewerConnectIsNotHarmedByAnOlderOne) {
     Numbers outcomes;
     Net::Connect("127.0.0.1", 1, [&](bool) { outcomes.push_back(1); }); // nobody listens there

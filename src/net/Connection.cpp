@@ -25,6 +25,7 @@ struct Pools {
     }
 };
 constexpr std::size_t Sizes[] = {Buffer::SMALL_SIZE, Buffer::NORMAL_SIZE, Buffer::BIG_SIZE};
+constexpr float LongestStall = 30; // seconds in which a server must take something of what waits for it
 } // namespace
 
 std::shared_ptr<Buffer> Buffer::Alloc(std::size_t size) {
@@ -78,6 +79,13 @@ static void TellLoginScreen() {
 
 void Connection::Defer(std::function<void()> action) { deferred.push_back(std::move(action)); }
 
+// A newer connection by then isn't lost.
+void Connection::DeferServerLost() {
+    Defer([this, own = link] {
+        if (own == link && !isConnected) Net::OnServerLost();
+    });
+}
+
 void Connection::Connect(const std::string& ip, int port, const Handle& handle) {
     Logger::Warn("Connect {0}", SocketText());
     if (socket) Logger::Warn("Disconnect from {0}", SocketText());
@@ -121,6 +129,7 @@ void Connection::Close() {
     isConnected = false;
     onConnected = nullptr;
     sendError.clear();
+    stalled = 0;
     std::vector<std::uint32_t> unsent;
     for (const Outgoing& next : outgoing) unsent.push_back(Net::SerialOf(next.frame->View()));
     Net::ForgetConnection(std::move(unsent));
@@ -158,7 +167,7 @@ void Connection::Send(Engine::BytesView frame) {
     }
     if (isConnected) return;
     if (hasSocket)
-        Defer([] { Net::OnServerLost(); });
+        DeferServerLost();
     else
         Net::OnServerLost();
 }
@@ -177,6 +186,7 @@ void Connection::Start(Outgoing& next) {
 void Connection::Sent(std::uint64_t ticket, const std::string& error) {
     const auto sent = std::ranges::find(outgoing, ticket, &Outgoing::ticket);
     if (sent == outgoing.end()) return;
+    stalled = 0;
     if (!error.empty() && sent->sending == link) sendError = error;
     if (error.empty() || !sent->isLasting)
         outgoing.erase(sent);
@@ -204,13 +214,16 @@ void Connection::Frame() {
         return action();
     }
     if (!isConnected) return;
+    const bool isSending = !outgoing.empty() && outgoing.front().sending == link;
+    stalled = isSending ? stalled + std::min(Engine::Time::RealDelta(), 1.0f) : 0; // the app may have slept
+    if (stalled > LongestStall) return Lose("it takes nothing any more");
     Resend();
     if (Receive() || sendError.empty()) return;
     // All that the server said before it went away has been heard.
     Logger::Warn("Disconnect with server : {0}", sendError);
     Close();
     TellLoginScreen();
-    Defer([] { Net::OnServerLost(); });
+    DeferServerLost();
 }
 
 // Whether there was anything to receive.
@@ -226,6 +239,7 @@ bool Connection::Receive() {
             Lose("closed by the server");
         }
     } catch (const SocketError& error) {
+        if (error.kind == SocketError::Kind::NoBuffers) return false; // the system is short of memory for a moment
         Lose(error.what());
     }
     return true;

@@ -79,6 +79,7 @@ class Connection : public Engine::Component {
     void Resend();
     bool Receive();
     void Defer(std::function<void()> action);
+    void DeferServerLost();
     std::string SocketText() const;
 
     std::unique_ptr<Engine::TcpClient> socket;
@@ -88,6 +89,7 @@ class Connection : public Engine::Component {
     std::string sendError; // why the connection doesn't take any more
     std::deque<Outgoing> outgoing;
     std::uint64_t lastTicket = 0;
+    float stalled = 0;                          // seconds for which the system has taken none of the frames that wait
     std::deque<std::function<void()>> deferred; // one a frame
     std::vector<std::uint8_t> recvBuffer;
     float lastSendMsgTime = 0;

@@ -24,7 +24,7 @@ static std::string FilePath() { return Dir::GetStreamingAssetsPath() + "envir.js
 
 void EnvirPackage::LoadFromFile() {
     const std::string text = Engine::File::ReadText(FilePath());
-    Logger::Warn("Load From File str: {0}", text);
+    Logger::Warn("Load From file str: {0}", text);
     Ins = std::make_shared<EnvirPackage>(Engine::Json::Read<EnvirPackage>(text).value_or(EnvirPackage()));
 }
 
@@ -124,9 +124,11 @@ static int Zone(const EnvirParam& envir) {
     static std::weak_ptr<EnvirPackage> measured;
     if (measured.lock() == EnvirPackage::Ins) return 0;
     measured = EnvirPackage::Ins;
-    EnvirPackage::Ins->GetZoneListPingTimeAsync(-1, [own = measured](const Times& zones) {
+    EnvirPackage::Ins->GetZoneListPingTimeAsync(-1, [own = measured, asked = envir.serverlist](const Times& zones) {
         if (own.lock() != EnvirPackage::Ins) return;
         measured.reset();
+        const EnvirParam* now = EnvirPackage::Ins->mapEnvir.Find(EnvirPackage::Ins->cur);
+        if (!now || now->serverlist != asked) return; // the times of other mirrors say nothing
         const int chosen = EnvirPackage::temporaryZoneServerId;
         if (chosen < 0 || chosen >= static_cast<int>(zones.size()))
             EnvirPackage::temporaryZoneServerId = static_cast<int>(Best(zones.begin(), zones.end()) - zones.begin());

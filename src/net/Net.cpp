@@ -24,6 +24,7 @@ struct Answer {
 };
 constexpr float LongestWait = 120;     // seconds for an answer
 constexpr std::size_t CipherBlock = 8; // a body grows by so much at most
+constexpr int MostComplaints = 100;    // about messages of one game frame: writing the log takes longer than they do
 
 std::shared_ptr<ICrypto> crypto;
 std::uint32_t serial = 1;
@@ -31,14 +32,21 @@ Bytes received, writer;
 std::uint32_t stream = 0;                                       // counts the connections
 SimpleDictionary<int, std::unique_ptr<Dispatcher>> dispatchers; // never removed
 SimpleDictionary<std::uint32_t, Answer> callbacks;
+int complaints = 0;
+bool MayComplain() { return ++complaints <= MostComplaints; }
 } // namespace
 
 Engine::Event<void()> Net::OnServerLost;
 int Net::DebugCallCount = 1;
 
-void Dispatcher::Add(const Proto::Layout& other, Function function) {
+void Dispatcher::Add(const Proto::Layout& other, Function function, const void* key) {
     if (&other != layout) throw Engine::Error("all handlers of a message id must take the same class");
-    processor.push_back(std::move(function));
+    processor.emplace_back(key, std::make_shared<const Function>(std::move(function)));
+}
+
+void Dispatcher::Remove(const void* key) {
+    const auto found = std::ranges::find(processor, key, [](const auto& entry) { return entry.first; });
+    if (found != processor.end()) processor.erase(found);
 }
 
 bool Dispatcher::Process(std::uint16_t retCode, BytesView body) const {
@@ -46,10 +54,13 @@ bool Dispatcher::Process(std::uint16_t retCode, BytesView body) const {
         const auto message = make();
         if (message->Read(body) == ProtoMessage::eReading::Broken)
             throw Engine::Error("a body of " + std::to_string(body.size()) + " bytes is broken");
-        for (const auto& function : processor) function(retCode, *message);
+        if (processor.empty()) throw Engine::Error("nobody handles it any more");
+        const auto functions = processor; // they may add and remove others
+        for (const auto& [key, function] : functions) (*function)(retCode, *message);
         return true;
     } catch (const std::exception& error) {
-        Game::Logger::Error("Failed to parse network message : {0}\n{1}", error.what(), Engine::Log::StackTrace());
+        if (complaints < MostComplaints)
+            Game::Logger::Error("Failed to parse network message : {0}\n{1}", error.what(), Engine::Log::StackTrace());
         return false;
     }
 }
@@ -60,9 +71,13 @@ void Net::Connect(const std::string& ip, int port, const Engine::Callback<void(b
 void Net::Disconnect() { Connection::Get().Disconnect(); }
 void Net::SetCrypto(std::shared_ptr<ICrypto> crypter) { crypto = std::move(crypter); }
 
-void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function) {
+void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function,
+                   const void* key) {
     if (!dispatchers.ContainsKey(pf)) dispatchers.Add(pf, std::make_unique<Dispatcher>(layout, make));
-    dispatchers[pf]->Add(layout, std::move(function));
+    dispatchers[pf]->Add(layout, std::move(function), key);
+}
+void Net::Unregister(int pf, const void* key) {
+    if (dispatchers.ContainsKey(pf)) dispatchers[pf]->Remove(key);
 }
 
 static bool HasConnection() {
@@ -147,21 +162,22 @@ static void Deliver(const FrameHeader& header, BytesView body) {
     const int pf = static_cast<int>(header.pf);
     const bool handled = dispatchers.ContainsKey(pf);
     if (handled && !dispatchers[pf]->Process(header.retCode, body)) {
-        Engine::Log::Error(Format("Failed to process message. PF : {0}", pf));
+        if (MayComplain()) Engine::Log::Error(Format("Failed to process message. PF : {0}", pf));
         return;
     }
     if (const auto asked = callbacks.Find(header.serial)) {
         const Dispatcher answer = std::move(asked->dispatcher);
         callbacks.Remove(header.serial);
-        if (!answer.Process(header.retCode, body) && !handled)
+        if (!answer.Process(header.retCode, body) && !handled && MayComplain())
             Engine::Log::Error(Format("Failed to process message. PF : {0}, Serial : {1}", pf, header.serial));
-    } else if (!handled) {
+    } else if (!handled && MayComplain()) {
         Engine::Log::Warning(Format("Unprocessed message received. PF : {0}", pf));
     }
 }
 
 // A handler may end the connection, and with it the stream: nothing more is delivered then.
 void Net::Dispatch() {
+    complaints = 0;
     Bytes data = std::exchange(received, {});
     const std::uint32_t own = stream;
     std::size_t at = 0;
@@ -184,9 +200,11 @@ void Net::Dispatch() {
             else
                 Deliver(header, body);
         } catch (const std::exception& error) {
-            Game::Logger::Exception(error);
+            if (MayComplain()) Game::Logger::Exception(error);
         }
     }
+    if (complaints > MostComplaints)
+        Engine::Log::Warning(Format("… and {0} more messages that nobody could use", complaints - MostComplaints));
     if (count > 100) Engine::Log::Error(Format("It's impossible,{0} message received in one frame", count));
     if (own != stream) return;
     if (data.size() - at > 65536)

@@ -3,7 +3,6 @@
 #include "net/ICrypto.h"
 #include "net/ProtoMessage.h"
 #include <functional>
-#include <list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -18,7 +17,9 @@ class Dispatcher {
     using Maker = std::unique_ptr<ProtoMessage> (*)();
 
     Dispatcher(const Proto::Layout& layout, Maker make) : layout(&layout), make(make) {}
-    void Add(const Proto::Layout& layout, Function function); // another class than the first one's is an error
+    // Another class than the first one's is an error. Functions with a key can be removed.
+    void Add(const Proto::Layout& layout, Function function, const void* key = nullptr);
+    void Remove(const void* key);
     // False when the body can't be read, or a function failed; those after it don't run then. A body that only lacks a
     // required field is handed over.
     bool Process(std::uint16_t retCode, Engine::BytesView body) const;
@@ -26,7 +27,7 @@ class Dispatcher {
   private:
     const Proto::Layout* layout;
     Maker make;
-    std::list<Function> processor; // one may add others while it runs
+    std::vector<std::pair<const void*, std::shared_ptr<const Function>>> processor;
 };
 
 // Messages to and from the game server:
@@ -67,11 +68,15 @@ class Net {
     // All handlers of an id get the same message, in the order of registration.
     template <class T, class F>
     static void Register(int pf, F handle) {
-        Register(pf, T::StaticLayout(), &Make<T>, Erase<T>(std::move(handle)));
+        Register(pf, T::StaticLayout(), &Make<T>, Erase<T>(std::move(handle)), nullptr);
     }
     template <class T>
     static void Register(int pf, void (*handle)(std::uint16_t retCode, const T& message)) {
-        Register<T, decltype(handle)>(pf, handle);
+        Register(pf, T::StaticLayout(), &Make<T>, Erase<T>(handle), reinterpret_cast<const void*>(handle));
+    }
+    template <class T>
+    static void Unregister(int pf, void (*handle)(std::uint16_t retCode, const T& message)) {
+        Unregister(pf, reinterpret_cast<const void*>(handle));
     }
 
     // For the connection.
@@ -92,7 +97,9 @@ class Net {
             function(retCode, static_cast<const T&>(message));
         };
     }
-    static void Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function);
+    static void Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function,
+                         const void* key);
+    static void Unregister(int pf, const void* key);
     static void Request(int pf, const ProtoMessage& message, Dispatcher answer);
     static bool SendFrame(int pf, const ProtoMessage& message, std::uint32_t serial);
 };

@@ -1,4 +1,6 @@
+#include "core/Crypto.h"
 #include "engine/Error.h"
+#include "engine/io/Compress.h"
 #include "engine/io/LogListener.h"
 #include "engine/scene/App.h"
 #include "net/Connection.h"
@@ -79,6 +81,58 @@ TEST_F(NetTest, AFailingHandlerHarmsNobodyElse) {
 
     Receive(Frame(5001));
     EXPECT_THAT(lines, Contains("Unprocessed message received. PF : 5001"));
+}
+
+void Other(std::uint16_t, const KeepAlive&) { throw Engine::Error("not any more"); }
+
+TEST_F(NetTest, HandlersCanBeRemoved) {
+    Net::Register(5000, &Other);
+    Listen(5000);
+    Net::Unregister(5000, &Other);
+    Net::Unregister(5000, &Other);
+    Net::Unregister(5001, &Other);
+    Receive(Frame(5000, "a"));
+    EXPECT_THAT(got, ElementsAre("a"));
+}
+
+TEST_F(NetTest, ABodyThatInflatesWithoutEndIsSkipped) {
+    Listen(5000);
+    const std::string key = "0123456789abcdefghijklmnopqrstuv";
+    const auto cipher = std::make_shared<Game::Crypto>();
+    cipher->Init(key);
+    Net::SetCrypto(cipher);
+    Game::Encryptor server;
+    server.Init(key);
+    for (const std::size_t size : {std::size_t(65 << 20), std::size_t(1000)}) {
+        const Bytes plain = size > 1000 ? Bytes(size) : Frame(5000, std::string(size, 'x'));
+        const Bytes packed = Engine::Compress(Engine::BytesView(plain).subspan(sizeof(UNet::FrameHeader)));
+        const Bytes body = server.Encode(Engine::BytesView(packed).subspan(2, packed.size() - 6));
+        Bytes frame(sizeof(UNet::FrameHeader));
+        frame.insert(frame.end(), body.begin(), body.end());
+        UNet::FrameHeader{
+            .pf = 5000, .length = static_cast<std::uint32_t>(frame.size()), .flags = UNet::FrameHeader::Compressed}
+            .WriteTo(frame.data());
+        Receive(frame);
+    }
+    ASSERT_EQ(got.size(), 1u);
+    EXPECT_EQ(got[0].size(), 1000u);
+}
+
+TEST_F(NetTest, AFloodOfBadMessagesDoesntFloodTheLog) {
+    Listen(5000);
+    Bytes stream;
+    for (int i = 0; i < 1000; ++i) {
+        Bytes frame = Frame(i % 2 ? 5000 : 5001, "a");
+        frame[sizeof(UNet::FrameHeader) + 1] = 100; // a text beyond the end
+        stream.insert(stream.end(), frame.begin(), frame.end());
+    }
+    for (int i = 0; i < 2; ++i) {
+        Receive(stream);
+        EXPECT_THAT(lines, Contains("Failed to process message. PF : 5000"));
+        EXPECT_THAT(lines, Contains("Unprocessed message received. PF : 5001"));
+        EXPECT_THAT(lines, Contains("… and 900 more messages that nobody could use"));
+        EXPECT_LT(lines.size(), 200u);
+    }
 }
 
 TEST_F(NetTest, AHandlerThatDisconnectsGetsNoMoreOfThatConnection) {

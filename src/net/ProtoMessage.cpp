@@ -15,8 +15,8 @@ using Proto::Layout;
 using Byte = std::uint8_t;
 
 namespace {
-// What the messages inside a received one may take in memory. An element needs two bytes on the wire, but hundreds
-// here.
+// What the messages and list entries inside a received one may take in memory. One needs two bytes on the wire, but up
+// to hundreds here.
 constexpr std::size_t MostMemory = 64 << 20;
 
 enum WireType { Varint = 0, Eight = 1, Length = 2, Four = 5 };
@@ -402,7 +402,7 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
             At<Engine::Bytes>(place).assign(p, p + length);
             break;
         default:
-            if (!Take(progress, field.nested->size, 1)) return nullptr;
+            if (!Take(progress, field.nested->size)) return nullptr;
             At<OneMessage>(place) = Proto::Make(*field.nested);
             // A message of no length is there, and nobody asks for its required fields.
             if (length && !Read(*At<OneMessage>(place), *field.nested, p, p + length, progress)) return nullptr;
@@ -414,17 +414,17 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
     static const Byte* ReadRepeated(const Field& field, char* place, const Byte* p, const Byte* end,
                                     Progress& progress) {
         if (field.kind == Kind::Message) return ReadMessages(field, place, p, end, progress);
-        do {
+        do { // lists grow to twice their size
             if (field.kind < Kind::String) {
                 std::uint64_t value = 0;
                 p = ReadNumber(field.kind, reinterpret_cast<char*>(&value), p, end);
-                if (!p) return nullptr;
                 const unsigned width = WidthOf(field.kind);
+                if (!p || !Take(progress, 2 * width)) return nullptr;
                 std::memcpy(At<RawNumberList>(place).Add(width), &value, width);
             } else {
                 std::size_t length;
                 p = ReadLength(p, end, length);
-                if (!p) return nullptr;
+                if (!p || !Take(progress, 2 * sizeof(std::string))) return nullptr;
                 if (field.kind == Kind::String)
                     AssignText(At<std::vector<std::string>>(place).emplace_back(), p, length);
                 else
@@ -443,7 +443,7 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
             next += length;
             if (!TakeTag(field.tag, next, end)) break;
         }
-        if (!count || !Take(progress, field.nested->size, count)) return nullptr;
+        if (!count || !Take(progress, field.nested->size * count)) return nullptr;
         const Layout& layout = *field.nested;
         auto& list = At<MessageList>(place);
         const std::size_t before = list.size();
@@ -462,9 +462,9 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
         return p;
     }
 
-    static bool Take(Progress& progress, std::size_t size, std::size_t count) {
-        if (count > progress.memory / size) return false;
-        progress.memory -= size * count;
+    static bool Take(Progress& progress, std::size_t size) {
+        if (size > progress.memory) return false;
+        progress.memory -= size;
         return true;
     }
     static bool TakeTag(std::uint32_t tag, const Byte*& p, const Byte* end) {

@@ -20,6 +20,7 @@ struct Path : ProtoMessage {
 struct Atlas : ProtoMessage {
     MESSAGE(Atlas)
     REPEATED(1, Path, paths)
+    REPEATED(2, string, names)
 };
 struct Empty : ProtoMessage {
     MESSAGE(Empty)
@@ -110,10 +111,12 @@ TEST(ProtoMessage, TellsHowFarItCouldRead) {
 }
 
 TEST(ProtoMessage, ManyEmptyElementsDontFillTheMemory) {
-    Bytes bytes(1'200'000);
-    for (std::size_t i = 0; i < bytes.size(); i += 2) bytes[i] = 0x0A;
-    wire::Atlas atlas;
-    EXPECT_EQ(atlas.Read(bytes), Broken);
+    for (const auto& [tag, size] : {std::pair(0x0A, 1'200'000), {0x12, 2'100'000}}) {
+        Bytes bytes(static_cast<std::size_t>(size));
+        for (std::size_t i = 0; i < bytes.size(); i += 2) bytes[i] = static_cast<std::uint8_t>(tag);
+        wire::Atlas atlas;
+        EXPECT_EQ(atlas.Read(bytes), Broken) << tag;
+    }
 }
 
 TEST(ProtoMessage, WritesWhatItHoldsNow) {

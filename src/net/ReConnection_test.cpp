@@ -1,10 +1,17 @@
+#include "account/Player.h"
+#include "config/records/Levels.h"
 #include "core/Timer.h"
 #include "engine/device/Device.h"
+#include "engine/io/LogListener.h"
 #include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
+#include "fight/GameMode.h"
 #include "localserver/LocalServer.h"
 #include "net/Net.h"
 #include "net/ReConnection.h"
 #include "online/FightConfig.h"
+#include "startup/Map.h"
 #include "ui/Blocking.h"
 #include <gtest/gtest.h>
 
@@ -48,4 +55,52 @@ TEST(ReConnection, ARetryBlocksTheScreenForAMoment) {
     EXPECT_TRUE(Blocking::IsReconn);
     for (int i = 0; i < 2; ++i) Engine::App::Step(0.25);
     EXPECT_FALSE(Blocking::IsReconn);
+}
+
+TEST(ReConnection, ConnectsByItselfOnlyForAPlayerWhoJustCameBack) {
+    Game::Timer::Initialize();
+    Engine::Device::Facts().network = Engine::NetworkKind::Carrier;
+    const auto play = [](float seconds) {
+        for (; seconds > 0; seconds -= 0.25f) {
+            Engine::App::Step(0.25);
+            ReConnection::CheckReConnect();
+        }
+        return std::exchange(Blocking::IsReconn, false);
+    };
+    EXPECT_FALSE(play(10)); // nobody is logged in
+    Game::Player::me = std::make_shared<Game::Player>();
+    EXPECT_FALSE(play(10));
+    EXPECT_TRUE(ReConnection::IsOffline());
+    ReConnection::LastActiveGameTime = Engine::Time::Now();
+    ReConnection::roomClose = true;
+    EXPECT_FALSE(play(1));
+    ReConnection::roomClose = false;
+    EXPECT_TRUE(play(0.25));
+    play(2);
+    EXPECT_FALSE(play(2));
+}
+
+TEST(ReConnection, AFightsResultGoesOutUntilItIsSettled) {
+    Game::Timer::Initialize();
+    Game::Player::me = std::make_shared<Game::Player>();
+    Game::Map::current = Engine::Scene::New("map")->Add<Game::Map>();
+    Game::Map::current->info = std::make_shared<Game::MapInfo>();
+    Game::Map::current->info->type = "Chapter";
+    int sent = 0; // the scripts' part, which isn't there
+    Engine::Log::Listener log([&](std::string_view text, std::string_view, Engine::Log::Kind) {
+        sent += text == "Lua.Initialize should be called before Lua.Call";
+    });
+    const auto play = [&](int seconds) {
+        for (int i = 0; i < seconds * 4; ++i) {
+            Engine::App::Step(0.25);
+            ReConnection::CheckReConnect();
+        }
+        return std::exchange(sent, 0);
+    };
+    ReConnection::IsSendCalled = true;
+    EXPECT_EQ(play(5), 0); // still fighting
+    Game::GameMode::IsEnd = true;
+    EXPECT_EQ(play(5), 2);
+    ReConnection::IsSettled = true;
+    EXPECT_EQ(play(5), 1);
 }

@@ -114,7 +114,7 @@ TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
              bytes.resize(bytes.size() / 2);
              File::Write(file, bytes);
          }},
-        {"lua.u", "lua.u, its scripts aren't signed",
+        {"lua.u", "lua.u, its maker hasn't signed for it",
          [](const std::string& file) {
              BundleWriter forged("lua.u");
              forged.Add("Assets/_Game/LuaGen/Main.lua.txt", Text::BytesOf("return 2"));
