@@ -141,12 +141,14 @@ const Field* Type::FindField(std::string_view name) const { return FindNamed(*th
 const Property* Type::FindProperty(std::string_view name) const { return FindNamed(*this, &Type::properties, name); }
 const Operation* Type::FindOperation(std::string_view name) const { return FindNamed(*this, &Type::operations, name); }
 
-std::vector<const Field*> Type::AllFields() const {
-    std::vector<const Field*> all;
-    for (const Base& base : bases)
-        for (const Field* field : base.type().AllFields()) all.push_back(field);
-    for (const Field& field : fields) all.push_back(&field);
-    return all;
+const std::vector<const Field*>& Type::AllFields() const {
+    if (!allFields.empty()) return allFields;
+    for (const Base& base : bases) {
+        const auto& inherited = base.type().AllFields();
+        allFields.insert(allFields.end(), inherited.begin(), inherited.end());
+    }
+    for (const Field& field : fields) allFields.push_back(&field);
+    return allFields;
 }
 
 MemberInfo Type::FindMember(std::string_view name) const {

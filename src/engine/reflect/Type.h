@@ -200,7 +200,7 @@ class Type {
     const Property* FindProperty(std::string_view name) const;
     // The first one described of this name; scripts choose among several by their arguments.
     const Operation* FindOperation(std::string_view name) const;
-    std::vector<const Field*> AllFields() const; // the bases' first
+    const std::vector<const Field*>& AllFields() const; // the bases' first
     // A property wins over a field of the same name.
     MemberInfo FindMember(std::string_view name) const;
     std::vector<MemberInfo>
@@ -229,10 +229,11 @@ class Type {
 
   private:
     friend Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
-    void (*describe)(Type& stored) = nullptr; // null when that is done
-    static void Explore();                    // makes the enumerations known that described members use
-    mutable std::int8_t flat = -1;            // not known yet
-    std::string rawName;                      // "Game.Update.Node"; empty for types without a description
+    void (*describe)(Type& stored) = nullptr;    // null when that is done
+    static void Explore();                       // makes the enumerations known that described members use
+    mutable std::int8_t flat = -1;               // not known yet
+    mutable std::vector<const Field*> allFields; // once they were asked for
+    std::string rawName;                         // "Game.Update.Node"; empty for types without a description
     mutable std::string fullName;
 };
 

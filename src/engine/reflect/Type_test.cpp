@@ -168,6 +168,8 @@ TEST(Value, EqualityAndConversion) {
     EXPECT_EQ(Value("Green").As<Colour>(), Colour::Green);
     EXPECT_EQ(Value(~0ull).As<double>(), 18446744073709551615.0);
     EXPECT_THROW(Value(300).As<std::uint8_t>(), Error);
+    EXPECT_THROW(Value(300).As<Colour>(), Error);
+    EXPECT_EQ(Value(200).As<Colour>(), Colour(200)) << "a number without a name";
     EXPECT_THROW(Value(-1).As<std::uint64_t>(), Error);
     EXPECT_THROW(Value().As<int>(), Error);
     EXPECT_EQ(Value(0.1f).Text(), "0.1");

@@ -133,9 +133,11 @@ bool IsNumber(const Type& type) {
 bool IsCharacter(const Type& type) { return &type == &TypeOf<char16_t>() || &type == &TypeOf<char>(); }
 
 bool Fits(const Type& type, std::int64_t value, bool unsigned64) {
-    if (type.size == 8) return unsigned64 ? !type.isSigned || value >= 0 : type.isSigned || value >= 0;
+    const bool isEnum = type.kind == Kind::Enum;
+    if (type.size == 8) return isEnum || value >= 0 || type.isSigned != unsigned64;
     if (unsigned64 && value < 0) return false;
     std::int64_t span = std::int64_t(1) << (type.size * 8);
+    if (isEnum) return value >= -span / 2 && value < span; // flags are written with and without a sign
     return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
 }
 
@@ -167,7 +169,7 @@ bool ConvertNumber(const Type& from, const void* at, const Type& to, void* into)
         *static_cast<bool*>(into) = from.kind == Kind::Float ? ReadFloat(from, at) != 0 : whole != 0;
         return true;
     }
-    if (to.kind != Kind::Enum && !Fits(to, whole, unsigned64)) return false;
+    if (!Fits(to, whole, unsigned64)) return false;
     to.WriteInteger(into, whole);
     return true;
 }

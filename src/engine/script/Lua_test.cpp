@@ -308,9 +308,11 @@ TEST_F(Scripts, TurnFunctionsIntoCallbacks) {
 }
 
 TEST_F(Scripts, ChangeWhatACallerLendsThem) {
-    const char* text = "return function(list, weapon) list:Add(5) list[0] = 4 weapon.scope.name = 'long' kept = list "
-                       "scope = weapon.scope return #list end";
-    auto change = lua.RunFor<Callback<int(std::vector<int>&, Weapon&)>>(text, "test");
+    lua.Run("function Change(list, weapon) list:Add(5) list[0] = 4 weapon.scope.name = 'long' "
+            "kept, scope = list, weapon.scope return #list end",
+            "test");
+    using Change = Callback<int(std::vector<int>&, Weapon&)>;
+    const auto change = lua.Find<Change>("Change");
     std::vector<int> list{1, 2};
     Weapon weapon;
     EXPECT_EQ(change(list, weapon), 3);
@@ -318,7 +320,7 @@ TEST_F(Scripts, ChangeWhatACallerLendsThem) {
     EXPECT_EQ(weapon.scope.name, "long");
     EXPECT_NE(Fails("return kept[0]").find("only lent"), std::string::npos);
     EXPECT_NE(Fails("return scope.name").find("only lent"), std::string::npos);
-    EXPECT_EQ(change, (Callback<int(std::vector<int>&, Weapon&)>(change)));
+    EXPECT_EQ(change, Change(lua.Find<LuaFunction>("Change")));
 }
 
 TEST_F(Scripts, SurviveTheEndOfObjects) {

@@ -277,8 +277,9 @@ int FitThing(const LuaThing& thing, const Type& type) {
 } // namespace
 
 bool Holds(const Type& type, std::int64_t value) {
-    if (type.kind == Kind::Enum || type.size == 8) return true; // 64-bit ids keep their bits
+    if (type.size == 8) return true; // 64-bit ids keep their bits
     std::int64_t span = std::int64_t(1) << (type.size * 8);
+    if (type.kind == Kind::Enum) return value >= -span / 2 && value < span; // flags are written with and without a sign
     return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
 }
 

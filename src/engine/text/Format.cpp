@@ -211,7 +211,7 @@ std::size_t NextBrace(std::string_view pattern, std::size_t at) {
 
 bool FillAll(std::string_view pattern, std::span<const Argument> arguments, std::string& text) {
     bool complete = true;
-    text.reserve(pattern.size() + 16);
+    if (pattern.size() > 15) text.reserve(pattern.size() + 16); // short ones need no memory of their own
     for (std::size_t at = 0;;) {
         const std::size_t brace = NextBrace(pattern, at);
         text += pattern.substr(at, brace - at);
