@@ -11,6 +11,8 @@ class Asset : public Object {
     std::string Describe() const override;
     // Whether any reference exists apart from the caller's own ones. Unloading unused assets ends what nothing holds.
     bool IsHeld(int ownReferences = 0) const { return References() > ownReferences; }
+    // The bytes of its pixels, vertices, samples … that its description doesn't show; for the profiler.
+    virtual std::size_t PayloadSize() const { return 0; }
 
   protected:
     explicit Asset(std::string assetName = {}) : name(std::move(assetName)) {}

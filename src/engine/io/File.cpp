@@ -83,11 +83,12 @@ class Replacement {
         if (file >= 0) close(file);
     }
 
-    void Fill(BytesView bytes) {
+    template <class Writer>
+    void Fill(Writer&& write) {
         struct stat old;
         if (ftruncate(file, 0)) Fail("write", path);
         if (stat(path.c_str(), &old) == 0) fchmod(file, old.st_mode & 07777);
-        WriteAll(file, bytes, path);
+        write(file);
         if (rename(temporary.c_str(), path.c_str())) Fail("write", path);
         temporary.clear();
     }
@@ -137,13 +138,19 @@ std::size_t ReadInto(const std::string& path, std::span<std::uint8_t> buffer) {
     return size;
 }
 
-void Write(const std::string& path, BytesView bytes) {
+// `write` gets the open file.
+template <class Writer>
+static void WriteWith(const std::string& path, Writer&& write) {
     struct stat status;
     if (stat(path.c_str(), &status) == 0 && !S_ISREG(status.st_mode)) { // a device or pipe can't be replaced
         const Descriptor file = Open(path, O_WRONLY, "write");
-        return WriteAll(file, bytes, path);
+        return write(file);
     }
-    Replacement(path).Fill(bytes);
+    Replacement(path).Fill(write);
+}
+
+void Write(const std::string& path, BytesView bytes) {
+    WriteWith(path, [&](int file) { WriteAll(file, bytes, path); });
 }
 void Write(const std::string& path, std::string_view text) { Write(path, Text::BytesOf(text)); }
 
@@ -192,7 +199,14 @@ void Move(const std::string& from, const std::string& to) {
     Delete(from);
 }
 
-void Copy(const std::string& from, const std::string& to) { Write(to, ReadBytes(from)); }
+void Copy(const std::string& from, const std::string& to) {
+    const Descriptor source = Open(from, O_RDONLY, "read");
+    WriteWith(to, [&](int file) {
+        Bytes piece(1 << 20);
+        while (const std::size_t size = ReadAll(source, piece.data(), piece.size(), from))
+            WriteAll(file, BytesView(piece).first(size), to);
+    });
+}
 
 Stream::Stream(const std::string& name, Mode mode) : path(name) {
     static constexpr struct {

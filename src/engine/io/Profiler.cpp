@@ -1,7 +1,8 @@
 #include "engine/io/Profiler.h"
+#include "engine/Asset.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
-#include "engine/reflect/Type.h"
+#include "engine/text/TypedValue.h"
 #include <algorithm>
 #include <atomic>
 #include <mutex>
@@ -115,5 +116,36 @@ void EndFrame() {
     if (!Log::Guard("profiler log", [&] { recorder.log.Write(frame); })) recorder.binaryLog = false;
 }
 
-std::size_t MemoryOf(const Ref<Object>& object) { return object ? object->DynamicType().size : 0; }
+// What a value holds beside itself. Things in shared pointers don't count: others hold them, too.
+static std::size_t HeldBy(const Type& type, const void* value) {
+    void* at = const_cast<void*>(value);
+    std::size_t sum = 0;
+    if (type.kind == Kind::Text) {
+        const std::size_t length = static_cast<const std::string*>(value)->size();
+        return length < sizeof(std::string) / 2 ? 0 : length + 1;
+    }
+    if (type.kind == Kind::Record)
+        for (const Field* field : type.AllFields())
+            if (!field->shared) sum += HeldBy(field->type(), field->At(type.As(at, *field->owner)));
+    if (type.list) {
+        const Type& element = type.list->element();
+        const std::size_t size = type.list->size(value);
+        if (type.kind == Kind::List && !type.list->fixed) sum += size * element.size;
+        if (element.trivial) return sum;
+        for (std::size_t i = 0; i < size; ++i) sum += HeldBy(element, type.list->at(at, i));
+    }
+    if (type.map)
+        ForEachEntry(*type.map, value, [&](const void* key, const void* entry) {
+            const Type &keys = type.map->key(), &values = type.map->value();
+            sum += keys.size + values.size + HeldBy(keys, key) + HeldBy(values, entry);
+        });
+    return sum;
+}
+
+std::size_t MemoryOf(const Ref<Object>& object) {
+    if (!object) return 0;
+    const Type& type = object->DynamicType();
+    const auto asset = object.As<Asset>();
+    return type.size + HeldBy(type, type.fromObject(object.Get())) + (asset ? asset->PayloadSize() : 0);
+}
 } // namespace Engine::Profiler

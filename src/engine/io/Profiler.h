@@ -43,6 +43,6 @@ class Sample {
     Clock::time_point start;
 };
 
-// The bytes of one object itself; 0 when it is gone.
+// The bytes of one object with its texts, lists and other payload; 0 when it is gone.
 std::size_t MemoryOf(const Ref<Object>& object);
 } // namespace Engine::Profiler

@@ -38,19 +38,24 @@ class Download::Task : public Transfer {
         return Take::All;
     }
 
+    void Complete() {
+        if (!file) file = File::Stream(Unfinished(), File::Mode::Create); // of an empty reply
+        file.Close();
+        File::Move(Unfinished(), path);
+    }
+
     void OnEnd() override {
         if (error.empty() && !Wanted()) error = "HTTP error " + std::to_string(status);
         try {
-            if (error.empty()) {
-                if (!file) file = File::Stream(Unfinished(), File::Mode::Create);
-                file.Close();
-                File::Move(Unfinished(), path);
-            } else if (file) {
-                { const auto closing = std::move(file); }
-                File::Delete(Unfinished());
+            if (error.empty()) Complete();
+        } catch (const std::exception& problem) { // a full disk may tell only now
+            error = problem.what();
+        }
+        if (!error.empty()) {
+            {
+                const auto closing = std::move(file);
             }
-        } catch (const std::exception& problem) {
-            if (error.empty()) error = problem.what();
+            Log::Guard("download", [&] { File::Delete(Unfinished()); });
         }
         failure = error;
         {

@@ -3,6 +3,7 @@
 #include "engine/net/Download.h"
 #include "engine/net/TestServer.h"
 #include <atomic>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -63,6 +64,9 @@ TEST_F(DownloadTest, LeavesTheOldFileWhenItFails) {
     TestServer server([&](auto&) { return Reply{.body = "new"}; });
     download.Start(server.Address(), folder + "/missing/file");
     EXPECT_NE(Wait(download), "");
+    std::filesystem::create_symlink("/dev/full", path + ".download");
+    download.Start(server.Address(), path);
+    EXPECT_NE(Wait(download), "") << "a full disk";
     EXPECT_EQ(File::ReadText(path), "old");
     EXPECT_EQ(Folder::Files(folder), std::vector{path});
     download.Start(server.Address(), path);

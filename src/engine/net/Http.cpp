@@ -103,6 +103,7 @@ class HttpRequest::Exchange : public Transfer {
                 if (std::size_t(received) > buffer.size()) throw Error("the reply is longer than the buffer");
                 std::ranges::copy(piece, buffer.subspan(start).begin());
             } else {
+                if (std::size_t(received) > mostInMemory) throw Error("the reply is too long");
                 memory.insert(memory.end(), piece.begin(), piece.end());
             }
         }
@@ -223,6 +224,10 @@ struct Call : Transfer {
     Signal ended;
 
     Take OnData(std::string_view data) override {
+        if (reply.body.size() + data.size() > mostInMemory) {
+            error = "the reply is too long";
+            return Take::Refuse;
+        }
         reply.body.append(data);
         return Take::All;
     }

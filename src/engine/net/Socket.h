@@ -35,6 +35,7 @@ struct Endpoint {
     std::string Text() const;                    // "127.0.0.1:80"
     auto operator<=>(const Endpoint&) const = default;
 };
+inline std::string ToText(const Endpoint& endpoint) { return endpoint.Text(); }
 
 enum class SocketOption {
     SendBuffer,    // bytes; the system answers with twice the size set, or with less if its limit is lower

@@ -97,15 +97,17 @@ Value Invoke(const Operation& operation, void* self, std::span<const Value> argu
     return result;
 }
 
-static const Operation* FindFitting(const Type& type, std::string_view name, std::size_t count) {
+static const Operation* FindFitting(const Type& type, std::string_view name, std::size_t count,
+                                    bool inherited = false) {
     const Operation* fitting = nullptr;
     for (const Operation& operation : type.operations)
-        if (operation.name == name && count >= operation.Least() && count <= operation.parameters.size()) {
+        if (operation.name == name && !(inherited && operation.isPrivate) && count >= operation.Least() &&
+            count <= operation.parameters.size()) {
             if (fitting) throw Error(type.FullName() + " has several operations \"" + std::string(name) + "\".");
             fitting = &operation;
         }
     for (const Base& base : type.bases)
-        if (!fitting) fitting = FindFitting(base.type(), name, count);
+        if (!fitting) fitting = FindFitting(base.type(), name, count, true);
     return fitting;
 }
 

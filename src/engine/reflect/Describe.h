@@ -89,10 +89,12 @@ struct ReadOnlyMark {};
 struct WriteOnlyMark {};
 struct HiddenMark {};
 struct NotSavedMark {};
+struct PrivateMark {};
 inline constexpr ReadOnlyMark ReadOnly;   // scripts and data can't set the member
 inline constexpr WriteOnlyMark WriteOnly; // ... can't read it
 inline constexpr HiddenMark Hidden;       // scripts don't see it
 inline constexpr NotSavedMark NotSaved;   // JSON and copies leave it out
+inline constexpr PrivateMark Private;     // its name is unknown to derived classes
 
 template <class... T>
 struct DefaultValues {

@@ -294,6 +294,11 @@ void Value::Hold(T&& value) {
                 part = derived, object = dynamic_cast<void*>(value.get());
         }
         ::new (Room(TypeOf<SharedObject>())) SharedObject{std::shared_ptr<void>(value, object), part};
+    } else if constexpr (sizeof(U) <= sizeof inline_ && alignof(U) <= alignof(std::max_align_t) &&
+                         std::is_move_constructible_v<U>) { // as Room decides
+        const Type& held = TypeOf<U>();
+        ::new (inline_) U(std::forward<T>(value));
+        type = &held;
     } else
         ::new (Room(TypeOf<U>())) U(std::forward<T>(value));
 }

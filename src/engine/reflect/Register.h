@@ -134,6 +134,30 @@ struct Signature<R (*)(A...)> : SignatureOf<void, R, A...> {};
 template <class R, class... A>
 struct Signature<R (*)(A...) noexcept> : SignatureOf<void, R, A...> {};
 
+// What a caller passes by reference to a script's function reaches the script itself, for the length of the call.
+class Lender {
+  public:
+    template <class A>
+    static constexpr bool Lends =
+        std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>> &&
+        (Described<std::remove_cvref_t<A>> || ListLike<std::remove_cvref_t<A>> ||
+         MapLike<std::remove_cvref_t<A>>)&&!std::is_base_of_v<Object, std::remove_cvref_t<A>> &&
+        !std::is_same_v<A, std::string&>;
+    ~Lender() {
+        for (auto& thing : lent) *thing = nullptr;
+    }
+    template <class A>
+    Value Pass(std::remove_reference_t<A>& argument) {
+        if constexpr (Lends<A>)
+            return LentThing{lent.emplace_back(std::make_shared<void*>(&argument)), &TypeOf<std::remove_cvref_t<A>>()};
+        else
+            return Value(argument);
+    }
+
+  private:
+    std::vector<std::shared_ptr<void*>> lent;
+};
+
 template <class R, class... A>
 const CallbackAccess* Callback<R(A...)>::Access() {
     static const CallbackAccess access{
@@ -141,7 +165,21 @@ const CallbackAccess* Callback<R(A...)>::Access() {
         .parameters = SignatureOf<void, R, A...>::parameters,
         .make =
             [](void* at, std::shared_ptr<AnyFunction> function) {
-                *static_cast<Callback*>(at) = Callback(std::move(function));
+                auto& callback = *static_cast<Callback*>(at);
+                if constexpr ((Lender::Lends<A> || ...)) {
+                    struct Lending final : Loose {
+                        using Loose::Loose;
+                        R Run(A... arguments) override {
+                            Lender lender;
+                            const Value values[] = {lender.Pass<A>(arguments)...};
+                            Value result = this->function->Run(values);
+                            if constexpr (!std::is_void_v<R>)
+                                return result ? result.template As<std::remove_cvref_t<R>>() : R{};
+                        }
+                    };
+                    if (function) return void(callback.target = std::make_shared<Lending>(std::move(function)));
+                }
+                callback = Callback(std::move(function));
             },
         .invoke = [](const void* at, Call& call) { RunWith<R, A...>(call, *static_cast<const Callback*>(at)); },
         .script = [](const void* at) { return static_cast<const Callback*>(at)->Script(); },
@@ -245,9 +283,11 @@ class TypeReader {
     static void Mark(Field& field, WriteOnlyMark) { field.flags.readable = false; }
     static void Mark(Field& field, HiddenMark) { field.flags.hidden = true; }
     static void Mark(Field& field, NotSavedMark) { field.flags.saved = false; }
+    static void Mark(Field& field, PrivateMark) { field.isPrivate = true; }
     template <class Other>
     static void Mark(Operation&, const Other&) {}
     static void Mark(Operation& operation, HiddenMark) { operation.hidden = true; }
+    static void Mark(Operation& operation, PrivateMark) { operation.isPrivate = true; }
     template <class... V>
     static void Mark(Operation& operation, const DefaultValues<V...>& defaults) {
         std::apply([&](const V&... value) { (operation.defaults.emplace_back(value), ...); }, defaults.values);
@@ -258,6 +298,8 @@ class TypeReader {
             property.set = MakeOperation(property.name, set);
         else if constexpr (std::is_same_v<Set, HiddenMark>)
             property.hidden = true;
+        else if constexpr (std::is_same_v<Set, PrivateMark>)
+            property.isPrivate = true;
     }
 
     Type& type;

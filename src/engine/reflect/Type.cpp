@@ -129,23 +129,26 @@ bool Type::Is(const Type& wanted) const {
 }
 
 template <class Named>
-static const Named* FindNamed(const Type& type, std::vector<Named> Type::*members, std::string_view name) {
+static const Named* FindNamed(const Type& type, std::vector<Named> Type::*members, std::string_view name,
+                              bool inherited = false) {
     for (const Named& member : type.*members)
-        if (member.name == name) return &member;
+        if (member.name == name && !(inherited && member.isPrivate)) return &member;
     for (const Base& base : type.bases)
-        if (auto* found = FindNamed(base.type(), members, name)) return found;
+        if (auto* found = FindNamed(base.type(), members, name, true)) return found;
     return nullptr;
 }
 const Field* Type::FindField(std::string_view name) const { return FindNamed(*this, &Type::fields, name); }
 const Property* Type::FindProperty(std::string_view name) const { return FindNamed(*this, &Type::properties, name); }
 const Operation* Type::FindOperation(std::string_view name) const { return FindNamed(*this, &Type::operations, name); }
 
-std::vector<const Field*> Type::AllFields() const {
-    std::vector<const Field*> all;
-    for (const Base& base : bases)
-        for (const Field* field : base.type().AllFields()) all.push_back(field);
-    for (const Field& field : fields) all.push_back(&field);
-    return all;
+const std::vector<const Field*>& Type::AllFields() const {
+    if (!allFields.empty()) return allFields;
+    for (const Base& base : bases) {
+        const auto& inherited = base.type().AllFields();
+        allFields.insert(allFields.end(), inherited.begin(), inherited.end());
+    }
+    for (const Field& field : fields) allFields.push_back(&field);
+    return allFields;
 }
 
 MemberInfo Type::FindMember(std::string_view name) const {
@@ -156,7 +159,8 @@ MemberInfo Type::FindMember(std::string_view name) const {
 std::vector<MemberInfo> Type::AllMembers() const {
     std::vector<MemberInfo> all;
     auto add = [&](MemberInfo member) {
-        if (!member.Hidden() && std::ranges::find(all, member.Name(), &MemberInfo::Name) == all.end())
+        if (!member.Hidden() && !member.IsPrivate() &&
+            std::ranges::find(all, member.Name(), &MemberInfo::Name) == all.end())
             all.push_back(member);
     };
     auto addProperties = [&](auto& self, const Type& type) -> void {
@@ -245,10 +249,15 @@ void Type::Complete(Type* type, const std::type_info& info) {
 }
 
 const Type* Type::Find(const std::type_info& info) {
+    // The map hashes whole names, and the same few classes are asked for again and again.
+    static thread_local std::array<std::pair<const std::type_info*, const Type*>, 64> recent;
+    auto& [last, type] = recent[reinterpret_cast<std::uintptr_t>(&info) / alignof(std::max_align_t) % recent.size()];
+    if (last == &info) return type;
     auto found = Known().byClass.find(info);
     if (found == Known().byClass.end()) return nullptr;
     Complete(found->second, info);
-    return found->second;
+    last = &info;
+    return type = found->second;
 }
 
 const Type& Type::Of(const std::type_info& info) {

@@ -52,6 +52,7 @@ struct Field {
     std::uint32_t offset;   // within the object of class `owner`
     void* shared = nullptr; // a static field's address
     MemberFlags flags;
+    bool isPrivate = false; // found only when the search starts at its class
 
     void* At(void* object) const { return shared ? shared : static_cast<char*>(object) + offset; }
     const void* At(const void* object) const { return At(const_cast<void*>(object)); }
@@ -75,7 +76,7 @@ struct Operation {
     std::vector<Value> defaults; // of the last parameters, which may be left out
     bool isStatic = false;
     bool hidden = false;
-    bool returnsList = false;
+    bool isPrivate = false;
     // Takes its arguments from the call and gives the result to it. `self` is the object as class `owner`.
     void (*invoke)(const Operation&, void* self, Call&);
     alignas(void*) std::array<std::byte, 16> function;
@@ -89,6 +90,7 @@ struct Property {
     TypeOfPart type;
     std::optional<Operation> get, set;
     bool hidden = false;
+    bool isPrivate = false;
 };
 
 // What has a name and a value on an object: a property, or else a field.
@@ -102,6 +104,7 @@ struct MemberInfo {
     bool Readable() const { return property ? property->get.has_value() : field->flags.readable; }
     bool Writable() const { return property ? property->set.has_value() : field->flags.writable; }
     bool Hidden() const { return property ? property->hidden : field->flags.hidden; }
+    bool IsPrivate() const { return property ? property->isPrivate : field->isPrivate; }
 };
 
 struct Constant {
@@ -197,10 +200,11 @@ class Type {
     const Property* FindProperty(std::string_view name) const;
     // The first one described of this name; scripts choose among several by their arguments.
     const Operation* FindOperation(std::string_view name) const;
-    std::vector<const Field*> AllFields() const; // the bases' first
+    const std::vector<const Field*>& AllFields() const; // the bases' first
     // A property wins over a field of the same name.
     MemberInfo FindMember(std::string_view name) const;
-    std::vector<MemberInfo> AllMembers() const; // properties first, then fields; hidden and static ones left out
+    std::vector<MemberInfo>
+    AllMembers() const; // properties first, then fields; without hidden, private and static ones
 
     // Enumerations.
     std::string EnumName(std::int64_t value) const; // the number as text when it has no name
@@ -225,10 +229,11 @@ class Type {
 
   private:
     friend Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
-    void (*describe)(Type& stored) = nullptr; // null when that is done
-    static void Explore();                    // makes the enumerations known that described members use
-    mutable std::int8_t flat = -1;            // not known yet
-    std::string rawName;                      // "Game.Update.Node"; empty for types without a description
+    void (*describe)(Type& stored) = nullptr;    // null when that is done
+    static void Explore();                       // makes the enumerations known that described members use
+    mutable std::int8_t flat = -1;               // not known yet
+    mutable std::vector<const Field*> allFields; // once they were asked for
+    std::string rawName;                         // "Game.Update.Node"; empty for types without a description
     mutable std::string fullName;
 };
 

@@ -15,7 +15,13 @@ struct Weapon {
     int damage = 1;
     virtual ~Weapon() = default;
     virtual int Hit(int times) { return damage * times; }
-    DESCRIBE(Weapon, (), name, damage, Hit)
+
+  private:
+    int serial = 7;
+    DESCRIBE_CLASS(Weapon, ()) {
+        MEMBERS(Weapon, name, damage, Hit)
+        d.Member("serial", &Weapon::serial, Private);
+    }
 };
 struct Rifle : Weapon {
     struct Scope {
@@ -91,6 +97,12 @@ TEST(Type, ReachesFieldsListsAndMapsByAddress) {
     EXPECT_EQ(scores["a"], 5);
 }
 
+TEST(Type, KeepsPrivateMembersFromDerivedClasses) {
+    ASSERT_TRUE(TypeOf<Weapon>().FindField("serial"));
+    EXPECT_FALSE(TypeOf<Rifle>().FindField("serial"));
+    EXPECT_TRUE(TypeOf<Rifle>().FindField("damage"));
+}
+
 TEST(Type, CallsOperations) {
     Ref<Girl> girl = new Girl;
     EXPECT_EQ(Invoke(*girl, "Add", std::vector<Value>{1, 2}).As<int>(), 3);
@@ -156,6 +168,8 @@ TEST(Value, EqualityAndConversion) {
     EXPECT_EQ(Value("Green").As<Colour>(), Colour::Green);
     EXPECT_EQ(Value(~0ull).As<double>(), 18446744073709551615.0);
     EXPECT_THROW(Value(300).As<std::uint8_t>(), Error);
+    EXPECT_THROW(Value(300).As<Colour>(), Error);
+    EXPECT_EQ(Value(200).As<Colour>(), Colour(200)) << "a number without a name";
     EXPECT_THROW(Value(-1).As<std::uint64_t>(), Error);
     EXPECT_THROW(Value().As<int>(), Error);
     EXPECT_EQ(Value(0.1f).Text(), "0.1");
@@ -163,6 +177,10 @@ TEST(Value, EqualityAndConversion) {
     EXPECT_EQ(Value(Date(2024, 5, 6)).As<std::string>(), "2024-05-06 00:00:00");
     EXPECT_THROW(Value("soon").As<Date>(), Error);
     EXPECT_THROW(Value(5).As<Date>(), Error);
+    EXPECT_EQ(Value("5").As<char16_t>(), u'5');
+    EXPECT_EQ(Value(u'少').As<std::string>(), "少");
+    EXPECT_EQ(Value(u'A').As<int>(), 65);
+    EXPECT_THROW(Value("ab").As<char16_t>(), Error);
 
     Value weapon = std::shared_ptr<Weapon>(std::make_shared<Rifle>());
     EXPECT_TRUE(weapon.As<std::shared_ptr<Rifle>>());

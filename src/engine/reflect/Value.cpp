@@ -1,5 +1,6 @@
 #include "engine/reflect/Value.h"
 #include "engine/Error.h"
+#include "engine/math/Vec.h"
 #include "engine/reflect/Type.h"
 #include "engine/routine/Callback.h"
 #include "engine/text/Text.h"
@@ -25,7 +26,7 @@ void* Value::Room(const Type& held) {
 
 void Value::Clear() noexcept {
     if (!type) return;
-    type->destroy(Address());
+    if (!type->trivial) type->destroy(Address());
     if (heap) ::operator delete(heap_, std::align_val_t(type->alignment));
     type = nullptr;
     heap = false;
@@ -55,7 +56,12 @@ Value Value::New(const Type& type) {
 }
 
 Value::Value(const Value& other) {
-    if (other.type) other.type->copy(Room(*other.type), other.Address());
+    if (!other.type) return;
+    if (other.type->trivial && !other.heap) {
+        std::memcpy(inline_, other.inline_, sizeof inline_);
+        type = other.type;
+    } else
+        other.type->copy(Room(*other.type), other.Address());
 }
 
 Value::Value(Value&& other) noexcept {
@@ -65,6 +71,9 @@ Value::Value(Value&& other) noexcept {
         heap = true;
         type = std::exchange(other.type, nullptr);
         other.heap = false;
+    } else if (other.type->trivial) {
+        std::memcpy(inline_, other.inline_, sizeof inline_);
+        type = std::exchange(other.type, nullptr);
     } else {
         other.type->move(inline_, other.inline_);
         type = other.type;
@@ -91,11 +100,15 @@ bool Value::IsNone() const {
     return false;
 }
 
+static double ReadFloat(const Type& type, const void* at) {
+    return type.size == 4 ? double(*static_cast<const float*>(at)) : *static_cast<const double*>(at);
+}
+
 bool Value::operator==(const Value& other) const {
     if (type != other.type) return IsNone() && other.IsNone();
     if (!type) return true;
     if (type->kind == Kind::Float) {
-        double x = As<double>(), y = other.As<double>();
+        double x = ReadFloat(*type, Address()), y = ReadFloat(*type, other.Address());
         return x == y || (std::isnan(x) && std::isnan(y));
     }
     return type->equal ? type->equal(Address(), other.Address()) : Address() == other.Address();
@@ -104,7 +117,7 @@ bool Value::operator==(const Value& other) const {
 std::size_t Value::Hash() const {
     if (!type) return 0;
     if (type->kind == Kind::Float) {
-        double x = As<double>();
+        double x = ReadFloat(*type, Address());
         return std::isnan(x) ? 1 : std::hash<double>()(x); // +0 and −0 have one hash
     }
     if (auto* shared = Get<SharedObject>()) return std::hash<void*>()(shared->object.get());
@@ -116,14 +129,15 @@ bool IsNumber(const Type& type) {
     return type.kind == Kind::Integer || type.kind == Kind::Float || type.kind == Kind::Bool || type.kind == Kind::Enum;
 }
 
-double ReadFloat(const Type& type, const void* at) {
-    return type.size == 4 ? double(*static_cast<const float*>(at)) : *static_cast<const double*>(at);
-}
+// One unit of a text, not a small number.
+bool IsCharacter(const Type& type) { return &type == &TypeOf<char16_t>() || &type == &TypeOf<char>(); }
 
 bool Fits(const Type& type, std::int64_t value, bool unsigned64) {
-    if (type.size == 8) return unsigned64 ? !type.isSigned || value >= 0 : type.isSigned || value >= 0;
+    const bool isEnum = type.kind == Kind::Enum;
+    if (type.size == 8) return isEnum || value >= 0 || type.isSigned != unsigned64;
     if (unsigned64 && value < 0) return false;
     std::int64_t span = std::int64_t(1) << (type.size * 8);
+    if (isEnum) return value >= -span / 2 && value < span; // flags are written with and without a sign
     return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
 }
 
@@ -155,7 +169,7 @@ bool ConvertNumber(const Type& from, const void* at, const Type& to, void* into)
         *static_cast<bool*>(into) = from.kind == Kind::Float ? ReadFloat(from, at) != 0 : whole != 0;
         return true;
     }
-    if (to.kind != Kind::Enum && !Fits(to, whole, unsigned64)) return false;
+    if (!Fits(to, whole, unsigned64)) return false;
     to.WriteInteger(into, whole);
     return true;
 }
@@ -172,6 +186,10 @@ bool ConvertText(std::string_view text, const Type& to, void* into) {
     case Kind::Float:
         return to.size == 4 ? put(Text::ReadFloat(text)) : put(Text::ReadDouble(text));
     default:
+        if (IsCharacter(to)) {
+            const std::u16string units = Text::Units(text);
+            return put(units.size() == 1 ? &units[0] : nullptr);
+        }
         return to.isSigned ? put(Text::ReadSigned(text, int(to.size) * 8))
                            : put(Text::ReadUnsigned(text, int(to.size) * 8));
     }
@@ -185,6 +203,10 @@ Value Value::To(const Type& wanted) const {
         std::string held = type ? "\"" + Text() + "\" (" + type->FullName() + ")" : "none";
         return Error(held + " can't be read as " + wanted.FullName() + ".");
     };
+    if (type && IsNumber(*type) && IsNumber(wanted)) {
+        if (!ConvertNumber(*type, Address(), wanted, result.Room(wanted))) throw fail();
+        return result;
+    }
     if (wanted.kind == Kind::Optional) {
         wanted.construct(result.Room(wanted));
         if (!IsNone()) wanted.list->add(result.Address(), To(wanted.part()).Address());
@@ -228,9 +250,8 @@ Value Value::To(const Type& wanted) const {
         if (auto date = ::Engine::Text::TryReadDate(*Get<std::string>())) return *date;
     if (!IsNumber(wanted)) throw fail();
     wanted.construct(result.Room(wanted));
-    bool done = type->kind == Kind::Text ? ConvertText(*Get<std::string>(), wanted, result.Address())
-                                         : IsNumber(*type) && ConvertNumber(*type, Address(), wanted, result.Address());
-    if (!done) throw fail();
+    const std::string* text = Get<std::string>();
+    if (!text || !ConvertText(*text, wanted, result.Address())) throw fail();
     return result;
 }
 
@@ -254,6 +275,8 @@ std::string Value::Text() const {
     case Kind::Enum:
         return type->EnumName(type->ReadInteger(Address()));
     case Kind::Integer:
+        if (auto* unit = Get<char16_t>()) return Text::FromUnits({unit, 1});
+        if (auto* byte = Get<char>()) return std::string(1, *byte);
         return type->isSigned ? std::to_string(type->ReadInteger(Address()))
                               : std::to_string(std::uint64_t(type->ReadInteger(Address())));
     case Kind::Float:
@@ -262,6 +285,9 @@ std::string Value::Text() const {
         if (auto* ref = Get<Ref<Object>>()) return (*ref)->Describe();
         if (auto* shared = Get<SharedObject>()) return shared->type->FullName();
         if (auto* date = Get<Date>()) return ToText(*date);
+        if (auto* point = Get<Vec2>()) return ToText(*point);
+        if (auto* point = Get<Vec3>()) return ToText(*point);
+        if (auto* point = Get<Vec4>()) return ToText(*point);
         return type->FullName();
     }
 }

@@ -20,6 +20,12 @@ struct SharedObject {
     friend bool operator==(const SharedObject& a, const SharedObject& b) { return a.object == b.object; }
 };
 
+// A thing that a script's function may use while it runs: its address, which is null afterwards.
+struct LentThing {
+    std::shared_ptr<void*> place;
+    const Type* type = nullptr;
+};
+
 // A value of any kind: an event's argument, a script's, a state machine's variable. It is none, or holds a value of a
 // type that TypeOf knows. References to scene objects test as none here, too, once their target is destroyed.
 //
@@ -41,7 +47,9 @@ class Value {
     Value(std::string text);
     Value(const Value& other);
     Value(Value&& other) noexcept;
-    ~Value() { Clear(); }
+    ~Value() {
+        if (type) Clear();
+    }
     Value& operator=(const Value& other);
     Value& operator=(Value&& other) noexcept;
 

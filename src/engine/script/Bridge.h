@@ -12,6 +12,7 @@ namespace Engine {
 struct LuaStep {
     std::shared_ptr<const LuaStep> before;
     const Type* container = nullptr; // null: the part stands at `offset`
+    bool lent = false;               // … of the thing that a LentThing's place tells
     std::ptrdiff_t offset = 0;
     std::size_t index = 0;     // in a list
     std::shared_ptr<void> key; // in a map

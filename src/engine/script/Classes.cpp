@@ -28,7 +28,7 @@ std::size_t LeastArguments(const Operation& operation) {
 
 void Collect(const Type& type, std::string_view name, LuaOperations& into) {
     for (const Operation& operation : type.operations)
-        if (operation.name == name && !operation.hidden)
+        if (operation.name == name && !operation.hidden && !(operation.isPrivate && &type != into.type))
             into.forms.push_back({&operation, OffsetOf(*into.type, type), LeastArguments(operation)});
     for (const Base& base : type.bases) Collect(base.type(), name, into);
 }
@@ -121,6 +121,14 @@ int Construct(lua_State* L) {
 
 // ---- Members
 
+const Constant* FindConstant(const Type& type, std::string_view name) {
+    for (const Constant& constant : type.constants)
+        if (constant.name == name) return &constant;
+    for (const Base& base : type.bases)
+        if (const Constant* found = FindConstant(base.type(), name)) return found;
+    return nullptr;
+}
+
 // Pushes what the class has of that name: its LuaMember as light user data, or a function or constant.
 void PushMember(lua_State* L, const Type& type, std::string_view name) {
     LuaState& state = LuaState::Of(L);
@@ -137,14 +145,8 @@ void PushMember(lua_State* L, const Type& type, std::string_view name) {
         lua_pushcclosure(L, CallOperation, 1);
         return;
     }
-    for (const Constant& constant : type.constants)
-        if (constant.name == name) return PushValue(L, constant.value);
-    for (const Base& base : type.bases) {
-        PushMember(L, base.type(), name);
-        if (!lua_isnil(L, -1)) return;
-        lua_pop(L, 1);
-    }
-    lua_pushnil(L);
+    const Constant* constant = FindConstant(type, name);
+    constant ? PushValue(L, constant->value) : lua_pushnil(L);
 }
 
 // The same for the key at index 2, remembered in the table that is the function's first upvalue.

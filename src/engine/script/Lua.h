@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/Error.h"
 #include "engine/io/Log.h"
-#include "engine/reflect/Type.h"
-#include "engine/routine/Callback.h"
+#include "engine/reflect/Register.h"
 
 struct lua_State;
 
@@ -111,7 +110,9 @@ class LuaFunction {
     }
     template <class Signature>
     operator Callback<Signature>() const {
-        return Callback<Signature>(std::shared_ptr<AnyFunction>(function));
+        Callback<Signature> callback;
+        if (function) Callback<Signature>::Access()->make(&callback, function);
+        return callback;
     }
 
     static const CallbackAccess* Access(); // as a type, it is one more callback
@@ -223,9 +224,11 @@ void LuaStack::Push(const A& value) {
 
 template <class T>
 T LuaStack::Top() const {
-    if constexpr (!std::is_same_v<T, LuaFunction> && requires { T::Access(); })
-        return T(std::shared_ptr<AnyFunction>(Hold()));
-    else {
+    if constexpr (!std::is_same_v<T, LuaFunction> && requires { T::Access(); }) {
+        T callback;
+        if (auto function = Hold()) T::Access()->make(&callback, std::move(function));
+        return callback;
+    } else {
         if constexpr (std::is_same_v<T, bool>) {
             if (bool value; TopBool(value)) return value;
         } else if constexpr (std::is_integral_v<T>) {

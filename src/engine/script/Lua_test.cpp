@@ -307,6 +307,22 @@ TEST_F(Scripts, TurnFunctionsIntoCallbacks) {
     EXPECT_EQ(Text("f(4)"), "0") << "what it belonged to has ended";
 }
 
+TEST_F(Scripts, ChangeWhatACallerLendsThem) {
+    lua.Run("function Change(list, weapon) list:Add(5) list[0] = 4 weapon.scope.name = 'long' "
+            "kept, scope = list, weapon.scope return #list end",
+            "test");
+    using Change = Callback<int(std::vector<int>&, Weapon&)>;
+    const auto change = lua.Find<Change>("Change");
+    std::vector<int> list{1, 2};
+    Weapon weapon;
+    EXPECT_EQ(change(list, weapon), 3);
+    EXPECT_EQ(list, (std::vector<int>{4, 2, 5}));
+    EXPECT_EQ(weapon.scope.name, "long");
+    EXPECT_NE(Fails("return kept[0]").find("only lent"), std::string::npos);
+    EXPECT_NE(Fails("return scope.name").find("only lent"), std::string::npos);
+    EXPECT_EQ(change, Change(lua.Find<LuaFunction>("Change")));
+}
+
 TEST_F(Scripts, SurviveTheEndOfObjects) {
     EXPECT_EQ(Text("alive(girl)"), "true");
     lua.Run("scores = girl.scores; weapon = girl.weapon; girl:Die()", "test");

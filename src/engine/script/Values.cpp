@@ -5,10 +5,12 @@
 
 namespace Engine {
 namespace {
-const char thingsKey = 0; // in the registry: user data by address, for as long as a script holds it
+// In the registry: user data by address, for as long as a script holds it.
+const char wholeThings = 0;
+const char fixedParts = 0; // of things, such as a list that is an object's field
 
-void PushThings(lua_State* L) {
-    if (lua_rawgetp(L, LUA_REGISTRYINDEX, &thingsKey) != LUA_TNIL) return;
+void PushThings(lua_State* L, const char& key = wholeThings) {
+    if (lua_rawgetp(L, LUA_REGISTRYINDEX, &key) != LUA_TNIL) return;
     lua_pop(L, 1);
     lua_newtable(L);
     lua_createtable(L, 0, 1);
@@ -16,7 +18,7 @@ void PushThings(lua_State* L) {
     lua_setfield(L, -2, "__mode");
     lua_setmetatable(L, -2);
     lua_pushvalue(L, -1);
-    lua_rawsetp(L, LUA_REGISTRYINDEX, &thingsKey);
+    lua_rawsetp(L, LUA_REGISTRYINDEX, &key);
 }
 
 // The user data of a whole object, when a script still holds it.
@@ -33,9 +35,9 @@ bool PushKnown(lua_State* L, const void* address, const Type* type) {
     return false;
 }
 
-void Remember(lua_State* L, LuaThing& thing) { // the user data on top
-    thing.whole = true;
-    PushThings(L);
+void Remember(lua_State* L, LuaThing& thing, const char& key = wholeThings) { // the user data on top
+    thing.whole = &key == &wholeThings;
+    PushThings(L, key);
     lua_pushvalue(L, -2);
     lua_rawsetp(L, -2, thing.address);
     lua_pop(L, 1);
@@ -49,14 +51,29 @@ LuaThing& NewThing(lua_State* L, const Type& type, void* address, std::size_t ro
     return *thing;
 }
 
+bool PushKnownPart(lua_State* L, const Type& type, void* at, const LuaThing& outer) {
+    PushThings(L, fixedParts);
+    if (lua_rawgetp(L, -1, at) == LUA_TUSERDATA) {
+        auto* thing = static_cast<LuaThing*>(lua_touserdata(L, -1));
+        if (thing->type == &type && thing->object == outer.object && thing->owner == outer.owner) {
+            lua_remove(L, -2);
+            return true;
+        }
+    }
+    lua_pop(L, 2);
+    return false;
+}
+
 void PushPart(lua_State* L, const Type& type, void* at, const Within& within) {
     const LuaThing& outer = within.thing;
+    const bool fixed = !within.container && !outer.steps;
+    if (fixed && PushKnownPart(L, type, at, outer)) return;
     LuaThing& thing = NewThing(L, type, at);
     thing.inObject = outer.inObject;
     thing.object = outer.object;
     thing.owner = outer.owner;
     thing.id = outer.id;
-    if (!within.container && !outer.steps) return;
+    if (fixed) return Remember(L, thing, fixedParts);
     thing.address = outer.address;
     auto step = std::make_shared<LuaStep>();
     step->before = outer.steps;
@@ -260,8 +277,9 @@ int FitThing(const LuaThing& thing, const Type& type) {
 } // namespace
 
 bool Holds(const Type& type, std::int64_t value) {
-    if (type.kind == Kind::Enum || type.size == 8) return true; // 64-bit ids keep their bits
+    if (type.size == 8) return true; // 64-bit ids keep their bits
     std::int64_t span = std::int64_t(1) << (type.size * 8);
+    if (type.kind == Kind::Enum) return value >= -span / 2 && value < span; // flags are written with and without a sign
     return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
 }
 
@@ -309,6 +327,10 @@ void LuaState::CheckObjects() {
 
 static void* Follow(const LuaStep& step, void* at) {
     if (step.before) at = Follow(*step.before, at);
+    if (step.lent) {
+        if (void* thing = *static_cast<void**>(at)) return thing;
+        throw MissingReference("This was only lent to a function, which has ended.");
+    }
     if (!step.container) return static_cast<char*>(at) + step.offset;
     if (step.container->map) {
         if (void* found = step.container->map->find(at, step.key.get())) return found;
@@ -421,12 +443,21 @@ void Push(lua_State* L, const Type& type, void* at, const Within* within) {
     }
 }
 
+static void PushLent(lua_State* L, const LentThing& lent) {
+    auto step = std::make_shared<LuaStep>();
+    step->lent = true;
+    LuaThing& thing = NewThing(L, *lent.type, lent.place.get());
+    thing.owner = lent.place;
+    thing.steps = std::move(step);
+}
+
 void PushValue(lua_State* L, const Value& value) {
     const Type* type = value.HeldType();
     if (type && IsPlain(*type)) return Push(L, *type, const_cast<void*>(value.Address()));
     if (value.IsNone()) return lua_pushnil(L);
     if (auto* object = value.Get<Ref<Object>>()) return PushObject(L, object->Get(), TypeOf<Object>());
     if (auto* shared = value.Get<SharedObject>()) return PushShared(L, shared->object, *shared->type);
+    if (auto* lent = value.Get<LentThing>()) return PushLent(L, *lent);
     Push(L, *type, const_cast<void*>(value.Address()));
 }
 

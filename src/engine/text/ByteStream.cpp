@@ -71,7 +71,7 @@ std::string ByteSource::ReadUnitsText() {
             text.append(character, size);
             left -= size == 4 ? 2 : 1;
         }
-        return text;
+        return Text::FromBytes(text);
     });
 }
 

@@ -17,12 +17,13 @@ Decimal Decimal::From(std::string_view number) {
             whole = static_cast<int>(d.digits.size());
         else if (c == 'e' || c == 'E') {
             i += number[i + 1] == '+' ? 2 : 1;
-            std::from_chars(number.data() + i, number.data() + number.size(), exponent);
+            if (std::from_chars(number.data() + i, number.data() + number.size(), exponent).ec != std::errc())
+                exponent = number[i] == '-' ? -100'000 : 100'000;
             break;
         } else
             d.digits += c;
     }
-    d.point = (whole < 0 ? static_cast<int>(d.digits.size()) : whole) + exponent;
+    d.point = (whole < 0 ? static_cast<int>(d.digits.size()) : whole) + std::clamp(exponent, -100'000, 100'000);
     const std::size_t zeros = std::min(d.digits.find_first_not_of('0'), d.digits.size());
     d.digits.erase(0, zeros);
     d.point = d.digits.empty() ? 0 : d.point - static_cast<int>(zeros);
@@ -73,6 +74,10 @@ std::string OddNumber(double value) { return std::isnan(value) ? "NaN" : value <
 template <class Float>
 std::string ExactText(Float value) {
     if (!std::isfinite(value)) return OddNumber(value);
+    // In this range the library's own form is the one wanted.
+    constexpr Float whole = sizeof value == 4 ? Float(1 << 24) : Float(std::int64_t{1} << 53);
+    if (const Float size = std::fabs(value); size >= Float(1e-5) && size < whole)
+        return Characters(value, std::chars_format::fixed);
     const std::string shortest = Characters(value, std::chars_format::scientific);
     const Decimal d = Decimal::From(shortest);
     if (d.digits.empty()) return "0";
@@ -121,13 +126,16 @@ void Argument::SetError(const std::exception& error) {
     text = made;
 }
 
+Argument::Argument(char16_t value) : made(FromUnits({&value, 1})), text(made) {}
+
 Argument::Argument(const Value& value) {
     const Type* type = value.HeldType();
     const auto wanted = type ? type->kind : Engine::Kind::None;
     if (wanted == Engine::Kind::Float) {
         kind = type->size == 4 ? Single : Double;
         fraction = kind == Single ? *value.Get<float>() : *value.Get<double>();
-    } else if (wanted == Engine::Kind::Integer || wanted == Engine::Kind::Enum) {
+    } else if ((wanted == Engine::Kind::Integer || wanted == Engine::Kind::Enum) && !value.Is<char16_t>() &&
+               !value.Is<char>()) {
         kind = type->isSigned ? Signed : Unsigned;
         bits = static_cast<int>(type->size) * 8;
         whole = static_cast<std::uint64_t>(type->ReadInteger(value.Address()));
@@ -196,10 +204,16 @@ std::optional<std::string> Fill(std::string_view place, std::span<const Argument
     return arguments[index].Formatted(after == end ? "" : std::string_view(after + 1, end));
 }
 
+std::size_t NextBrace(std::string_view pattern, std::size_t at) {
+    while (at < pattern.size() && pattern[at] != '{' && pattern[at] != '}') ++at;
+    return at;
+}
+
 bool FillAll(std::string_view pattern, std::span<const Argument> arguments, std::string& text) {
     bool complete = true;
+    if (pattern.size() > 15) text.reserve(pattern.size() + 16); // short ones need no memory of their own
     for (std::size_t at = 0;;) {
-        const std::size_t brace = std::min(pattern.find_first_of("{}", at), pattern.size());
+        const std::size_t brace = NextBrace(pattern, at);
         text += pattern.substr(at, brace - at);
         if (brace == pattern.size()) return complete;
         at = brace + 1;
@@ -207,8 +221,8 @@ bool FillAll(std::string_view pattern, std::span<const Argument> arguments, std:
             text += pattern[at++];
             continue;
         }
-        const std::size_t close = pattern[brace] == '{' ? pattern.find('}', at) : pattern.npos;
-        if (close != pattern.npos) {
+        const std::size_t close = pattern[brace] == '{' ? NextBrace(pattern, at) : pattern.size();
+        if (close < pattern.size() && pattern[close] == '}') {
             if (const auto filled = Fill(pattern.substr(at, close - at), arguments)) {
                 text += *filled;
                 at = close + 1;

@@ -13,11 +13,6 @@ struct Item {
     Json::Node value = nullptr;
     std::int32_t object = 0;
 };
-struct Thing {
-    std::string className; // empty for arrays
-    OrderedMap<std::string, Item> members;
-    std::vector<Item> items;
-};
 struct MemberType {
     Member kind = Member::Object;
     Primitive primitive = Primitive::None;
@@ -26,6 +21,12 @@ struct ClassLayout {
     std::string name;
     std::vector<std::string> members;
     std::vector<MemberType> types;
+};
+struct Thing {
+    std::shared_ptr<const ClassLayout>
+        layout; // none for arrays. Thousands may share one, so they don't copy its names.
+    OrderedMap<std::string_view, Item> members;
+    std::vector<Item> items;
 };
 
 // Reads the records into things by number.
@@ -54,8 +55,14 @@ class Parser {
     }
 
     Item ReadItem() {
-        const auto record = static_cast<Record>(in.Read<std::uint8_t>());
+        auto record = static_cast<Record>(in.Read<std::uint8_t>());
         if (depth > 200) Fail("nested too deeply");
+        while (record == Record::Library) { // may stand before the record of a member
+            in.Read<std::int32_t>();
+            in.ReadText();
+            if (!depth) return {};
+            record = static_cast<Record>(in.Read<std::uint8_t>());
+        }
         switch (record) {
         case Record::ClassAgain: {
             const auto id = in.Read<std::int32_t>(), like = in.Read<std::int32_t>();
@@ -84,10 +91,6 @@ class Parser {
         case Record::End:
             ended = true;
             return {};
-        case Record::Library:
-            in.Read<std::int32_t>();
-            in.ReadText();
-            return depth ? ReadItem() : Item(); // may stand before the record of a member
         case Record::PrimitiveArray: {
             const auto id = in.Read<std::int32_t>();
             const std::size_t count = Count();
@@ -136,7 +139,7 @@ class Parser {
 
     Item ReadMembers(std::int32_t id, std::shared_ptr<const ClassLayout> held) {
         const ClassLayout& layout = *held;
-        Thing thing{layout.name, {}, {}};
+        Thing thing{std::move(held), {}, {}};
         ++depth;
         for (std::size_t i = 0; i < layout.members.size(); ++i)
             thing.members.insert_or_assign(layout.members[i], ReadMember(layout.types[i]));
@@ -170,8 +173,8 @@ class Parser {
                     nulls = Length();
                 else
                     in.Seek(in.Position() - 1);
-                if (nulls > length - thing.items.size() || nulls > nullsLeft) Fail("an array has too many entries");
-                nullsLeft -= nulls;
+                if (nulls > length - thing.items.size()) Fail("an array has too many entries");
+                TakeNulls(nulls);
             }
             if (nulls)
                 thing.items.resize(thing.items.size() + nulls);
@@ -181,6 +184,11 @@ class Parser {
         --depth;
         things[id] = std::move(thing);
         return {nullptr, id};
+    }
+
+    void TakeNulls(std::size_t count) {
+        if (count > nullsLeft) Fail("too many empty values");
+        nullsLeft -= count;
     }
 
     Json::Node ReadPrimitive(Primitive type) {
@@ -212,7 +220,8 @@ class Parser {
         case Primitive::Decimal:
         case Primitive::Text:
             return in.ReadText();
-        case Primitive::Null:
+        case Primitive::Null: // takes no byte
+            TakeNulls(1);
             return nullptr;
         default:
             Fail("a value is of an unknown kind");
@@ -221,7 +230,7 @@ class Parser {
 
     ByteSource& in;
     std::unordered_map<std::int32_t, std::shared_ptr<const ClassLayout>> layouts;
-    std::size_t nullsLeft = 1 << 20; // a few bytes can ask for many
+    std::size_t nullsLeft = 1 << 18; // a few bytes can ask for many
     int depth = 0;
     bool ended = false;
 };
@@ -236,10 +245,10 @@ class Builder {
         const Thing& thing = At(id);
         const Type* type = &wanted;
         if (wanted.kind == Kind::Record) {
-            type = Type::Find(thing.className);
+            const std::string name = thing.layout ? thing.layout->name : "list";
+            type = Type::Find(name);
             if (!type || !type->Is(wanted))
-                throw Error("The object graph holds a " + thing.className + " where a " + wanted.FullName() +
-                            " belongs.");
+                throw Error("The object graph holds a " + name + " where a " + wanted.FullName() + " belongs.");
         }
         const std::shared_ptr<void> whole = MakeShared(*type);
         const std::shared_ptr<void> object(whole, type->As(whole.get(), wanted));
@@ -256,10 +265,19 @@ class Builder {
         return found->second;
     }
 
+    // Lists and texts are copied wherever they are referred to, so a few bytes can ask for any amount.
+    void Spend(std::size_t bytes) {
+        if (bytes > budget) throw Error("The object graph holds too much.");
+        budget -= bytes;
+    }
+
     void Set(const Item& item, const Type& type, void* value) {
+        Spend(type.size);
         if (!item.object) return item.value ? Json::ReadInto(item.value, type, value) : SetEmpty(type, value);
-        if (const auto text = parser.texts.find(item.object); text != parser.texts.end())
+        if (const auto text = parser.texts.find(item.object); text != parser.texts.end()) {
+            Spend(text->second.size());
             return Json::ReadInto(text->second, type, value);
+        }
         switch (type.kind) {
         case Kind::Enum:
             return Json::ReadInto(At(item.object).members.at("value__").value, type, value);
@@ -330,6 +348,7 @@ class Builder {
         }
     };
     const Parser& parser;
+    std::size_t budget = std::size_t(256) << 20;
     std::unordered_map<std::pair<std::int32_t, const Type*>, std::shared_ptr<void>, Hash> made;
     int depth = 0;
 };

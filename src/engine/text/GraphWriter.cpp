@@ -173,7 +173,7 @@ class Writer {
     void AddParts(std::vector<Part>& parts, const Type& whole, const Type& type, const void* object) {
         for (const Field& field : type.fields) {
             if (!IsStored(field)) continue;
-            const bool hidden = &type != &whole && field.flags.hidden; // private in a base
+            const bool hidden = &type != &whole && (field.isPrivate || field.flags.hidden); // private in a base
             parts.push_back({(hidden ? std::string(type.Name()) + "+" : "") + std::string(field.name), &field.type(),
                              field.At(object)});
         }

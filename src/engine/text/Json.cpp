@@ -194,15 +194,20 @@ struct Parser {
         return list;
     }
 
+    static bool IsInFraction(char c) { return c == '.' || c == 'e' || c == 'E' || c == '+' || c == '-'; }
     Node Number() {
-        const std::size_t end = std::min(text.find_first_not_of("+-.0123456789eE", at), text.size());
-        const std::string_view digits = text.substr(at, end - at);
-        const std::size_t first = digits.starts_with('-');
-        if (digits.size() == first || digits[first] < '0' || digits[first] > '9') Fail("expected a value");
-        if (digits.find_first_of(".eE") == digits.npos) {
-            if (const auto whole = Text::ReadSigned(digits, 64)) return at = end, Node(*whole);
-            if (const auto whole = Text::ReadUnsigned(digits, 64)) return at = end, Node(*whole);
+        const auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
+        std::size_t end = at + text.substr(at).starts_with('-');
+        if (!isDigit(end)) Fail("expected a value");
+        while (isDigit(end)) ++end;
+        if (end == text.size() || !IsInFraction(text[end])) {
+            const char *first = text.data() + at, *last = text.data() + end;
+            if (std::int64_t whole; std::from_chars(first, last, whole).ec == std::errc()) return at = end, Node(whole);
+            if (std::uint64_t whole; *first != '-' && std::from_chars(first, last, whole).ec == std::errc())
+                return at = end, Node(whole);
         }
+        while (end < text.size() && (isDigit(end) || IsInFraction(text[end]))) ++end;
+        const std::string_view digits = text.substr(at, end - at);
         const auto fraction = Text::ReadDouble(digits);
         if (!fraction) Fail("expected a number that fits");
         Node node(*fraction);
@@ -214,8 +219,9 @@ struct Parser {
     std::string String() {
         std::string value;
         for (++at;;) {
-            const std::size_t end = text.find_first_of("\"\\", at);
-            if (end == text.npos) Fail("the text has no end");
+            std::size_t end = at;
+            while (end < text.size() && text[end] != '"' && text[end] != '\\') ++end;
+            if (end == text.size()) Fail("the text has no end");
             value += text.substr(at, end - at);
             at = end + 1;
             if (text[end] == '"') return value;
@@ -260,7 +266,6 @@ Node Parse(std::string_view text) {
 
 Node ParseRecord(std::string_view text) { return Text::TrimmedPart(text).empty() ? Node() : Parse(text); }
 
-namespace {
 struct Writer {
     Style style;
     std::string out;
@@ -279,7 +284,7 @@ struct Writer {
             out += *node.TryBool() ? "true" : "false";
             break;
         case Kind::Integer:
-            out += node.TryInteger() ? Text::Of(*node.TryInteger()) : Text::Of(*node.TryUnsigned());
+            out += node.TryInteger() ? std::to_string(*node.TryInteger()) : std::to_string(node.number.whole);
             break;
         case Kind::Fraction: {
             const double value = *node.TryFraction(); // JSON has no word for the odd ones, so they are texts
@@ -287,7 +292,7 @@ struct Writer {
             break;
         }
         case Kind::Text:
-            String(*node.TryText());
+            String(node.text);
             break;
         case Kind::List:
             Entries('[', ']', node.Items(), depth, [&](const Node& item) { Value(item, depth + 1); });
@@ -317,7 +322,14 @@ struct Writer {
     void String(std::string_view text) {
         constexpr std::string_view letters = "\"\\bfnrt", meanings = "\"\\\b\f\n\r\t";
         out += '"';
-        while (!text.empty()) {
+        for (;;) {
+            std::size_t plain = 0;
+            while (plain < text.size() && text[plain] >= ' ' && text[plain] < '\x7F' && text[plain] != '"' &&
+                   text[plain] != '\\')
+                ++plain;
+            out += text.substr(0, plain);
+            text.remove_prefix(plain);
+            if (text.empty()) break;
             const char32_t c = Text::TakeCharacter(text);
             if (const std::size_t i = c < 0x80 ? meanings.find(static_cast<char>(c)) : meanings.npos;
                 i != meanings.npos)
@@ -336,7 +348,6 @@ struct Writer {
         return Text::Units(text);
     }
 };
-} // namespace
 
 std::string Write(const Node& node, Style style) {
     Writer writer{style, {}};

@@ -83,6 +83,7 @@ class Node {
 
   private:
     friend struct Parser;
+    friend struct Writer;
     struct Entries {
         std::vector<Node> items;
         Members members;

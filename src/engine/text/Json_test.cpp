@@ -48,6 +48,7 @@ TEST(Json, BrokenTextNamesItsPlace) {
         {"tru", "expected a value"},
         {"-", "expected a value"},
         {"1e999", "fits"},
+        {"1e2147483647", "fits"},
         {std::string(100000, '['), "nested too deeply"},
     };
     for (const auto& [text, expected] : cases) {

@@ -21,7 +21,8 @@ std::shared_ptr<T> LoadObject(ByteSource& from) {
 // stays one object.
 //
 // C++ types stand for the format's own: a std::vector for its list, a map for its map, both also in a std::shared_ptr.
-// A base class marks as Hidden those fields that the format names "Base+field", since they are private to it.
+// A base class marks as Private (or Hidden) those fields that the format names "Base+field", since they are private to
+// it.
 std::shared_ptr<void> ReadGraph(ByteSource& from, const Type& type);
 void WriteGraph(ByteStream& to, const Type& type, const void* object);
 template <class T>

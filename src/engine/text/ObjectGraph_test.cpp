@@ -4,6 +4,7 @@
 #include "engine/text/Png.h"
 #include "engine/text/Text.h"
 #include <gmock/gmock.h>
+#include <zlib.h>
 
 namespace Stored {
 using namespace Engine;
@@ -93,6 +94,31 @@ TEST(ObjectGraph, SurvivesDamage) {
     }
 }
 
+// Few bytes that ask for a deep stack or for endless memory.
+TEST(ObjectGraph, RefusesBombs) {
+    const auto read = [](auto&& write) {
+        ByteStream s;
+        const auto code = [&](int value) { s.Write<std::uint8_t>(static_cast<std::uint8_t>(value)); };
+        const auto whole = [&](std::initializer_list<int> values) {
+            for (const int value : values) s.Write<std::int32_t>(value);
+        };
+        code(0), whole({1, -1, 1, 0});
+        write(s, code, whole);
+        code(11);
+        s.Seek(0);
+        ReadGraph<Data>(s);
+    };
+    read([](auto& s, auto code, auto whole) { // libraries within libraries, which the reader just passes over
+        code(3), whole({1}), s.WriteText("Stored.Data"), whole({1}), s.WriteText("states"), whole({2});
+        for (int i = 0; i < 50'000; ++i) code(12), whole({2}), s.WriteText("");
+        code(10);
+    });
+    EXPECT_THROW(read([](auto& s, auto code, auto whole) { // arrays of values that take no byte
+                     for (int i = 0; i < 30'000; ++i) code(15), whole({1, 200'000}), code(17);
+                 }),
+                 Error);
+}
+
 // What other writers of the format emit: records without types, runs of nulls, shared texts, spare room in lists.
 TEST(ObjectGraph, ReadsEveryRecordOfTheFormat) {
     ByteStream s;
@@ -137,6 +163,19 @@ TEST(SavedObject, KnowsItsOwnEndAndClass) {
     EXPECT_EQ(stream.Read<int>(), 5);
     stream.Seek(0);
     EXPECT_THROW(LoadObject<Data>(stream), Error);
+}
+
+TEST(Png, BelievesNoForgedSize) {
+    Bytes bytes = WritePng({1, 1, {1, 2, 3, 4}}, true);
+    bytes[18] = bytes[22] = 0x3F; // 16,000 pixels each way
+    const auto sum = crc32(0, &bytes[12], 17);
+    for (int i = 0; i < 4; ++i) bytes[29 + i] = static_cast<std::uint8_t>(sum >> (24 - 8 * i));
+    try {
+        ReadPng(bytes);
+        ADD_FAILURE();
+    } catch (const Error& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr("too short"));
+    }
 }
 
 TEST(Png, KeepsEveryPixel) {

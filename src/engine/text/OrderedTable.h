@@ -147,19 +147,20 @@ class OrderedTable {
         std::swap(places, other.places);
         std::swap(index, other.index);
         std::swap(count, other.count);
+        std::swap(first, other.first);
         serials = other.serials = std::max(serials, other.serials);
     }
 
-    iterator begin() { return {this, 0}; }
+    iterator begin() { return {this, first}; }
     iterator end() { return {}; }
-    const_iterator begin() const { return {this, 0}; }
+    const_iterator begin() const { return {this, first}; }
     const_iterator end() const { return {}; }
     std::size_t size() const { return count; }
     bool empty() const { return count == 0; }
     void clear() {
         const auto gone = std::exchange(places, {}); // what their destructors do finds an empty table
         index.Reset(0);
-        count = 0;
+        count = first = 0;
     }
     void reserve(std::size_t size) { places.reserve(size); }
 
@@ -246,10 +247,13 @@ class OrderedTable {
         if (--count == 0) {
             places.clear();
             index.Reset(0);
-        }
+            first = 0;
+        } else
+            while (!places[first].entry) ++first;
     }
     void Close() { // fills the gaps of removed entries and enters all places anew
         std::erase_if(places, [](const Place& place) { return !place.entry; });
+        first = 0;
         index.Reset(places.size());
         if (!index.Used()) return;
         for (std::size_t i = 0; i < places.size(); ++i)
@@ -258,7 +262,7 @@ class OrderedTable {
 
     std::vector<Place> places; // without an entry where one was removed
     OrderedIndex index;
-    std::size_t count = 0;
+    std::size_t count = 0, first = 0; // the number of entries, and the place of the first one
     std::uint64_t serials = 0;
 };
 } // namespace Engine

@@ -40,7 +40,10 @@ Bytes WritePng(const Picture& picture, bool withAlpha) {
 Picture ReadPng(BytesView bytes) {
     Image image;
     image.Check(png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()));
-    if (std::uint64_t{image.width} * image.height > MostPixels) throw Error("PNG: the picture is too large");
+    const std::uint64_t count = std::uint64_t{image.width} * image.height;
+    if (count > MostPixels) throw Error("PNG: the picture is too large");
+    // A byte of the file stands for 1032 bytes at most, and those for eight pixels each.
+    if (count / 8 / 1032 > bytes.size()) throw Error("PNG: the file is too short for its picture");
     image.format = PNG_FORMAT_RGBA;
     Picture picture{static_cast<int>(image.width), static_cast<int>(image.height), {}};
     picture.pixels.resize(PNG_IMAGE_SIZE(image));

@@ -60,6 +60,7 @@ class Argument {
     Argument(std::nullopt_t) {}
     Argument(const char* value) : text(value ? value : "") {}
     Argument(char value) : made(1, value), text(made) {}
+    Argument(char16_t value); // one unit
     template <class T>
     Argument(T* object) {
         if constexpr (requires { object->Describe(); }) {

@@ -65,6 +65,9 @@ TEST(Format, PlacesThatCannotBeFilledStay) {
         EXPECT_EQ(Format(pattern, 1), pattern);
         EXPECT_EQ(TryFormat(pattern, 1), std::nullopt) << pattern;
     }
+    std::string many;
+    for (int i = 0; i < 200'000; ++i) many += "{0:x ";
+    EXPECT_EQ(Format(many, 1), many) << "in no time";
     EXPECT_EQ(Format("a {0}"), "a {0}");
     EXPECT_EQ(TryFormat("a {0:D2}", 1), "a 01");
     const auto a = std::make_shared<Error>("a"), b = std::make_shared<Error>("b");

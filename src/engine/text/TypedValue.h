@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Error.h"
 #include "engine/reflect/Type.h"
 #include <cstdlib>
 
