@@ -336,15 +336,17 @@ TEST_F(Thrown, NothingIsLostRepeatedOrWrongOverAThousandDisconnects) {
     std::mt19937 random(5);
     const auto below = [&](int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); };
     constexpr int disconnects = 1000;
-    int known = 0;
+    int known = 0, since = 0;
     Connect();
     ASSERT_TRUE(Until(
         [&] {
             if (Connection::IsLogin())
                 for (int more = below(4); more > 0 && asked < answered + 20; --more)
                     Set(++asked, below(10) ? below(5) : below(300));
-            if (lost == known && logins) return false;
+            // A fault can hit what the server still sends to the last session, and harm nobody: then comes another.
+            if (lost == known && logins && answered < since + 300) return false;
             known = lost;
+            since = answered;
             if (lost >= disconnects) return true;
             if (below(10))
                 server.CutAfter(static_cast<std::size_t>(below(below(2) ? 500 : 8000)));

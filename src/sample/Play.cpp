@@ -38,5 +38,6 @@ bool Sample::Play(const Options& options) {
         File::Write(options.picture, RenderTexture::Screen().ToPng());
         App::WriteLine("The last frame is in " + options.picture + ".");
     }
+    App::End();
     return true;
 }

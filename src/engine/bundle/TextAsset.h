@@ -11,6 +11,7 @@ class TextAsset final : public Asset {
 
     const Engine::Bytes& Bytes() const { return bytes; } // as they are stored
     std::string Text() const;                            // in UTF-8, with its own line ends
+    std::size_t PayloadSize() const override { return bytes.size(); }
 
   private:
     Engine::Bytes bytes;

@@ -50,6 +50,10 @@ class Mesh final : public Asset, public TriangleSource {
     void SetPartCount(int count);
     void Clear();
 
+    std::size_t PayloadSize() const override {
+        return vertices.size() * sizeof(Vec3) + triangles.size() * sizeof(int);
+    }
+
     void ComputeNormals();
     Box Bounds() const; // of the vertices, unless set
     void SetBounds(const Box& value) { bounds = value, boundsKnown = true; }

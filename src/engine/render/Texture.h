@@ -35,6 +35,8 @@ class Texture : public Asset {
     Bytes ToJpeg(int quality = 75) const;
     void Read(BytesView file); // PNG or JPEG; the texture takes the picture's size
 
+    std::size_t PayloadSize() const override { return pixels.size() * sizeof(Color32); }
+
     static bool IsSupported(TextureFormat format); // by the device; without one everything is, until set
     static void SetSupported(TextureFormat format, bool supported);
 

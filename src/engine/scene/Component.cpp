@@ -1,5 +1,6 @@
 #include "engine/scene/Component.h"
 #include "engine/reflect/Register.h"
+#include "engine/routine/Routine.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/SceneObject.h"
 

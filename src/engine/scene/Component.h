@@ -99,6 +99,7 @@ class Component : public Object {
         d.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);
         d.Property("object", &Component::Object);
         d.Property("IsActive", &Component::IsActive);
+        d.Member("Start", Overload<RoutineHandle(Routine)>(&Component::Start));
         d.Member("StopRoutines", &Component::StopRoutines);
         d.Member("CallLater", &Component::CallLater, Defaults(0.0f));
         MEMBERS(Component, Created, Enabled, Started, PhysicsStep, Frame, LateFrame, Disabled, Destroyed, FocusChanged,
