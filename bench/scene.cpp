@@ -42,7 +42,7 @@ template <class Pointer>
 void UseAll(benchmark::State& state) {
     Ref<SceneObject> root = Scene::New("root");
     std::vector<Pointer> all;
-    for (int i = 0; i < 1'000; ++i) {
+    for (int i = 0; i < 200; ++i) { // as many as the nearest cache holds: measured is the use, not the way there
         auto counter = root->Add<Counter>();
         if constexpr (std::is_pointer_v<Pointer>)
             all.push_back(counter.Get());
