@@ -1,4 +1,4 @@
 #include "combat/SchoolPlayerController.h"
 #include "engine/reflect/Register.h"
 
-REGISTER(SchoolPlayerCharacter, SchoolPlayerController)
+REGISTER(SchoolBaseController, SchoolPlayerCharacter, SchoolPlayerController)

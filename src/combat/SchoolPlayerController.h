@@ -1,5 +1,7 @@
 #pragma once
+#include "combat/DamageCompent.h"
 #include "engine/scene/SceneObject.h"
+#include <memory>
 
 // The body of a girl in a fight.
 class SchoolPlayerCharacter : public Engine::Component {
@@ -8,9 +10,16 @@ class SchoolPlayerCharacter : public Engine::Component {
     DESCRIBE(SchoolPlayerCharacter, (Engine::Component), Model)
 };
 
-// What steers a girl in a fight.
-class SchoolPlayerController : public Engine::Component {
+// What steers a unit in a fight.
+class SchoolBaseController : public Engine::Component {
+  public:
+    std::shared_ptr<Game::DamageCompent> DamageCom; // its combat component
+    DESCRIBE(SchoolBaseController, (Engine::Component))
+};
+
+// What steers a girl.
+class SchoolPlayerController : public SchoolBaseController {
   public:
     Engine::Ref<SchoolPlayerCharacter> character;
-    DESCRIBE(SchoolPlayerController, (Engine::Component), character)
+    DESCRIBE(SchoolPlayerController, (SchoolBaseController), character)
 };

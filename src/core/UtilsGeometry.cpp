@@ -1,6 +1,9 @@
+#include "combat/SchoolPlayerController.h"
 #include "core/Random.h"
 #include "core/Utils.h"
-#include "engine/NotBuilt.h"
+#include "engine/Error.h"
+#include "fight/Fight.h"
+#include "online/BaseRoom.h"
 #include <numeric>
 
 namespace Game {
@@ -20,10 +23,11 @@ Engine::Vec3 Utils::GetRandomCirclePos(float range) {
     return {point.x, 0, point.y};
 }
 
-Online::Random& Utils::GetRandom(const ObjectPtr&) {
-    NOT_BUILT("the cursor of the object's unit, or else of the fight's room");
-    static Online::Random own;
-    return own;
+Online::Random& Utils::GetRandom(const ObjectPtr& obj) {
+    if (auto unit = obj->Get<SchoolBaseController>(); unit && unit->DamageCom) return unit->DamageCom->random;
+    if (!Fight::Ins || !Fight::Ins->room)
+        throw Engine::Error(obj->Describe() + " isn't a unit, and there is no fight.");
+    return Fight::Ins->room->random;
 }
 
 static Engine::Vec3 Flat(Engine::Vec3 v) { return {v.x, 0, v.z}; }

@@ -1,10 +1,12 @@
 #include "assets/AssetCache.h"
 #include "assets/TestContent.h"
+#include "combat/SchoolPlayerController.h"
 #include "core/Hardware.h"
 #include "core/Layers.h"
 #include "core/ParentObjectId.h"
 #include "core/Utils.h"
 #include "effects/GameobjectLayer.h"
+#include "engine/Error.h"
 #include "engine/device/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
@@ -12,6 +14,8 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "fight/Fight.h"
+#include "online/BaseRoom.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;
@@ -145,4 +149,15 @@ TEST(Hardware, RefusesDevices) {
     for (auto model : {"a", "b", "ab", "c"}) hardware->AddPhone("shadow", model);
     hardware->RemovePhone("shadow", "b");
     EXPECT_EQ(hardware->GetData("shadow")->Phone, "a;;ab;c");
+}
+
+TEST_F(UtilsScene, DrawsGoByTheUnitOrElseByTheFight) {
+    Ref<SceneObject> girl = Scene::New("girl"), stone = Scene::New("stone");
+    auto unit = girl->Add<SchoolPlayerController>();
+    unit->DamageCom = std::make_shared<Game::DamageCompent>();
+    EXPECT_EQ(&Game::Utils::GetRandom(girl), &unit->DamageCom->random);
+    EXPECT_THROW(Game::Utils::GetRandom(stone), Engine::Error);
+    Game::Fight::Ins = std::make_shared<Game::Fight>();
+    Game::Fight::Ins->room = std::make_shared<Online::BaseRoom>();
+    EXPECT_EQ(&Game::Utils::GetRandom(stone), &Game::Fight::Ins->room->random);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Random.h"
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -17,5 +18,6 @@ class RoomPlayer {
 class BaseRoom {
   public:
     std::vector<std::shared_ptr<RoomPlayer>> players;
+    Random random; // the fight's draws, the same on every peer
 };
 } // namespace Online
