@@ -71,7 +71,7 @@ TEST_F(UtilsFiles, KeepsRecords) {
     EXPECT_EQ(File::ReadText(file).find("number"), std::string::npos);
     File::Write(file, "[1");
     EXPECT_FALSE(Utils::LoadJsonDirect<SampleRecord>(file));
-    EXPECT_THROW(Utils::LoadObject<SampleRecord>(file), Json::JsonError);
+    EXPECT_THROW(Utils::LoadObject<SampleRecord>(file), Json::Error);
     EXPECT_FALSE(Utils::ReadJson(file));
     EXPECT_FALSE(Utils::LoadObject<SampleRecord>(folder + "none"));
 

@@ -18,7 +18,7 @@ int Model::Find(std::string_view parameter) const {
 }
 
 namespace {
-[[noreturn]] void Fail(const std::string& reason) { throw Json::JsonError(reason); }
+[[noreturn]] void Fail(const std::string& reason) { throw Json::Error(reason); }
 
 struct Reader {
     const std::string& file;

@@ -12,7 +12,7 @@ REGISTER(SoundClip, AudioSource)
 
 static const AssetKind soundClips({".sound"}, &TypeOf<SoundClip>, [](AssetFile& file) -> Ref<Object> {
     const float seconds = Json::Parse(Text::FromBytes(file.bytes))["length"].As<float>();
-    if (!(seconds >= 0)) throw Json::JsonError("a length is a number of seconds");
+    if (!(seconds >= 0)) throw Json::Error("a length is a number of seconds");
     return new SoundClip(file.name, seconds);
 });
 

@@ -38,15 +38,15 @@ std::vector<std::string> Folders() {
 
 int Milliseconds(const Json::Node& seconds) {
     const float length = seconds.As<float>();
-    if (!(length >= 0 && length < 1e6f)) throw Json::JsonError("a length is a number of seconds");
+    if (!(length >= 0 && length < 1e6f)) throw Json::Error("a length is a number of seconds");
     return Round(double(length) * 1000);
 }
 
 std::shared_ptr<const EventData> ReadEvent(const std::string& name, const Json::Node& node) {
-    if (!node.Is(Json::Kind::Object)) throw Json::JsonError("an event is an object");
+    if (!node.Is(Json::Kind::Object)) throw Json::Error("an event is an object");
     constexpr std::string_view known[] = {"length", "loop", "switch", "parts", "input"};
     for (const auto& [field, value] : node.Fields())
-        if (std::ranges::find(known, field) == std::end(known)) throw Json::JsonError("unknown name \"" + field + "\"");
+        if (std::ranges::find(known, field) == std::end(known)) throw Json::Error("unknown name \"" + field + "\"");
     auto event = std::make_shared<EventData>();
     event->name = name;
     event->id = SoundName(name).id;
@@ -61,7 +61,7 @@ std::shared_ptr<const EventData> ReadEvent(const std::string& name, const Json::
 
 Events ReadBank(const std::string& path) {
     const Json::Node root = Json::Parse(File::ReadText(path));
-    if (!root["events"].Is(Json::Kind::Object)) throw Json::JsonError("a bank has \"events\"");
+    if (!root["events"].Is(Json::Kind::Object)) throw Json::Error("a bank has \"events\"");
     Events events;
     for (const auto& [name, node] : root["events"].Fields()) {
         try {

@@ -15,7 +15,6 @@ namespace Engine::Json {
 struct Error : Engine::Error {
     using Engine::Error::Error;
 };
-using JsonError = Error; // the name for those who use the whole namespace
 
 enum class Kind { Absent, Null, Bool, Integer, Fraction, Text, List, Object };
 
