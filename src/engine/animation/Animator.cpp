@@ -15,7 +15,7 @@ bool Animator::Ready() const {
         known = controller;
         graph = controller ? controller->Graph() : nullptr;
         ToStart();
-    } else if (!atStart && !Object()->IsActive())
+    } else if (!atStart && switches != Object()->Switches())
         ToStart();
     return static_cast<bool>(graph);
 }
@@ -99,6 +99,7 @@ void Animator::Warn(std::string_view what, StateKey key) const {
 void Animator::Advance(double seconds) {
     if (!Ready()) return;
     atStart = false;
+    switches = Object()->Switches();
     const double moved = seconds * speed;
     std::vector<DueCall> due;
     for (std::size_t i = 0; i < layers.size(); ++i) {

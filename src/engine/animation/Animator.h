@@ -140,6 +140,7 @@ class Animator final : public AnimationPlayer {
     mutable std::vector<Layer> layers;
     mutable std::vector<float> values; // of the parameters
     mutable bool atStart = false;
+    mutable std::uint32_t switches = 0; // of the object, when it left the start
     Rig rig;
 
     DESCRIBE_CLASS(Animator, (AnimationPlayer)) {

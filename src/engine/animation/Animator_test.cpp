@@ -165,6 +165,11 @@ TEST_F(AnimatorTest, OffAndOnAgain) {
     EXPECT_FLOAT_EQ(animator->Current().share, 0.2f) << "time stands still";
     animator->Update(0.1f);
     EXPECT_FLOAT_EQ(animator->Current().share, 0.4f) << "but for updates by hand";
+    object->SetActive(false);
+    object->SetActive(true);
+    EXPECT_TRUE(animator->Current().Is("stand")) << "also while the component is off";
+    animator->Play("attack");
+    animator->Update(0.1f);
     animator->SetEnabled(true);
     object->SetActive(false);
     object->SetActive(true);

@@ -39,6 +39,7 @@ void SceneObject::UpdateActive() {
     std::vector<Ref<Component>> touched;
     auto mark = [&](auto& self, SceneObject& object) -> void {
         object.active = value;
+        ++object.switches;
         if (object.standing) touched.insert(touched.end(), object.components.begin(), object.components.end());
         for (SceneObject* child : object.children)
             if (child->own) self(self, *child);

@@ -39,7 +39,8 @@ class SceneObject final : public Object {
     bool IsSwitchedOn() const { return own; } // the own flag
     bool IsActive() const { return active; }  // with all its ancestors
     void SetActive(bool value);
-    bool IsTemplate() const { return !standing; } // belongs to no scene, gets no hooks
+    std::uint32_t Switches() const { return switches; } // how often IsActive has changed
+    bool IsTemplate() const { return !standing; }       // belongs to no scene, gets no hooks
 
     // Components. Searches take a base class, too, find disabled components, and give none when there is nothing.
     template <class T>
@@ -197,6 +198,7 @@ class SceneObject final : public Object {
     mutable Vec3 worldScale;
     mutable bool poseKnown = false;
     std::uint32_t poseStamp = 1;
+    std::uint32_t switches = 0;
     int layer = 0;
     bool own = true, active = false;
     bool standing = false; // part of a scene that is built, not of a template
