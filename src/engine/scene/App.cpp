@@ -34,6 +34,7 @@ void Frame() {
     RunPosted();
     Scene::FinishLoads();
     Run(Phase::Input);
+    Run(Phase::UiEvents);
     while (Time::NextStep()) {
         HookList::RunStarts();
         HookList::step.Run<&Component::PhysicsStep>();
@@ -50,7 +51,10 @@ void Frame() {
     HookList::RunStarts();
     HookList::late.Run<&Component::LateFrame>();
     Run(Phase::AfterLate);
-    if (!server) Run(Phase::Draw);
+    if (!server) {
+        Run(Phase::Draw);
+        Run(Phase::DrawGui);
+    }
     Run(Phase::EndOfFrame);
     Scene::DestroyGivenUp();
     Run(Phase::Cleanup);

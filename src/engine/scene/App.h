@@ -9,7 +9,8 @@ namespace Engine::App {
 //     static App::Stage tweens(App::Phase::Tweens, &UpdateTweens);
 enum class Phase {
     Begin,
-    Input,     // takes over touches and keys, then raises UI events
+    Input,     // takes over touches and keys
+    UiEvents,  // raised from these
     AfterStep, // in each physics step, after the PhysicsStep hooks: bodies move, contacts are found
     Agents,    // ahead of all Frame hooks
     Machines,  // after the Frame hooks
@@ -18,7 +19,8 @@ enum class Phase {
     Animation,
     Timelines,
     AfterLate,  // after the LateFrame hooks, before drawing
-    Draw,       // on clients only
+    Draw,       // the cameras, on clients only
+    DrawGui,    // the immediate GUI, over all that the cameras drew
     EndOfFrame, // routines that waited for it
     Cleanup     // after the destruction of what was given up
 };

@@ -223,7 +223,7 @@ void PressWorld() {
     }
 }
 
-const App::Stage stage(App::Phase::Input, [] {
+const App::Stage stage(App::Phase::UiEvents, [] {
     if (auto system = EventSystem::Current())
         if (auto module = system->Object()->Get<InputModule>(); module && module->IsActive()) module->Process();
     PressWorld();

@@ -49,7 +49,7 @@ void Run() {
         Log::Guard("GUI of state machines", &StateMachine::RunGui);
     }
 }
-const App::Stage stage(App::Phase::Draw, &Run);
+const App::Stage stage(App::Phase::DrawGui, &Run);
 } // namespace
 
 bool Gui::IsPainting() { return State().now.kind == GuiEvent::Painting; }
