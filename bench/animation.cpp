@@ -38,6 +38,7 @@ void Animators(benchmark::State& state, bool withBones) {
     Scene::DestroyNow(root);
     App::Step(0);
 }
+
 BENCHMARK_CAPTURE(Animators, WithoutSkeleton, false)->Arg(50)->Arg(500)->Arg(5000);
 BENCHMARK_CAPTURE(Animators, WithBones, true)->Arg(50)->Arg(500)->Arg(5000);
 } // namespace

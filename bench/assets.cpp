@@ -1,8 +1,8 @@
 // Cached loads beside a dictionary lookup, and instances from a pool beside copies of their template.
 #include "assets/AssetCache.h"
-#include "assets/TestContent.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "testing/TestContent.h"
 #include <benchmark/benchmark.h>
 
 using namespace Game;
@@ -32,12 +32,14 @@ void DictionaryLookup(benchmark::State& state) {
     for (auto& [name, entry] : Assets::ins->GetAssets()->contents) dictionary.Add(name, entry.data);
     for (auto _ : state) benchmark::DoNotOptimize(dictionary.Find(path));
 }
+
 BENCHMARK(DictionaryLookup);
 
 void CachedLoad(benchmark::State& state) { // at most 3 times DictionaryLookup
     Begin();
     for (auto _ : state) benchmark::DoNotOptimize(Assets::Load<SceneObject>(path, Cache::Unload::WithScene));
 }
+
 BENCHMARK(CachedLoad);
 
 void CopyOfTemplate(benchmark::State& state) {
@@ -48,6 +50,7 @@ void CopyOfTemplate(benchmark::State& state) {
         Scene::FreeDestroyed();
     }
 }
+
 BENCHMARK(CopyOfTemplate);
 
 void InstanceFromPool(benchmark::State& state) { // at least 10 times as fast as CopyOfTemplate
@@ -57,5 +60,6 @@ void InstanceFromPool(benchmark::State& state) { // at least 10 times as fast as
     AssetCache::Free(first);
     for (auto _ : state) AssetCache::Free(AssetCache::Alloc(path, AssetType::Monster));
 }
+
 BENCHMARK(InstanceFromPool);
 } // namespace

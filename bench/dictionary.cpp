@@ -10,16 +10,22 @@ using Standard = std::unordered_map<int, int>;
 using Flat = boost::unordered_flat_map<int, int>;
 
 static void Insert(Ours& map, int key, int value) { map.Add(key, value); }
+
 static void Insert(auto& map, int key, int value) { map[key] = value; }
+
 static int Read(Ours& map, int key) { return *map.Find(key); }
+
 static int Read(auto& map, int key) { return map.find(key)->second; }
+
 static void Erase(Ours& map, int key) { map.Remove(key); }
+
 static void Erase(auto& map, int key) { map.erase(key); }
 
 static std::vector<int> Shuffled(std::vector<int> keys, unsigned seed) {
     std::shuffle(keys.begin(), keys.end(), std::mt19937(seed));
     return keys;
 }
+
 // Different keys without any pattern: each step can be undone, so no two numbers get the same key.
 static std::vector<int> SomeKeys(std::int64_t count) {
     std::vector<int> keys(count);
@@ -31,6 +37,7 @@ static std::vector<int> SomeKeys(std::int64_t count) {
     }
     return keys;
 }
+
 template <class Map>
 static Map Filled(const std::vector<int>& keys) {
     Map map;
@@ -52,12 +59,14 @@ static void Lookup(benchmark::State& state) {
     }
     state.SetItemsProcessed(state.iterations() * asked.size());
 }
+
 template <class Map>
 static void Fill(benchmark::State& state) {
     const auto keys = SomeKeys(state.range(0));
     for (auto _ : state) benchmark::DoNotOptimize(Filled<Map>(keys));
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
+
 template <class Map>
 static void Remove(benchmark::State& state) {
     const auto keys = SomeKeys(state.range(0));
@@ -71,6 +80,7 @@ static void Remove(benchmark::State& state) {
     }
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
+
 template <class Map>
 static void Walk(benchmark::State& state) {
     auto map = Filled<Map>(SomeKeys(state.range(0)));

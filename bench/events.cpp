@@ -7,6 +7,7 @@
 #include <functional>
 
 static long sum = 0;
+
 static void Plain(benchmark::State& state, auto&&... arguments) {
     std::vector<std::function<void(decltype(arguments)...)>> callbacks;
     for (int i = 0; i < state.range(0); ++i) callbacks.push_back([i](auto&&...) { sum += i; });
@@ -17,7 +18,9 @@ static void Plain(benchmark::State& state, auto&&... arguments) {
 }
 
 static const Game::EventArguments arguments{1, "text"};
+
 static void EventPlain(benchmark::State& state) { Plain(state, arguments); }
+
 static void EventGlobal(benchmark::State& state) {
     Game::GameEvent bus;
     for (int i = 0; i < state.range(0); ++i)
@@ -27,6 +30,7 @@ static void EventGlobal(benchmark::State& state) {
         benchmark::DoNotOptimize(sum);
     }
 }
+
 static void EventSmallBus(benchmark::State& state) {
     using Engine::Value;
     Game::Events::OnDestroy();
@@ -39,11 +43,13 @@ static void EventSmallBus(benchmark::State& state) {
         benchmark::DoNotOptimize(sum);
     }
 }
+
 BENCHMARK(EventPlain)->Arg(10);
 BENCHMARK(EventGlobal)->Arg(10);
 BENCHMARK(EventSmallBus)->Arg(10);
 
 static void TimerPlain(benchmark::State& state) { Plain(state); }
+
 static void TimerDue(benchmark::State& state) {
     Game::Timer::Initialize();
     Game::Timer::ClearAll();
@@ -53,12 +59,14 @@ static void TimerDue(benchmark::State& state) {
         benchmark::DoNotOptimize(sum);
     }
 }
+
 static void TimerWaiting(benchmark::State& state) {
     Game::Timer::Initialize();
     Game::Timer::ClearAll();
     for (int i = 0; i < state.range(0); ++i) Game::Timer::Add(1e9f, [i] { sum += i; });
     for (auto _ : state) Engine::App::Step(0.02);
 }
+
 BENCHMARK(TimerPlain)->Arg(10'000);
 BENCHMARK(TimerDue)->Arg(10'000);
 BENCHMARK(TimerWaiting)->Arg(10'000);

@@ -10,16 +10,19 @@
 
 // All memory in use, with the word that the heap adds to each piece.
 static std::size_t heap = 0;
+
 void* operator new(std::size_t size) {
     void* const at = std::malloc(size);
     if (!at) throw std::bad_alloc();
     heap += malloc_usable_size(at) + 8;
     return at;
 }
+
 void operator delete(void* at) noexcept {
     if (at) heap -= malloc_usable_size(at) + 8;
     std::free(at);
 }
+
 void operator delete(void* at, std::size_t) noexcept { operator delete(at); }
 
 namespace {
@@ -125,8 +128,10 @@ class Stopwatch {
         const std::chrono::duration<double, std::nano> took = std::chrono::steady_clock::now() - start;
         best = std::min(best, took.count() / times);
     }
+
     double best = 1e18; // nanoseconds for one
 };
+
 // What a parsed message holds on the heap, itself included.
 double Memory(auto make) {
     const std::size_t before = heap;
@@ -179,10 +184,13 @@ void Compare(benchmark::State& state, const Bytes& bytes) {
 void Notice(benchmark::State& state) {
     Compare<gsproto::MoneyUpdateNtf, google_side::MoneyUpdateNtf>(state, MakeNotice());
 }
+
 void Player(benchmark::State& state) { Compare<gsproto::PlayerNtf, google_side::PlayerNtf>(state, MakePlayer()); }
+
 void Match(benchmark::State& state) {
     Compare<pvpproto::NotifyConnectToPvp, google_side::NotifyConnectToPvp>(state, MakeMatch());
 }
+
 BENCHMARK(Notice);
 BENCHMARK(Player);
 BENCHMARK(Match);

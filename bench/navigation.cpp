@@ -31,16 +31,19 @@ struct Field {
             agents.back()->radius = 0.3f;
         }
     }
+
     ~Field() {
         placed.Remove();
         for (auto& agent : agents) Scene::DestroyNow(agent->Object());
         Scene::DestroyNow(mesh);
         Scene::FreeDestroyed();
     }
+
     Vec3 Place(int agent, int turn) const {
         auto part = [&](int factor) { return float((agent * 31 + turn * 17 + 1) * factor % 9973) / 9973; };
         return {part(271) * side, 0, part(613) * side};
     }
+
     // Some 20 metres away, as a monster's goal is.
     Vec3 Goal(int agent, int turn) const {
         Vec3 from = agents[std::size_t(agent)]->Object()->Position(), way = Place(agent, turn) - from;
@@ -68,6 +71,7 @@ void Frame(benchmark::State& state, AvoidanceQuality quality) {
     state.counters["each"] =
         benchmark::Counter(double(count), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
+
 BENCHMARK_CAPTURE(Frame, FullAvoidance, AvoidanceQuality::High)->Arg(50)->Arg(500)->Arg(5000)->MinWarmUpTime(0.2);
 BENCHMARK_CAPTURE(Frame, NoAvoidance, AvoidanceQuality::None)->Arg(50)->Arg(500)->Arg(5000)->MinWarmUpTime(0.2);
 
@@ -80,5 +84,6 @@ void Paths(benchmark::State& state) {
         benchmark::DoNotOptimize(Navigation::FindPath(field.Place(i, 0), field.Place(i, 1), ~0u, path));
     }
 }
+
 BENCHMARK(Paths);
 } // namespace

@@ -17,20 +17,25 @@ constexpr float Field = 60; // metres
 struct Circling { // where something is at a step
     Vec3 center;
     float radius, speed;
+
     Vec3 At(int step) const {
         float angle = speed * float(step);
         return center + Vec3{Cos(angle), 0, Sin(angle)} * radius;
     }
 };
+
 Circling Path(int i) {
     auto part = [&](int factor) { return float(i * factor % 997) / 997; };
     return {{part(271) * Field, 0, part(613) * Field}, 1 + part(37) * 4, 0.02f + part(89) * 0.1f};
 }
+
 Vec3 BlockPlace(int i) { return {float(i % 10) * Field / 10, 0, float(i / 10) * Field / 10}; }
 
 struct Listener : Component {
     int calls = 0;
+
     void ContactBegan(Collider&) override { ++calls; }
+
     void ContactLasts(Collider&) override { ++calls; }
 };
 
@@ -38,6 +43,7 @@ struct OurScene {
     Ref<SceneObject> root = Scene::New("root");
     std::vector<Ref<SceneObject>> moving;
     std::vector<Ref<CharacterMover>> movers;
+
     OurScene() {
         for (int i = 0; i < Blocks; ++i) Put(BlockPlace(i))->Add<BoxCollider>();
         auto floor = Put({Field / 2, -1.5f, Field / 2});
@@ -54,10 +60,12 @@ struct OurScene {
             moving.push_back(object);
         }
     }
+
     ~OurScene() {
         Scene::DestroyNow(root);
         Scene::FreeDestroyed();
     }
+
     Ref<SceneObject> Put(Vec3 place) {
         auto object = Scene::New("thing", root);
         object->SetPosition(place);
@@ -96,9 +104,11 @@ struct BareScene {
                 i < Units ? btCollisionObject::CF_CHARACTER_OBJECT : btCollisionObject::CF_NO_CONTACT_RESPONSE);
         }
     }
+
     ~BareScene() {
         for (auto& object : all) world.removeCollisionObject(object.get());
     }
+
     void Put(std::unique_ptr<btCollisionObject> object, btCollisionShape* shape, Vec3 place, int flags) {
         object->setCollisionShape(shape);
         Place(*object, place);
@@ -107,6 +117,7 @@ struct BareScene {
         world.addCollisionObject(object.get(), flags ? 1 : 2, flags ? 3 : 1);
         all.push_back(std::move(object));
     }
+
     static void Place(btCollisionObject& object, Vec3 place) {
         object.getWorldTransform().setIdentity();
         object.getWorldTransform().setOrigin({place.x, place.y, place.z});
@@ -126,6 +137,7 @@ void BareStep(benchmark::State& state) {
         touching += scene.dispatcher.getManifoldByIndexInternal(i)->getNumContacts() > 0;
     state.counters["touching"] = touching;
 }
+
 BENCHMARK(BareStep);
 
 void Step(benchmark::State& state) { // at most 1.5 times BareStep
@@ -140,6 +152,7 @@ void Step(benchmark::State& state) { // at most 1.5 times BareStep
     for (auto& object : scene.moving) calls += object->Get<Listener>()->calls;
     state.counters["calls"] = benchmark::Counter(calls, benchmark::Counter::kAvgIterations);
 }
+
 BENCHMARK(Step);
 
 void BareMoves(benchmark::State& state) {
@@ -155,6 +168,7 @@ void BareMoves(benchmark::State& state) {
         scene.world.performDiscreteCollisionDetection();
     }
 }
+
 BENCHMARK(BareMoves);
 
 void Moves(benchmark::State& state) { // 200 character movers, beside Bullet's own in BareMoves
@@ -168,6 +182,7 @@ void Moves(benchmark::State& state) { // 200 character movers, beside Bullet's o
         }
     }
 }
+
 BENCHMARK(Moves);
 
 void Rays(benchmark::State& state) { // 360 into a buffer, as one ray bullet casts them
@@ -178,6 +193,7 @@ void Rays(benchmark::State& state) { // 360 into a buffer, as one ray bullet cas
             benchmark::DoNotOptimize(
                 Physics::RayAll({Field / 2, 0, Field / 2}, {Sin(float(i)), 0, Cos(float(i))}, 15, hits));
 }
+
 BENCHMARK(Rays);
 
 void CastsAfterMoves(benchmark::State& state) { // every bullet moves and looks ahead, amid much scenery
@@ -189,5 +205,6 @@ void CastsAfterMoves(benchmark::State& state) { // every bullet moves and looks 
             benchmark::DoNotOptimize(Physics::Sphere(scene.moving[i]->Position(), 0.2f, Vec3::Forward, 1));
         }
 }
+
 BENCHMARK(CastsAfterMoves);
 } // namespace

@@ -10,11 +10,14 @@ using namespace Engine;
 namespace {
 struct Counter : Component {
     int count = 0;
+
     void Frame() override { ++count; }
 };
+
 struct Plain {
     int count = 0;
     virtual ~Plain() = default;
+
     virtual void Frame() { ++count; }
 };
 
@@ -24,6 +27,7 @@ void PlainHooks(benchmark::State& state) {
     for (auto _ : state)
         for (auto& one : all) one->Frame();
 }
+
 BENCHMARK(PlainHooks);
 
 void FrameHooks(benchmark::State& state) { // 10,000 objects with three components: at most 2 times PlainHooks
@@ -36,6 +40,7 @@ void FrameHooks(benchmark::State& state) { // 10,000 objects with three componen
     Scene::DestroyNow(root);
     Scene::FreeDestroyed();
 }
+
 BENCHMARK(FrameHooks);
 
 template <class Pointer>
@@ -54,6 +59,7 @@ void UseAll(benchmark::State& state) {
     Scene::DestroyNow(root);
     Scene::FreeDestroyed();
 }
+
 BENCHMARK(UseAll<Counter*>);
 BENCHMARK(UseAll<Ref<Counter>>); // at most 1.5 times the raw pointer
 
@@ -63,6 +69,7 @@ void PlainCallbacks(benchmark::State& state) {
     for (auto _ : state)
         for (auto& one : all) one();
 }
+
 BENCHMARK(PlainCallbacks);
 
 Routine CountFrames(int& count) {
@@ -71,6 +78,7 @@ Routine CountFrames(int& count) {
         co_await NextFrame();
     }
 }
+
 void Routines(benchmark::State& state) { // 10,000 that wait for the next frame: at most 3 times PlainCallbacks
     int count = 0;
     std::vector<RoutineHandle> all;
@@ -78,5 +86,6 @@ void Routines(benchmark::State& state) { // 10,000 that wait for the next frame:
     for (auto _ : state) App::Step(0.01);
     for (auto& one : all) one.Stop();
 }
+
 BENCHMARK(Routines);
 } // namespace

@@ -9,8 +9,11 @@ namespace {
 class Counter : public Engine::Object {
   public:
     int total = 0;
+
     int Add(int a, float b) { return total += a + int(b); }
+
     static int Sum(int a, int b) { return a + b; }
+
     Engine::Vec3 place{1, 2, 3};
     DESCRIBE(Counter, (Engine::Object), total, place, Add, Sum)
 };
@@ -22,15 +25,19 @@ int AddByHand(lua_State* L) {
     lua_pushinteger(L, counter->Add(int(luaL_checkinteger(L, 2)), float(luaL_checknumber(L, 3))));
     return 1;
 }
+
 int SumByHand(lua_State* L) {
     lua_pushinteger(L, Counter::Sum(int(luaL_checkinteger(L, 1)), int(luaL_checkinteger(L, 2))));
     return 1;
 }
+
 constexpr int calls = 1000;
 
 struct ByHand {
     lua_State* L = luaL_newstate();
+
     ~ByHand() { lua_close(L); }
+
     void Run(benchmark::State& state, const char* text) {
         luaL_openlibs(L);
         luaL_newmetatable(L, "Counter");
@@ -51,6 +58,7 @@ struct ByHand {
         state.SetItemsProcessed(state.iterations() * calls);
     }
 };
+
 void Described(benchmark::State& state, const char* text) {
     Engine::Lua lua;
     Engine::Ref<Counter> counter = new Counter;
@@ -61,20 +69,27 @@ void Described(benchmark::State& state, const char* text) {
 }
 
 constexpr const char* onObject = "local c = counter return function() for i = 1, 1000 do c:Add(i, 2.5) end end";
+
 void OperationByHand(benchmark::State& state) { ByHand().Run(state, onObject); }
+
 void OperationDescribed(benchmark::State& state) { Described(state, onObject); }
+
 void StaticByHand(benchmark::State& state) {
     ByHand().Run(state, "C = {Sum = Sum} return function() for i = 1, 1000 do C.Sum(i, 2) end end");
 }
+
 void StaticDescribed(benchmark::State& state) {
     Described(state, "return function() for i = 1, 1000 do Counter.Sum(i, 2) end end");
 }
+
 void FieldDescribed(benchmark::State& state) {
     Described(state, "local c = counter return function() local n = 0 for i = 1, 1000 do n = n + c.total end end");
 }
+
 void VectorDescribed(benchmark::State& state) {
     Described(state, "local c = counter return function() local p for i = 1, 1000 do p = c.place end end");
 }
+
 BENCHMARK(VectorDescribed);
 BENCHMARK(OperationByHand);
 BENCHMARK(OperationDescribed);
@@ -83,6 +98,7 @@ BENCHMARK(StaticDescribed);
 BENCHMARK(FieldDescribed);
 
 constexpr const char* plain = "return function(a, b) return a + b end";
+
 void ScriptByHand(benchmark::State& state) {
     lua_State* L = luaL_newstate();
     luaL_dostring(L, plain);
@@ -97,16 +113,19 @@ void ScriptByHand(benchmark::State& state) {
     }
     lua_close(L);
 }
+
 void ScriptCalled(benchmark::State& state) {
     Engine::Lua lua;
     auto function = lua.RunFor<Engine::LuaFunction>(plain, "bench");
     for (auto _ : state) benchmark::DoNotOptimize(function.Call<int>(1, 2));
 }
+
 void ScriptAsCallback(benchmark::State& state) {
     Engine::Lua lua;
     Engine::Callback<int(int, int)> callback = lua.RunFor<Engine::LuaFunction>(plain, "bench");
     for (auto _ : state) benchmark::DoNotOptimize(callback(1, 2));
 }
+
 BENCHMARK(ScriptByHand);
 BENCHMARK(ScriptCalled);
 BENCHMARK(ScriptAsCallback);

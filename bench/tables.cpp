@@ -1,7 +1,7 @@
 // Loading a large table into records beside merely splitting the same text into cells.
-#include "config/CsvFile.h"
 #include "config/records/Items.h"
 #include "config/records/Units.h"
+#include "config/tables/CsvFile.h"
 #include "engine/text/Text.h"
 #include <benchmark/benchmark.h>
 #include <malloc.h>
@@ -16,6 +16,7 @@ std::string MakeTable(std::string_view names, std::string_view row) {
     for (int i = 0; i < 100'000; ++i) text += Engine::Text::Replace(row, "#", std::to_string(i)) + "\n";
     return text;
 }
+
 const std::string levels = MakeTable("Lv\tNeedExp1\tNeedExp2\tNeedExp3\tNeedExp4\tSumExp1\tSumExp2\tSumExp3\tSumExp4",
                                      "#\t100\t250\t1000\t20000\t1#\t2#\t3#\t4#");
 const std::string monsters =
@@ -27,14 +28,17 @@ void Split(const std::string& text) {
     for (std::string_view line : Engine::Text::Pieces(text, "\n")) rows.push_back(Engine::Text::Pieces(line, "\t"));
     benchmark::DoNotOptimize(rows.data());
 }
+
 template <class Record>
 void List(const std::string& text) {
     benchmark::DoNotOptimize(Game::CsvFile::Load<Record>(text, 0, true).data());
 }
+
 template <class Record>
 void Map(const std::string& text, const char* key) {
     benchmark::DoNotOptimize(Game::CsvFile::Load<int, Record>(text, key, 0, true).size());
 }
+
 void Table(benchmark::State& state, auto work) {
     for (auto _ : state) work();
 }

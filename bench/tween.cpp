@@ -14,6 +14,7 @@ constexpr double FrameLength = 1.0 / 60;
 
 struct Mover : Component {
     float passed = 0;
+
     void Frame() override {
         passed += Time::Delta();
         Object()->SetLocalPosition(Lerp(Vec3{}, Vec3::One, Eased(Ease::OutQuad, passed / 1e6f)));
@@ -29,6 +30,7 @@ void PlainUpdates(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations() * Count);
     Scene::DestroyNow(root);
 }
+
 BENCHMARK(PlainUpdates);
 
 void Tweens(benchmark::State& state) {
@@ -39,6 +41,7 @@ void Tweens(benchmark::State& state) {
     Scene::DestroyNow(root);
     App::Step(0);
 }
+
 BENCHMARK(Tweens);
 
 void TweensOfNamedMembers(benchmark::State& state) {
@@ -49,5 +52,6 @@ void TweensOfNamedMembers(benchmark::State& state) {
     Scene::DestroyNow(root);
     App::Step(0);
 }
+
 BENCHMARK(TweensOfNamedMembers);
 } // namespace

@@ -1,4 +1,5 @@
 // Precompiled for every test.
-#include "std.h"
+#include "game.h"
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -5,27 +5,38 @@ namespace Game {
 void Player::OnReciveChatMessageRsp(std::uint16_t, const gsproto::ChattingRsp&) {
     NOT_BUILT("accepts the answer to a chat message");
 }
+
 void Player::OnReciveChatMessage(std::uint16_t, const gsproto::NoticeChattingMsg&) {
     NOT_BUILT("shows a chat message");
 }
+
 void Player::OnCallClient(std::uint16_t, const gsproto::NtfS2CCall&) { NOT_BUILT("runs a command of the scripts"); }
+
 void Player::OnTaskValueSyncRsp(std::uint16_t, const gsproto::TaskValueSyncRsp&) {
     NOT_BUILT("takes task values over");
 }
+
 void Player::OnTaskValueChangedRsp(std::uint16_t, const gsproto::TaskValueChangeRsp&) {
     NOT_BUILT("changes task values");
 }
+
 void Player::OnPlayerDataChange(std::uint16_t, const gsproto::PlayerDataNtf&) {
     NOT_BUILT("changes the player's values");
 }
+
 void Player::OnGirlUpdate(std::uint16_t, const gsproto::GirlDataNtf&) { NOT_BUILT("adds or changes a girl"); }
+
 void Player::OnMoneyChange(std::uint16_t, const gsproto::MoneyUpdateNtf&) { NOT_BUILT("changes an amount of money"); }
+
 void Player::OnChapterChange(std::uint16_t, const gsproto::ChapterUpdateNtf&) {
     NOT_BUILT("changes the stars of levels");
 }
+
 void Player::OnZareListSyncRsp(std::uint16_t, const gsproto::ZareList&) {
     NOT_BUILT("takes entries of the archive over");
 }
+
 void Player::OnZareDataSyncRsp(std::uint16_t, const gsproto::ZareData&) { NOT_BUILT("adds an entry to the archive"); }
+
 void Player::OnZareListCleanRsp(std::uint16_t, const gsproto::ZareListClean&) { NOT_BUILT("empties the archive"); }
 } // namespace Game

@@ -1,7 +1,7 @@
 #include "assets/AssetCache.h"
 #include "assets/AssetPreloadScheme.h"
-#include "config/CsvFile.h"
 #include "config/records/System.h"
+#include "config/tables/CsvFile.h"
 #include "core/Logger.h"
 #include "effects/EffectPool.h"
 #include "engine/io/File.h"
@@ -20,9 +20,11 @@ Ref<AssetCache> AssetCache::Ins;
 void AssetCache::Init() {
     if (!Ins) Ins = Scene::New("AssetCache")->Add<AssetCache>();
 }
+
 void AssetCache::Destroyed() {
     if (Ins == Ref<AssetCache>(this)) Ins = nullptr;
 }
+
 AssetCache::Pool AssetCache::Find(std::string_view path) {
     const Pool* pool = Ins ? Ins->cacheList.Find(path) : nullptr;
     return pool ? *pool : nullptr;
@@ -179,9 +181,11 @@ Ref<Engine::Object> AssetCache::LoadObject(const std::string& path, const Type& 
 }
 
 bool AssetCache::Has(const ObjectPtr& obj) { return Ins && Ins->objectPath.ContainsKey(obj.Id()); }
+
 bool AssetCache::Has(const std::string& path) {
     return Ins && (Find(path) || Ins->objectList.ContainsKey(path) || Ins->onlyList.ContainsKey(path));
 }
+
 std::string AssetCache::GetPath(const ObjectPtr& obj) {
     const std::string* path = Ins ? Ins->objectPath.Find(obj.Id()) : nullptr;
     return path ? *path : "";

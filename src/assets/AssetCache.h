@@ -14,6 +14,7 @@ DEFINE_ENUM(AssetType, int, Object, Text, Sprite, Texture, Prefab, Audio, Materi
 class AssetCache : public Engine::Component {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
+
     struct Info {
         AssetType type = AssetType::Object;
         ObjectPtr root; // idle instances hang below it
@@ -30,7 +31,9 @@ class AssetCache : public Engine::Component {
     SimpleDictionary<std::string, Engine::Ref<Engine::Object>> objectList;
 
     static void Init();
+
     static bool IsInit() { return bool(Ins); }
+
     static ObjectPtr GetRoot() { return Ins->Object(); }
 
     // The path may be a short one. None when there is no such template.
@@ -47,10 +50,12 @@ class AssetCache : public Engine::Component {
 
     static ObjectPtr LoadOnly(const std::string& path); // the single instance of a path
     static ObjectPtr LoadOnly(const std::string& path, Engine::Vec3 position, Engine::Rotation rotation);
+
     template <class T>
     static Engine::Ref<T> LoadObject(const std::string& path, ObjectRef opt, bool showError = true) {
         return LoadObject(path, Engine::TypeOf<T>(), opt, showError).template As<T>();
     }
+
     static Engine::Ref<Engine::Object> LoadObject(const std::string& path, const Engine::Type& type, ObjectRef opt,
                                                   bool showError);
 

@@ -3,7 +3,6 @@
 #include "assets/Loaders.h"
 #include "assets/Pool.h"
 #include "assets/PreloadAsset.h"
-#include "assets/TestContent.h"
 #include "config/records/Items.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -11,6 +10,7 @@
 #include "fight/PlayerFightingData.h"
 #include "items/CharacterCard.h"
 #include "online/BaseRoom.h"
+#include "testing/TestContent.h"
 #include <gtest/gtest.h>
 
 using namespace Game;
@@ -26,6 +26,7 @@ struct Instances : testing::Test {
               {{{prefabs + "Character/a.prefab", R"({"position": [1, 0, 0]})"}, {prefabs + "b.prefab", "{}"}}}}});
         AssetCache::Init();
     }
+
     static int Idle(const std::string& path) {
         return static_cast<int>(AssetCache::Ins->cacheList[path]->unuseList.size());
     }

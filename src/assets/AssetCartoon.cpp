@@ -1,5 +1,5 @@
 #include "assets/AssetCartoon.h"
-#include "config/CsvFile.h"
+#include "config/tables/CsvFile.h"
 #include "core/Logger.h"
 #include "engine/Error.h"
 #include "engine/io/File.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/text/OrderedSet.h"
+#include "engine/containers/OrderedSet.h"
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,6 +11,7 @@ class AssetCartoon {
     struct CartoonAssets {
         std::vector<std::string> assets, audios;
     };
+
     static CartoonAssets RunAnalysisAsset(const std::string& file); // a missing file is an empty list
 
   private:

@@ -24,6 +24,7 @@ static bool Holds(const AssetCollector::Paths& paths, const std::string& path) {
 std::string AssetCollector::Folder() { return Path::StaysBelow(SavePath) ? Dir::storage() + SavePath : ""; }
 
 bool AssetCollector::IsOpen() { return isOpen && !Online::FightConfig::IsServer(); }
+
 void AssetCollector::SetOpen(bool value) {
     isOpen = value;
     Init("");
@@ -111,6 +112,7 @@ static AssetCollector::Paths ReadPaths(const std::string& file) {
 }
 
 void AssetCollector::MergeAssets(const std::string& path, Paths& assetsDes) { MergeAssets(ReadPaths(path), assetsDes); }
+
 void AssetCollector::MergeAssets(const Paths& assetsT, Paths& assetsDes) {
     if (assetsDes.empty()) {
         assetsDes = assetsT;

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/containers/OrderedSet.h"
 #include "engine/scene/Component.h"
-#include "engine/text/OrderedSet.h"
 #include <optional>
 #include <string>
 #include <string_view>
@@ -45,15 +45,19 @@ class AssetStatisticAll : public Engine::Component {
   public:
     struct Info {
         Engine::OrderedSet<std::string> assets;
+
         void Add(const std::string& path) { assets.Add(path); }
+
         bool Contain(const std::string& path) const { return assets.contains(path); }
     };
+
     static inline bool Open = false;
     static inline Engine::Ref<AssetStatisticAll> ins;
     static constexpr std::string_view Root = "Assets/_Game/AssetBundle/Prefabs/",
                                       SavePath = AssetCollector::DefaultPath, Dest = "Assets/_Game/AssetTemp/Prefabs/",
                                       IgnoreName = "_ignore.json", PathAllList = "_all.json";
     Info info;
+
     void Check(const Engine::Ref<Engine::Object>&) {} // the tools' own
 
     DESCRIBE_CLASS(AssetStatisticAll, (Engine::Component)) {}

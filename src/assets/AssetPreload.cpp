@@ -1,7 +1,7 @@
 #include "assets/AssetPreload.h"
 #include "assets/AssetCache.h"
 #include "camera/FightingCamera.h"
-#include "config/CsvFile.h"
+#include "config/tables/CsvFile.h"
 #include "core/Logger.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/io/LogListener.h"
@@ -14,7 +14,7 @@
 #include "live2d/Live2DMgr.h"
 #include "online/FightConfig.h"
 #include "online/StageMgr.h"
-#include "startup/Map.h"
+#include "startup/maps/Map.h"
 #include "ui/Loading.h"
 #include <algorithm>
 
@@ -29,6 +29,7 @@ Ref<AssetPreload> AssetPreload::Ins;
 AssetPreload::Then AssetPreload::mapLoadEndCall;
 
 void AssetPreload::SetChapterId() { scheme = std::make_shared<AssetPreloadScheme>(); }
+
 float AssetPreload::Interval() { return FightConfig::IsServer() ? 0.05f : 1.0f; }
 
 void AssetPreload::DO(const Then& pLoadEnd) {
@@ -103,9 +104,11 @@ Routine AssetPreload::DoLoad(AssetPreloadScheme::Resource list, float startProgr
 void AssetPreload::CleanMonRes(int monId) {
     if (Ins && scheme) scheme->CleanGc(monId);
 }
+
 void AssetPreload::AddLoadedAssets(const std::string& value) {
     if (Ins) Ins->loadedAssets.push_back(value);
 }
+
 void AssetPreload::BeginAsyncLoad() {
     if (GameMode::instance) GameMode::BeginDestructibleLogic(FightingCamera::playerTrans);
 }
@@ -136,6 +139,7 @@ void SkillEffPreload::Init() {
 }
 
 const SkillEffPreload::Effects* SkillEffPreload::GetMapEffs(int mapId) { return levelEffs.Find(mapId); }
+
 bool SkillEffPreload::IsPreloadAsset(const std::string& path) {
     const Effects* effects = Map::current ? GetMapEffs(Map::id()) : nullptr;
     return effects && effects->contains(path);

@@ -21,19 +21,25 @@ class AssetPreload : public Engine::Component {
 
     static void SetChapterId(); // first, for each level
     static void DO(const Then& pLoadEnd);
+
     static bool IsLoadEnd() { return !mapLoadEndCall; }
+
     static void ForceLoadEnd();
     static float Interval(); // seconds of work without a pause
     static void CleanMonRes(int monId);
     static void AddLoadedAssets(const std::string& value);
+
     static void OnChangeGirl(int) {}
+
     static void OnNextStage(int) {}
+
     static void BeginAsyncLoad(); // starts the level's destructible objects
 
     void Init(float startProgress, float endProgress, const Then& pLoadEnd);
     Engine::Routine DoLoad(AssetPreloadScheme::Resource list, float startProgress, float endProgress, Then pEnd);
 
     void Created() override { Ins = this; }
+
     void Destroyed() override {
         if (Ins == Engine::Ref<AssetPreload>(this)) Ins = nullptr;
     }

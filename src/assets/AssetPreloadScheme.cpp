@@ -9,7 +9,7 @@
 #include "items/CharacterCard.h"
 #include "online/BaseRoom.h"
 #include "online/FightConfig.h"
-#include "startup/Map.h"
+#include "startup/maps/Map.h"
 #include <algorithm>
 
 namespace Game {
@@ -22,6 +22,7 @@ int AssetPreloadScheme::Resource::monsterCount() const {
     for (auto& [id, info] : monInfo) sum += info.count;
     return sum;
 }
+
 int AssetPreloadScheme::Resource::dropMonCount() const {
     int sum = 0;
     for (auto& [id, info] : monInfo) sum += info.dropCount;
@@ -97,12 +98,15 @@ static std::string PathOf(std::string_view pattern, const ItemBaseInfo* item) {
     const std::string id = Text::Format("{0}-{1}-{2}-{3}", item->Genre, item->Detail, item->Particular, item->Level);
     return Text::Format(pattern, AssetPreloadScheme::Root, id);
 }
+
 std::string AssetPreloadScheme::GetPath(const CharacterCard& data) {
     return PathOf("{0}/GirlResource/Girl{1}.json", data.TemplateInfo.get());
 }
+
 std::string AssetPreloadScheme::GetPath(const WeaponItem& data) {
     return PathOf("{0}/WeaponResource/Weapon{1}.json", data.TemplateInfo.get());
 }
+
 std::string AssetPreloadScheme::GetMapPath() {
     return Text::Format("{0}/LevelResource/Level{1}.json", Root, Map::id());
 }

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
 #include "engine/reflect/Describe.h"
-#include "engine/text/OrderedMap.h"
 #include <optional>
 #include <string>
 #include <string_view>
@@ -23,11 +23,13 @@ class AssetPreloadScheme {
         bool dontPreload = false;
         DESCRIBE(ResourceData, (), type, count, dontPreload)
     };
+
     struct MonsterResInfo {
         std::vector<std::string> resourceName;
         int count = 0, dropCount = 0; // monsters of this kind, and how many of them drop items
         DESCRIBE(MonsterResInfo, (), resourceName, count, dropCount)
     };
+
     // A resource list file, and what several of them give together.
     struct Resource {
         Engine::OrderedMap<int, MonsterResInfo> monInfo; // by monster
@@ -36,10 +38,12 @@ class AssetPreloadScheme {
         int dropMonCount() const;
         DESCRIBE(Resource, (), monInfo, resource)
     };
+
     struct ResTb {
         std::string resName; // the full path
         int count = 0;       // monsters that will still need it
     };
+
     struct GcTb {
         Engine::OrderedMap<int, std::vector<int>> Mon_Res; // by monster, places in resTb
         std::vector<ResTb> resTb;
@@ -53,7 +57,9 @@ class AssetPreloadScheme {
     void UpdateGcTb(const Resource& res);
     void CleanGc(int monId); // one monster has been cleared
     void doCleanGc();
+
     const Resource& GetTotalResPath() const { return totalResource; }
+
     int GetResourceCount() const { return static_cast<int>(totalResource.resource.size()); }
 
     static std::optional<Resource> LoadResource(const std::string& path);
@@ -61,6 +67,7 @@ class AssetPreloadScheme {
     static std::string GetPath(const WeaponItem& data);
     static std::string GetMapPath();
     static std::string FixPrefabPath(std::string_view str); // the full path of a template
+
     static std::string getCacheName(std::string_view name) { return FixPrefabPath(name); }
 
     DESCRIBE(AssetPreloadScheme, (), totalResource, InitResource, AddResource, UpdateGcTb, CleanGc, doCleanGc,

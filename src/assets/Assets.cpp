@@ -1,9 +1,8 @@
 #include "assets/Assets.h"
 #include "account/Player.h"
 #include "assets/AssetsUnload.h"
-#include "config/TableText.h"
 #include "core/Logger.h"
-#include "core/Utils.h"
+#include "core/TableText.h"
 #include "engine/bundle/Resources.h"
 #include "engine/bundle/TextAsset.h"
 #include "engine/io/File.h"
@@ -15,10 +14,11 @@
 #include "engine/time/Time.h"
 #include "online/FightConfig.h"
 #include "startup/Dir.h"
-#include "startup/Map.h"
 #include "startup/PackageInfo.h"
+#include "startup/maps/Map.h"
 #include "ui/MessageBox.h"
 #include "ui/UIFightInterface.h"
+#include "utils/Utils.h"
 #include <algorithm>
 
 namespace Game {
@@ -197,21 +197,28 @@ bool Assets::Exists(std::string_view path) {
                 Text::Replace(Text::Replace(path, "/Setting/", "/SettingGen/"), "/Lua/", "/LuaGen/"))
                 .empty();
 }
+
 bool Assets::ExistsBundle(std::string_view name) { return ins && !name.empty() && ins->version->ExistsBundle(name); }
+
 bool Assets::IsBundleFileExists(std::string_view path) {
     const std::string name = GetBundleNameByAssetPath(path);
     return !name.empty() && Path::StaysBelow(name) && File::Exists(Storage() + name);
 }
+
 std::string Assets::GetBundleNameByAssetPath(std::string_view path) {
     return ins ? ins->version->GetBundleNameByFileName(path) : "";
 }
+
 std::vector<std::string> Assets::GetBundleDependList(std::string_view name) {
     return ins ? ins->NeedsOf(name, "") : std::vector<std::string>();
 }
+
 void Assets::ToSimpleDictionary() {
     if (ins) ins->version->ToSimple();
 }
+
 Ref<Cache> Assets::GetBundles() { return ins ? ins->bundles : nullptr; }
+
 Ref<Cache> Assets::GetAssets() { return ins ? ins->cache : nullptr; }
 
 // Unloading
@@ -221,6 +228,7 @@ static bool IsQuitting() { return Utils::IsApplyExitGame || App::IsQuitting(); }
 void Assets::ModifyUnloadWay(std::string_view path, Way way) {
     if (ins) ins->cache->ModifyUnload(path, way);
 }
+
 void Assets::RemoveKeyFromCache(std::string_view path) {
     if (ins && !IsQuitting()) ins->cache->Del(path);
 }
@@ -274,6 +282,8 @@ void Assets::TryShowResWarning() {
 // For scripts
 
 std::string Assets::GetDirectoryName(std::string_view path) { return Path::FolderOf(Path::WithSlashes(path)); }
+
 std::string Assets::Byte2Hex(const Bytes& bytes) { return Text::HexLower(bytes); }
+
 Bytes Assets::StringToByteArray(std::string_view hex) { return Text::FromHex(hex); }
 } // namespace Game

@@ -45,10 +45,12 @@ class Assets : public Engine::Component {
     static Engine::Ref<T> Load(std::string_view path, Way way, bool showError = true) {
         return static_cast<T*>(Load(path, Engine::TypeOf<T>(), way, showError).Get()); // it is one, or none
     }
+
     template <class T>
     static void LoadAsync(std::string_view path, const Then<T>& then, Way way) { // at once, in spite of its name
         then(Load<T>(path, way));
     }
+
     static Engine::Ref<Engine::Object> Load(std::string_view path, const Engine::Type& type, Way way, bool showError);
     static Engine::Ref<Engine::Sprite> LoadSprite(std::string_view path); // also of an atlas
     static std::string LoadText(std::string_view path);                   // a table's, or an empty one
@@ -57,12 +59,14 @@ class Assets : public Engine::Component {
     // Over several frames. Each calls back in any case, with none after a failure.
     static void Preload(const std::vector<std::string>& templates); // and warms them up; ends within the call
     Engine::Routine LoadBundleAsync(std::string name, std::string path, Way way);
+
     template <class T>
     Engine::Routine LoadAssetAsync(std::string path, Then<T> then, Way way) {
         return LoadAnyAsync(
             std::move(path), Engine::TypeOf<T>(),
             [then](const Engine::Ref<Engine::Object>& asset) { then(asset.As<T>()); }, way);
     }
+
     static Engine::Routine LoadPackedSpriteAsnc(std::string path, Then<Engine::Sprite> then, Way way);
     // `loaded` gets the names of the bundles that had to be opened. It must last as long as the routine.
     static Engine::Routine LoadSceneBundleSync(std::string name, std::string path, Then<Engine::Bundle> then,
@@ -73,10 +77,12 @@ class Assets : public Engine::Component {
     static bool ExistsBundle(std::string_view name);
     static bool IsBundleFileExists(std::string_view path);
     static std::string GetBundleNameByAssetPath(std::string_view path);
+
     template <class T>
     static std::string GetAssetBundleName(std::string_view path) {
         return GetBundleNameByAssetPath(BundlePath(path, Engine::TypeOf<T>()));
     }
+
     static std::vector<std::string> GetBundleDependList(std::string_view name);
     static std::string Storage(); // of the downloaded bundles
     static Engine::Ref<Cache> GetBundles();
@@ -93,10 +99,12 @@ class Assets : public Engine::Component {
     static void ModifyUnloadWay(std::string_view path, Way way);
 
     static void RemoveKeyFromCache(std::string_view path);
+
     template <class T>
     static void UnloadBundle(std::string_view path, bool unloadAllLoadedObjects) {
         UnloadBundleByPath(BundlePath(path, Engine::TypeOf<T>()), unloadAllLoadedObjects);
     }
+
     static void UnloadBundleByPath(std::string_view path, bool unloadAllLoadedObjects);
     static void UnloadBundle(const Engine::Ref<Engine::Bundle>& bundle, bool unloadAllLoadedObjects);
     static void UnloadAll(const Names& keep);
@@ -107,7 +115,9 @@ class Assets : public Engine::Component {
     static void TryShowResWarning();
 
     static std::string GetDirectoryName(std::string_view path);
+
     static bool HasSyncBundle() { return false; } // nothing makes one
+
     static std::string Byte2Hex(const Engine::Bytes& bytes);
     static Engine::Bytes StringToByteArray(std::string_view hex);
 
@@ -125,6 +135,7 @@ class Assets : public Engine::Component {
 
   private:
     using AnyThen = std::function<void(const Engine::Ref<Engine::Object>&)>;
+
     // What is known of a bundle that was opened here. It counts as long as the bundle is open, however it is closed.
     struct CBundleReference {
         Engine::Ref<Engine::Bundle> bundle;

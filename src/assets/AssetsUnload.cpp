@@ -99,6 +99,7 @@ void UnloadBundleInDestroy::SetUnloadBundle(std::string paramAssetPath, bool par
     assetPath = std::move(paramAssetPath);
     unloadAllLoadedObjects = paramUnloadAllLoadedObjecgs;
 }
+
 void UnloadBundleInDestroy::Destroyed() {
     if (!assetPath.empty()) Game::Assets::UnloadBundle<SceneObject>(assetPath, unloadAllLoadedObjects);
 }

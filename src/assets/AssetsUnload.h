@@ -1,7 +1,7 @@
 #pragma once
 #include "core/SimpleDictionary.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/scene/Component.h"
-#include "engine/text/OrderedSet.h"
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,13 +19,16 @@ class AssetsUnload {
     static std::vector<std::string> dontUnloadList; // how the names of bundles begin that survive every unload
     static Engine::OrderedSet<std::string> dontUnloadBundles;        // those that the last UnloadAll has spared
     static SimpleDictionary<std::string, TexturePtr> loadedTextures; // of the current scene, by path
+
     static bool UnloadAllLoadedObjects() { return true; }
 
     static bool IsDontUnload(std::string_view name);
     static void UnloadAll();
     static void UnloadUI(std::string_view name); // old packages only
     static void UnloadLive2D(int girlId, int suitId);
+
     static void AddTextures(std::string_view path, const TexturePtr& texture) { loadedTextures.Add(path, texture); }
+
     static void RemoveTexture2D(std::string_view path);
     static void RemoveTexture2D(const TexturePtr& texture);
     static void RemoveSprite(std::string_view path);
@@ -49,6 +52,7 @@ class MapAssetsManualUnload : public Engine::Component {
     std::vector<Engine::Ref<Engine::SceneObject>> needUnloadRoots;
 
     void Created() override { instance = this; }
+
     void Unload();
 
     DESCRIBE(MapAssetsManualUnload, (Engine::Component), needUnloadRoots, Unload)

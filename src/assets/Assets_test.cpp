@@ -1,7 +1,6 @@
 #include "account/Player.h"
 #include "assets/AssetsUnload.h"
 #include "assets/BundleEncrypt.h"
-#include "assets/TestContent.h"
 #include "config/records/Levels.h"
 #include "engine/bundle/Resources.h"
 #include "engine/bundle/TextAsset.h"
@@ -13,7 +12,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "online/FightConfig.h"
-#include "startup/Map.h"
+#include "startup/maps/Map.h"
+#include "testing/TestContent.h"
 #include "ui/UIFightInterface.h"
 #include <gtest/gtest.h>
 #include <numeric>
@@ -33,6 +33,7 @@ std::vector<std::string> OpenNames() {
     std::ranges::sort(names);
     return names;
 }
+
 void Pass(float seconds) {
     for (; seconds > 0; seconds -= 0.5f) App::Step(0.5);
 }
@@ -64,6 +65,7 @@ TEST(Assets, LoadsFromBundlesWithWhatTheyNeed) {
 
 // Whatever was loaded, failed, unloaded and left, the open bundles are those in use, and no others.
 class RandomLoads : public testing::TestWithParam<bool> {};
+
 INSTANTIATE_TEST_SUITE_P(Packages, RandomLoads, testing::Bool());
 
 TEST_P(RandomLoads, LeaveExactlyTheBundlesOpenThatAreInUse) {

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/containers/OrderedSet.h"
 #include "engine/io/Bytes.h"
-#include "engine/text/OrderedSet.h"
 #include <cstdint>
 #include <string>
 

@@ -1,10 +1,10 @@
 #include "assets/BundlePanel.h"
 #include "assets/Assets.h"
-#include "core/Utils.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
+#include "utils/Utils.h"
 #include <algorithm>
 #include <limits>
 

@@ -18,6 +18,7 @@ class BundlePanel : public Engine::Component {
         std::int64_t nSize = 0; // bytes
         std::string Way;
     };
+
     Engine::Ref<Engine::SceneObject> Template; // a row, with the texts "Index", "Name", "Size" and "Way" below it
     Engine::Ref<Engine::Button> ButtonRefresh, ButtonClose;
     Engine::Ref<Engine::UiText> TextSize, TextCount;
@@ -25,9 +26,13 @@ class BundlePanel : public Engine::Component {
     std::vector<Engine::Ref<Engine::SceneObject>> objs; // rows, kept for the next time
 
     void Created() override;
+
     void Enabled() override { Refresh(); }
+
     void Refresh();
+
     void OnButtonClickRefresh() { Refresh(); }
+
     void OnButtonClickClose() { Object()->SetActive(false); }
 
     DESCRIBE(BundlePanel, (Engine::Component), Template, ButtonRefresh, ButtonClose, TextSize, TextCount, Refresh,

@@ -6,7 +6,7 @@
 #include "engine/text/Text.h"
 #include "startup/Dir.h"
 #include "startup/EntryMgr.h"
-#include "startup/ScenePath.h"
+#include "startup/maps/ScenePath.h"
 
 namespace Game {
 using namespace Engine;
@@ -30,6 +30,7 @@ std::string BundleScene::GetBundleName(std::string_view sceneName) {
 std::string BundleScene::GenerateBundleNameInBuildScene(std::string_view sceneName, bool isContainPostfix) {
     return Text::Lower("scenes/ssc_" + std::string(sceneName) + (isContainPostfix ? ".u" : ""));
 }
+
 std::string BundleScene::GetDontUpdateBundleName(std::string_view sceneName) {
     return "dontupdate/" + GetBundleName(sceneName);
 }

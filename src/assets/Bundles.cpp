@@ -22,6 +22,7 @@ static bool IsNewPack() { return PackageInfo::Instance && PackageInfo::Instance-
 static bool IsScrambled(const std::string& name) { return !IsNewPack() && BundleEncrypt::names.contains(name); }
 
 std::string Assets::Storage() { return Dir::storage() + (IsNewPack() ? "Build/" : ""); }
+
 static std::string Shipped() { return Dir::GetStreamingAssetsPath() + (IsNewPack() ? "Build/" : ""); }
 
 std::string Assets::FolderOf(const std::string& name) {
@@ -93,6 +94,7 @@ static Ref<Bundle> OpenScrambled(const std::string& file, const std::string& nam
     bytes.erase(bytes.begin(), bytes.begin() + std::min<std::size_t>(offset, bytes.size()));
     return Bundle::Open(std::move(bytes), 0, &reason);
 } catch (const std::exception& error) {
+
     reason = error.what();
     return {};
 }

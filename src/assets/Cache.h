@@ -1,8 +1,8 @@
 #pragma once
 #include "core/SimpleDictionary.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/routine/Event.h"
 #include "engine/scene/Component.h"
-#include "engine/text/OrderedSet.h"
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -15,21 +15,25 @@ class Cache : public Engine::Component {
     // When a bundle or asset is let go of: so many seconds after its last use, or not by time. Every load names its
     // way.
     DEFINE_NESTED_ENUM(Unload, int, Temp5, Temp10, WithScene, Never)
+
     struct Content {
         Engine::Ref<Engine::Object> data;
         Unload way = Unload::Temp10;
         float free = -1; // in real time; -1 when the way has none
         std::int64_t size = 0;
     };
+
     SimpleDictionary<std::string, Content> contents;
     Engine::Event<void(std::string, Engine::Ref<Engine::Object>, bool)> onUnload; // by time and by Del
 
     void Add(std::string_view key, Engine::Ref<Engine::Object> data, Unload way, std::int64_t size = 0);
+
     // Every use begins the time anew, also when the entry is something else.
     template <class T>
     Engine::Ref<T> Get(std::string_view key) {
         return Get(key).template As<T>();
     }
+
     Engine::Ref<Engine::Object> Get(std::string_view key);
     bool ModifyUnload(std::string_view key, Unload way);
     void Del(std::string_view key);

@@ -2,12 +2,12 @@
 #include "assets/AssetCache.h"
 #include "assets/AssetsUnload.h"
 #include "core/Logger.h"
-#include "core/Utils.h"
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "utils/Utils.h"
 
 namespace Game {
 using namespace Engine;
@@ -41,9 +41,11 @@ void AttachObject::Created() {
     if (!parentRoot) parentRoot = Object();
     if (IsActive()) Attach();
 }
+
 void AttachObject::Enabled() {
     if (!obj) Start(EnumAttach());
 }
+
 Routine AttachObject::EnumAttach() {
     while (!Attach()) co_await NextFrame();
 }
@@ -82,6 +84,7 @@ void PrefabNavMesh::Enabled() {
     m_NavMeshDataInstance = Navigation::AddMesh(m_NavMeshData, Object()->Position(), Object()->Rotation());
     m_NavMeshDataInstance.SetOwner(this);
 }
+
 void PrefabNavMesh::Disabled() {
     m_NavMeshDataInstance.Remove();
     m_NavMeshDataInstance = {};

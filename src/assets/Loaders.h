@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/text/OrderedMap.h"
 #include <string>
 
 namespace Game {
@@ -69,9 +69,13 @@ class CG_ObjectMap {
     Engine::OrderedMap<std::string, ObjectPtr> objectMap;
 
     static CG_ObjectMap& Get();
+
     static bool Create() { return static_cast<void>(Get()), true; }
+
     void setObject(const std::string& key, const ObjectPtr& object);
     bool getObject(const std::string& key, ObjectPtr& object) const;
+
     void reset() { objectMap.clear(); }
+
     void Destroy() { objectMap.clear(); }
 };

@@ -55,6 +55,7 @@ Ref<SceneObject> Pool::Spawn(const std::string& name) {
 void Pool::Hide(const ObjectPtr& object) {
     IsOptimizing ? object->SetPosition(Vec3::Up * -10000) : object->SetActive(false);
 }
+
 void Pool::TakeBack(const ObjectPtr& object) {
     unused.push_back(object);
     if (templ) object->SetParent(templ->Parent());

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/SimpleDictionary.h"
+#include "engine/containers/OrderedMap.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/text/OrderedMap.h"
 #include <deque>
 #include <string>
 

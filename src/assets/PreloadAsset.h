@@ -1,8 +1,8 @@
 #pragma once
 #include "core/SimpleDictionary.h"
+#include "engine/containers/OrderedMap.h"
 #include "engine/math/Vec.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/text/OrderedMap.h"
 
 DEFINE_ENUM(TLoadType, int, Template, Object) // templates are also warmed up
 
@@ -18,6 +18,7 @@ class PreloadAsset {
         dicInstantiateObject; // warmed up ones, with the seconds that they lived
 
     void Add(std::string_view path, TLoadType type) { dicPath.GetOrAdd(type).emplace_back(path); }
+
     void Add(const Paths& paths, TLoadType type);
     Paths Get(TLoadType type) const;
     void Clear();

@@ -7,7 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
-#include "startup/Map.h"
+#include "startup/maps/Map.h"
 #include <algorithm>
 
 namespace Game {

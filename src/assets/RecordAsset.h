@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/scene/Component.h"
-#include "engine/text/OrderedMap.h"
-#include "engine/text/OrderedSet.h"
 #include <string>
 #include <vector>
 
@@ -23,12 +23,18 @@ class RecordAsset : public Engine::Component {
     void Created() override;
     static void Add(Records& data, const std::string& sceneName, const std::string& path);
     static void AddIgnorePath(const std::string& ignorePath);
+
     static void AddIgnorePaths(const Paths&) {} // the tools' own
-    static int MapId();                         // of the map being loaded, else of the current one
+
+    static int MapId(); // of the map being loaded, else of the current one
     static Engine::OrderedMap<int, Paths> GetPreload(int mapId);
+
     static void SetRecordEnable(bool isEnable) { m_allowRecord = isEnable; }
+
     static void SetLoadTimeLength(const std::string& path, float timeLen);
+
     static void ClearLoadTimeLength() { m_LoadObjectTime.clear(); }
+
     static std::string LoadTimeToString();
 
     DESCRIBE(RecordAsset, (Engine::Component), MapId, GetPreload, SetRecordEnable, SetLoadTimeLength,

@@ -19,9 +19,12 @@ class SpriteAtlasMgr {
     static std::string GetAtlasName(std::string_view path); // empty for a path that has none
     SpritePtr LoadSprite(const std::string& path);
     SpritePtr LoadSprite(const std::string& atlasName, const std::string& picName);
+
     void Preload(const std::string& name) { GetAtlas(name); }
+
     void Unload(const std::string& name);
     void OnLoadingScene(); // unloads all but the loading screen's
+
     void ClearAll() { lstAtlas.Clear(); }
 
     DESCRIBE_CLASS(SpriteAtlasMgr, ()) {

@@ -5,12 +5,12 @@
 #include "assets/BundleScene.h"
 #include "assets/RecordAsset.h"
 #include "assets/SpriteAtlasMgr.h"
-#include "assets/TestContent.h"
 #include "engine/render/Material.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/UiText.h"
 #include "startup/Dir.h"
+#include "testing/TestContent.h"
 #include <gtest/gtest.h>
 
 using namespace Game;

@@ -20,6 +20,7 @@ void PlayerAudioInfo::Init(const std::vector<Row>& rows) {
         state->infos.push_back(row);
     }
 }
+
 void PlayerAudioInfo::Clear() { states.clear(); }
 
 void PlayerAudioInfo::Parse() {
@@ -39,6 +40,7 @@ void PlayerAudioInfo::Parse() {
 std::shared_ptr<PlayerAudioInfo::StateInfo> PlayerAudioInfo::GetPlayerAudioInfos(int curState) {
     return states.Get(curState);
 }
+
 std::vector<std::string> PlayerAudioInfo::GetAudioList(int state, int girlId) {
     std::vector<std::string> list;
     if (const auto lines = GetPlayerAudioInfos(state))
@@ -47,6 +49,7 @@ std::vector<std::string> PlayerAudioInfo::GetAudioList(int state, int girlId) {
 }
 
 bool PlayerAudioInfo::Triggered() const { return triggered && Engine::Time::Now() - lastTime <= StateLoopInterval; }
+
 std::string PlayerAudioInfo::GetAudioPath(int girlIdx, bool isSetCD) {
     const float now = Engine::Time::Now();
     if (silentTill.Get(girlIdx, now) > now) return "";
@@ -61,6 +64,7 @@ bool PlayerAudioInfo::StateInfo::CanTriggerRandom(float paramRandomTrigger, int 
     if (chance < paramRandomTrigger) return false;
     return triggerTime <= 0 || Engine::Time::Now() >= triggerTime + infos[0]->TriggerCD;
 }
+
 void PlayerAudioInfo::StateInfo::TriggerAudio(PlayerAudioInfo& info) {
     info.lastTime = triggerTime = Engine::Time::Now();
     if (infos.size() == 1) return;

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
 #include "engine/reflect/Describe.h"
-#include "engine/text/OrderedMap.h"
 #include <memory>
 #include <string>
 #include <vector>
@@ -26,6 +26,7 @@ class PlayerAudioInfo {
     class StateInfo {
       public:
         const std::vector<Row>& Info() const { return infos; }
+
         bool CanTriggerRandom(float paramRandomTrigger, int playerNum) const; // a draw from 0 to 100
         void TriggerAudio(PlayerAudioInfo& info);                             // it is being said
 

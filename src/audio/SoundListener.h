@@ -5,6 +5,7 @@
 class SoundListener : public Engine::Component {
   public:
     static bool IsInitialized() { return static_cast<bool>(instance); }
+
     static Engine::Ref<SoundListener> Get(); // makes it when it is missing
 
   private:

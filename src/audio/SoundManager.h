@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/text/OrderedSet.h"
+#include "engine/containers/OrderedSet.h"
 #include <string>
 
 namespace Game {

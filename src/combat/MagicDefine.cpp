@@ -44,10 +44,12 @@ const MagicDefine& MagicDefine::Instance() {
     static const MagicDefine instance;
     return instance;
 }
+
 int MagicDefine::GetIdFormString(std::string_view name) const {
     const auto found = std::ranges::find(magics, name, &std::pair<int, std::string_view>::second);
     return found == std::end(magics) ? -1 : found->first;
 }
+
 std::string_view MagicDefine::GetStringFromId(int id) const {
     const auto found = std::ranges::find(magics, id, &std::pair<int, std::string_view>::first);
     return found == std::end(magics) ? "" : found->second;

@@ -26,12 +26,14 @@ static std::string OutfitAnim(std::string_view part, std::string_view name, int 
 std::string AnimatorConfig::BodyAnim(std::string_view name) {
     return Format("Character/Player/AnimatorController/Player_Body/{0}", name);
 }
+
 std::string AnimatorConfig::HairAnim(std::string_view name, int girlId, std::optional<int> modelId) {
     if (IsCancelHairAnim) return "";
     std::vector<Engine::Value> arguments{girlId};
     if (modelId) arguments.push_back(*modelId);
     return OutfitAnim("Hair", name, girlId, Player::me ? Lua::Call<int>("GirlCommon.GirlHairModelId", arguments) : 0);
 }
+
 std::string AnimatorConfig::CloakAnim(std::string_view name, int girlId) {
     return OutfitAnim("Cloak", name, girlId, Player::me ? Lua::Call<int>("GirlCommon.GirlCloakModelId", girlId) : 0);
 }

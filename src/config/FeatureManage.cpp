@@ -4,9 +4,8 @@
 #include "audio/PlayerAudioInfo.h"
 #include "combat/SchoolPlayerController.h"
 #include "config/GameConfig.h"
-#include "config/TableReaders.h"
 #include "config/records/Features.h"
-#include "core/Extension.h"
+#include "config/tables/TableReaders.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "core/Timer.h"
@@ -17,7 +16,8 @@
 #include "engine/scene/Scene.h"
 #include "fight/GameMode.h"
 #include "fight/PlayerFightingData.h"
-#include "startup/Map.h"
+#include "startup/maps/Map.h"
+#include "utils/Extension.h"
 #include <algorithm>
 
 REGISTER(Game::AnimPath, Game::FeatureManage)
@@ -35,6 +35,7 @@ FeatureManage& FeatureManage::Instance() {
     }
     return *instance;
 }
+
 Engine::Routine FeatureManage::CheckAndInit() {
     if (instance) co_return;
     instance = std::make_unique<FeatureManage>();
@@ -42,6 +43,7 @@ Engine::Routine FeatureManage::CheckAndInit() {
     co_await Engine::NextFrame();
     if (instance) instance->LoadSecond();
 }
+
 void FeatureManage::Destroy() { instance.reset(); }
 
 void FeatureManage::LoadFirst() {
@@ -55,6 +57,7 @@ void FeatureManage::LoadFirst() {
     transformers = CsvFile::Load<int, GirlTransformer>("Feature/GirlTransformer.txt", "Id", 2);
     materials = CsvFile::Load<int, ChangeMaterial>("Feature/ChangeMaterial.txt", "Id", 2);
 }
+
 void FeatureManage::LoadSecond() {
     layers = CsvFile::Load<AnimatorMixis>("Feature/AnimtorMixis.txt", 1);
     for (auto& layer : layers) layer->hashName = Engine::Animation::Hash(layer->StateName);
@@ -73,33 +76,43 @@ static std::shared_ptr<Record> Find(const Engine::OrderedMap<int, std::shared_pt
     if (report) Logger::Error("can not get {0}: {1}", name, id);
     return nullptr;
 }
+
 std::shared_ptr<GirlDefaultFeature> FeatureManage::GetGirlDefaultFeatureById(int id) {
     return Find(Instance().defaults, id, "GirlDefaultFeature");
 }
+
 std::shared_ptr<ItemModelInfo> FeatureManage::GetModelInfoById(int id) {
     return Find(Instance().models, id, "ItemModelInfo", id > 0);
 }
+
 std::shared_ptr<ItemSocketInfo> FeatureManage::GetGirlSocketInfoById(int id) {
     return Find(Instance().sockets, id, "ItemSocketInfo");
 }
+
 std::shared_ptr<ItemExpressionPathInfo> FeatureManage::GetExpressionPathById(int id) {
     return Find(Instance().expressionPaths, id, "ItemExpressionPathInfo", id > 0);
 }
+
 std::shared_ptr<ItemExpressionInfo> FeatureManage::GetExpressionById(int id) {
     return Find(Instance().expressions, id, "ItemExpressionInfo");
 }
+
 std::shared_ptr<GirlSkillExpression> FeatureManage::GetGirlSkillExpressionById(int id) {
     return Find(Instance().girlSkills, id, "GirlSkillExpression");
 }
+
 std::shared_ptr<FightSkillExpression> FeatureManage::GetFightSkillExpressionById(int id, bool hint) {
     return Find(Instance().fightSkills, id, "FightSkillExpression", hint);
 }
+
 std::shared_ptr<GirlTransformer> FeatureManage::GetGirlTransformerById(int id) {
     return Find(Instance().transformers, id, "GirlTransformer");
 }
+
 std::shared_ptr<ChangeMaterial> FeatureManage::GetChangeMaterialById(int id) {
     return Find(Instance().materials, id, "ChangeMaterial");
 }
+
 std::string FeatureManage::GetGetModelInfoPathById(int id) {
     const auto model = GetModelInfoById(id);
     return model ? model->GetPath() : "";
@@ -110,6 +123,7 @@ const std::vector<std::shared_ptr<ItemExpressionInfo>>& FeatureManage::GeExpress
         for (auto& [id, expression] : expressions) expressionList.push_back(expression);
     return expressionList;
 }
+
 std::shared_ptr<ItemExpressionInfo> FeatureManage::GetExpressionInfo(int type) {
     for (auto& expression : GeExpressionInfos())
         if (expression->Type == type) return expression;
@@ -129,6 +143,7 @@ const AnimatorConfig* FeatureManage::FirstOf(int kind) const {
         if (row->AnimType == kind) return row.get();
     return nullptr;
 }
+
 std::string FeatureManage::Pose(int kind, std::string_view name) const {
     const AnimatorConfig* row = FirstOf(kind);
     return row ? Format(row->AnimPath, name) : "";
@@ -138,17 +153,21 @@ AnimPath FeatureManage::GetNormalAnimator(std::string_view anim, int girlId, std
     return {AnimatorConfig::BodyAnim(anim), AnimatorConfig::HairAnim(anim, girlId, modelId),
             AnimatorConfig::CloakAnim(anim, girlId)};
 }
+
 AnimPath FeatureManage::GetWeaponAnimator(emWeaponType wType, int girlId, std::optional<int> modelId) const {
     const auto row = std::ranges::find(animators, static_cast<int>(wType), [](auto& r) { return r->WeaponType; });
     const std::string name = row == animators.end() ? "" : (*row)->WeaponName;
     return GetNormalAnimator(Pose(AnimatorConfig::Weapon, name), girlId, modelId);
 }
+
 AnimPath FeatureManage::GetExSkillAnimator(std::string_view animName, int girlId, std::optional<int> modelId) const {
     return GetNormalAnimator(Pose(AnimatorConfig::ExSkill, animName), girlId, modelId);
 }
+
 AnimPath FeatureManage::GetSkillAnimator(std::string_view animName, int girlId, std::optional<int> modelId) const {
     return GetNormalAnimator(Pose(AnimatorConfig::Skill, animName), girlId, modelId);
 }
+
 AnimPath FeatureManage::GetWinLoseAnimator(int girlId, std::optional<int> modelId) const {
     std::vector<std::string> poses;
     for (auto& row : animators)
@@ -156,10 +175,12 @@ AnimPath FeatureManage::GetWinLoseAnimator(int girlId, std::optional<int> modelI
     const int chosen = Engine::Random::Int(0, static_cast<int>(poses.size()));
     return GetNormalAnimator(poses.empty() ? "" : poses[chosen], girlId, modelId);
 }
+
 AnimPath FeatureManage::GetCafeAnimator(int girlId, std::optional<int> modelId) const {
     const AnimatorConfig* row = FirstOf(AnimatorConfig::Cafe);
     return GetNormalAnimator(row ? row->AnimPath : "", girlId, modelId);
 }
+
 std::optional<AnimPath> FeatureManage::GetGachaAnimator(int girlId, int suit) const {
     const AnimatorConfig* row = FirstOf(AnimatorConfig::Gacha);
     if (row && !row->AnimPath.empty()) return GetNormalAnimator(row->AnimPath, girlId, suit);
@@ -230,6 +251,7 @@ std::string FeatureManage::GetPlayerAudio(int state, int playerIdx, int playerNu
     Engine::Log::Error("find null");
     return "";
 }
+
 std::vector<std::string> FeatureManage::GetAudioList(int state, int girlId) {
     return PlayerAudioInfo::GetAudioList(state, girlId);
 }
@@ -252,6 +274,7 @@ static void BringIn(const SettlementModel& prop, const PlayerFightingData& data)
     if (prop.DestroyTime != 0 && prop.DestroyTime > prop.SpawnTime)
         Engine::Scene::Destroy(object, prop.DestroyTime - prop.SpawnTime);
 }
+
 void FeatureManage::Settlement(const std::shared_ptr<PlayerFightingData>& data) const {
     if (!data) return;
     for (auto& prop : settlementModels)

@@ -1,7 +1,7 @@
 #pragma once
 #include "config/records/Types.h"
+#include "engine/containers/OrderedMap.h"
 #include "engine/routine/Routine.h"
-#include "engine/text/OrderedMap.h"
 #include <memory>
 #include <optional>
 #include <string>

@@ -1,10 +1,10 @@
-#include "assets/TestContent.h"
 #include "combat/SchoolPlayerController.h"
 #include "config/FeatureManage.h"
 #include "core/Timer.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "fight/PlayerFightingData.h"
+#include "testing/TestContent.h"
 #include <gtest/gtest.h>
 
 using namespace Game;

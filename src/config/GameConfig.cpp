@@ -1,9 +1,9 @@
 #include "config/GameConfig.h"
 #include "assets/AssetPreload.h"
-#include "config/TableReaders.h"
 #include "config/records/Bullets.h"
 #include "config/records/Skills.h"
 #include "config/records/Units.h"
+#include "config/tables/TableReaders.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
 
@@ -99,87 +99,115 @@ Engine::Routine GameConfig::InitCSVFileLoad() {
 std::shared_ptr<MonsterTemplateInfo> GameConfig::GetMonsterTemplateInfo(int id) {
     return Find(monsters, id, "can not get monsterTemplateInfo: {0}");
 }
+
 std::shared_ptr<MonsterFieldGuideInfo> GameConfig::GetMonsterFieldGuideInfo(int id) {
     return Find(fieldGuide, id, "can not get MonsterFieldGuideInfo: {0}");
 }
+
 std::shared_ptr<VehicleTemplateInfo> GameConfig::GetVehicleTemplateInfo(int id) {
     return Find(vehicles, id, "can not get VehicleTemplateInfo: {0}");
 }
+
 std::shared_ptr<VehicleStrength> GameConfig::GetVehicleStrengthInfo(int id) {
     return Find(vehicleStrengths, id, "can not get VehicleStrengthInfo: {0}");
 }
+
 std::shared_ptr<StateEffect> GameConfig::GetStateEffectInfo(int id) {
     return Find(stateEffects, id, "can not get StateEffectInfo: {0}");
 }
+
 std::shared_ptr<BombingBaseInfo> GameConfig::GetBombingBaseInfo(int id) {
     return Find(bombings, id, "can not get BombingBaseInfo: {0}");
 }
+
 std::shared_ptr<RangeDamageBaseInfo> GameConfig::GetRangeDamageBaseInfo(int id, bool hint) {
     return Find(rangeDamages, id, hint ? "can not get RangeDamageBaseInfo: {0}" : "");
 }
+
 std::shared_ptr<BulletBaseInfo> GameConfig::GetBulletBaseInfo(int id) {
     return id < 1 ? nullptr : Find(bullets, id, "can not get BulletBaseInfo: {0}");
 }
+
 std::shared_ptr<PetBuffCfg> GameConfig::GetPetBuffCfg(int id) {
     return id < 1 ? nullptr : Find(petBuffs, id, "can not get PetBuffCfg: {0}");
 }
+
 std::shared_ptr<FightSkillBaseInfo> GameConfig::GetFightSkillBaseInfo(int id) {
     return id == 0 ? nullptr : Find(skills, id, "can not get GetFightSkillBaseInfo: {0}");
 }
+
 std::shared_ptr<AutoSkillBaseInfo> GameConfig::GetAutoSkillBaseInfo(int id) {
     return Find(autoSkills, id, "can not get GetAutoSkillBaseInfo: {0}");
 }
+
 std::shared_ptr<BulletEffectInfo> GameConfig::GetBulletEffectInfo(int id) {
     return Find(bulletEffects, id, "can not get GetBulletEffectInfo: {0}");
 }
+
 std::shared_ptr<NpcDeathFly> GameConfig::GetNpcDeathFlyInfo(int weaponType) {
     return Find(deathFlights, weaponType, "can not get NpcDeathFlyInfo: {0}");
 }
+
 std::shared_ptr<FloatingSize> GameConfig::GetFloatingSizeInfo(int weaponType) {
     return Find(floatingSizes, weaponType, "can not get GetFloatingSizeInfo: {0}");
 }
+
 std::shared_ptr<SceneTriggerInfo> GameConfig::GetSceneTriggerInfo(int id) {
     return Find(sceneTriggers, id, "can not get GetSceneTriggerInfo: {0}");
 }
+
 std::shared_ptr<DestructibleDamage> GameConfig::GetDestructibleDamageo(int weaponType) {
     return Find(destructibleDamages, weaponType, "can not get DestructibleDamageo: {0}");
 }
+
 std::shared_ptr<SkillEnchantConfigInfo> GameConfig::GetSkillEnchantConfigInfo(int id) {
     return Find(enchantments, id, "can not get SkillEnchantConfigInfo: {0}");
 }
+
 std::shared_ptr<MoveBaseInfo> GameConfig::GetMoveBaseInfo(int id) {
     return Find(moves, id, "can not get MoveBaseInfo: {0}");
 }
+
 std::shared_ptr<NpcDeathEff> GameConfig::GetNpcDeathEff(int id) {
     return Find(deathEffects, id, "can not get NpcDeathEff: {0}");
 }
+
 std::shared_ptr<FightSkillGroupInfo> GameConfig::GetFightSkillGroupInfo(int id) {
     return Find(skillGroups, id, "can not get FightSkillGroupInfo: {0}");
 }
+
 std::shared_ptr<BlinkBaseInfo> GameConfig::GetBlinkBaseInfo(int id) {
     return Find(blinks, id, "can not get BlinkBaseInfo: {0}");
 }
+
 std::shared_ptr<SkillAimCfg> GameConfig::GetSkillAimCfg(int skillId) {
     return Find(skillAims, skillId, "can not get SkillAimCfg: {0}");
 }
+
 std::shared_ptr<AIData::EliteSkillInfo> GameConfig::GetEliteSkillInfo(int skillId) {
     return Find(eliteSkills, skillId, "can not get EliteSkillInfo; {0}");
 }
+
 std::shared_ptr<EliteSkillConfigInfo> GameConfig::GetEliteSkillTemplateInfo(int id) {
     return Find(eliteTemplates, id, "can not get EliteSkillTemplateInfo; {0}");
 }
+
 const Table<EliteSummon>& GameConfig::GetEliteSummonList() { return eliteSummons; }
+
 const Table<NpcDeathEff>& GameConfig::GetNpcDeathEffList() { return deathEffects; }
+
 const Table<FightSkillGroupInfo>& GameConfig::GetFightSkillGroupInfoList() { return skillGroups; }
 
 const GameConfig::Track& GameConfig::GetCustomBulletMove(const std::string& name) {
     if (const Track* track = tracks.Find(name)) return *track;
     return tracks[name] = CsvFile::Load<CustomBulletMove>("Skill/BulletTrack/" + name + ".txt", 2);
 }
+
 void GameConfig::LoadBulletCustomTrack() {
     for (auto& [id, bullet] : bullets)
         if (!bullet->CustomTrack.empty()) GetCustomBulletMove(bullet->CustomTrack);
 }
+
 void GameConfig::LoadCustomBombingPos() {
     for (auto& [id, bombing] : bombings)
         for (const std::string& file : bombing->CustomPos)

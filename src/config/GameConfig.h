@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
 #include "engine/reflect/Type.h"
 #include "engine/routine/Routine.h"
-#include "engine/text/OrderedMap.h"
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -14,6 +14,7 @@ struct SceneTriggerInfo;
 struct SkillAimCfg;
 struct VehicleStrength;
 struct VehicleTemplateInfo;
+
 namespace AIData {
 struct EliteSkillInfo;
 }
@@ -97,31 +98,41 @@ class GameConfig {
     //     auto shake = GameConfig::get<CameraShakeInfo>(5);
     struct Key {
         Engine::Value value;
+
         std::size_t Hash() const { return value.Hash(); }
+
         bool operator==(const Key&) const = default;
     };
+
     using Rows = Engine::OrderedMap<Key, Engine::SharedObject>;
+
     template <class Record>
     static void ReadTabFile(std::string_view pathOrContent, bool isContent = false) {
         ReadTabFile(Engine::TypeOf<Record>(), pathOrContent, isContent);
     }
+
     static void ReadTabFile(const Engine::Type& record, std::string_view pathOrContent, bool isContent);
     static const Rows* getConfig(std::string_view className); // null when there is none
+
     template <class Record>
     static const Rows* getConfig() {
         return getConfig(Engine::TypeOf<Record>().Name());
     }
+
     template <class Record>
     static void setConfig(Rows rows) {
         setConfig(Engine::TypeOf<Record>().Name(), std::move(rows));
     }
+
     static void setConfig(std::string_view className, Rows rows);
     static void ClearConfig(std::string_view className); // the next ReadTabFile reads the file again
+
     template <class Record>
     static std::shared_ptr<Record> get(const Engine::Value& id) {
         const Rows* rows = getConfig<Record>();
         return rows ? As<Record>(rows->Find(Key{id})) : nullptr;
     }
+
     template <class Record>
     static std::shared_ptr<Record> get(std::string_view className, const Engine::Value& id) { // a miss is logged
         return As<Record>(FindRow(className, id));
@@ -132,13 +143,16 @@ class GameConfig {
     static void ReadMapTabFile(std::string_view path) {
         ReadMapTabFile(Engine::TypeOf<Record>(), path);
     }
+
     static void ReadMapTabFile(const Engine::Type& record, std::string_view path);
     using MapRows = Engine::OrderedMap<std::uint32_t, Engine::SharedObject>;
     static const MapRows* getMapConfig(std::string_view className);
+
     template <class Record>
     static const MapRows* getMapConfig() {
         return getMapConfig(Engine::TypeOf<Record>().Name());
     }
+
     template <class Record>
     static std::shared_ptr<Record> getMapItem(std::uint32_t id) {
         const MapRows* rows = getMapConfig<Record>();
@@ -150,7 +164,9 @@ class GameConfig {
     static void ReadConfigWithFileName(std::string_view folder, std::string_view file) {
         ReadConfigWithFileName(Engine::TypeOf<Record>(), folder, file);
     }
+
     static void ReadConfigWithFileName(const Engine::Type& record, std::string_view folder, std::string_view file);
+
     template <class Record>
     static std::vector<std::shared_ptr<Record>> GetWithFileName(std::string_view file) {
         std::vector<std::shared_ptr<Record>> list;
@@ -158,6 +174,7 @@ class GameConfig {
             list.push_back(As<Record>(&row));
         return list;
     }
+
     static void ClearConfigFile(std::string_view className);
 
     DESCRIBE_CLASS(GameConfig, ()) {
@@ -177,6 +194,7 @@ class GameConfig {
         if (!row || row->type != &Engine::TypeOf<Record>()) return nullptr;
         return std::static_pointer_cast<Record>(row->object);
     }
+
     static const Engine::SharedObject* FindRow(std::string_view className, const Engine::Value& id);
     static const std::vector<Engine::SharedObject>& RowsOfFile(std::string_view className, std::string_view file);
 };

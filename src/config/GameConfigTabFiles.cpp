@@ -1,11 +1,11 @@
 // The tables that other subjects keep in GameConfig.
 #include "config/GameConfig.h"
-#include "config/TabFile.h"
-#include "config/TableText.h"
+#include "config/tables/TabFile.h"
 #include "core/Logger.h"
+#include "core/TableText.h"
 #include "engine/io/Log.h"
 #include "engine/text/Text.h"
-#include "startup/MapList.h"
+#include "startup/maps/MapList.h"
 
 namespace Game {
 namespace {
@@ -19,11 +19,14 @@ template <class... T>
 void LogError(std::string_view text, const T&... arguments) {
     Engine::Log::Error(Engine::Text::Format(text, arguments...));
 }
+
 bool Has(std::string_view path, std::string_view part) { return path.find(part) != path.npos; }
+
 std::string FullPath(std::string_view path) {
     const std::string full = "Assets/_Game/Setting/" + std::string(path);
     return Has(path, ".json") || Has(path, ".bytes") ? full : full + ".txt";
 }
+
 Engine::SharedObject NewRow(const TabFile& table, const TabFile::Row& row, const Engine::Type& type) {
     Engine::SharedObject record{type.makeShared(), &type};
     table.Fill(row, type, record.object.get());
@@ -35,6 +38,7 @@ std::string GameConfig::LoadSetting(std::string_view path) {
     const std::string full = Engine::Text::Replace("Assets/_Game/Setting/" + std::string(path), "\\", "/");
     return LoadTextAsset(Has(full, ".json") ? full : full + ".txt");
 }
+
 std::string GameConfig::LoadTextAsset(std::string_view path) { return TableText::Load(path); }
 
 void GameConfig::Destroy() {
@@ -62,7 +66,9 @@ void GameConfig::ReadTabFile(const Engine::Type& record, std::string_view pathOr
 }
 
 const GameConfig::Rows* GameConfig::getConfig(std::string_view className) { return configs.Find(className); }
+
 void GameConfig::setConfig(std::string_view className, Rows rows) { configs[std::string(className)] = std::move(rows); }
+
 void GameConfig::ClearConfig(std::string_view className) { configs.erase(className); }
 
 const Engine::SharedObject* GameConfig::FindRow(std::string_view className, const Engine::Value& id) {
@@ -92,6 +98,7 @@ void GameConfig::ReadMapTabFile(const Engine::Type& record, std::string_view pat
             rows[id] = NewRow(table, row, record);
     }
 }
+
 const GameConfig::MapRows* GameConfig::getMapConfig(std::string_view className) { return mapConfigs.Find(className); }
 
 void GameConfig::ReadConfigWithFileName(const Engine::Type& record, std::string_view folder, std::string_view file) {
@@ -104,11 +111,13 @@ void GameConfig::ReadConfigWithFileName(const Engine::Type& record, std::string_
     const TabFile table(std::move(text), path);
     for (const TabFile::Row& row : table.Rows()) list.push_back(NewRow(table, row, record));
 }
+
 const std::vector<Engine::SharedObject>& GameConfig::RowsOfFile(std::string_view className, std::string_view file) {
     static const std::vector<Engine::SharedObject> none;
     const auto* files = fileConfigs.Find(className);
     const auto* list = files ? files->Find(file) : nullptr;
     return list ? *list : none;
 }
+
 void GameConfig::ClearConfigFile(std::string_view className) { fileConfigs.erase(className); }
 } // namespace Game

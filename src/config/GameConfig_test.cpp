@@ -1,12 +1,12 @@
 #include "config/GameConfig.h"
-#include "config/TestTables.h"
-#include "config/TypedCell.h"
 #include "config/records/TextMap.h"
 #include "config/records/Types.h"
+#include "config/tables/TypedCell.h"
 #include "core/Logger.h"
 #include "engine/math/Rect.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
+#include "testing/TestTables.h"
 
 using namespace Game;
 using testing::ElementsAre;
@@ -56,6 +56,7 @@ TEST(TypedCell, ReadsEachColumnByItsTag) {
         {"MDTARR", "int|Rate|x", "[1,2,0]"},
         {"ET", "sr", "4"},
     };
+
     for (const auto& [tag, cell, value] : cases) EXPECT_EQ(Read(tag, cell), value) << tag << " of " << cell;
     EXPECT_EQ(*TypedCell::Convert("VECTOR", "[1,2]").Get<Engine::Vec3>(), (Engine::Vec3{1, 2, 0}));
     EXPECT_EQ(TypedCell::Convert("RECT", "1,2,3").Get<Engine::Rect>()->width, 1);

@@ -11,7 +11,9 @@ class Girl {
   public:
     int Id = 0;
     std::uint32_t Level = 0, Exp = 0, ModelId = 0, Mood = 0, Vigor = 0, Flag = 0;
+
     std::string Name() const { return GetName(Id); }
+
     std::string Icon() const { return IconPath(Id); }
 
     // Names are in the language that counts at that moment.
@@ -26,6 +28,7 @@ class Girl {
     static int NickName2Id(std::string_view Nickname);
     static std::string IconPath(int id);
     static std::string IconPathWithMood(int id, int mood);
+
     static bool IsGirl(int id) { return id < 100 || (id >= 201 && id <= 250); }
 
     DESCRIBE_CLASS(Girl, ()) {

@@ -15,7 +15,9 @@ class GlobalLevelArgConfig : public Engine::Component {
     int LastMonsterKillFakeId = 0;
 
     static void Load(); // once a scene
+
     void Created() override { Ins = this; }
+
     void Destroyed() override {
         if (Ins == Engine::Ref(*this)) Ins = nullptr;
     }

@@ -1,7 +1,7 @@
 #include "config/MagicTables.h"
 #include "combat/MagicDefine.h"
-#include "config/CsvFile.h"
-#include "config/JsonTable.h"
+#include "config/tables/CsvFile.h"
+#include "config/tables/JsonTable.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
 #include "engine/reflect/Describe.h"
 #include "engine/routine/Routine.h"
-#include "engine/text/OrderedMap.h"
 #include <optional>
 #include <string>
 #include <string_view>
@@ -45,6 +45,7 @@ struct OneEnchantBaseInfo {
     emSkillEnchantType Type{};
     std::vector<int> Values;
 };
+
 struct SkillEnchantBaseInfo {
     int RelatedSkillId = 0;
     Engine::OrderedMap<int, std::vector<OneEnchantBaseInfo>> DicMagics; // by magic attribute

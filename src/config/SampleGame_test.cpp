@@ -1,23 +1,23 @@
-#include "config/Configure.h"
 #include "config/DataCenter.h"
 #include "config/FeatureManage.h"
-#include "config/GSetting.h"
 #include "config/GameConfig.h"
 #include "config/Girl.h"
-#include "config/Localization.h"
 #include "config/MagicTables.h"
 #include "config/StrengthTables.h"
-#include "config/TextFilterTb.h"
 #include "config/records/Bullets.h"
 #include "config/records/Features.h"
 #include "config/records/Skills.h"
 #include "config/records/Texts.h"
 #include "config/records/Units.h"
-#include "core/Hardware.h"
+#include "config/settings/Configure.h"
+#include "config/settings/GSetting.h"
+#include "config/settings/Localization.h"
+#include "config/settings/TextFilterTb.h"
 #include "core/Logger.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/io/LogListener.h"
 #include "engine/scene/App.h"
+#include "utils/Hardware.h"
 #include <gmock/gmock.h>
 
 using namespace Game;
@@ -35,6 +35,7 @@ struct SampleGameData : testing::Test {
         PackageInfo::Instance = std::make_shared<PackageInfo>();
         PackageInfo::Instance->langType = LangType::en_US;
     }
+
     ~SampleGameData() override { EXPECT_THAT(log, IsEmpty()); }
 
     static int FramesOf(Engine::Routine routine) {

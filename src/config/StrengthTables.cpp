@@ -1,5 +1,5 @@
 #include "config/StrengthTables.h"
-#include "config/JsonTable.h"
+#include "config/tables/JsonTable.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 
@@ -19,9 +19,11 @@ const Node& Needed(const Node& strength, std::string_view name) {
     if (!strength[name]) throw Engine::Error("no " + std::string(name));
     return strength[name];
 }
+
 std::vector<int> Curve(const Node& strength, std::string_view name) {
     return DoBaseStrengthTb::Json2Arr(Needed(strength, name));
 }
+
 std::shared_ptr<MonsterStrength> ReadStrength(const Node& node) {
     auto strength = std::make_shared<MonsterStrength>();
     strength->BaseHitPoint = Curve(node, "HP");

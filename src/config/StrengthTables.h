@@ -1,6 +1,6 @@
 #pragma once
 #include "config/records/Strength.h"
-#include "engine/text/OrderedMap.h"
+#include "engine/containers/OrderedMap.h"
 #include <memory>
 
 // The tables of monster strength, JSON files below Skill/MonsterStrength/. A broken entry is logged and left out.
@@ -16,12 +16,15 @@ struct DoBaseStrengthTb {
     // 5, [3, 4] and [[1, 100], [10, 200]] in one flat list; anything else gives none.
     static std::vector<int> Json2Arr(const Engine::Json::Node& data);
 };
+
 struct DoEliteStrengthConfigTb {
     static Engine::OrderedMap<int, std::vector<EliteStrength>> ToObject(); // by kind of monster, the levels rising
 };
+
 struct DoFixedStrengthTb {
     static Engine::OrderedMap<int, std::shared_ptr<MonsterStrength>> ToObject();
 };
+
 struct DoVariableStrengthConfigTb {
     static Engine::OrderedMap<int, VariableStrength> ToObject();
 };

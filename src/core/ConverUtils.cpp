@@ -14,10 +14,15 @@ static T OrZero(std::string_view text) {
 std::vector<std::string> ConverUtils::Str2StrArr(std::string_view text) {
     return text.empty() ? std::vector<std::string>() : Text::Split(text, "|");
 }
+
 bool ConverUtils::Str2Bool(std::string_view text) { return text == "1" || Text::Upper(text) == "TRUE"; }
+
 int ConverUtils::Str2Int(std::string_view text) { return OrZero<int>(text); }
+
 std::uint32_t ConverUtils::Str2UInt(std::string_view text) { return OrZero<std::uint32_t>(text); }
+
 std::uint64_t ConverUtils::Str2ULong(std::string_view text) { return OrZero<std::uint64_t>(text); }
+
 float ConverUtils::Str2Float(std::string_view text) { return OrZero<float>(text); }
 
 std::vector<int> ConverUtils::Str2IntArray(std::string_view text) {
@@ -27,12 +32,14 @@ std::vector<int> ConverUtils::Str2IntArray(std::string_view text) {
     for (std::string_view piece : Text::Pieces(plain, ",")) numbers.push_back(Str2Int(piece));
     return numbers;
 }
+
 std::vector<std::vector<int>> ConverUtils::Str2IntArray2D(std::string_view text) {
     std::vector<std::vector<int>> rows;
     if (text.empty()) return rows;
     for (std::string_view row : Text::Pieces(text, ";")) rows.push_back(Str2IntArray(row));
     return rows;
 }
+
 std::vector<float> ConverUtils::Str2FloatArray(std::string_view text) {
     std::vector<float> numbers;
     const std::string plain = IgnoreVrqChar(text);
@@ -40,6 +47,7 @@ std::vector<float> ConverUtils::Str2FloatArray(std::string_view text) {
     for (std::string_view piece : Text::Pieces(plain, ",")) numbers.push_back(Text::To<float>(piece));
     return numbers;
 }
+
 std::vector<std::vector<float>> ConverUtils::Str2FloatArray2(std::string_view text) {
     std::vector<std::vector<float>> rows;
     for (std::string_view row : Text::Pieces(text, ";", Text::Empty::Drop)) {
@@ -49,20 +57,25 @@ std::vector<std::vector<float>> ConverUtils::Str2FloatArray2(std::string_view te
     }
     return rows;
 }
+
 Vec3 ConverUtils::Str2Vector3(std::string_view text) {
     const auto v = Str2FloatArray(text);
     return v.size() == 3 ? Vec3{v[0], v[1], v[2]} : Vec3{};
 }
+
 Rotation ConverUtils::Str2Quaternion(std::string_view text) {
     const auto v = Str2FloatArray(text);
     return v.size() == 4 ? Rotation{v[0], v[1], v[2], v[3]} : Rotation::Identity;
 }
+
 Value ConverUtils::Str2Enum(const Type& type, std::string_view text) { return Value(text).To(type); }
+
 std::string ConverUtils::IgnoreVrqChar(std::string_view text) {
     std::string plain(text);
     std::erase_if(plain, [](char c) { return c == '"' || c == '[' || c == ']'; });
     return plain;
 }
+
 std::string ConverUtils::SubString(std::string_view text) {
     return text.empty() ? std::string() : Text::Cut(text, 0, Text::Length(text) - 1);
 }
@@ -120,6 +133,7 @@ int ConverUtils::Floor2Int(float v) {
     const int whole = Floor(v);
     return v - static_cast<float>(whole) > 0.999f && whole < std::numeric_limits<int>::max() ? whole + 1 : whole;
 }
+
 int ConverUtils::Ceil2Int(float v) {
     const int whole = Ceil(v);
     return static_cast<float>(whole) - v > 0.999f && whole > std::numeric_limits<int>::min() ? whole - 1 : whole;

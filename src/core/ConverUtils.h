@@ -8,20 +8,23 @@
 #include <vector>
 
 // Texts of scripts, animation events and parameters into typed values, and numbers to and from the whole numbers that
-// travel between peers. Table cells follow rules of their own (config/Parser.h).
+// travel between peers. Table cells follow rules of their own (config/tables/Parser.h).
 class ConverUtils {
   public:
     // By the target type: text, numbers, lists, enumerations, points and rotations. None for other types, and for a
     // text that doesn't fit, which is logged.
     static Engine::Value As(const Engine::Type& type, std::string_view text);
+
     template <class T>
     static std::optional<T> As(std::string_view text) {
         const Engine::Value value = As(Engine::TypeOf<T>(), text);
         return value ? std::optional(value.As<T>()) : std::nullopt;
     }
+
     // Sets the fields of these names; names without a field are skipped, an empty name ends the list.
     static void SetFields(const Engine::Type& type, void* object, const std::vector<std::string>& names,
                           const std::vector<std::string>& data);
+
     template <class T>
     static std::shared_ptr<T> ReflectionObject(const std::vector<std::string>& names,
                                                const std::vector<std::string>& data) {
@@ -58,6 +61,7 @@ class ConverUtils {
         }
         return all;
     }
+
     template <class List>
     static std::string ArrToStr(const List& list) {
         return Engine::Text::Join(list, ",");
@@ -66,10 +70,14 @@ class ConverUtils {
     // Rounded down or up, but not over a thousandth.
     static int Floor2Int(float v);
     static int Ceil2Int(float v);
+
     // Thousandths and millionths; what doesn't fit gives the nearest limit.
     static int Float2SynVal(float v) { return Floor2Int(v * 1000); }
+
     static float SynVal2Float(int n) { return static_cast<float>(n) * 0.001f; }
+
     static int Float2SynHiVal(float v) { return Floor2Int(v * 1000000); }
+
     static float SynHiVal2Float(int n) { return static_cast<float>(n) * 0.000001f; }
 
     // The value for a level out of (level, value) pairs in ascending order: blended between two pairs, continued beyond

@@ -11,6 +11,7 @@ using testing::IsEmpty;
 
 namespace {
 DEFINE_ENUM(eColour, int, Red, Green = 5)
+
 struct Parameters {
     std::string name;
     int count = 0;
@@ -82,12 +83,14 @@ TEST(ConverUtils, SyncValues) {
 
 TEST(ConverUtils, ValuesByLevel) {
     const std::vector<int> table{1, 100, 10, 1000};
+
     struct {
         std::vector<int> table;
         int level, value;
     } const cases[] = {
         {table, 5, 500}, {table, 10, 1000},  {table, 20, 2000}, {table, 0, 0},          {{1, 100}, 3, 300}, {{7}, 9, 7},
         {{}, 1, 0},      {{1, 5, 9}, 4, 20}, {{0, 50}, 3, 50},  {{2, 10, 2, 30}, 5, 30}}; // equal levels
+
     for (auto& [values, level, value] : cases) EXPECT_EQ(ConverUtils::ArrValue2IntbyLevel(values, level), value);
 }
 

@@ -8,7 +8,7 @@ using Engine::TripleDes;
 
 namespace Game {
 // What a message may grow to: the server's largest ones are far smaller.
-static constexpr std::size_t MostInflated = 64 << 20;
+static constexpr std::size_t MaxInflatedBytes = 64 << 20;
 
 void Encryptor::Init(BytesView key) {
     asked = true;
@@ -19,26 +19,31 @@ void Encryptor::Init(BytesView key) {
     m_Decryptor.emplace(TripleDes::Direction::Decipher, key.first(24), start);
     m_Encryptor.emplace(TripleDes::Direction::Encipher, key.first(24), start);
 }
+
 Bytes Encryptor::Transform(std::optional<TripleDes>& cipher, BytesView data) {
     if (cipher) return cipher->Transform(data);
     if (asked) throw Engine::Error("the cipher's key was refused");
     return Bytes(data.begin(), data.end());
 }
+
 Bytes Encryptor::Encode(BytesView szData) { return Transform(m_Encryptor, szData); }
+
 Bytes Encryptor::Decode(BytesView szData) { return Transform(m_Decryptor, szData); }
 
 Bytes Crypto::Encode(BytesView data, bool bCompress) {
     if (data.empty()) return {};
     return encryptor.Encode(bCompress ? Engine::Compress(data) : Bytes(data.begin(), data.end()));
 }
+
 Bytes Crypto::Decode(BytesView data, bool bCompress) {
     if (data.empty()) return {};
     const Bytes plain = encryptor.Decode(data);
-    return bCompress ? Engine::InflateRaw(plain, MostInflated) : plain;
+    return bCompress ? Engine::InflateRaw(plain, MaxInflatedBytes) : plain;
 }
+
 Bytes Crypto::DecodeSettings(BytesView data, bool bCompress) {
     if (data.empty()) return {};
     const Bytes plain = encryptor.Decode(data);
-    return bCompress ? Engine::Inflate(plain, MostInflated) : plain;
+    return bCompress ? Engine::Inflate(plain, MaxInflatedBytes) : plain;
 }
 } // namespace Game

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/ICrypto.h"
 #include "engine/io/Cipher.h"
 #include "engine/text/Text.h"
-#include "net/ICrypto.h"
 #include <optional>
 #include <string_view>
 
@@ -13,7 +13,9 @@ class Encryptor {
     // 24 bytes of key and 8 to start from; a key of less than 32 bytes lends its first 8. Keys that are too short or
     // weak raise an error.
     void Init(Engine::BytesView key);
+
     void Init(std::string_view sKey) { Init(Engine::Text::BytesOf(sKey)); }
+
     bool Keyed() const { return m_Encryptor.has_value(); }
 
     // Both give back what they get as long as no key was asked for, and raise an error after a refused one.

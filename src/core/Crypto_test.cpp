@@ -6,6 +6,7 @@ using Engine::Bytes;
 using Engine::Text::BytesOf;
 
 static const std::string key = "0123456789abcdefghijklmnopqrstuv"; // 32 bytes
+
 static Bytes Plain(std::string_view text) { return {BytesOf(text).begin(), BytesOf(text).end()}; }
 
 TEST(Crypto, MessagesChain) {

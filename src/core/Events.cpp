@@ -10,6 +10,7 @@ struct Channel {
     Events::Event event;
     std::vector<Events::Listener> persistent;
 };
+
 static auto& channels = *new std::array<Channel, static_cast<std::size_t>(Events::Type::Max)>;
 
 static Channel* Find(Events::Type type) {
@@ -24,6 +25,7 @@ void Events::Register(Type type, const Listener& listener, bool dontDestroyOnLoa
     channel->event.Add(listener);
     if (dontDestroyOnLoad) channel->persistent.push_back(listener);
 }
+
 void Events::Remove(Type type, const Listener& listener) {
     Channel* channel = Find(type);
     if (!channel) return;
@@ -31,9 +33,11 @@ void Events::Remove(Type type, const Listener& listener) {
     const auto found = std::ranges::find(channel->persistent, listener);
     if (found != channel->persistent.end()) channel->persistent.erase(found);
 }
+
 void Events::Dispatch(Type type, const Value& a, const Value& b, const Value& c, const Value& d) {
     if (Channel* channel = Find(type)) channel->event(a, b, c, d);
 }
+
 void Events::OnDestroy() {
     for (Channel& channel : channels) {
         channel.event.Clear();

@@ -18,6 +18,7 @@ class Events {
     using Listener = Event::Listener;
 
     static void Initialize() {} // the events stand from the start; scripts may ask for them all the same
+
     static void Register(Type type, const Listener& listener, bool dontDestroyOnLoad = false);
     static void Remove(Type type, const Listener& listener);
     static void Dispatch(Type type, const Value& a = {}, const Value& b = {}, const Value& c = {}, const Value& d = {});

@@ -13,19 +13,23 @@ using Game::GameEventHandler;
 using Game::GlobalEvent;
 
 static std::string calls;
+
 template <char name>
 static void Note(const EventArguments&) {
     calls += name;
 }
+
 static const GameEventHandler A = &Note<'a'>, B = &Note<'b'>;
 
 struct GameEventTest : testing::Test {
     Game::GameEvent bus;
+
     std::string Raise(Game::EventKey key = eEventName::OnNotifyKill) {
         calls.clear();
         bus.DispatchEvent(key, {});
         return calls;
     }
+
     static constexpr auto Kill = eEventName::OnNotifyKill;
 };
 

@@ -8,6 +8,7 @@ void FsmMgr::AddState(std::shared_ptr<GameState> state, const Engine::Value& hos
     state->id = id;
     states.Add(id, std::move(state));
 }
+
 bool FsmMgr::Goto(int id) {
     const auto* found = states.Find(id);
     if (!found) {
@@ -21,10 +22,12 @@ bool FsmMgr::Goto(int id) {
     next->OnEnter(); // may already go on to another state
     return true;
 }
+
 // A state may switch or clear the machine while it runs.
 void FsmMgr::OnUpdate() {
     if (const auto state = curState) state->OnUpdate();
 }
+
 void FsmMgr::OnFixedUpdate() {
     if (const auto state = curState) state->OnFixedUpdate();
 }

@@ -10,9 +10,13 @@ class FsmMgr;
 class GameState {
   public:
     virtual ~GameState() = default;
+
     virtual void OnEnter() {}
+
     virtual void OnUpdate() {}
+
     virtual void OnFixedUpdate() {}
+
     virtual void OnExit() {}
 
     Engine::Value hostIns; // whom the state works for
@@ -27,7 +31,9 @@ class FsmMgr {
     bool Goto(int id);     // false when there is no such state
     void OnUpdate();
     void OnFixedUpdate();
+
     void Clear() { curState = nullptr; } // without leaving the current state
+
     const std::shared_ptr<GameState>& Current() const { return curState; }
 
   private:

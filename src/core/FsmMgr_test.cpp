@@ -1,23 +1,28 @@
-#include "core/Extension.h"
 #include "core/FsmMgr.h"
-#include "core/GameReflect.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
+#include "utils/Extension.h"
+#include "utils/GameReflect.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;
 
 static std::string calls;
+
 struct NotingState : Game::GameState {
     char name;
     Game::FsmMgr* machine = nullptr; // goes on to state 2 from OnEnter
+
     explicit NotingState(char n) : name(n) {}
+
     void OnEnter() override {
         (calls += '>') += name;
         if (machine) machine->Goto(2);
     }
+
     void OnUpdate() override { (calls += '.') += name; }
+
     void OnExit() override { (calls += '<') += name; }
 };
 
@@ -56,12 +61,18 @@ struct Base {
     int hidden = 1;
     DESCRIBE(Base, (), hidden)
 };
+
 struct Girl : Base {
     int speed = 0;
+
     int Hp() const { return speed * 10; }
+
     int Add(int a, int b) { return speed += a + b; }
+
     void Twice(int) {}
+
     void Twice(float) {}
+
     DESCRIBE_CLASS(Girl, (Base)) {
         MEMBERS(Girl, speed, Add)
         d.Property("hp", &Girl::Hp);

@@ -26,10 +26,12 @@ void GameEvent::RemoveEvent(EventKey key, const GameEventHandler& handler) {
     }
     if (const auto* once = mUseOnceEventDic.Find(key); once && *once == gone) mUseOnceEventDic.Remove(key);
 }
+
 void GameEvent::RemoveEvent(EventKey key) {
     mEventDic.Remove(key);
     mUseOnceEventDic.Remove(key);
 }
+
 void GameEvent::RemoveEvent() {
     mEventDic.Clear();
     mUseOnceEventDic.Clear();
@@ -40,13 +42,17 @@ void GameEvent::Walk(EventKey key, auto&& deliver) {
     const auto* found = mEventDic.Find(key);
     if (!found) return;
     const std::shared_ptr<Handlers> handlers = *found;
+
     struct Under {
         GameEvent& bus;
+
         explicit Under(GameEvent& b) : bus(b) { ++bus.walks; }
+
         ~Under() {
             if (--bus.walks == 0) Handlers().swap(bus.removed);
         }
     } const walk(*this);
+
     for (std::size_t i = 0; i < handlers->size();) {
         const GameEventHandler* once = mUseOnceEventDic.Count() ? mUseOnceEventDic.Find(key) : nullptr;
         if (once && *once == (*handlers)[i]) {
@@ -64,9 +70,11 @@ void GameEvent::Walk(EventKey key, auto&& deliver) {
 void GameEvent::DispatchEvent(EventKey key, const EventArguments& arguments) {
     Walk(key, [&](const GameEventHandler& handler) { handler.Run(arguments); });
 }
+
 void GameEvent::DispatchAsyncEvent(EventKey key, const EventArguments& arguments) {
     Walk(key, [&](const GameEventHandler& handler) { mAsyncEventList.push_back({handler, arguments}); });
 }
+
 void GameEvent::UpdateEvent() {
     for (std::size_t queued = mAsyncEventList.size(); queued > 0 && !mAsyncEventList.empty(); --queued) {
         const GameEventInfo info = std::move(mAsyncEventList.front());
@@ -74,6 +82,7 @@ void GameEvent::UpdateEvent() {
         info.eventHandler(info.args);
     }
 }
+
 void GameEvent::DispatchThreadEvent(EventKey key, const Engine::Value& argument) {
     Walk(key, [&](const GameEventHandler& handler) {
         std::thread([handler, argument] {
@@ -81,6 +90,7 @@ void GameEvent::DispatchThreadEvent(EventKey key, const Engine::Value& argument)
         }).detach();
     });
 }
+
 void GameEvent::ClearAll() {
     mAsyncEventList.clear();
     RemoveEvent();
@@ -90,6 +100,7 @@ GlobalEvent& GlobalEvent::inst() {
     static auto& instance = *new GlobalEvent; // handlers may outlive everything that they'd need to end
     return instance;
 }
+
 void GlobalEvent::AddLuaEvent(eEventName name, const GameEventHandler& handler) {
     if (!handler) return Logger::Error("AddLuaEvent Failed! Invalid Handler");
     inst().AddEvent(name, handler);

@@ -17,7 +17,9 @@ class EventKey {
     template <class Enum>
         requires std::is_enum_v<Enum>
     EventKey(Enum e) : enumeration(&Tag<Enum>), value(static_cast<int>(e)) {}
+
     bool operator==(const EventKey&) const = default;
+
     std::uint64_t Hash() const { return static_cast<std::uint32_t>(value); }
 
   private:
@@ -35,7 +37,8 @@ class GameEvent {
     void AddEvent(EventKey key, const GameEventHandler& handler, bool isUseOnce = false);
     void RemoveEvent(EventKey key, const GameEventHandler& handler);
     void RemoveEvent(EventKey key);
-    void RemoveEvent();                                                      // all handlers; what is queued stays
+    void RemoveEvent(); // all handlers; what is queued stays
+
     bool HasEvent(EventKey key) const { return mEventDic.ContainsKey(key); } // also when all its handlers have gone
 
     // Calls the handlers in the order added; those added meanwhile are reached, too.
@@ -50,10 +53,12 @@ class GameEvent {
 
   private:
     using Handlers = std::vector<GameEventHandler>;
+
     struct GameEventInfo {
         GameEventHandler eventHandler;
         EventArguments args;
     };
+
     void Walk(EventKey key, auto&& deliver);
 
     // A walk holds on to its list, whatever the handlers remove.
@@ -70,24 +75,35 @@ class GlobalEvent : public GameEvent {
     static GlobalEvent& inst();
 
     static void AddLuaEvent(eEventName name, const GameEventHandler& handler);
+
     static void RemoveLuaEvent(eEventName name, const GameEventHandler& handler) { inst().RemoveEvent(name, handler); }
+
     static void RemoveAllEvent(eEventName name) { inst().RemoveEvent(name); }
+
     static void DispatchLuaEvent(eEventName name, const EventArguments& arguments = {}) {
         inst().DispatchEvent(name, arguments);
     }
+
     static void Clear() { inst().ClearAll(); }
 
     static void add(EventKey key, const GameEventHandler& handler, bool isUseOnce = false) {
         inst().AddEvent(key, handler, isUseOnce);
     }
+
     static void remove(EventKey key, const GameEventHandler& handler) { inst().RemoveEvent(key, handler); }
+
     static void remove(EventKey key) { inst().RemoveEvent(key); }
+
     static void remove() { inst().RemoveEvent(); }
+
     static void dispatch(EventKey key, const EventArguments& arguments = {}) { inst().DispatchEvent(key, arguments); }
+
     static void dispatchAsync(EventKey key, const EventArguments& arguments = {}) {
         inst().DispatchAsyncEvent(key, arguments);
     }
+
     static bool hasEvent(EventKey key) { return inst().HasEvent(key); }
+
     static void updateEvent() { inst().UpdateEvent(); }
 
     DESCRIBE_CLASS(GlobalEvent, ()) {

@@ -9,6 +9,7 @@ void CheckInDataFolder(const std::string& path);
 //     d.Member("DeleteFile", &InDataFolder<&Utils::DeleteFile>::Run);
 template <auto operation>
 struct InDataFolder;
+
 template <class R, class... A, R (*operation)(const std::string&, A...)>
 struct InDataFolder<operation> {
     static R Run(const std::string& path, A... rest) {

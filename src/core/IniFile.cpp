@@ -1,5 +1,5 @@
 #include "core/IniFile.h"
-#include "config/TableText.h"
+#include "core/TableText.h"
 #include "engine/text/Text.h"
 
 namespace Text = Engine::Text;
@@ -37,12 +37,14 @@ std::string IniFile::GetString(std::string_view szSec, std::string_view szKey, s
     const std::string* value = section ? section->Find(szKey) : nullptr;
     return std::string(value ? *value : szDefault);
 }
+
 std::vector<std::string> IniFile::GetKeys(std::string_view szSec) const {
     std::vector<std::string> keys;
     if (const Section* section = m_DicData.Find(szSec))
         for (auto& [key, value] : *section) keys.push_back(key);
     return keys;
 }
+
 std::vector<std::string> IniFile::GetValues(std::string_view szSec) const {
     std::vector<std::string> values;
     if (const Section* section = m_DicData.Find(szSec))

@@ -1,11 +1,11 @@
 #pragma once
-#include "engine/text/OrderedMap.h"
+#include "engine/containers/OrderedMap.h"
 #include <string>
 #include <string_view>
 #include <vector>
 
 // Settings as "key = value" lines below "[Section]" lines. Names match exactly, and there are no comments: "config.txt"
-// is of another kind (config/Configure.h). What can't be read is left out.
+// is of another kind (config/settings/Configure.h). What can't be read is left out.
 class IniFile {
   public:
     // The text at this path among the tables, ".txt" added unless it names ".json" or ".bytes".

@@ -1,8 +1,6 @@
 #include "core/Logger.h"
-#include "config/Configure.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
-#include "startup/PackageInfo.h"
 
 REGISTER(Game::Logger)
 
@@ -11,13 +9,13 @@ namespace Game {
 std::atomic<int> Logger::maxAllow = static_cast<int>(Level::Assert);
 
 void Logger::Initialize() {
-    maxAllow = Configure::Get("Game", "MaxLogLevel", 0);
+    maxAllow = readConfiguredLevel();
     Info("--> set game log level : {0}", static_cast<Level>(GetLevel()));
 }
 
 bool Logger::Passes(Level level) {
     if (maxAllow < static_cast<int>(level)) return false;
-    return level == Level::Error || !PackageInfo::Instance || !PackageInfo::Instance->disablegm;
+    return level == Level::Error || !keepsOnlyErrors();
 }
 
 void Logger::Write(Level level, std::string_view text, std::span<const Engine::Text::Argument> arguments) {

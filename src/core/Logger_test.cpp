@@ -2,7 +2,6 @@
 #include "core/ObjectPool.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Call.h"
-#include "startup/PackageInfo.h"
 #include <gmock/gmock.h>
 
 using Game::Logger;
@@ -33,9 +32,8 @@ TEST_F(LoggerTest, TheLevelAndThePackageDecideWhatPasses) {
     Logger::SetLevel(-1);
     EXPECT_THAT(WriteAll(), ElementsAre());
     Logger::SetLevel(6);
-    Game::PackageInfo::Instance = std::make_shared<Game::PackageInfo>();
     EXPECT_EQ(WriteAll().size(), 5u);
-    Game::PackageInfo::Instance->disablegm = true;
+    Logger::keepsOnlyErrors = [] { return true; };
     EXPECT_THAT(WriteAll(), ElementsAre("error"));
 }
 
@@ -51,9 +49,12 @@ TEST_F(LoggerTest, FormatsAndNeverFails) {
 
 struct Record : Online::PObject {
     static inline std::string calls;
+
     void OnAdd() override { calls += '+'; }
+
     void OnFree() override { calls += '-'; }
 };
+
 struct SpecialRecord : Record {};
 
 TEST_F(LoggerTest, PoolsReuseTheirRecords) {

@@ -6,7 +6,9 @@ namespace Lstring {
 class Pieces {
   public:
     Pieces(std::vector<std::string>& l, bool e) : list(l), removeEmpty(e) {}
+
     ~Pieces() { list.resize(count); }
+
     void Add(std::string_view piece) {
         if (!piece.empty() && (piece.front() == ' ' || piece.back() == ' ')) piece = Engine::Text::TrimmedPart(piece);
         if (piece.empty() && removeEmpty) return;
@@ -31,14 +33,17 @@ static void SplitAt(std::string_view source, Pieces pieces, auto&& find) {
 void StrSplitByChar(std::string_view source, char flg, std::vector<std::string>& res, bool removeEmpty) {
     SplitAt(source, Pieces(res, removeEmpty), [&](std::size_t start) { return source.find(flg, start); });
 }
+
 void StrSplitByCharList(std::string_view source, std::string_view flg, std::vector<std::string>& res) {
     if (flg.empty()) source = {};
     SplitAt(source, Pieces(res, true), [&](std::size_t start) { return source.find_first_of(flg, start); });
 }
+
 void StrSplitNonAlloc(std::string_view source, std::string_view flg, std::vector<std::string>& res) {
     for (std::string_view piece : Engine::Text::Pieces(source, flg))
         if (piece = Engine::Text::TrimmedPart(piece); !piece.empty()) res.emplace_back(piece);
 }
+
 std::vector<int> KMP(std::string_view ts, std::string_view ps) {
     std::vector<int> places;
     if (ps.empty()) return places;

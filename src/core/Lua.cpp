@@ -1,18 +1,15 @@
 #include "core/Lua.h"
-#include "assets/Assets.h"
 #include "core/Logger.h"
 #include "core/LuaCallVelorLog.h"
-#include "engine/bundle/TextAsset.h"
-#include "engine/io/File.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
-#include "online/FightConfig.h"
 
 REGISTER(Game::Lua)
 
 namespace Game {
 Engine::Lua* Lua::lua = nullptr;
 bool Lua::bInited = false;
+constinit Lua::Source Lua::source;
 std::thread::id Lua::mainThreadId;
 
 void Lua::Initialize() {
@@ -25,21 +22,12 @@ void Lua::Initialize() {
         lua->SetGlobal("MODULE_CLIENT", true); // on room servers, too
         mainThreadId = std::this_thread::get_id();
     }
-    lua->Run(Online::FightConfig::IsServerStart() ? "require 'PreloadServer.lua'"
-                                                  : "package.loaded['Preload.lua'] = nil; require 'Preload.lua'",
+    lua->Run(source.isServer() ? "require 'PreloadServer.lua'"
+                               : "package.loaded['Preload.lua'] = nil; require 'Preload.lua'",
              "chunk");
 }
 
-// Scripts that no bundle holds ship as plain files.
-std::optional<std::string> Lua::Load(const std::string& module) {
-    const std::string shipped = Engine::Path::AppFolder() + "/Lua/" + module;
-    if (!Assets::Exists("Assets/_Game/Lua/" + module + ".txt") && Engine::Path::StaysBelow(module) &&
-        Engine::File::Exists(shipped))
-        return Engine::File::ReadText(shipped);
-    const auto asset = Assets::Load<Engine::TextAsset>(module, Cache::Unload::Temp10);
-    if (!asset) return std::nullopt;
-    return std::string(asset->Bytes().begin(), asset->Bytes().end());
-}
+std::optional<std::string> Lua::Load(const std::string& module) { return source.read(module); }
 
 Engine::LuaFunction Lua::Function(std::string_view path, bool hasResult) {
     const std::string_view operation = hasResult ? "Lua.Call<T>" : "Lua.Call";
@@ -53,12 +41,14 @@ Engine::LuaFunction Lua::Function(std::string_view path, bool hasResult) {
         Logger::Error("{0} error no function named : {1}", operation, path);
     return {};
 }
+
 bool Lua::CanGet(std::string_view operation) {
     if (!lua) Logger::Error("Lua.Initialize should be called before Lua.{0}<T>", operation);
     return lua != nullptr;
 }
 
 float Lua::Clock() { return Engine::Time::Real(); }
+
 void Lua::NoteSlow(std::string_view path, float seconds) {
     if (seconds > 0.01f) Logger::Info("Lua.CallT function({0}),  time interval {1}", path, seconds);
 }
@@ -66,6 +56,7 @@ void Lua::NoteSlow(std::string_view path, float seconds) {
 void Lua::GC() {
     if (lua) lua->Tick();
 }
+
 void Lua::ShowLuaRef() {
     if (lua) lua->Run("require('host').PrintHeldFunctions()", "chunk");
 }

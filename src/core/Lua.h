@@ -11,12 +11,21 @@ namespace Game {
 // An error in the called script goes on to the caller. Only the thread that made the host may call.
 class Lua {
   public:
+    // Where scripts come from, and which start script runs. scripting/ScriptFiles.cpp installs it.
+    struct Source {
+        std::optional<std::string> (*read)(const std::string& module) = nullptr;
+        bool (*isServer)() = nullptr;
+    };
+
+    static Source source;
     static Engine::Lua* lua; // from the first Initialize on, for ever
     static bool bInited;     // turns true a little before there is a state
     static std::thread::id mainThreadId;
 
     static void Initialize(); // runs the start script, again each time on clients
+
     static bool IsInit() { return lua; }
+
     static bool IsMainThread() { return std::this_thread::get_id() == mainThreadId; }
 
     // Calls a global function by its dotted path. Without such a function it logs that and answers the default.
@@ -33,16 +42,20 @@ class Lua {
             return result;
         }
     }
+
     template <class T>
     static T Get(std::string_view name) { // of a global value
         return CanGet("Get") ? lua->Globals().Get<T>(name).value_or(T{}) : T{};
     }
+
     template <class T>
     static T GetInPath(std::string_view path) {
         return CanGet("GetInPath") ? lua->Find<T>(path) : T{};
     }
+
     // The script that others require by this name; none when it is missing.
     static std::optional<std::string> Load(const std::string& module);
+
     static Engine::LuaTable NewTable() { return lua->NewTable(); }
 
     static void GC();         // the state's tick, once in every physics step; collects nothing by itself

@@ -22,10 +22,12 @@ void LuaCallVelorLog::CallStream(const Engine::Type& type, std::string_view oper
     const std::string& name = ListLuaCallVelorMethod.emplace_back(Text::Format("{0}.{1}", type.FullName(), operation));
     ++DicLuaCallVelorMethod[name];
 }
+
 void LuaCallVelorLog::SetOpenLuaCallVelorCalculate(bool isOpen) {
     isOpenLuaCallVelorCalculate = isOpen;
     ClearAll();
 }
+
 void LuaCallVelorLog::ClearAll() {
     LuaCallVelorCalculateNum = 0;
     ListLuaCallVelorMethod.clear();
@@ -42,12 +44,14 @@ void LuaCallVelorLog::SaveCallLog() {
     Engine::Log::Guard("file browser", [&] { Engine::App::ShowFolder(folder); });
     Engine::Log::Info("Lua调用Velor次数统计完毕，请查看" + sorted);
 }
+
 void LuaCallVelorLog::SaveList(const std::string& path) {
     std::string text = Header(LuaCallVelorCalculateNum);
     for (std::size_t i = 0; i < ListLuaCallVelorMethod.size(); ++i)
         text += Text::Format("\r\n[{0}]:\t{1}", i, ListLuaCallVelorMethod[i]);
     Engine::File::Write(path, text);
 }
+
 void LuaCallVelorLog::SaveDic(const std::string& path) {
     SortDic();
     std::string text = Header(DicLuaCallVelorMethod.size());
@@ -56,6 +60,7 @@ void LuaCallVelorLog::SaveDic(const std::string& path) {
         text += Text::Format("\r\n[{0}]:\t{1}\t{2}", ++number, name, count);
     Engine::File::Write(path, text);
 }
+
 void LuaCallVelorLog::SortDic() {
     std::vector<std::pair<std::string, int>> entries(DicLuaCallVelorMethod.begin(), DicLuaCallVelorMethod.end());
     std::ranges::stable_sort(entries, std::greater(), &std::pair<std::string, int>::second);

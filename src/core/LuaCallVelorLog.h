@@ -1,7 +1,7 @@
 #pragma once
 #include "core/InDataFolder.h"
+#include "engine/containers/OrderedMap.h"
 #include "engine/reflect/Type.h"
-#include "engine/text/OrderedMap.h"
 #include <string>
 #include <vector>
 
@@ -18,6 +18,7 @@ class LuaCallVelorLog {
     static void CallStream(const Engine::Type& type, std::string_view operation, std::span<const Engine::Value>);
     static void SetOpenLuaCallVelorCalculate(bool isOpen); // starts afresh
     static void ClearAll();
+
     static int GetLuaCallVelorCalculateNum() { return LuaCallVelorCalculateNum; }
 
     static void SaveCallLog(); // both files, into the data folder, which it then shows
@@ -39,6 +40,7 @@ class LuaHotfixCfg {
   public:
     static std::vector<std::string> NotHotFix;
     static std::vector<std::string> ByProperty(); // full names
+
     static bool CanHotfix() { return false; }
 
     DESCRIBE_CLASS(LuaHotfixCfg, ()) {

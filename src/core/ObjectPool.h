@@ -11,7 +11,9 @@ namespace Online {
 class PObject {
   public:
     virtual ~PObject() = default;
-    virtual void OnAdd() {}  // taken from the pool
+
+    virtual void OnAdd() {} // taken from the pool
+
     virtual void OnFree() {} // given back
 
   private:
@@ -25,6 +27,7 @@ template <class T>
 class ObjectPool {
   public:
     std::shared_ptr<T> Alloc() { return Take<T>(unuse.begin()); }
+
     // A record of exactly the type U, which is T or derived from it.
     template <class U>
     std::shared_ptr<U> AllocByType() {
@@ -38,6 +41,7 @@ class ObjectPool {
         if (used != list.rend()) list.erase(std::prev(used.base()));
         Return(std::move(info));
     }
+
     void FreeAll() {
         while (!list.empty()) {
             auto last = std::move(list.back());
@@ -45,10 +49,12 @@ class ObjectPool {
             Return(std::move(last));
         }
     }
+
     void Destroy() {
         FreeAll();
         unuse.clear();
     }
+
     int GetUnuseCount() const { return static_cast<int>(unuse.size()); }
 
   private:
@@ -68,6 +74,7 @@ class ObjectPool {
         record->OnAdd();
         return record;
     }
+
     void Return(std::shared_ptr<T> record) {
         record->inPool = true;
         record->OnFree();

@@ -45,13 +45,16 @@ float RandomGlobal::Rand(int& cursor) const {
     cursor = static_cast<int>(position + 1);
     return _m[position % _m.size()];
 }
+
 float RandomGlobal::Range(int& cursor, float min, float max) const { return (max - min) * Rand(cursor) + min; }
+
 int RandomGlobal::Range(int& cursor, int min, int max) const {
     if (min == max) return max;
     const auto width = static_cast<float>(std::int64_t{max} - min);
     const auto drawn = min + static_cast<std::int64_t>(Rand(cursor) * width + 0.001f);
     return drawn >= max ? max - 1 : static_cast<int>(drawn);
 }
+
 Engine::Vec2 RandomGlobal::InsideUnitCircle(int& cursor) const {
     const float angle = Range(cursor, 0.0f, 6.2831855f);
     const float radius = Range(cursor, 0.0f, 1.0f);

@@ -31,9 +31,13 @@ struct Random {
     int offset = 0;
 
     void Init(int start) { offset = start; }
+
     float Rand() { return RandomGlobal::Ins.Rand(offset); }
+
     float Range(float min, float max) { return RandomGlobal::Ins.Range(offset, min, max); }
+
     int Range(int min, int max) { return RandomGlobal::Ins.Range(offset, min, max < min ? min : max); }
+
     Engine::Vec2 InsideUnitCircle() { return RandomGlobal::Ins.InsideUnitCircle(offset); }
 
     DESCRIBE_CLASS(Random, ()) {

@@ -13,5 +13,7 @@ int SimpleHelper::FindLastPrimes(int wanted) {
     const int* prime = std::lower_bound(std::begin(PRIMES), std::end(PRIMES), wanted);
     return prime != std::end(PRIMES) ? *prime : static_cast<int>(wanted * 1.2);
 }
+
 void SimpleHelper::FailRead() { throw Engine::Error("[SDicionary] read undefine value."); }
+
 void SimpleHelper::FailValues() { throw Engine::Error("fewer values than keys"); }

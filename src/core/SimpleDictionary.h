@@ -20,8 +20,11 @@ template <class TKey, class TValue>
 class DictionaryEntry {
   public:
     const TKey& Key() const { return key; }
+
     TValue& Value() { return value; }
+
     const TValue& Value() const { return value; }
+
     template <std::size_t I>
     auto& get() {
         if constexpr (I == 0)
@@ -29,6 +32,7 @@ class DictionaryEntry {
         else
             return Value();
     }
+
     template <std::size_t I>
     auto& get() const {
         if constexpr (I == 0)
@@ -39,16 +43,21 @@ class DictionaryEntry {
 
   private:
     friend SimpleDictionary<TKey, TValue>;
+
     DictionaryEntry(std::uint32_t h, TKey k, TValue v) : hash(h), key(std::move(k)), value(std::move(v)) {}
+
     std::uint32_t hash;
     int next = -1; // position of the next entry in the same bucket, or -1
     TKey key;
     TValue value;
 };
+
 template <class TKey, class TValue>
 struct std::tuple_size<DictionaryEntry<TKey, TValue>> : std::integral_constant<std::size_t, 2> {};
+
 template <class TKey, class TValue>
 struct std::tuple_element<0, DictionaryEntry<TKey, TValue>> : std::type_identity<const TKey> {};
+
 template <class TKey, class TValue>
 struct std::tuple_element<1, DictionaryEntry<TKey, TValue>> : std::type_identity<TValue> {};
 
@@ -78,8 +87,11 @@ class SimpleDictionary {
     class Enumerator {
       public:
         explicit Enumerator(Map* map) : m_map(map) {}
+
         auto& operator*() const { return m_map->m_entries[m_index]; }
+
         void operator++() { ++m_index; }
+
         bool operator==(std::nullptr_t) const { return m_index >= m_map->m_entries.size(); }
 
       private:
@@ -88,19 +100,25 @@ class SimpleDictionary {
     };
 
     SimpleDictionary() = default;
+
     explicit SimpleDictionary(int capacity) { Resize(capacity); }
+
     SimpleDictionary(std::initializer_list<std::pair<TKey, TValue>> entries) {
         for (auto& [key, value] : entries) Add(key, value);
     }
+
     // A copy gets its entries one by one, so its order is the other's only as long as it hasn't grown.
     SimpleDictionary(const SimpleDictionary& other) { AddAll(other); }
+
     SimpleDictionary(SimpleDictionary&& other) noexcept { Swap(other); }
+
     SimpleDictionary& operator=(SimpleDictionary other) noexcept {
         Swap(other);
         return *this;
     }
 
     int Count() const { return static_cast<int>(m_entries.size()); }
+
     int Capacity() const { return static_cast<int>(m_buckets.size()); }
 
     // Reads a value; fails when the key is missing. Writing goes through Add or Find.
@@ -109,17 +127,21 @@ class SimpleDictionary {
         if (!value) SimpleHelper::FailRead();
         return *value;
     }
+
     // The value, or none.
     TValue* Find(Lookup key) {
         const int position = FindSlot(Hash(key), key);
         return position < 0 ? nullptr : &m_entries[position].value;
     }
+
     const TValue* Find(Lookup key) const { return const_cast<SimpleDictionary*>(this)->Find(key); }
+
     bool TryGetValue(Lookup key, TValue& value) const {
         const TValue* found = Find(key);
         value = found ? *found : TValue();
         return found;
     }
+
     bool ContainsKey(Lookup key) const { return Find(key); }
 
     // Inserts the value or overwrites the one that the key has.
@@ -131,6 +153,7 @@ class SimpleDictionary {
         else
             std::swap(m_entries[position].value, value); // the old value ends last: its destructor may use the map
     }
+
     // The key's value, made anew when it is missing.
     TValue& GetOrAdd(Lookup key) {
         const std::uint32_t hash = Hash(key);
@@ -161,6 +184,7 @@ class SimpleDictionary {
         removed.clear();
         if (m_entries.empty()) m_entries.swap(removed); // keeps the storage
     }
+
     void Dispose() { *this = {}; }
 
     std::vector<TKey> Keys() const {
@@ -169,12 +193,14 @@ class SimpleDictionary {
         for (const Entry& entry : m_entries) keys.push_back(entry.key);
         return keys;
     }
+
     std::vector<TValue> Values() const {
         std::vector<TValue> values;
         values.reserve(m_entries.size());
         for (const Entry& entry : m_entries) values.push_back(entry.value);
         return values;
     }
+
     // Stored maps come back as two lists, the keys first. Of equal keys the later one is found.
     void SetKeys(std::span<const TKey> keys) {
         Clear();
@@ -185,6 +211,7 @@ class SimpleDictionary {
             Link(Count() - 1);
         }
     }
+
     void SetValues(std::span<const TValue> values) {
         for (std::size_t i = 0; i < m_entries.size(); ++i) {
             if (i >= values.size()) SimpleHelper::FailValues();
@@ -193,11 +220,14 @@ class SimpleDictionary {
     }
 
     auto begin() { return Enumerator<SimpleDictionary>(this); }
+
     auto begin() const { return Enumerator<const SimpleDictionary>(this); }
+
     std::nullptr_t end() const { return nullptr; }
 
   private:
     static std::uint32_t Hash(Lookup key) { return HashOf(key) & 0x7fffffff; }
+
     template <class T>
     static std::uint32_t HashOf(const T& key) {
         if constexpr (std::is_enum_v<T>)
@@ -215,7 +245,9 @@ class SimpleDictionary {
         else
             return Fold(std::hash<T>()(key));
     }
+
     static std::uint32_t Fold(std::uint64_t hash) { return static_cast<std::uint32_t>(hash ^ hash >> 32); }
+
     static bool Equal(Lookup a, const TKey& b) {
         if constexpr (std::is_floating_point_v<TKey>)
             return a == b || (a != a && b != b);
@@ -229,6 +261,7 @@ class SimpleDictionary {
         return m_buckets[static_cast<std::uint64_t>((static_cast<unsigned __int128>(fraction) * m_buckets.size()) >>
                                                     64)];
     }
+
     int FindSlot(std::uint32_t hash, Lookup key) {
         if (m_entries.empty()) return -1;
         int position = Bucket(hash);
@@ -239,23 +272,27 @@ class SimpleDictionary {
         }
         return position;
     }
+
     void Link(int position) {
         Entry& entry = m_entries[position];
         int& first = Bucket(entry.hash);
         entry.next = first;
         first = position;
     }
+
     void Unlink(int position) {
         int* link = &Bucket(m_entries[position].hash);
         while (*link != position) link = &m_entries[*link].next;
         *link = m_entries[position].next;
     }
+
     TValue& Append(std::uint32_t hash, TKey key, TValue value) {
         if (Count() >= m_threshold) Resize(m_buckets.empty() ? 11 : Count() * 2);
         m_entries.push_back(Entry(hash, std::move(key), std::move(value)));
         Link(Count() - 1);
         return m_entries.back().value;
     }
+
     // The entries move over bucket by bucket, the last linked one first.
     void Resize(int wanted) {
         const int capacity = SimpleHelper::FindLastPrimes(wanted);
@@ -274,9 +311,11 @@ class SimpleDictionary {
             }
         }
     }
+
     void AddAll(const SimpleDictionary& other) {
         for (const Entry& entry : other.m_entries) Add(entry.key, entry.value);
     }
+
     void Swap(SimpleDictionary& other) noexcept {
         m_buckets.swap(other.m_buckets);
         m_entries.swap(other.m_entries);
@@ -296,23 +335,31 @@ struct Form;
 extern const Form KeysAndValues;
 bool SetForm(const std::type_info& type, const Form& form);
 } // namespace Engine::Json
+
 namespace Engine {
 template <class T>
 struct MapTraits;
+
 template <class TKey, class TValue>
 struct MapTraits<SimpleDictionary<TKey, TValue>> {
     using Map = SimpleDictionary<TKey, TValue>;
     using Key = TKey;
     using Mapped = TValue;
     inline static const bool inForm = Json::SetForm(typeid(Map), Json::KeysAndValues);
+
     static std::size_t Size(const Map& map) {
         static_cast<void>(&inForm); // sets it while the program loads
         return map.Count();
     }
+
     static TValue* Find(Map& map, const TKey& key) { return map.Find(key); }
+
     static TValue& Insert(Map& map, const TKey& key) { return map.GetOrAdd(key); }
+
     static void Remove(Map& map, const TKey& key) { map.Remove(key); }
+
     static void Clear(Map& map) { map.Clear(); }
+
     static void Walk(Map& map, auto&& visit) {
         for (auto& [key, value] : map)
             if (!visit(key, value)) return;

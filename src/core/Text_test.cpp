@@ -15,6 +15,7 @@ TEST(Lstring, SplitsAtOneCharacter) {
         {"a\t\tb", {"a", "", "b"}, {"a", "b"}},           {"\ta\t", {"", "a"}, {"a"}}, {"\t", {""}, {}}, {"", {}, {}},
         {" x\r\ty\r\t ", {"x", "y\r", ""}, {"x", "y\r"}},
     };
+
     Texts pieces{"old", "texts", "that", "stood", "here"};
     for (auto& [source, all, full] : cases) {
         Lstring::StrSplitByChar(source, '\t', pieces, false);

@@ -32,6 +32,7 @@ std::uint32_t Timer::Schedule(float delay, Info info) {
     ins->lstTimers.push_back(std::move(info));
     return ins->lstTimers.back().id;
 }
+
 std::uint32_t Timer::Add(float delay, const Proc& proc, bool bUseRealtime, bool dontDestroyOnLoad) {
     if (ins && delay <= 0) {
         proc();
@@ -39,10 +40,12 @@ std::uint32_t Timer::Add(float delay, const Proc& proc, bool bUseRealtime, bool 
     }
     return Add(delay, 0.0f, proc, bUseRealtime, dontDestroyOnLoad);
 }
+
 std::uint32_t Timer::Add(float delay, float loop, const Proc& proc, bool bUseRealtime, bool dontDestroyOnLoad) {
     return Schedule(delay,
                     {.loop = loop, .bUseRealtime = bUseRealtime, .dontDestroyOnLoad = dontDestroyOnLoad, .proc = proc});
 }
+
 std::uint32_t Timer::Add(float gap, const Proc& proc, float loopTime, bool bUseRealtime, bool dontDestroyOnLoad) {
     const std::uint32_t id = ins ? ins->allocId : 0;
     const auto count = [proc, id, left = loopTime]() mutable {
@@ -59,15 +62,18 @@ Timer::Info* Timer::Find(std::uint32_t id) {
     const auto found = std::ranges::lower_bound(lstTimers, id, {}, &Info::id);
     return found != lstTimers.end() && found->id == id ? &*found : nullptr;
 }
+
 void Timer::Remove(std::uint32_t id) {
     Info* info = Find(id);
     if (!info) return;
     const Proc ending = std::move(info->proc); // what it holds may use the timers when it ends
     lstTimers.erase(lstTimers.begin() + (info - lstTimers.data()));
 }
+
 void Timer::Delete(std::uint32_t id) {
     if (ins) ins->Remove(id);
 }
+
 void Timer::ForceEnd(std::uint32_t id, bool bComplete) {
     const Info* info = ins ? ins->Find(id) : nullptr;
     if (!info) return;
@@ -82,9 +88,11 @@ void Timer::Drop(bool all) {
     // Nobody else would bring the speed back.
     if (std::ranges::any_of(dropped, &Info::restoresScale)) Time::SetScale(1);
 }
+
 void Timer::ClearAll() {
     if (ins) ins->Drop(true);
 }
+
 void Timer::OnDestroy() {
     if (ins) ins->Drop(false);
 }

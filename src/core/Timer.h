@@ -14,6 +14,7 @@ class Timer : public Engine::Component {
     using Proc = Engine::Callback<void()>;
 
     static void Initialize();
+
     static bool IsInitializeed() { return static_cast<bool>(ins); }
 
     // Once. Without a delay the call comes at once, and there is no timer.
@@ -24,10 +25,12 @@ class Timer : public Engine::Component {
     // Every `gap` seconds, so many times.
     static std::uint32_t Add(float gap, const Proc& proc, float loopTime, bool bUseRealtime = false,
                              bool dontDestroyOnLoad = false);
+
     static std::uint32_t Add(float gap, const Proc& proc, int loopTime, bool bUseRealtime = false,
                              bool dontDestroyOnLoad = false) {
         return Add(gap, proc, static_cast<float>(loopTime), bUseRealtime, dontDestroyOnLoad);
     }
+
     static void Delete(std::uint32_t id);
     static void ForceEnd(std::uint32_t id, bool bComplete = true); // calls it once more before, when `bComplete`
     static void ClearAll();
@@ -63,6 +66,7 @@ class Timer : public Engine::Component {
         bool restoresScale = false;
         Proc proc;
     };
+
     static Engine::Ref<Timer> ins;
 
     static std::uint32_t Schedule(float delay, Info info);

@@ -10,12 +10,15 @@ using Game::Timer;
 class TimerTest : public testing::Test {
   protected:
     TimerTest() { Timer::Initialize(); }
+
     static void Frames(int count, double seconds = 0.25) {
         for (int i = 0; i < count; ++i) Engine::App::Step(seconds);
     }
+
     auto Note(char name) {
         return [this, name] { calls += name; };
     }
+
     std::string calls;
 };
 

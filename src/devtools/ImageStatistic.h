@@ -9,6 +9,7 @@ class ImageStatistic {
     static bool CheckAllImages(std::string_view atlas, std::string_view picture);
     static bool CheckAllImages(const Engine::Ref<Engine::SceneObject>& ui); // all that it shows
 };
+
 class RaycastTargetStatistic {
   public:
     static void CheckRaycast(const Engine::Ref<Engine::SceneObject>& ui); // lists what takes hits for nothing

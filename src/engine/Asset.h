@@ -7,10 +7,14 @@ namespace Engine {
 class Asset : public Object {
   public:
     const std::string& Name() const { return name; }
+
     void SetName(std::string value) { name = std::move(value); }
+
     std::string Describe() const override;
+
     // Whether any reference exists apart from the caller's own ones. Unloading unused assets ends what nothing holds.
     bool IsHeld(int ownReferences = 0) const { return References() > ownReferences; }
+
     // The bytes of its pixels, vertices, samples … that its description doesn't show; for the profiler.
     virtual std::size_t PayloadSize() const { return 0; }
 
@@ -19,6 +23,7 @@ class Asset : public Object {
 
   private:
     std::string name;
+
     DESCRIBE_CLASS(Asset, (Object)) { d.Property("name", &Asset::Name, &Asset::SetName); }
 };
 } // namespace Engine

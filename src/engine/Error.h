@@ -6,6 +6,7 @@ namespace Engine {
 struct Error : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
+
 // An object, component or asset was used after it was destroyed, or where there is none.
 struct MissingReference : Error {
     using Error::Error;

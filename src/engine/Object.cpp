@@ -17,6 +17,7 @@ REGISTER(Object)
 
 Object::Head* Object::youngest = nullptr;
 static std::uint32_t lastId = 0; // the upper half is negative as an id
+
 // Memory whose constructor hasn't begun yet; several when the arguments of one make others.
 static std::vector<void*>& Unborn() {
     static auto& unborn = *new std::vector<void*>;
@@ -32,7 +33,7 @@ void* Object::operator new(std::size_t size) {
     return Unborn().emplace_back(head + 1);
 }
 
-void Object::LeaveTheLiving(Head* head) {
+void Object::UnlinkFromLiveList(Head* head) {
     if (!head->alive) return;
     head->alive = false;
     (head->after ? head->after->before : youngest) = head->before;
@@ -60,6 +61,7 @@ void Object::SetMark(ToolMark mark, bool value) {
 Pin::Pin(const Object& object) : RefBase(&object) {
     if (std::uint16_t& pins = Object::HeadOf(target)->pins; pins != UINT16_MAX) ++pins;
 }
+
 Pin::~Pin() {
     if (!target) return;
     if (std::uint16_t& pins = Object::HeadOf(target)->pins; pins != UINT16_MAX) --pins;
@@ -68,7 +70,7 @@ Pin::~Pin() {
 void Object::operator delete(void* memory) {
     Head* head = HeadOf(memory);
     std::erase(Unborn(), memory); // an argument of its constructor has failed
-    LeaveTheLiving(head);
+    UnlinkFromLiveList(head);
     ASAN_POISON_MEMORY_REGION(memory, head->size); // a stray pointer is caught even while references remain
     if (--head->references == 0) Free(head);
 }
@@ -89,7 +91,8 @@ Object::Object() {
 }
 
 int Object::InstanceId() const { return HeadOf(this)->id; }
-void Object::EndReferences() { LeaveTheLiving(HeadOf(this)); }
+
+void Object::InvalidateRefs() { UnlinkFromLiveList(HeadOf(this)); }
 
 const Type& Object::DynamicType() const {
     if (!type) type = &Type::Of(typeid(*this));

@@ -26,7 +26,9 @@ class Object {
 
     // What the developer tools and editors of scenes note down. Nothing else follows from it.
     enum class ToolMark : std::uint8_t { Static = 1, HiddenInLists = 2, NotSaved = 4, KeptWhenUnused = 8 };
+
     bool IsMarked(ToolMark mark) const { return HeadOf(this)->marks & static_cast<std::uint8_t>(mark); }
+
     void SetMark(ToolMark mark, bool value = true);
 
     // Every object has a head in front of it, which outlives it until the last reference has gone.
@@ -38,9 +40,11 @@ class Object {
     virtual ~Object() = default;
 
     int References() const { return HeadOf(this)->references - 1; }
+
     bool IsPinned() const { return HeadOf(this)->pins; }
+
     // From here on all references test as none. The destructor may run later.
-    void EndReferences();
+    void InvalidateRefs();
 
   private:
     template <class T>
@@ -48,6 +52,7 @@ class Object {
     friend class RefBase;
     friend class Pin;
     friend class Scene; // ends their lives
+
     struct Head {
         std::int32_t id;
         std::int32_t references; // the living object counts as one
@@ -57,10 +62,13 @@ class Object {
         std::uint32_t size;
         Head *before, *after; // of the living ones
     };
+
     static Head* youngest;
+
     static Head* HeadOf(const void* object) { return static_cast<Head*>(const_cast<void*>(object)) - 1; }
+
     static void Free(Head* head);
-    static void LeaveTheLiving(Head* head);
+    static void UnlinkFromLiveList(Head* head);
     mutable const Type* type = nullptr;
     DESCRIBE(Object, (), InstanceId)
 };
@@ -69,37 +77,50 @@ class Object {
 class RefBase {
   public:
     int Id() const { return target ? Object::HeadOf(target)->id : 0; } // a dead reference still tells it
+
     explicit operator bool() const { return target && Object::HeadOf(target)->alive; }
+
     std::size_t Hash() const { return std::hash<const void*>()(target); }
+
     // The target has ended and nobody else knows it any more: its memory waits for this reference alone.
-    bool IsLastOfEnded() const {
+    bool IsLastRefToDestroyed() const {
         return target && !Object::HeadOf(target)->alive && Object::HeadOf(target)->references == 1;
     }
+
     // By identity, which outlives the target. Whether there is none is a test of its own.
     friend bool operator==(const RefBase& a, const RefBase& b) { return a.target == b.target; }
 
   protected:
     RefBase() = default;
+
     explicit RefBase(const void* object) : target(const_cast<void*>(object)) { Hold(); }
+
     RefBase(const RefBase& other) : target(other.target) { Hold(); }
+
     RefBase(RefBase&& other) noexcept : target(other.target) { other.target = nullptr; }
+
     ~RefBase() { Release(); }
+
     RefBase& operator=(const RefBase& other) {
         other.Hold();
         Release();
         target = other.target;
         return *this;
     }
+
     RefBase& operator=(RefBase&& other) noexcept {
         std::swap(target, other.target);
         return *this;
     }
+
     void Hold() const {
         if (target) ++Object::HeadOf(target)->references;
     }
+
     void Release() const {
         if (target && --Object::HeadOf(target)->references == 0) Object::Free(Object::HeadOf(target));
     }
+
     [[noreturn]] static void ThrowMissing(const void* target, std::string_view function);
 
     void* target = nullptr; // the Object within it is at the same address
@@ -122,12 +143,24 @@ template <class T>
 class Ref : public RefBase {
   public:
     Ref() = default;
+
     Ref(std::nullptr_t) {}
+
     Ref(T* object) : RefBase(object) {}
+
     Ref(T& object) : RefBase(&object) {}
+
     template <std::derived_from<T> U>
         requires(!std::same_as<T, U>)
     Ref(const Ref<U>& other) : RefBase(other) {}
+
+    // A Ref equals null when it tests as false, and equals a pointer to its living target.
+    friend bool operator==(const Ref& ref, std::nullptr_t) { return !ref; }
+
+    template <std::derived_from<Object> U>
+    friend bool operator==(const Ref& ref, const U* object) {
+        return (ref ? ref.target : nullptr) == static_cast<const Object*>(object);
+    }
 
     T* operator->() const {
         static_assert(std::derived_from<T, Object>);
@@ -135,8 +168,11 @@ class Ref : public RefBase {
             ThrowMissing(target, __PRETTY_FUNCTION__);
         return static_cast<T*>(target);
     }
+
     T& operator*() const { return *operator->(); }
+
     T* Get() const { return *this ? static_cast<T*>(target) : nullptr; } // for the length of a call
+
     // The same target as another class, or none when it isn't one.
     template <class U>
     Ref<U> As() const {

@@ -16,7 +16,7 @@ class Fight {
     std::shared_ptr<Online::BaseRoom> room;
     std::shared_ptr<Online::StageMgr> stageMgr;
 
-    void ReconnectRoom(); // a client's link to the room server
+    void ReconnectRoom();                                        // a client's link to the room server
     static std::shared_ptr<Online::RoomPlayer> GetLocalPlayer(); // none without a fight
 
     // Hides or shows a unit without switching it off. False when the level doesn't handle this object.

@@ -9,6 +9,7 @@ class CharacterCard {
   public:
     std::shared_ptr<CharacterCardItemBaseInfo> TemplateInfo;
 };
+
 class WeaponItem {
   public:
     std::shared_ptr<WeaponItemBaseInfo> TemplateInfo;

@@ -6,18 +6,24 @@ namespace Game {
 std::string Live2DMgr::GetName(int girlId, int suitId) {
     return Engine::Text::Format("girl{0:D2}_l2d{1:D2}", girlId, suitId);
 }
+
 std::string Live2DMgr::GetPath(int girlId, int suitId, const std::string& name) {
     NOT_BUILT("tells suits that are made with 2D animation");
     return Engine::Text::Format("Assets/_Game/AssetBundle/Live2D/girl{0:D2}/l2d{1:D2}/{2}_model.prefab", girlId, suitId,
                                 name);
 }
+
 void Live2DMgr::PreloadHidden(int, int) { NOT_BUILT("loads a model and hides it"); }
+
 void Live2DMgr::NoticeLive2dEnableLevel(std::uint16_t, const gsproto::NoticeLive2dEnableLevel&) {
     NOT_BUILT("sets how far a model may be touched");
 }
+
 void Live2DMgr::NoticeLive2dHX(std::uint16_t, const gsproto::NoticeLive2dHX&) { NOT_BUILT("sets a state of models"); }
+
 void Live2DMgr::NoticeLive2dEnableLevelGirls(std::uint16_t, const gsproto::NoticeGirlEnableLevel&) {
     NOT_BUILT("sets how far girls may be touched");
 }
+
 void Live2DMgr::NoticeLive2dHXGirls(std::uint16_t, const gsproto::NoticeGirlHX&) { NOT_BUILT("sets a state of girls"); }
 } // namespace Game

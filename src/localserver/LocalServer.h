@@ -9,6 +9,7 @@
 namespace Engine {
 class TcpClient;
 }
+
 namespace gsproto {
 struct PlayerNtf;
 }
@@ -51,9 +52,11 @@ class LocalServer {
         bool isLoggedIn = false;
 
         void Send(int id, const ProtoMessage& message, std::uint32_t serial = 0, int retCode = 0);
+
         void Answer(const Frame& request, int id, const ProtoMessage& message, int retCode = 0) {
             Send(id, message, request.serial, retCode);
         }
+
         void SetKey(const std::string& key); // enciphers all that follows, both ways
         void Cut();
 
@@ -70,6 +73,7 @@ class LocalServer {
         std::optional<std::pair<UNet::FrameHeader, Engine::Bytes>> late; // goes out after the next message
         Encryptor cipher;
     };
+
     using Handler = std::function<void(Session& session, const Frame& request)>;
 
     LocalServer();

@@ -52,9 +52,11 @@ class Online : public testing::Test {
             session.Answer(request, gsproto::CMD_TASK_CHANGE_RSP, Task<TaskValueChangeRsp>(value));
         });
     }
+
     ~Online() override { Net::Disconnect(); }
 
     virtual void OnLogin(const gsproto::PlayerNtf&) {}
+
     virtual void OnFailure() { ++failures; }
 
     void Connect() {
@@ -75,6 +77,7 @@ class Online : public testing::Test {
             });
         });
     }
+
     // Plays frames until it holds, for some seconds at most.
     template <class Condition>
     static bool Until(Condition condition, int seconds = 20) {
@@ -86,10 +89,12 @@ class Online : public testing::Test {
         }
         return true;
     }
+
     bool LogIn() {
         Connect();
         return Until([this, before = logins] { return logins > before; });
     }
+
     void Ask(int value) {
         Net::Send<TaskValueChangeRsp>(
             gsproto::CMD_TASK_CHANGE_REQ, Task<TaskValueChangeReq>(value),
@@ -310,12 +315,15 @@ class Thrown : public Online {
             Connect();
         });
     }
+
     void OnFailure() override { Connect(); }
+
     void OnLogin(const gsproto::PlayerNtf& record) override {
         Connection::Get().ResendClear();
         if (record.exp() < answered || record.exp() > asked) wrong.push_back("record " + std::to_string(record.exp()));
         answered = noticed = asked = record.exp();
     }
+
     void Set(int value, int padding) {
         Net::Send<TaskValueChangeRsp>(gsproto::CMD_TASK_CHANGE_REQ, Task<TaskValueChangeReq>(value, padding),
                                       [this, value, padding](const TaskValueChangeRsp& answer) {

@@ -19,13 +19,15 @@ namespace {
 struct Pools {
     std::mutex mutex; // the thread of the sockets returns buffers, too
     std::vector<std::unique_ptr<Buffer>> free[3];
+
     static Pools& Get() {
         static Pools& pools = *new Pools; // buffers may return while the program ends
         return pools;
     }
 };
+
 constexpr std::size_t Sizes[] = {Buffer::SMALL_SIZE, Buffer::NORMAL_SIZE, Buffer::BIG_SIZE};
-constexpr float LongestStall = 30; // seconds in which a server must take something of what waits for it
+constexpr float MaxStallSeconds = 30; // seconds in which a server must take something of what waits for it
 } // namespace
 
 std::shared_ptr<Buffer> Buffer::Alloc(std::size_t size) {
@@ -216,7 +218,7 @@ void Connection::Frame() {
     if (!isConnected) return;
     const bool isSending = !outgoing.empty() && outgoing.front().sending == link;
     stalled = isSending ? stalled + std::min(Engine::Time::RealDelta(), 1.0f) : 0; // the app may have slept
-    if (stalled > LongestStall) return Lose("it takes nothing any more");
+    if (stalled > MaxStallSeconds) return Lose("it takes nothing any more");
     Resend();
     if (Receive() || sendError.empty()) return;
     // All that the server said before it went away has been heard.

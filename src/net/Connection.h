@@ -25,6 +25,7 @@ struct Buffer {
     // A larger one than BIG_SIZE is an error.
     static std::shared_ptr<Buffer> Alloc(std::size_t size);
     static std::shared_ptr<Buffer> Copy(Engine::BytesView bytes);
+
     Engine::BytesView View() const { return {data.get(), size}; }
 };
 
@@ -39,12 +40,15 @@ class Connection : public Engine::Component {
 
     static Engine::Ref<Connection> ins;
     static Connection& Get(); // makes it when there is none
+
     static bool IsLogin() { return ins && ins->isLogin; }
+
     static void SetIsLogin(bool value) {
         if (ins) ins->isLogin = value;
     }
 
     bool IsConnected() const { return isConnected; }
+
     // The outcome comes in a later frame; at once when the connect can't even start. A later Connect or Disconnect
     // cancels this one, and nobody hears of it any more.
     void Connect(const std::string& ip, int port, const Handle& handle);
@@ -52,7 +56,8 @@ class Connection : public Engine::Component {
     void Lose(std::string_view reason); // ends a connection that is of no use any more
 
     void Send(Engine::BytesView frame);
-    void ResendClear();                                       // forgets what earlier connections left behind
+    void ResendClear(); // forgets what earlier connections left behind
+
     float GetLastSendTime() const { return lastSendMsgTime; } // real time
 
     DESCRIBE_CLASS(Connection, (Engine::Component)) {
@@ -71,7 +76,9 @@ class Connection : public Engine::Component {
     };
 
     void Frame() override;
+
     void Destroyed() override { Close(); }
+
     void Close();
     void Connected(const std::string& error);
     void Sent(std::uint64_t ticket, const std::string& error);

@@ -43,6 +43,7 @@ std::string EnvirPackage::Url(std::string EnvirParam::*address) const {
 struct Stretch {
     std::size_t begin, count;
 };
+
 static Stretch MirrorsOf(const EnvirParam& envir, int zone) {
     std::size_t begin = 0;
     const auto count = [&](int i) {

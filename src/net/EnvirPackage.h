@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
 #include "engine/reflect/Describe.h"
-#include "engine/text/OrderedMap.h"
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -34,12 +34,19 @@ class EnvirPackage {
     std::string cur;
 
     std::string GetUpdateUrl() const { return Url(&EnvirParam::updateUrl); }
+
     std::string GetNoticeUrl() const { return Url(&EnvirParam::notice); }
+
     std::string GetHelpUrl() const { return Url(&EnvirParam::help); }
+
     std::string GetWordUrl() const { return Url(&EnvirParam::word); }
+
     std::string GetUrlErrorServerlist() const { return Url(&EnvirParam::errUrlServerlist); }
+
     std::string GetUrlErrorGate() const { return Url(&EnvirParam::errUrlGate); }
+
     std::string GetUrlErrorServer() const { return Url(&EnvirParam::errUrlServer); }
+
     std::string GetChargeCallbackUrl() const { return Url(&EnvirParam::chargeCallback); }
 
     // The mirror in use. Packages without developer features reach it by https only.
@@ -50,7 +57,9 @@ class EnvirPackage {
     // The player's choice, which outlives the run; -1 for none.
     static int GetSelectedZoneServerId();
     static void SetSelectedZoneServerId(int serverIndex);
+
     bool CanSelectZone() const { return GetZoneCount() > 1; }
+
     int GetZoneCount() const;
 
     // The best time of one zone, or of every zone when there is no such one; without zones, that of every mirror. The

@@ -1,9 +1,9 @@
-#include "engine/net/TestServer.h"
 #include "engine/scene/App.h"
 #include "engine/text/Json.h"
 #include "net/EnvirPackage.h"
 #include "net/GamePing.h"
 #include "startup/PackageInfo.h"
+#include "testing/TestServer.h"
 #include <chrono>
 #include <gmock/gmock.h>
 
@@ -20,11 +20,13 @@ void Install(const Texts& mirrors, const std::string& zones) {
                                   "chargeCallback":"http://pay/","zoneServerNums":)" +
         zones + R"(,"serverlist":)" + Engine::Json::Write(mirrors) + "}}}"));
 }
+
 Texts Rotation(int count) {
     Texts urls{EnvirPackage::Ins->GetServerList()};
     while (--count > 0) urls.push_back(EnvirPackage::Ins->PeekServerList());
     return urls;
 }
+
 template <class Condition>
 bool Until(Condition condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
@@ -96,10 +98,12 @@ TEST(GamePing, MeasuresARange) {
     TestServer broken([](const auto&) { return TestServer::Reply{.status = 404}; });
     const Texts urls{broken.Address(""), "http://127.0.0.1:1", broken.Address("")};
     EXPECT_THAT(GamePing::GetServerListPingTime(urls), ElementsAre(-1, -1, -1));
+
     const struct {
         int first, last;
         GamePing::Times times;
     } cases[] = {{0, -1, {-11, -1, -11}}, {1, 10, {-1, -11}}, {2, 1, {}}, {-5, 0, {-11}}};
+
     for (const auto& range : cases) {
         std::optional<GamePing::Times> times;
         GamePing::GetServerListPingTimeAsync(

@@ -21,8 +21,10 @@ struct FrameHeader {
         std::memcpy(&header, frame.data(), sizeof header);
         return header;
     }
+
     void WriteTo(std::uint8_t* frame) const { std::memcpy(frame, this, sizeof *this); }
 };
+
 static_assert(sizeof(FrameHeader) == 16);
 static_assert(std::endian::native == std::endian::little, "headers are written as they lie in memory");
 } // namespace UNet

@@ -48,6 +48,7 @@ void GamePing::GetServerListPingTimeAsync(Urls serverlist, std::function<void(Ti
         std::size_t left;
         std::function<void(Times)> callCompleted;
     };
+
     const Urls urls = Range(serverlist, minRange, maxRange);
     if (urls.empty()) return Engine::App::Post([callCompleted] { callCompleted({}); });
     const auto all = std::make_shared<Measurement>(Times(urls.size(), NoAnswer), urls.size(), std::move(callCompleted));

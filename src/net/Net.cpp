@@ -22,9 +22,10 @@ struct Answer {
     Dispatcher dispatcher;
     float asked; // real time
 };
-constexpr float LongestWait = 120;     // seconds for an answer
+
+constexpr float MaxWaitSeconds = 120;  // seconds for an answer
 constexpr std::size_t CipherBlock = 8; // a body grows by so much at most
-constexpr int MostComplaints = 100;    // about messages of one game frame: writing the log takes longer than they do
+constexpr int MaxComplaints = 100;     // about messages of one game frame: writing the log takes longer than they do
 
 std::shared_ptr<ICrypto> crypto;
 std::uint32_t serial = 1;
@@ -33,7 +34,8 @@ std::uint32_t stream = 0;                                       // counts the co
 SimpleDictionary<int, std::unique_ptr<Dispatcher>> dispatchers; // never removed
 SimpleDictionary<std::uint32_t, Answer> callbacks;
 int complaints = 0;
-bool MayComplain() { return ++complaints <= MostComplaints; }
+
+bool MayComplain() { return ++complaints <= MaxComplaints; }
 } // namespace
 
 Engine::Event<void()> Net::OnServerLost;
@@ -59,7 +61,7 @@ bool Dispatcher::Process(std::uint16_t retCode, BytesView body) const {
         for (const auto& [key, function] : functions) (*function)(retCode, *message);
         return true;
     } catch (const std::exception& error) {
-        if (complaints < MostComplaints)
+        if (complaints < MaxComplaints)
             Game::Logger::Error("Failed to parse network message : {0}\n{1}", error.what(), Engine::Log::StackTrace());
         return false;
     }
@@ -68,7 +70,9 @@ bool Dispatcher::Process(std::uint16_t retCode, BytesView body) const {
 void Net::Connect(const std::string& ip, int port, const Engine::Callback<void(bool)>& handler) {
     Connection::Get().Connect(ip, port, handler);
 }
+
 void Net::Disconnect() { Connection::Get().Disconnect(); }
+
 void Net::SetCrypto(std::shared_ptr<ICrypto> crypter) { crypto = std::move(crypter); }
 
 void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function,
@@ -76,6 +80,7 @@ void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, 
     if (!dispatchers.ContainsKey(pf)) dispatchers.Add(pf, std::make_unique<Dispatcher>(layout, make));
     dispatchers[pf]->Add(layout, std::move(function), key);
 }
+
 void Net::Unregister(int pf, const void* key) {
     if (dispatchers.ContainsKey(pf)) dispatchers[pf]->Remove(key);
 }
@@ -95,10 +100,10 @@ bool Net::Send(int pf, const ProtoMessage& message) {
 static void ForgetOldRequests() {
     static float lastTime = 0;
     const float now = Engine::Time::Real();
-    if (now - lastTime < LongestWait / 10) return;
+    if (now - lastTime < MaxWaitSeconds / 10) return;
     lastTime = now;
     for (std::uint32_t old : callbacks.Keys())
-        if (now - callbacks[old].asked > LongestWait) callbacks.Remove(old);
+        if (now - callbacks[old].asked > MaxWaitSeconds) callbacks.Remove(old);
 }
 
 void Net::Request(int pf, const ProtoMessage& message, Dispatcher answer) {
@@ -189,7 +194,7 @@ void Net::Dispatch() {
             break;
         }
         const FrameHeader header = FrameHeader::Of(rest);
-        if (header.length < HEADER_SIZE || header.length > MOST_RECEIVED)
+        if (header.length < HEADER_SIZE || header.length > MaxFrameBytes)
             return Connection::Get().Lose(Format("a message claims a length of {0} bytes", header.length));
         if (rest.size() < header.length) break;
         at += header.length;
@@ -203,8 +208,8 @@ void Net::Dispatch() {
             if (MayComplain()) Game::Logger::Exception(error);
         }
     }
-    if (complaints > MostComplaints)
-        Engine::Log::Warning(Format("… and {0} more messages that nobody could use", complaints - MostComplaints));
+    if (complaints > MaxComplaints)
+        Engine::Log::Warning(Format("… and {0} more messages that nobody could use", complaints - MaxComplaints));
     if (count > 100) Engine::Log::Error(Format("It's impossible,{0} message received in one frame", count));
     if (own != stream) return;
     if (data.size() - at > 65536)

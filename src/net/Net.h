@@ -1,6 +1,6 @@
 #pragma once
+#include "core/ICrypto.h"
 #include "engine/routine/Event.h"
-#include "net/ICrypto.h"
 #include "net/ProtoMessage.h"
 #include <functional>
 #include <memory>
@@ -17,6 +17,7 @@ class Dispatcher {
     using Maker = std::unique_ptr<ProtoMessage> (*)();
 
     Dispatcher(const Proto::Layout& layout, Maker make) : layout(&layout), make(make) {}
+
     // Another class than the first one's is an error. Functions with a key can be removed.
     void Add(const Proto::Layout& layout, Function function, const void* key = nullptr);
     void Remove(const void* key);
@@ -40,7 +41,7 @@ class Dispatcher {
 class Net {
   public:
     static constexpr std::size_t HEADER_SIZE = 16;
-    static constexpr std::size_t MOST_RECEIVED = 16 << 20; // bytes of one frame
+    static constexpr std::size_t MaxFrameBytes = 16 << 20; // bytes of one frame
 
     static Engine::Event<void()> OnServerLost;
     static int DebugCallCount; // how often packages with developer features send each message
@@ -51,6 +52,7 @@ class Net {
 
     // Before the login only its own messages go out; others show the reconnect box. False when there is no connection.
     static bool Send(int pf, const ProtoMessage& message);
+
     // The callback gets the answer once, as (code, message) or (message). It is forgotten when the request is refused,
     // when the connection that carried it ends, and after a while.
     template <class T, class F>
@@ -70,10 +72,12 @@ class Net {
     static void Register(int pf, F handle) {
         Register(pf, T::StaticLayout(), &Make<T>, Erase<T>(std::move(handle)), nullptr);
     }
+
     template <class T>
     static void Register(int pf, void (*handle)(std::uint16_t retCode, const T& message)) {
         Register(pf, T::StaticLayout(), &Make<T>, Erase<T>(handle), reinterpret_cast<const void*>(handle));
     }
+
     template <class T>
     static void Unregister(int pf, void (*handle)(std::uint16_t retCode, const T& message)) {
         Unregister(pf, reinterpret_cast<const void*>(handle));
@@ -91,12 +95,14 @@ class Net {
     static std::unique_ptr<ProtoMessage> Make() {
         return std::make_unique<T>();
     }
+
     template <class T, class F>
     static Dispatcher::Function Erase(F function) {
         return [function = std::move(function)](std::uint16_t retCode, const ProtoMessage& message) mutable {
             function(retCode, static_cast<const T&>(message));
         };
     }
+
     static void Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function,
                          const void* key);
     static void Unregister(int pf, const void* key);

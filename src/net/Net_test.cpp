@@ -33,17 +33,20 @@ class NetTest : public testing::Test {
             .WriteTo(frame.data());
         return frame;
     }
+
     static Bytes Stream(std::initializer_list<std::string> texts) {
         Bytes stream;
         for (const std::string& text : texts)
             for (auto byte : Frame(5000, text)) stream.push_back(byte);
         return stream;
     }
+
     void Receive(const Bytes& data) {
         lines.clear();
         Net::AppendReceive(data);
         Net::Dispatch();
     }
+
     void Listen(int id, std::string name = "") {
         Net::Register<KeepAlive>(
             id, [this, name](std::uint16_t, const KeepAlive& message) { got.push_back(name + message.szData()); });

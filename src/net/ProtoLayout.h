@@ -41,10 +41,12 @@ class Layout {
     void Add(const char* fieldName, std::uint32_t offset, const Wire& wire, const Layout* nested);
 
     static const Layout* NestedOf(const void*) { return nullptr; }
+
     template <class T>
     static const Layout* NestedOf(const std::shared_ptr<T>*) {
         return &T::StaticLayout();
     }
+
     template <class T>
     static const Layout* NestedOf(const std::vector<std::shared_ptr<T>>*) {
         return &T::StaticLayout();
@@ -55,6 +57,7 @@ std::shared_ptr<ProtoMessage> Make(const Layout& layout);
 
 // The layouts of all message classes of the program.
 std::vector<const Layout& (*)()>& AllLayouts();
+
 struct KnownMessage {
     explicit KnownMessage(const Layout& (*layout)()) { AllLayouts().push_back(layout); }
 };

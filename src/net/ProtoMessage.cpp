@@ -17,7 +17,7 @@ using Byte = std::uint8_t;
 namespace {
 // What the messages and list entries inside a received one may take in memory. One needs two bytes on the wire, but up
 // to hundreds here.
-constexpr std::size_t MostMemory = 64 << 20;
+constexpr std::size_t MaxDecodedBytes = 64 << 20;
 
 enum WireType { Varint = 0, Eight = 1, Length = 2, Four = 5 };
 
@@ -39,17 +39,20 @@ constexpr WireType WireTypeOf(Kind kind) {
         return Varint;
     }
 }
+
 constexpr unsigned WidthOf(Kind kind) { return kind < Kind::Int64 ? 4 : 8; }
 
 constexpr std::uint64_t Zigzag(std::int64_t value) {
     return (static_cast<std::uint64_t>(value) << 1) ^ static_cast<std::uint64_t>(value >> 63);
 }
+
 constexpr std::uint64_t Unzigzag(std::uint64_t value) { return (value >> 1) ^ (0 - (value & 1)); }
 
 template <class T>
 T& At(char* place) {
     return *reinterpret_cast<T*>(place);
 }
+
 template <class T>
 const T& At(const char* place) {
     return *reinterpret_cast<const T*>(place);
@@ -67,6 +70,7 @@ const T& At(const char* place) {
     value = 0; // no end after ten bytes
     return p;
 }
+
 inline const Byte* ReadVarint(const Byte* p, const Byte* end, std::uint64_t& value) {
     if (p != end && *p < 0x80) {
         value = *p;
@@ -78,6 +82,7 @@ inline const Byte* ReadVarint(const Byte* p, const Byte* end, std::uint64_t& val
     }
     return ReadLongVarint(p, end, value);
 }
+
 // The length of a text or message, which must fit into what is left.
 inline const Byte* ReadLength(const Byte* p, const Byte* end, std::size_t& length) {
     std::uint64_t value;
@@ -85,6 +90,7 @@ inline const Byte* ReadLength(const Byte* p, const Byte* end, std::size_t& lengt
     length = value;
     return p && value <= static_cast<std::size_t>(end - p) ? p : nullptr;
 }
+
 const Byte* SkipValue(const Byte* p, const Byte* end, unsigned wireType) {
     std::uint64_t value;
     std::size_t length;
@@ -111,6 +117,7 @@ bool IsAscii(const Byte* p, std::size_t length) {
     for (; length; --length) all |= *p++;
     return !(all & 0x8080808080808080u);
 }
+
 void AssignText(std::string& text, const Byte* p, std::size_t length) {
     std::string_view rest(reinterpret_cast<const char*>(p), length);
     if (IsAscii(p, length)) {
@@ -130,8 +137,11 @@ class BackBuffer {
     static constexpr std::size_t Numbers = 32 * 12 + 32;
 
     BackBuffer() : begin(first), end(first + sizeof first) {}
+
     BackBuffer(const BackBuffer&) = delete;
+
     Byte* End() { return end; }
+
     std::size_t Behind(const Byte* p) const { return static_cast<std::size_t>(end - p); }
 
     // Makes room for so many bytes, and for the numbers of the message they belong to.
@@ -164,6 +174,7 @@ class BackBuffer {
     *to = static_cast<Byte>(value);
     return p;
 }
+
 inline Byte* WriteVarint(std::uint64_t value, Byte* p) {
     if (value < 0x80) {
         *--p = static_cast<Byte>(value);
@@ -188,6 +199,7 @@ inline Byte* WriteVarint(std::uint64_t value, Byte* p) {
     std::memcpy(p - 8, &value, 8);
     return p - bits / 8;
 }
+
 inline Byte* WriteBytes(const void* bytes, std::size_t length, Byte* p) {
     p -= length;
     if (length) std::memcpy(p, bytes, length);
@@ -197,30 +209,41 @@ inline Byte* WriteBytes(const void* bytes, std::size_t length, Byte* p) {
 // Received messages lie right behind the counters of their std::shared_ptr, those of a list all in one piece. One
 // non-template function makes them for every class, so the allocator is told how much is wanted beyond the start.
 thread_local constinit std::size_t messageBytes = 0;
+
 template <class T>
 struct MessageAllocator {
     using value_type = T;
     MessageAllocator() = default;
+
     template <class Other>
     MessageAllocator(const MessageAllocator<Other>&) {}
+
     T* allocate(std::size_t) { return static_cast<T*>(::operator new(sizeof(T) + messageBytes)); }
+
     void deallocate(T* at, std::size_t) { ::operator delete(at); }
+
     template <class Other>
     bool operator==(const MessageAllocator<Other>&) const {
         return true;
     }
 };
+
 struct OneStart {
     std::uint64_t first; // the message's own
+
     ~OneStart() { reinterpret_cast<ProtoMessage*>(this)->~ProtoMessage(); }
 };
+
 struct ListStart {
     std::uint32_t count, size;
+
     char* Element(std::size_t i) { return reinterpret_cast<char*>(this + 1) + i * size; }
+
     ~ListStart() {
         for (std::uint32_t i = 0; i < count; ++i) reinterpret_cast<ProtoMessage*>(Element(i))->~ProtoMessage();
     }
 };
+
 std::shared_ptr<ListStart> MakeMessages(const Layout& layout, std::size_t count) {
     messageBytes = count * layout.size;
     auto list = std::allocate_shared<ListStart>(MessageAllocator<ListStart>());
@@ -239,7 +262,7 @@ using MessageList = std::vector<OneMessage>;
 class [[gnu::visibility("hidden")]] ProtoCodec {
   public:
     struct Progress {
-        std::size_t memory = MostMemory;
+        std::size_t memory = MaxDecodedBytes;
         const Layout* lacking = nullptr; // the first class that lacks a required field
     };
 
@@ -467,6 +490,7 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
         progress.memory -= size;
         return true;
     }
+
     static bool TakeTag(std::uint32_t tag, const Byte*& p, const Byte* end) {
         if (tag < 0x80) {
             if (p == end || *p != tag) return false;
@@ -482,6 +506,7 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
         std::memcpy(p - 2, &field.tagEnd, 2);
         return p - field.tagSize;
     }
+
     [[gnu::always_inline]] static Byte* WriteNumber(Kind kind, const char* place, Byte* p) {
         std::uint64_t value;
         switch (kind) {
@@ -509,15 +534,18 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
         }
         return WriteVarint(value, p);
     }
+
     template <class Text>
     static Byte* WriteText(const Text& text, Byte* p, BackBuffer& buffer) {
         return WriteVarint(text.size(), WriteBytes(text.data(), text.size(), buffer.Need(p, text.size())));
     }
+
     static Byte* WriteMessage(const ProtoMessage& message, const Layout& layout, Byte* p, BackBuffer& buffer) {
         const std::size_t before = buffer.Behind(p);
         p = Write(message, layout, p, buffer);
         return WriteVarint(buffer.Behind(p) - before, p);
     }
+
     static Byte* WriteList(const Field& field, const char* place, Byte* p, BackBuffer& buffer) {
         if (field.kind == Kind::Message) {
             const auto& list = At<MessageList>(place);
@@ -544,9 +572,11 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
         char digits[32];
         text.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
     }
+
     static void PrintBytes(Engine::BytesView bytes, std::string& text) {
         for (Byte byte : bytes) (text += "0123456789ABCDEF"[byte >> 4]) += {"0123456789ABCDEF"[byte & 15], ' '};
     }
+
     static void PrintValue(Kind kind, const char* place, std::string& text) {
         switch (kind) {
         case Kind::Int32:
@@ -577,6 +607,7 @@ class [[gnu::visibility("hidden")]] ProtoCodec {
             PrintBytes(At<Engine::Bytes>(place), text);
         }
     }
+
     static void PrintList(const Field& field, const char* place, std::string& text) {
         if (field.kind == Kind::Message) {
             for (const OneMessage& element : At<MessageList>(place))

@@ -46,12 +46,14 @@ enum class Kind : std::uint8_t {
     Message
 };
 enum class Label : std::uint8_t { Optional, Required, Repeated };
+
 struct Wire {
     int number;
     Kind kind;
     Label label;
     bool secret = false;
 };
+
 template <int number>
 struct Number {};
 
@@ -62,22 +64,27 @@ struct Type {
     using Read = const Value&;
     using List = std::vector<Value>;
     static constexpr Kind kind = Kind::Message;
+
     static bool Present(const Value& value) { return value != nullptr; }
 };
+
 template <class T, Kind k>
 struct NumberType {
     using Value = T;
     using Read = T;
     using List = NumberList<T>;
     static constexpr Kind kind = k;
+
     static bool Present(T) { return true; }
 };
+
 template <class T, Kind k>
 struct TextType {
     using Value = T;
     using Read = const T&;
     using List = std::vector<T>;
     static constexpr Kind kind = k;
+
     static bool Present(const T&) { return true; }
 };
 struct sint32;
@@ -87,6 +94,7 @@ struct fixed64;
 struct sfixed32;
 struct sfixed64;
 struct bytes;
+
 // clang-format off
 template <> struct Type<std::int32_t> : NumberType<std::int32_t, Kind::Int32> {};
 template <> struct Type<std::uint32_t> : NumberType<std::uint32_t, Kind::UInt32> {};
@@ -103,6 +111,7 @@ template <> struct Type<double> : NumberType<double, Kind::Double> {};
 template <> struct Type<bool> : NumberType<bool, Kind::Bool> {};
 template <> struct Type<std::string> : TextType<std::string, Kind::String> {};
 template <> struct Type<bytes> : TextType<Engine::Bytes, Kind::Bytes> {};
+
 // clang-format on
 
 template <class Class, class Reader, int... i>
@@ -119,6 +128,7 @@ class ProtoMessage {
     virtual ~ProtoMessage() = default;
 
     eReading Read(Engine::BytesView encoded);
+
     // True when all could be read and no required field is missing.
     bool Parse(Engine::BytesView encoded) { return Read(encoded) == eReading::Complete; }
 
@@ -138,7 +148,9 @@ class ProtoMessage {
     // For scripts, which work with a part of a byte array and may touch the size that was once kept here.
     bool ParsePart(const Engine::Bytes& buffer, int index, int size);
     bool SerializePart(Engine::Bytes& buffer, int index) const;
+
     void IgnoreSize(int) {}
+
     DESCRIBE_CLASS(ProtoMessage, ()) {
         d.Member("Parse", &ProtoMessage::ParsePart);
         d.Member("Serialize", &ProtoMessage::SerializePart);
@@ -166,6 +178,7 @@ class ProtoMessage {
     ProtoMessage& operator=(const ProtoMessage&) = default;
 
     bool Has(int number) const { return present >> (number - 1) & 1; }
+
     void Mark(int number, bool there) {
         const std::uint32_t bit = 1u << (number - 1);
         present = there ? present | bit : present & ~bit;

@@ -8,6 +8,7 @@ struct Point : ProtoMessage {
     REQUIRED(1, int32, x)
     OPTIONAL(2, bool, seen)
 };
+
 struct Path : ProtoMessage {
     MESSAGE(Path)
     OPTIONAL(1, string, name)
@@ -17,11 +18,13 @@ struct Path : ProtoMessage {
     OPTIONAL(5, string, key, Secret)
     OPTIONAL(20, int32, last)
 };
+
 struct Atlas : ProtoMessage {
     MESSAGE(Atlas)
     REPEATED(1, Path, paths)
     REPEATED(2, string, names)
 };
+
 struct Empty : ProtoMessage {
     MESSAGE(Empty)
 };
@@ -100,6 +103,7 @@ TEST(ProtoMessage, TellsHowFarItCouldRead) {
         {"a group", {0x7B, 0x18, 7}, Broken, "name: points: \nmarks: \nstart: key: last: "},
         {"a cut tag", {0x80}, Broken, "name: points: \nmarks: \nstart: key: last: "},
     };
+
     for (const auto& c : cases) {
         Path path;
         EXPECT_EQ(path.Read(c.bytes), c.reading) << c.what;

@@ -1,10 +1,9 @@
 #include "net/ReConnection.h"
 #include "account/Login.h"
 #include "account/Player.h"
-#include "config/Localization.h"
+#include "config/settings/Localization.h"
 #include "core/Lua.h"
 #include "core/Timer.h"
-#include "core/Utils.h"
 #include "engine/device/Device.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
@@ -13,10 +12,11 @@
 #include "net/Connection.h"
 #include "net/OnlineProto.h"
 #include "online/FightConfig.h"
-#include "startup/Map.h"
+#include "startup/maps/Map.h"
 #include "ui/Blocking.h"
 #include "ui/Loading.h"
 #include "ui/MessageBox.h"
+#include "utils/Utils.h"
 #include <cmath>
 
 REGISTER(UNet::ReConnection)
@@ -42,7 +42,7 @@ std::uint32_t ReConnection::reSendId = 0;
 bool ReConnection::isOffline = false;
 bool ReConnection::isOnlineOffline = false;
 
-static constexpr float LongestSilence = 8; // seconds on the room's link
+static constexpr float MaxSilenceSeconds = 8; // seconds on the room's link
 static constexpr float ResendPeriod = 2, RetryTime = 3;
 
 void ReConnection::CheckTCP() {
@@ -57,7 +57,7 @@ void ReConnection::CheckTCP() {
 void ReConnection::CheckUDP() {
     const float now = Time::Real(), begin = Online::FightConfig::BeginReconnectTime;
     isOnlineOffline = !GameMode::IsEnd && Map::isFight() && begin > 0 && now - begin > 2 &&
-                      std::abs(LastRevTime - LastSendTime) > LongestSilence && now - LastRevTime > LongestSilence;
+                      std::abs(LastRevTime - LastSendTime) > MaxSilenceSeconds && now - LastRevTime > MaxSilenceSeconds;
 }
 
 void ReConnection::CheckReConnect() {

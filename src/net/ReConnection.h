@@ -26,9 +26,12 @@ class ReConnection {
     static void CheckUDP();
     static void TryConnect();
     static bool CanReconnect();
+
     static bool IsOffline() { return isOffline; } // the link to the game server
+
     static void Reset();
     static void SyncLocalData();
+
     static void PingRsp(std::uint16_t code, const gsproto::KeepAlive& message) {}
 
     DESCRIBE_CLASS(ReConnection, ()) {

@@ -11,7 +11,7 @@
 #include "net/Net.h"
 #include "net/ReConnection.h"
 #include "online/FightConfig.h"
-#include "startup/Map.h"
+#include "startup/maps/Map.h"
 #include "ui/Blocking.h"
 #include <gtest/gtest.h>
 

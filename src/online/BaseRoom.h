@@ -14,6 +14,7 @@ class RoomPlayer {
     std::vector<std::shared_ptr<Game::PlayerFightingData>> fightData; // entries may be none
     void SetAutoSkill(std::uint32_t mask); // a bit for each member who casts skills by itself
 };
+
 // What every fight runs in, online or not.
 class BaseRoom {
   public:

@@ -14,7 +14,9 @@ class FightConfig {
     static inline float BeginReconnectTime = 0; // real time from which the room's link is watched; 0 is never
     static bool IsOpenGM;                       // developer commands are allowed
     static bool IsShowLog;                      // log the fight in detail, failed loads included
+
     static bool IsServerBuild() { return false; }
+
     static std::string GetServerIP(); // of the room server
     static int GetServerPort();
 

@@ -88,6 +88,7 @@ class Google {
         }
         built = pool.BuildFile(file);
     }
+
     std::unique_ptr<pb::Message> Make(const Proto::Layout& layout) {
         return std::unique_ptr<pb::Message>(
             factory.GetPrototype(built->FindMessageTypeByName(FlatName(layout.name)))->New());
@@ -120,12 +121,14 @@ class Filler {
         const std::uint64_t value = random() >> (random() % 64);
         return random() % 2 ? value : 0 - value;
     }
+
     std::string Text() {
         static const char* const pieces[] = {"a", "0123456789", "\xC3\xA9", "\xE5\xA5\xB3", "\xF0\x9F\x8E\xAE", ""};
         std::string text;
         for (auto n = random() % 30; n; --n) text += pieces[random() % std::size(pieces)];
         return text;
     }
+
     void Add(pb::Message& message, const pb::FieldDescriptor& field, int depth) {
         const pb::Reflection& r = *message.GetReflection();
         const bool many = field.is_repeated();
@@ -238,6 +241,7 @@ std::string Hex(std::span<const std::uint8_t> bytes) {
     }
     return text.substr(0, text.empty() ? 0 : text.size() - 1);
 }
+
 std::span<const std::uint8_t> BytesOf(const std::string& text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
 }

@@ -30,6 +30,7 @@ class Dodger : public Engine::Component {
   private:
     Engine::Routine Jump(Engine::Vec3 direction);
     int jumps = 0;
+
     DESCRIBE_CLASS(Dodger, (Engine::Component)) {
         MEMBERS(Dodger, speed, seconds, Dodge)
         d.Member("landed", &Dodger::landed, Engine::NotSaved);

@@ -18,6 +18,7 @@ class Commentary {
         float sinceMove = 0;
         bool active = true, moves = false, there = true;
     };
+
     void Watch(const Engine::Ref<Engine::SceneObject>& object);
     void Read(const Engine::Ref<Engine::SceneObject>& object);
     static void Say(const std::string& what);

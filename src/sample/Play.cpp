@@ -1,5 +1,5 @@
 #include "sample/Play.h"
-#include "config/Localization.h"
+#include "config/settings/Localization.h"
 #include "core/GameEvent.h"
 #include "engine/io/Console.h"
 #include "engine/io/File.h"

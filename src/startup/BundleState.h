@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
+#include "engine/io/ByteStream.h"
 #include "engine/reflect/Describe.h"
-#include "engine/text/ByteStream.h"
-#include "engine/text/OrderedMap.h"
 #include "startup/IVersionControl.h"
 #include <memory>
 
@@ -44,8 +44,11 @@ struct BundleState {
              storePos, option, splitFromApk)
 
     bool Has(BundleOption wanted) const { return option & static_cast<int>(wanted); }
+
     bool ExportUnpackage() const { return Has(BundleOption::ExportUnpackage); }
+
     bool PublicUncompress() const { return Has(BundleOption::PublicUncompress); }
+
     bool NotSupportDLC() const { return loadState == BundleLoadState::Preload || Has(BundleOption::NotSupportDLC); }
 };
 
@@ -61,13 +64,17 @@ class BundleStateAll : public IVersionControl {
     void Init(States list);
     void AddBundle(std::shared_ptr<BundleState> state);           // ignored when its name is known
     void UpdateBundle(const std::shared_ptr<BundleState>& state); // who holds the old record sees the new values
+
     std::shared_ptr<BundleState> GetBundleStateByName(std::string_view name) const { return allBundles.Get(name); }
 
     std::string GetBundleNameByFileName(std::string_view path) const override;
     std::vector<std::string> GetBundleDependList(std::string_view name, std::string_view path) const override;
     std::int64_t GetBundleSize(std::string_view name) const override;
+
     bool ExistsBundle(std::string_view name) const override { return allBundles.contains(name); }
+
     int GetBundleCount() const override { return static_cast<int>(lstBundleState.size()); }
+
     Names GetBundleDependAll(std::string_view name, std::string_view path) const override;
 };
 

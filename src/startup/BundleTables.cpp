@@ -1,10 +1,10 @@
 #include "startup/BundleTables.h"
 #include "core/Logger.h"
 #include "engine/Error.h"
+#include "engine/io/ByteStream.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
-#include "engine/text/ByteStream.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include <unistd.h>
@@ -47,6 +47,7 @@ static void WriteIds(ByteStream& stream, const std::vector<int>& ids) {
         stream.Write<std::int16_t>(id);
     }
 }
+
 static std::vector<int> ReadIds(ByteSource& from, int count) {
     if (count < 0 || static_cast<std::size_t>(count) > from.Left() / 2) throw Error("it is cut off");
     std::vector<int> ids(count);

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
 #include "engine/io/Bytes.h"
 #include "engine/reflect/Describe.h"
-#include "engine/text/OrderedMap.h"
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -23,7 +23,9 @@ class BundleIds {
     void LoadBundles(const std::string& path);
     void Init(std::vector<std::string> names);
     std::string GetBundleNameByIdx(int idx) const; // empty for an unknown number
+
     int GetBundleIdxByName(std::string_view name) const { return name2Idx.Get(name, -1); }
+
     std::vector<std::string> GetBundleNamesByIds(const std::vector<int>& ids) const; // unknown numbers are skipped
 
   private:
@@ -37,6 +39,7 @@ class BundleDepend {
         int bundle = -1;
         std::vector<int> bundleDepends;
     };
+
     using Map = Engine::OrderedMap<std::uint32_t, Data>; // by KeyOf(path)
     Map bundledepend;
 
@@ -57,6 +60,7 @@ class SceneIds {
     static void LoadBinaryFile(Map& lst, const std::string& path); // adds to the map; a missing file has nothing
     static bool Save(const Map& lst, const std::string& filename); // as SaveDepend
     static void SaveToStream(const Map& lst, Engine::ByteStream& stream);
+
     std::vector<int> GetBundlesByName(std::string_view name) const { return list.Get(name); }
 };
 
@@ -65,6 +69,7 @@ class SceneIdsReadable {
   public:
     Engine::OrderedMap<std::string, std::vector<std::string>> list;
     DESCRIBE(SceneIdsReadable, (), list)
+
     std::vector<std::string> GetBundlesByName(std::string_view name) const { return list.Get(name); }
 };
 } // namespace Game::Update

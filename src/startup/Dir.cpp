@@ -8,6 +8,7 @@ namespace Game {
 REGISTER(Dir)
 
 std::string Dir::storage() { return Engine::Path::DataFolder() + "/"; }
+
 std::string Dir::GetStreamingAssetsPath() { return Engine::Path::AppFolder() + "!assets/"; }
 
 std::string Dir::GetPathInBundle(std::string_view path) {

@@ -1,6 +1,6 @@
 #include "startup/EntryMgr.h"
 #include "engine/NotBuilt.h"
-#include "startup/ScenePath.h"
+#include "startup/maps/ScenePath.h"
 
 namespace Game::Update {
 void EntryMgr::Goto(ENodeType) { NOT_BUILT("enters another step"); }

@@ -7,6 +7,7 @@
 namespace Game {
 class ScenePath;
 }
+
 namespace Game::Update {
 DEFINE_ENUM(ENodeType, int, None, Logo, Notice, Login, UnpackTempFile, CheckUpdate, Update, UpdateEnd, Max)
 
@@ -24,7 +25,9 @@ class EntryMgr {
     bool isCheckResource = false;                // the update looks at every file
 
     static ENodeType curType() { return Ins && Ins->node ? Ins->node->type : ENodeType::None; }
+
     const std::shared_ptr<BaseNode>& GetCurNode() const { return node; }
+
     void Goto(ENodeType type);
 
     // Whether the stored bytes of a scrambled bundle are those of the current version; nothing known means yes.

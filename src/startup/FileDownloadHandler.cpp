@@ -1,6 +1,6 @@
 #include "startup/FileDownloadHandler.h"
 #include "core/Logger.h"
-#include "core/Utils.h"
+#include "utils/Utils.h"
 
 namespace Game {
 bool FileDownloadHandler::ReceiveData(Engine::BytesView data) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/text/OrderedSet.h"
+#include "engine/containers/OrderedSet.h"
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -12,18 +12,26 @@ class IVersionControl {
     using Names = Engine::OrderedSet<std::string>;
 
     virtual ~IVersionControl() = default;
+
     virtual std::string GetBundleNameByFileName(std::string_view path) const { return {}; } // empty when none holds it
+
     // The bundles that this one needs, or, with the manifests of new packages, that the asset at the path needs.
     virtual std::vector<std::string> GetBundleDependList(std::string_view name, std::string_view path) const {
         return {};
     }
+
     virtual std::uint32_t GetBundleOffset(std::string_view name) const { return 0; } // where it begins in its file
+
     virtual std::int64_t GetBundleSize(std::string_view name) const { return 0; }
+
     virtual bool ExistsBundle(std::string_view name) const { return false; }
+
     virtual int GetBundleCount() const { return 0; }
+
     virtual Names GetBundleDependAll(std::string_view name, std::string_view path) const { return {}; }
 
     virtual int GetBundleIdxByName(std::string_view name) const { return -1; }
+
     virtual void ToSimple() {} // forgets what it has remembered of earlier questions
 };
 } // namespace Game

@@ -3,5 +3,6 @@
 
 namespace Game::Update {
 void LoginNode::OnOpenUI_Login() { NOT_BUILT("starts the login step"); }
+
 void LoginNode::OnOtherLoginEnd() { NOT_BUILT("lets the login go on"); }
 } // namespace Game::Update

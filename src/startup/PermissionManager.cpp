@@ -3,6 +3,7 @@
 
 namespace Game {
 bool PermissionManager::CanOpenURL(const std::string&) { return NOT_BUILT("asks the phone for an app"); }
+
 bool PermissionManager::isNotifyEnabled() {
     const bool isRefused = NOT_BUILT("asks the phone");
     return !isRefused;

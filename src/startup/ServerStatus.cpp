@@ -13,6 +13,7 @@ int ServerStatus::zone = 8;
 std::uint64_t ServerStatus::startTime = 0;
 
 double ServerStatus::TimestampDouble() { return Engine::Date::UnixNow() + offset; }
+
 std::uint64_t ServerStatus::LocalTime() { return static_cast<std::uint64_t>(TimestampDouble() + zone * 3600.0); }
 
 void ServerStatus::SetClientKey(const std::string& value) {
@@ -21,10 +22,12 @@ void ServerStatus::SetClientKey(const std::string& value) {
     UNet::Net::SetCrypto(crypto); // first, since after a refused key nothing may go out in the clear
     crypto->Init(value);
 }
+
 void ServerStatus::SetTime(int newZone, std::uint64_t timestamp, std::uint64_t newStartTime) {
     UpdateServerTime(newZone, timestamp);
     startTime = newStartTime;
 }
+
 void ServerStatus::UpdateServerTime(int newZone, std::uint64_t timestamp) {
     offset = static_cast<double>(timestamp) - Engine::Date::UnixNow();
     zone = newZone;

@@ -8,13 +8,17 @@ namespace Game {
 class ServerStatus {
   public:
     static std::uint64_t Timestamp() { return static_cast<std::uint64_t>(TimestampDouble()); }
+
     static double TimestampDouble();
-    static std::uint64_t LocalTime();  // the server's wall clock, counted as if it were UTC
+    static std::uint64_t LocalTime(); // the server's wall clock, counted as if it were UTC
+
     static int Zone() { return zone; } // hours east of UTC
+
     static std::uint64_t StartTime() { return startTime; }
 
     // The key of the login, which turns the connection's cipher on. A key of no use is an error.
     static const std::string& ClientKey() { return clientKey; }
+
     static void SetClientKey(const std::string& value);
 
     static void SetTime(int zone, std::uint64_t timestamp, std::uint64_t startTime);

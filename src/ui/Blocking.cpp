@@ -3,5 +3,6 @@
 
 namespace Game {
 void Blocking::Show(float, bool) { NOT_BUILT("keeps touches away from the screen"); }
+
 void Blocking::Hide() { NOT_BUILT("lets touches through again"); }
 } // namespace Game

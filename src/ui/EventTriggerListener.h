@@ -13,6 +13,7 @@ class EventTriggerListener : public Engine::EventTrigger {
     static Engine::Ref<EventTriggerListener> Get(const Engine::Ref<Engine::SceneObject>& object) { // made when missing
         return object->GetOrAdd<EventTriggerListener>();
     }
+
     void Clear(); // removes all functions
 
 #define EVENTS(EVENT)                                                                                                  \
@@ -45,6 +46,7 @@ class EventTriggerListener : public Engine::EventTrigger {
         EVENTS(MEMBER)
 #undef MEMBER
     }
+
 #undef EVENTS
 };
 } // namespace Game

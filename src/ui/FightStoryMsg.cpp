@@ -1,6 +1,6 @@
 #include "ui/FightStoryMsg.h"
-#include "config/CsvFile.h"
-#include "config/Localization.h"
+#include "config/settings/Localization.h"
+#include "config/tables/CsvFile.h"
 
 namespace Game {
 decltype(FightStoryMsg::messages) FightStoryMsg::messages;

@@ -1,6 +1,6 @@
 #pragma once
 #include "config/records/Texts.h"
-#include "engine/text/OrderedMap.h"
+#include "engine/containers/OrderedMap.h"
 #include <memory>
 
 namespace Game {

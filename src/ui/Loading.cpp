@@ -3,6 +3,8 @@
 
 namespace Game {
 void Loading::Hide() { NOT_BUILT("hides the loading screen"); }
+
 void Loading::SetProgress(float) { NOT_BUILT("moves the progress bar"); }
+
 void Loading::ReloadBg() { NOT_BUILT("loads the background picture again"); }
 } // namespace Game

@@ -14,6 +14,7 @@ class MessageBox {
     static bool IsReconnectShow();
     static void SetIsReconnBox(bool value); // a reconnection that the player asked for
 };
+
 class MessageBoxCommunication {
   public:
     static void ShowReconnectSafe(); // shows the reconnect box unless it was closed just now

@@ -6,6 +6,7 @@ namespace Game {
 class BlockMouseInput : public Engine::Component {
     DESCRIBE_CLASS(BlockMouseInput, (Engine::Component)) {}
 };
+
 // UI below it doesn't count as UI for the world.
 class IgnoreMouseInput : public Engine::Component {
     DESCRIBE_CLASS(IgnoreMouseInput, (Engine::Component)) {}

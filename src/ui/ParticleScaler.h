@@ -6,10 +6,12 @@ namespace Game {
 class ParticleScaler : public Engine::Component {
   public:
     float ScaleMultiplier() const { return multiplier; }
+
     void SetScaleMultiplier(float value);
 
   private:
     float multiplier = 1;
+
     DESCRIBE_CLASS(ParticleScaler, (Engine::Component)) {
         d.Property("ScaleMultiplier", &ParticleScaler::ScaleMultiplier, &ParticleScaler::SetScaleMultiplier);
     }

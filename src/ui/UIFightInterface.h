@@ -6,6 +6,7 @@ namespace Game {
 class UIFightInterface : public Engine::Component {
   public:
     static inline Engine::Ref<UIFightInterface> Current;
+
     DESCRIBE_CLASS(UIFightInterface, (Engine::Component)) {}
 };
 } // namespace Game

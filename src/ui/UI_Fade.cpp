@@ -3,6 +3,8 @@
 
 namespace Game {
 void UI_Fade::Init() { NOT_BUILT("makes the overlay from UI/UI_Fade.prefab"); }
+
 void UI_Fade::Display(bool) { NOT_BUILT("shows and hides the overlay"); }
+
 void UI_Fade::UpdateColor(Engine::Color) { NOT_BUILT("colours the overlay"); }
 } // namespace Game

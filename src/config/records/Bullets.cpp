@@ -1,7 +1,7 @@
 #include "config/records/Bullets.h"
 #include "combat/DamageCompent.h"
 #include "config/GameConfig.h"
-#include "config/Parser.h"
+#include "config/tables/Parser.h"
 #include "engine/reflect/Register.h"
 #include <algorithm>
 
@@ -14,6 +14,7 @@ std::string TemplatePath(std::string path) {
     constexpr std::string_view ending = ".prefab";
     return path.empty() || path.ends_with(ending) ? path : path.append(ending);
 }
+
 // Life and unknown surfaces share the first entry.
 int EntryOf(EPawnMeshMaterialType type) {
     return type > EPawnMeshMaterialType::EPMMT_LIFE && type < EPawnMeshMaterialType::EPMMT_INVALID
@@ -47,6 +48,7 @@ const std::string& BulletEffectInfo::GetEffect(EPawnMeshMaterialType type) const
     const std::string* const effects[] = {&Effect0, &Effect1, &Effect2, &Effect3, &Effect4};
     return *effects[EntryOf(type)];
 }
+
 const std::string& BulletEffectInfo::GetAudio(EPawnMeshMaterialType type) const {
     const std::string* const sounds[] = {&Audio0, &Audio1, &Audio2, &Audio3, &Audio4};
     return *sounds[EntryOf(type)];
@@ -56,30 +58,37 @@ std::shared_ptr<BulletEffectInfo> BulletBaseInfo::effInfo() {
     if (!effect) effect = GameConfig::GetBulletEffectInfo(BulletEffIndex);
     return effect;
 }
+
 std::string BulletBaseInfo::BulletPath() {
     const auto info = effInfo();
     return info && !info->BulletPath.empty() ? "Bullet/" + info->BulletPath + ".prefab" : "";
 }
+
 std::string BulletBaseInfo::BulletStaticMeshPath() {
     const auto info = effInfo();
     return info ? TemplatePath(info->BulletStaticMeshPath) : "";
 }
+
 std::string BulletBaseInfo::BulletSmokePath() {
     const auto info = effInfo();
     return info ? TemplatePath(info->BulletSmokePath) : "";
 }
+
 std::string BulletBaseInfo::GEtHitEffectName(EPawnMeshMaterialType type) {
     const auto info = effInfo();
     return info ? TemplatePath(info->GetEffect(type)) : "";
 }
+
 std::string BulletBaseInfo::GEtHitAudioName(EPawnMeshMaterialType type) {
     const auto info = effInfo();
     return info ? info->GetAudio(type) : "";
 }
+
 bool BulletBaseInfo::IsEffectTrack() {
     const auto info = effInfo();
     return info && info->EffTrack;
 }
+
 float BulletBaseInfo::DelayDestroyTime() {
     const auto info = effInfo();
     return info ? info->DelayDestroyTime : 0;

@@ -81,6 +81,7 @@ struct BulletBaseInfo {
     bool UseSocketRot = false, IgnoreY = false, UseParentRot = false, UseBombingPos = false, DestroyByDie = false;
     int NotSetLandingPos = 0, AmountLimit = 0;
     std::string CustomTrack;
+
     DESCRIBE_CLASS(BulletBaseInfo, ()) {
         MEMBERS(BulletBaseInfo, Id, LifeTime, AngleOffset, SpawnPointIndex, MoveType, MoveParams, HomingParams,
                 BindStorm, CarrySkill, DestroySkill, NeedHitSomethings, BulletEffIndex, Scale, UseSocketRot, IgnoreY,

@@ -11,6 +11,7 @@ namespace Game {
 struct ItemModelInfo {
     int Id = 0;
     std::string ModelPath, ModelName;
+
     std::string GetPath() const { return ModelPath + ModelName; }
     DESCRIBE(ItemModelInfo, (), Id, ModelPath, ModelName, GetPath)
 };
@@ -101,6 +102,7 @@ struct AnimatorMixis {
 // Feature/AnimatorConfig.txt: the names of animator controllers, or patterns for them, by kind of pose.
 struct AnimatorConfig {
     enum Kind { Weapon, WinLose, ExSkill, Skill, Cafe, Gacha };
+
     int AnimType = 0;
     std::string AnimPath;
     int WeaponType = 0;

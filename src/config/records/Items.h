@@ -211,8 +211,10 @@ struct PlayerCfg {
 struct GDPLItem {
     std::uint32_t Genre = 0, Detail = 0, Particular = 0, Level = 0;
     GDPLItem() = default;
+
     GDPLItem(std::uint32_t g, std::uint32_t d, std::uint32_t p, std::uint32_t l)
         : Genre(g), Detail(d), Particular(p), Level(l) {}
+
     DESCRIBE_CLASS(GDPLItem, ()) {
         MEMBERS(GDPLItem, Genre, Detail, Particular, Level)
         d.Constructor(Engine::Takes<std::uint32_t, std::uint32_t, std::uint32_t, std::uint32_t>{});

@@ -21,6 +21,7 @@ struct MapInfo {
     bool useBg = false;
     int bulleteffect = 0;
     std::shared_ptr<PreloadAsset> preload; // what the map loads before it starts; scripts fill it, no cell does
+
     DESCRIBE_CLASS(MapInfo, ()) {
         MEMBERS(MapInfo, id, scene, i18n, type, prefab, music, bg, useBg, bulleteffect)
         d.Member("preload", &MapInfo::preload, Engine::NotSaved);
@@ -50,6 +51,7 @@ struct ChallengeAttribute {
     DESCRIBE(ChallengeAttribute, (), Buff, Attr, _Appoint, Appoint, Clear, IsEmpty)
 
     void Clear() { *this = {}; }
+
     bool IsEmpty() const { return Buff.empty() && Attr.empty() && _Appoint.empty() && Appoint.empty(); }
 };
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "config/records/Types.h"
+#include "engine/containers/OrderedMap.h"
 #include "engine/math/Vec.h"
 #include "engine/reflect/Describe.h"
-#include "engine/text/OrderedMap.h"
 #include <memory>
 #include <string>
 #include <vector>

@@ -26,5 +26,6 @@ struct VariableStrength {
         std::string type; // how the value counts; empty for a plain factor
         float value = 0;
     };
+
     Info HP, ATK, Defence, CritRate, AddMoveRate, Energy, Break;
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/text/OrderedMap.h"
+#include "engine/containers/OrderedMap.h"
 #include <string>
 #include <vector>
 

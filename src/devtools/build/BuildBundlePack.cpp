@@ -1,10 +1,10 @@
 #include "devtools/build/BuildBundlePack.h"
 #include "core/Logger.h"
 #include "engine/Error.h"
+#include "engine/io/ByteStream.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
-#include "engine/text/ByteStream.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include <algorithm>

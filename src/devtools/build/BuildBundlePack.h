@@ -12,6 +12,7 @@ struct PackBundleNode {
     std::string hashKey;         // carried only
     DESCRIBE(PackBundleNode, (), bundleName, nStart, nLength, hashKey)
 };
+
 struct PackBundleInfo {
     std::vector<PackBundleNode> lstPackNode;
     DESCRIBE(PackBundleInfo, (), lstPackNode)

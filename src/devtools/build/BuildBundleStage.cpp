@@ -1,6 +1,6 @@
 #include "devtools/build/BuildBundleStage.h"
-#include "config/TableReaders.h"
 #include "config/records/Levels.h"
+#include "config/tables/TableReaders.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/text/OrderedMap.h"
-#include "engine/text/OrderedSet.h"
+#include "engine/containers/OrderedMap.h"
+#include "engine/containers/OrderedSet.h"
 #include "startup/BundleState.h"
 #include "startup/BundleTables.h"
 
@@ -10,11 +10,13 @@ namespace Game::Update {
 class BuildBundleStage {
   public:
     static constexpr std::string_view FileName = "stages.json", GirlVoice = "girlvoice";
+
     struct LoadData {
         Engine::OrderedMap<std::string, std::vector<std::string>> sceneLoadDatas; // by stage
         Engine::OrderedMap<std::string, std::int64_t> bundleSize;                 // bytes
         DESCRIBE(LoadData, (), sceneLoadDatas, bundleSize)
     };
+
     using Stages = Engine::OrderedMap<std::string, Engine::OrderedSet<std::string>>;
 
     // Folders with a "/" behind: where "StageOne.txt" lists what the first stage has in any case, where the stage file

@@ -1,5 +1,5 @@
 // The files that the build writes for new packages.
-#include "config/TableText.h"
+#include "core/TableText.h"
 #include "devtools/build/BuildBundlePack.h"
 #include "devtools/build/BuildBundleStage.h"
 #include "devtools/build/ResAssets.h"

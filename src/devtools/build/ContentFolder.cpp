@@ -24,12 +24,14 @@ class ContentFolder::Reader final : public AssetStore {
         for (auto& [path, asset] : assets) byLowerPath[Text::Lower(path)] = path;
         for (auto& [path, asset] : assets) Read(path);
     }
+
     ~Reader() override { EndAll(); }
 
     std::optional<Bytes> BytesOf(std::string_view path) override {
         const Asset* asset = assets.Find(path);
         return asset ? std::optional(File::ReadBytes(asset->file)) : std::nullopt;
     }
+
     std::string StoredPath(std::string_view path, const Type& wanted) const override {
         const std::string found = Resolve(path, wanted);
         if (found.empty() || found == reading) return found;

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/io/Bytes.h"
-#include "engine/text/OrderedMap.h"
-#include "engine/text/OrderedSet.h"
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,8 +24,11 @@ class ContentFolder {
     explicit ContentFolder(std::string folder); // reads all of it; mistakes in assets are logged
 
     const std::string& Path() const { return root; }
+
     const Engine::OrderedMap<std::string, Asset>& Assets() const { return assets; } // by path in the bundle
-    const std::vector<std::string>& AppFiles() const { return appFiles; }           // below the folder
+
+    const std::vector<std::string>& AppFiles() const { return appFiles; } // below the folder
+
     // An asset's bytes with all references in their whole form, so that the game needn't search.
     Engine::Bytes Packed(std::string_view path) const;
     // The bundles of an asset and all that it uses, its own at the end.

@@ -1,8 +1,8 @@
 #include "devtools/build/Packer.h"
 #include "assets/BundleTrust.h"
-#include "config/TableReaders.h"
-#include "config/TableText.h"
 #include "config/records/Levels.h"
+#include "config/tables/TableReaders.h"
+#include "core/TableText.h"
 #include "devtools/build/BuildBundleStage.h"
 #include "devtools/build/ContentFolder.h"
 #include "devtools/build/Signing.h"
@@ -15,7 +15,7 @@
 #include "engine/text/Text.h"
 #include "startup/BuildBundleMgr.h"
 #include "startup/PackageInfo.h"
-#include "startup/ScenePath.h"
+#include "startup/maps/ScenePath.h"
 #include <atomic>
 #include <chrono>
 #include <zlib.h>
@@ -52,6 +52,7 @@ class Package {
             File::Copy(content.Path() + "/" + name,
                        Made(app + "/" + (name.starts_with("app/") ? name.substr(4) : name)));
     }
+
     static std::string Made(std::string file) {
         Folder::Create(Path::FolderOf(file));
         return file;
@@ -142,6 +143,7 @@ class Package {
         Check(BundleStateListSeriallizer::SaveToBinaryFile(states, In(Def::BundleStateFirst)));
         File::Write(In(Def::BundleID), Json::Write(ids, {.indented = true}));
     }
+
     static void Check(bool isWritten) {
         if (!isWritten) throw Error("The package can't be written."); // the log has said why
     }
@@ -198,7 +200,9 @@ class Tables {
             return File::Exists(file) ? File::ReadText(file) : "";
         });
     }
+
     ~Tables() { TableText::SetSource(nullptr); }
+
     Tables(const Tables&) = delete;
 
   private:

@@ -10,6 +10,7 @@ struct Job {
     std::string key;   // the file of the signing key
     bool anew = false; // also when nothing has changed
 };
+
 // Tells its progress on the console. Answers whether there was anything to do; a failure is an Engine::Error and leaves
 // the last package as it was.
 bool Run(const Job& job);

@@ -45,6 +45,7 @@ struct Errors {
     Log::Listener listener{[this](std::string_view text, auto, Log::Kind kind) {
         if (kind != Log::Kind::Log) lines.emplace_back(text);
     }};
+
     std::string All() const { return Text::Join(lines, "\n"); }
 };
 
@@ -60,11 +61,14 @@ struct Packed : testing::Test {
         Write("Lua/Main.lua", "return 1");
         Write("Resources/tip.txt", "built in");
     }
+
     void Write(const std::string& name, std::string_view text) const {
         Folder::Create(Path::FolderOf(content + "/" + name));
         File::Write(content + "/" + name, text);
     }
+
     bool Pack() const { return Packer::Run({content, package, base + "/signing.key"}); }
+
     void Start() const { Content::UsePackage(package, base + "/data"); }
 };
 
@@ -110,6 +114,7 @@ TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
         const char *bundle, *error;
         void (*damage)(const std::string& file);
     };
+
     const Case cases[] = {
         {bundles, "scenes/ssc_arena.u", "scenes/ssc_arena.u", [](const std::string& file) { File::Delete(file); }},
         {bundles, "scenes/ssc_arena.u", "scenes/ssc_arena.u, it is cut off",
@@ -149,12 +154,14 @@ TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
 // No file can grow beyond some bytes, as on a full disk.
 struct FullDisk {
     rlimit usual;
+
     explicit FullDisk(rlim_t bytes) {
         std::signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &usual);
         const rlimit small{bytes, usual.rlim_max};
         setrlimit(RLIMIT_FSIZE, &small);
     }
+
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual); }
 };
 

@@ -1,5 +1,5 @@
 #include "devtools/build/ResAssets.h"
-#include "config/Localization.h"
+#include "config/settings/Localization.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/text/Text.h"
@@ -19,6 +19,7 @@ OrderedMap<std::string, ResAssets::MakeAsset> ResAssets::MakeAssetTb;
 struct Entry {
     std::string_view key, converter, ending = "";
 };
+
 static constexpr Entry entries[] = {
     {"", "Game.LangAsset.GenAsset"},
     {"Audio/voice.txt", "Game.VoiceAsset.GenAsset"},

@@ -1,6 +1,6 @@
 #pragma once
-#include "config/CsvFile.h"
-#include "engine/text/OrderedMap.h"
+#include "config/tables/CsvFile.h"
+#include "engine/containers/OrderedMap.h"
 #include <functional>
 
 namespace Game {
@@ -11,6 +11,7 @@ class ResAssets {
     struct ConfigFileInfo {
         std::string LastTime; // when the table was last written; empty until asked
     };
+
     using MakeAsset = std::function<void(const std::string& configPath, const std::string& savePath)>;
 
     static constexpr std::string_view infosPath = "Assets/Runtime/infos.txt";
@@ -22,11 +23,14 @@ class ResAssets {
     static Engine::OrderedMap<std::string, MakeAsset> MakeAssetTb;
 
     static void Init() {} // at the start of the game; there is nothing to do
+
     static void Register();
     // Converts every table into an asset below `root`. With `deleteTables`, only tables that have a copy there, which
     // goes once its asset is written.
     static void GenerateAllFiles(const std::string& root, bool deleteTables);
+
     static void GenerateAllFilesToSettingGen() { GenerateAllFiles("Assets/_Game/SettingGen/", true); }
+
     static void Check_CreatePath(const std::string& path);
     static void UpdateAndCheck();
     static std::vector<TypeInfo> GetColumnDescriptions(); // of the file at infosPath

@@ -27,6 +27,7 @@ class AnimationPlayer : public Component {
 
   private:
     std::int32_t slot = -1;
+
     DESCRIBE_CLASS(AnimationPlayer, (Component)) {}
 };
 

@@ -65,12 +65,15 @@ bool Animator::IsReady() const { return Ready() && !layers.empty() && Object()->
 void Animator::Play(StateKey state, int layer, float start) {
     Ask(state, layer, {.kind = Order::Jump, .start = start});
 }
+
 void Animator::PlaySeconds(StateKey state, int layer, float start) {
     Ask(state, layer, {.kind = Order::Jump, .startInSeconds = true, .start = start});
 }
+
 void Animator::Fade(StateKey state, float share, int layer, float start) {
     Ask(state, layer, {.kind = Order::Fade, .fade = share, .start = start});
 }
+
 void Animator::FadeSeconds(StateKey state, float seconds, int layer, float start) {
     Ask(state, layer,
         {.kind = Order::Fade, .inSeconds = true, .startInSeconds = true, .fade = seconds, .start = start});
@@ -244,10 +247,12 @@ const std::shared_ptr<const AnimationClip>& Animator::ClipOf(const AnimatorGraph
     if (state.clip < 0 || !controller) return none;
     return controller->Clips()[static_cast<std::size_t>(state.clip)].clip;
 }
+
 double Animator::LengthOf(const AnimatorGraph::State& state) const {
     if (state.clip < 0 || !controller) return 1;
     return controller->Clips()[static_cast<std::size_t>(state.clip)].clip->length;
 }
+
 float Animator::SpeedOf(const AnimatorGraph::State& state) const {
     return state.speedBy < 0 ? state.speed : state.speed * values[static_cast<std::size_t>(state.speedBy)];
 }
@@ -264,23 +269,30 @@ StateInfo Animator::InfoOf(int layer, const Playing& playing) const {
 StateInfo Animator::Current(int layer) const {
     return HasLayer(layer) ? InfoOf(layer, layers[static_cast<std::size_t>(layer)].current) : StateInfo();
 }
+
 StateInfo Animator::Next(int layer) const {
     return HasLayer(layer) ? InfoOf(layer, layers[static_cast<std::size_t>(layer)].next) : StateInfo();
 }
+
 std::vector<std::string> Animator::CurrentClips(int layer) const {
     if (!HasLayer(layer)) return {};
     const int state = layers[static_cast<std::size_t>(layer)].current.state;
     const auto clip = state < 0 ? nullptr : ClipOf(GraphOf(layer).states[static_cast<std::size_t>(state)]);
     return clip ? std::vector{clip->name} : std::vector<std::string>();
 }
+
 int Animator::LayerCount() const { return Ready() ? static_cast<int>(layers.size()) : 0; }
+
 std::string Animator::LayerName(int layer) const { return HasLayer(layer) ? GraphOf(layer).name : ""; }
+
 float Animator::LayerWeight(int layer) const {
     return HasLayer(layer) ? layers[static_cast<std::size_t>(layer)].weight : 0;
 }
+
 void Animator::SetLayerWeight(int layer, float weight) {
     if (HasLayer(layer)) layers[static_cast<std::size_t>(layer)].weight = weight;
 }
+
 bool Animator::HasState(int layer, int hash) const { return HasLayer(layer) && GraphOf(layer).Find(hash) >= 0; }
 
 // Parameters
@@ -292,16 +304,20 @@ int Animator::Find(StateKey parameter, Kind kind) const {
     Warn("no such parameter", parameter);
     return -1;
 }
+
 void Animator::Set(std::string_view name, Kind kind, float value) {
     if (const int found = Find(name, kind); found >= 0) values[static_cast<std::size_t>(found)] = value;
 }
+
 float Animator::Get(std::string_view name, Kind kind) const {
     const int found = Find(name, kind);
     return found < 0 ? 0 : values[static_cast<std::size_t>(found)];
 }
+
 void Animator::SetTrigger(StateKey parameter) {
     if (const int found = Find(parameter, Kind::Trigger); found >= 0) values[static_cast<std::size_t>(found)] = 1;
 }
+
 void Animator::ClearTrigger(StateKey parameter) {
     if (const int found = Find(parameter, Kind::Trigger); found >= 0) values[static_cast<std::size_t>(found)] = 0;
 }

@@ -17,6 +17,7 @@ struct StateInfo {
         const int hash = Animation::Hash(name);
         return *this && (hash == nameHash || hash == pathHash);
     }
+
     explicit operator bool() const { return pathHash != 0; }
     DESCRIBE(StateInfo, (), nameHash, pathHash, loops, share, length, Is)
 };
@@ -25,9 +26,13 @@ struct StateInfo {
 struct StateKey {
     int hash;
     std::string_view name; // for the warning
+
     StateKey(int h) : hash(h) {}
+
     StateKey(std::string_view n) : hash(n.empty() ? 0 : Animation::Hash(n)), name(n) {}
+
     StateKey(const char* n) : StateKey(std::string_view(n)) {}
+
     StateKey(const std::string& n) : StateKey(std::string_view(n)) {}
 };
 
@@ -48,7 +53,9 @@ class Animator final : public AnimationPlayer {
 
     StateInfo Current(int layer = 0) const;
     StateInfo Next(int layer = 0) const; // none unless a transition runs
+
     bool IsFading(int layer = 0) const { return static_cast<bool>(Next(layer)); }
+
     std::vector<std::string> CurrentClips(int layer = 0) const; // names
     int LayerCount() const;
     std::string LayerName(int layer) const;
@@ -58,24 +65,36 @@ class Animator final : public AnimationPlayer {
 
     // Parameters. Unknown ones are ignored.
     void SetBool(std::string_view name, bool value) { Set(name, Kind::Bool, value); }
+
     void SetInt(std::string_view name, int value) { Set(name, Kind::Int, static_cast<float>(value)); }
+
     void SetFloat(std::string_view name, float value) { Set(name, Kind::Float, value); }
+
     void SetTrigger(StateKey parameter);
     void ClearTrigger(StateKey parameter);
+
     bool Bool(std::string_view name) const { return Get(name, Kind::Bool) != 0; }
+
     int Int(std::string_view name) const { return Round(Get(name, Kind::Int)); }
+
     float Float(std::string_view name) const { return Get(name, Kind::Float); }
 
     float Speed() const { return speed; }
+
     void SetSpeed(float value) { speed = value; }
 
     const Ref<AnimatorController>& Controller() const { return controller; }
+
     void SetController(const Ref<AnimatorController>& value); // a new one starts in its default state
+
     const std::shared_ptr<Engine::Avatar>& Avatar() const { return avatar; }
+
     void SetAvatar(std::shared_ptr<Engine::Avatar> value);
     bool IsReady() const; // has a controller with layers, and its object is active
     void Rebind();        // default state, present skeleton, start pose
+
     void SetWarnings(bool value) { warns = value; }
+
     bool Warnings() const { return warns; }
 
     // Kept for those who ask; every animator counts as seen.
@@ -86,17 +105,21 @@ class Animator final : public AnimationPlayer {
 
   private:
     using Kind = AnimatorGraph::Kind;
+
     struct Playing {
         int state = -1;
         double share = 0;
         float speed = 1; // of the last evaluation
     };
+
     struct Order {
         enum : std::uint8_t { None, Jump, Fade } kind = None;
+
         bool inSeconds = false, startInSeconds = false;
         int state = -1;
         float fade = 0, start = 0;
     };
+
     struct Layer {
         Playing current, next;
         double faded = 0, fadeLength = 0; // seconds
@@ -118,12 +141,15 @@ class Animator final : public AnimationPlayer {
     void Pose();
 
     const AnimatorGraph::Layer& GraphOf(int layer) const { return graph->layers[static_cast<std::size_t>(layer)]; }
+
     const std::shared_ptr<const AnimationClip>& ClipOf(const AnimatorGraph::State& state) const;
     double LengthOf(const AnimatorGraph::State& state) const;                        // of the clip
     double PassOf(const AnimatorGraph::Layer& states, const Playing& playing) const; // seconds at animator speed 1
     float SpeedOf(const AnimatorGraph::State& state) const;
     StateInfo InfoOf(int layer, const Playing& playing) const;
+
     bool HasLayer(int layer) const { return Ready() && layer >= 0 && layer < static_cast<int>(layers.size()); }
+
     void Set(std::string_view name, Kind kind, float value);
     float Get(std::string_view name, Kind kind) const;
     int Find(StateKey parameter, Kind kind) const;
@@ -156,11 +182,15 @@ class Animator final : public AnimationPlayer {
         MEMBERS(Animator, Update, LayerCount, LayerName, LayerWeight, SetLayerWeight, HasState, SetBool, SetInt,
                 SetFloat, Bool, Int, Float, Speed, SetSpeed, Controller, SetController, IsReady, Rebind, SetWarnings)
     }
+
     void PlayNamed(std::string_view state, int layer, float start) { Play(state, layer, start); }
+
     void FadeNamed(std::string_view state, float share, int layer, float start) { Fade(state, share, layer, start); }
+
     void FadeSecondsNamed(std::string_view state, float seconds, int layer, float startSecond) {
         FadeSeconds(state, seconds, layer, startSecond);
     }
+
     void SetTriggerNamed(std::string_view name) { SetTrigger(name); }
 };
 } // namespace Engine

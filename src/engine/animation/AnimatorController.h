@@ -23,16 +23,19 @@ struct AnimationClip {
         std::string name; // of the object below the animated one, or its path; empty for that itself
         std::array<Curve, 3> position, angles, scale;
     };
+
     struct Member {
         std::string object, component, member; // "Muzzle", "Light", "color.a"; without a component the object's own
         Curve curve;
     };
+
     struct Call { // of an operation on the components of the animated object, once in each pass
         float time = 0;
         std::string operation;
         Value argument;
         std::string object; // below the animated one, as the argument
     };
+
     std::string name;
     float length = 1, frameRate = 30;
     bool loops = false;
@@ -44,12 +47,14 @@ struct AnimationClip {
 // What an animator plays, in the form that the reader makes of a file. States and parameters go by their index.
 struct AnimatorGraph {
     enum class Kind : std::uint8_t { Float, Int, Bool, Trigger };
+
     struct Parameter {
         std::string name;
         int hash;
         Kind kind;
         float value;
     };
+
     struct State {
         std::string name;
         int nameHash, pathHash;
@@ -57,17 +62,22 @@ struct AnimatorGraph {
         float speed = 1; // … times the parameter's value, where there is one
         int speedBy = -1;
     };
+
     struct Condition {
         int parameter;
+
         enum Test : std::uint8_t { Set, Unset, Above, Below, Equal, Unequal } test;
+
         float value;
     };
+
     struct Transition {
         int from, to; // from -1: from every state
         std::vector<Condition> conditions;
         float after; // the play share from which on it is taken; below 0 at any time
         float fade;  // share of the length of the state that is left
     };
+
     struct Layer {
         std::string name;
         float weight;
@@ -75,11 +85,13 @@ struct AnimatorGraph {
         std::vector<State> states;
         std::vector<Transition> transitions;
         std::unordered_map<int, int> byHash; // names and full paths
+
         int Find(int hash) const {
             auto found = byHash.find(hash);
             return found == byHash.end() ? -1 : found->second;
         }
     };
+
     std::vector<Parameter> parameters;
     std::vector<Layer> layers;
     int FindParameter(int hash) const;
@@ -117,7 +129,9 @@ class AnimatorController final : public Object {
     static Ref<AnimatorController> Read(std::string_view json, std::string_view file, const Find& find = {});
 
     const std::string& Name() const { return name; } // the file's without folder and ending
+
     void SetName(std::string value) { name = std::move(value); }
+
     std::string Describe() const override { return "animator controller \"" + name + "\""; }
 
     // A copy in which single clips can be replaced; the original stays as it is.
@@ -126,11 +140,17 @@ class AnimatorController final : public Object {
     bool ReplaceClip(std::string_view clipName, std::shared_ptr<const AnimationClip> clip);
 
     int ClipCount() const { return static_cast<int>(clips.size()); }
+
     const AnimationClip& Clip(int index) const { return *clips.at(static_cast<std::size_t>(index)).clip; }
+
     std::shared_ptr<const AnimationClip> FindClip(std::string_view clipName) const;
+
     std::string ClipName(int index) const { return Clip(index).name; }
+
     float ClipLength(int index) const { return Clip(index).length; }
+
     float ClipFrameRate(int index) const { return Clip(index).frameRate; }
+
     const std::shared_ptr<const AnimatorGraph>& Graph() const { return graph; }
 
     // For the poses: everything that the clips move, each once, and where a clip's curves stand in these lists.
@@ -139,10 +159,14 @@ class AnimatorController final : public Object {
         std::string name; // the original's, by which it is replaced
         std::vector<int> bones, members;
     };
+
     const std::vector<Linked>& Clips() const { return clips; }
+
     const std::vector<std::string>& Bones() const { return bones; }
+
     const std::vector<AnimationClip::Member>& Members() const { return members; } // without their curves
-    int Version() const { return version; }                                       // grows with each replaced clip
+
+    int Version() const { return version; } // grows with each replaced clip
 
   private:
     friend class ControllerReader;

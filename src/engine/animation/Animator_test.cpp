@@ -35,6 +35,7 @@ constexpr std::string_view girl = R"({
 })";
 
 std::vector<std::string> steps;
+
 struct Feet : Component {
     void Step(std::string foot) { steps.push_back(foot); }
     DESCRIBE(Feet, (Component), Step)
@@ -46,6 +47,7 @@ struct AnimatorTest : Test {
     Ref<SceneObject> object = Scene::New("Girl"), hip = Scene::New("Hip", Scene::New("Root", object)),
                      muzzle = Scene::New("Muzzle", hip);
     Ref<Animator> animator = object->Add<Animator>();
+
     AnimatorTest() { animator->SetController(controller); }
 };
 

@@ -28,6 +28,7 @@ class ControllerReader : Json::JsonFile {
             controller.Link(std::make_shared<AnimationClip>(ReadClip(node, place)));
         });
     }
+
     void ReadOverrides(const Node& root) {
         Known(root, "", {"overrides", "clips"});
         Each(root["clips"], "clips", [&](const Node& node, const std::string& place) {
@@ -80,6 +81,7 @@ class ControllerReader : Json::JsonFile {
         }
         return curves;
     }
+
     std::array<Curve, 3> ReadVectors(const Node& list, float& last) {
         auto curves = ReadKeys(list, 3, last);
         return {std::move(curves[0]), std::move(curves[1]), std::move(curves[2])};
@@ -156,6 +158,7 @@ class ControllerReader : Json::JsonFile {
             if (controller.clips[i].name == name) return static_cast<int>(i);
         Fail("there is no clip \"" + name + "\"");
     }
+
     static int State(const AnimatorGraph::Layer& layer, const Node& node) {
         const auto name = node.As<std::string>();
         const int found = layer.Find(Animation::Hash(name));

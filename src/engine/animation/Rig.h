@@ -31,10 +31,12 @@ class Rig {
         Rotation rotation;
         std::uint8_t parts = 0; // that the clips have set: position, rotation, scale
     };
+
     struct Bone {
         Ref<SceneObject> object;
         Pose start, pose; // `start` has no parts set
     };
+
     struct Target {
         Ref<Object> object;
         MemberPath member;
@@ -47,6 +49,7 @@ class Rig {
     int version = 0;
     std::vector<Bone> bones;
     std::vector<Target> targets;
+
     // What the first controller found holds for those that follow it.
     struct Start {
         Ref<Object> object;
@@ -54,6 +57,7 @@ class Rig {
         MemberPath link;
         TweenValue value;
     };
+
     std::unordered_map<Ref<SceneObject>, Pose> startPoses;
     std::vector<Start> startValues;
 };

@@ -17,16 +17,19 @@ bool SimpleAnimation::Play(std::string_view name) {
     seconds = 0;
     return playing = Find() >= 0;
 }
+
 void SimpleAnimation::Stop() { playing = false; }
 
 void SimpleAnimation::Started() {
     started = true;
     if (playsByItself && !playing) Play();
 }
+
 void SimpleAnimation::Enabled() {
     AnimationPlayer::Enabled();
     if (started && playsByItself) Play();
 }
+
 void SimpleAnimation::Disabled() {
     AnimationPlayer::Disabled();
     playing = false;

@@ -13,8 +13,11 @@ class SimpleAnimation final : public AnimationPlayer {
 
     bool Play(std::string_view name = {}); // from the beginning; answers whether there is such a clip
     void Stop();                           // the pose stays as it is
+
     bool IsPlaying() const { return playing; }
+
     float Seconds() const { return static_cast<float>(seconds); }
+
     void Sample(float seconds); // takes the pose of a time at once
 
     void Started() override;

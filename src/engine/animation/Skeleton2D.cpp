@@ -16,6 +16,7 @@ std::vector<std::string> Skeleton2D::Animations() const {
     for (int i = 0; clips && i < clips->ClipCount(); ++i) names.push_back(clips->ClipName(i));
     return names;
 }
+
 float Skeleton2D::Length(std::string_view animation) const {
     const int clip = Find(animation);
     return clip < 0 ? 0 : clips->ClipLength(clip);

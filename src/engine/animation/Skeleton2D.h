@@ -18,9 +18,13 @@ class Skeleton2D final : public AnimationPlayer {
     float Length(std::string_view animation) const; // 0 for an unknown one
 
     const std::string& Current() const { return current; }
+
     void SetCurrent(std::string animation); // switches; an unknown or empty name empties the track
+
     bool Loops() const { return loops; }
+
     void SetLoops(bool value) { loops = value; }
+
     // Seconds of the blend from one animation to another; 0 cuts, as without any.
     void SetFade(std::string_view from, std::string_view to, float seconds);
     std::optional<float> PlayedTime() const; // of all passes; none on an empty track
@@ -33,6 +37,7 @@ class Skeleton2D final : public AnimationPlayer {
         int clip = -1;
         double seconds = 0;
     };
+
     void Advance(double passed) override;
     int Find(std::string_view animation) const;
     void Add(const Track& track, float weight);

@@ -21,6 +21,7 @@ class SpringBones final : public Component {
         Rotation rest;
         Vec3 now, before; // the tip in the world
     };
+
     void Swing(Bone& bone, float share);
     std::vector<Bone> bones;
 

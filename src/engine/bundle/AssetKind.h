@@ -24,23 +24,29 @@ class AssetFile {
     Ref<T> Find(std::string_view other) const {
         return Find(other, TypeOf<T>()).template As<T>();
     }
+
     Ref<Object> Find(std::string_view other, const Type& wanted) const;
+
     template <class T>
     std::vector<Ref<T>> FindAll(std::string_view other) const { // its sub-assets
         std::vector<Ref<T>> all;
         for (auto& part : FindAll(other, TypeOf<T>())) all.push_back(part.template As<T>());
         return all;
     }
+
     std::vector<Ref<Object>> FindAll(std::string_view other, const Type& wanted) const;
     // The bytes of the file called like this one with an ending appended ("icons.png" + ".sprites"); empty when there
     // is none.
     Bytes Beside(std::string_view ending) const;
+
     // Adds a sub-asset, such as one sprite of a sheet.
     void AddPart(Ref<Object> part) { parts.push_back(std::move(part)); }
 
   private:
     friend AssetStore;
+
     explicit AssetFile(AssetStore& from) : store(from) {}
+
     AssetStore& store;
     std::vector<Ref<Object>> parts;
 };

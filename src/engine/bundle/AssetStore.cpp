@@ -10,6 +10,7 @@ std::vector<AssetStore*>& AssetStore::All() {
     static auto& all = *new std::vector<AssetStore*>;
     return all;
 }
+
 std::vector<AssetStore::Read>& AssetStore::Left() {
     static auto& left = *new std::vector<Read>;
     return left;
@@ -104,6 +105,7 @@ class Search {
             AddMember(*asset, family);
         known[asset.Get()] += 2; // the list's own and the family's
     }
+
     std::vector<Ref<Object>> Unheld() {
         for (auto& [member, family] : owners)
             VisitReferences(*member, [&](Object* target) {
@@ -131,10 +133,12 @@ class Search {
     void Reach(std::size_t family, std::vector<std::size_t>& reached) {
         if (!std::exchange(families[family].held, true)) reached.push_back(family);
     }
+
     void AddMember(Object& member, Family& family) {
         family.members.push_back(&member);
         owners[&member] = families.size() - 1;
     }
+
     void AddTree(SceneObject& object, Family& family) {
         AddMember(object, family);
         for (auto& component : object.Components()) {
@@ -143,6 +147,7 @@ class Search {
         }
         for (auto& child : object.Children()) AddTree(*child, family);
     }
+
     static void VisitReferences(Object& object, const std::function<void(Object*)>& visit) {
         const Type* type = Type::Find(typeid(object));
         if (!type) return;

@@ -37,6 +37,7 @@ class AssetStore {
         Ref<Object> asset;
         std::vector<Ref<Object>> parts;
     };
+
     Read* Find(std::string_view path, const Type& wanted);
     void ReadNow(Read& read, const std::string& path);
 

@@ -19,20 +19,24 @@ class Bundle::Content final : public AssetStore {
         : source(std::move(view)), file(source->Bytes().subspan(std::min<std::size_t>(start, source->Bytes().size()))) {
         Index();
     }
+
     explicit Content(Bytes bytes) : memory(std::move(bytes)), file(memory) { Index(); }
 
     std::optional<Bytes> BytesOf(std::string_view path) override {
         const auto* entry = Find(path);
         return entry ? std::optional(file.Read(*entry)) : std::nullopt;
     }
+
     std::string StoredPath(std::string_view path, const Type&) const override {
         const auto* entry = Find(path);
         return entry ? entry->path : "";
     }
+
     const BundleFile::Entry* Find(std::string_view path) const {
         const auto at = index.find(Text::Lower(path));
         return at == index.end() ? nullptr : at->second;
     }
+
     const BundleFile& File() const { return file; }
 
   private:
@@ -41,6 +45,7 @@ class Bundle::Content final : public AssetStore {
             if (!index.emplace(Text::Lower(entry.path), &entry).second)
                 throw Error("it has two assets at " + entry.path);
     }
+
     std::unique_ptr<FileView> source;
     Bytes memory;
     BundleFile file;
@@ -54,6 +59,7 @@ static std::vector<Ref<Bundle>>& Opened() {
 }
 
 Bundle::Bundle(std::unique_ptr<Content> opened) : content(std::move(opened)) {}
+
 Bundle::~Bundle() = default;
 
 Ref<Bundle> Bundle::Add(std::unique_ptr<Content> opened, std::uint32_t crc) {
@@ -91,9 +97,13 @@ std::shared_ptr<Request<Ref<Bundle>>> Bundle::OpenLater(const std::string& file,
 }
 
 std::vector<Ref<Bundle>> Bundle::AllOpen() { return Opened(); }
+
 const std::string& Bundle::Name() const { return content->File().Name(); }
+
 std::string Bundle::Describe() const { return "bundle " + Name(); }
+
 bool Bundle::Contains(std::string_view path) const { return content->Find(path); }
+
 std::array<std::uint8_t, 32> Bundle::Sha256() const { return Engine::Sha256(content->File().All()); }
 
 std::vector<std::string> Bundle::Paths() const {
@@ -103,6 +113,7 @@ std::vector<std::string> Bundle::Paths() const {
 }
 
 Ref<Object> Bundle::Load(std::string_view path, const Type& wanted) { return content->Load(path, wanted); }
+
 std::vector<Ref<Object>> Bundle::LoadAll(std::string_view path, const Type& wanted) {
     return content->LoadAll(path, wanted);
 }

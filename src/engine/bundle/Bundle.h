@@ -48,23 +48,27 @@ class Bundle final : public Object {
     Ref<T> Load(std::string_view path) {
         return Load(path, TypeOf<T>()).template As<T>();
     }
+
     // The sub-assets, such as the sprites of a sheet, in stored order.
     template <class T>
     std::vector<Ref<T>> LoadAll(std::string_view path) {
         return AllAs<T>(LoadAll(path, TypeOf<T>()));
     }
+
     template <class T>
     auto LoadLater(std::string_view path) {
         return Background::Load([bundle = Ref<Bundle>(this), path = std::string(path)] {
             return bundle ? bundle->Load<T>(path) : nullptr;
         });
     }
+
     template <class T>
     auto LoadAllLater(std::string_view path) {
         return Background::Load([bundle = Ref<Bundle>(this), path = std::string(path)] {
             return bundle ? bundle->LoadAll<T>(path) : std::vector<Ref<T>>();
         });
     }
+
     Ref<Object> Load(std::string_view path, const Type& wanted);
     std::vector<Ref<Object>> LoadAll(std::string_view path, const Type& wanted);
 

@@ -1,7 +1,7 @@
 #include "engine/bundle/BundleFile.h"
 #include "engine/Error.h"
+#include "engine/io/ByteStream.h"
 #include "engine/io/Compress.h"
-#include "engine/text/ByteStream.h"
 #include "engine/text/Text.h"
 #include <cerrno>
 #include <cstring>
@@ -18,7 +18,9 @@ static constexpr std::size_t headLength = 16;
 
 FileView::FileView(const std::string& path) {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+
     struct stat facts {};
+
     void* data = MAP_FAILED;
     if (file >= 0 && fstat(file, &facts) == 0 && facts.st_size > 0)
         data = mmap(nullptr, std::size_t(facts.st_size), PROT_READ, MAP_PRIVATE, file, 0);
@@ -27,6 +29,7 @@ FileView::FileView(const std::string& path) {
     if (data == MAP_FAILED) throw Error("can't read " + path + ": " + std::strerror(reason));
     bytes = {static_cast<const std::uint8_t*>(data), std::size_t(facts.st_size)};
 }
+
 FileView::~FileView() { munmap(const_cast<std::uint8_t*>(bytes.data()), bytes.size()); }
 
 BundleFile::BundleFile(BytesView all) {
@@ -53,7 +56,7 @@ BundleFile::BundleFile(BytesView all) {
         entry.start = table.Read<std::uint64_t>();
         entry.stored = table.Read<std::uint64_t>();
         entry.length = table.Read<std::uint64_t>();
-        if (entry.start > length || entry.stored > length - entry.start || entry.length > MostInflated ||
+        if (entry.start > length || entry.stored > length - entry.start || entry.length > MaxInflatedBytes ||
             (!entry.compressed && entry.length != entry.stored))
             throw Error("its table is wrong at " + entry.path);
     }

@@ -20,6 +20,7 @@ class FileView {
     explicit FileView(const std::string& path); // raises an Error that names the file
     ~FileView();
     FileView(const FileView&) = delete;
+
     BytesView Bytes() const { return bytes; }
 
   private:
@@ -38,9 +39,13 @@ class BundleFile {
     explicit BundleFile(BytesView bytes);
 
     const std::string& Name() const { return name; }
+
     const std::vector<Entry>& Entries() const { return entries; }
-    Bytes Read(const Entry& entry) const;   // raises an Error when it is damaged
+
+    Bytes Read(const Entry& entry) const; // raises an Error when it is damaged
+
     BytesView All() const { return bytes; } // the whole bundle
+
     std::uint32_t Crc() const;
 
   private:
@@ -53,6 +58,7 @@ class BundleFile {
 class BundleWriter {
   public:
     explicit BundleWriter(std::string bundleName) : name(std::move(bundleName)) {}
+
     void Add(std::string path, BytesView bytes); // compressed where that helps; raises an Error for a second of a path
     Bytes Finish() const;
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/bundle/TextAsset.h"
-#include "engine/text/OrderedMap.h"
+#include "engine/containers/OrderedMap.h"
 #include <optional>
 
 namespace Engine {
@@ -14,6 +14,7 @@ class BundleManifest final : public DataAsset {
         for (auto& [name, hash] : hashes) names.push_back(name);
         return names;
     }
+
     std::optional<std::string> HashOf(std::string_view name) const { // none without a valid one
         const std::string* hash = hashes.Find(name);
         return hash && !hash->empty() ? std::optional(*hash) : std::nullopt;

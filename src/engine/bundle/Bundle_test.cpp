@@ -20,11 +20,13 @@ struct Song {
     float beats = 0;
     DESCRIBE(Song, (), title, beats)
 };
+
 struct Songs : DataAsset {
     std::shared_ptr<std::vector<Song>> songs;
     Ref<TextAsset> note;
     DESCRIBE(Songs, (DataAsset), songs, note)
 };
+
 struct Board : Component {
     Ref<TextAsset> text;
     Ref<SceneObject> self, other;
@@ -36,6 +38,7 @@ REGISTER(Song, Songs, Board)
 struct Sheet : Asset {
     DESCRIBE(Sheet, (Asset))
 };
+
 struct Piece : Asset {
     explicit Piece(std::string name = {}) : Asset(std::move(name)) {}
     DESCRIBE(Piece, (Asset))
@@ -48,6 +51,7 @@ const AssetKind pieces({".sheet"}, &TypeOf<Piece>, [](AssetFile& file) -> Ref<Ob
 });
 
 using Files = std::vector<std::pair<std::string, std::string>>;
+
 Bytes Pack(const std::string& name, const Files& files) {
     BundleWriter writer(name);
     for (auto& [path, text] : files) writer.Add(path, Text::BytesOf(text));

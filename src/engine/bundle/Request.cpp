@@ -18,10 +18,13 @@ void RunWaiting() {
         Log::Guard("background load", work);
     }
 }
+
 const App::Stage stage(App::Phase::Begin, RunWaiting);
 } // namespace
 
 Priority GetPriority() { return kept; }
+
 void SetPriority(Priority priority) { kept = priority; }
+
 void Run(std::function<void()> work) { waiting.push_back(std::move(work)); }
 } // namespace Engine::Background

@@ -12,6 +12,7 @@ template <class Result>
 struct Request {
     Result result{};
     bool done = false;
+
     bool Done() const { return done; }
 };
 
@@ -22,6 +23,7 @@ Priority GetPriority(); // kept for those who set it
 void SetPriority(Priority priority);
 
 void Run(std::function<void()> work);
+
 template <class Work>
 auto Load(Work work) {
     auto request = std::make_shared<Request<std::invoke_result_t<Work&>>>();

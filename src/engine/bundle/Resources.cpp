@@ -10,6 +10,7 @@ class BuiltIn final : public AssetStore {
     std::optional<Bytes> BytesOf(std::string_view path) override {
         return IsThere(path) ? std::optional(File::ReadBytes(Folder().append(path))) : std::nullopt;
     }
+
     std::string StoredPath(std::string_view path, const Type& wanted) const override {
         if (const auto root = path.rfind("/Resources/"); root != path.npos) path.remove_prefix(root + 11);
         if (IsThere(path)) return std::string(path);
@@ -20,10 +21,12 @@ class BuiltIn final : public AssetStore {
 
   private:
     static std::string Folder() { return Path::AppFolder() + "/Resources/"; }
+
     static bool IsThere(std::string_view path) {
         return !path.empty() && Path::StaysBelow(path) && File::Exists(Folder().append(path));
     }
 };
+
 BuiltIn& Store() {
     static auto& store = *new BuiltIn;
     return store;
@@ -31,6 +34,7 @@ BuiltIn& Store() {
 } // namespace
 
 Ref<Object> Load(std::string_view path, const Type& wanted) { return Store().Load(path, wanted); }
+
 std::vector<Ref<Object>> LoadAll(std::string_view path, const Type& wanted) { return Store().LoadAll(path, wanted); }
 
 void Unload(const Ref<Object>& asset) { Scene::DestroyNow(asset); }

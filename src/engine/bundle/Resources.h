@@ -6,14 +6,17 @@
 namespace Engine::Resources {
 Ref<Object> Load(std::string_view path, const Type& wanted);
 std::vector<Ref<Object>> LoadAll(std::string_view path, const Type& wanted);
+
 template <class T>
 Ref<T> Load(std::string_view path) {
     return Load(path, TypeOf<T>()).template As<T>();
 }
+
 template <class T>
 std::vector<Ref<T>> LoadAll(std::string_view path) {
     return AllAs<T>(LoadAll(path, TypeOf<T>()));
 }
+
 template <class T>
 auto LoadLater(std::string_view path) {
     return Background::Load([path = std::string(path)] { return Load<T>(path); });

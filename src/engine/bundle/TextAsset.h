@@ -10,7 +10,9 @@ class TextAsset final : public Asset {
         : Asset(std::move(assetName)), bytes(std::move(content)) {}
 
     const Engine::Bytes& Bytes() const { return bytes; } // as they are stored
-    std::string Text() const;                            // in UTF-8, with its own line ends
+
+    std::string Text() const; // in UTF-8, with its own line ends
+
     std::size_t PayloadSize() const override { return bytes.size(); }
 
   private:

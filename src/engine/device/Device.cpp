@@ -32,7 +32,9 @@ static DeviceFacts ThisMachine() {
     }
     facts.id = Text::HexLower(Md5({reinterpret_cast<const std::uint8_t*>(machine.data()), machine.size()}));
     facts.processors = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
+
     struct sysinfo memory {};
+
     if (sysinfo(&memory) == 0) facts.memory = Cut(double(memory.totalram) * memory.mem_unit / (1 << 20));
 
     SetFromArguments(TypeOf<DeviceFacts>(), &facts, "device");
@@ -43,21 +45,27 @@ DeviceFacts& Device::Facts() {
     static DeviceFacts facts = ThisMachine();
     return facts;
 }
+
 void Device::Set(std::string_view fact, std::string_view value) {
     SetFromText(TypeOf<DeviceFacts>(), &Facts(), fact, value);
 }
 
 static int vibrations = 0;
 static std::string clipboard;
+
 void Device::Vibrate() { ++vibrations; }
+
 int Device::Vibrations() { return vibrations; }
+
 const std::string& Device::Clipboard() { return clipboard; }
+
 void Device::SetClipboard(std::string text) { clipboard = std::move(text); }
 
 Event<bool(std::string)>& Device::WhenAddressOpens() {
     static Event<bool(std::string)> opens;
     return opens;
 }
+
 Event<void()>& Device::WhenMemoryIsLow() {
     static Event<void()> low;
     return low;

@@ -10,6 +10,7 @@ using namespace Engine;
 
 struct SdkReceiver : Component {
     std::string heard;
+
     void OnLogin(std::string text) { heard += text; }
     DESCRIBE(SdkReceiver, (Component), OnLogin)
 };

@@ -11,6 +11,7 @@ REGISTER(Phone, PhoneObject)
 
 static std::mutex lock;
 static std::shared_ptr<PhoneSide> present;
+
 static std::shared_ptr<PhoneSide> Side() {
     std::lock_guard hold(lock);
     return present;

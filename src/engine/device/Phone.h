@@ -74,6 +74,7 @@ class Phone {
 class NativeLibrary {
   public:
     explicit NativeLibrary(const std::string& name); // "recorder" is librecorder.so
+
     template <class Function>
     Function* Entry(const std::string& name) const {
         return reinterpret_cast<Function*>(Find(name));

@@ -7,13 +7,16 @@ namespace {
 struct StandInObject : PhoneObject {
     std::weak_ptr<PhoneStandIn> phone;
     std::string className;
+
     Value Call(std::string_view method, const PhoneArguments& arguments) override {
         if (auto owner = phone.lock()) return owner->Call(className, method, arguments);
         throw MissingOnPhone("the phone's side is gone");
     }
 };
+
 struct StandInMethod : PhoneMethod {
     PhoneStandIn::Answering answer;
+
     std::int64_t Call(const PhoneArguments& arguments) override {
         Value value = answer(arguments);
         return value ? value.As<std::int64_t>() : 0;

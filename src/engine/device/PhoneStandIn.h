@@ -20,26 +20,36 @@ class PhoneStandIn : public PhoneSide, public std::enable_shared_from_this<Phone
         std::string className, method;
         PhoneArguments arguments;
     };
+
     struct Message {
         std::string object, name, text;
     };
+
     using Answering = std::function<Value(const PhoneArguments&)>;
 
     void Answer(const std::string& className, const std::string& method, Value value);
     void AnswerWith(const std::string& className, const std::string& method, Answering answer); // which may raise
     void Send(const std::string& className, const std::string& method, Message message); // in the frame after each call
     std::shared_ptr<PhoneObject> New(const std::string& className);
+
     void SetActivity(std::shared_ptr<PhoneObject> value) { activity = std::move(value); }
+
     void Refuse(const std::string& permission) { refused.insert(permission); }
+
     const std::vector<Record>& Calls() const { return calls; }
+
     int Count(std::string_view method) const; // how often it was called
 
     Value Call(std::string_view className, std::string_view method, const PhoneArguments& arguments) override;
+
     std::shared_ptr<PhoneObject> Activity() override { return activity; }
+
     std::shared_ptr<PhoneMethod> Find(std::string_view className, std::string_view method,
                                       std::string_view signature) override;
     bool HasClass(std::string_view className) override;
+
     bool Holds(std::string_view permission) override { return !refused.contains(permission); }
+
     void Ask(std::string_view permission) override;
 
   private:
@@ -47,6 +57,7 @@ class PhoneStandIn : public PhoneSide, public std::enable_shared_from_this<Phone
         Answering answer;
         std::vector<Message> messages;
     };
+
     using Methods = std::map<std::string, Method, std::less<>>;
     Method& Of(const std::string& className, const std::string& method);
 

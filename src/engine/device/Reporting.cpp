@@ -8,6 +8,7 @@ Event<void(std::string, std::string, std::vector<std::string>)>& Reporting::When
     static Event<void(std::string, std::string, std::vector<std::string>)> told;
     return told;
 }
+
 void Reporting::Tell(std::string service, std::string what, std::vector<std::string> details) {
     WhenTold()(std::move(service), std::move(what), std::move(details));
 }

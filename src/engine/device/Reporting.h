@@ -18,10 +18,15 @@ struct CrashReporter {
     static void Start(const std::string& key, const std::string& channel, const std::string& region) {
         Tell("start", {key, channel, region});
     }
+
     static void SetUser(const std::string& user) { Tell("user", {user}); }
+
     static void SetValue(const std::string& key, const std::string& value) { Tell("value", {key, value}); }
+
     static void RemoveValue(const std::string& key) { Tell("remove value", {key}); }
+
     static void LeaveBreadcrumb(const std::string& text) { Tell("breadcrumb", {text}); }
+
     static void SetLogLines(int count) { Tell("log lines", {std::to_string(count)}); }
 
   private:
@@ -33,7 +38,9 @@ struct CrashReporter {
 
 struct AdTracking {
     static void Register(const std::string& account) { Reporting::Tell("ads", "register", {account}); }
+
     static void Login(const std::string& account) { Reporting::Tell("ads", "login", {account}); }
+
     static void Pay(const std::string& account, const std::string& order, int amount, const std::string& currency) {
         Reporting::Tell("ads", "pay", {account, order, std::to_string(amount), currency});
     }

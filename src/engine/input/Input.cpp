@@ -14,10 +14,13 @@ constexpr float PixelsOfAxis = 10;
 
 enum class From { Finger, Mouse, Key };
 using Source = std::pair<From, int>; // with the number of the finger or key
+
 struct Change {
     enum Kind { Press, Move, Lift, Cancel } kind;
+
     Source source;
     std::optional<Vec2> position = {};
+
     int Number() const { return source.second; }
 };
 
@@ -120,6 +123,7 @@ void TakeOver() {
     for (Touch& touch : touches)
         if (touch.phase == TouchPhase::Stationary && touch.movement != Vec2()) touch.phase = TouchPhase::Moved;
 }
+
 App::Stage takeOver(App::Phase::Input, &TakeOver);
 
 float Direction(std::initializer_list<int> up, std::initializer_list<int> down) {
@@ -134,13 +138,21 @@ Vec2 Movement() {
 } // namespace
 
 const std::vector<Touch>& Input::Touches() { return touches; }
+
 bool Input::HasTouch() { return sensors.hasTouch; }
+
 bool Input::PointerDown() { return wentDown; }
+
 bool Input::PointerHeld() { return mouseHeld || primary; }
+
 bool Input::PointerUp() { return wentUp; }
+
 Vec2 Input::Pointer() { return pointer; }
+
 float Input::Wheel() { return wheel; }
+
 bool Input::KeyDown(int key) { return keysDown.contains(key); }
+
 bool Input::KeyHeld(int key) { return keysHeld.contains(key); }
 
 float Input::Axis(std::string_view name) {
@@ -152,19 +164,31 @@ float Input::Axis(std::string_view name) {
 }
 
 bool Input::HasGyroscope() { return sensors.hasGyroscope; }
+
 bool Input::IsGyroscopeOn() { return gyroscopeOn && sensors.hasGyroscope; }
+
 void Input::SetGyroscopeOn(bool value) { gyroscopeOn = value; }
+
 Vec3 Input::RotationRate() { return IsGyroscopeOn() ? sensors.rotationRate : Vec3(); }
+
 Vec3 Input::Acceleration() { return sensors.acceleration; }
 
 static void Add(Change event) { waiting.push_back(event); }
+
 void InputFeed::Press(int finger, Vec2 position) { Add({Change::Press, {From::Finger, finger}, position}); }
+
 void InputFeed::Move(int finger, Vec2 position) { Add({Change::Move, {From::Finger, finger}, position}); }
+
 void InputFeed::Lift(int finger, Vec2 position) { Add({Change::Lift, {From::Finger, finger}, position}); }
+
 void InputFeed::Cancel(int finger) { Add({Change::Cancel, {From::Finger, finger}}); }
+
 void InputFeed::MoveMouse(Vec2 position) { Add({Change::Move, {From::Mouse, 0}, position}); }
+
 void InputFeed::MouseButton(bool down) { Add({down ? Change::Press : Change::Lift, {From::Mouse, 0}}); }
+
 void InputFeed::TurnWheel(float steps) { wheelFed += steps; }
+
 void InputFeed::SetKey(int key, bool down) { Add({down ? Change::Press : Change::Lift, {From::Key, key}}); }
 
 void InputFeed::Clear() {

@@ -10,6 +10,7 @@ std::vector<TouchPhase> Phases() {
     for (const Touch& touch : Input::Touches()) phases.push_back(touch.phase);
     return phases;
 }
+
 using Phase = TouchPhase;
 using List = std::vector<Phase>;
 

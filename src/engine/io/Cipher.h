@@ -20,6 +20,7 @@ class TripleDes {
     struct Free {
         void operator()(evp_cipher_ctx_st* old) const;
     };
+
     std::unique_ptr<evp_cipher_ctx_st, Free> context;
     Direction direction;
     std::array<std::uint8_t, 24> key;

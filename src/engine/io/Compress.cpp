@@ -19,8 +19,10 @@ static Bytes Inflate(BytesView bytes, std::size_t most, int windowBits) {
     stream.next_in = const_cast<Bytef*>(bytes.data());
     stream.avail_in = uInt(bytes.size());
     if (inflateInit2(&stream, windowBits) != Z_OK) throw Error("can't inflate");
+
     struct End {
         z_stream& stream;
+
         ~End() { inflateEnd(&stream); }
     } end{stream};
 
@@ -44,5 +46,6 @@ static Bytes Inflate(BytesView bytes, std::size_t most, int windowBits) {
 }
 
 Bytes Inflate(BytesView bytes, std::size_t most) { return Inflate(bytes, most, MAX_WBITS); }
+
 Bytes InflateRaw(BytesView bytes, std::size_t most) { return Inflate(bytes, most, -MAX_WBITS); }
 } // namespace Engine

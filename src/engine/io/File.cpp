@@ -22,11 +22,15 @@ namespace {
 // A file descriptor that is closed in any case.
 struct Descriptor {
     int number;
+
     Descriptor(int n) : number(n) {}
+
     Descriptor(const Descriptor&) = delete;
+
     ~Descriptor() {
         if (number >= 0) close(number);
     }
+
     operator int() const { return number; }
 };
 
@@ -77,7 +81,9 @@ class Replacement {
             close(std::exchange(file, -1));
         }
     }
+
     Replacement(const Replacement&) = delete;
+
     ~Replacement() {
         if (!temporary.empty()) unlink(temporary.c_str());
         if (file >= 0) close(file);
@@ -99,6 +105,7 @@ class Replacement {
         struct stat opened, named;
         return fstat(file, &opened) == 0 && stat(temporary.c_str(), &named) == 0 && opened.st_ino == named.st_ino;
     }
+
     std::string path, temporary;
     int file = -1;
 };
@@ -152,6 +159,7 @@ static void WriteWith(const std::string& path, Writer&& write) {
 void Write(const std::string& path, BytesView bytes) {
     WriteWith(path, [&](int file) { WriteAll(file, bytes, path); });
 }
+
 void Write(const std::string& path, std::string_view text) { Write(path, Text::BytesOf(text)); }
 
 void WriteLines(const std::string& path, std::span<const std::string> lines, std::string_view lineEnd) {
@@ -164,6 +172,7 @@ void Append(const std::string& path, BytesView bytes) {
     const Descriptor file = Open(path, O_WRONLY | O_CREAT | O_APPEND, "write");
     WriteAll(file, bytes, path);
 }
+
 void Append(const std::string& path, std::string_view text) { Append(path, Text::BytesOf(text)); }
 
 bool Exists(const std::string& path) {
@@ -216,6 +225,7 @@ Stream::Stream(const std::string& name, Mode mode) : path(name) {
                  {O_RDWR | O_CREAT | O_TRUNC, "r+", "write"},
                  {O_RDWR | O_CREAT | O_APPEND, "a+", "write"},
                  {O_RDWR | O_CREAT, "r+", "write"}};
+
     const auto& way = modes[int(mode)];
     const int descriptor = Open(path, way.flags, way.what);
     file = fdopen(descriptor, way.mode);
@@ -265,12 +275,14 @@ void Stream::Write(BytesView bytes) {
     std::clearerr(file);
     Fail("write");
 }
+
 void Stream::Write(std::string_view text) { Write(Text::BytesOf(text)); }
 
 void Stream::Seek(std::int64_t position) {
     Turn(Last::None);
     if (fseeko(file, position, SEEK_SET)) Fail("seek in");
 }
+
 void Stream::SeekFromEnd(std::int64_t offset) {
     Turn(Last::None);
     if (fseeko(file, offset, SEEK_END)) Fail("seek in");

@@ -55,6 +55,7 @@ class Stream {
     std::int64_t Length() const;
     void Flush();
     void Close(); // raises when the last bytes can't be written
+
     explicit operator bool() const { return file != nullptr; }
 
   private:
@@ -88,9 +89,11 @@ namespace Engine::Path {
 std::string DataFolder();    // writable
 std::string AppFolder();     // shipped; with "!assets/" appended it leads to the shipped bundles
 std::string PackageFolder(); // the package's files
+
 struct Folders {
     std::string data, app, package; // an empty one stays as it is
 };
+
 void SetFolders(const Folders& folders); // before anything uses them; makes the data folder
 
 std::string FolderOf(std::string_view path);                            // "a/b" of "a/b/c.txt"

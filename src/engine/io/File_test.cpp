@@ -14,6 +14,7 @@ using testing::IsEmpty;
 
 struct FileTest : testing::Test {
     const std::string folder = Path::DataFolder() + "/files", file = folder + "/a.txt";
+
     FileTest() { Folder::Create(folder); }
 };
 
@@ -144,6 +145,7 @@ TEST(Path, Parts) {
                  {"d.txt", "", "d.txt", "d", ".txt", "d.u"},
                  {"/d", "/", "d", "d", "", "/d.u"},
                  {"a/", "a", "", "", "", "a/.u"}};
+
     for (const auto& c : cases) {
         EXPECT_EQ(Path::FolderOf(c.path), c.folder);
         EXPECT_EQ(Path::NameOf(c.path), c.name);

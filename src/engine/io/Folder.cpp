@@ -87,6 +87,7 @@ struct Places {
     std::string temporary;
     pid_t owner = 0; // of the temporary folder; a forked process leaves it alone
 };
+
 // Never destroyed: threads may ask to the very end.
 Places& Shared() {
     static Places& places = *new Places;
@@ -117,6 +118,7 @@ std::string Place(std::string Folders::*which, const char* usual) {
 
 // Where the file's name begins, and where its ending does.
 std::size_t NameStart(std::string_view path) { return path.rfind('/') + 1; }
+
 std::size_t EndingStart(std::string_view path) {
     const std::size_t dot = path.rfind('.');
     return dot == path.npos || dot < NameStart(path) ? path.size() : dot;
@@ -132,7 +134,9 @@ std::string DataFolder() {
     }
     return places.set.data;
 }
+
 std::string AppFolder() { return Place(&Folders::app, "content"); }
+
 std::string PackageFolder() { return Place(&Folders::package, "content/package"); }
 
 void SetFolders(const Folders& folders) {
@@ -146,10 +150,13 @@ std::string FolderOf(std::string_view path) {
     const std::size_t start = NameStart(path);
     return std::string(path.substr(0, start > 1 ? start - 1 : start));
 }
+
 std::string NameOf(std::string_view path) { return std::string(path.substr(NameStart(path))); }
+
 std::string StemOf(std::string_view path) {
     return std::string(path.substr(NameStart(path), EndingStart(path) - NameStart(path)));
 }
+
 std::string EndingOf(std::string_view path) { return std::string(path.substr(EndingStart(path))); }
 
 std::string WithEnding(std::string_view path, std::string_view ending) {

@@ -11,7 +11,9 @@ static std::array<std::uint8_t, n> Digest(BytesView bytes, const EVP_MD* kind) {
         throw Error("this system lacks a hash");
     return digest;
 }
+
 std::array<std::uint8_t, 16> Md5(BytesView bytes) { return Digest<16>(bytes, EVP_md5()); }
+
 std::array<std::uint8_t, 32> Sha256(BytesView bytes) { return Digest<32>(bytes, EVP_sha256()); }
 
 std::int32_t TextHash(std::string_view text) {

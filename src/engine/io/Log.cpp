@@ -28,11 +28,13 @@ struct State {
     CrashHook crashHook;
     std::string crashContext;
 };
+
 // Never destroyed: other static objects may log to the very end.
 State& Shared() {
     static State& state = *new State;
     return state;
 }
+
 // The listeners that this thread is inside of.
 thread_local std::vector<const void*> entered;
 
@@ -87,6 +89,7 @@ void Terminate() {
     }
     std::abort();
 }
+
 [[maybe_unused]] const auto previousTerminate = std::set_terminate(Terminate);
 } // namespace
 
@@ -104,8 +107,11 @@ void Write(Kind kind, std::string_view text) {
 }
 
 void Info(std::string_view text) { Write(Kind::Log, text); }
+
 void Warning(std::string_view text) { Write(Kind::Warning, text); }
+
 void Error(std::string_view text) { Write(Kind::Error, text); }
+
 void Exception(const std::exception& error) noexcept { Write(Kind::Exception, Text::Of(error)); }
 
 void Exception(std::string_view place) noexcept {

@@ -22,7 +22,9 @@ class Listener {
     explicit Listener(Function function, Hears hears = Hears::EveryThread);
     Listener(Listener&&) = default;
     Listener& operator=(Listener&& other);
+
     ~Listener() { Remove(); }
+
     void Remove();
 
   private:

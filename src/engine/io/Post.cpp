@@ -25,5 +25,6 @@ void RunPosted() {
 }
 
 bool IsMainThread() { return std::this_thread::get_id() == mainThread; }
+
 int ThreadId() { return gettid(); }
 } // namespace Engine::App

@@ -32,6 +32,7 @@ struct Recorder {
         if (!wanted && log) log.Close();
     }
 };
+
 // Never destroyed: threads may add samples to the very end.
 Recorder& Shared() {
     static Recorder& recorder = *new Recorder;
@@ -50,7 +51,9 @@ std::uint64_t ResidentMemory() {
 } // namespace
 
 bool Available() { return true; }
+
 bool Enabled() { return enabled; }
+
 bool AreaEnabled(Area area) { return areas >> int(area) & 1; }
 
 void SetArea(Area area, bool on) {

@@ -33,7 +33,9 @@ void EndFrame();                                                 // the frame lo
 class Sample {
   public:
     Sample(Area where, std::string_view what) : area(where), name(what), start(Clock::now()) {}
+
     Sample(const Sample&) = delete;
+
     ~Sample() { Add(area, name, std::uint64_t((Clock::now() - start) / std::chrono::microseconds(1))); }
 
   private:

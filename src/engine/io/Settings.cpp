@@ -94,6 +94,7 @@ class Store {
         const T* value = at == values.end() ? nullptr : std::get_if<T>(&at->second);
         return value ? *value : otherwise;
     }
+
     void Set(const std::string& key, Value value) {
         std::lock_guard guard(lock);
         const auto [at, isNew] = values.try_emplace(key, value);
@@ -101,14 +102,17 @@ class Store {
         at->second = std::move(value);
         changed = true;
     }
+
     bool Has(const std::string& key) {
         std::lock_guard guard(lock);
         return values.contains(key);
     }
+
     void Delete(const std::string& key) {
         std::lock_guard guard(lock);
         if (values.erase(key)) changed = true;
     }
+
     void DeleteAll() {
         std::lock_guard guard(lock);
         changed = changed || !values.empty();
@@ -147,14 +151,23 @@ Store& Shared() {
 } // namespace
 
 int GetInt(const std::string& key, int otherwise) { return Shared().Get(key, otherwise); }
+
 float GetFloat(const std::string& key, float otherwise) { return Shared().Get(key, otherwise); }
+
 std::string GetText(const std::string& key, const std::string& otherwise) { return Shared().Get(key, otherwise); }
+
 void SetInt(const std::string& key, int value) { Shared().Set(key, value); }
+
 void SetFloat(const std::string& key, float value) { Shared().Set(key, value); }
+
 void SetText(const std::string& key, const std::string& value) { Shared().Set(key, value); }
+
 bool Has(const std::string& key) { return Shared().Has(key); }
+
 void Delete(const std::string& key) { Shared().Delete(key); }
+
 void DeleteAll() { Shared().DeleteAll(); }
+
 void Save() {
     if (used) Shared().Save();
 }

@@ -72,7 +72,7 @@ struct Threads {
 
 // Short tasks share threads, which wait a while for the next task. A task that blocks costs one more thread.
 struct Pool {
-    static constexpr std::size_t mostThreads = 64;
+    static constexpr std::size_t MaxThreads = 64;
     std::mutex lock;
     std::condition_variable_any changed;
     std::deque<std::function<void()>> tasks;
@@ -183,7 +183,7 @@ void Worker::SetPriority(Priority priority) {
 
 void Worker::Run(std::function<void()> task) {
     std::lock_guard guard(pool.lock);
-    if (pool.idle <= pool.tasks.size() && pool.threads < Pool::mostThreads) {
+    if (pool.idle <= pool.tasks.size() && pool.threads < Pool::MaxThreads) {
         Start("pool", ServePool);
         ++pool.threads;
     }
@@ -192,6 +192,7 @@ void Worker::Run(std::function<void()> task) {
 }
 
 std::stop_token Worker::Token() { return stopOfThisThread; }
+
 bool Worker::Stopping() { return stopOfThisThread.stop_requested(); }
 
 bool Worker::Sleep(std::chrono::milliseconds time) {

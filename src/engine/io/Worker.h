@@ -31,7 +31,9 @@ class Worker {
     void Join();    // waits for the end, except on the worker itself. Hold no lock that the worker may take.
     void Release(); // lets the thread go on by itself; this object has none any more
     bool Running() const;
+
     explicit operator bool() const { return thread != nullptr; }
+
     void SetPriority(Priority priority); // from any thread; where the system refuses it, the thread goes on without
 
     // A short task on a shared pool of threads.

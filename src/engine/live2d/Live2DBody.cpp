@@ -104,9 +104,11 @@ void Live2DBody::BuildDrawable(const Live2DModelData::Drawable& from, const Ref<
 Ref<Live2DParameter> Live2DBody::Parameter(std::string_view id) const {
     return model ? Parameter(model->Find(id)) : nullptr;
 }
+
 Ref<Live2DParameter> Live2DBody::Parameter(int index) const {
     return index >= 0 && std::size_t(index) < parameters.size() ? parameters[std::size_t(index)] : nullptr;
 }
+
 Ref<Live2DDrawable> Live2DBody::Drawable(std::string_view id) const {
     for (const auto& drawable : drawables)
         if (drawable && drawable->Id() == id) return drawable;
@@ -114,7 +116,9 @@ Ref<Live2DDrawable> Live2DBody::Drawable(std::string_view id) const {
 }
 
 void Live2DBody::EnableStep() { Build(); }
+
 void Live2DBody::Step() { UpdateMeshes(); }
+
 void Live2DBody::RenderStep() { UpdateMeshes(); }
 
 void Live2DBody::UpdateMeshes() {

@@ -22,14 +22,21 @@ class Live2DParameter final : public Component {
     bool ignoresPhysics = false;
 
     const std::string& Id() const { return id; }
+
     float Default() const { return normal; }
+
     float Min() const { return min; }
+
     float Max() const { return max; }
+
     float Value() const { return value; }
+
     void SetValue(float number); // what the animation says
     // Over the animation, for this frame only. Always within the range.
     void Mix(Live2DMix how, float number);
+
     void SetDelayed(float number) { delayedValue = Clamp(number, min, max); }
+
     void LateStep();
 
     void Set(const Live2DModelData::Parameter& data);
@@ -54,10 +61,15 @@ class Live2DParameter final : public Component {
 class Live2DDrawable final : public Component {
   public:
     int currentTexture = -1; // index of the texture that it shows; none
+
     const std::string& Id() const { return id; }
+
     int Texture() const { return texture; } // as the data says
+
     float Opacity() const { return opacity; }
+
     const std::vector<std::string>& Masks() const { return masks; }
+
     Ref<Mesh> ShownMesh() const;
 
   private:
@@ -82,10 +94,13 @@ class Live2DBody final : public Component, public Living<Live2DBody> {
 
     // In the data's order. Each has an object of its own, below "Parameters" and "Drawables".
     const std::vector<Ref<Live2DParameter>>& Parameters() const { return parameters; }
+
     const std::vector<Ref<Live2DDrawable>>& Drawables() const { return drawables; }
+
     Ref<Live2DParameter> Parameter(std::string_view id) const; // none when there is none
     Ref<Live2DParameter> Parameter(int index) const;
     Ref<Live2DDrawable> Drawable(std::string_view id) const;
+
     const std::shared_ptr<const Live2DModelData>& Model() const { return model; } // null for an empty model
 
     void EnableStep();
@@ -98,6 +113,7 @@ class Live2DBody final : public Component, public Living<Live2DBody> {
     static void FreeAll();
 
     void Created() override { Build(); }
+
     void Destroyed() override { BeforeDestroy(); }
 
   private:

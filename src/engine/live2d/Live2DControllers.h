@@ -11,7 +11,9 @@ class Live2DLookController final : public Live2DController {
 
     // In the world, for a model shown at this scale. No target: the head returns to rest.
     void SetTarget(std::optional<Vec3> place, float scale = 1);
+
     void StartStep() { turned = {}; }
+
     void LateStep();
 
   private:
@@ -25,14 +27,18 @@ class Live2DLookController final : public Live2DController {
 class Live2DPhysicsController final : public Live2DController {
   public:
     static inline Vec3 wind; // acts on all models
+
     void Initialize() { weights.clear(); }
+
     void LateStep();
+
     void Enabled() override { Initialize(); } // switching it off and on restarts it
 
   private:
     struct Weight {
         float place = 0, speed = 0; // 1 is the end of the parameter's range
     };
+
     float Pull(const Live2DModelData::Swing& swing) const;
     std::vector<Weight> weights;
     float rest = 0; // time not yet simulated

@@ -43,11 +43,13 @@ struct Reader {
         link.index = model.Find(link.parameter);
         if (link.index < 0) Fail("there is no parameter \"" + link.parameter + "\"");
     }
+
     template <class Entry>
     static void CheckId(const Entry& entry, const std::vector<Entry>& others) {
         if (entry.id.empty() || entry.id.find('/') != std::string::npos) Fail("an id has letters, and no \"/\"");
         if (std::ranges::find(others, entry.id, &Entry::id) != others.end()) Fail("the id is taken");
     }
+
     void CheckDrawable(Model::Drawable& drawable) const {
         CheckId(drawable, model.drawables);
         const std::size_t count = drawable.vertices.size();

@@ -33,22 +33,26 @@ struct Live2DModelData {
     struct Parameter {
         std::string id;
         float min = 0, max = 1, normal = 0;
+
         DESCRIBE_CLASS(Parameter, ()) {
             MEMBERS(Parameter, id, min, max)
             d.Member("default", &Parameter::normal);
         }
     };
+
     // Whatever names a parameter has its place in the list, too.
     struct Link {
         std::string parameter;
         int index = -1;
         DESCRIBE(Link, (), parameter)
     };
+
     struct Move : Link {
         float at = 1, opacity = 0;
         std::vector<Vec2> shifts;
         DESCRIBE(Move, (Link), at, opacity, shifts)
     };
+
     struct Drawable {
         std::string id, name; // the scene object's name; the id when it is empty
         int texture = 0;
@@ -60,19 +64,23 @@ struct Live2DModelData {
         std::vector<Move> moves;
         DESCRIBE(Drawable, (), id, name, texture, blend, masks, opacity, vertices, uv, triangles, moves)
     };
+
     struct Look : Link {
         Live2DAxis axis = Live2DAxis::X;
         float factor = 1; // the parameter's change when the head is turned as far as it goes
         DESCRIBE(Look, (Link), axis, factor)
     };
+
     struct Mouth : Link {
         float closed = 0, open = 1;
         DESCRIBE(Mouth, (Link), closed, open)
     };
+
     struct Input : Link {
         float weight = 1;
         DESCRIBE(Input, (Link), weight)
     };
+
     struct Swing : Link { // a weight on a spring, which the inputs pull
         std::vector<Input> inputs;
         float stiffness = 60, drag = 4;
@@ -96,9 +104,12 @@ struct Live2DModelData {
 class Live2DData final : public Asset {
   public:
     explicit Live2DData(std::string name = {}, Bytes file = {});
+
     bool IsScrambled() const { return scrambled; }
+
     std::shared_ptr<const Live2DModelData> Model(); // read when first asked for; null when nothing can be read
-    void Forget() { model = nullptr; }              // until it is asked for again
+
+    void Forget() { model = nullptr; } // until it is asked for again
 
   private:
     Bytes bytes;

@@ -37,6 +37,7 @@ void ChangeOverrides(Renderer& renderer, Change change) {
 }
 
 std::unique_ptr<Live2DMaskBuffer> maskBuffer;
+
 Ref<Live2DMaskTexture>& SharedMasks() {
     static auto& shared = *new Ref<Live2DMaskTexture>;
     return shared;

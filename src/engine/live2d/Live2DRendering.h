@@ -10,7 +10,9 @@ class Live2DRenderer final : public Component {
     bool usesSharedMesh = true;  // else a copy of its own, for code that draws into it
 
     Ref<MeshRenderer> Shown() const { return Object()->Get<MeshRenderer>(); }
+
     bool IsMasked() const { return blend >= Live2DBlend::NormalMasked; }
+
     Ref<Texture> MainTexture() const;
     void SetMainTexture(const Ref<Texture>& value);
     Ref<Engine::Material> Material() const;
@@ -19,6 +21,7 @@ class Live2DRenderer final : public Component {
 
   private:
     Ref<Engine::Material> made;
+
     DESCRIBE_CLASS(Live2DRenderer, (Component)) {
         MEMBERS(Live2DRenderer, blend, defaultTexture, usesSharedMesh, Shown, ResetMaterial)
         d.Property("mainTexture", &Live2DRenderer::MainTexture, &Live2DRenderer::SetMainTexture);
@@ -36,7 +39,9 @@ class Live2DRenderController final : public Live2DController {
     const std::vector<Ref<Live2DRenderer>>& Renderers(); // one for each drawable, in the same order
 
     void EnableStep() { Show(true); }
+
     void DisableStep() { Show(false); }
+
     void LateStep();
 
   private:
@@ -50,13 +55,17 @@ class Live2DMaskTexture final : public Asset {
   public:
     explicit Live2DMaskTexture(int pixels = 1024, int subdivisions = 4);
     ~Live2DMaskTexture() override;
+
     struct Tile {
         int channel = 0, column = 0, row = 0;
         float size = 1; // share of the texture's width
         bool operator==(const Tile&) const = default;
     };
+
     int Subdivisions() const { return subdivisions; }
+
     const Ref<RenderTexture>& Picture() const { return picture; }
+
     int Claim(); // the number of a free tile; when all are taken, models share the last one
     void GiveBack(int tile);
     Tile TileAt(int number) const;
@@ -78,6 +87,7 @@ class Live2DMaskController final : public Live2DController {
     void DisableStep(); // gives the tiles back
     void LateStep();
     void Free(); // the tiles, and the model's own texture
+
     void Destroyed() override { Free(); }
 
   private:
@@ -86,6 +96,7 @@ class Live2DMaskController final : public Live2DController {
         int tile;
         Rect Place() const; // around the masks, as they are now
     };
+
     void Collect();
     Ref<Live2DMaskTexture> texture;
     std::vector<Group> groups;
@@ -103,8 +114,10 @@ class Live2DMaskBuffer {
         Rect place; // what the tile covers, in the model's space
         Ref<Live2DDrawable> mask;
     };
-    static Live2DMaskBuffer* Instance();                        // null until then
-    void LateStep();                                            // once, after all models
+
+    static Live2DMaskBuffer* Instance(); // null until then
+    void LateStep();                     // once, after all models
+
     const std::vector<Drawing>& Drawn() const { return drawn; } // what the textures show
 
   private:

@@ -33,6 +33,7 @@ Bytes BytesOf(std::string_view text) { return {text.begin(), text.end()}; }
 
 struct Live2DTest : testing::Test {
     Live2DTest() { Make(girl); }
+
     void Make(std::string_view text) {
         Ref<SceneObject> model = Scene::New("girl03_model(Clone)");
         model->SetActive(false);
@@ -40,10 +41,12 @@ struct Live2DTest : testing::Test {
         body->data = new Live2DData("girl", BytesOf(text));
         model->SetActive(true);
     }
+
     template <class T>
     Ref<T> Add() {
         return body->Object()->Add<T>();
     }
+
     // A frame in which no animation writes parameters.
     template <class... Step>
     void Frame(Step... late) {
@@ -52,7 +55,9 @@ struct Live2DTest : testing::Test {
         (late(), ...);
         for (const auto& parameter : body->Parameters()) parameter->LateStep();
     }
+
     float Value(std::string_view id) { return body->Parameter(id)->Value(); }
+
     Ref<Live2DBody> body;
 };
 

@@ -14,10 +14,15 @@ class StateMachine;
 struct MachineEvent {
     std::string name;
     MachineEvent() = default;
+
     MachineEvent(std::string eventName) : name(std::move(eventName)) {}
+
     MachineEvent(const char* eventName) : name(eventName) {}
+
     operator std::string_view() const { return name; }
+
     explicit operator bool() const { return !name.empty(); }
+
     bool operator==(const MachineEvent&) const = default;
     DESCRIBE(MachineEvent, (), name)
 };
@@ -26,6 +31,7 @@ struct MachineEvent {
 // Machine: a given one. All: every living one. Host: the nearest one on the objects above the sender's. SubMachines:
 // all on the objects below it.
 DEFINE_ENUM(TargetKind, int, Self, Object, ObjectMachine, Machine, All, Host, SubMachines)
+
 struct EventTarget {
     TargetKind kind = TargetKind::Self;
     Bindable<Ref<SceneObject>> object; // the sender's own one unless set
@@ -57,15 +63,23 @@ enum class Contact { Began, Lasts, Ended };
 // Every hook is optional. Without a machine they can still be called; finishing and sending then do nothing.
 class Action : public Object {
   public:
-    virtual void Reset() {}    // to default values; called before data is read
+    virtual void Reset() {} // to default values; called before data is read
+
     virtual void OnCreate() {} // once, with the machine
-    virtual void OnEnter() {}  // once for each entry of the state, in the order of its list
+
+    virtual void OnEnter() {} // once for each entry of the state, in the order of its list
+
     virtual void OnUpdate() {} // these in every frame, until finished
+
     virtual void OnLateUpdate() {}
-    virtual void OnFixedUpdate() {}                     // in physics steps, for actions that set `wantsSteps`
-    virtual void OnGui() {}                             // in the immediate GUI pass
+
+    virtual void OnFixedUpdate() {} // in physics steps, for actions that set `wantsSteps`
+
+    virtual void OnGui() {} // in the immediate GUI pass
+
     virtual void OnContact(Contact phase, Collider&) {} // for those that set `wantsContacts`, also while disabled
-    virtual void OnExit() {}                            // whenever the state is left, finished or not
+
+    virtual void OnExit() {} // whenever the state is left, finished or not
 
     // Ends the frame and step hooks; the exit hook still comes. Does nothing when the action isn't running.
     void Finish();
@@ -75,12 +89,17 @@ class Action : public Object {
                                                   const EventTarget& target = {});
 
     bool IsEnabled() const { return enabled; }
+
     void SetEnabled(bool value) { enabled = value; }
+
     bool IsActive() const { return progress == Progress::Running; } // entered and not finished
+
     bool IsFinished() const { return progress == Progress::Finished; }
 
     const Ref<StateMachine>& Machine() const { return machine; }
+
     const Ref<MachineState>& State() const { return state; }
+
     Ref<SceneObject> Object() const; // the machine's, or none
     // "The owner or a given object": the machine's own one unless set.
     Ref<SceneObject> ObjectOr(const Bindable<Ref<SceneObject>>& given) const;

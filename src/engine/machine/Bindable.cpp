@@ -4,7 +4,9 @@
 
 namespace Engine {
 static BindingScope* scope = nullptr;
+
 BindingScope::BindingScope(Find f) : find(std::move(f)), outer(std::exchange(scope, this)) {}
+
 BindingScope::~BindingScope() { scope = outer; }
 
 const std::string& AnyBindable::Name() const {
@@ -32,6 +34,7 @@ struct BindableForm {
         bindable.variable = nullptr;
         bindable.fixed = Value::Copy(type.part(), value.At());
     }
+
     static Json::Node Write(const Type&, const void* at, Json::LeaveOut leaveOut) {
         auto& bindable = *static_cast<const AnyBindable*>(at);
         if (!bindable.variable) return Json::NodeOf(TypeOf<Value>(), &bindable.fixed, leaveOut);
@@ -39,6 +42,7 @@ struct BindableForm {
         node.Set("variable", bindable.Name());
         return node;
     }
+
     static constexpr Json::Form form{&Write, &Read};
 };
 

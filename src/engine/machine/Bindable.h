@@ -10,6 +10,7 @@ struct MachineVariable {
     std::string name;
     const Type* type = nullptr; // null takes everything
     Value value;
+
     void Set(const Value& newValue) { value = type ? newValue.To(*type) : newValue; }
 };
 
@@ -22,14 +23,20 @@ struct MachineVariable {
 class AnyBindable {
   public:
     const std::string& Name() const; // the variable's; empty when it isn't bound
+
     bool IsBound() const { return variable != nullptr; }
+
     bool IsSet() const { return Read().HeldType(); } // unset differs from 0, empty and none
+
     void Bind(std::shared_ptr<MachineVariable> to) { variable = std::move(to); }
+
     void Unset() { *this = AnyBindable(); }
 
   protected:
     AnyBindable() = default;
+
     const Value& Read() const { return variable ? variable->value : fixed; }
+
     void Write(Value value); // to the variable where it is bound
 
   private:
@@ -42,13 +49,17 @@ template <class T>
 class Bindable : public AnyBindable {
   public:
     Bindable() = default;
+
     template <class U>
         requires(!std::is_base_of_v<AnyBindable, std::remove_cvref_t<U>> && std::is_convertible_v<U, T>)
     Bindable(U&& value) {
         Set(std::forward<U>(value));
     }
+
     T Get() const { return Or(T{}); } // the default when it is unset
+
     T Or(T otherwise) const { return IsSet() ? Read().template As<T>() : std::move(otherwise); }
+
     void Set(T value) { Write(Value(std::move(value))); }
 
     using DescribedClass = Bindable;
@@ -71,6 +82,7 @@ class BindingScope {
 
 // Makes the parameter types known to data and tools. They need no REGISTER line.
 Type* AddBindable(Type type, std::string_view name, TypeOfPart valueType);
+
 template <class T>
 struct Registration<Bindable<T>> {
     static inline Type* type = AddBindable(LifeOf<Bindable<T>>(), RawName<Bindable<T>>(), &TypeOf<T>);

@@ -12,6 +12,7 @@ struct WaitSeconds final : Action {
     MachineEvent event;
 
     void OnEnter() override { begin = Time::PreciseNow(); }
+
     void OnUpdate() override {
         if (Time::PreciseNow() < begin + seconds.Get()) return;
         Finish();
@@ -36,6 +37,7 @@ struct RaiseEvent final : Action {
         if (!everyFrame) Finish();
         Send(target, event.Get());
     }
+
     void OnUpdate() override {
         if (later && later->pending) return;
         if (everyFrame)
@@ -90,6 +92,7 @@ struct CheckDistance final : Action {
     MachineEvent nearEvent, farEvent;
 
     void OnEnter() override { Check(); }
+
     void OnUpdate() override { Check(); }
 
   private:

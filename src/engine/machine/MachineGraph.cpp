@@ -19,10 +19,12 @@ struct VariableKind {
     std::string_view name;
     TypeOfPart one, list;
 };
+
 template <class T>
 constexpr VariableKind KindOf(std::string_view name) {
     return {name, &TypeOf<T>, &TypeOf<std::vector<T>>};
 }
+
 constexpr VariableKind kinds[] = {KindOf<int>("int"),
                                   KindOf<float>("float"),
                                   KindOf<bool>("bool"),
@@ -72,12 +74,14 @@ class MachineReader {
         auto found = std::ranges::find(graph.states, name, &MachineGraph::StatePlan::name);
         return found == graph.states.end() ? -1 : static_cast<int>(found - graph.states.begin());
     }
+
     int State(const Node& node) const {
         const auto name = node.As<std::string>();
         const int found = Find(name);
         if (found < 0) file.Fail("there is no state \"" + name + "\"");
         return found;
     }
+
     std::vector<MachineGraph::Transition> ReadTransitions(const Node& node, const std::string& place) const {
         std::vector<MachineGraph::Transition> transitions;
         if (node && !node.Is(Json::Kind::Object)) file.Report(place, "events with their states belong here");
@@ -124,6 +128,7 @@ class MachineReader {
         plan.variable.value = Value::Copy(*plan.variable.type, made.At());
         graph.variables.push_back(std::move(plan));
     }
+
     const Type& TypeOfValue(const Node& value) const {
         switch (value.Kind()) {
         case Json::Kind::Bool:
@@ -138,6 +143,7 @@ class MachineReader {
             file.Fail("a variable starts with a number, true, false or a text, or names its type");
         }
     }
+
     const Type* TypeNamed(std::string name, const Type*& object) const {
         const bool isList = name.ends_with("[]");
         if (isList) name.resize(name.size() - 2);

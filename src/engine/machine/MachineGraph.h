@@ -44,29 +44,35 @@ class MachineGraph final : public Asset {
     friend class StateMachine;
     friend class MachineReader;
     friend class MachineBuilder;
+
     struct Late { // a value that needs the machine: a scene object, or a parameter bound to a variable
         std::string field, place;
         const Json::Node* data;
     };
+
     struct Transition {
         std::string event;
         int to; // -1 for none
     };
+
     struct ActionPlan {
         Ref<Action> model; // with the values that all machines share
         bool enabled;
         std::vector<Late> late;
     };
+
     struct StatePlan {
         std::string name;
         std::vector<ActionPlan> actions;
         std::vector<Transition> transitions;
     };
+
     struct VariablePlan {
         MachineVariable variable;
         const Type* object; // of a reference: the class wanted
         Late late;          // without data when the value is complete
     };
+
     MachineGraph() = default;
     ~MachineGraph() override;
     Json::Node root;

@@ -16,6 +16,7 @@ std::vector<Ref<Action>> MachineState::ActiveActions() const {
         if (action->IsActive()) running.push_back(action);
     return running;
 }
+
 Ref<Action> MachineState::ActiveAction() const {
     for (const auto& action : actions)
         if (action->IsActive()) return action;
@@ -77,6 +78,7 @@ class MachineBuilder {
         if (auto asset = graph.assets ? graph.assets(path, wanted) : nullptr) return asset; // a template, for example
         throw Error("there is no object or asset \"" + std::string(path) + "\"");
     }
+
     Ref<SceneObject> Walk(std::string_view path) const {
         if (path.starts_with('/')) return Scene::Find(path, Include::Inactive);
         Ref<SceneObject> at = machine.Object();
@@ -140,6 +142,7 @@ static std::vector<Ref<StateMachine>>& Living() {
     static auto& living = *new std::vector<Ref<StateMachine>>;
     return living;
 }
+
 std::vector<Ref<StateMachine>> StateMachine::All() {
     std::erase_if(Living(), [](const auto& machine) { return !machine; });
     return Living();
@@ -151,32 +154,39 @@ void StateMachine::Prepare() {
     if (std::ranges::find(Living(), Ref(this)) == Living().end()) Living().push_back(this);
     for (const auto& state : std::vector(states))
         for (const auto& action : std::vector(state->actions))
-            if (!IsGivenUp()) Run(*action, &Action::OnCreate);
+            if (!IsPendingDestroy()) Run(*action, &Action::OnCreate);
     Settle();
 }
 
 void StateMachine::Created() { Prepare(); }
+
 void StateMachine::Destroyed() { Discard(); }
-bool StateMachine::Runs() const { return IsActive() && !IsGivenUp() && !Object()->IsTemplate(); }
+
+bool StateMachine::Runs() const { return IsActive() && !IsPendingDestroy() && !Object()->IsTemplate(); }
 
 const std::vector<Ref<MachineState>>& StateMachine::States() {
     Build();
     return states;
 }
+
 const std::vector<MachineTransition>& StateMachine::Transitions() {
     Build();
     return transitions;
 }
+
 Ref<MachineState> StateMachine::State(std::string_view name) {
     for (const auto& state : States())
         if (state->name == name) return state;
     return {};
 }
+
 Ref<MachineState> StateMachine::State(int index) { return States().at(static_cast<std::size_t>(index)); }
+
 Ref<MachineState> StateMachine::ActiveState() {
     Build();
     return active < 0 ? nullptr : states[static_cast<std::size_t>(active)];
 }
+
 std::string StateMachine::ActiveName() {
     const auto state = ActiveState();
     return state ? state->name : "";
@@ -188,11 +198,14 @@ std::shared_ptr<MachineVariable> StateMachine::Variable(std::string_view name) {
         if (variable->name == name) return variable;
     return nullptr;
 }
+
 static MachineVariable& Present(const std::shared_ptr<MachineVariable>& variable, std::string_view name) {
     if (!variable) throw Error("The machine has no variable \"" + std::string(name) + "\".");
     return *variable;
 }
+
 Value StateMachine::Get(std::string_view name) { return Present(Variable(name), name).value; }
+
 void StateMachine::Set(std::string_view name, const Value& value) { Present(Variable(name), name).Set(value); }
 
 void StateMachine::Send(std::string_view event) {
@@ -267,7 +280,7 @@ bool StateMachine::Act(const Order& order) {
                                                   : order.state;
     if (to < 0) return false;
     Leave();
-    if (IsGivenUp()) return true;
+    if (IsPendingDestroy()) return true;
     active = to, next = 0, ++entry;
     told = false;
     begun = order.kind != Order::Restart;
@@ -285,7 +298,7 @@ int StateMachine::TargetOf(std::string_view event) const {
 void StateMachine::Leave() {
     leaving = true;
     for (const auto& action : std::vector(states[static_cast<std::size_t>(active)]->actions)) {
-        if (IsGivenUp()) break;
+        if (IsPendingDestroy()) break;
         if (action->progress == Action::Progress::Idle) continue;
         Run(*action, &Action::OnExit);
         if (action) action->progress = Action::Progress::Idle;
@@ -349,11 +362,13 @@ void StateMachine::LateFrame() {
         if (action.enabled && action.IsActive()) Run(action, &Action::OnLateUpdate);
     });
 }
+
 void StateMachine::PhysicsStep() {
     RunAll([&](Action& action) {
         if (action.wantsSteps && action.enabled && action.IsActive()) Run(action, &Action::OnFixedUpdate);
     });
 }
+
 void StateMachine::Touch(Contact phase, Collider& other) {
     if (!Runs()) return;
     Prepare();
@@ -363,6 +378,7 @@ void StateMachine::Touch(Contact phase, Collider& other) {
         if (action.wantsContacts) Run(action, [&](Action& a) { a.OnContact(phase, other); });
     });
 }
+
 void StateMachine::RunGui() {
     for (const auto& machine : All())
         if (machine && machine->Runs())
@@ -396,10 +412,12 @@ std::vector<Ref<StateMachine>> StateMachine::Find(const EventTarget& target) {
         std::erase_if(found, [&](const auto& machine) { return machine->Name() != target.name; });
     return found;
 }
+
 void StateMachine::Send(const EventTarget& target, std::string_view event) {
     for (const auto& machine : Find(target))
         if (machine) machine->Send(event);
 }
+
 void StateMachine::SendAll(std::string_view event) {
     for (const auto& machine : All())
         if (machine) machine->Send(event);
@@ -418,5 +436,6 @@ struct MachineStage {
             if (machine && machine->Runs()) machine->Update();
     }
 };
+
 static App::Stage machines(App::Phase::Machines, &MachineStage::Run);
 } // namespace Engine

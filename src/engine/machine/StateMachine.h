@@ -12,12 +12,18 @@ struct MachineTransition {
 class MachineState final : public Object {
   public:
     const std::string& Name() const { return name; }
+
     int Index() const { return index; } // its place in the machine, the same on every peer
+
     const std::vector<Ref<Action>>& Actions() const { return actions; }
+
     const std::vector<MachineTransition>& Transitions() const { return transitions; }
+
     std::vector<Ref<Action>> ActiveActions() const; // entered and not finished
     Ref<Action> ActiveAction() const;               // the first of them, or none
+
     const Ref<StateMachine>& Machine() const { return machine; }
+
     std::string Describe() const override { return "state \"" + name + "\""; }
 
   private:
@@ -40,10 +46,13 @@ class MachineState final : public Object {
 class StateMachine : public Component {
   public:
     ~StateMachine() override { Discard(); }
+
     static constexpr std::string_view Finished = "finished"; // raised in the frame after all actions have finished
 
     const Ref<MachineGraph>& Graph() const { return graph; }
+
     void SetGraph(const Ref<MachineGraph>& value);
+
     std::string Name() const { return graph ? graph->Name() : ""; }
 
     const std::vector<Ref<MachineState>>& States();
@@ -73,13 +82,17 @@ class StateMachine : public Component {
     void Destroyed() override;
     void PhysicsStep() override;
     void LateFrame() override;
+
     void ContactBegan(Collider& other) override { Touch(Contact::Began, other); }
+
     void ContactLasts(Collider& other) override { Touch(Contact::Lasts, other); }
+
     void ContactEnded(Collider& other) override { Touch(Contact::Ended, other); }
 
   private:
     struct Order {
         enum Kind : std::uint8_t { Event, Switch, Restart } kind;
+
         std::string event;
         int state = -1;
     };

@@ -30,28 +30,40 @@ struct Probe : Action {
         calls.push_back(id + " " + hook);
         if (auto found = reactions.find(calls.back()); found != reactions.end()) found->second(*this);
     }
+
     void Reset() override { fromReset = 7; }
+
     void OnCreate() override { wantsContacts = touches; }
+
     void OnEnter() override {
         Note("enter");
         if (once) Finish();
     }
+
     void OnUpdate() override {
         if (!quiet) Note("frame");
     }
+
     void OnContact(Contact phase, Collider&) override { Note(phase == Contact::Began ? "touched" : "contact"); }
+
     void OnExit() override { Note("exit"); }
     DESCRIBE(Probe, (Action), id, once, touches, quiet, pace, target, points, fromReset)
 };
+
 struct Stepper : Action {
     int steps = 0, guis = 0;
+
     Stepper() { wantsSteps = true; }
+
     void OnFixedUpdate() override { ++steps; }
+
     void OnGui() override { ++guis; }
     DESCRIBE(Stepper, (Action), steps, guis)
 };
+
 struct Walker : Component {
     Ref<SceneObject> goal;
+
     int Follow(Ref<SceneObject> who) {
         goal = who;
         return 5;

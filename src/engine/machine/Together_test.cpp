@@ -20,10 +20,15 @@ std::string told;
 // Tells who touches its object, and chases another one.
 struct Fighter final : Component {
     Ref<SceneObject> prey;
+
     void ContactBegan(Collider& other) override { Tell(" meets ", other); }
+
     void ContactEnded(Collider& other) override { Tell(" leaves ", other); }
+
     void Shoot() { told += Object()->Name() + " shoots\n"; }
+
     void Chase(Ref<SceneObject> who) { prey = who; }
+
     void Frame() override {
         if (prey) Object()->Get<NavigationAgent>()->SetDestination(prey->Position());
     }

@@ -15,6 +15,7 @@ struct Turn {
     unsigned quarters;
     double rest;
 };
+
 Turn Reduce(float angle) {
     if (std::fabs(angle) < 0.75f) return {0, angle};
     // The binary digits of 2 / pi behind 32 zeros.
@@ -91,25 +92,31 @@ float Sin(float angle) {
     if (!std::isfinite(angle)) return std::numeric_limits<float>::quiet_NaN();
     return ToFloat(SineOf(Reduce(angle)));
 }
+
 float Cos(float angle) {
     if (!std::isfinite(angle)) return std::numeric_limits<float>::quiet_NaN();
     Turn turn = Reduce(angle);
     return ToFloat(SineOf({turn.quarters + 1, turn.rest}));
 }
+
 float Tan(float angle) {
     if (!std::isfinite(angle)) return std::numeric_limits<float>::quiet_NaN();
     Turn turn = Reduce(angle);
     return ToFloat(SineOf(turn) / SineOf({turn.quarters + 1, turn.rest}));
 }
+
 float Asin(float sine) {
     double s = sine;
     return ToFloat(Arctangent(s, std::sqrt((1 - s) * (1 + s))));
 }
+
 float Acos(float cosine) {
     double c = cosine;
     return ToFloat(Arctangent(std::sqrt((1 - c) * (1 + c)), c));
 }
+
 float Atan2(float y, float x) { return ToFloat(Arctangent(y, x)); }
+
 float Exp(float power) { return ToFloat(Exponential(power)); }
 
 float Pow(float base, float power) {

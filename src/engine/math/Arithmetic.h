@@ -19,6 +19,7 @@ float Acos(float cosine);
 float Atan2(float y, float x);
 float Exp(float power);
 float Pow(float base, float power);
+
 inline float Sqrt(float value) { return __builtin_sqrtf(value); }
 
 // Whole numbers from fractions. They answer the nearest limit for what is too large, and 0 for not-a-number. The type
@@ -31,16 +32,19 @@ constexpr Whole Cut(double value) {
     if (value <= Limits::min()) return Limits::min();
     return value == value ? static_cast<Whole>(value) : Whole{0};
 }
+
 template <std::integral Whole = int>
 constexpr Whole Floor(double value) {
     Whole cut = Cut<Whole>(value);
     return value < cut && cut > std::numeric_limits<Whole>::min() ? cut - 1 : cut;
 }
+
 template <std::integral Whole = int>
 constexpr Whole Ceil(double value) {
     Whole cut = Cut<Whole>(value);
     return value > cut && cut < std::numeric_limits<Whole>::max() ? cut + 1 : cut;
 }
+
 // To nearest, halves to the even neighbour.
 template <std::integral Whole = int>
 constexpr Whole Round(double value) {
@@ -54,7 +58,9 @@ template <class Number>
 constexpr Number Clamp(Number value, std::type_identity_t<Number> low, std::type_identity_t<Number> high) {
     return value < low ? low : value > high ? high : value;
 }
+
 constexpr float Clamp01(float value) { return Clamp(value, 0, 1); }
+
 // Into [0, length).
 float Wrap(float value, float length);
 // Up from 0 to 1 and down again, over and over; `value` 2 is back at 0.
@@ -62,6 +68,7 @@ float PingPong(float value);
 
 // Blends hold the fraction t within 0 to 1.
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
+
 // Critically damped, at rest at the start of every call. `time` is about how long the way takes, `step` what has
 // passed.
 float Approach(float current, float target, float time, float step);

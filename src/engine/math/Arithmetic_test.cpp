@@ -25,6 +25,7 @@ TEST(Arithmetic, FunctionsAreRightToTheLastBit) {
         double (*truth)(double);
     } cases[] = {{"Sin", Sin, std::sin},    {"Cos", Cos, std::cos},    {"Tan", Tan, std::tan},
                  {"Asin", Asin, std::asin}, {"Acos", Acos, std::acos}, {"Exp", Exp, std::exp}};
+
     for (const Case& c : cases) {
         double worst = 0;
         // Every exponent, both signs, infinities and not-a-numbers.
@@ -58,6 +59,7 @@ TEST(Arithmetic, WholeNumbers) {
     } cases[] = {{2.5, 2, 2, 3, 2},      {3.5, 3, 3, 4, 4},       {-2.5, -2, -3, -2, -2}, {-0.4, 0, -1, 0, 0},
                  {-1.5, -1, -2, -1, -2}, {0.5, 0, 0, 1, 0},       {7, 7, 7, 7, 7},        {-7, -7, -7, -7, -7},
                  {2.6, 2, 2, 3, 3},      {NotANumber, 0, 0, 0, 0}};
+
     for (const Case& c : cases) {
         EXPECT_EQ(Cut(c.value), c.cut) << c.value;
         EXPECT_EQ(Floor(c.value), c.floor) << c.value;

@@ -24,11 +24,13 @@ TEST(Box, OverlapsAndIsSeen) {
 
     Matrix camera = Matrix::Pose({0, 0, -10}, Rotation::Identity);
     ViewVolume view = ViewVolumeOf(Matrix::Perspective(90, 1, 1, 100) * camera.Inverse());
+
     struct {
         Vec3 center;
         bool seen;
     } cases[] = {{{0, 0, 0}, true},    {{10.4f, 0, 0}, true}, {{12, 0, 0}, false},
                  {{0, -12, 0}, false}, {{0, 0, -10}, false},  {{0, 0, 91}, false}};
+
     for (auto& c : cases) EXPECT_EQ(Box({c.center, {1, 1, 1}}).IsIn(view), c.seen) << c.center.x << " " << c.center.z;
 }
 

@@ -48,7 +48,9 @@ Matrix Matrix::Inverse() const {
 }
 
 Vec3 Matrix::Point(Vec3 p) const { return (*this * Vec4{p.x, p.y, p.z, 1}).XYZ(); }
+
 Vec3 Matrix::Direction(Vec3 d) const { return (*this * Vec4{d.x, d.y, d.z, 0}).XYZ(); }
+
 Vec3 Matrix::ProjectedPoint(Vec3 p) const {
     Vec4 projected = *this * Vec4{p.x, p.y, p.z, 1};
     return projected.XYZ() / projected.w;

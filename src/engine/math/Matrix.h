@@ -14,10 +14,13 @@ struct Matrix {
     static Matrix Orthographic(float left, float right, float bottom, float top, float near, float far);
 
     constexpr float& operator()(int row, int column) { return elements[static_cast<std::size_t>(column * 4 + row)]; }
+
     constexpr float operator()(int row, int column) const {
         return elements[static_cast<std::size_t>(column * 4 + row)];
     }
+
     constexpr Vec4 Column(int i) const { return {(*this)(0, i), (*this)(1, i), (*this)(2, i), (*this)(3, i)}; }
+
     constexpr Vec4 Row(int i) const { return {(*this)(i, 0), (*this)(i, 1), (*this)(i, 2), (*this)(i, 3)}; }
 
     Matrix Inverse() const;                // all zeros when there is none
@@ -28,6 +31,7 @@ struct Matrix {
 
     DESCRIBE(Matrix, (), elements, Pose, Inverse, Point, Direction, ProjectedPoint, Column, Row)
 };
+
 inline constexpr Matrix Matrix::Identity{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
 
 Vec4 operator*(const Matrix& m, Vec4 v);

@@ -7,7 +7,9 @@ struct Matrix;
 
 struct Ray {
     Vec3 origin, direction;
+
     constexpr Vec3 At(float distance) const { return origin + direction * distance; }
+
     constexpr bool operator==(const Ray&) const = default;
     DESCRIBE(Ray, (), origin, direction, At)
 };
@@ -18,8 +20,10 @@ struct Plane {
     float distance = 0;
 
     static Plane Through(Vec3 point, Vec3 normal);
+
     // Above 0 on the side that the normal points to.
     constexpr float DistanceTo(Vec3 point) const { return Dot(normal, point) + distance; }
+
     // Where the ray's line meets the plane, before its origin too: `along` is then negative. A parallel one never does,
     // and `along` is 0.
     constexpr bool Meets(const Ray& ray, float& along) const {
@@ -27,6 +31,7 @@ struct Plane {
         along = slope == 0 ? 0 : -DistanceTo(ray.origin) / slope;
         return slope != 0;
     }
+
     constexpr bool operator==(const Plane&) const = default;
 
     DESCRIBE(Plane, (), normal, distance, Through, DistanceTo, Meets)

@@ -8,15 +8,21 @@ namespace {
 struct Direction {
     double x = 0, y = 0, z = 0;
     Direction() = default;
+
     Direction(double i, double j, double k) : x(i), y(j), z(k) {}
+
     explicit Direction(Vec3 v) : x(v.x), y(v.y), z(v.z) {}
+
     double Length() const { return std::sqrt(x * x + y * y + z * z); }
+
     Direction Unit() const {
         double length = Length();
         return length > 0 && std::isfinite(length) ? Direction{x / length, y / length, z / length} : Direction{};
     }
 };
+
 double Dot(const Direction& a, const Direction& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+
 Direction Cross(const Direction& a, const Direction& b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }

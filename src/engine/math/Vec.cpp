@@ -9,6 +9,7 @@ V NormalizedOrZero(V v) {
     float length = v.Length();
     return length >= 0.00001f ? v / length : V{};
 }
+
 template <FloatVector V>
 float AngleBetween(V a, V b) {
     float lengths = Sqrt(a.SquaredLength() * b.SquaredLength());
@@ -17,10 +18,13 @@ float AngleBetween(V a, V b) {
 } // namespace
 
 Vec2 Vec2::Normalized() const { return NormalizedOrZero(*this); }
+
 Vec3 Vec3::Normalized() const { return NormalizedOrZero(*this); }
+
 Vec4 Vec4::Normalized() const { return NormalizedOrZero(*this); }
 
 float Angle(Vec2 a, Vec2 b) { return AngleBetween(a, b); }
+
 float Angle(Vec3 a, Vec3 b) { return AngleBetween(a, b); }
 
 Vec3 Slerp(Vec3 a, Vec3 b, float t) {
@@ -33,6 +37,7 @@ Vec3 Slerp(Vec3 a, Vec3 b, float t) {
 Vec2 Approach(Vec2 current, Vec2 target, float time, float step) {
     return {Approach(current.x, target.x, time, step), Approach(current.y, target.y, time, step)};
 }
+
 Vec3 Approach(Vec3 current, Vec3 target, float time, float step) {
     return {Approach(current.x, target.x, time, step), Approach(current.y, target.y, time, step),
             Approach(current.z, target.z, time, step)};

@@ -28,7 +28,9 @@ struct Vec2 {
     float x = 0, y = 0;
 
     constexpr float SquaredLength() const { return x * x + y * y; }
+
     float Length() const { return Sqrt(SquaredLength()); }
+
     Vec2 Normalized() const; // zero for a length below 0.00001
     constexpr bool operator==(const Vec2&) const = default;
 
@@ -46,8 +48,11 @@ struct Vec3 {
     static const Vec3 One, Right, Up, Forward;
 
     constexpr Vec2 XY() const { return {x, y}; }
+
     constexpr float SquaredLength() const { return x * x + y * y + z * z; }
+
     float Length() const { return Sqrt(SquaredLength()); }
+
     Vec3 Normalized() const;
     constexpr bool operator==(const Vec3&) const = default;
 
@@ -60,14 +65,18 @@ struct Vec3 {
         d.Constructor(Takes<float, float, float>{});
     }
 };
+
 inline constexpr Vec3 Vec3::One{1, 1, 1}, Vec3::Right{1, 0, 0}, Vec3::Up{0, 1, 0}, Vec3::Forward{0, 0, 1};
 
 struct Vec4 {
     float x = 0, y = 0, z = 0, w = 0;
 
     constexpr Vec3 XYZ() const { return {x, y, z}; }
+
     constexpr float SquaredLength() const { return x * x + y * y + z * z + w * w; }
+
     float Length() const { return Sqrt(SquaredLength()); }
+
     Vec4 Normalized() const;
     constexpr bool operator==(const Vec4&) const = default;
 
@@ -99,71 +108,100 @@ struct Int3 {
 
 // Products and quotients of two vectors go part by part.
 constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
+
 constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
+
 constexpr Vec2 operator*(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
+
 constexpr Vec2 operator*(Vec2 a, float s) { return {a.x * s, a.y * s}; }
+
 constexpr Vec2 operator/(Vec2 a, float s) { return {a.x / s, a.y / s}; }
 
 constexpr Vec3 operator+(Vec3 a, Vec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+
 constexpr Vec3 operator-(Vec3 a, Vec3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+
 constexpr Vec3 operator*(Vec3 a, Vec3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+
 constexpr Vec3 operator*(Vec3 a, float s) { return {a.x * s, a.y * s, a.z * s}; }
+
 constexpr Vec3 operator/(Vec3 a, float s) { return {a.x / s, a.y / s, a.z / s}; }
 
 constexpr Vec4 operator+(Vec4 a, Vec4 b) { return {a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w}; }
+
 constexpr Vec4 operator-(Vec4 a, Vec4 b) { return {a.x - b.x, a.y - b.y, a.z - b.z, a.w - b.w}; }
+
 constexpr Vec4 operator*(Vec4 a, Vec4 b) { return {a.x * b.x, a.y * b.y, a.z * b.z, a.w * b.w}; }
+
 constexpr Vec4 operator*(Vec4 a, float s) { return {a.x * s, a.y * s, a.z * s, a.w * s}; }
+
 constexpr Vec4 operator/(Vec4 a, float s) { return {a.x / s, a.y / s, a.z / s, a.w / s}; }
 
 constexpr Int2 operator+(Int2 a, Int2 b) { return {a.x + b.x, a.y + b.y}; }
+
 constexpr Int2 operator-(Int2 a, Int2 b) { return {a.x - b.x, a.y - b.y}; }
+
 constexpr Int2 operator*(Int2 a, int s) { return {a.x * s, a.y * s}; }
+
 constexpr Int3 operator+(Int3 a, Int3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+
 constexpr Int3 operator-(Int3 a, Int3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+
 constexpr Int3 operator*(Int3 a, int s) { return {a.x * s, a.y * s, a.z * s}; }
 
 template <FloatVector V>
 constexpr V operator-(V a) {
     return a * -1.0f;
 }
+
 template <FloatVector V>
 constexpr V operator*(float s, V a) {
     return a * s;
 }
+
 template <Vector V>
 constexpr V& operator+=(V& a, V b) {
     return a = a + b;
 }
+
 template <Vector V>
 constexpr V& operator-=(V& a, V b) {
     return a = a - b;
 }
+
 template <FloatVector V>
 constexpr V& operator*=(V& a, float s) {
     return a = a * s;
 }
+
 template <FloatVector V>
 constexpr V& operator/=(V& a, float s) {
     return a = a / s;
 }
 
 constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
+
 constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+
 constexpr float Dot(Vec4 a, Vec4 b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+
 constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+
 template <FloatVector V>
 float Distance(V a, V b) {
     return (a - b).Length();
 }
+
 template <FloatVector V>
 constexpr bool Near(V a, V b) {
     return (a - b).SquaredLength() < 1e-10f;
 }
+
 template <FloatVector V>
 constexpr V Lerp(V a, V b, float t) {
     return a + (b - a) * Clamp01(t);
 }
+
 // Turns the direction and blends the length, the shorter way round.
 Vec3 Slerp(Vec3 a, Vec3 b, float t);
 Vec2 Approach(Vec2 current, Vec2 target, float time, float step);

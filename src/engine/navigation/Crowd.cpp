@@ -7,7 +7,7 @@
 
 namespace Engine {
 namespace {
-constexpr int MostNeighbours = 6;
+constexpr int MaxNeighbours = 6;
 constexpr float LookAhead = 5; // metres, for obstacles
 constexpr float Close = 0.001f, Endless = std::numeric_limits<float>::infinity();
 
@@ -16,6 +16,7 @@ dtObstacleAvoidanceParams ParamsOf(AvoidanceQuality quality) {
     struct Effort {
         unsigned char divisions, rings, depth;
     };
+
     static constexpr Effort efforts[] = {{5, 2, 1}, {5, 2, 1}, {5, 2, 2}, {7, 2, 3}, {7, 3, 3}};
     auto [divisions, rings, depth] = efforts[Clamp(static_cast<int>(quality), 0, 4)];
     return {0.5f, 2, 0.75f, 0.75f, 2.5f, 2.5f, 33, divisions, rings, depth};
@@ -24,7 +25,7 @@ dtObstacleAvoidanceParams ParamsOf(AvoidanceQuality quality) {
 Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 } // namespace
 
-Crowd::Crowd() { avoidance.init(MostNeighbours, 64); }
+Crowd::Crowd() { avoidance.init(MaxNeighbours, 64); }
 
 void Crowd::Move(NavigationWorld& world) {
     time = Time::Delta();
@@ -190,7 +191,7 @@ void Crowd::Avoid(Moving& moving, const NavigationWorld& world) {
             others[found++] = {distance, near[i]};
     }
     avoidance.reset();
-    std::size_t nearest = std::min<std::size_t>(found, MostNeighbours);
+    std::size_t nearest = std::min<std::size_t>(found, MaxNeighbours);
     std::partial_sort(others.begin(), others.begin() + nearest, others.begin() + found);
     for (std::size_t i = 0; i < nearest; ++i) {
         const NavigationAgent& other = *world.agents[others[i].second];

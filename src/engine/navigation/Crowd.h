@@ -16,6 +16,7 @@ class Crowd {
         dtPolyRef polygon;
         bool beginsLink, isEnd;
     };
+
     struct Moving {
         NavigationAgent* agent;
         std::array<Corner, 4> corners;
@@ -23,12 +24,14 @@ class Crowd {
         float left;           // metres to go, as far as the corners show
         bool swerves = false; // because of others
     };
+
     struct Blocking { // an obstacle that doesn't carve
         const SceneObject* object;
         Footprint shape;
         Vec2 center;
         float reach; // from there
     };
+
     void FindObstacles(const NavigationWorld& world);
     void FindNeighbours(const NavigationWorld& world);
     bool Prepare(NavigationAgent& agent);

@@ -8,13 +8,16 @@
 
 namespace Engine {
 namespace {
-constexpr int MostTiles = 1 << 14, CornersOfPolygon = 6;
+constexpr int MaxTiles = 1 << 14, CornersOfPolygon = 6;
 constexpr float HeightStep = 0.05f;
 
 struct Freeing {
     void operator()(rcHeightfield* it) const { rcFreeHeightField(it); }
+
     void operator()(rcContourSet* it) const { rcFreeContourSet(it); }
+
     void operator()(rcPolyMesh* it) const { rcFreePolyMesh(it); }
+
     void operator()(rcPolyMeshDetail* it) const { rcFreePolyMeshDetail(it); }
 };
 template <class T>
@@ -145,6 +148,7 @@ float Footprint::Meets(Vec2 a, Vec2 b, float distance) const {
 }
 
 void NavigationField::Free::operator()(rcCompactHeightfield* field) const { rcFreeCompactHeightfield(field); }
+
 NavigationField::~NavigationField() = default;
 
 int NavigationField::Border() const { return Ceil(settings.radius / settings.cell) + 3; }
@@ -158,8 +162,7 @@ NavigationField::NavigationField(const NavigationSource& source) : settings(sour
     origin = bounds.Min() - Vec3{0, 0.5f * HeightStep, 0};
     tileSize = settings.cell * float(settings.tile);
     double across = double(bounds.size.x) / tileSize, along = double(bounds.size.z) / tileSize;
-    if (!(across * along < MostTiles / 2.0 && across < MostTiles / 2.0 && along < MostTiles / 2.0 &&
-          bounds.size.y < 400))
+    if (!(across * along < MaxTiles / 2.0 && across < MaxTiles / 2.0 && along < MaxTiles / 2.0 && bounds.size.y < 400))
         throw Error("a navigation mesh is too large for its cells");
     columns = std::max(1, Ceil(across));
     rows = std::max(1, Ceil(along));
@@ -168,6 +171,7 @@ NavigationField::NavigationField(const NavigationSource& source) : settings(sour
         std::vector<NavigationSource::Triangle> triangles;
         std::vector<NavigationSource::Block> blocks;
     };
+
     std::vector<Content> contents(static_cast<std::size_t>(TileCount()));
     float border = float(Border()) * settings.cell;
     for (const auto& triangle : triangles)

@@ -40,7 +40,9 @@ class NavigationField {
     Vec3 origin;
     float tileSize = 0;
     int columns = 0, rows = 0;
+
     int TileCount() const { return columns * rows; }
+
     // Calls visit(tile) for each tile that a box touches or comes so near to.
     template <class Visit>
     void ForTiles(const Box& box, float distance, Visit visit) const {
@@ -55,6 +57,7 @@ class NavigationField {
         unsigned char* data = nullptr;
         int size = 0;
     };
+
     using Flags = std::array<std::uint16_t, 32>; // of the polygons of each area
     Polygons Build(int tile, std::span<const Footprint> cuts, std::span<const Crossing> crossings,
                    const Flags& flags) const;
@@ -63,6 +66,7 @@ class NavigationField {
     struct Free {
         void operator()(rcCompactHeightfield* field) const;
     };
+
     using Tile = std::unique_ptr<rcCompactHeightfield, Free>;
     Tile MakeTile(int tile, std::span<const NavigationSource::Triangle> triangles,
                   std::span<const NavigationSource::Block> blocks, float top) const;

@@ -9,7 +9,7 @@
 
 namespace Engine {
 namespace {
-constexpr int LongestPath = 4096; // polygons
+constexpr int MaxPathPolygons = 4096; // polygons
 
 // Detour's own search prefers what lies below the point to what is nearer.
 struct NearestQuery : dtPolyQuery {
@@ -18,7 +18,9 @@ struct NearestQuery : dtPolyQuery {
     Ground::Reach reach;
     Ground::Spot best;
     float distance = std::numeric_limits<float>::infinity();
+
     NearestQuery(const dtNavMeshQuery& q, Vec3 p, Ground::Reach r) : query(q), point(p), reach(r) {}
+
     void process(const dtMeshTile*, dtPoly**, dtPolyRef* polygons, int count) override {
         for (int i = 0; i < count; ++i) {
             Vec3 at;
@@ -152,17 +154,17 @@ PathState Ground::FindPath(const Spot& from, const Spot& to, std::uint32_t mask,
                            Vec3& end) const {
     const dtQueryFilter& pass = Filter(mask);
     const float *start = &from.point.x, *target = &to.point.x;
-    polygons.resize(LongestPath);
+    polygons.resize(MaxPathPolygons);
     int count = 0;
     end = to.point;
     // Over open ground the straight way is the path, while a search among polygons goes by the middles of their edges.
     float share = 0, normal[3];
-    query.raycast(from.poly, start, target, &pass, &share, normal, polygons.data(), &count, LongestPath);
+    query.raycast(from.poly, start, target, &pass, &share, normal, polygons.data(), &count, MaxPathPolygons);
     if (share < 1 || count == 0 || polygons[static_cast<std::size_t>(count - 1)] != to.poly) {
         count = 0;
         dtStatus status = query.initSlicedFindPath(from.poly, to.poly, start, target, &pass, DT_FINDPATH_ANY_ANGLE);
         if (dtStatusInProgress(status)) status = query.updateSlicedFindPath(std::numeric_limits<int>::max(), nullptr);
-        if (dtStatusSucceed(status)) query.finalizeSlicedFindPath(polygons.data(), &count, LongestPath);
+        if (dtStatusSucceed(status)) query.finalizeSlicedFindPath(polygons.data(), &count, MaxPathPolygons);
     }
     polygons.resize(static_cast<std::size_t>(count));
     if (polygons.empty()) return PathState::None;

@@ -14,15 +14,21 @@ class Ground {
     struct Spot {
         dtPolyRef poly = 0;
         Vec3 point;
+
         explicit operator bool() const { return poly != 0; }
     };
+
     // How far an end point may lie off the mesh.
     struct Reach {
         float aside, up;
     };
+
     Vec3 ToWorld(Vec3 local) const { return position + turn * local; }
+
     Vec3 ToLocal(Vec3 world) const { return back * (world - position); }
+
     Vec3 DirectionToWorld(Vec3 local) const { return turn * local; }
+
     Vec3 DirectionToLocal(Vec3 world) const { return back * world; }
 
     Spot Nearest(Vec3 point, Reach reach, std::uint32_t mask) const;
@@ -36,12 +42,15 @@ class Ground {
 
     // What stands in it and crosses it, in the world. Only tiles where that changes are made anew.
     void Change(std::span<const NavigationSource::Block> blocks, std::span<const Crossing> crossings);
+
     std::uint32_t Version() const { return version; } // grows with every change
 
     // Detour lets a query pass what has a flag in common with its filter. There are 16 flags, so each stands for a
     // whole mask of areas, and the masks that were used last have one.
     const dtQueryFilter& Filter(std::uint32_t mask) const;
+
     dtNavMeshQuery& Query() const { return query; }
+
     bool placed = true; // until it is removed; agents may hold it a little longer
 
   private:
@@ -50,9 +59,11 @@ class Ground {
         std::vector<Crossing> crossings;
         bool made = false;
     };
+
     struct Mask {
         std::uint32_t areas = 0, lastUse = 0;
     };
+
     void Build(int tile);
     bool ReachesNextTile(int tile, Vec3 end) const;
     NavigationField::Flags FlagsOfAreas() const;

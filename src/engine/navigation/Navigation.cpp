@@ -6,19 +6,23 @@ namespace Engine {
 REGISTER(Navigation, NavigationPath, NavigationPoint, StraightWay, NavigationTriangles, PlacedMesh)
 
 static NavigationWorld& World() { return NavigationWorld::Get(); }
+
 static NavigationWorld::Placed* Find(int id) {
     auto found = std::ranges::find(World().meshes, id, &NavigationWorld::Placed::id);
     return found == World().meshes.end() ? nullptr : &*found;
 }
 
 bool PlacedMesh::IsValid() const { return Find(id) != nullptr; }
+
 void PlacedMesh::SetOwner(const Ref<Object>& owner) {
     if (auto* placed = Find(id)) placed->owner = owner, placed->owned = static_cast<bool>(owner);
 }
+
 Ref<Object> PlacedMesh::Owner() const {
     auto* placed = Find(id);
     return placed ? placed->owner : nullptr;
 }
+
 void PlacedMesh::Remove() {
     World().Remove(id);
     id = 0;

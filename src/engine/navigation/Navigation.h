@@ -9,6 +9,7 @@ DEFINE_ENUM(PathState, int, Complete, Partial, None)
 struct NavigationPath {
     PathState state = PathState::None;
     std::vector<Vec3> corners; // both ends included
+
     void Clear() { state = PathState::None, corners.clear(); }
     DESCRIBE(NavigationPath, (), state, corners, Clear)
 };
@@ -16,6 +17,7 @@ struct NavigationPath {
 struct NavigationPoint {
     Vec3 point;
     std::uint32_t area = 0; // its bit; 0 when there is no such point
+
     explicit operator bool() const { return area != 0; }
     DESCRIBE(NavigationPoint, (), point, area)
 };
@@ -37,6 +39,7 @@ struct NavigationTriangles {
 class PlacedMesh {
   public:
     explicit operator bool() const { return IsValid(); }
+
     bool IsValid() const;
     void SetOwner(const Ref<Object>& owner); // the mesh ends with it
     Ref<Object> Owner() const;

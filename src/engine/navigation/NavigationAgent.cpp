@@ -10,6 +10,7 @@ namespace {
 // An agent may stand beside the mesh, and a destination may lie farther out: a stick aims a metre ahead, also upwards
 // and past the edge.
 constexpr Ground::Reach Stand{2, 2}, Goal{3, 3};
+
 NavigationWorld& World() { return NavigationWorld::Get(); }
 } // namespace
 
@@ -32,6 +33,7 @@ void NavigationAgent::Walk::Set(const NavigationWorld::Place& from, const Naviga
 }
 
 void NavigationAgent::Enabled() { World().agents.push_back(this); }
+
 void NavigationAgent::Disabled() {
     std::erase(World().agents, this);
     ClearPath();
@@ -144,7 +146,9 @@ std::uint32_t NavigationAgent::AreaAhead(float length) const {
 }
 
 bool NavigationAgent::IsOnLink() const { return walk && walk->onLink; }
+
 Vec3 NavigationAgent::LinkStart() const { return walk ? walk->linkStart : Vec3(); }
+
 Vec3 NavigationAgent::LinkEnd() const { return walk ? walk->linkEnd : Vec3(); }
 
 void NavigationAgent::CompleteLink() {

@@ -22,9 +22,13 @@ class NavigationAgent : public Component {
 
     NavigationAgent();
     ~NavigationAgent() override;
+
     float Speed() const { return speed; } // metres a second
-    void SetSpeed(float value);           // counts at once
+
+    void SetSpeed(float value); // counts at once
+
     float StoppingDistance() const { return stoppingDistance; }
+
     void SetStoppingDistance(float value);
 
     // Finds the path at once and starts the walk, also after a stop. Answers false, and changes nothing, when there is
@@ -32,13 +36,20 @@ class NavigationAgent : public Component {
     bool SetDestination(Vec3 point);
     Vec3 Destination() const; // the mesh point nearest to what was set, also after ClearPath
     void ClearPath();
+
     PathState Path() const { return state; }
+
     std::vector<Vec3> Corners() const; // ahead; the first is where it stands
     void SetStopped(bool value);
+
     bool IsStopped() const { return stopped; }
+
     bool IsWalking() const; // has a path, isn't stopped and hasn't arrived
+
     Vec3 WantedVelocity() const { return wanted; }
+
     Vec3 Velocity() const { return velocity; }
+
     void SetVelocity(Vec3 value);
 
     // From where it stands, under its mask.

@@ -1,10 +1,10 @@
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/bundle/AssetKind.h"
+#include "engine/io/ByteStream.h"
 #include "engine/io/File.h"
 #include "engine/navigation/Field.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/reflect/Register.h"
-#include "engine/text/ByteStream.h"
 #include "engine/text/JsonFile.h"
 #include "engine/text/Text.h"
 #include <cmath>
@@ -17,6 +17,7 @@ namespace {
 constexpr std::uint32_t Mark = 0x3156414e, Longest = 100000; // "NAV1"; metres
 
 bool Reasonable(Vec3 v) { return std::abs(v.x) < Longest && std::abs(v.y) < Longest && std::abs(v.z) < Longest; }
+
 void CheckArea(int area) {
     if (area < NavigationSource::Blocked || area > 31) throw Error("areas go from 0 to 31");
 }
@@ -24,6 +25,7 @@ void CheckArea(int area) {
 class Reader : Json::JsonFile {
   public:
     Reader(std::string_view file, NavigationSource& s) : JsonFile(file), source(s) {}
+
     void Read(const Node& root) {
         Known(root, "", {"settings", "areas", "boxes", "triangles"});
         Within("settings", [&] {
@@ -54,6 +56,7 @@ class Reader : Json::JsonFile {
         if (!Reasonable(point)) throw Error("this lies out of range");
         return point;
     }
+
     int Area(const Node& node) const {
         const Node& area = node["area"];
         if (!area) return 0;
@@ -76,11 +79,13 @@ class Reader : Json::JsonFile {
 void Write(ByteStream& to, Vec3 v) {
     for (float part : {v.x, v.y, v.z}) to.Write<float>(part);
 }
+
 Vec3 ReadPoint(ByteReader& from) {
     Vec3 v;
     for (float* part : {&v.x, &v.y, &v.z}) *part = from.Read<float>();
     return v;
 }
+
 std::uint32_t ReadCount(ByteReader& from, std::size_t sizeOfOne) {
     auto count = from.Read<std::uint32_t>();
     if (count > from.Left() / sizeOfOne) throw Error("a navigation mesh's data is cut short");

@@ -20,20 +20,24 @@ struct NavigationSettings {
 // What one can walk on, and what stands in the way.
 struct NavigationSource {
     static constexpr int Blocked = -1; // an area where nobody walks
-    struct Block {                     // solid
+
+    struct Block { // solid
         Vec3 center, size;
         Rotation turn = Rotation::Identity;
         int area = 0;
         bool operator==(const Block&) const = default;
     };
+
     struct Triangle { // faces the side from which its corners run clockwise
         Vec3 a, b, c;
         int area = 0;
     };
+
     struct AreaName {
         std::string name;
         int area;
     };
+
     NavigationSettings settings;
     std::vector<Block> blocks;
     std::vector<Triangle> triangles;
@@ -44,11 +48,15 @@ struct NavigationSource {
 class NavigationMesh final : public Asset {
   public:
     explicit NavigationMesh(std::string name = {}) : Asset(std::move(name)) {}
+
     ~NavigationMesh() override;
+
     const NavigationSource& Source() const { return source; }
+
     void SetSource(NavigationSource value); // throws when it is too large or has impossible measures
 
-    // As people write it (".navigation"). Everything may be left out; an area is a name or a number, and "Blocked" is solid only:
+    // As people write it (".navigation"). Everything may be left out; an area is a name or a number, and "Blocked" is
+    // solid only:
     //     {
     //       "settings": {"cell": 0.2, "radius": 0.4, "height": 2, "climb": 0.4, "slope": 45},
     //       "areas": {"Cafe": 7},
@@ -61,7 +69,8 @@ class NavigationMesh final : public Asset {
     static Ref<NavigationMesh> Load(BytesView bytes); // throws for anything that Save didn't write
 
     static Ref<NavigationMesh> Make(std::string name, NavigationSource source); // throws as SetSource does
-    const std::shared_ptr<NavigationField>& Field() const { return field; }     // null while it is empty
+
+    const std::shared_ptr<NavigationField>& Field() const { return field; } // null while it is empty
 
   private:
     NavigationSource source;

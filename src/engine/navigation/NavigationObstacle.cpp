@@ -14,16 +14,19 @@ REGISTER(NavigationObstacle, NavigationLink, NavigationSurface, NavigationArea)
 using Block = NavigationSource::Block;
 
 static Vec3 Absolute(Vec3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; }
+
 static Block BlockOf(const SceneObject& object, Vec3 center, Vec3 size, int area = 0) {
     return {object.ToWorld(center), Absolute(size * object.Scale()), object.Rotation(), area};
 }
 
 Block NavigationObstacle::Shape() const { return BlockOf(*Object(), center, size); }
+
 void NavigationObstacle::Enabled() {
     NavigationWorld::Get().obstacles.push_back(this);
     shape = Shape();
     moves = cuts = false;
 }
+
 void NavigationObstacle::Disabled() { std::erase(NavigationWorld::Get().obstacles, this); }
 
 void NavigationObstacle::Refresh() {
@@ -38,6 +41,7 @@ void NavigationObstacle::Refresh() {
 }
 
 void NavigationLink::Enabled() { NavigationWorld::Get().links.push_back(this); }
+
 void NavigationLink::Disabled() { std::erase(NavigationWorld::Get().links, this); }
 
 // Round shapes become two crossed boxes.
@@ -120,7 +124,9 @@ void NavigationSurface::Enabled() {
     else
         Place();
 }
+
 void NavigationSurface::Disabled() { placed.Remove(); }
+
 void NavigationSurface::Destroyed() {
     if (own) Scene::DestroyNow(own);
 }

@@ -55,6 +55,7 @@ class NavigationSurface : public Component {
     Ref<NavigationMesh> own;
     DESCRIBE(NavigationSurface, (Component), mesh, settings, Build)
 };
+
 class NavigationArea : public Component {
   public:
     std::string area = "Walkable"; // "Blocked": nobody walks on it

@@ -40,9 +40,11 @@ struct NavigationTest : testing::Test {
         object->SetPosition(at);
         return object->Add<NavigationAgent>();
     }
+
     static void Run(float seconds) {
         for (int i = 0; i < Round(seconds * 20); ++i) App::Step(0.05);
     }
+
     static float Length(const NavigationPath& path) {
         float length = 0;
         for (std::size_t i = 1; i < path.corners.size(); ++i) length += Distance(path.corners[i - 1], path.corners[i]);
@@ -304,12 +306,14 @@ TEST_F(NavigationTest, SurfacesAreMadeFromColliders) {
 TEST_F(NavigationTest, AgentOnAChildIsPutBack) {
     struct Squad : Component {
         Ref<SceneObject> nav;
+
         void LateFrame() override {
             Vec3 step = nav->Position() - Object()->Position();
             Object()->SetPosition(Object()->Position() + step);
             nav->SetLocalPosition({});
         }
     };
+
     auto girl = Scene::New("girl");
     girl->SetPosition({2, 0, -5});
     auto nav = Scene::New("nav", girl);

@@ -24,13 +24,16 @@ struct NavigationAgent::Walk {
         const float* at = corridor->getPos();
         return {at[0], at[1], at[2]};
     }
+
     Vec3 Target() const {
         const float* at = corridor->getTarget();
         return {at[0], at[1], at[2]};
     }
+
     std::span<const dtPolyRef> Polygons() const {
         return {corridor->getPath(), static_cast<std::size_t>(corridor->getPathCount())};
     }
+
     static NavigationWorld::Place
     Start(const NavigationAgent& agent); // where its paths begin; the link's far end on one
     void Set(const NavigationWorld::Place& from, const NavigationWorld::Way& way);

@@ -11,7 +11,9 @@ static App::Stage refresh(App::Phase::Begin, [] { NavigationWorld::Get().Refresh
 static App::Stage move(App::Phase::Agents, [] { NavigationWorld::Get().MoveAgents(); });
 
 NavigationWorld::NavigationWorld() : crowd(std::make_unique<Crowd>()) {}
+
 NavigationWorld::~NavigationWorld() = default;
+
 NavigationWorld& NavigationWorld::Get() {
     static NavigationWorld world;
     return world;

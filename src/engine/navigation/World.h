@@ -21,6 +21,7 @@ class NavigationWorld {
         Ref<Object> owner;
         bool owned;
     };
+
     std::vector<Placed> meshes;
     std::vector<NavigationAgent*> agents; // in order of enabling, as are the others
     std::vector<NavigationObstacle*> obstacles;
@@ -34,9 +35,12 @@ class NavigationWorld {
     struct Place {
         std::shared_ptr<Ground> ground;
         Ground::Spot spot;
+
         explicit operator bool() const { return ground != nullptr; }
+
         Vec3 Point() const { return ground->ToWorld(spot.point); }
     };
+
     Place Nearest(Vec3 point, Ground::Reach reach, std::uint32_t mask) const;
 
     struct Way {
@@ -45,6 +49,7 @@ class NavigationWorld {
         Vec3 end;    // in the ground's space: where the way ends
         std::vector<dtPolyRef> polygons;
     };
+
     const Way& Find(const Place& from, Vec3 to, Ground::Reach reach, std::uint32_t mask); // until the next call
 
   private:

@@ -21,6 +21,7 @@ class Download::Task : public Transfer {
   private:
     // An error's text is no file, so it isn't stored.
     bool Wanted() const { return status < 400; }
+
     std::string Unfinished() const { return path + ".download"; }
 
     Take OnData(std::string_view data) override {
@@ -81,6 +82,7 @@ void Download::Start(const std::string& address, const std::string& path) {
 }
 
 bool Download::Busy() const { return task && task->busy; }
+
 std::string Download::ErrorText() const { return !task || task->busy ? "" : task->failure; }
 
 void Download::Cancel() {

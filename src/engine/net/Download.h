@@ -17,6 +17,7 @@ class Download {
 
     Download() = default;
     Download(const Download&) = delete;
+
     ~Download() { Release(); }
 
     // Again for the next file, once this one is over. What is set above holds from the next start on.

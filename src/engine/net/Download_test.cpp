@@ -1,7 +1,7 @@
 #include "engine/Error.h"
 #include "engine/io/File.h"
 #include "engine/net/Download.h"
-#include "engine/net/TestServer.h"
+#include "testing/TestServer.h"
 #include <atomic>
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -14,7 +14,9 @@ using Reply = TestServer::Reply;
 namespace {
 struct DownloadTest : testing::Test {
     const std::string folder = testing::TempDir() + "downloads_" + std::to_string(getpid());
+
     DownloadTest() { Folder::Create(folder); }
+
     ~DownloadTest() override { Folder::Delete(folder); }
 
     static std::string Wait(const Download& download) {

@@ -37,11 +37,11 @@ class HttpRequest::Exchange : public Transfer {
     }
 
   private:
-    static constexpr std::size_t mostWaiting = 8 << 20; // bytes; the server has to wait then
+    static constexpr std::size_t MaxWaitingBytes = 8 << 20; // bytes; the server has to wait then
 
     Take OnData(std::string_view data) override {
         std::lock_guard guard(lock);
-        if (waiting.size() >= mostWaiting) {
+        if (waiting.size() >= MaxWaitingBytes) {
             paused = true;
             return Take::Later;
         }
@@ -103,7 +103,7 @@ class HttpRequest::Exchange : public Transfer {
                 if (std::size_t(received) > buffer.size()) throw Error("the reply is longer than the buffer");
                 std::ranges::copy(piece, buffer.subspan(start).begin());
             } else {
-                if (std::size_t(received) > mostInMemory) throw Error("the reply is too long");
+                if (std::size_t(received) > MaxInMemoryBytes) throw Error("the reply is too long");
                 memory.insert(memory.end(), piece.begin(), piece.end());
             }
         }
@@ -151,7 +151,9 @@ void HttpRequest::SetBuffer(std::span<std::uint8_t> buffer) {
 }
 
 void HttpRequest::SetSink(std::shared_ptr<DownloadSink> sink) { Prepare().sink = std::move(sink); }
+
 void HttpRequest::SetCertificateCheck(CertificateCheck check) { Prepare().certificateCheck = std::move(check); }
+
 void HttpRequest::AddCertificateCheck(CertificateCheck check) {
     SetCertificateCheck(std::move(check));
     exchange->standardCheck = true;
@@ -178,11 +180,17 @@ void HttpRequest::Release() {
 }
 
 const std::string& HttpRequest::Address() const { return Use().address; }
+
 bool HttpRequest::Done() const { return Use().done; }
+
 std::int64_t HttpRequest::Received() const { return Use().received; }
+
 const std::string& HttpRequest::ErrorText() const { return Use().failure; }
+
 bool HttpRequest::NetworkError() const { return !Use().failure.empty() && !HttpError(); }
+
 bool HttpRequest::HttpError() const { return Use().answer >= 400; }
+
 int HttpRequest::Status() const { return Use().answer; }
 
 float HttpRequest::Progress() const {
@@ -224,13 +232,14 @@ struct Call : Transfer {
     Signal ended;
 
     Take OnData(std::string_view data) override {
-        if (reply.body.size() + data.size() > mostInMemory) {
+        if (reply.body.size() + data.size() > MaxInMemoryBytes) {
             error = "the reply is too long";
             return Take::Refuse;
         }
         reply.body.append(data);
         return Take::All;
     }
+
     void OnEnd() override { ended.Set(); }
 
     Reply Run() {

@@ -13,10 +13,14 @@ namespace Engine {
 class DownloadSink {
   public:
     explicit DownloadSink(std::size_t largestPiece = 65536) : largestPiece(largestPiece) {}
+
     virtual ~DownloadSink() = default;
+
     virtual void ReceiveContentLength(std::int64_t length) {} // comes first, if the server names it
-    virtual bool ReceiveData(BytesView data) = 0;             // false ends the request with an error
-    virtual void CompleteContent() {}                         // all has come
+
+    virtual bool ReceiveData(BytesView data) = 0; // false ends the request with an error
+
+    virtual void CompleteContent() {} // all has come
 
     const std::size_t largestPiece;
 };
@@ -77,6 +81,7 @@ struct Reply {
     int status = 0;
     std::string body;
 };
+
 inline constexpr std::chrono::milliseconds defaultTimeout{100'000};
 
 Reply Get(const std::string& address, std::chrono::milliseconds timeout = defaultTimeout);

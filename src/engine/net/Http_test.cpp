@@ -2,7 +2,7 @@
 #include "engine/io/File.h"
 #include "engine/io/Post.h"
 #include "engine/net/Http.h"
-#include "engine/net/TestServer.h"
+#include "testing/TestServer.h"
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -40,12 +40,14 @@ struct Recorder : DownloadSink {
     int ends = 0;
 
     void ReceiveContentLength(std::int64_t value) override { length = value; }
+
     bool ReceiveData(BytesView data) override {
         EXPECT_TRUE(App::IsMainThread());
         EXPECT_LE(data.size(), largestPiece);
         received.append(data.begin(), data.end());
         return received.size() <= most;
     }
+
     void CompleteContent() override { ++ends; }
 };
 } // namespace
@@ -87,6 +89,7 @@ TEST(HttpRequest, NeverEndsInTheFrameThatSendsIt) {
 
 TEST(HttpRequest, WhateverFailsHasAnErrorText) {
     const std::string body = Pattern(100'000);
+
     const struct {
         const char* what;
         Reply reply;
@@ -99,6 +102,7 @@ TEST(HttpRequest, WhateverFailsHasAnErrorText) {
         {"time-out", {.body = body, .piece = 10, .pause = 1h}, 200},
         {"redirected to a file", {.status = 302, .headers = {"Location: file:///etc/hostname"}}, 302},
     };
+
     for (auto& [what, reply, status] : cases) {
         SCOPED_TRACE(what);
         TestServer server(Always(reply));
@@ -223,7 +227,9 @@ TEST(HttpRequest, ReadsFilesLikeDownloads) {
 
 TEST(HttpRequest, ChecksCertificates) {
     TestServer server(Always({.body = "secret"}), TestServer::Kind::Secure);
+
     enum Check { Standard, Accept, Refuse };
+
     // The second standard one must not profit from the connection that was accepted.
     for (const Check check : {Standard, Accept, Refuse, Standard}) {
         HttpRequest request(server.Address());

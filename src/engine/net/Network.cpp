@@ -60,10 +60,12 @@ struct EchoSocket {
     // The unprivileged kind first; the other one shows the IP header, too.
     int handle = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, IPPROTO_ICMP);
     const bool raw = handle < 0;
+
     EchoSocket() {
         if (raw) handle = socket(AF_INET, SOCK_RAW | SOCK_CLOEXEC | SOCK_NONBLOCK, IPPROTO_ICMP);
         if (handle < 0) throw SocketError("no right to ping", errno);
     }
+
     ~EchoSocket() { close(handle); }
 
     // Answers false when there is nothing or something else.

@@ -97,6 +97,7 @@ class Watcher {
         static auto& watcher = *new Watcher; // never destroyed: sockets may outlive other static objects
         return watcher;
     }
+
     void Watch(Socket::Core& core, bool first, std::uint32_t events);
     void Forget(Socket::Core& core, int socket);
     void Complete(std::shared_ptr<Job> job);
@@ -115,12 +116,15 @@ class Watcher {
 int StopSignal() {
     struct Event {
         const int handle = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+
         ~Event() { close(handle); }
     };
+
     struct Signal {
         Event event; // closed only after the callback is gone
         std::stop_callback<std::function<void()>> onStop{Worker::Token(), [this] { eventfd_write(event.handle, 1); }};
     };
+
     static thread_local Signal signal;
     return signal.event.handle;
 }
@@ -131,6 +135,7 @@ class Socket::Core : public std::enable_shared_from_this<Core> {
     Core(int handle, bool stream) : handle(handle), stream(stream) {
         if (handle < 0) throw SocketError("can't make a socket", errno);
     }
+
     ~Core() { Close(); }
 
     static std::shared_ptr<Core> Make(int type) {
@@ -158,16 +163,19 @@ class Socket::Core : public std::enable_shared_from_this<Core> {
     auto Use(Call&& call) {
         struct User {
             Core& core;
+
             explicit User(Core& core) : core(core) {
                 std::lock_guard guard(core.lock);
                 if (core.closed) throw SocketError("the socket is closed", ECANCELED);
                 ++core.users;
             }
+
             ~User() {
                 std::lock_guard guard(core.lock);
                 if (--core.users == 0) core.unused.notify_all();
             }
         } user(*this);
+
         return call(handle);
     }
 
@@ -309,6 +317,7 @@ class Socket::Core : public std::enable_shared_from_this<Core> {
     std::uint32_t armed = 0;      // what the watcher looks out for
     std::atomic<int> failure = 0; // of the connect or an earlier datagram, for the receive to report
 };
+
 using Core = Socket::Core;
 
 void Watcher::Watch(Socket::Core& core, bool first, std::uint32_t wanted) {
@@ -368,7 +377,9 @@ void Watcher::Run() {
 }
 
 Socket::Socket(std::shared_ptr<Core> core) : core(std::move(core)) {}
+
 Socket::~Socket() { core->Close(); }
+
 void Socket::Close() { core->Close(); }
 
 static constexpr struct {
@@ -405,6 +416,7 @@ static Endpoint AskEndpoint(Core& core, int (*ask)(int, sockaddr*, socklen_t*)) 
 }
 
 Endpoint Socket::Local() const { return AskEndpoint(*core, getsockname); }
+
 Endpoint Client::Remote() const { return AskEndpoint(*core, getpeername); }
 
 void Client::Connect(const std::string& host, std::uint16_t port, Done done) {
@@ -480,11 +492,13 @@ std::size_t Client::Available() const {
 }
 
 TcpClient::TcpClient() : Client(Core::Make(SOCK_STREAM)) {}
+
 TcpClient::TcpClient(std::shared_ptr<Core> accepted) : Client(std::move(accepted)) {
     core->established = core->connected = true;
 }
 
 UdpClient::UdpClient() : Client(Core::Make(SOCK_DGRAM)) {}
+
 UdpClient::UdpClient(const Endpoint& local) : UdpClient() { Bind(local); }
 
 static void BindTo(Core& core, const Endpoint& local) {

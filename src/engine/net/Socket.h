@@ -27,7 +27,9 @@ struct Endpoint {
     std::uint16_t port = 0;
 
     Endpoint() = default;
+
     explicit Endpoint(std::uint16_t port) : port(port) {}
+
     Endpoint(std::string_view address, std::uint16_t port); // numeric, anything else is an error
     static Endpoint Resolve(const std::string& host,
                             std::uint16_t port); // a name or numeric text; waits for the answer
@@ -35,6 +37,7 @@ struct Endpoint {
     std::string Text() const;                    // "127.0.0.1:80"
     auto operator<=>(const Endpoint&) const = default;
 };
+
 inline std::string ToText(const Endpoint& endpoint) { return endpoint.Text(); }
 
 enum class SocketOption {

@@ -7,7 +7,7 @@
 
 using namespace Engine;
 using namespace std::chrono_literals;
-using Kind = SocketError::Kind;
+using Failure = SocketError::Kind;
 
 namespace {
 const Endpoint anyPort("127.0.0.1", 0);
@@ -16,9 +16,11 @@ const Endpoint anyPort("127.0.0.1", 0);
 struct Outcome {
     std::promise<int> promise;
     std::future<int> result = promise.get_future();
+
     Client::Done Done() {
         return [this](const SocketError* error) { promise.set_value(error ? error->code : 0); };
     }
+
     int Wait() { return result.wait_for(10s) == std::future_status::ready ? result.get() : -1; }
 };
 
@@ -26,6 +28,7 @@ struct Pair {
     Listener listener{anyPort};
     TcpClient client;
     std::shared_ptr<TcpClient> server;
+
     Pair() {
         Outcome connected;
         client.Connect("localhost", listener.Local().port, connected.Done());
@@ -36,14 +39,14 @@ struct Pair {
 
 // The error that the call ends with, which must come soon after `cause`.
 template <class Call, class Cause>
-Kind EndsWith(Call call, Cause cause) {
+Failure EndsWith(Call call, Cause cause) {
     auto running = std::async(std::launch::async, [&] {
         try {
             call();
         } catch (const SocketError& error) {
             return error.kind;
         }
-        return Kind::WouldBlock;
+        return Failure::WouldBlock;
     });
     EXPECT_EQ(running.wait_for(30ms), std::future_status::timeout) << "it didn't wait";
     const auto start = std::chrono::steady_clock::now();
@@ -111,14 +114,14 @@ TEST(TcpClient, ClosingEndsEveryWaitAndGivesBuffersBack) {
     char buffer[4];
     {
         Pair pair;
-        EXPECT_EQ(EndsWith([&] { pair.client.Receive(buffer, 4); }, [&] { pair.client.Close(); }), Kind::Stopped);
+        EXPECT_EQ(EndsWith([&] { pair.client.Receive(buffer, 4); }, [&] { pair.client.Close(); }), Failure::Stopped);
         EXPECT_THROW(pair.client.Available(), SocketError);
-        EXPECT_EQ(EndsWith([&] { pair.listener.Accept(); }, [&] { pair.listener.Close(); }), Kind::Stopped);
+        EXPECT_EQ(EndsWith([&] { pair.listener.Accept(); }, [&] { pair.listener.Close(); }), Failure::Stopped);
     }
     {
         Pair pair;
         EXPECT_EQ(EndsWith([&] { pair.client.Send(large.data(), large.size()); }, [&] { pair.client.Close(); }),
-                  Kind::Stopped);
+                  Failure::Stopped);
     }
     Pair pair;
     Outcome sent[3], received, accepted;
@@ -140,7 +143,7 @@ TEST(TcpClient, ClosingEndsEveryWaitAndGivesBuffersBack) {
 
 TEST(TcpClient, StoppingAWorkerEndsItsWait) {
     Pair pair;
-    Kind kind = Kind::Other;
+    Failure kind = Failure::Other;
     Worker worker("receive", [&] {
         char buffer[4];
         try {
@@ -152,7 +155,7 @@ TEST(TcpClient, StoppingAWorkerEndsItsWait) {
     std::this_thread::sleep_for(30ms);
     worker.Stop();
     worker.Join();
-    EXPECT_EQ(kind, Kind::Stopped);
+    EXPECT_EQ(kind, Failure::Stopped);
     EXPECT_TRUE(pair.client.Connected());
 }
 
@@ -234,7 +237,7 @@ TEST(UdpClient, AnswersAnySender) {
 
     // Without a peer, too, closing wakes the thread that waits and frees the port.
     const auto local = server.Local();
-    EXPECT_EQ(EndsWith([&] { server.Receive(buffer, 16, sender); }, [&] { server.Close(); }), Kind::Stopped);
+    EXPECT_EQ(EndsWith([&] { server.Receive(buffer, 16, sender); }, [&] { server.Close(); }), Failure::Stopped);
     UdpClient again(local);
 }
 

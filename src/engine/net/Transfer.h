@@ -38,8 +38,8 @@ class Transfer : public std::enable_shared_from_this<Transfer> {
     static void ForgetCookies(std::string host); // empty: of all hosts
 
   protected:
-    static constexpr std::size_t mostInMemory = std::size_t(1) << 30; // bytes of a reply that no sink or file takes
-    enum class Take { All, Later, Refuse };                           // Later: the same bytes come again after Resume
+    static constexpr std::size_t MaxInMemoryBytes = std::size_t(1) << 30; // bytes of a reply that no sink or file takes
+    enum class Take { All, Later, Refuse }; // Later: the same bytes come again after Resume
     virtual Take OnData(std::string_view data) = 0;
     virtual void OnEnd() = 0;
 

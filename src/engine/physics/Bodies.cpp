@@ -10,7 +10,9 @@ constexpr int Parts = 4; // of a step: a fast body must not jump over a thin flo
 constexpr float Fall = -9.81f;
 
 btVector3 Bt(Vec3 v) { return {v.x, v.y, v.z}; }
+
 Vec3 From(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
+
 btTransform Pose(Rotation turn, Vec3 position) {
     return btTransform(btQuaternion(turn.x, turn.y, turn.z, turn.w), Bt(position));
 }
@@ -55,32 +57,43 @@ struct BodySolver::Obstacle {
 class BodySolver::Pairs : public btBroadphaseInterface {
   public:
     explicit Pairs(BodySolver& bodySolver) : solver(bodySolver) {}
+
     btHashedOverlappingPairCache cache;
 
     btBroadphaseProxy* createProxy(const btVector3& min, const btVector3& max, int, void* object, int, int,
                                    btDispatcher*) override {
         return NewProxy(min, max, object);
     }
+
     void destroyProxy(btBroadphaseProxy* proxy, btDispatcher* dispatcher) override {
         cache.removeOverlappingPairsContainingProxy(proxy, dispatcher);
         delete proxy;
     }
+
     void setAabb(btBroadphaseProxy* proxy, const btVector3& min, const btVector3& max, btDispatcher*) override {
         proxy->m_aabbMin = min;
         proxy->m_aabbMax = max;
     }
+
     void getAabb(btBroadphaseProxy* proxy, btVector3& min, btVector3& max) const override {
         min = proxy->m_aabbMin;
         max = proxy->m_aabbMax;
     }
+
     void calculateOverlappingPairs(btDispatcher*) override { solver.FindPairs(); }
+
     btOverlappingPairCache* getOverlappingPairCache() override { return &cache; }
+
     const btOverlappingPairCache* getOverlappingPairCache() const override { return &cache; }
+
     // Casts go through PhysicsWorld.
     void rayTest(const btVector3&, const btVector3&, btBroadphaseRayCallback&, const btVector3&,
                  const btVector3&) override {}
+
     void aabbTest(const btVector3&, const btVector3&, btBroadphaseAabbCallback&) override {}
+
     void getBroadphaseAabb(btVector3& min, btVector3& max) const override { min = max = {0, 0, 0}; }
+
     void printStats() override {}
 
   private:
@@ -89,6 +102,7 @@ class BodySolver::Pairs : public btBroadphaseInterface {
 
 struct BodySolver::Bullet {
     explicit Bullet(BodySolver& solver) : pairs(solver) {}
+
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
     Pairs pairs;
@@ -97,6 +111,7 @@ struct BodySolver::Bullet {
 };
 
 BodySolver::BodySolver(PhysicsWorld& physicsWorld) : world(physicsWorld), bullet(std::make_unique<Bullet>(*this)) {}
+
 BodySolver::~BodySolver() = default;
 
 void BodySolver::Add(Body& body) {

@@ -10,12 +10,19 @@ class BodySolver;
 class Body : public Component {
   public:
     float Mass() const { return mass; }
+
     void SetMass(float value);
+
     float Gravity() const { return gravity; } // a factor: 1 is the usual one, 0 none
+
     void SetGravity(float value) { gravity = value; }
+
     bool IsFixed() const { return fixed; } // stands where it is put
+
     void SetFixed(bool value);
+
     Vec3 Velocity() const { return velocity; } // metres a second
+
     void SetVelocity(Vec3 value);
     void Push(Vec3 impulse); // changes the velocity by impulse / mass
     // Pushes away from a point, less with the distance, up to the radius. The shift lowers the point, so that the body
@@ -26,6 +33,7 @@ class Body : public Component {
 
     void Enabled() override;
     void Disabled() override;
+
     virtual bool IsFlat() const { return false; }
 
   private:

@@ -1,8 +1,8 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/physics/TestMesh.h"
 #include "engine/scene/Scene.h"
+#include "testing/TestMesh.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;

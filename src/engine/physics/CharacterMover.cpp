@@ -23,6 +23,7 @@ class Mover {
   public:
     Mover(const Solid& start, const std::vector<Obstacle>& all, float highestEdge)
         : body(start), obstacles(&all), highest(highestEdge) {}
+
     Solid body;
     bool touchedSide = false;
     float slope = 0; // of the surface that blocked it last: the upward part of its normal
@@ -100,15 +101,18 @@ class Mover {
         }
         return deepest;
     }
+
     bool Faces(const Obstacle& obstacle) const {
         return obstacle.facing == Vec3{} || Dot(body.center - obstacle.solid.center, obstacle.facing) > 0;
     }
+
     // What it overlaps a little, by rounding or because recovery is off, still blocks the way further in. It may leave.
     bool BlocksFromInside(const Solid& solid, Vec3 direction, Impact& impact) const {
         Gap gap = Measure(body, solid, true);
         impact = {0, gap.normal, gap.point, true};
         return gap.distance > -body.radius && Dot(direction, gap.normal) < -1e-4f;
     }
+
     // An edge pushes sideways, too, but what counts is whether one can stand on the surface behind it.
     static float Slope(const Obstacle& obstacle, const Impact& impact) {
         if (obstacle.facing != Vec3{}) return obstacle.facing.Normalized().y;
@@ -125,6 +129,7 @@ class Mover {
         face(at.z, solid.half.z, Vec3::Forward);
         return best;
     }
+
     const std::vector<Obstacle>* obstacles;
     float highest; // edge that it may climb
 };

@@ -17,6 +17,7 @@ struct CharacterMovers : testing::Test {
         box->SetSize(size);
         return box;
     }
+
     static Ref<CharacterMover> Girl(Vec3 feet) {
         auto mover = Scene::New("girl")->Add<CharacterMover>();
         mover->SetRadius(0.3f);
@@ -25,22 +26,26 @@ struct CharacterMovers : testing::Test {
         mover->Object()->SetPosition(feet);
         return mover;
     }
+
     // As units move: pressed down in every move.
     static Touched Walk(const Ref<CharacterMover>& mover, Vec3 way, int moves) {
         Touched all = Touched::Nothing;
         for (int i = 0; i < moves; ++i) all = all | mover->Move(way / float(moves) + Vec3{0, -0.5f, 0});
         return all;
     }
+
     Ref<BoxCollider> floor = Block({0, -0.5f, 0}, {100, 1, 100});
     Ref<CharacterMover> girl = Girl({0, 0.01f, 0});
+
     Vec3 Place() const { return girl->Object()->Position(); }
 };
 } // namespace
 
-static std::string Text(Vec3 v) {
+static std::string Shown(Vec3 v) {
     return std::to_string(v.x) + ", " + std::to_string(v.y) + ", " + std::to_string(v.z);
 }
-#define EXPECT_PLACE(...) EXPECT_LT(Distance(Place(), Vec3{__VA_ARGS__}), 0.02f) << Text(Place())
+
+#define EXPECT_PLACE(...) EXPECT_LT(Distance(Place(), Vec3{__VA_ARGS__}), 0.02f) << Shown(Place())
 
 TEST_F(CharacterMovers, WalkOnTheGroundAndFall) {
     EXPECT_EQ(Walk(girl, {3, 0, 4}, 50), Touched::Bottom);
@@ -106,7 +111,7 @@ TEST_F(CharacterMovers, StayInAClosedRoom) {
         if (i % 10 == 0) way = Rotation::About(Vec3::Up, Random::Float(0, 360)) * Vec3{0, 0, Random::Float(0.1f, 2)};
         girl->Move(way + Vec3{0, i % 100 < 5 ? 0.3f : -0.3f, 0});
         Vec3 at = Place();
-        ASSERT_TRUE(std::abs(at.x) < 4.705f && std::abs(at.z) < 4.705f && at.y > -0.005f) << i << ": " << Text(at);
+        ASSERT_TRUE(std::abs(at.x) < 4.705f && std::abs(at.z) < 4.705f && at.y > -0.005f) << i << ": " << Shown(at);
     }
 }
 

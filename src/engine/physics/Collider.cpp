@@ -11,7 +11,9 @@ REGISTER(Collider, SphereCollider, CapsuleCollider, BoxCollider, MeshCollider, F
 static Vec3 Absolute(Vec3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; }
 
 void Collider::Enabled() { PhysicsWorld::Of(*this).Add(*this); }
+
 void Collider::Disabled() { PhysicsWorld::Of(*this).Remove(*this); }
+
 void Collider::Destroyed() { PhysicsWorld::Forget(*this); }
 
 void Collider::Changed() {

@@ -16,10 +16,15 @@ DEFINE_ENUM(ColliderKind, int, Sphere, Capsule, Box, Mesh, Mover, Flat)
 class Collider : public Component {
   public:
     virtual ColliderKind Kind() const = 0;
+
     Vec3 Center() const { return center; }
+
     void SetCenter(Vec3 value) { Set(center, value); }
+
     bool IsTrigger() const { return trigger; }
+
     void SetTrigger(bool value) { Set(trigger, value); }
+
     Box Bounds() const;       // in the world; only known while it is active
     Ref<Body> InBody() const; // the nearest body on the object or above it
 
@@ -36,6 +41,7 @@ class Collider : public Component {
         field = value;
         Changed();
     }
+
     void Changed();
 
     Vec3 center;
@@ -46,7 +52,9 @@ class Collider : public Component {
     friend class CharacterMover;
     friend class FlatCollider;
     virtual Solid Outline() const = 0; // in the world, as it stands now; not of meshes
+
     virtual const TriangleSource* Triangles() const { return nullptr; }
+
     PlacedCollider* placed = nullptr; // while it is active
     bool ignoresSome = false;         // see Physics::Ignore
 
@@ -62,12 +70,15 @@ class Collider : public Component {
 class SphereCollider : public Collider {
   public:
     ColliderKind Kind() const override { return ColliderKind::Sphere; }
+
     float Radius() const { return radius; }
+
     void SetRadius(float value) { Set(radius, value); }
 
   private:
     Solid Outline() const override;
     float radius = 0.5f;
+
     DESCRIBE_CLASS(SphereCollider, (Collider)) {
         d.Member("radius", &SphereCollider::radius, Hidden);
         d.Property("radius", &SphereCollider::Radius, &SphereCollider::SetRadius);
@@ -77,17 +88,24 @@ class SphereCollider : public Collider {
 class CapsuleCollider : public Collider {
   public:
     ColliderKind Kind() const override { return ColliderKind::Capsule; }
+
     float Radius() const { return radius; }
+
     void SetRadius(float value) { Set(radius, value); }
+
     float Height() const { return height; } // with both round ends
+
     void SetHeight(float value) { Set(height, value); }
+
     int Axis() const { return axis; } // along which it stands: 0 for x, 1 for y, 2 for z
+
     void SetAxis(int value) { Set(axis, value); }
 
   private:
     Solid Outline() const override;
     float radius = 0.5f, height = 2;
     int axis = 1;
+
     DESCRIBE_CLASS(CapsuleCollider, (Collider)) {
         d.Member("radius", &CapsuleCollider::radius, Hidden);
         d.Member("height", &CapsuleCollider::height, Hidden);
@@ -101,12 +119,15 @@ class CapsuleCollider : public Collider {
 class BoxCollider : public Collider {
   public:
     ColliderKind Kind() const override { return ColliderKind::Box; }
+
     Vec3 Size() const { return size; }
+
     void SetSize(Vec3 value) { Set(size, value); }
 
   private:
     Solid Outline() const override;
     Vec3 size = Vec3::One;
+
     DESCRIBE_CLASS(BoxCollider, (Collider)) {
         d.Member("size", &BoxCollider::size, Hidden);
         d.Property("size", &BoxCollider::Size, &BoxCollider::SetSize);
@@ -117,13 +138,16 @@ class BoxCollider : public Collider {
 class MeshCollider : public Collider {
   public:
     ColliderKind Kind() const override { return ColliderKind::Mesh; }
+
     Ref<Engine::Object> Mesh() const { return mesh; }
+
     void SetMesh(Ref<Engine::Object> value) { Set(mesh, value); } // a TriangleSource
 
   private:
     Solid Outline() const override;
     const TriangleSource* Triangles() const override;
     Ref<Engine::Object> mesh;
+
     DESCRIBE_CLASS(MeshCollider, (Collider)) {
         d.Member("mesh", &MeshCollider::mesh, Hidden);
         d.Property("mesh", &MeshCollider::Mesh, &MeshCollider::SetMesh);
@@ -134,9 +158,13 @@ class MeshCollider : public Collider {
 class FlatCollider : public Collider {
   public:
     ColliderKind Kind() const override { return ColliderKind::Flat; }
+
     Vec2 Offset() const { return center.XY(); }
+
     void SetOffset(Vec2 value) { SetCenter({value.x, value.y, 0}); }
+
     Vec2 Size() const { return size; }
+
     void SetSize(Vec2 value) { Set(size, value); }
 
     bool Covers(Vec2 point) const;
@@ -146,6 +174,7 @@ class FlatCollider : public Collider {
   private:
     Solid Outline() const override;
     Vec2 size{1, 1};
+
     DESCRIBE_CLASS(FlatCollider, (Collider)) {
         d.Member("size", &FlatCollider::size, Hidden);
         d.Property("size", &FlatCollider::Size, &FlatCollider::SetSize);

@@ -17,14 +17,18 @@ struct Listener : Component {
     void Note(std::string_view what, Collider& other) {
         heard.push_back(Object()->Name() + " " + std::string(what) + " " + other.Object()->Name());
     }
+
     void ContactBegan(Collider& other) override {
         Note("began", other);
         if (whenBegan) whenBegan(other);
     }
+
     void ContactLasts(Collider& other) override { Note("lasts", other); }
+
     void ContactEnded(Collider& other) override { Note("ended", other); }
     DESCRIBE(Listener, (Component))
 };
+
 struct Flyer : Component {
     void PhysicsStep() override { Object()->Move({Object()->Position().x > 5 ? -9.0f : 1.0f, 0, 0}); }
     DESCRIBE(Flyer, (Component))
@@ -78,6 +82,7 @@ TEST(Contacts, WhoMeetsWhom) {
                  {"scenery", true, false, false, false, 0},
                  {"a trigger that moves", true, false, true, false, 2},
                  {"two triggers", true, true, true, false, 2}};
+
     float place = 0;
     for (auto& one : cases) {
         SCOPED_TRACE(one.name);

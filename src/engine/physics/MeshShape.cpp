@@ -48,11 +48,13 @@ bool MeshShape::Ray(Vec3 from, Vec3 direction, float length, Impact& impact) con
     struct Callback : btTriangleRaycastCallback {
         using btTriangleRaycastCallback::btTriangleRaycastCallback;
         btVector3 normal;
+
         float reportHit(const btVector3& hitNormal, float fraction, int, int) override {
             normal = hitNormal;
             return fraction;
         }
     };
+
     Vec3 start = turn.Inverse() * (from - position), way = turn.Inverse() * direction;
     // Only the stretch that can meet the mesh: short rays keep their precision, and a ray may be endless.
     float reach = localBounds.size.Length() * 0.5f + 0.01f, middle = Dot(localBounds.center - start, way);

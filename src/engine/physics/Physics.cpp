@@ -34,14 +34,17 @@ static int Every(const Probe& probe, std::vector<Hit>& hits) {
 Hit Physics::Ray(Vec3 from, Vec3 direction, float length, std::uint32_t mask, Triggers triggers) {
     return Nearest({from, Unit(direction), length, mask, triggers});
 }
+
 int Physics::RayAll(Vec3 from, Vec3 direction, float length, std::span<Hit> hits, std::uint32_t mask,
                     Triggers triggers) {
     return Every({from, Unit(direction), length, mask, triggers}, hits);
 }
+
 int Physics::RayAll(Vec3 from, Vec3 direction, float length, std::vector<Hit>& hits, std::uint32_t mask,
                     Triggers triggers) {
     return Every({from, Unit(direction), length, mask, triggers}, hits);
 }
+
 Hit Physics::Line(Vec3 from, Vec3 to, std::uint32_t mask, Triggers triggers) {
     return Ray(from, to - from, Distance(from, to), mask, triggers);
 }
@@ -49,10 +52,12 @@ Hit Physics::Line(Vec3 from, Vec3 to, std::uint32_t mask, Triggers triggers) {
 Hit Physics::Sphere(Vec3 from, float radius, Vec3 direction, float length, std::uint32_t mask, Triggers triggers) {
     return Capsule(from, from, radius, direction, length, mask, triggers);
 }
+
 int Physics::SphereAll(Vec3 from, float radius, Vec3 direction, float length, std::span<Hit> hits, std::uint32_t mask,
                        Triggers triggers) {
     return CapsuleAll(from, from, radius, direction, length, hits, mask, triggers);
 }
+
 int Physics::SphereAll(Vec3 from, float radius, Vec3 direction, float length, std::vector<Hit>& hits,
                        std::uint32_t mask, Triggers triggers) {
     return CapsuleAll(from, from, radius, direction, length, hits, mask, triggers);
@@ -63,11 +68,13 @@ Hit Physics::Capsule(Vec3 a, Vec3 b, float radius, Vec3 direction, float length,
     Solid solid = Solid::Capsule(a, b, radius);
     return Nearest({solid.center, Unit(direction), length, mask, triggers, &solid});
 }
+
 int Physics::CapsuleAll(Vec3 a, Vec3 b, float radius, Vec3 direction, float length, std::span<Hit> hits,
                         std::uint32_t mask, Triggers triggers) {
     Solid solid = Solid::Capsule(a, b, radius);
     return Every({solid.center, Unit(direction), length, mask, triggers, &solid}, hits);
 }
+
 int Physics::CapsuleAll(Vec3 a, Vec3 b, float radius, Vec3 direction, float length, std::vector<Hit>& hits,
                         std::uint32_t mask, Triggers triggers) {
     Solid solid = Solid::Capsule(a, b, radius);
@@ -85,6 +92,7 @@ static bool IsLayer(int number) { return number >= 0 && number < 32; }
 void Physics::IgnoreLayers(int a, int b, bool ignore) {
     if (IsLayer(a) && IsLayer(b)) PhysicsWorld::IgnoreLayers(a, b, ignore);
 }
+
 bool Physics::IgnoresLayers(int a, int b) { return IsLayer(a) && IsLayer(b) && PhysicsWorld::IgnoresLayers(a, b); }
 
 static App::Stage step(App::Phase::AfterStep, &Physics::Step);

@@ -1,7 +1,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/physics/TestMesh.h"
 #include "engine/scene/Scene.h"
+#include "testing/TestMesh.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;
@@ -23,6 +23,7 @@ TEST(Casts, MeetEachKindOfCollider) {
     box->Object()->SetAngles({0, 45, 0});
     auto lying = Put<CapsuleCollider>({30, 0, 10});
     lying->SetAxis(2);
+
     struct {
         Vec3 from;
         Ref<Collider> hit;
@@ -37,6 +38,7 @@ TEST(Casts, MeetEachKindOfCollider) {
                  {{0.51f, 0, 0}, {}, 0, {}},
                  {{10, 1.01f, 0}, {}, 0, {}},
                  {{20.71f, 0, 0}, {}, 0, {}}};
+
     for (auto& [from, hit, distance, normal] : cases) {
         SCOPED_TRACE(testing::Message() << "from " << from.x << ", " << from.y);
         for (Hit got : {Physics::Ray(from, {0, 0, 1e-7f}), Physics::Line(from, from + Vec3{0, 0, 20}),

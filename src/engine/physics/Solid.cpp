@@ -11,6 +11,7 @@ namespace {
 constexpr float Touching = 4e-4f; // metres; sweeps end about half as far from what they hit: Bullet needs 0.0001
 
 btVector3 Bt(Vec3 v) { return {v.x, v.y, v.z}; }
+
 Vec3 From(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 
 Vec3 Clamped(Vec3 v, Vec3 half) {

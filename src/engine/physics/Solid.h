@@ -9,6 +9,7 @@ namespace Engine {
 // Everything within `radius` of a convex core.
 struct Solid {
     enum Core : std::uint8_t { Point, Line, Block, Triangle };
+
     Core core = Point;
     Vec3 center;
     Rotation turn = Rotation::Identity;
@@ -17,9 +18,13 @@ struct Solid {
     std::array<Vec3, 3> corners; // of a triangle, in the world
 
     static Solid Sphere(Vec3 center, float radius) { return {Point, center, Rotation::Identity, {}, radius}; }
+
     static Solid Capsule(Vec3 a, Vec3 b, float radius);
+
     static Solid OneTriangle(Vec3 a, Vec3 b, Vec3 c) { return {Triangle, a, Rotation::Identity, {}, 0, {a, b, c}}; }
+
     Vec3 Axis() const { return turn * Vec3{0, half.y, 0}; } // of a line, from its centre to its end
+
     Box Bounds() const;
     bool operator==(const Solid&) const = default;
 };
@@ -29,6 +34,7 @@ struct Gap {
     Vec3 normal;    // from b to a
     Vec3 point;     // on b's surface
 };
+
 // Without `depth`, overlapping cores are only told by a negative distance.
 Gap Measure(const Solid& a, const Solid& b, bool depth);
 
@@ -37,6 +43,7 @@ struct Impact {
     Vec3 normal, point;
     bool inside = false; // they overlap at the start
 };
+
 Vec3 Unit(Vec3 direction); // of any length above 0; zero and what isn't a number give zero
 
 // The direction has length 1. A ray that starts inside doesn't hit.

@@ -13,6 +13,7 @@ class TriangleSource {
     virtual std::span<const int> Triangles() const = 0;
 
     std::uint32_t TrianglesStamp() const { return stamp; }
+
     static std::uint32_t AllChanges() { return changes; } // the same over all sources
 
   protected:

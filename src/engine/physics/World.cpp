@@ -10,10 +10,12 @@ PhysicsWorld& PhysicsWorld::Space() {
     static PhysicsWorld& world = *new PhysicsWorld;
     return world;
 }
+
 PhysicsWorld& PhysicsWorld::Flat() {
     static PhysicsWorld& world = *new PhysicsWorld;
     return world;
 }
+
 PhysicsWorld& PhysicsWorld::Of(const Collider& collider) {
     return collider.Kind() == ColliderKind::Flat ? Flat() : Space();
 }
@@ -319,7 +321,7 @@ void PhysicsWorld::Tell(const Contact& contact, void (Component::*hook)(Collider
         if (!contact.Holds()) return; // switched off or destroyed meanwhile
         const PlacedCollider &self = second ? *contact.b : *contact.a, &other = second ? *contact.a : *contact.b;
         for (const Ref<Component>& component : self.object->Components()) {
-            if (!component || component->IsGivenUp() || !component->Has(Component::ContactHooks)) continue;
+            if (!component || component->IsPendingDestroy() || !component->Has(Component::ContactHooks)) continue;
             if (!contact.Holds()) return;
             Log::Guard("contact", [&] { ((*component).*hook)(*other.collider); });
         }

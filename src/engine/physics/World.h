@@ -40,11 +40,13 @@ class PhysicsWorld {
 
     void Add(Collider& collider);
     void Remove(Collider& collider);
-    void Refresh();                               // takes over what has changed in the scene
+    void Refresh(); // takes over what has changed in the scene
+
     void Outdated(const PlacedCollider& placed) { // something but the pose has changed
         active[std::size_t(placed.index)].pose = 0;
         outdated = true;
     }
+
     void BodiesChanged(const Body& body); // it came or went: colliders look for their bodies anew
     void Step(float seconds);
     BodySolver& Bodies(); // made when the first body is
@@ -57,10 +59,13 @@ class PhysicsWorld {
         const Solid* swept = nullptr; // none for a ray
         const PlacedCollider* except = nullptr;
     };
+
     struct Found : Impact {
         PlacedCollider* placed;
+
         Hit AsHit() const { return {point, normal, distance, placed->collider}; }
     };
+
     // Nearest first; the result holds until the next cast.
     std::span<const Found> Cast(const Probe& probe, bool onlyNearest);
     static bool Meet(const Probe& probe, const PlacedCollider& placed, float length, Impact& impact);
@@ -71,13 +76,16 @@ class PhysicsWorld {
     static bool Touch(const PlacedCollider& a, const PlacedCollider& b);
     static void Ignore(Collider& a, Collider& b, bool ignore);
     static void IgnoreLayers(int a, int b, bool ignore);
+
     static bool IgnoresLayers(int a, int b) { return layers[a] & (1u << b); }
+
     static void Forget(const Collider& collider);
 
     template <class Visit>
     void ForEach(Visit visit) {
         for (const Active& one : active) visit(*one.placed);
     }
+
     // Calls visit(PlacedCollider&) for those whose bounds may meet the box.
     template <class Visit>
     void Near(const Box& box, Visit visit) {
@@ -93,12 +101,16 @@ class PhysicsWorld {
         const SceneObject* object;
         std::uint32_t pose; // the object's stamp when it was placed; 0 when something else has changed
     };
+
     struct Contact {
         std::uint32_t first, second; // serials
         PlacedCollider *a, *b;
+
         bool Holds() const { return a->serial == first && b->serial == second; }
+
         auto Key() const { return std::pair(first, second); }
     };
+
     template <class Reach, class Visit>
     void Walk(Reach reaches, Visit&& visit) {
         std::size_t bottom = stack.size();
@@ -113,6 +125,7 @@ class PhysicsWorld {
                 stack.insert(stack.end(), {node->childs[1], node->childs[0]});
         }
     }
+
     void Place(PlacedCollider& placed, bool isNew = false);
     void PlaceMesh(PlacedCollider& placed, const TriangleSource* source);
     void PutIntoTree(PlacedCollider& placed);

@@ -18,17 +18,22 @@ class ValueCall final : public Call {
     }
 
     bool Bool(int i) override { return At(i).As<bool>(); }
+
     std::int64_t Integer(int i) override {
         const Type& wanted = operation.parameters[std::size_t(i)].type();
         return wanted.ReadInteger(At(i).To(wanted).Address());
     }
+
     double Number(int i) override { return At(i).As<double>(); }
+
     std::string_view Text(int i) override {
         if (auto* text = At(i).Get<std::string>()) return *text;
         texts.push_back(std::make_unique<std::string>(At(i).IsNone() ? "" : At(i).As<std::string>()));
         return *texts.back();
     }
+
     void Read(int i, const Type& type, void* into) override { Assign(type, into, At(i)); }
+
     void* Itself(int i, const Type& type) override {
         const Value& value = At(i);
         if (value.IsNone()) return nullptr;
@@ -42,16 +47,21 @@ class ValueCall final : public Call {
     }
 
     void Return(bool value) override { results.emplace_back(value); }
+
     void Return(std::int64_t value) override {
         const Type& type = ResultType();
         Value result = Value::Copy(type.kind == Kind::Bool ? TypeOf<std::int64_t>() : type, &value);
         results.push_back(std::move(result));
     }
+
     void Return(double value, bool isFloat) override {
         isFloat ? results.emplace_back(float(value)) : results.emplace_back(value);
     }
+
     void Return(std::string_view value) override { results.emplace_back(value); }
+
     void Return(const Type& type, void* value) override { results.push_back(Value::Copy(type, value)); }
+
     void ReturnItself(const Type& type, void* thing) override {
         if (!thing)
             results.emplace_back();
@@ -72,6 +82,7 @@ class ValueCall final : public Call {
         auto i = std::size_t(index);
         return i < arguments.size() ? arguments[i] : operation.defaults[i - operation.Least()];
     }
+
     const Type& ResultType() const {
         std::size_t index = results.size();
         if (operation.result().kind != Kind::None && index-- == 0) return operation.result();

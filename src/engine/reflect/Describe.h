@@ -72,7 +72,9 @@ struct Takes {};
 template <class Enum>
 struct EnumeratorValue {
     Enum value;
+
     constexpr explicit EnumeratorValue(Enum v) : value(v) {}
+
     constexpr const EnumeratorValue& operator=(auto) const { return *this; }
 };
 
@@ -80,16 +82,22 @@ struct EnumeratorValue {
 struct Enumerator {
     std::string_view name;
     std::int64_t value;
+
     template <class Enum>
     constexpr Enumerator(std::string_view entry, EnumeratorValue<Enum> v)
         : name(entry.substr(0, entry.find_first_of(" ="))), value(static_cast<std::int64_t>(v.value)) {}
 };
 
 struct ReadOnlyMark {};
+
 struct WriteOnlyMark {};
+
 struct HiddenMark {};
+
 struct NotSavedMark {};
+
 struct PrivateMark {};
+
 inline constexpr ReadOnlyMark ReadOnly;   // scripts and data can't set the member
 inline constexpr WriteOnlyMark WriteOnly; // ... can't read it
 inline constexpr HiddenMark Hidden;       // scripts don't see it
@@ -100,6 +108,7 @@ template <class... T>
 struct DefaultValues {
     std::tuple<T...> values;
 };
+
 // The values of an operation's last parameters when a caller leaves them out.
 template <class... T>
 constexpr DefaultValues<T...> Defaults(T... values) {
@@ -108,14 +117,17 @@ constexpr DefaultValues<T...> Defaults(T... values) {
 
 template <class Signature>
 struct OverloadPicker;
+
 template <class Result, class... Arguments>
 struct OverloadPicker<Result(Arguments...)> {
     template <class Class>
     constexpr auto operator()(Result (Class::*f)(Arguments...)) const {
         return f;
     }
+
     constexpr auto operator()(Result (*f)(Arguments...)) const { return f; }
 };
+
 template <class Result, class... Arguments>
 struct OverloadPicker<Result(Arguments...) const> {
     template <class Class>
@@ -136,10 +148,12 @@ struct DescriptionAccess {
         else
             return false;
     }
+
     template <class T>
     static auto Bases() {
         return typename T::DescribedBases();
     }
+
     template <class T, class Reader>
     static void Read(Reader& reader) {
         T::DescribeMembers(reader);

@@ -10,10 +10,13 @@ struct Base {
     int id = 0;
     DESCRIBE(Base, (), id)
 };
+
 struct Undescribed : Base {};
+
 class Girl : Base {
   public:
     DEFINE_NESTED_ENUM(Mood, std::uint8_t, Calm, Angry = 200)
+
     void Jump() {}
 
   private:
@@ -23,6 +26,7 @@ class Girl : Base {
 
 struct NameReader {
     std::vector<std::string> names;
+
     void Member(std::string_view name, auto) { names.emplace_back(name); }
 };
 

@@ -1,10 +1,12 @@
 #pragma once
+
 // Included by Type.h: the types that need no description.
 
 namespace Engine {
 // How lists and maps are reached. Specialise these for a container whose face isn't the standard library's.
 template <class T>
 struct ListTraits {};
+
 template <class T>
 struct MapTraits {};
 
@@ -15,37 +17,52 @@ template <class T>
 struct ListTraits<T> {
     using Element = typename T::value_type;
     static constexpr bool fixed = false;
+
     static void Add(T& list, const Element& element) { list.push_back(element); }
+
     static void Clear(T& list) { list.clear(); }
+
     static void RemoveAt(T& list, std::size_t index) { list.erase(list.begin() + std::ptrdiff_t(index)); }
 };
+
 template <class E, std::size_t n>
 struct ListTraits<std::array<E, n>> {
     using Element = E;
     static constexpr bool fixed = true;
 };
+
 template <class T>
     requires requires { typename T::key_type; } && (!requires { typename T::mapped_type; })
 struct ListTraits<T> { // sets
     using Element = typename T::key_type;
     static constexpr bool fixed = false;
+
     static void Add(T& list, const Element& element) { list.insert(element); }
+
     static void Clear(T& list) { list.clear(); }
+
     static void RemoveAt(T& list, std::size_t index) { list.erase(std::next(list.begin(), std::ptrdiff_t(index))); }
 };
+
 template <class T>
     requires requires(T map, typename T::key_type key, typename T::mapped_type value) { map.erase(key), map[key]; }
 struct MapTraits<T> {
     using Key = typename T::key_type;
     using Mapped = typename T::mapped_type;
+
     static std::size_t Size(const T& map) { return map.size(); }
+
     static Mapped* Find(T& map, const Key& key) {
         auto found = map.find(key);
         return found == map.end() ? nullptr : &found->second;
     }
+
     static Mapped& Insert(T& map, const Key& key) { return map[key]; }
+
     static void Remove(T& map, const Key& key) { map.erase(key); }
+
     static void Clear(T& map) { map.clear(); }
+
     template <class Visit>
     static void Walk(T& map, Visit visit) {
         for (auto& [key, value] : map)
@@ -244,9 +261,9 @@ const Type& PlainType() {
             } else if constexpr (requires { T::Access(); }) { // defined in Register.h
                 t.kind = Kind::Callback;
                 t.callback = T::Access();
-            } else if constexpr (requires { T::EventFace(); }) {
+            } else if constexpr (requires { T::EventAccessOf(); }) {
                 t.kind = Kind::Event;
-                t.event = T::EventFace();
+                t.event = T::EventAccessOf();
             }
             if constexpr (DescribedEnum<T>)
                 return AddType(std::move(t), RawName<T>(), nullptr);

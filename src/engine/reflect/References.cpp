@@ -52,6 +52,7 @@ void ForEachLink(const Type& type, void* at, const std::function<void(const Type
             const Type& value;
             const std::function<void(const Type&, void*)>& visit;
         } context{type.map->value(), visit};
+
         type.map->walk(
             at,
             [](void* c, const void*, void* value) {

@@ -51,6 +51,7 @@ struct Passing {
             return value;
         }
     }
+
     static A Give(Stored& stored) {
         if constexpr (byPointer)
             return stored;
@@ -104,6 +105,7 @@ void RunWith(Call& call, auto&& function) {
 
 template <class F>
 struct Signature;
+
 template <class Class, class R, class... A>
 struct SignatureOf {
     using Result = R;
@@ -121,16 +123,22 @@ struct SignatureOf {
         });
     }
 };
+
 template <class C, class R, class... A>
 struct Signature<R (C::*)(A...)> : SignatureOf<C, R, A...> {};
+
 template <class C, class R, class... A>
 struct Signature<R (C::*)(A...) const> : SignatureOf<C, R, A...> {};
+
 template <class C, class R, class... A>
 struct Signature<R (C::*)(A...) noexcept> : SignatureOf<C, R, A...> {};
+
 template <class C, class R, class... A>
 struct Signature<R (C::*)(A...) const noexcept> : SignatureOf<C, R, A...> {};
+
 template <class R, class... A>
 struct Signature<R (*)(A...)> : SignatureOf<void, R, A...> {};
+
 template <class R, class... A>
 struct Signature<R (*)(A...) noexcept> : SignatureOf<void, R, A...> {};
 
@@ -143,9 +151,11 @@ class Lender {
         (Described<std::remove_cvref_t<A>> || ListLike<std::remove_cvref_t<A>> ||
          MapLike<std::remove_cvref_t<A>>)&&!std::is_base_of_v<Object, std::remove_cvref_t<A>> &&
         !std::is_same_v<A, std::string&>;
+
     ~Lender() {
         for (auto& thing : lent) *thing = nullptr;
     }
+
     template <class A>
     Value Pass(std::remove_reference_t<A>& argument) {
         if constexpr (Lends<A>)
@@ -188,7 +198,7 @@ const CallbackAccess* Callback<R(A...)>::Access() {
 }
 
 template <class R, class... A>
-const EventAccess* Event<R(A...)>::EventFace() {
+const EventAccess* Event<R(A...)>::EventAccessOf() {
     static const EventAccess access{
         .listener = &TypeOf<Listener>,
         .add = [](void* at,
@@ -221,6 +231,7 @@ class TypeReader {
                 static_cast<std::uint32_t>(std::bit_cast<std::ptrdiff_t>(own));
         }
     }
+
     template <class M, class... Marks>
     void Member(std::string_view name, M* member, const Marks&... marks) {
         if constexpr (std::is_function_v<M>)
@@ -229,6 +240,7 @@ class TypeReader {
             AddField<std::remove_cv_t<M>>(name, std::is_const_v<M>, marks...).shared =
                 const_cast<std::remove_cv_t<M>*>(member);
     }
+
     template <class Get, class... Marks>
     void Property(std::string_view name, Get get, const Marks&... marks) {
         using Result = std::remove_cvref_t<typename Signature<Get>::Result>;
@@ -237,10 +249,12 @@ class TypeReader {
         (SetterOrMark(property, marks), ...);
         type.properties.push_back(std::move(property));
     }
+
     template <class V>
     void Constant(std::string_view name, const V& value) {
         type.constants.push_back({name, Value(value)});
     }
+
     template <class... A>
     void Constructor(Takes<A...>) {
         type.constructors.push_back(MakeOperation(
@@ -269,6 +283,7 @@ class TypeReader {
         (Mark(operation, marks), ...);
         return operation;
     }
+
     template <class M, class... Marks>
     Field& AddField(std::string_view name, bool constant, const Marks&... marks) {
         Field& field = type.fields.emplace_back(Field{.name = name, .type = &TypeOf<M>, .owner = &type});
@@ -279,19 +294,29 @@ class TypeReader {
 
     template <class Other>
     static void Mark(Field&, const Other&) {} // somebody else's
+
     static void Mark(Field& field, ReadOnlyMark) { field.flags.writable = false; }
+
     static void Mark(Field& field, WriteOnlyMark) { field.flags.readable = false; }
+
     static void Mark(Field& field, HiddenMark) { field.flags.hidden = true; }
+
     static void Mark(Field& field, NotSavedMark) { field.flags.saved = false; }
+
     static void Mark(Field& field, PrivateMark) { field.isPrivate = true; }
+
     template <class Other>
     static void Mark(Operation&, const Other&) {}
+
     static void Mark(Operation& operation, HiddenMark) { operation.hidden = true; }
+
     static void Mark(Operation& operation, PrivateMark) { operation.isPrivate = true; }
+
     template <class... V>
     static void Mark(Operation& operation, const DefaultValues<V...>& defaults) {
         std::apply([&](const V&... value) { (operation.defaults.emplace_back(value), ...); }, defaults.values);
     }
+
     template <class Set>
     void SetterOrMark(::Engine::Property& property, const Set& set) {
         if constexpr (requires { typename Signature<Set>::Result; })

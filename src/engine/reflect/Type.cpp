@@ -29,6 +29,7 @@ struct Registry {
     std::vector<const Type*> all;
     std::size_t explored = 0; // how many types there were when their members were last looked through
 };
+
 Registry& Known() {
     static Registry& registry = *new Registry; // values and objects may need it until the very end
     return registry;
@@ -137,8 +138,11 @@ static const Named* FindNamed(const Type& type, std::vector<Named> Type::*member
         if (auto* found = FindNamed(base.type(), members, name, true)) return found;
     return nullptr;
 }
+
 const Field* Type::FindField(std::string_view name) const { return FindNamed(*this, &Type::fields, name); }
+
 const Property* Type::FindProperty(std::string_view name) const { return FindNamed(*this, &Type::properties, name); }
+
 const Operation* Type::FindOperation(std::string_view name) const { return FindNamed(*this, &Type::operations, name); }
 
 const std::vector<const Field*>& Type::AllFields() const {

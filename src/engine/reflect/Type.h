@@ -55,11 +55,13 @@ struct Field {
     bool isPrivate = false; // found only when the search starts at its class
 
     void* At(void* object) const { return shared ? shared : static_cast<char*>(object) + offset; }
+
     const void* At(const void* object) const { return At(const_cast<void*>(object)); }
 };
 
 struct Parameter {
     TypeOfPart type;
+
     enum Pass : std::uint8_t {
         In,     // a copy
         Itself, // the thing itself, by reference or pointer
@@ -99,11 +101,17 @@ struct MemberInfo {
     const Field* field = nullptr;
 
     explicit operator bool() const { return property || field; }
+
     std::string_view Name() const { return property ? property->name : field->name; }
+
     const Type& ValueType() const { return property ? property->type() : field->type(); }
+
     bool Readable() const { return property ? property->get.has_value() : field->flags.readable; }
+
     bool Writable() const { return property ? property->set.has_value() : field->flags.writable; }
+
     bool Hidden() const { return property ? property->hidden : field->flags.hidden; }
+
     bool IsPrivate() const { return property ? property->isPrivate : field->isPrivate; }
 };
 
@@ -225,6 +233,7 @@ class Type {
 
     // Members are described when a type is first asked for, so that loading the program stays short.
     bool IsDescribed() const { return !describe; }
+
     static void Complete(Type* type, const std::type_info& info); // throws when the class isn't registered
 
   private:
@@ -246,6 +255,7 @@ template <class T>
 struct Registration {
     static inline Type* type = nullptr;
 };
+
 template <class T>
 const Type& DescribedType() {
     Type* type = Registration<T>::type;

@@ -14,45 +14,60 @@ struct Weapon {
     std::string name = "none";
     int damage = 1;
     virtual ~Weapon() = default;
+
     virtual int Hit(int times) { return damage * times; }
 
   private:
     int serial = 7;
+
     DESCRIBE_CLASS(Weapon, ()) {
         MEMBERS(Weapon, name, damage, Hit)
         d.Member("serial", &Weapon::serial, Private);
     }
 };
+
 struct Rifle : Weapon {
     struct Scope {
         float zoom = 2;
         DESCRIBE(Scope, (), zoom)
     };
+
     Scope scope;
     std::vector<Rifle> spare;
+
     int Hit(int times) override { return 10 * damage * times; }
     DESCRIBE(Rifle, (Weapon), scope, spare)
 };
+
 class Girl : public Object {
   public:
     Ref<Girl> friendOfHers;
     std::map<std::string, int> scores;
     std::shared_ptr<Weapon> weapon;
     Colour colour = Colour::Red;
+
     float Speed() const { return speed; }
+
     void SetSpeed(float s) { speed = s; }
+
     float Half() const { return speed / 2; }
+
     void Either(int) {}
+
     void Either(float) {}
+
     int Add(int a, int b) { return a + b; }
+
     static std::string Greet(const std::string& name, int& length) {
         length = int(name.size());
         return "hello " + name;
     }
+
     Girl* Self() { return this; }
 
   private:
     float speed = 3;
+
     DESCRIBE_CLASS(Girl, (Object)) {
         MEMBERS(Girl, friendOfHers, scores, weapon, colour, speed, Greet, Self)
         d.Member("Add", &Girl::Add, Defaults(7));
@@ -65,6 +80,7 @@ class Girl : public Object {
 };
 REGISTER(Weapon, Rifle, Rifle::Scope, Girl)
 } // namespace Sample
+
 using namespace Sample;
 
 TEST(Type, KnowsClassesByNameAndDerivation) {

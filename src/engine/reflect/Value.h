@@ -17,6 +17,7 @@ const Type& TypeOf();
 struct SharedObject {
     std::shared_ptr<void> object;
     const Type* type = nullptr;
+
     friend bool operator==(const SharedObject& a, const SharedObject& b) { return a.object == b.object; }
 };
 
@@ -35,32 +36,42 @@ struct LentThing {
 class Value {
   public:
     Value() = default;
+
     Value(std::nullptr_t) {}
+
     Value(const char* text) : Value(std::string(text)) {}
+
     Value(std::string_view text) : Value(std::string(text)) {}
+
     template <class T>
         requires(!std::is_same_v<std::decay_t<T>, Value> && !std::is_convertible_v<T, std::string_view> &&
                  std::is_constructible_v<std::decay_t<T>, T>)
     Value(T&& value) {
         Hold(std::forward<T>(value));
     }
+
     Value(std::string text);
     Value(const Value& other);
     Value(Value&& other) noexcept;
+
     ~Value() {
         if (type) Clear();
     }
+
     Value& operator=(const Value& other);
     Value& operator=(Value&& other) noexcept;
 
     bool IsNone() const; // also a reference whose target is destroyed
+
     explicit operator bool() const { return !IsNone(); }
+
     const Type* HeldType() const { return type; } // null for none; references and shared objects: see below
 
     template <class T>
     bool Is() const {
         return type == &TypeOf<T>();
     }
+
     template <class T>
     const T* Get() const {
         return Is<T>() ? static_cast<const T*>(Address()) : nullptr;
@@ -83,7 +94,9 @@ class Value {
     // For code that works by type: a value of any type, copied from an address, and the address of the held one.
     static Value Copy(const Type& type, const void* from);
     static Value New(const Type& type);
+
     const void* Address() const { return type ? (heap ? heap_ : inline_) : nullptr; }
+
     void* Address() { return const_cast<void*>(std::as_const(*this).Address()); }
 
   private:
@@ -94,6 +107,7 @@ class Value {
 
     const Type* type = nullptr;
     bool heap = false;
+
     union {
         void* heap_;
         alignas(std::max_align_t) std::byte inline_[32];

@@ -26,7 +26,9 @@ int Camera::All(std::vector<Ref<Camera>>& into) {
 }
 
 int Camera::Width() const { return target ? target->Width() : Screen::Width(); }
+
 int Camera::Height() const { return target ? target->Height() : Screen::Height(); }
+
 float Camera::Aspect() const {
     return aspect > 0 ? aspect : static_cast<float>(Width()) / static_cast<float>(std::max(Height(), 1));
 }
@@ -71,6 +73,7 @@ Ray Camera::ScreenToRay(Vec2 point) const {
 }
 
 void Camera::Render() { Render({}); }
+
 void Camera::Render(const Ref<Shader>& replacement, const std::string& tag) {
     if (!App::IsServer()) Drawing::Draw(*this, {replacement, tag, invertsCulling}, true);
 }

@@ -35,17 +35,21 @@ class Camera final : public Component, public CameraSettings, public Living<Came
     static Ref<Camera> Main();
     // The enabled ones in drawing order, and their number.
     static int All(std::vector<Ref<Camera>>& into);
+
     static Ref<Camera> Current() { return current; } // the one that is drawing, or drew last
 
     void CopyFrom(const Camera& other) { static_cast<CameraSettings&>(*this) = other; }
+
     int Width() const; // of its picture, in pixels
     int Height() const;
     float Aspect() const; // as it is in use
 
     Matrix WorldToCamera() const; // camera space looks along -z
     Matrix Projection() const;    // depth runs from -1 to 1
+
     // The same for the device, whose pictures have their first row at the bottom and depth from -1 to 1, too.
     static Matrix DeviceProjection(const Matrix& projection) { return projection; }
+
     ViewVolume View() const;
 
     Vec3 WorldToScreen(Vec3 point) const; // z is negative behind the camera
@@ -56,6 +60,7 @@ class Camera final : public Component, public CameraSettings, public Living<Came
     // leaves only the objects whose own shader has it.
     void Render();
     void Render(const Ref<Shader>& replacement, const std::string& tag = {});
+
     std::vector<Ref<Renderer>> Drawn() const { return drawn; } // in the last pass, in drawing order
 
     static bool invertsCulling; // around one drawing, by hand

@@ -8,9 +8,13 @@ namespace Engine {
 class ClipArea {
   public:
     explicit ClipArea(const Rect& whole) : bounds(whole) {}
+
     void Narrow(const std::array<Vec2, 4>& corners); // in the order of their edges
+
     const Rect& Bounds() const { return bounds; }
+
     bool Contains(Vec2 point) const { return bounds.Contains(point) && IsInside(point); }
+
     bool IsInside(Vec2 point) const { // once it is within the bounds
         for (const Edge& edge : edges)
             if (Dot(edge.inward, point) < edge.least) return false;
@@ -22,6 +26,7 @@ class ClipArea {
         Vec2 inward;
         float least;
     };
+
     Rect bounds;
     std::vector<Edge> edges; // those that the bounds don't tell
 };

@@ -19,12 +19,14 @@ struct SeenObject {
     Ref<SceneObject> object;
     std::uint32_t pass;
 };
+
 struct PassState {
     std::vector<Drawing::Guest> guests;
     std::unordered_map<int, SeenObject> seen; // by the object's id
     bool running = false;
     RenderTexture* output = nullptr; // painted later anyway, so nothing is copied into it now
 };
+
 PassState& State() {
     static PassState& state = *new PassState;
     return state;
@@ -78,6 +80,7 @@ std::vector<Ref<Renderer>> Drawing::See(const Camera& camera, const Look& look) 
         int order, queue;
         float distance; // of transparent ones, which are drawn from the farthest to the nearest
     };
+
     std::vector<Entry> entries;
     ViewVolume view = camera.View();
     Matrix toCamera = camera.WorldToCamera();

@@ -15,6 +15,7 @@ class Drawing {
         // Over the picture of a camera. After all cameras, and with none, over the finished frame.
         void (*paint)(Painter& painter, const Camera* camera);
     };
+
     static void Invite(const Guest& guest);
 
     // What stands in for the shaders of all objects.
@@ -23,6 +24,7 @@ class Drawing {
         std::string tag;
         bool invertsCulling = false;
     };
+
     static void Frame();
     static void Draw(Camera& camera, Look look, bool now);
 
@@ -30,6 +32,7 @@ class Drawing {
     // so every pass is a plain copy. No target is the screen.
     static void Blit(const Ref<Texture>& from, const Ref<RenderTexture>& to, const Ref<Material>& material = {},
                      int pass = -1);
+
     static void DebugLine(Vec3 from, Vec3 to, Color color) {} // only editors show them
 
   private:

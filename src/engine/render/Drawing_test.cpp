@@ -12,14 +12,17 @@ using namespace Engine;
 namespace {
 std::vector<std::string> heard;
 using Names = std::vector<std::string>;
+
 Names Heard() { return std::exchange(heard, {}); }
 
 struct Watcher : Component {
     void BeforeDraw(Camera& camera) override { heard.push_back("drawn by " + camera.Object()->Name()); }
+
     void BecameVisible() override {
         heard.push_back("visible");
         SetEnabled(true);
     }
+
     void BecameHidden() override {
         heard.push_back("hidden");
         SetEnabled(false);
@@ -32,6 +35,7 @@ struct Tint : ImageEffect {
     Color wanted, color;
     bool fails = false;
     Ref<RenderTexture> copy;
+
     void Apply(const Ref<RenderTexture>& picture, const Ref<RenderTexture>& target) override {
         heard.push_back("effect");
         if (copy) Drawing::Blit(picture, copy);
@@ -46,6 +50,7 @@ REGISTER(Watcher, Tint)
 struct DrawingTest : testing::Test {
     Ref<Camera> camera = Scene::New("eye")->Add<Camera>();
     Ref<SceneObject> cube = NewReadyMade(ReadyMade::Cube);
+
     DrawingTest() {
         Screen::SetResolution(11, 11);
         cube->SetPosition({0, 0, 2});
@@ -53,6 +58,7 @@ struct DrawingTest : testing::Test {
         camera->clearing = Clearing::Color;
         camera->background = Color::Blue;
     }
+
     Color Middle() { return RenderTexture::Screen().Pixel(5, 5); }
 };
 

@@ -86,7 +86,7 @@ void TrailRenderer::LateFrame() {
     times.erase(times.begin(), times.begin() + std::ptrdiff_t(old));
     points.erase(points.begin(), points.begin() + std::ptrdiff_t(std::min(old, points.size())));
     Vec3 here = Object()->Position();
-    if (!isEmitting || (!points.empty() && Distance(points.back(), here) < leastStep)) return;
+    if (!isEmitting || (!points.empty() && Distance(points.back(), here) < minStep)) return;
     points.push_back(here);
     times.push_back(now);
 }

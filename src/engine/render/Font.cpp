@@ -25,6 +25,7 @@ struct Font::Face {
         if (FT_New_Memory_Face(library, file.data(), static_cast<FT_Long>(file.size()), 0, &face))
             throw Error("This is no font file.");
     }
+
     ~Face() { FT_Done_Face(face); }
 };
 
@@ -38,6 +39,7 @@ static Ref<Font>& DefaultFont() {
     static auto& font = *new Ref<Font>;
     return font;
 }
+
 void Font::SetDefault(const Ref<Font>& font) { DefaultFont() = font; }
 
 Ref<Font> Font::Default() {

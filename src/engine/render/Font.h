@@ -22,6 +22,7 @@ class Font final : public Asset {
         Int2 offset;          // from the place on the base line to the picture's lower left corner
         Ref<Texture> picture; // white, its alpha is the letter; none for blanks
     };
+
     const Glyph& GlyphOf(char32_t letter, int size);
     bool Has(char32_t letter) const;
     int Width(std::string_view line, int size);

@@ -20,21 +20,26 @@ struct BlurEffect final : ImageEffect {
     int iterations = 2, downsampling = 1;
     DESCRIBE(BlurEffect, (ImageEffect), shader, size, iterations, downsampling)
 };
+
 struct BloomEffect : ImageEffect {
     Ref<Shader> shader;
     float threshold = 0.25f, intensity = 0.75f;
     int iterations = 1;
     DESCRIBE(BloomEffect, (ImageEffect), shader, threshold, intensity, iterations)
 };
+
 struct FastBloomEffect final : BloomEffect {
     DESCRIBE(FastBloomEffect, (BloomEffect))
 };
+
 struct FlareBloomEffect final : BloomEffect {
     DESCRIBE(FlareBloomEffect, (BloomEffect))
 };
+
 struct StackBloomEffect final : BloomEffect { // that of the post-processing stack
     DESCRIBE(StackBloomEffect, (BloomEffect))
 };
+
 struct SunShaftsEffect final : ImageEffect {
     Ref<Shader> shader;
     float strength = 1.15f;

@@ -18,14 +18,17 @@ static jpeg_error_mgr* Errors(jpeg_error_mgr& errors) {
 
 Bytes WriteJpeg(const Picture& picture, int quality) {
     jpeg_error_mgr errors;
+
     struct Work : jpeg_compress_struct {
         unsigned char* buffer = nullptr;
         unsigned long size = 0;
+
         ~Work() {
             jpeg_destroy_compress(this);
             std::free(buffer);
         }
     } work{};
+
     work.err = Errors(errors);
     jpeg_create_compress(&work);
     jpeg_mem_dest(&work, &work.buffer, &work.size);
@@ -46,9 +49,11 @@ Bytes WriteJpeg(const Picture& picture, int quality) {
 
 Picture ReadJpeg(BytesView bytes) {
     jpeg_error_mgr errors;
+
     struct Work : jpeg_decompress_struct {
         ~Work() { jpeg_destroy_decompress(this); }
     } work{};
+
     work.err = Errors(errors);
     jpeg_create_decompress(&work);
     jpeg_mem_src(&work, bytes.data(), bytes.size());

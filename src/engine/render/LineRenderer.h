@@ -10,13 +10,18 @@ class LineRenderer : public Renderer {
     Color startColor = Color::White, endColor = Color::White;
 
     int PointCount() const { return static_cast<int>(points.size()); }
+
     void SetPointCount(int count) { points.resize(static_cast<std::size_t>(std::max(count, 0))); }
+
     Vec3 Point(int index) const; // throws outside the list
     void SetPoint(int index, Vec3 position);
 
     Box LocalBounds() const override;
+
     bool IsInWorldSpace() const override { return true; }
+
     int DefaultQueue() const override { return Material::Transparent; }
+
     void Paint(Painter& painter) const override;
 
   private:
@@ -29,16 +34,18 @@ class LineRenderer : public Renderer {
 // The way that its object has come in the last seconds. Nothing of it remains on a room server.
 class TrailRenderer final : public LineRenderer {
   public:
-    float time = 5;         // seconds that a point lasts
-    float leastStep = 0.1f; // metres between two points
+    float time = 5;       // seconds that a point lasts
+    float minStep = 0.1f; // metres between two points
     bool isEmitting = true;
+
     void Clear() { points.clear(), times.clear(); }
 
     void Enabled() override { Clear(); }
+
     void LateFrame() override;
 
   private:
     std::vector<float> times;
-    DESCRIBE(TrailRenderer, (LineRenderer), time, leastStep, isEmitting, Clear)
+    DESCRIBE(TrailRenderer, (LineRenderer), time, minStep, isEmitting, Clear)
 };
 } // namespace Engine

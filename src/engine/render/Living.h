@@ -13,6 +13,7 @@ class Living {
         for (std::size_t i = 0; i < all.size(); ++i)
             if (T& one = *all[i]; IsAlive(one) && one.IsActive() && !one.Object()->IsTemplate()) visit(one);
     }
+
     template <class Visit>
     static void ForEach(Visit visit) {
         for (std::size_t i = 0; i < all.size(); ++i)
@@ -21,10 +22,12 @@ class Living {
 
   protected:
     Living() { all.push_back(static_cast<T*>(this)); }
+
     ~Living() { all.erase(std::ranges::find(all, static_cast<T*>(this))); }
 
   private:
     static bool IsAlive(T& one) { return bool(Ref<T>(one)); }
+
     static inline std::vector<T*> all;
 };
 } // namespace Engine

@@ -10,16 +10,19 @@ struct Names {
     std::unordered_map<std::string, int> numbers;
     std::vector<const std::string*> texts;
 };
+
 Names& AllNames() {
     static Names& names = *new Names;
     return names;
 }
 
 const std::vector<std::string> common{"_Color", "_MainTex", "_TintColor", "_Alpha", "_CutOut"};
+
 struct BuiltIn {
     const char* name;
     int queue, passes;
 };
+
 constexpr BuiltIn builtIns[] = {{"Standard", Material::Solid, 1},
                                 {"Transparent", Material::Transparent, 1},
                                 {"Sprites/Default", Material::Transparent, 1},
@@ -34,6 +37,7 @@ struct ShaderState {
     ShaderValues values;
     std::set<std::string> keywords;
 };
+
 ShaderState& State() {
     static ShaderState& state = *[] {
         auto* made = new ShaderState;
@@ -43,6 +47,7 @@ ShaderState& State() {
     }();
     return state;
 }
+
 void Switch(std::set<std::string>& keywords, const std::string& keyword, bool on) {
     if (on)
         keywords.insert(keyword);
@@ -56,6 +61,7 @@ ValueName::ValueName(std::string_view name) {
     if (isNew) AllNames().texts.push_back(&place->first);
     number = place->second;
 }
+
 std::string_view ValueName::Text() const {
     const auto& texts = AllNames().texts;
     return number >= 0 && std::size_t(number) < texts.size() ? *texts[std::size_t(number)] : std::string_view();
@@ -66,19 +72,23 @@ const ShaderValues::Value* ShaderValues::Find(ValueName name) const {
         if (entry.name == name.number) return &entry.value;
     return nullptr;
 }
+
 ShaderValues::Value& ShaderValues::At(ValueName name) {
     if (const Value* found = Find(name)) return const_cast<Value&>(*found);
     return values.emplace_back(Entry{name.number, 0.0f}).value;
 }
+
 ShaderValues::Picture& ShaderValues::PictureAt(ValueName name) {
     Value& value = At(name);
     if (!std::holds_alternative<Picture>(value)) value = Picture();
     return std::get<Picture>(value);
 }
+
 Color ShaderValues::GetColor(ValueName name) const {
     Vec4 v = GetVector(name);
     return {v.x, v.y, v.z, v.w};
 }
+
 void ShaderValues::Put(const ShaderValues& other) {
     for (const Entry& entry : other.values) At(entry.name) = entry.value;
 }
@@ -89,6 +99,7 @@ Shader::Shader(std::string name, std::vector<std::string> known, int queueNumber
     : Asset(std::move(name)), values(std::move(known)), passes(passCount), queue(queueNumber) {
     tags["RenderType"] = queue > Material::CutOut ? "Transparent" : "Opaque";
 }
+
 bool Shader::Knows(ValueName name) const { return std::ranges::find(values, name.Text()) != values.end(); }
 
 Ref<Shader> Shader::Find(std::string_view name) {
@@ -101,8 +112,11 @@ Ref<Shader> Shader::Find(std::string_view name) {
     });
     return found;
 }
+
 ShaderValues& Shader::Globals() { return State().values; }
+
 void Shader::SetKeyword(const std::string& keyword, bool on) { Switch(State().keywords, keyword, on); }
+
 bool Shader::HasKeyword(const std::string& keyword) { return State().keywords.contains(keyword); }
 
 Material::Material(const Ref<Engine::Shader>& materialShader, std::string name)
@@ -126,6 +140,7 @@ Ref<Material> Material::Default() {
 }
 
 void Material::SetKeyword(const std::string& keyword, bool on) { Switch(keywords, keyword, on); }
+
 std::string Material::Tag(const std::string& tag) const {
     if (auto own = tags.find(tag); own != tags.end()) return own->second;
     if (!shader) return {};

@@ -45,22 +45,34 @@ class Material final : public Asset, public ShaderValues {
     static Ref<Material> Default();
 
     const Ref<Engine::Shader>& Shader() const { return shader; }
+
     void SetShader(const Ref<Engine::Shader>& value) { shader = value; }
+
     bool Has(ValueName value) const { return shader && shader->Knows(value); }
+
     int Passes() const { return shader ? shader->passes : 1; }
+
     int Queue() const { return queue >= 0 ? queue : shader ? shader->queue : Solid; }
+
     void SetQueue(int value) { queue = value; } // -1 takes the shader's
 
     void SetKeyword(const std::string& keyword, bool on);
+
     bool HasKeyword(const std::string& keyword) const { return keywords.contains(keyword); }
+
     const std::set<std::string>& Keywords() const { return keywords; }
+
     std::string Tag(const std::string& tag) const; // "RenderType"; the shader's unless overridden
+
     void SetTag(const std::string& tag, const std::string& value) { tags[tag] = value; }
 
     // "_Color" and "_MainTex"
     Color MainColor() const { return GetColor("_Color"); }
+
     void SetMainColor(Color value) { SetColor("_Color", value); }
+
     Ref<Texture> MainTexture() const { return GetTexture("_MainTex"); }
+
     void SetMainTexture(const Ref<Texture>& value) { SetTexture("_MainTex", value); }
 
   private:
@@ -80,6 +92,7 @@ class Material final : public Asset, public ShaderValues {
         d.Property("color", &Material::MainColor, &Material::SetMainColor);
         d.Property("mainTexture", &Material::MainTexture, &Material::SetMainTexture);
     }
+
     bool HasNamed(std::string_view value) const { return Has(value); }
 };
 } // namespace Engine

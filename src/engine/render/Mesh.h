@@ -13,6 +13,7 @@ namespace Engine {
 class Mesh final : public Asset, public TriangleSource {
   public:
     explicit Mesh(std::string name = {}) : Asset(std::move(name)) {}
+
     Ref<Mesh> Copy() const;
 
     struct BoneWeights { // of one vertex; unused ones have weight 0
@@ -20,6 +21,7 @@ class Mesh final : public Asset, public TriangleSource {
         std::array<float, 4> weights{};
         DESCRIBE(BoneWeights, (), bones, weights)
     };
+
     struct BlendShape {
         std::string name;
         std::vector<Vec3> shifts; // of each vertex at 100 percent
@@ -37,26 +39,33 @@ class Mesh final : public Asset, public TriangleSource {
         std::vector<BlendShape> blendShapes;
         DESCRIBE(Data, (), normals, tangents, colors, uv, uv2, boneWeights, bindPoses, blendShapes)
     };
+
     Data data;
     bool isReadable = true;
 
     const std::vector<Vec3>& Vertices() const { return vertices; }
+
     void SetVertices(std::vector<Vec3> value); // triangles that lose a corner go
+
     std::span<const Vec3> Corners() const override { return vertices; }
+
     std::span<const int> Triangles() const override { return triangles; } // part after part
+
     std::span<const int> Triangles(int part) const;
     void SetTriangles(std::vector<int> value, int part = 0); // throws when a vertex isn't there
+
     int PartCount() const { return static_cast<int>(ends.size()); }
+
     void SetPartCount(int count);
     void Clear();
 
-    std::size_t PayloadSize() const override {
-        return vertices.size() * sizeof(Vec3) + triangles.size() * sizeof(int);
-    }
+    std::size_t PayloadSize() const override { return vertices.size() * sizeof(Vec3) + triangles.size() * sizeof(int); }
 
     void ComputeNormals();
     Box Bounds() const; // of the vertices, unless set
+
     void SetBounds(const Box& value) { bounds = value, boundsKnown = true; }
+
     void ComputeBounds() { boundsKnown = false; }
 
     // Joins parts of skinned meshes: one part for each entry, in their order. Vertices stay where they are. The joined
@@ -65,14 +74,17 @@ class Mesh final : public Asset, public TriangleSource {
         Ref<Mesh> mesh;
         int part = 0;
     };
+
     static Ref<Mesh> Combine(std::span<const Entry> entries);
 
   private:
     const std::vector<int>& AllTriangles() const { return triangles; }
+
     void SetOnlyPart(std::vector<int> value) {
         SetPartCount(1);
         SetTriangles(std::move(value));
     }
+
     std::vector<Vec3> vertices;
     std::vector<int> triangles;
     std::vector<std::size_t> ends{0}; // of each part's triangles

@@ -7,13 +7,17 @@ namespace Engine {
 class MeshHolder final : public Component {
   public:
     ~MeshHolder() override;
+
     const Ref<Mesh>& SharedMesh() const { return mesh; } // the asset itself
+
     void SetSharedMesh(const Ref<Mesh>& value) { mesh = value; }
+
     // A copy for this holder alone, made at the first reading; for code that draws into it.
     const Ref<Mesh>& OwnMesh();
 
   private:
     Ref<Mesh> mesh, own;
+
     DESCRIBE_CLASS(MeshHolder, (Component)) {
         d.Member("mesh", &MeshHolder::mesh, Hidden);
         d.Property("mesh", &MeshHolder::OwnMesh, &MeshHolder::SetSharedMesh);
@@ -30,6 +34,7 @@ class HeldMeshRenderer : public Renderer {
   private:
     DESCRIBE(HeldMeshRenderer, (Renderer))
 };
+
 class MeshRenderer final : public HeldMeshRenderer {
   public:
     // Would join the still meshes below an object for a device; the painter gains nothing by it.
@@ -38,6 +43,7 @@ class MeshRenderer final : public HeldMeshRenderer {
   private:
     DESCRIBE(MeshRenderer, (HeldMeshRenderer), BatchBelow)
 };
+
 class SkeletonRenderer final : public HeldMeshRenderer { // of a 2-D skeleton
     DESCRIBE(SkeletonRenderer, (HeldMeshRenderer))
 };
@@ -51,7 +57,9 @@ class SkinnedMeshRenderer final : public Renderer {
     bool updatesWhileUnseen = false;
 
     Box LocalBounds() const override { return bounds ? *bounds : mesh ? mesh->Bounds() : Box(); }
+
     void SetLocalBounds(const Box& value) { bounds = value; }
+
     float BlendShapeWeight(int index) const; // in percent
     void SetBlendShapeWeight(int index, float percent);
     void Bake(const Ref<Engine::Mesh>& into) const; // the present pose, in the object's space without its scale

@@ -8,6 +8,7 @@ using namespace Engine;
 
 namespace {
 using Numbers = std::vector<int>;
+
 Numbers Of(const Mesh& mesh, int part) {
     auto triangles = mesh.Triangles(part);
     return {triangles.begin(), triangles.end()};

@@ -29,6 +29,7 @@ Painter::Painter(RenderTexture& picture)
 }
 
 void Painter::Clear(Color color) { std::ranges::fill(canvas.pixels, Color32(color)); }
+
 void Painter::ClearDepth() { std::ranges::fill(canvas.depth, 1.0f); }
 
 void Painter::SetSpace(const Matrix& matrix) {
@@ -95,6 +96,7 @@ struct Sampler {
     Color Texel(int x, int y) const {
         return pixels[std::size_t(Place(y, height)) * std::size_t(width) + std::size_t(Place(x, width))];
     }
+
     int Place(int i, int size) const { return repeats ? (i % size + size) % size : Clamp(i, 0, size - 1); }
 
     std::span<const Color32> pixels;
@@ -142,6 +144,7 @@ void Painter::Fill(const Clipped& a, const Clipped& b, const Clipped& c, const S
         double x, y, z, w; // in pixels; w is 1 by that of the corner
         const Clipped* corner;
     };
+
     auto place = [&](const Clipped& corner) {
         double w = 1.0 / corner.position.w;
         return Point{(corner.position.x * w + 1) / 2 * canvas.width, (corner.position.y * w + 1) / 2 * canvas.height,

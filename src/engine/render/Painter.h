@@ -18,6 +18,7 @@ class Painter {
         Vec2 uv;
         Color color = Color::White;
     };
+
     // One channel of a part of a texture, stretched over a place in the corners' space. Where it is 0, and outside, a
     // surface isn't painted.
     struct Stencil {
@@ -25,6 +26,7 @@ class Painter {
         int channel = 0;
         Rect part, place;
     };
+
     struct Surface {
         Ref<Texture> texture; // none is plain
         Color color = Color::White;
@@ -44,14 +46,18 @@ class Painter {
     explicit Painter(RenderTexture& picture);
 
     const Camera* InCamera() const { return camera; }
+
     Int2 Size() const { return {canvas.width, canvas.height}; }
+
     void Clear(Color color);
     void ClearDepth();
 
     // From now on corners are in the space of this matrix, until the next call.
     void SetSpace(const Matrix& toWorld);
     void SetClip(ClipArea pixels); // nothing is painted outside
+
     void SetClip(const Rect& pixels) { SetClip(ClipArea(pixels)); }
+
     void ResetClip();
 
     void Triangle(const Corner& a, const Corner& b, const Corner& c, const Surface& surface);
@@ -60,9 +66,11 @@ class Painter {
     // Corners in the order bottom left, top left, top right, bottom right.
     void Quad(const std::array<Corner, 4>& corners, const Surface& surface);
     void Rectangle(const Rect& place, const Surface& surface, const Rect& uv = {0, 0, 1, 1});
+
     void Rectangle(const Rect& place, Color color, const Ref<Texture>& texture = {}, const Rect& uv = {0, 0, 1, 1}) {
         Rectangle(place, {.texture = texture, .color = color}, uv);
     }
+
     // One line of text; `start` is on its base line. Answers where the next one would begin.
     Vec2 Text(Font& font, int size, std::string_view text, Vec2 start, Color color);
 

@@ -22,6 +22,7 @@ constexpr Color Half{1, 1, 1, 0.5f};
 // One unit of the world is 10 pixels; the middle is at (20, 20).
 struct PainterTest : testing::Test {
     Ref<Camera> camera = Scene::New("eye")->Add<Camera>();
+
     PainterTest() {
         Screen::SetResolution(40, 40);
         camera->Object()->SetPosition({0, 0, -10});
@@ -30,16 +31,19 @@ struct PainterTest : testing::Test {
         camera->isParallel = true;
         camera->halfHeight = 2;
     }
+
     static Color At(int x, int y) {
         App::Step(0);
         return RenderTexture::Screen().Pixel(x, y);
     }
+
     static Ref<Renderer> Shape(ReadyMade kind, Vec3 position, Color color) {
         auto object = NewReadyMade(kind);
         object->SetPosition(position);
         object->Get<Renderer>()->OwnMaterial()->SetMainColor(color);
         return object->Get<Renderer>();
     }
+
     static Ref<Texture> Checks() { // red and green below, blue and white above
         Ref<Texture> texture = new Texture(2, 2);
         texture->filter = TextureFilter::Point;
@@ -114,6 +118,7 @@ TEST_F(PainterTest, BlendsAndCutsAsTheMaterialSays) {
     Ref<RenderTexture> panel = new RenderTexture(40, 20, 0), mask = new RenderTexture(8, 8, 0);
     Painter painter(*panel);
     const Color grey{0.5f, 0.5f, 0.5f, 1}, half{0.5f, 0, 0, 0.5f};
+
     struct {
         float source, target;
         Color result;
@@ -121,6 +126,7 @@ TEST_F(PainterTest, BlendsAndCutsAsTheMaterialSays) {
                         {BlendFactor::SourceAlpha, BlendFactor::One, {0.75f, 0.5f, 0.5f, 1}},
                         {BlendFactor::TargetColor, BlendFactor::OneMinusSourceAlpha, {0.5f, 0.25f, 0.25f, 1}},
                         {BlendFactor::One, BlendFactor::Zero, {0.5f, 0, 0, 1}}};
+
     for (const auto& [source, target, result] : blends) {
         painter.Clear(grey);
         painter.Rectangle({0, 0, 40, 20}, {.color = half, .source = source, .target = target});

@@ -22,7 +22,9 @@ class ParticleSystem final : public Component {
 
     void Play(bool withChildren = true);
     void Stop(bool withChildren = true, bool clears = false); // those in the air fly on unless it clears
+
     bool IsPlaying() const { return playing; }
+
     float Now() const; // within the cycle
     int Count() const; // in the air
     // Moves on by some seconds, or to them from the start, and stands still there.
@@ -58,7 +60,9 @@ class ParticleSystem final : public Component {
 class ParticleRenderer final : public Renderer {
   public:
     Box LocalBounds() const override;
+
     int DefaultQueue() const override { return Material::Transparent; }
+
     void Paint(Painter& painter) const override;
 
   private:

@@ -22,9 +22,13 @@ class Renderer : public Component, public Living<Renderer> {
 
     // The shared materials, by slot, are the assets themselves. A slot may be empty.
     using Materials = std::vector<Ref<Material>>;
+
     const Materials& SharedMaterials() const { return materials; }
+
     void SetSharedMaterials(Materials value) { materials = std::move(value); }
+
     Ref<Material> SharedMaterial() const { return materials.empty() ? nullptr : materials.front(); }
+
     void SetSharedMaterial(const Ref<Material>& value);
     // Copies for this renderer alone, made at the first reading; the same objects from then on.
     const Materials& OwnMaterials();
@@ -33,16 +37,21 @@ class Renderer : public Component, public Living<Renderer> {
     // Values that lie over those of the materials: of all slots, or of one.
     void ReadOverrides(ShaderValues& into, int slot = -1) const;
     void SetOverrides(const ShaderValues& values, int slot = -1);
+
     bool HasOverrides() const { return !overrides.empty(); }
 
-    Box Bounds() const;                                   // in the world
+    Box Bounds() const; // in the world
+
     bool IsVisible() const { return seenIn == lastPass; } // to any camera in the last pass
 
     void Destroyed() override { EndOwnMaterials(); }
 
     virtual Box LocalBounds() const { return {}; }
-    virtual bool IsInWorldSpace() const { return false; }        // its local bounds are the world's
+
+    virtual bool IsInWorldSpace() const { return false; } // its local bounds are the world's
+
     virtual int DefaultQueue() const { return Material::Solid; } // without a material
+
     virtual void Paint(Painter& painter) const {}
 
   private:

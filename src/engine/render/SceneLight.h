@@ -27,6 +27,7 @@ class SceneLight {
         Ref<Texture> color, direction;
         DESCRIBE(Lightmap, (), color, direction)
     };
+
     struct Fog {
         bool isOn = false;
         FogMode mode = FogMode::ExponentialSquared;
@@ -34,6 +35,7 @@ class SceneLight {
         float start = 0, end = 300, density = 0.01f;
         DESCRIBE(Fog, (), isOn, mode, color, start, end, density)
     };
+
     static Color ambient;
     static Fog fog;
     static std::vector<Lightmap> lightmaps; // replaced as a whole

@@ -4,7 +4,9 @@ namespace Engine::Screen {
 static bool fullScreen = true;
 
 int Width() { return RenderTexture::Screen().Width(); }
+
 int Height() { return RenderTexture::Screen().Height(); }
+
 bool IsFullScreen() { return fullScreen; }
 
 void SetResolution(int width, int height) {
@@ -13,6 +15,7 @@ void SetResolution(int width, int height) {
     screen.Release();
     screen.SetSize(std::max(width, 1), std::max(height, 1));
 }
+
 void SetResolution(int width, int height, bool full) {
     fullScreen = full;
     SetResolution(width, height);

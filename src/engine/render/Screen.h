@@ -7,7 +7,9 @@
 namespace Engine::Screen {
 int Width();
 int Height();
+
 inline Vec2 Size() { return {float(Width()), float(Height())}; }
+
 void SetResolution(int width, int height); // keeps the full-screen mode
 void SetResolution(int width, int height, bool fullScreen);
 bool IsFullScreen();

@@ -11,11 +11,16 @@ class Sprite final : public Asset {
            std::string name = {});
 
     const Ref<Engine::Texture>& Texture() const { return texture; }
+
     const Rect& Area() const { return area; }
+
     Vec2 Pivot() const { return pivot; }
+
     float TexelsToUnit() const { return texelsToUnit; }
+
     Vec2 Size() const { return area.Size() / texelsToUnit; } // in world units
-    Rect Uv() const;                                         // the area as texture coordinates, 0 to 1
+
+    Rect Uv() const;                   // the area as texture coordinates, 0 to 1
     std::vector<Vec2> Corners() const; // texture coordinates: bottom left, top left, top right, bottom right
 
   private:
@@ -23,6 +28,7 @@ class Sprite final : public Asset {
     Rect area;
     Vec2 pivot{0.5f, 0.5f};
     float texelsToUnit = 100;
+
     DESCRIBE_CLASS(Sprite, (Asset)) {
         MEMBERS(Sprite, Size, Uv, Corners)
         d.Property("texture", &Sprite::Texture);

@@ -10,7 +10,9 @@ class TextMesh final : public Renderer {
     float height = 1; // of the line, in the object's units
 
     Box LocalBounds() const override;
+
     int DefaultQueue() const override { return Material::Transparent; }
+
     void Paint(Painter& painter) const override;
 
   private:

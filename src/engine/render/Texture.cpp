@@ -97,6 +97,7 @@ Bytes Texture::ToJpeg(int quality) const {
 }
 
 bool Texture::IsSupported(TextureFormat format) { return !unsupported[static_cast<int>(format)]; }
+
 void Texture::SetSupported(TextureFormat format, bool supported) { unsupported[static_cast<int>(format)] = !supported; }
 
 namespace {
@@ -104,6 +105,7 @@ struct Pool {
     std::vector<Ref<RenderTexture>> free;
     Ref<RenderTexture> active, screen;
 };
+
 Pool& ThePool() {
     static Pool& pool = *new Pool;
     return pool;
@@ -165,6 +167,7 @@ void RenderTexture::GiveBack(const Ref<RenderTexture>& texture) {
 }
 
 Ref<RenderTexture> RenderTexture::Active() { return ThePool().active; }
+
 void RenderTexture::SetActive(const Ref<RenderTexture>& texture) { ThePool().active = texture; }
 
 RenderTexture::Canvas RenderTexture::ToPaint() {

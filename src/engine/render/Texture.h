@@ -22,12 +22,16 @@ class Texture : public Asset {
     int mipmaps = 1, anisotropy = 1;
 
     int Width() const { return width; }
+
     int Height() const { return height; }
+
     std::span<const Color32> Pixels() const; // row by row; none while a render texture isn't created
     Color Pixel(int x, int y) const;         // of the nearest one at the edge
     void SetPixel(int x, int y, Color color);
     void SetPixels(std::span<const Color32> all);
+
     void Apply() {} // callers end a change with it; the painter reads the pixels themselves
+
     // Copies a rectangle of the render target (see RenderTexture::Active) to a place in this texture.
     void ReadTarget(const Rect& area, int x, int y);
 
@@ -42,6 +46,7 @@ class Texture : public Asset {
 
   protected:
     void Resize(int newWidth, int newHeight);
+
     virtual void Paint() const {} // brings the pixels up to date
 
     int width, height;
@@ -62,9 +67,13 @@ class RenderTexture final : public Texture {
                            TextureFormat format = TextureFormat::Default, int samples = 1, std::string name = {});
 
     int DepthBits() const { return depthBits; }
+
     int Samples() const { return samples; }
+
     bool IsCreated() const { return created; } // the first drawing creates it, too
+
     void Create() { created = true; }
+
     void Release();                      // the pixels go, the settings stay
     void SetSize(int width, int height); // of a released one
     static RenderTexture& Screen();      // the finished frame
@@ -84,6 +93,7 @@ class RenderTexture final : public Texture {
         std::span<Color32> pixels;
         std::span<float> depth; // 1 is far; empty when it has none
     };
+
     Canvas ToPaint();
     // Runs as soon as somebody looks. What an earlier pass has left unpainted is forgotten.
     void PaintLater(std::uint32_t pass, std::function<void(RenderTexture&)> paint);

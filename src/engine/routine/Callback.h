@@ -15,6 +15,7 @@ class AnyFunction {
   public:
     virtual ~AnyFunction() = default;
     virtual Value Run(std::span<const Value> arguments) = 0;
+
     virtual bool Same(const AnyFunction& other) const { return this == &other; }
 };
 
@@ -34,14 +35,18 @@ template <class R, class... A>
 class Callback<R(A...)> {
   public:
     Callback() = default;
+
     Callback(std::nullptr_t) {}
+
     Callback(R (*function)(A...)) {
         if (function) target = std::make_shared<Free>(function);
     }
+
     template <class F>
         requires(!std::is_same_v<std::remove_cvref_t<F>, Callback> && std::is_invocable_r_v<R, F&, A...> &&
                  !std::is_convertible_v<F, R (*)(A...)>)
     Callback(F function) : target(std::make_shared<Held<F>>(std::move(function))) {}
+
     template <class F>
         requires(!std::is_same_v<std::remove_cvref_t<F>, Callback> && std::is_invocable_r_v<R, F&, A...> &&
                  std::is_convertible_v<F, R (*)(A...)> && std::is_class_v<F>)
@@ -54,6 +59,7 @@ class Callback<R(A...)> {
         else
             target = std::make_shared<Bound<decltype(Keep(object)), F, false>>(Keep(object), std::move(function));
     }
+
     explicit Callback(std::shared_ptr<AnyFunction> function) {
         if (function) target = std::make_shared<Loose>(std::move(function));
     }
@@ -63,17 +69,22 @@ class Callback<R(A...)> {
             return running->Run(static_cast<A>(arguments)...); // it may be replaced meanwhile
         if constexpr (!std::is_void_v<R>) return R{};
     }
+
     // The same for callers that keep the function alive meanwhile, by a copy or otherwise. Counting it costs more than
     // calling it.
     R Run(A... arguments) const {
         if (target) return target->Run(static_cast<A>(arguments)...);
         if constexpr (!std::is_void_v<R>) return R{};
     }
+
     explicit operator bool() const { return target != nullptr; }
+
     bool Alive() const { return target && target->Alive(); } // there is one, and its object lives
+
     friend bool operator==(const Callback& a, const Callback& b) {
         return a.target == b.target || (a.target && b.target && a.target->Same(*b.target));
     }
+
     std::shared_ptr<AnyFunction> Script() const {
         return target ? target->Script() : nullptr;
     } // null for C++ functions
@@ -84,36 +95,50 @@ class Callback<R(A...)> {
     struct Target {
         virtual ~Target() = default;
         virtual R Run(A... arguments) = 0;
+
         virtual bool Alive() const { return true; }
+
         virtual bool Same(const Target& other) const { return this == &other; }
+
         virtual std::shared_ptr<AnyFunction> Script() const { return nullptr; }
     };
+
     struct Free : Target {
         R (*function)(A...);
+
         explicit Free(R (*f)(A...)) : function(f) {}
+
         R Run(A... arguments) override { return function(static_cast<A>(arguments)...); }
+
         bool Same(const Target& other) const override {
             auto* free = dynamic_cast<const Free*>(&other);
             return free && free->function == function;
         }
     };
+
     template <class F>
     struct Held : Target {
         F function;
+
         explicit Held(F f) : function(std::move(f)) {}
+
         R Run(A... arguments) override { return static_cast<R>(function(static_cast<A>(arguments)...)); }
     };
+
     template <class Object, class F, bool member>
     struct Bound : Target {
         Object object;
         F function;
+
         Bound(Object o, F f) : object(std::move(o)), function(std::move(f)) {}
+
         bool Alive() const override {
             if constexpr (requires { object.expired(); })
                 return !object.expired();
             else
                 return static_cast<bool>(object);
         }
+
         R Run(A... arguments) override {
             if (!Bound::Alive()) return R(); // void, too
             if constexpr (!member)
@@ -123,6 +148,7 @@ class Callback<R(A...)> {
             else
                 return ((*object).*function)(static_cast<A>(arguments)...);
         }
+
         bool Same(const Target& other) const override {
             if constexpr (member) {
                 auto* bound = dynamic_cast<const Bound*>(&other);
@@ -135,18 +161,23 @@ class Callback<R(A...)> {
                 return this == &other;
         }
     };
+
     struct Loose : Target {
         std::shared_ptr<AnyFunction> function;
+
         explicit Loose(std::shared_ptr<AnyFunction> f) : function(std::move(f)) {}
+
         R Run(A... arguments) override {
             const Value values[sizeof...(A) + 1] = {Value(arguments)...};
             Value result = function->Run({values, sizeof...(A)});
             if constexpr (!std::is_void_v<R>) return result ? result.template As<std::remove_cvref_t<R>>() : R{};
         }
+
         bool Same(const Target& other) const override {
             auto* loose = dynamic_cast<const Loose*>(&other);
             return loose && loose->function->Same(*function);
         }
+
         std::shared_ptr<AnyFunction> Script() const override { return function; }
     };
 

@@ -15,6 +15,7 @@ struct DelayedCall {
     double due;
     float interval;
 };
+
 std::vector<DelayedCall>& Calls() {
     static auto& calls = *new std::vector<DelayedCall>;
     return calls;
@@ -46,6 +47,7 @@ void RunDue() {
     }
     std::erase_if(calls, [](const DelayedCall& call) { return !call.operation || !call.target; });
 }
+
 App::Stage runDue(App::Phase::Routines, &RunDue);
 } // namespace
 

@@ -23,10 +23,12 @@ class Event<R(A...)> {
             std::erase_if(own, [](const Listener& one) { return !one.Alive(); });
         own.push_back(std::move(listener));
     }
+
     template <class T, class F>
     void Add(T&& object, F function) {
         Add(Listener(std::forward<T>(object), std::move(function)));
     }
+
     void Remove(const Listener& listener) { // one equal entry; none does nothing
         if (!listeners) return;
         auto found = std::ranges::find(*listeners, listener);
@@ -34,11 +36,14 @@ class Event<R(A...)> {
         auto index = found - listeners->begin();
         Own().erase(Own().begin() + index);
     }
+
     template <class T, class F>
     void Remove(T&& object, F function) {
         Remove(Listener(std::forward<T>(object), std::move(function)));
     }
+
     void Clear() { listeners.reset(); }
+
     bool Any() const { return listeners && std::ranges::any_of(*listeners, &Listener::Alive); }
 
     // Answers what the last listener answered.
@@ -56,10 +61,11 @@ class Event<R(A...)> {
             return answer;
         }
     }
+
     // For callers that need every answer.
     std::vector<Listener> Listeners() const { return listeners ? *listeners : std::vector<Listener>(); }
 
-    static const struct EventAccess* EventFace();
+    static const struct EventAccess* EventAccessOf();
 
   private:
     std::vector<Listener>& Own() {
@@ -69,6 +75,7 @@ class Event<R(A...)> {
             listeners = std::make_shared<std::vector<Listener>>(*listeners);
         return *listeners;
     }
+
     std::shared_ptr<std::vector<Listener>> listeners;
 };
 

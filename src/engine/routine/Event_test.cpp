@@ -6,12 +6,14 @@ using namespace Engine;
 
 namespace {
 int total = 0;
+
 void AddTotal(int n) { total += n; }
 
 struct Counter : Object {
     int count = 0;
     Event<void(int)> changed;
     Callback<int(int)> answer;
+
     void Count(int n) { count += n; }
     DESCRIBE(Counter, (Object), count, changed, answer)
 };
@@ -19,6 +21,7 @@ REGISTER(Counter)
 
 struct Doubler : AnyFunction {
     Value Run(std::span<const Value> arguments) override { return arguments[0].As<int>() * 2; }
+
     bool Same(const AnyFunction& other) const override { return dynamic_cast<const Doubler*>(&other); }
 };
 

@@ -11,18 +11,23 @@
 namespace Engine {
 struct RoutineQueues {
     using Waiter = RoutineRun::Waiter;
+
     struct Counted : Waiter {
         int frame; // the first one to go on in
     };
+
     struct Timed : Counted {
         double due;
         std::uint64_t order;
+
         bool operator<(const Timed& other) const { return due != other.due ? due > other.due : order > other.order; }
     };
+
     struct Asking : Waiter {
         RoutineRun::Ready ready;
         void* awaited;
     };
+
     // A routine that is stopped leaves these two lists at once, the others when its turn comes.
     std::vector<Waiter> next; // went on waiting for the next frame in this one
     std::vector<Waiter> due;  // … in the last one
@@ -249,7 +254,7 @@ void RoutineRun::WaitForEnd(std::coroutine_handle<> leaf, RoutineRun& other) {
 }
 
 RoutineHandle Component::Start(Routine routine) {
-    if (!object || !object->IsActive() || IsGivenUp()) {
+    if (!object || !object->IsActive() || IsPendingDestroy()) {
         Log::Warning("No routine can start on " + Describe() + ": it isn't active.");
         return {};
     }
@@ -257,7 +262,7 @@ RoutineHandle Component::Start(Routine routine) {
 }
 
 RoutineHandle Component::Start(std::string_view operation) {
-    if (!object || !object->IsActive() || IsGivenUp()) return Start(Routine());
+    if (!object || !object->IsActive() || IsPendingDestroy()) return Start(Routine());
     Value routine = Invoke(*this, operation);
     auto* begun = routine.Get<Routine>();
     if (!begun) throw Error("\"" + std::string(operation) + "\" of " + Describe() + " isn't a routine.");
@@ -265,5 +270,6 @@ RoutineHandle Component::Start(std::string_view operation) {
 }
 
 void Component::Stop(std::string_view operation) { RoutineRun::StopAll(*this, operation); }
+
 void Component::StopRoutines() { RoutineRun::StopAll(*this); }
 } // namespace Engine

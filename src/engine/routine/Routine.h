@@ -35,13 +35,18 @@ class Routine {
     using Frame = std::coroutine_handle<promise_type>;
 
     Routine() = default;
+
     Routine(const Routine& other) : frame(other.frame) { Hold(); }
+
     Routine(Routine&& other) noexcept : frame(std::exchange(other.frame, nullptr)) {}
+
     Routine& operator=(Routine other) noexcept {
         std::swap(frame, other.frame);
         return *this;
     }
+
     ~Routine() { Drop(); }
+
     explicit operator bool() const { return static_cast<bool>(frame); }
 
     struct promise_type {
@@ -52,18 +57,26 @@ class Routine {
         int holders = 1;
 
         promise_type() = default;
+
         template <std::derived_from<Object> Self, class... Rest>
         explicit promise_type(Self& object, Rest&...) : self(object) {}
 
         Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
+
         std::suspend_always initial_suspend() noexcept { return {}; }
+
         struct End {
             bool await_ready() noexcept { return false; }
+
             std::coroutine_handle<> await_suspend(Frame frame) noexcept;
+
             void await_resume() noexcept {}
         };
+
         End final_suspend() noexcept { return {}; }
+
         void unhandled_exception() { error = std::current_exception(); }
+
         void return_void() {}
         template <class Awaited>
         decltype(auto) await_transform(Awaited&& awaited);
@@ -71,13 +84,17 @@ class Routine {
 
   private:
     friend class RoutineRun;
+
     explicit Routine(Frame f) : frame(f) {}
+
     void Hold() {
         if (frame) ++frame.promise().holders;
     }
+
     void Drop() {
         if (frame && --frame.promise().holders == 0) frame.destroy();
     }
+
     Frame frame;
 };
 
@@ -87,19 +104,29 @@ enum class RoutineState : std::uint8_t { None, Running, Finished, Failed, Stoppe
 class RoutineHandle {
   public:
     RoutineHandle() = default;
+
     explicit RoutineHandle(RoutineRun* r) : run(r) { Hold(); }
+
     RoutineHandle(const RoutineHandle& other) : run(other.run) { Hold(); }
+
     RoutineHandle(RoutineHandle&& other) noexcept : run(std::exchange(other.run, nullptr)) {}
+
     RoutineHandle& operator=(RoutineHandle other) noexcept {
         std::swap(run, other.run);
         return *this;
     }
+
     ~RoutineHandle();
     RoutineState State() const;
+
     bool IsRunning() const { return State() == RoutineState::Running; }
+
     bool Done() const { return !IsRunning(); }
+
     void Stop(); // an ended one stays as it is
+
     RoutineRun* Run() const { return run; }
+
     bool operator==(const RoutineHandle&) const = default;
 
   private:
@@ -113,16 +140,23 @@ RoutineHandle Start(Routine routine);
 struct Frames {
     int count;
 };
+
 struct ToNextFrame {};
+
 inline ToNextFrame NextFrame() { return {}; }
+
 struct Seconds {
     float seconds;
+
     explicit Seconds(float s) : seconds(s) {}
 };
+
 struct EndOfFrame {};
+
 template <class Condition>
 struct Until {
     Condition condition;
+
     explicit Until(Condition c) : condition(std::move(c)) {}
 };
 
@@ -132,12 +166,15 @@ class RoutineRun {
     struct Waiter {
         std::coroutine_handle<> leaf; // the innermost routine
         RoutineRun* run;
+
         Waiter(std::coroutine_handle<> l, RoutineRun* r) : leaf(l), run(r) {}
     };
+
     using Ready = bool (*)(void* awaited);
 
     // By far the most frequent wait, so it is short: no call, and nothing to note in the run itself.
     void WaitForNextFrame(std::coroutine_handle<> leaf) { next.emplace_back(leaf, this); }
+
     void WaitFrames(std::coroutine_handle<> leaf, int count);
     void WaitSeconds(std::coroutine_handle<> leaf, float seconds);
     void WaitForEndOfFrame(std::coroutine_handle<> leaf);
@@ -147,14 +184,19 @@ class RoutineRun {
 
     static RoutineHandle Begin(Routine routine, Ref<Component> host, std::string_view name);
     static void StopAll(const Component& host, std::string_view name = {}); // without a name, every one
+
     void Stop() { End(RoutineState::Stopped); }
+
     RoutineState State() const { return state; }
+
     void Hold() { ++holders; }
+
     void Drop() {
         if (--holders == 0) delete this;
     }
 
     static Routine::Frame FrameOf(const Routine& routine) { return routine.frame; }
+
     static void Claim(const Routine& routine, RoutineRun& run); // throws when it has been started before
 
   private:
@@ -184,10 +226,13 @@ inline std::coroutine_handle<> Routine::promise_type::End::await_suspend(Frame f
 inline void RoutineHandle::Hold() const {
     if (run) run->Hold();
 }
+
 inline RoutineHandle::~RoutineHandle() {
     if (run) run->Drop();
 }
+
 inline RoutineState RoutineHandle::State() const { return run ? run->State() : RoutineState::None; }
+
 inline void RoutineHandle::Stop() {
     if (run) run->Stop();
 }
@@ -197,37 +242,54 @@ template <class T>
 struct Kept { // a variable of the routine's stays where it is, a temporary value moves in
     T value;
 };
+
 struct Base {
     RoutineRun* run;
+
     void await_resume() const noexcept {}
 };
+
 struct ForNextFrame : Base {
     bool await_ready() const { return false; }
+
     void await_suspend(std::coroutine_handle<> leaf) const { run->WaitForNextFrame(leaf); }
 };
+
 struct ForFrames : Base {
     int count;
+
     bool await_ready() const { return count <= 0; }
+
     void await_suspend(std::coroutine_handle<> leaf) const { run->WaitFrames(leaf, count); }
 };
+
 struct ForSeconds : Base {
     float seconds;
+
     bool await_ready() const { return false; }
+
     void await_suspend(std::coroutine_handle<> leaf) const { run->WaitSeconds(leaf, seconds); }
 };
+
 struct ForEndOfFrame : Base {
     bool await_ready() const { return false; }
+
     void await_suspend(std::coroutine_handle<> leaf) const { run->WaitForEndOfFrame(leaf); }
 };
+
 template <class Condition>
 struct ForCondition : Base {
     Condition condition;
     std::exception_ptr error = nullptr; // thrown where the routine waits
+
     bool await_ready() { return condition(); }
+
     void await_suspend(std::coroutine_handle<> leaf) { run->WaitUntil(leaf, &IsReady, this); }
+
     void await_resume() const {
         if (error) std::rethrow_exception(error);
     }
+
     static bool IsReady(void* awaited) {
         auto* self = static_cast<ForCondition*>(awaited);
         try {
@@ -238,26 +300,35 @@ struct ForCondition : Base {
         }
     }
 };
+
 struct ForHandle : Base {
     RoutineHandle handle;
+
     bool await_ready() const { return handle.Done(); }
+
     void await_suspend(std::coroutine_handle<> leaf) const { run->WaitForEnd(leaf, *handle.Run()); }
+
     RoutineState await_resume() const { return handle.State(); }
 };
+
 struct ForRoutine : Base {
     Routine inner;
+
     bool await_ready() const { return !inner; }
+
     std::coroutine_handle<> await_suspend(std::coroutine_handle<> outer) {
         RoutineRun::Claim(inner, *run);
         auto frame = RoutineRun::FrameOf(inner);
         frame.promise().outer = outer;
         return frame;
     }
+
     void await_resume() const {
         if (inner && RoutineRun::FrameOf(inner).promise().error)
             std::rethrow_exception(RoutineRun::FrameOf(inner).promise().error);
     }
 };
+
 // A request that is given in a pointer is kept by it; one that belongs to the engine may end.
 template <class Pointer>
 auto HoldOnTo(Pointer&& pointer) {

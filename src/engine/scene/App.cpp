@@ -9,10 +9,12 @@
 namespace Engine::App {
 namespace {
 using Stages = std::vector<void (*)()>;
+
 Stages& StagesOf(Phase phase) {
     static Stages stages[static_cast<int>(Phase::Cleanup) + 1];
     return stages[static_cast<int>(phase)];
 }
+
 void Run(Phase phase) {
     for (auto run : StagesOf(phase)) Log::Guard("frame loop", run);
 }
@@ -25,7 +27,7 @@ int frameRate = 0;
 template <class Hook>
 void Tell(Hook hook) {
     for (auto& component : Scene::All<Component>())
-        if (component && component->IsActive() && !component->IsGivenUp())
+        if (component && component->IsActive() && !component->IsPendingDestroy())
             Log::Guard("application hook", [&] { hook(*component); });
 }
 
@@ -86,15 +88,23 @@ void End() {
 }
 
 void SetFrameRate(int framesPerSecond) { frameRate = framesPerSecond; }
+
 void Quit() { quitting = true; }
+
 bool IsQuitting() { return quitting; }
+
 void SetArguments(int count, char** values) { arguments.assign(values, values + count); }
+
 const std::vector<std::string>& Arguments() { return arguments; }
+
 void SetServer(bool isServer) { server = isServer; }
+
 bool IsServer() { return server; }
+
 void SetFocus(bool hasFocus) {
     Tell([=](Component& component) { component.FocusChanged(hasFocus); });
 }
+
 void SetPaused(bool isPaused) {
     Tell([=](Component& component) { component.Paused(isPaused); });
 }

@@ -24,6 +24,7 @@ enum class Phase {
     EndOfFrame, // routines that waited for it
     Cleanup     // after the destruction of what was given up
 };
+
 class Stage {
   public:
     Stage(Phase phase, void (*run)());
@@ -38,6 +39,7 @@ void End(); // the quit hooks run, then every object ends; for who steps the gam
 
 // For the developer tools: this is always the game itself, never an editor of it.
 constexpr bool IsPlaying() { return true; }
+
 constexpr bool IsEditor() { return false; }
 
 void SetArguments(int count, char** values);

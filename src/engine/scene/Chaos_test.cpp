@@ -17,9 +17,13 @@ struct Imp : Component {
     void Created() override;
     void Enabled() override;
     void Started() override;
+
     void PhysicsStep() override { Run(); }
+
     void Frame() override { Run(); }
+
     void LateFrame() override { Run(); }
+
     void Disabled() override;
     void Destroyed() override;
     void Poke();
@@ -35,6 +39,7 @@ std::vector<Ref<Imp>> imps;
 std::vector<RoutineHandle> runs;
 
 int Roll(int sides) { return static_cast<int>(dice() % static_cast<unsigned>(sides)); }
+
 Ref<Imp> Any() {
     std::erase_if(imps, [](auto& imp) { return !imp; });
     return imps.empty() ? nullptr : imps[static_cast<std::size_t>(Roll(int(imps.size())))];
@@ -101,10 +106,13 @@ void Act(const Ref<Imp>& imp) {
 
 void Chance() {
     if (depth > 3 || Roll(4)) return;
+
     struct Deeper {
         Deeper() { ++depth; }
+
         ~Deeper() { --depth; }
     } deeper;
+
     if (auto imp = Any()) Act(imp);
 }
 
@@ -116,37 +124,44 @@ void Imp::Created() {
     imps.push_back(this);
     Chance();
 }
+
 void Imp::Enabled() {
     EXPECT_TRUE(created && !enabled && !ended && IsActive());
     enabled = true;
     Chance();
 }
+
 void Imp::Started() {
     EXPECT_TRUE(enabled && !started);
     started = true;
     Chance();
 }
+
 void Imp::Run() {
-    EXPECT_TRUE(started && enabled && !ended && IsActive() && !IsGivenUp());
+    EXPECT_TRUE(started && enabled && !ended && IsActive() && !IsPendingDestroy());
     Chance();
 }
+
 void Imp::Disabled() {
     EXPECT_TRUE(enabled && !ended);
     enabled = false;
     Chance();
 }
+
 void Imp::Destroyed() {
     EXPECT_TRUE(created && !enabled && !ended);
     ended = true;
     --living;
     Chance();
 }
+
 void Imp::Poke() { Chance(); }
 
 Routine Imp::Wander(int steps) {
     struct Leaves {
         ~Leaves() { Log::Guard("leaving", &Chance); }
     } leaves;
+
     for (int i = 0; i < steps; ++i) {
         EXPECT_EQ(*mine, 7) << "the memory stays while its routine runs";
         Chance();

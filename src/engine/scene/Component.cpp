@@ -29,7 +29,7 @@ void HookList::Close() {
 void HookList::RunStarts() {
     for (std::size_t i = 0; i < toStart.size(); ++i) { // Started may add more
         Ref<Component> component = toStart[i];
-        if (!component || !component->running || component->started || component->IsGivenUp()) continue;
+        if (!component || !component->running || component->started || component->IsPendingDestroy()) continue;
         component->started = true;
         Call(*component, &Component::Started, "Started");
     }
@@ -45,7 +45,7 @@ std::string Component::Describe() const {
 
 bool Component::IsActive() const { return enabled && object && object->IsActive(); }
 
-bool Component::IsGivenUp() const { return removed || (object && object->dying); }
+bool Component::IsPendingDestroy() const { return removed || (object && object->dying); }
 
 void Component::SetEnabled(bool value) {
     if (enabled == value) return;
@@ -76,7 +76,7 @@ void Component::Rest() {
     Call(*this, &Component::Disabled, "Disabled");
 }
 
-void Component::EndLife() {
+void Component::RunDestroyed() {
     ending = true;
     Rest();
     if (ended) return; // perhaps by its own hook
@@ -85,7 +85,7 @@ void Component::EndLife() {
 }
 
 void Component::JoinLists() {
-    if (IsGivenUp()) return;
+    if (IsPendingDestroy()) return;
     if (!started) toStart.push_back(this);
     if (hooks & StepHook) HookList::step.Add(*this);
     if (hooks & FrameHook) HookList::frame.Add(*this);

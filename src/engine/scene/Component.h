@@ -17,12 +17,15 @@ class Component : public Object {
     ~Component() override;
 
     const Ref<SceneObject>& Object() const { return object; } // the object it sits on
+
     std::string Describe() const override;
 
     bool IsEnabled() const { return enabled; } // the component's own flag
-    void SetEnabled(bool value);               // acts inside the call, hooks included
-    bool IsActive() const;                     // enabled, on an active object
-    bool IsGivenUp() const; // will be destroyed in this frame, alone or with its object: no more steps and contacts
+
+    void SetEnabled(bool value); // acts inside the call, hooks included
+    bool IsActive() const;       // enabled, on an active object
+    bool
+    IsPendingDestroy() const; // will be destroyed in this frame, alone or with its object: no more steps and contacts
 
     // See engine/routine/Routine.h. A routine ends with this component, or when its object becomes inactive.
     RoutineHandle Start(Routine routine);
@@ -36,30 +39,45 @@ class Component : public Object {
     void StopEverything(); // routines and delayed calls
 
     // The life of a component.
-    virtual void Created() {}     // once; on an inactive object, when that first becomes active
-    virtual void Enabled() {}     // each time it becomes enabled on an active object
-    virtual void Started() {}     // once, before the first step or frame
+    virtual void Created() {} // once; on an inactive object, when that first becomes active
+
+    virtual void Enabled() {} // each time it becomes enabled on an active object
+
+    virtual void Started() {} // once, before the first step or frame
+
     virtual void PhysicsStep() {} // 20 a second of game time
+
     virtual void Frame() {}
+
     virtual void LateFrame() {} // after everything that moves or poses objects
+
     virtual void Disabled() {}
+
     virtual void Destroyed() {}
+
     virtual void FocusChanged(bool hasFocus) {}
+
     virtual void Paused(bool isPaused) {}
+
     virtual void Quitting() {}
 
     // A collider of this object and another one, at least one of them a trigger, overlap.
     virtual void ContactBegan(Collider& other) {}
+
     virtual void ContactLasts(Collider& other) {}
+
     virtual void ContactEnded(Collider& other) {}
 
     // Drawing, on clients only.
     virtual void BeforeDraw(Camera& camera) {} // this object is about to be drawn
-    virtual void BecameVisible() {}            // to any camera; disabled components hear it, too
+
+    virtual void BecameVisible() {} // to any camera; disabled components hear it, too
+
     virtual void BecameHidden() {}
 
     // Which of the repeated hooks a class overrides, as bits.
     enum Hook : std::uint32_t { StepHook = 1, FrameHook = 2, LateHook = 4, ContactHooks = 8, DrawHooks = 16 };
+
     template <class T>
     static constexpr std::uint32_t HooksOf() {
         // A member that isn't redeclared still belongs to Component. One that can't be named was redeclared.
@@ -71,6 +89,7 @@ class Component : public Object {
                (ENGINE_KEEPS(BeforeDraw) && ENGINE_KEEPS(BecameVisible) && ENGINE_KEEPS(BecameHidden) ? 0 : DrawHooks);
 #undef ENGINE_KEEPS
     }
+
     bool Has(Hook hook) const { return hooks & hook; }
 
   private:
@@ -85,7 +104,7 @@ class Component : public Object {
     void Rest();
     void JoinLists(); // the lists of repeated hooks, unless it is given up
     void Leave();
-    void EndLife(); // Destroyed, when it is due
+    void RunDestroyed(); // Destroyed, when it is due
     Ref<SceneObject> object;
     std::uint32_t hooks = 0;
     std::int32_t slots[3] = {-1, -1, -1}; // in the lists of the three repeated hooks

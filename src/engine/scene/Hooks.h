@@ -11,8 +11,11 @@ namespace Engine {
 class Ending {
   public:
     explicit Ending(int pass) : before(std::exchange(closed, closed || pass >= 4)) {}
+
     ~Ending() { closed = before; }
+
     Ending(const Ending&) = delete;
+
     static void CheckAdding() {
         if (closed) throw Error("Hooks add to what is being destroyed again and again.");
     }
@@ -32,6 +35,7 @@ class HookList {
         component.slots[slot] = static_cast<std::int32_t>(entries.size());
         entries.push_back(&component);
     }
+
     void Remove(Component& component) {
         std::int32_t& place = component.slots[slot];
         if (place < 0) return;
@@ -39,6 +43,7 @@ class HookList {
         place = -1;
         ++gaps;
     }
+
     template <void (Component::*hook)()>
     void Run() {
         std::size_t i = 0, end = entries.size();

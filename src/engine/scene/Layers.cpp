@@ -6,6 +6,7 @@ struct Entry {
     std::string_view name;
     int number;
 };
+
 // The names that are only looked up and never used share number 4.
 constexpr Entry table[] = {{"Default", 0},
                            {"Ignore Raycast", 2},

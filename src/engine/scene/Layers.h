@@ -9,6 +9,7 @@ namespace Engine::Layers {
 int Number(std::string_view name);                                 // -1 for an unknown name
 std::string_view Name(int number);                                 // the first name of the number, or ""
 std::uint32_t Mask(std::initializer_list<std::string_view> names); // unknown names add nothing
+
 constexpr std::uint32_t MaskOf(int number) { return number < 0 || number > 31 ? 0 : 1u << number; }
 
 inline constexpr std::uint32_t Everything = ~0u;

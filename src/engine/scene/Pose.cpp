@@ -4,11 +4,13 @@
 
 namespace Engine {
 static float Divide(float value, float scale) { return scale == 0 ? 0 : value / scale; }
+
 static Vec3 Divide(Vec3 value, Vec3 scale) {
     return {Divide(value.x, scale.x), Divide(value.y, scale.y), Divide(value.z, scale.z)};
 }
 
 static std::uint32_t poseChanges = 1;
+
 std::uint32_t SceneObject::PoseChanges() { return poseChanges; }
 
 void SceneObject::PoseChanged() {

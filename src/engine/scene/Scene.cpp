@@ -14,20 +14,23 @@ struct GivenUp {
     Ref<Object> target;
     double due; // game time; 0 is the end of this frame
 };
+
 struct World {
     std::vector<Ref<Scene>> scenes;
     Ref<Scene> active, surviving;
     std::vector<Scene::Source> sources;
-    std::vector<GivenUp> givenUp;
+    std::vector<GivenUp> pendingDestroy;
     std::vector<Object*> destroyed; // freed when no hook of theirs can be running
     std::vector<std::pair<std::shared_ptr<SceneLoad>, Scene::Mode>> loads;
     Event<void(Ref<Scene>)> whenLoaded;
     bool replacing = false;
 };
+
 World& TheWorld() {
     static World& world = *new World; // never destroyed: objects may refer to it until the very end
     return world;
 }
+
 Assembly* assembly = nullptr;
 } // namespace
 
@@ -63,6 +66,7 @@ void Assembly::Finish() {
 }
 
 std::string Scene::Describe() const { return "the scene \"" + name + "\""; }
+
 std::vector<Ref<SceneObject>> Scene::Roots() const { return {roots.begin(), roots.end()}; }
 
 Ref<Scene> Scene::Active() {
@@ -195,7 +199,7 @@ std::vector<Ref<SceneObject>> Scene::AllTagged(std::string_view tag) {
 }
 
 void Scene::Bury(Object* object) {
-    object->EndReferences();
+    object->InvalidateRefs();
     TheWorld().destroyed.push_back(object);
 }
 
@@ -212,20 +216,20 @@ void Scene::FreeDestroyed() {
 void Scene::Destroy(const Ref<Object>& target, float seconds) {
     if (!target) return;
     if (seconds > 0) {
-        TheWorld().givenUp.push_back({target, Time::PreciseNow() + seconds});
+        TheWorld().pendingDestroy.push_back({target, Time::PreciseNow() + seconds});
         return;
     }
     if (auto object = target.As<SceneObject>()) {
         if (object->doomed) return;
         object->doomed = true;
-        if (!object->dying) object->GiveUp();
+        if (!object->dying) object->MarkForDestroy();
     } else if (auto component = target.As<Component>()) {
         if (component->removed) return;
         component->removed = true;
         component->Leave();
         component->StopEverything();
     }
-    TheWorld().givenUp.push_back({target, 0});
+    TheWorld().pendingDestroy.push_back({target, 0});
 }
 
 void Scene::DestroyNow(const Ref<Object>& target) {
@@ -242,7 +246,7 @@ void Scene::DestroyNow(const Ref<Object>& target) {
 void Scene::DestroyComponent(Component& component) {
     component.removed = true;
     component.StopEverything();
-    component.EndLife();
+    component.RunDestroyed();
     if (!Ref<Component>(component)) return; // a hook has destroyed it meanwhile
     std::erase(component.object->components, &component);
     Bury(&component);
@@ -250,7 +254,7 @@ void Scene::DestroyComponent(Component& component) {
 
 void Scene::DestroyObject(SceneObject& object) {
     object.doomed = true;
-    object.GiveUp();
+    object.MarkForDestroy();
     for (int pass = 0;; ++pass) {
         if (!Ref<SceneObject>(object)) return; // a hook has destroyed it meanwhile
         std::vector<Ref<Component>> all;
@@ -260,7 +264,7 @@ void Scene::DestroyObject(SceneObject& object) {
         for (auto& component : all) // some may have been moved out
             if (component && component->object->dying) component->Rest();
         for (auto& component : all)
-            if (component && component->object->dying) component->EndLife();
+            if (component && component->object->dying) component->RunDestroyed();
     }
     BuryTree(object);
 }
@@ -298,7 +302,7 @@ void Scene::EndAll() {
 }
 
 void Scene::DestroyGivenUp() {
-    auto& list = TheWorld().givenUp;
+    auto& list = TheWorld().pendingDestroy;
     for (std::size_t i = 0; i < list.size(); ++i) { // hooks may give up more, which ends in this frame, too
         if (list[i].due > Time::PreciseNow()) continue;
         Ref<Object> target = std::move(list[i].target);
@@ -309,6 +313,7 @@ void Scene::DestroyGivenUp() {
 }
 
 void Scene::AddSource(Source source) { TheWorld().sources.push_back(std::move(source)); }
+
 Event<void(Ref<Scene>)>& Scene::WhenLoaded() { return TheWorld().whenLoaded; }
 
 Ref<Scene> Scene::LoadNow(std::string_view sceneName, Mode mode) {

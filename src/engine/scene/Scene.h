@@ -12,6 +12,7 @@ struct SceneLoad {
     bool done = false;
     float progress = 0;
     Ref<Scene> scene; // none when the name is unknown
+
     bool Done() const { return done; }
 };
 
@@ -25,7 +26,9 @@ struct Placement {
 class Scene final : public Object {
   public:
     const std::string& Name() const { return name; }
+
     int Index() const { return index; } // in the project's list; -1 for a scene from a bundle
+
     std::vector<Ref<SceneObject>> Roots() const;
     std::string Describe() const override;
 
@@ -34,10 +37,12 @@ class Scene final : public Object {
     // Copies a template or a live object with all below it; references within it point into the copy. The copy is
     // called like its source with "(Clone)" appended.
     static Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Placement& placement = {});
+
     template <class T>
     static Ref<T> Copy(const Ref<T>& component, const Placement& placement = {}) { // with its object
         return CopyWithObject(component, placement).template As<T>();
     }
+
     // At the end of the frame, or after some seconds of game time. DestroyNow does it inside the call.
     static void Destroy(const Ref<Object>& objectOrComponent, float seconds = 0);
     static void DestroyNow(const Ref<Object>& objectOrComponent);
@@ -47,12 +52,14 @@ class Scene final : public Object {
     static Ref<SceneObject> Find(std::string_view nameOrPath, Include include = Include::Active);
     static Ref<SceneObject> FindTagged(std::string_view tag);
     static std::vector<Ref<SceneObject>> AllTagged(std::string_view tag);
+
     template <class T>
     static Ref<T> First(Include include = Include::Active) {
         for (SceneObject* root : AllRoots())
             if (Ref<T> found = root->Below<T>(include)) return found;
         return {};
     }
+
     template <class T>
     static std::vector<Ref<T>> All(Include include = Include::Active) {
         std::vector<Ref<T>> all;
@@ -60,8 +67,11 @@ class Scene final : public Object {
             for (Ref<T>& found : root->AllBelow<T>(include)) all.push_back(std::move(found));
         return all;
     }
+
     static Ref<Object> ById(int instanceId) { return FindLive(instanceId); } // any live object, component or asset
+
     static std::vector<Ref<SceneObject>> AllObjects(Include include = Include::Active);
+
     // Every live instance: assets, templates and inactive ones as well.
     template <class T>
     static std::vector<Ref<T>> AllLive() {
@@ -88,6 +98,7 @@ class Scene final : public Object {
         std::function<void()> build;
         int index = -1;
     };
+
     using Source = std::function<std::optional<Plan>(std::string_view name)>;
     static void AddSource(Source source);
 

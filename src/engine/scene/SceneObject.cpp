@@ -68,7 +68,7 @@ void SceneObject::Collect(std::vector<Ref<Component>>& all, bool activeOnly) con
     for (const SceneObject* child : children) child->Collect(all, activeOnly);
 }
 
-void SceneObject::GiveUp() {
+void SceneObject::MarkForDestroy() {
     std::vector<Ref<Component>> busy;
     auto mark = [&](auto& self, SceneObject& object) -> void {
         object.dying = true;
@@ -215,7 +215,7 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
         SetPosition(worldPosition);
     }
     const bool below = target && target->dying;
-    if (below && !dying) GiveUp();
+    if (below && !dying) MarkForDestroy();
     UpdateActive();
     if (dying && !doomed && !below) Rescue();
 }
@@ -306,9 +306,11 @@ static void SendTo(const std::vector<Ref<Component>>& receivers, std::string_vie
 void SceneObject::Send(std::string_view operation, const Value& argument) {
     SendTo(All<Component>(), operation, argument);
 }
+
 void SceneObject::SendAbove(std::string_view operation, const Value& argument) {
     SendTo(AllAbove<Component>(), operation, argument);
 }
+
 void SceneObject::SendBelow(std::string_view operation, const Value& argument) {
     SendTo(AllBelow<Component>(Include::Inactive), operation, argument);
 }

@@ -27,20 +27,29 @@ class SceneObject final : public Object {
     ~SceneObject() override;
 
     const std::string& Name() const { return name; }
+
     void SetName(std::string value) { name = std::move(value); }
+
     const std::string& Tag() const { return tag; }
+
     void SetTag(std::string value) { tag = std::move(value); }
+
     int Layer() const { return layer; } // 0 to 31, see Layers.h
-    void SetLayer(int value);           // throws outside 0 to 31
-    void SetLayerBelow(int value);      // of the object and all below it
+
+    void SetLayer(int value);      // throws outside 0 to 31
+    void SetLayerBelow(int value); // of the object and all below it
     std::string Describe() const override;
 
     // Switching acts inside the call: the hooks of everything whose state changes run at once, in tree order.
     bool IsSwitchedOn() const { return own; } // the own flag
-    bool IsActive() const { return active; }  // with all its ancestors
+
+    bool IsActive() const { return active; } // with all its ancestors
+
     void SetActive(bool value);
+
     std::uint32_t Switches() const { return switches; } // how often IsActive has changed
-    bool IsTemplate() const { return !standing; }       // belongs to no scene, gets no hooks
+
+    bool IsTemplate() const { return !standing; } // belongs to no scene, gets no hooks
 
     // Components. Searches take a base class, too, find disabled components, and give none when there is nothing.
     template <class T>
@@ -48,46 +57,59 @@ class SceneObject final : public Object {
         auto* component = new T;
         return static_cast<T*>(Attach(component, Component::HooksOf<T>()).Get());
     }
+
     Ref<Component> Add(const Type& type);
     Ref<Component> Add(std::string_view className);
+
     template <class T>
     Ref<T> Get() const {
         return Found<T>(Search(Reach::Here, Include::Inactive, &As<T>, nullptr));
     }
+
     template <class T>
     Ref<T> GetOrAdd() {
         Ref<T> found = Get<T>();
         return found ? found : Add<T>();
     }
+
     template <class T>
     std::vector<Ref<T>> All() const {
         return FoundAll<T>(Reach::Here, Include::Inactive);
     }
+
     template <class T>
     Ref<T> Below(Include include = Include::Active) const { // this object first, then depth first
         return Found<T>(Search(Reach::Below, include, &As<T>, nullptr));
     }
+
     template <class T>
     std::vector<Ref<T>> AllBelow(Include include = Include::Active) const {
         return FoundAll<T>(Reach::Below, include);
     }
+
     template <class T>
     Ref<T> Above() const { // this object, then each parent, inactive ones too
         return Found<T>(Search(Reach::Above, Include::Inactive, &As<T>, nullptr));
     }
+
     template <class T>
     std::vector<Ref<T>> AllAbove() const {
         return FoundAll<T>(Reach::Above, Include::Inactive);
     }
+
     Ref<Component> Get(const Type& type) const;
     Ref<Component> Get(std::string_view className) const;
+
     std::vector<Ref<Component>> Components() const { return All<Component>(); }
 
     // The tree. Later siblings are drawn on top; the order is that of the data in every process.
     Ref<SceneObject> Parent() const { return parent; }
+
     void SetParent(Ref<SceneObject> newParent, Keep keep = Keep::World); // becomes the last child
     Ref<SceneObject> Root() const;
+
     int ChildCount() const { return static_cast<int>(children.size()); }
+
     Ref<SceneObject> Child(int index) const;             // throws outside the list
     Ref<SceneObject> Child(std::string_view path) const; // "Panel/Bar": direct children by exact name; or none
     std::vector<Ref<SceneObject>> Children() const;      // a copy, so that they may be moved meanwhile
@@ -101,23 +123,36 @@ class SceneObject final : public Object {
     // The pose. A write holds at once, for all children and for the next cast, too.
     Vec3 Position() const;
     Engine::Rotation Rotation() const;
+
     Vec3 Angles() const { return Rotation().Angles(); }
+
     Vec3 Scale() const; // in the world; read only
     void SetPosition(Vec3 value);
     void SetRotation(Engine::Rotation value);
+
     void SetAngles(Vec3 value) { SetRotation(Engine::Rotation::FromAngles(value)); }
+
     Vec3 LocalPosition() const { return position; }
+
     Engine::Rotation LocalRotation() const { return rotation; }
+
     Vec3 LocalAngles() const { return rotation.Angles(); }
+
     Vec3 LocalScale() const { return scale; }
+
     void SetLocalPosition(Vec3 value);
     void SetLocalRotation(Engine::Rotation value);
+
     void SetLocalAngles(Vec3 value) { SetLocalRotation(Engine::Rotation::FromAngles(value)); }
+
     void SetLocalScale(Vec3 value);
 
     Vec3 Forward() const { return Rotation() * Vec3::Forward; }
+
     Vec3 Right() const { return Rotation() * Vec3::Right; }
+
     Vec3 Up() const { return Rotation() * Vec3::Up; }
+
     void SetForward(Vec3 direction); // a zero vector leaves it as it is
     void LookAt(Vec3 point, Vec3 up = Vec3::Up);
     void Move(Vec3 shift, Space space = Space::Own);
@@ -125,12 +160,17 @@ class SceneObject final : public Object {
     void TurnAround(Vec3 point, Vec3 axis, float degrees);
 
     Vec3 ToWorld(Vec3 localPoint) const;
-    Vec3 ToLocal(Vec3 worldPoint) const;                                           // 0 along an axis of scale 0
+    Vec3 ToLocal(Vec3 worldPoint) const; // 0 along an axis of scale 0
+
     Vec3 DirectionToWorld(Vec3 direction) const { return Rotation() * direction; } // only turned
+
     Vec3 DirectionToLocal(Vec3 direction) const { return Rotation().Inverse() * direction; }
+
     const Matrix& LocalToWorld() const;
+
     // Changes whenever the world pose may have changed since it was last read.
     std::uint32_t PoseStamp() const { return poseStamp; }
+
     static std::uint32_t PoseChanges(); // the same over all objects
     void Watch(PoseWatch& watch);
     void Unwatch(PoseWatch& watch);
@@ -149,14 +189,17 @@ class SceneObject final : public Object {
     using Match = bool (*)(Component&);
 
     explicit SceneObject(std::string_view objectName) : name(objectName) {}
+
     template <class T>
     static bool As(Component& component) {
         return typeid(component) == typeid(T) || dynamic_cast<T*>(&component);
     }
+
     template <class T>
     static Ref<T> Found(Component* component) {
         return component ? static_cast<T*>(component) : nullptr;
     }
+
     template <class T>
     std::vector<Ref<T>> FoundAll(Reach reach, Include include) const {
         std::vector<Component*> found;
@@ -166,6 +209,7 @@ class SceneObject final : public Object {
         for (Component* component : found) all.push_back(static_cast<T*>(component));
         return all;
     }
+
     // The first match, or all of them into the list.
     Component* Search(Reach reach, Include include, Match match, std::vector<Component*>* all) const;
     bool SearchHere(Match match, std::vector<Component*>*& all, Component*& first) const;
@@ -178,8 +222,8 @@ class SceneObject final : public Object {
     std::vector<SceneObject*>& Siblings() const;
     void UpdateActive();
     static void Wake(const std::vector<Ref<Component>>& components);
-    void GiveUp(); // no steps, frames, routines and contacts any more, for all below it, too
-    void Rescue(); // it was moved away from one that is given up
+    void MarkForDestroy(); // no steps, frames, routines and contacts any more, for all below it, too
+    void Rescue();         // it was moved away from one that is given up
     bool HasEnded() const;
     void Collect(std::vector<Ref<Component>>& all, bool activeOnly) const; // with those that searches don't find
     void PoseChanged();

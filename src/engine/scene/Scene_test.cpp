@@ -10,7 +10,9 @@ using namespace Engine;
 
 namespace {
 std::vector<std::string> heard;
+
 std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+
 using Names = std::vector<std::string>;
 
 // Tells its hooks, and does what a test asks in one of them.
@@ -19,17 +21,26 @@ struct Teller : Component {
     Ref<SceneObject> other;
     std::vector<Ref<Component>> friends;
     std::function<void(Teller&, std::string_view)> act;
+
     void Tell(std::string_view hook) {
         heard.push_back(name + " " + std::string(hook));
         if (act) act(*this, hook);
     }
+
     void Created() override { Tell("created"); }
+
     void Enabled() override { Tell("enabled"); }
+
     void Started() override { Tell("started"); }
+
     void Frame() override { Tell("frame"); }
+
     void Disabled() override { Tell("disabled"); }
+
     void Destroyed() override { Tell("destroyed"); }
+
     void Poke(int n) { heard.push_back(name + " poked " + std::to_string(n)); }
+
     void Ring() { heard.push_back(name + " rings"); }
     DESCRIBE(Teller, (Component), name, other, friends, Poke, Ring)
 };
@@ -86,10 +97,13 @@ TEST(Scene, AHookMayDestroyWhatIsWalked) {
 
 TEST(Scene, DestroysItselfWhileCreated) {
     auto object = Scene::New("box");
+
     struct Hasty : Component {
         void Created() override { Scene::DestroyNow(this); }
+
         void Enabled() override { heard.push_back("never"); }
     };
+
     EXPECT_FALSE(object->Add<Hasty>());
     EXPECT_EQ(Heard(), Names{});
 }
@@ -116,6 +130,7 @@ struct Wave {
     DESCRIBE(Wave, (), monsters, door, before)
 };
 REGISTER(Wave)
+
 struct Spawner : Component {
     std::vector<std::shared_ptr<Wave>> waves;
     std::shared_ptr<Wave> own = std::make_shared<Wave>(), others;
@@ -152,6 +167,7 @@ TEST(Scene, TakesBackWhatCannotBeMade) {
     struct Broken : Component {
         Broken() { throw std::runtime_error("no such table"); }
     };
+
     EXPECT_THROW(
         {
             Assembly whole;
@@ -184,6 +200,7 @@ TEST(Scene, EndsWhatAlwaysComesBack) {
             Scene::New("ashes")->Add<Phoenix>();
         }
     };
+
     Scene::New("nest")->Add<Phoenix>();
     App::End();
     EXPECT_TRUE(Scene::AllLive<SceneObject>().empty());
@@ -294,9 +311,11 @@ TEST(Routine, WaitsAndPassesErrorsOn) {
 
 TEST(Routine, EndsWithItsHostAndTellsWhoWaits) {
     auto girl = Scene::New("girl")->Add<Component>();
+
     struct Released {
         ~Released() { heard.push_back("released"); }
     };
+
     auto endless = [](std::shared_ptr<Released> held) -> Routine {
         while (true) co_await NextFrame();
     };
@@ -324,6 +343,7 @@ TEST(Routine, EndsWithItsHostAndTellsWhoWaits) {
 
 struct Screen : Component {
     std::string title = "The End of a Long Story"; // too long to lie in the object itself
+
     Routine Close() {
         Scene::DestroyNow(Object());
         co_await Frames(3);

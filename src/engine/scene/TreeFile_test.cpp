@@ -12,6 +12,7 @@ struct Lamp : Component {
     Ref<SceneObject> holder;
     std::vector<Ref<Lamp>> others;
     float seen = 0;
+
     void Created() override { seen = brightness; }
     DESCRIBE(Lamp, (Component), brightness, offset, holder, others)
 };

@@ -41,11 +41,13 @@ struct LuaMember {
 };
 
 struct LuaOperations { // of one name
+
     struct Form {
         const Operation* operation;
         std::ptrdiff_t offset;
         std::size_t least; // arguments; defaults and outputs at the end may be left out
     };
+
     const Type* type;
     std::string_view name;
     std::vector<Form> forms;
@@ -68,6 +70,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
     void ReleaseQueued();
     void CheckObjects();
     void Close();
+
     void Leave() {
         if (--depth == 0 && closing) Close();
     }
@@ -82,6 +85,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
 
 // Runs the body of a function that Lua calls. An exception in it becomes a Lua error once its handling has ended.
 void PushError(lua_State* L, const std::exception& error);
+
 template <class Body>
 int Guarded(lua_State* L, Body&& body) {
     try {
@@ -98,6 +102,7 @@ class Scratch {
     explicit Scratch(const Type& type);
     Scratch(const Scratch&) = delete;
     ~Scratch();
+
     void* At() const { return at; }
 
   private:
@@ -105,6 +110,7 @@ class Scratch {
     void* at;
     alignas(std::max_align_t) std::byte room[64];
 };
+
 std::shared_ptr<void> NewCopy(const Type& type, const void* from);
 
 // A script's call of an operation: the arguments stand on the state's stack.
@@ -118,6 +124,7 @@ class ScriptCall final : public Call {
     // The first argument is at stack index `first`; everything up to the top is one.
     ScriptCall(lua_State* l, std::span<const Parameter> p, int first_);
     ~ScriptCall() override;
+
     int Given() const { return given; }
 
     bool Bool(int index) override;
@@ -151,6 +158,7 @@ struct Within {
     std::size_t index = 0;
     const void* key = nullptr;
 };
+
 void Push(lua_State* L, const Type& type, void* at, const Within* within = nullptr);
 void PushValue(lua_State* L, const Value& value);
 void PushObject(lua_State* L, Object* object, const Type& atLeast);

@@ -16,17 +16,21 @@ struct List {
     void* at;
 
     explicit List(lua_State* L) : thing(Self(L, Kind::List)), access(*thing.type->list), at(thing.Find()) {}
+
     std::size_t Size() const { return access.size(at); }
+
     void PushEntry(lua_State* L, std::size_t index) const {
         Within within{thing, at, thing.type, index};
         Push(L, access.element(), access.at(at, index), &within);
     }
+
     std::size_t Index(lua_State* L, int argument) const {
         lua_Integer index = luaL_checkinteger(L, argument);
         if (index < 0 || std::size_t(index) >= Size())
             throw Error("There is no entry " + std::to_string(index) + " in a list of " + std::to_string(Size()) + ".");
         return std::size_t(index);
     }
+
     void NeedsFreeLength() const {
         if (access.fixed) throw Error("The array has a fixed length.");
     }
@@ -38,6 +42,7 @@ int ListCount(lua_State* L) {
         return 1;
     });
 }
+
 int ListAdd(lua_State* L) {
     return Guarded(L, [L] {
         List list(L);
@@ -48,6 +53,7 @@ int ListAdd(lua_State* L) {
         return 0;
     });
 }
+
 int ListClear(lua_State* L) {
     return Guarded(L, [L] {
         List list(L);
@@ -55,6 +61,7 @@ int ListClear(lua_State* L) {
         return 0;
     });
 }
+
 int ListRemoveAt(lua_State* L) {
     return Guarded(L, [L] {
         List list(L);
@@ -63,6 +70,7 @@ int ListRemoveAt(lua_State* L) {
         return 0;
     });
 }
+
 int ListContains(lua_State* L) {
     return Guarded(L, [L] {
         List list(L);
@@ -76,6 +84,7 @@ int ListContains(lua_State* L) {
         return 1;
     });
 }
+
 int ListForEach(lua_State* L) { // the callback may change the list
     return Guarded(L, [L] {
         for (std::size_t i = 0; i < List(L).Size(); ++i) {
@@ -86,6 +95,7 @@ int ListForEach(lua_State* L) { // the callback may change the list
         return 0;
     });
 }
+
 int GetFromList(lua_State* L) {
     if (lua_type(L, 2) == LUA_TSTRING) {
         lua_pushvalue(L, 2);
@@ -98,6 +108,7 @@ int GetFromList(lua_State* L) {
         return 1;
     });
 }
+
 int SetInList(lua_State* L) {
     return Guarded(L, [L] {
         List list(L);
@@ -114,8 +125,10 @@ struct Map {
     const LuaThing& thing;
     const MapAccess& access;
     void* at;
+
     explicit Map(lua_State* L) : thing(Self(L, Kind::Map)), access(*thing.type->map), at(thing.Find()) {}
 };
+
 struct KeyAt : Scratch {
     KeyAt(lua_State* L, int index, const Map& map) : Scratch(map.access.key()) {
         Read(L, index, map.access.key(), At());
@@ -129,6 +142,7 @@ int MapCount(lua_State* L) {
         return 1;
     });
 }
+
 int MapContains(lua_State* L) {
     return Guarded(L, [L] {
         Map map(L);
@@ -136,6 +150,7 @@ int MapContains(lua_State* L) {
         return 1;
     });
 }
+
 int MapRemove(lua_State* L) {
     return Guarded(L, [L] {
         Map map(L);
@@ -143,6 +158,7 @@ int MapRemove(lua_State* L) {
         return 0;
     });
 }
+
 int MapClear(lua_State* L) {
     return Guarded(L, [L] {
         Map map(L);
@@ -150,6 +166,7 @@ int MapClear(lua_State* L) {
         return 0;
     });
 }
+
 int GetFromMapByKey(lua_State* L) {
     return Guarded(L, [L] {
         Map map(L);
@@ -161,6 +178,7 @@ int GetFromMapByKey(lua_State* L) {
         return 1;
     });
 }
+
 int MapForEach(lua_State* L) { // over the keys of the beginning: the callback may change the map
     return Guarded(L, [L] {
         std::vector<std::shared_ptr<void>> keys;
@@ -186,6 +204,7 @@ int MapForEach(lua_State* L) { // over the keys of the beginning: the callback m
         return 0;
     });
 }
+
 int GetFromMap(lua_State* L) { // a key wins over an operation's name
     int results = GetFromMapByKey(L);
     if (results || lua_type(L, 2) != LUA_TSTRING) return results;
@@ -193,6 +212,7 @@ int GetFromMap(lua_State* L) { // a key wins over an operation's name
     lua_rawget(L, lua_upvalueindex(1));
     return 1;
 }
+
 int SetInMap(lua_State* L) { // nil removes, as in a script's own table
     if (lua_isnil(L, 3)) return MapRemove(L);
     return Guarded(L, [L] {
@@ -211,6 +231,7 @@ struct Listener : Scratch {
         Read(L, 2, event.type->event->listener(), At());
     }
 };
+
 int EventAdd(lua_State* L) {
     return Guarded(L, [L] {
         const LuaThing& event = Self(L, Kind::Event);
@@ -218,6 +239,7 @@ int EventAdd(lua_State* L) {
         return 0;
     });
 }
+
 int EventRemove(lua_State* L) {
     return Guarded(L, [L] {
         const LuaThing& event = Self(L, Kind::Event);
@@ -225,6 +247,7 @@ int EventRemove(lua_State* L) {
         return 0;
     });
 }
+
 int EventClear(lua_State* L) {
     return Guarded(L, [L] {
         const LuaThing& event = Self(L, Kind::Event);
@@ -238,6 +261,7 @@ void CheckCount(const ScriptCall& call) {
         throw Error("It takes " + std::to_string(call.parameters.size()) + " arguments, not " +
                     std::to_string(call.Given()) + ".");
 }
+
 int EventRaise(lua_State* L) {
     return Guarded(L, [L] {
         const LuaThing& event = Self(L, Kind::Event);

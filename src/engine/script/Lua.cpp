@@ -203,17 +203,24 @@ LuaStack::~LuaStack() {
 }
 
 void LuaStack::PushNil() { lua_pushnil(L); }
+
 void LuaStack::PushBool(bool value) { lua_pushboolean(L, value); }
+
 void LuaStack::PushInteger(std::int64_t value) { lua_pushinteger(L, value); }
+
 void LuaStack::PushNumber(double value) { lua_pushnumber(L, value); }
+
 void LuaStack::PushText(std::string_view text) { lua_pushlstring(L, text.data(), text.size()); }
+
 void LuaStack::PushAny(const Type& type, const void* value) {
     Reserve(1);
     Engine::Push(L, type, const_cast<void*>(value));
 }
+
 void LuaStack::Reserve(std::size_t values) {
     if (L && !lua_checkstack(L, int(values) + LUA_MINSTACK)) throw LuaError("The scripts' stack is full.");
 }
+
 void LuaStack::PushEach(std::span<const Value> values) {
     if (!L) return;
     Reserve(values.size());
@@ -267,21 +274,25 @@ void LuaStack::Store() {
 }
 
 std::int64_t LuaStack::Length() const { return L ? std::int64_t(lua_rawlen(L, -1)) : 0; }
+
 bool LuaStack::TopBool(bool& value) const {
     if (!L || !lua_isboolean(L, -1)) return false;
     value = lua_toboolean(L, -1);
     return true;
 }
+
 bool LuaStack::TopInteger(std::int64_t& value) const {
     int isWhole = 0;
     if (L) value = lua_tointegerx(L, -1, &isWhole);
     return isWhole;
 }
+
 bool LuaStack::TopNumber(double& value) const {
     int isNumber = 0;
     if (L) value = lua_tonumberx(L, -1, &isNumber);
     return isNumber;
 }
+
 bool LuaStack::IsNil() const { return !L || lua_isnil(L, -1); }
 
 void LuaStack::ReadTop(const Type& type, void* into) const {
@@ -337,6 +348,7 @@ LuaTable Lua::Globals() const {
 }
 
 void Lua::SetLoader(LuaLoader loader) { state->loader = std::move(loader); }
+
 void Lua::SetCallHook(LuaCallHook hook) { state->hook = hook; }
 
 void Lua::Tick() {

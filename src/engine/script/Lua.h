@@ -60,6 +60,7 @@ class LuaStack {
     void PushAny(const Type& type, const void* value);
     void ReadTop(const Type& type, void* into) const;
     std::shared_ptr<LuaReference> Hold() const; // none unless it's a function
+
     bool Closed() const { return !L; }
 
     bool TopBool(bool& value) const; // false when it's something else
@@ -75,8 +76,11 @@ class LuaStack {
 class LuaFunction {
   public:
     LuaFunction() = default;
+
     explicit LuaFunction(std::shared_ptr<AnyFunction> f) : function(std::dynamic_pointer_cast<LuaReference>(f)) {}
+
     explicit operator bool() const { return function != nullptr; }
+
     friend bool operator==(const LuaFunction& a, const LuaFunction& b) {
         return a.function == b.function || (a.function && b.function && a.function->Same(*b.function));
     }
@@ -97,6 +101,7 @@ class LuaFunction {
         }
         if constexpr (!std::is_void_v<T>) return stack.Top<T>();
     }
+
     // Logs an error and answers the default.
     template <class T = void, class... A>
     T TryCall(const A&... arguments) const {
@@ -108,6 +113,7 @@ class LuaFunction {
             return result;
         }
     }
+
     template <class Signature>
     operator Callback<Signature>() const {
         Callback<Signature> callback;
@@ -125,8 +131,11 @@ class LuaFunction {
 class LuaTable {
   public:
     LuaTable() = default;
+
     explicit LuaTable(std::shared_ptr<LuaReference> t) : table(std::move(t)) {}
+
     explicit operator bool() const { return table != nullptr; }
+
     const LuaReference* Held() const { return table.get(); }
 
     // None for nil.
@@ -139,6 +148,7 @@ class LuaTable {
         if (stack.IsNil()) return std::nullopt;
         return stack.Top<T>();
     }
+
     template <class Key, class T>
     void Set(const Key& key, const T& value) {
         LuaStack stack(table.get());
@@ -146,6 +156,7 @@ class LuaTable {
         stack.Push(value);
         stack.Store();
     }
+
     std::int64_t Length() const { return table ? LuaStack(table.get()).Length() : 0; }
 
   private:
@@ -170,6 +181,7 @@ class Lua {
     ~Lua(); // functions of it that are still held do nothing from now on
 
     void Run(std::string_view text, const std::string& name); // throws LuaError
+
     template <class T = LuaTable>
     T RunFor(std::string_view text, const std::string& name) { // … and answers what the text returns
         LuaStack stack(*state);
@@ -177,6 +189,7 @@ class Lua {
         stack.Run(0, true);
         return stack.Top<T>();
     }
+
     // A global or the value at a dotted path, looked up as names. The default when a step is missing.
     template <class T>
     T Find(std::string_view path) const {
@@ -184,10 +197,12 @@ class Lua {
         stack.Walk(path);
         return stack.Top<T>();
     }
+
     template <class T>
     void SetGlobal(const std::string& name, const T& value) {
         Globals().Set(name, value);
     }
+
     LuaTable NewTable();
     LuaTable Globals() const;
 

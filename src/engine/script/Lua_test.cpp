@@ -11,6 +11,7 @@ using namespace Engine;
 DEFINE_ENUM(eSampleState, int, Idle, Running = 7)
 
 struct SampleScreen { // of the global namespace
+
     static int Answer() { return 42; }
     DESCRIBE(SampleScreen, (), Answer)
 };
@@ -19,24 +20,30 @@ namespace Sample {
 struct Point {
     float x = 0, y = 0;
     bool operator==(const Point&) const = default;
+
     DESCRIBE_CLASS(Point, ()) {
         MEMBERS(Point, x, y)
         d.Constructor(Takes<float, float>{});
     }
 };
+
 struct Weapon {
     struct Scope {
         std::string name = "short";
         DESCRIBE(Scope, (), name)
     };
+
     int damage = 1;
     Scope scope;
     virtual ~Weapon() = default;
+
     virtual int Hit(int times) { return damage * times; }
     DESCRIBE(Weapon, (), damage, scope, Hit)
 };
+
 struct Rifle : Weapon {
     int shots = 30;
+
     int Hit(int times) override { return 10 * damage * times; }
     DESCRIBE(Rifle, (Weapon), shots)
 };
@@ -61,39 +68,60 @@ class Girl : public Object {
     static int count;
 
     float Speed() const { return speed; }
+
     void SetSpeed(float s) { speed = s; }
+
     std::string Take(int) { return "int"; }
+
     std::string Take(float) { return "float"; }
+
     std::string Take(const std::string&) { return "text"; }
+
     std::string Take(const Ref<Girl>& girl) { return girl ? "girl" : "none"; }
+
     std::string Take(bool, int) { return "two"; }
+
     std::string Small(std::int8_t) { return "small"; }
+
     std::string Small(double) { return "double"; }
+
     static bool Find(const std::string& name, int& length) {
         length = int(name.size());
         return !name.empty();
     }
+
     int Sum(const std::vector<int>& numbers, int more) {
         for (int n : numbers) more += n;
         return more;
     }
+
     void Fill(std::vector<int>& list) { list.push_back(9); }
+
     std::vector<int> NewList() { return {}; }
+
     std::vector<int>& Scores() { return scores; }
+
     int Loose(const std::vector<Value>& values) {
         int sum = 0;
         for (const Value& value : values) sum += value.As<int>();
         return sum;
     }
+
     void Throw() { throw Error("she fell"); }
+
     void Die() { delete this; }
+
     int Run(const Callback<int(int)>& f) { return f(5); }
+
     static std::string NameOf(const Type& type) { return type.FullName(); }
+
     void Listen(const Callback<void(int)>& f) { died.Add(f); }
+
     void Leave(const Callback<void(int)>& f) { died.Remove(f); }
 
   private:
     float speed = 3;
+
     DESCRIBE_CLASS(Girl, (Object)) {
         MEMBERS(Girl, weapon, scopes, scores, flags, places, weapons, prize, friendOfHers, position, uid, state, onHit,
                 died, count, log, Find, Fill, NewList, Scores, Loose, Throw, Die, Run, NameOf, Listen, Leave)
@@ -111,10 +139,14 @@ class Girl : public Object {
         d.Constant("Most", 5);
     }
 };
+
 int Girl::count = 0;
+
 struct Bell : Component {
     int rings = 0;
+
     void Ring() { ++rings; }
+
     Callback<void()> Rope() { return {this, &Bell::Ring}; }
     DESCRIBE(Bell, (Component), rings, Ring, Rope)
 };
@@ -127,11 +159,15 @@ namespace {
 struct Scripts : testing::Test {
     Lua lua;
     Ref<Girl> girl = new Girl;
+
     Scripts() { lua.SetGlobal("girl", girl); }
+
     ~Scripts() override { delete girl.Get(); }
+
     std::string Text(const std::string& expression) {
         return lua.RunFor<std::string>("return tostring(" + expression + ")", "test");
     }
+
     std::string Fails(const std::string& text) {
         try {
             lua.Run(text, "test");
@@ -373,6 +409,7 @@ TEST_F(Scripts, PassErrorsThroughBothLanguages) {
 }
 
 std::string reported;
+
 TEST_F(Scripts, ReportTheirCalls) {
     lua.SetCallHook([](const Type& type, std::string_view operation, std::span<const Value> arguments) {
         reported += type.FullName() + "." + std::string(operation) + std::to_string(arguments.size()) + ";";

@@ -11,25 +11,30 @@ struct Image {
     std::unique_ptr<Lua> lua;
     std::map<std::string, LuaFunction> functions;
 };
+
 struct Loaded {
     std::map<std::string, Replaceable*> operations;
     std::vector<Image> images;
     Bytes key;
     void (*sink)(std::string_view) = &Log::Info;
 };
+
 Loaded& All() {
     static Loaded& all = *new Loaded; // operations name themselves before the program starts
     return all;
 }
+
 constexpr std::size_t signatureSize = 64;
 } // namespace
 
 Replaceable::Replaceable(std::string_view name) : operation(name) {
     if (!All().operations.emplace(operation, this).second) throw Error(operation + " is replaceable already.");
 }
+
 Replaceable::~Replaceable() { All().operations.erase(operation); }
 
 void Patches::SetKey(BytesView publicKey) { All().key.assign(publicKey.begin(), publicKey.end()); }
+
 void Patches::SetSink(void (*sink)(std::string_view)) { All().sink = sink ? sink : &Log::Info; }
 
 void Patches::Load(const std::string& module, BytesView image) {

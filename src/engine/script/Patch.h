@@ -14,6 +14,7 @@ class Replaceable {
     Replaceable(const Replaceable&) = delete;
 
     explicit operator bool() const { return static_cast<bool>(function); } // a patch for it is loaded
+
     template <class T = void, class... A>
     T Call(const A&... arguments) const {
         if (function) return function.Call<T>(arguments...);

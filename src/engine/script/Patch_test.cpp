@@ -6,18 +6,22 @@ using namespace Engine;
 
 namespace {
 Replaceable fix("Sample.Fix");
+
 bool Fix(int id) { return fix.Call<bool>(id); }
 
 // The tool that makes patches holds the other half of the key.
 struct Signer {
     EVP_PKEY* key = EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519");
+
     ~Signer() { EVP_PKEY_free(key); }
+
     Bytes PublicKey() const {
         Bytes bytes(32);
         std::size_t size = bytes.size();
         EVP_PKEY_get_raw_public_key(key, bytes.data(), &size);
         return bytes;
     }
+
     Bytes Sign(std::string_view text) const {
         Bytes image(64);
         std::size_t size = image.size();

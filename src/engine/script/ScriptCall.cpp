@@ -97,22 +97,27 @@ void ScriptCall::Return(bool value) {
     lua_pushboolean(L, value);
     ++results;
 }
+
 void ScriptCall::Return(std::int64_t value) {
     lua_pushinteger(L, value);
     ++results;
 }
+
 void ScriptCall::Return(double value, bool) {
     lua_pushnumber(L, value);
     ++results;
 }
+
 void ScriptCall::Return(std::string_view value) {
     lua_pushlstring(L, value.data(), value.size());
     ++results;
 }
+
 void ScriptCall::Return(const Type& type, void* value) {
     Push(L, type, value);
     ++results;
 }
+
 void ScriptCall::ReturnItself(const Type& type, void* thing) {
     PushItself(L, type, thing, self);
     ++results;

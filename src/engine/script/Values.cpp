@@ -290,6 +290,7 @@ Scratch::Scratch(const Type& t) : type(t), at(room) {
     if (type.size > sizeof room) at = ::operator new(type.size, std::align_val_t(type.alignment));
     type.construct(at);
 }
+
 Scratch::~Scratch() {
     type.destroy(at);
     if (at != room) ::operator delete(at, std::align_val_t(type.alignment));
@@ -316,7 +317,7 @@ void LuaState::CheckObjects() {
     for (int i = 0; i < 20 && !objects.empty(); ++i) {
         checked = (checked + 1) % objects.size();
         LuaThing& thing = *objects[checked];
-        if (!thing.object.IsLastOfEnded()) continue;
+        if (!thing.object.IsLastRefToDestroyed()) continue;
         PushThings(main);
         lua_pushnil(main);
         lua_rawsetp(main, -2, thing.address); // another object may come to stand there

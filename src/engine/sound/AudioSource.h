@@ -26,17 +26,24 @@ class AudioSource final : public Component {
     float minDistance = 1, maxDistance = 500;
 
     const Ref<SoundClip>& Clip() const { return clip; }
+
     void SetClip(const Ref<SoundClip>& value); // another one stops the present one
     void Play();                               // from the beginning; with a negative pitch, from the end
     void Stop();                               // and goes back to the beginning
     bool IsPlaying() const;
     float Position() const; // seconds; stays where a clip was switched off
     void SetPosition(float seconds);
+
     bool Loops() const { return loops; }
+
     void SetLoops(bool value);
+
     float Volume() const { return volume; }
+
     void SetVolume(float value); // 0 to 1
+
     float Pitch() const { return pitch; }
+
     void SetPitch(float value); // -3 to 3, and the speed with it
 
     void Disabled() override;

@@ -10,18 +10,22 @@
 namespace Engine::Sound {
 namespace {
 using Events = std::unordered_map<std::uint32_t, std::shared_ptr<const EventData>>;
+
 struct Bank {
     std::string name;
     int references = 0, preparations = 0;
     bool isLoaded = false, hasFailed = false; // a failure is logged once
     Events events;
+
     bool IsWanted() const { return references > 0 || preparations > 0; }
 };
+
 struct Request {
     std::uint32_t id;
     BankCallback onDone;
     Value cookie;
 };
+
 std::map<std::uint32_t, Bank> banks;
 std::map<std::uint32_t, std::vector<std::uint32_t>> preparedEvents; // with the banks that are kept for them
 std::vector<Request> requests;
@@ -29,6 +33,7 @@ std::vector<std::string> languages;
 std::string language = "English(US)";
 
 std::string BanksIn(const std::string& folder) { return folder + "/AutoAudio/" + std::string(PlatformName) + "/"; }
+
 std::string ShippedBanks() { return BanksIn(Path::AppFolder()); }
 
 // The folders in which banks may stand, the most special first.
@@ -120,6 +125,7 @@ void ReleaseEvent(std::uint32_t id) {
     found->second.pop_back();
     if (found->second.empty()) preparedEvents.erase(found);
 }
+
 bool PrepareEvent(std::uint32_t id) {
     for (auto& [bankId, bank] : banks) {
         if (!bank.events.contains(id)) continue;

@@ -22,11 +22,13 @@ struct EventData {
         std::uint32_t id = 0;
         int length = 0; // milliseconds
     };
+
     std::string name;
     std::uint32_t id = 0, group = 0; // the switch or state that chooses the part
     std::vector<Part> parts;         // at least one
     bool loops = false, isInput = false;
 };
+
 std::shared_ptr<const EventData> FindEvent(std::uint32_t id); // in the loaded banks
 
 inline constexpr std::string_view PlatformName = "Windows"; // as the unpacker of sound bundles has it

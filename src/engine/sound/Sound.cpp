@@ -29,6 +29,7 @@ struct Glide {
     FadeCurve curve = FadeCurve::Linear;
 
     double End() const { return begin + seconds; }
+
     float At(double now) const {
         if (now >= End()) return to;
         float share = static_cast<float>((now - begin) / seconds);
@@ -36,10 +37,12 @@ struct Glide {
         if (curve == FadeCurve::Exp3) share *= share * share;
         return Lerp(from, to, share);
     }
+
     void Turn(float target, int milliseconds, FadeCurve by, double now) {
         *this = {At(now), target, now, std::max(milliseconds, 0) / 1000.0, by};
     }
 };
+
 using Parameters = std::unordered_map<std::uint32_t, Glide>;
 
 struct Values {
@@ -62,6 +65,7 @@ struct Instance {
     Format format;
 
     int Milliseconds() const { return Round(position * 1000); }
+
     int Length() const { return event->parts[part].length; }
 };
 
@@ -179,6 +183,7 @@ std::vector<std::uint32_t> Ids(Choose choose) {
         if (choose(sound)) ids.push_back(id);
     return ids;
 }
+
 std::vector<std::uint32_t> IdsOf(const SoundName& event, const Ref<SceneObject>& object) {
     if (IsGone(object)) return {};
     return Ids(
@@ -194,12 +199,14 @@ App::Stage stage(
 } // namespace
 
 bool Initialize() { return initialized = initialized || !App::IsServer(); }
+
 bool IsInitialized() { return initialized; }
 
 void Suspend() {
     if (!suspended) suspendedAt = Time::PreciseReal();
     suspended = true;
 }
+
 void Wake() {
     if (suspended) lost += Time::PreciseReal() - suspendedAt;
     suspended = false;

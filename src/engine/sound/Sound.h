@@ -23,9 +23,13 @@ DEFINE_ENUM(FadeCurve, int, Linear = 0, Exp1 = 1, Exp3 = 8) // unknown numbers i
 struct SoundName {
     std::uint32_t id = 0;
     std::string_view text; // for the length of a call; empty when given by number
+
     SoundName(std::uint32_t number) : id(number) {}
+
     SoundName(std::string_view name);
+
     SoundName(const char* name) : SoundName(std::string_view(name)) {}
+
     SoundName(const std::string& name) : SoundName(std::string_view(name)) {}
 };
 
@@ -44,9 +48,11 @@ bool IsHeard(std::uint32_t id);          // plays, and isn't paused
 
 // Unknown ids are ignored.
 void Act(SoundAction action, std::uint32_t id, int milliseconds = 0, FadeCurve curve = FadeCurve::Exp3);
+
 inline void Stop(std::uint32_t id, int milliseconds = 0, FadeCurve curve = FadeCurve::Exp3) {
     Act(SoundAction::Stop, id, milliseconds, curve);
 }
+
 // All instances of an event on an object, or on all objects when there is none; if wanted, only that of one playing id.
 void Act(SoundAction action, const SoundName& event, const Ref<SceneObject>& object, int milliseconds = 0,
          FadeCurve curve = FadeCurve::Exp3, std::uint32_t onlyId = 0);
@@ -73,6 +79,7 @@ struct Playing {
     float volume = 1; // below 1 while it fades
     bool isPaused = false;
 };
+
 std::vector<Playing> AllPlaying();
 
 // Each also runs once a frame.
@@ -80,7 +87,8 @@ void Render(); // brings all sounds up to the present
 void DeliverCallbacks();
 
 void StopAll();
-void UnregisterAllObjects();        // stops their sounds and forgets their values; they can be posted on again
+void UnregisterAllObjects(); // stops their sounds and forgets their values; they can be posted on again
+
 inline void UnloadFilePackages() {} // banks are single files, so there is none
 
 // Sound that the game makes itself, for events marked "input". The format is asked for at the start, the samples of
@@ -89,6 +97,7 @@ struct Format {
     int channels = 1, sampleRate = 48000;
     DESCRIBE(Format, (), channels, sampleRate)
 };
+
 using SamplesHook = Callback<bool(std::uint32_t id, int channel, std::vector<float>& samples)>;
 using FormatHook = Callback<void(std::uint32_t id, Format& format)>;
 void SetInputHooks(SamplesHook samples, FormatHook format);

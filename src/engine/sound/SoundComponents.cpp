@@ -6,5 +6,6 @@ namespace Engine {
 REGISTER(SoundEmitter, AudioListener, SoundStarter)
 
 void SoundStarter::Created() { Sound::Initialize(); }
+
 void SoundStarter::Paused(bool isPaused) { isPaused ? Sound::Suspend() : Sound::Wake(); }
 } // namespace Engine

@@ -27,10 +27,13 @@ struct SoundTest : testing::Test {
         Sound::LoadBank("Main");
         App::Step(0.1);
     }
+
     std::uint32_t Post(std::string_view event) {
         return Sound::Post(event, girl, [this](std::uint32_t id, const Value&) { ended.push_back(id); });
     }
+
     static Sound::Playing First() { return Sound::AllPlaying().at(0); }
+
     Ref<SceneObject> girl = Scene::New("girl");
     Ids ended;
 };

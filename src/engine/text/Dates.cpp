@@ -129,7 +129,10 @@ std::optional<Date> TryReadIsoDate(std::string_view text) {
 
 namespace Engine {
 std::string ToText(const Date& date) { return Text::FormatDate(date); }
+
 std::string ToText(const Vec2& p) { return Text::Format("({0:F1}, {1:F1})", p.x, p.y); }
+
 std::string ToText(const Vec3& p) { return Text::Format("({0:F1}, {1:F1}, {2:F1})", p.x, p.y, p.z); }
+
 std::string ToText(const Vec4& p) { return Text::Format("({0:F1}, {1:F1}, {2:F1}, {3:F1})", p.x, p.y, p.z, p.w); }
 } // namespace Engine

@@ -24,6 +24,7 @@ std::uint8_t HexDigit(char c) {
 } // namespace
 
 std::string Hex(BytesView bytes) { return HexWith(Upper16, bytes); }
+
 std::string HexLower(BytesView bytes) { return HexWith(Lower16, bytes); }
 
 Bytes FromHex(std::string_view text) {

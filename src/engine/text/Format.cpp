@@ -247,6 +247,8 @@ std::optional<std::string> TryFormatList(std::string_view pattern, std::span<con
 }
 
 std::string Of(const Argument& value) { return value.Default(); }
+
 std::string Exact(float value) { return ExactText(value); }
+
 std::string Exact(double value) { return ExactText(value); }
 } // namespace Engine::Text

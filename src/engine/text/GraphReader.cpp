@@ -13,15 +13,18 @@ struct Item {
     Json::Node value = nullptr;
     std::int32_t object = 0;
 };
+
 struct MemberType {
     Member kind = Member::Object;
     Primitive primitive = Primitive::None;
 };
+
 struct ClassLayout {
     std::string name;
     std::vector<std::string> members;
     std::vector<MemberType> types;
 };
+
 struct Thing {
     std::shared_ptr<const ClassLayout>
         layout; // none for arrays. Thousands may share one, so they don't copy its names.
@@ -39,6 +42,7 @@ class Parser {
         if (in.Read<std::int32_t>() != 1 || in.Read<std::int32_t>() != 0) Fail("its version is unknown");
         while (!ended) ReadItem();
     }
+
     std::int32_t root = 0;
     std::unordered_map<std::int32_t, Thing> things;
     std::unordered_map<std::int32_t, std::string> texts;
@@ -47,6 +51,7 @@ class Parser {
     [[noreturn]] void Fail(std::string_view why) const {
         throw Error(Text::Format("The object graph can't be read: {0} (at byte {1})", why, in.Position()));
     }
+
     // Each entry takes a byte at least, runs of nulls aside.
     std::size_t Count() {
         const auto count = in.Read<std::int32_t>();
@@ -147,6 +152,7 @@ class Parser {
         things[id] = std::move(thing);
         return {nullptr, id};
     }
+
     Item ReadMember(MemberType type) {
         return type.kind == Member::Primitive ? Item{ReadPrimitive(type.primitive)} : ReadItem();
     }
@@ -160,6 +166,7 @@ class Parser {
         if (form > 2) in.Read<std::int32_t>();
         return ReadItems(id, length, ReadMemberDetail(static_cast<Member>(in.Read<std::uint8_t>())));
     }
+
     Item ReadItems(std::int32_t id, std::size_t length, MemberType type) {
         Thing thing;
         ++depth;
@@ -311,6 +318,7 @@ class Builder {
             throw Error("The object graph holds an object where a " + type.FullName() + " belongs.");
         --depth;
     }
+
     void FillRecord(const Thing& thing, const Type& type, void* object) {
         for (const Field* field : type.AllFields()) {
             if (!IsStored(*field)) continue;
@@ -320,6 +328,7 @@ class Builder {
             if (member) Set(*member, field->type(), field->At(type.As(object, *field->owner)));
         }
     }
+
     void FillList(const Thing& thing, const Type& type, void* list) {
         const Item* held = thing.members.Find("_items");
         const auto& items = held ? At(held->object).items : thing.items;
@@ -331,6 +340,7 @@ class Builder {
             type.list->add(list, item.At());
         }
     }
+
     void FillMap(const Thing& thing, const Type& type, void* map) {
         const Item* pairs = thing.members.Find("KeyValuePairs");
         if (!pairs || !pairs->object) return; // it never held an entry
@@ -347,6 +357,7 @@ class Builder {
             return std::hash<const Type*>()(key.second) * 31 + static_cast<std::size_t>(key.first);
         }
     };
+
     const Parser& parser;
     std::size_t budget = std::size_t(256) << 20;
     std::unordered_map<std::pair<std::int32_t, const Type*>, std::shared_ptr<void>, Hash> made;

@@ -1,6 +1,6 @@
+#include "engine/containers/OrderedMap.h"
 #include "engine/text/GraphRecords.h"
 #include "engine/text/ObjectGraph.h"
-#include "engine/text/OrderedMap.h"
 #include "engine/text/Text.h"
 #include "engine/text/TypedValue.h"
 #include <deque>
@@ -14,6 +14,7 @@ constexpr std::string_view OwnLibrary = "Game, Version=0.0.0.0, Culture=neutral,
 constexpr std::int32_t OwnLibraryId = 2;
 
 const Type& Plain(const Type& type) { return type.kind == Kind::Shared ? type.part() : type; }
+
 bool IsOwn(const Type& type) { return type.kind == Kind::Record || type.kind == Kind::Enum; }
 
 Primitive PrimitiveOf(const Type& type) {
@@ -26,13 +27,16 @@ Primitive PrimitiveOf(const Type& type) {
 }
 
 std::string NameOf(const Type& type);
+
 std::string NameWithLibrary(const Type& type) {
     return NameOf(type) + ", " + std::string(IsOwn(Plain(type)) ? OwnLibrary : BaseLibrary);
 }
+
 std::string MapName(std::string_view kind, const Type& map) {
     return Text::Format("System.Collections.Generic.{0}`2[[{1}],[{2}]]", kind, NameWithLibrary(map.map->key()),
                         NameWithLibrary(map.map->value()));
 }
+
 std::string NameOf(const Type& wrapped) {
     constexpr std::string_view primitives[] = {"",         "Boolean",  "Byte",   "Char",   "",      "Decimal",
                                                "Double",   "Int16",    "Int32",  "Int64",  "SByte", "Single",
@@ -83,6 +87,7 @@ class Writer {
         const void* object;
         bool entries; // of the list or map, as an array
     };
+
     struct Part {
         std::string name;
         const Type* type; // null for the array of a list or map, `owner`, and for the keys' comparer
@@ -91,6 +96,7 @@ class Writer {
     };
 
     void Put(auto code) { out.Write<std::uint8_t>(static_cast<std::uint8_t>(code)); }
+
     void Refer(const Type& type, const void* object, bool entries = false) {
         std::int32_t& id = ids[{object, &type, entries}];
         if (!id) waiting.push_back({id = nextId++, &type, object, entries});
@@ -118,6 +124,7 @@ class Writer {
         if (own) out.Write<std::int32_t>(OwnLibraryId);
         return true;
     }
+
     static Member KindOf(const Part& part) {
         if (!part.type && part.owner->kind == Kind::List) {
             const Type& element = part.owner->list->element();
@@ -132,6 +139,7 @@ class Writer {
                : IsOwn(Plain(*part.type))                 ? Member::Class
                                                           : Member::SystemClass;
     }
+
     void WriteDetail(const Part& part) {
         const Member kind = KindOf(part);
         const bool array = !part.type && part.value;
@@ -147,6 +155,7 @@ class Writer {
                           (array ? "[]" : ""));
         if (kind == Member::Class) out.Write<std::int32_t>(OwnLibraryId);
     }
+
     static std::string ComparerName(const Type& map) {
         return "System.Collections.Generic.GenericEqualityComparer`1[[" + NameWithLibrary(map.map->key()) + "]]";
     }
@@ -169,6 +178,7 @@ class Writer {
         StartClass(id, NameOf(type), true, parts);
         for (const Part& part : parts) WriteValue(*part.type, part.value);
     }
+
     // Own fields come before the bases'.
     void AddParts(std::vector<Part>& parts, const Type& whole, const Type& type, const void* object) {
         for (const Field& field : type.fields) {
@@ -214,6 +224,7 @@ class Writer {
         out.Write<std::int32_t>(size);
         out.Write<std::int32_t>(size);
     }
+
     void WriteItems(const Thing& list) {
         const ListAccess& access = *list.type->list;
         const Type& element = access.element();
@@ -231,6 +242,7 @@ class Writer {
         if (kind == Member::PrimitiveArray) Put(PrimitiveOf(element));
         for (std::size_t i = 0; i < size; ++i) WriteValue(element, access.at(const_cast<void*>(list.object), i));
     }
+
     void StartArray(std::size_t size, Member kind, const std::string& element) {
         out.Write<std::uint8_t>(0); // of one dimension
         out.Write<std::int32_t>(1);
@@ -254,6 +266,7 @@ class Writer {
         out.Write<std::int32_t>(size);
         if (size) Refer(*map.type, map.object, true);
     }
+
     void WritePairs(const Thing& map) {
         const MapAccess& access = *map.type->map;
         const std::string name = MapName("KeyValuePair", *map.type);
@@ -272,10 +285,12 @@ class Writer {
         const Type* type; // an object and its first field lie at one address
         bool entries;
         bool operator==(const Key&) const = default;
+
         std::size_t Hash() const {
             return std::hash<const void*>()(object) ^ std::hash<const void*>()(type) * 31 ^ entries;
         }
     };
+
     ByteStream& out;
     std::deque<Thing> waiting;
     OrderedMap<Key, std::int32_t> ids;

@@ -10,6 +10,7 @@ const Node& Missing() {
     static const Node missing{};
     return missing;
 }
+
 constexpr std::string_view KindNames[] = {"nothing",    "null",   "a bool", "an integer",
                                           "a fraction", "a text", "a list", "an object"};
 } // namespace
@@ -24,12 +25,14 @@ Node Node::List(std::vector<Node> items) {
     node.entries = std::make_unique<Entries>(std::move(items));
     return node;
 }
+
 Node Node::Object(Members members) {
     Node node;
     node.kind = Kind::Object;
     node.entries = std::make_unique<Entries>(std::vector<Node>(), std::move(members));
     return node;
 }
+
 Node& Node::operator=(const Node& other) {
     auto copy = other.entries ? std::make_unique<Entries>(*other.entries) : nullptr;
     kind = other.kind, unsignedBits = other.unsignedBits, single = other.single, number = other.number;
@@ -39,25 +42,31 @@ Node& Node::operator=(const Node& other) {
 }
 
 std::size_t Node::Size() const { return entries ? entries->items.size() + entries->members.size() : 0; }
+
 const Node& Node::operator[](std::string_view name) const {
     const Node* member = entries ? entries->members.Find(name) : nullptr;
     return member ? *member : Missing();
 }
+
 const Node& Node::operator[](std::size_t index) const {
     return entries && index < entries->items.size() ? entries->items[index] : Missing();
 }
+
 std::span<const Node> Node::Items() const {
     return entries ? std::span<const Node>(entries->items) : std::span<const Node>();
 }
+
 const Node::Members& Node::Fields() const {
     static const Members none;
     return entries ? entries->members : none;
 }
+
 Node& Node::Add(Node item) {
     if (kind == Kind::Absent) *this = List();
     if (kind != Kind::List) RaiseUnfit();
     return entries->items.emplace_back(std::move(item));
 }
+
 Node& Node::Set(std::string_view name, Node value) {
     if (kind == Kind::Absent) *this = Object();
     if (kind != Kind::Object) RaiseUnfit();
@@ -67,14 +76,17 @@ Node& Node::Set(std::string_view name, Node value) {
 std::optional<bool> Node::TryBool() const {
     return kind == Kind::Bool ? std::optional(number.whole != 0) : std::nullopt;
 }
+
 std::optional<std::int64_t> Node::TryInteger() const {
     const auto value = static_cast<std::int64_t>(number.whole);
     return kind == Kind::Integer && !(unsignedBits && value < 0) ? std::optional(value) : std::nullopt;
 }
+
 std::optional<std::uint64_t> Node::TryUnsigned() const {
     const bool fits = unsignedBits || static_cast<std::int64_t>(number.whole) >= 0;
     return kind == Kind::Integer && fits ? std::optional(number.whole) : std::nullopt;
 }
+
 std::optional<double> Node::TryFraction() const {
     if (kind == Kind::Fraction) return number.fraction;
     if (kind == Kind::Text && (text == "NaN" || text.ends_with("Infinity"))) return Text::ReadDouble(text);
@@ -82,13 +94,16 @@ std::optional<double> Node::TryFraction() const {
     return unsignedBits ? static_cast<double>(number.whole)
                         : static_cast<double>(static_cast<std::int64_t>(number.whole));
 }
+
 std::optional<float> Node::TryFloat() const {
     if (kind == Kind::Fraction) return single;
     if (kind == Kind::Integer && !unsignedBits) return static_cast<float>(static_cast<std::int64_t>(number.whole));
     const auto value = TryFraction();
     return value ? std::optional(static_cast<float>(*value)) : std::nullopt;
 }
+
 std::optional<std::string> Node::TryText() const { return kind == Kind::Text ? std::optional(text) : std::nullopt; }
+
 void Node::RaiseUnfit() const {
     throw Error("the JSON value is " + std::string(KindNames[static_cast<int>(kind)]) +
                 ", which is not what is wanted here");
@@ -119,14 +134,17 @@ struct Parser {
         const std::size_t column = at - (before.rfind('\n') + 1) + 1;
         throw Error(Text::Format("line {0}, column {1}: {2}", line, column, why));
     }
+
     char Next() { // the next character that is no blank; 0 at the end
         while (at < text.size() && (text[at] == ' ' || text[at] == '\n' || text[at] == '\r' || text[at] == '\t')) ++at;
         return at < text.size() ? text[at] : '\0';
     }
+
     void Expect(char c) {
         if (Next() != c) Fail(Text::Format("expected '{0}'", c));
         ++at;
     }
+
     bool Take(std::string_view word) {
         if (!text.substr(at).starts_with(word)) return false;
         at += word.size();
@@ -160,6 +178,7 @@ struct Parser {
         ++at;
         if (++depth > 500) Fail("nested too deeply");
     }
+
     // After an entry: whether another one follows.
     bool More(char close) {
         const char c = Next();
@@ -167,6 +186,7 @@ struct Parser {
         ++at;
         return c == ',';
     }
+
     Node Object() {
         Enter();
         Node object = Node::Object();
@@ -182,6 +202,7 @@ struct Parser {
         --depth;
         return object;
     }
+
     Node List() {
         Enter();
         Node list = Node::List();
@@ -195,6 +216,7 @@ struct Parser {
     }
 
     static bool IsInFraction(char c) { return c == '.' || c == 'e' || c == 'E' || c == '+' || c == '-'; }
+
     Node Number() {
         const auto isDigit = [&](std::size_t i) { return i < text.size() && text[i] >= '0' && text[i] <= '9'; };
         std::size_t end = at + text.substr(at).starts_with('-');
@@ -228,6 +250,7 @@ struct Parser {
             Escape(value);
         }
     }
+
     void Escape(std::string& value) {
         constexpr std::string_view letters = "\"\\/bfnrt", meanings = "\"\\/\b\f\n\r\t";
         const char c = at < text.size() ? text[at] : '\0';
@@ -246,6 +269,7 @@ struct Parser {
         value += meanings[i];
         ++at;
     }
+
     char16_t Unit() {
         unsigned unit = 0;
         const char* start = text.data() + at + 1;
@@ -342,6 +366,7 @@ struct Writer {
         }
         out += '"';
     }
+
     static std::u16string Units(char32_t c) {
         std::string text;
         Text::AppendCharacter(text, c);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Error.h"
+#include "engine/containers/OrderedMap.h"
 #include "engine/reflect/Type.h"
-#include "engine/text/OrderedMap.h"
 #include <cstdint>
 #include <functional>
 #include <optional>
@@ -24,27 +24,40 @@ class Node {
     using Members = OrderedMap<std::string, Node>;
 
     Node() = default; // absent
+
     Node(std::nullptr_t) : kind(Kind::Null) {}
+
     Node(bool value) : kind(Kind::Bool), number{.whole = value} {}
+
     template <class T>
         requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
     Node(T value)
         : kind(Kind::Integer), unsignedBits(std::is_unsigned_v<T>), number{.whole = static_cast<std::uint64_t>(value)} {
     }
+
     Node(float value);
+
     Node(double value) : kind(Kind::Fraction), single(static_cast<float>(value)), number{.fraction = value} {}
+
     Node(std::string value) : kind(Kind::Text), text(std::move(value)) {}
+
     Node(std::string_view value) : Node(std::string(value)) {}
+
     Node(const char* value) : Node(std::string(value)) {}
+
     static Node List(std::vector<Node> items = {});
     static Node Object(Members members = {});
+
     Node(const Node& other) { *this = other; }
+
     Node& operator=(const Node& other);
     Node(Node&&) noexcept = default;
     Node& operator=(Node&&) noexcept = default;
 
     Json::Kind Kind() const { return kind; }
+
     bool Is(Json::Kind wanted) const { return kind == wanted; }
+
     explicit operator bool() const { return kind != Kind::Absent && kind != Kind::Null; }
 
     // Lists and objects. Other kinds have no entries.
@@ -66,16 +79,19 @@ class Node {
     std::optional<std::string> TryText() const;
     template <class T>
     std::optional<T> Try() const;
+
     // The value, or an error that says what stands there instead.
     template <class T>
     T As() const {
         if (auto value = Try<T>()) return *std::move(value);
         RaiseUnfit();
     }
+
     template <class T>
     T Or(T otherwise) const {
         return Try<T>().value_or(std::move(otherwise));
     }
+
     [[noreturn]] void RaiseUnfit() const;
 
     bool operator==(const Node& other) const;
@@ -83,17 +99,21 @@ class Node {
   private:
     friend struct Parser;
     friend struct Writer;
+
     struct Entries {
         std::vector<Node> items;
         Members members;
     };
+
     Json::Kind kind = Kind::Absent;
     bool unsignedBits = false; // an integer above the signed ones
     float single = 0;
+
     union {
         std::uint64_t whole = 0;
         double fraction;
     } number;
+
     std::string text;
     std::unique_ptr<Entries> entries;
 };
@@ -101,11 +121,13 @@ class Node {
 Node Parse(std::string_view text);
 
 enum class LeaveOut { Nothing, Nulls, Defaults }; // fields that are null, or also 0, false and empty texts
+
 struct Style {
     bool indented = false; // by two spaces
     bool ascii = false;    // everything else as \uXXXX
     LeaveOut leaveOut = LeaveOut::Nothing;
 };
+
 std::string Write(const Node& node, Style style = {});
 // A map of texts accepts text members only.
 OrderedMap<std::string, std::string> Texts(const Node& node);
@@ -130,6 +152,7 @@ class References {
 };
 
 Node ParseRecord(std::string_view text); // absent for a blank text
+
 // None for a blank text and for null. Broken text and values of the wrong kind raise an Error.
 template <class T>
 std::optional<T> Read(std::string_view text) {
@@ -137,6 +160,7 @@ std::optional<T> Read(std::string_view text) {
     if (const Node node = ParseRecord(text)) ReadInto(node, TypeOf<T>(), &value.emplace());
     return value;
 }
+
 template <class T>
     requires(!std::is_convertible_v<const T&, Node>)
 std::string Write(const T& value, Style style = {}) {
@@ -149,12 +173,15 @@ struct Form {
     Node (*write)(const Type& type, const void* value, LeaveOut leaveOut);
     void (*read)(const Node& node, const Type& type, void* value);
 };
+
 extern const Form KeysAndValues; // of maps: {"Count":1,"Keys":["a"],"Values":[5]}
 
 bool SetForm(const std::type_info& type, const Form& form);
+
 template <class T, const Form& form>
 struct InForm {
     InForm() { static_cast<void>(&set); } // which makes it run while the program loads
+
     inline static const bool set = SetForm(typeid(T), form);
 };
 

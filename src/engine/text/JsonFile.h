@@ -14,9 +14,11 @@ class JsonFile {
     explicit JsonFile(std::string_view fileName) : name(fileName) {}
 
     [[noreturn]] static void Fail(const std::string& reason) { throw Error(reason); }
+
     void Report(std::string_view place, std::string_view reason) const {
         Log::Error(name + ": " + std::string(place) + (place.empty() ? "" : ": ") + std::string(reason));
     }
+
     template <class Work>
     bool Within(const std::string& place, Work&& work) const {
         try {
@@ -27,6 +29,7 @@ class JsonFile {
             return false;
         }
     }
+
     // The entries of a list, with their places: "states[2]". A missing list has none.
     template <class Work>
     void Each(const Node& list, const std::string& place, Work&& work) const {
@@ -36,6 +39,7 @@ class JsonFile {
             Within(here, [&] { work(list[i], here); });
         }
     }
+
     // Tells of names that mean nothing here.
     void Known(const Node& node, const std::string& place, std::initializer_list<std::string_view> names) const {
         if (!node.Is(Kind::Object)) Fail("an object belongs here");
@@ -43,6 +47,7 @@ class JsonFile {
             if (std::ranges::find(names, key) == names.end())
                 Report(place.empty() ? key : place + "." + key, "unknown name");
     }
+
     template <class T>
     static T Get(const Node& node, std::string_view key, T otherwise) {
         const Node& member = node[key];

@@ -14,6 +14,7 @@ std::unordered_map<std::type_index, const Form*>& Forms() {
     static std::unordered_map<std::type_index, const Form*> forms;
     return forms;
 }
+
 const Form* FormOf(const Type& type) {
     static const Form date{
         [](const Type&, const void* value, LeaveOut) { return Node(Text::IsoDate(*static_cast<const Date*>(value))); },
@@ -171,6 +172,7 @@ Node ListNode(const Type& type, const void* list, LeaveOut leaveOut) {
 }
 
 thread_local int depth = 0; // objects can hold each other in circles
+
 struct Deeper {
     Deeper() {
         if (++depth > 500) {
@@ -178,6 +180,7 @@ struct Deeper {
             throw Error("nested too deeply; do the objects hold each other?");
         }
     }
+
     ~Deeper() { --depth; }
 };
 } // namespace
@@ -195,6 +198,7 @@ static Node WriteKeysAndValues(const Type& type, const void* map, LeaveOut leave
     node.Set("Values", std::move(values));
     return node;
 }
+
 static void ReadKeysAndValues(const Node& node, const Type& type, void* map) {
     type.map->clear(map);
     const Node &keys = node["Keys"], &values = node["Values"];
@@ -205,10 +209,13 @@ static void ReadKeysAndValues(const Node& node, const Type& type, void* map) {
         if (i < values.Size()) Within(Text::Of(i), [&] { ReadInto(values[i], type.map->value(), value); });
     }
 }
+
 const Form KeysAndValues{WriteKeysAndValues, ReadKeysAndValues};
 
 static References* references = nullptr;
+
 References::References(Find f) : find(std::move(f)), outer(std::exchange(references, this)) {}
+
 References::~References() { references = outer; }
 
 void ReadInto(const Node& node, const Type& type, void* value) {

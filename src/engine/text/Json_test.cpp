@@ -1,6 +1,6 @@
+#include "engine/containers/OrderedSet.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
-#include "engine/text/OrderedSet.h"
 #include "engine/time/Date.h"
 #include <gmock/gmock.h>
 
@@ -71,11 +71,14 @@ struct Item {
     virtual ~Item() = default;
     DESCRIBE(Item, (), id, name)
 };
+
 struct Weapon : Item {
     float power = 0.5f;
     DESCRIBE(Weapon, (Item), power)
 };
+
 struct Bag : OrderedMap<int, std::string>, InForm<Bag, KeysAndValues> {};
+
 struct Girl {
     std::uint64_t id = 0;
     eRank rank = eRank::Low;
@@ -90,6 +93,7 @@ struct Girl {
     OrderedSet<std::string> tags;
     int secret = 5;
     static inline int count = 1;
+
     DESCRIBE_CLASS(Girl, ()) {
         MEMBERS(Girl, id, rank, lists, maps, item, nick, flags, bag, born, any, tags, count)
         d.Member("secret", &Girl::secret, NotSaved);

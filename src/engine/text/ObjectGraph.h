@@ -1,16 +1,18 @@
 #pragma once
+#include "engine/io/ByteStream.h"
 #include "engine/reflect/Type.h"
-#include "engine/text/ByteStream.h"
 
 // Objects with what they hold, as bytes.
 namespace Engine {
 // A form that knows its own end and that only this program reads.
 void SaveObject(ByteStream& to, const Type& type, const void* object);
 std::shared_ptr<void> LoadObject(ByteSource& from, const Type& type); // raises when it is of another class
+
 template <class T>
 void SaveObject(ByteStream& to, const T& object) {
     SaveObject(to, TypeOf<T>(), &object);
 }
+
 template <class T>
 std::shared_ptr<T> LoadObject(ByteSource& from) {
     return std::static_pointer_cast<T>(LoadObject(from, TypeOf<T>()));
@@ -25,10 +27,12 @@ std::shared_ptr<T> LoadObject(ByteSource& from) {
 // it.
 std::shared_ptr<void> ReadGraph(ByteSource& from, const Type& type);
 void WriteGraph(ByteStream& to, const Type& type, const void* object);
+
 template <class T>
 std::shared_ptr<T> ReadGraph(ByteSource& from) {
     return std::static_pointer_cast<T>(ReadGraph(from, TypeOf<T>()));
 }
+
 template <class T>
 void WriteGraph(ByteStream& to, const T& object) {
     WriteGraph(to, TypeOf<T>(), &object);

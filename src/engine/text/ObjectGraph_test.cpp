@@ -1,13 +1,14 @@
+#include "engine/containers/OrderedMap.h"
+#include "engine/image/Png.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/ObjectGraph.h"
-#include "engine/text/OrderedMap.h"
-#include "engine/text/Png.h"
 #include "engine/text/Text.h"
 #include <gmock/gmock.h>
 #include <zlib.h>
 
 namespace Stored {
 using namespace Engine;
+
 struct Event {
     DEFINE_NESTED_ENUM(Sort, int, Effect, Sound)
     Sort sort = Sort::Sound;
@@ -17,20 +18,26 @@ struct Event {
 
   protected:
     float time = 0.5f;
+
     DESCRIBE_CLASS(Event, ()) {
         MEMBERS(Event, sort, name, layer)
         d.Member("time", &Event::time, Hidden);
     }
 };
+
 struct Sound : Event {
     std::uint32_t id = 9;
     std::vector<std::string> paths{"constructor's own"};
     std::vector<float> volumes;
+
     void SetTime(float t) { time = t; }
+
     float Time() const { return time; }
     DESCRIBE(Sound, (Event), id, paths, volumes)
 };
+
 using Events = std::vector<std::shared_ptr<Event>>;
+
 struct Data {
     OrderedMap<int, std::shared_ptr<Events>> states;
     OrderedMap<int, std::shared_ptr<Events>> none;

@@ -10,6 +10,7 @@ Regex::Regex(std::string_view text, Case letters) {
     expression = std::make_unique<re2::RE2>(re2::StringPiece(text.data(), text.size()), options);
     if (!expression->ok()) throw Error("not a regular expression: " + std::string(text) + ": " + expression->error());
 }
+
 Regex::Regex(Regex&&) noexcept = default;
 Regex& Regex::operator=(Regex&&) noexcept = default;
 Regex::~Regex() = default;
@@ -17,6 +18,7 @@ Regex::~Regex() = default;
 bool Regex::MatchesWhole(std::string_view text) const {
     return re2::RE2::FullMatch(re2::StringPiece(text.data(), text.size()), *expression);
 }
+
 bool Regex::Occurs(std::string_view text) const {
     return re2::RE2::PartialMatch(re2::StringPiece(text.data(), text.size()), *expression);
 }

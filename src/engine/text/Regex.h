@@ -13,6 +13,7 @@ namespace Engine::Text {
 class Regex {
   public:
     enum Case { Exact, AnyCase };
+
     using Groups = std::vector<std::string>; // the whole match, then its groups
 
     explicit Regex(std::string_view expression, Case letters = Exact);

@@ -67,24 +67,30 @@ std::optional<std::int64_t> ReadSigned(std::string_view text, int bits) {
     const std::int64_t limit = std::int64_t{1} << (bits - 1 & 63);
     return value && (bits == 64 || (*value >= -limit && *value < limit)) ? value : std::nullopt;
 }
+
 std::optional<std::uint64_t> ReadUnsigned(std::string_view text, int bits) {
     const auto value = ReadNumber<std::uint64_t>(text);
     return value && (bits == 64 || *value >> bits == 0) ? value : std::nullopt;
 }
+
 std::optional<float> ReadFloat(std::string_view text) { return ReadFraction<float>(text); }
+
 std::optional<double> ReadDouble(std::string_view text) { return ReadFraction<double>(text); }
+
 std::optional<bool> ReadBool(std::string_view text) {
     text = TrimmedPart(text);
     if (EqualInAnyCase(text, "true")) return true;
     if (EqualInAnyCase(text, "false")) return false;
     return std::nullopt;
 }
+
 std::optional<std::int64_t> ReadEnum(std::string_view text, std::span<const Enumerator> names) {
     text = TrimmedPart(text);
     for (const Enumerator& name : names)
         if (name.name == text) return name.value;
     return ReadSigned(text, 64);
 }
+
 void RaiseUnreadable(std::string_view text, const std::type_info& type) {
     const char* wanted = type == typeid(bool)                              ? "true or false"
                          : type == typeid(float) || type == typeid(double) ? "a number"
@@ -174,7 +180,9 @@ std::string FromBytes(std::string_view bytes) {
 }
 
 std::string Lower(std::string_view text) { return AllInCase(text, false); }
+
 std::string Upper(std::string_view text) { return AllInCase(text, true); }
+
 bool EqualInAnyCase(std::string_view a, std::string_view b) {
     while (!a.empty() && !b.empty())
         if (InCase(TakeCharacter(a), true) != InCase(TakeCharacter(b), true)) return false;
@@ -228,6 +236,7 @@ std::string_view TrimmedPart(std::string_view text) {
     }
     return text;
 }
+
 std::string Trim(std::string_view text) { return std::string(TrimmedPart(text)); }
 
 std::string Replace(std::string_view text, std::string_view what, std::string_view with) {

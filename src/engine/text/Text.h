@@ -56,11 +56,17 @@ class Argument {
         else
             SetObject(&value);
     }
+
     Argument(std::nullptr_t) {}
+
     Argument(std::nullopt_t) {}
+
     Argument(const char* value) : text(value ? value : "") {}
+
     Argument(char value) : made(1, value), text(made) {}
+
     Argument(char16_t value); // one unit
+
     template <class T>
     Argument(T* object) {
         if constexpr (requires { object->Describe(); }) {
@@ -68,8 +74,11 @@ class Argument {
         } else
             SetObject(object);
     }
+
     Argument(const Value& value);
+
     Argument(const Argument& other) { *this = other; }
+
     Argument& operator=(const Argument& other);
 
     std::string Default() const;
@@ -78,15 +87,18 @@ class Argument {
 
   private:
     enum Kind { Words, Signed, Unsigned, Single, Double };
+
     void SetObject(const void* object);
     void SetError(const std::exception& error);
 
     Kind kind = Words;
     int bits = 0;
+
     union {
         std::uint64_t whole = 0;
         double fraction;
     };
+
     std::span<const Enumerator> names;
     std::string made;      // the text, where nobody else keeps it
     std::string_view text; // of what is no number
@@ -97,11 +109,13 @@ class Argument {
 std::string FormatList(std::string_view pattern, std::span<const Argument> arguments);
 // None when something can't be filled or a brace stands alone.
 std::optional<std::string> TryFormatList(std::string_view pattern, std::span<const Argument> arguments);
+
 template <class... T>
 std::string Format(std::string_view pattern, const T&... values) {
     const Argument arguments[] = {values..., nullptr};
     return FormatList(pattern, {arguments, sizeof...(values)});
 }
+
 template <class... T>
 std::optional<std::string> TryFormat(std::string_view pattern, const T&... values) {
     const Argument arguments[] = {values..., nullptr};
@@ -143,6 +157,7 @@ std::optional<T> Try(std::string_view text) {
     } else
         return T(text);
 }
+
 template <class T>
 T To(std::string_view text) {
     if (const auto value = Try<T>(text)) return *value;
@@ -156,9 +171,11 @@ std::u16string Units(std::string_view text);
 std::string FromUnits(std::u16string_view units);
 // Text from outside: a byte-order mark is skipped, each invalid piece becomes U+FFFD.
 std::string FromBytes(std::string_view bytes);
+
 inline std::string FromBytes(BytesView bytes) {
     return FromBytes(std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()));
 }
+
 // Takes one character off the front; an invalid piece gives U+FFFD.
 char32_t TakeCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
@@ -178,6 +195,7 @@ std::string Trim(std::string_view text);             // all Unicode white space 
 std::string_view TrimmedPart(std::string_view text); // the same without a copy
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);
 std::string PadLeft(std::string_view text, std::size_t length, char with = ' ');
+
 template <class List>
 std::string Join(const List& list, std::string_view separator) {
     std::string all;
@@ -196,6 +214,7 @@ Bytes FromHex(std::string_view text);
 std::string Base64(BytesView bytes);
 Bytes FromBase64(std::string_view text);
 std::string EscapeAddress(std::string_view text); // percent-encoding that leaves reserved characters alone
+
 inline BytesView BytesOf(std::string_view text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
 }

@@ -54,6 +54,7 @@ TEST(Format, NumbersInEveryForm) {
         {"{0}", std::optional<int>(4), "4"},
         {"{0}", Error("no"), "Engine.Error: no"},
     };
+
     for (const auto& c : cases) EXPECT_EQ(FormatList(c.pattern, {&c.value, 1}), c.expected) << c.pattern;
 }
 

@@ -20,12 +20,15 @@ class Temporary {
             throw;
         }
     }
+
     ~Temporary() {
         type.destroy(At());
         std::free(far);
     }
+
     Temporary(const Temporary&) = delete;
     Temporary& operator=(const Temporary&) = delete;
+
     void* At() { return far ? far : near; }
 
   private:

@@ -14,6 +14,7 @@ constexpr std::int64_t DaysTo1970 = 719162, End = 3652059 * TicksADay; // the ye
 std::chrono::year_month_day Calendar(std::int64_t ticks) {
     return std::chrono::sys_days(std::chrono::days(ticks / TicksADay - DaysTo1970));
 }
+
 [[noreturn]] void ThrowImpossible() { throw Error("There is no such date."); }
 } // namespace
 
@@ -38,27 +39,37 @@ Date Date::FromTicks(std::int64_t ticks) {
 }
 
 Date Date::Utc() { return FromTicks(DaysTo1970 * TicksADay + Time::DeviceClock() / 100); }
+
 Date Date::Local() { return Utc() + OffsetFromUtc(); }
+
 Duration Date::OffsetFromUtc() {
     std::time_t now = Time::DeviceClock() / 1'000'000'000;
     std::tm local{};
     localtime_r(&now, &local);
     return {local.tm_gmtoff * TicksASecond};
 }
+
 double Date::UnixNow() { return static_cast<double>(Time::DeviceClock()) / 1e9; }
+
 Date Date::FromUnix(double seconds) { return Date(1970, 1, 1).AddSeconds(seconds); }
+
 double Date::ToUnix() const { return static_cast<double>(ticks - DaysTo1970 * TicksADay) / TicksASecond; }
 
 int Date::Year() const { return static_cast<int>(Calendar(ticks).year()); }
+
 int Date::Month() const { return static_cast<int>(static_cast<unsigned>(Calendar(ticks).month())); }
+
 int Date::Day() const { return static_cast<int>(static_cast<unsigned>(Calendar(ticks).day())); }
 
 Date Date::Midnight() const { return FromTicks(ticks - ticks % TicksADay); }
+
 Date Date::At(int hour, int minute) const { return Date(Year(), Month(), Day(), hour, minute); }
+
 Date Date::AddSeconds(double seconds) const {
     if (seconds != seconds) ThrowImpossible();
     return *this + Duration{Round<std::int64_t>(seconds * TicksASecond)};
 }
+
 Date Date::operator+(Duration duration) const {
     if (duration.ticks < -ticks || duration.ticks >= End - ticks) ThrowImpossible();
     return FromTicks(ticks + duration.ticks);

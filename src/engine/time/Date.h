@@ -9,11 +9,17 @@ struct Duration {
     std::int64_t ticks = 0; // of 100 ns
 
     double TotalSeconds() const { return static_cast<double>(ticks) / 1e7; }
+
     double TotalMilliseconds() const { return static_cast<double>(ticks) / 1e4; }
+
     int Days() const { return static_cast<int>(ticks / 864'000'000'000); }
+
     int Hours() const { return static_cast<int>(ticks / 36'000'000'000 % 24); }
+
     int Minutes() const { return static_cast<int>(ticks / 600'000'000 % 60); }
+
     int Seconds() const { return static_cast<int>(ticks / 10'000'000 % 60); }
+
     constexpr auto operator<=>(const Duration&) const = default;
 
     DESCRIBE(Duration, (), ticks, TotalSeconds, TotalMilliseconds, Days, Hours, Minutes, Seconds)
@@ -39,27 +45,40 @@ class Date {
     int Year() const;
     int Month() const;
     int Day() const;
+
     int Hour() const { return static_cast<int>(ticks / 36'000'000'000 % 24); }
+
     int Minute() const { return static_cast<int>(ticks / 600'000'000 % 60); }
+
     int Second() const { return static_cast<int>(ticks / 10'000'000 % 60); }
+
     int Millisecond() const { return static_cast<int>(ticks / 10'000 % 1000); }
+
     std::int64_t Ticks() const { return ticks; }
+
     bool IsSet() const { return ticks != 0; }
 
     Date Midnight() const;               // the date alone
     Date At(int hour, int minute) const; // on the same day
     Date AddSeconds(double seconds) const;
+
     Date AddMinutes(double minutes) const { return AddSeconds(minutes * 60); }
+
     Date AddHours(double hours) const { return AddSeconds(hours * 3600); }
+
     Date AddDays(double days) const { return AddSeconds(days * 86400); }
 
     Date operator+(Duration duration) const;
+
     Date operator-(Duration duration) const { return *this + Duration{-duration.ticks}; }
+
     Duration operator-(Date other) const { return {ticks - other.ticks}; }
+
     constexpr auto operator<=>(const Date&) const = default;
 
   private:
     std::int64_t ticks = 0;
+
     DESCRIBE_CLASS(Date, ()) {
         d.Member("ticks", &Date::ticks, Hidden);
         MEMBERS(Date, Local, Utc, OffsetFromUtc, UnixNow, FromUnix, ToUnix, Year, Month, Day, Hour, Minute, Second,

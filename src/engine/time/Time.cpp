@@ -31,6 +31,7 @@ std::atomic<std::int64_t> realTime{0};
 std::atomic<std::int64_t> dateOffset{Read<std::chrono::system_clock>()};
 
 bool Runs(std::int64_t state) { return state & 1; }
+
 std::int64_t RealNanoseconds() {
     std::int64_t state = realTime;
     return (state >> 1) + (Runs(state) ? Read<std::chrono::steady_clock>() : 0);
@@ -44,21 +45,32 @@ void Advance(double seconds) {
     clocks.now += clocks.delta;
     clocks.frameBegan = RealNanoseconds();
 }
+
 double StepTime() { return static_cast<double>(clocks.steps) * Step; }
 } // namespace
 
 double Time::PreciseNow() { return clocks.inStep ? StepTime() : clocks.now; }
+
 double Time::PreciseReal() { return static_cast<double>(RealNanoseconds()) * 1e-9; }
 
 float Time::Now() { return static_cast<float>(PreciseNow()); }
+
 float Time::Delta() { return static_cast<float>(clocks.inStep ? Step : clocks.delta); }
+
 float Time::Real() { return static_cast<float>(PreciseReal()); }
+
 float Time::RealDelta() { return static_cast<float>(clocks.realDelta); }
+
 float Time::Scale() { return clocks.scale; }
+
 void Time::SetScale(float scale) { clocks.scale = scale > 0 && std::isfinite(scale) ? scale : 0; }
+
 float Time::StepLength() { return static_cast<float>(Step); }
+
 float Time::StepNow() { return static_cast<float>(StepTime()); }
+
 int Time::Frame() { return clocks.frame; }
+
 float Time::SinceLevelLoad() { return static_cast<float>(PreciseNow() - clocks.levelLoaded); }
 
 void Time::BeginFrame() {
@@ -86,6 +98,7 @@ void Time::LevelLoaded() { clocks.levelLoaded = PreciseNow(); }
 long long Time::DeviceClock() {
     return Runs(realTime) ? Read<std::chrono::system_clock>() : dateOffset + RealNanoseconds();
 }
+
 void Time::SetDeviceClock(long long nanoseconds) { dateOffset = nanoseconds - RealNanoseconds(); }
 
 REGISTER(Time)

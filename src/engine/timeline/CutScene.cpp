@@ -8,11 +8,14 @@ namespace Engine {
 REGISTER(CutSceneTimeline, CutSceneEvent, CutScene)
 
 Ref<CutScene> CutSceneEvent::Sequence() const { return Object()->Above<CutScene>(); }
+
 Ref<CutSceneTimeline> CutSceneEvent::Timeline() const { return Object()->Above<CutSceneTimeline>(); }
+
 Ref<SceneObject> CutSceneEvent::AffectedObject() const {
     const auto timeline = Timeline();
     return timeline ? timeline->affected : nullptr;
 }
+
 void CutSceneEvent::SetAffectedObject(const Ref<SceneObject>& object) const {
     if (const auto timeline = Timeline()) timeline->affected = object;
 }
@@ -50,6 +53,7 @@ void CutScene::Play() {
     mode = Mode::Playing;
     Enlist();
 }
+
 void CutScene::Pause() {
     if (mode == Mode::Playing) mode = Mode::Paused;
 }
@@ -68,6 +72,7 @@ void CutScene::Stop() {
 }
 
 void CutScene::SetRunningTime(float seconds) { now = seconds, ended = false; }
+
 void CutScene::SetFinished(Callback<void(Ref<CutScene>)> handler) {
     whenFinished.Clear();
     whenFinished.Add(std::move(handler));
@@ -84,7 +89,7 @@ void CutScene::Update(float seconds) {
     const auto move = moves + 1;
     const double end = Length();
     MoveTo(std::clamp(now + double(seconds) * rate, 0.0, end));
-    if (moves != move || mode != before || IsGivenUp() || now < end || rate < 0) return;
+    if (moves != move || mode != before || IsPendingDestroy() || now < end || rate < 0) return;
     mode = Mode::Stopped;
     ended = true;
     whenFinished(this);
@@ -100,7 +105,7 @@ bool CutScene::Run(CutSceneEvent& event, Hook hook) {
     } catch (...) {
         Log::Exception(event.Describe());
     }
-    return moves == move && !IsGivenUp();
+    return moves == move && !IsPendingDestroy();
 }
 
 bool CutScene::Undo(double after) {

@@ -20,21 +20,27 @@ class CutSceneEvent : public Component {
   public:
     float time = -1, length = -1; // seconds; an event without a time never comes, one without a length only fires
 
-    virtual void OnFire() {}                   // once, at its time
+    virtual void OnFire() {} // once, at its time
+
     virtual void OnProcess(float sinceFire) {} // on each update while it runs
-    virtual void OnEnd() {}                    // its length is over
-    virtual void OnStop() {}                   // the cut-scene is stopped
-    virtual void OnUndo() {}                   // the cut-scene goes back before it
+
+    virtual void OnEnd() {} // its length is over
+
+    virtual void OnStop() {} // the cut-scene is stopped
+
+    virtual void OnUndo() {} // the cut-scene goes back before it
 
     Ref<CutScene> Sequence() const;
     Ref<CutSceneTimeline> Timeline() const;
     Ref<SceneObject> AffectedObject() const;                      // the timeline's, or none
     void SetAffectedObject(const Ref<SceneObject>& object) const; // for all later events of the timeline, too
-    static constexpr bool IsGameRunning() { return true; }        // this is never an authoring preview
+
+    static constexpr bool IsGameRunning() { return true; } // this is never an authoring preview
 
   private:
     friend class CutScene;
     enum class Progress : std::uint8_t { Waiting, Running, Over } progress = Progress::Waiting;
+
     double End() const { return double(time) + length; }
     DESCRIBE(CutSceneEvent, (Component), time, length)
 };
@@ -51,13 +57,19 @@ class CutScene : public ScenePlayer {
     void Pause();
     void Stop(); // back to the start
     using Component::Stop;
+
     bool IsPlaying() const override { return mode == Mode::Playing; }
 
     float Length() const; // without an authored one, until the last event is over
+
     float RunningTime() const { return static_cast<float>(now); }
+
     void SetRunningTime(float seconds); // events between the two moments come with the next update
+
     float Rate() const { return rate; }
+
     void SetRate(float value) { rate = value; }
+
     std::vector<Ref<CutScene>> Children() const;
 
     void Update(float seconds); // by hand, unless it is stopped; 0 applies the present moment

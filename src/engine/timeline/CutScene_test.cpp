@@ -12,18 +12,25 @@ using testing::ElementsAre;
 
 namespace {
 std::vector<std::string> calls;
+
 std::vector<std::string> Taken() { return std::exchange(calls, {}); }
 
 struct Note : CutSceneEvent {
     std::function<void(const std::string&)> react;
+
     void Tell(std::string what) {
         calls.push_back(Object()->Name() + " " + what);
         if (react) react(what);
     }
+
     void OnFire() override { Tell("fire"); }
+
     void OnProcess(float sinceFire) override { Tell(std::to_string(sinceFire).substr(0, 4)); }
+
     void OnEnd() override { Tell("end"); }
+
     void OnStop() override { Tell("stop"); }
+
     void OnUndo() override { Tell("undo"); }
     DESCRIBE(Note, (CutSceneEvent))
 };
@@ -47,6 +54,7 @@ struct CutSceneTest : testing::Test {
         scene = root->Get<CutScene>();
         scene->whenFinished.Add([this](Ref<CutScene>) { ++finished; });
     }
+
     Ref<Note> Event(std::string_view name) { return root->Child("Boss")->Child(name)->Get<Note>(); }
 };
 

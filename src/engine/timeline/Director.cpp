@@ -73,6 +73,7 @@ void Director::Enter(Part& part) {
     part.playing = true;
     Call(*part.behaviour, [&] { part.behaviour->OnPlay(); });
 }
+
 void Director::Leave(Part& part) {
     if (std::exchange(part.playing, false)) Call(*part.behaviour, [&] { part.behaviour->OnPause(); });
 }

@@ -10,6 +10,7 @@ DEFINE_ENUM(PlayState, int, Stopped, Paused, Playing)
 class Director : public ScenePlayer {
   public:
     const Ref<Engine::Timeline>& Timeline() const { return timeline; }
+
     void SetTimeline(const Ref<Engine::Timeline>& value) { timeline = value; } // counts from the next start on
 
     void Play(); // from the start, or on after a pause
@@ -18,10 +19,15 @@ class Director : public ScenePlayer {
     // Everything has ended when the call returns: all graph-stop hooks first, then the notice.
     void Stop();
     using Component::Stop;
+
     PlayState State() const { return state; }
+
     bool IsPlaying() const override { return state == PlayState::Playing; }
+
     double Length() const { return timeline ? timeline->length : 0; }
+
     double Time() const { return time; }
+
     void SetTime(double seconds); // shown in the next frame; clips on the way don't play
 
     Event<void(Ref<Director>)> whenPlayed, whenPaused, whenStopped;
@@ -37,9 +43,11 @@ class Director : public ScenePlayer {
         double start;
         bool playing = false;
     };
+
     struct Graph { // of one run
         std::vector<Part> parts;
     };
+
     void Build();
     void Enter(Part& part);
     void Leave(Part& part);

@@ -11,22 +11,32 @@ using testing::HasSubstr;
 
 namespace {
 std::vector<std::string> calls;
+
 std::vector<std::string> Taken() { return std::exchange(calls, {}); }
 
 struct Mark : TimelineClip {
     std::string id;
+
     struct Behaviour : TimelineBehaviour {
         std::string id;
+
         void Tell(std::string_view what) {
             calls.push_back(id + " " + std::string(what) + (Bound() ? " " + Bound()->Name() : ""));
         }
+
         void OnGraphStart() override { Tell("start"); }
+
         void OnPlay() override { Tell("play"); }
+
         void OnProcess() override { Tell(std::to_string(std::lround(LocalTime() * 10))); }
+
         void OnPause() override { Tell("pause"); }
+
         void OnGraphStop() override { Tell("stop"); }
+
         void OnDestroy() override { Tell("destroy"); }
     };
+
     std::shared_ptr<TimelineBehaviour> Make() override {
         auto made = std::make_shared<Behaviour>();
         made->id = id;

@@ -58,6 +58,7 @@ struct Film::Opening {
             return !header.Done();
         }
     };
+
     std::shared_ptr<Sink> sink = std::make_shared<Sink>();
     HttpRequest request;
 
@@ -65,7 +66,9 @@ struct Film::Opening {
         request.SetSink(sink);
         request.Send();
     }
+
     bool Done() const { return sink->header.Done() || request.Done(); }
+
     double Length() const {
         if (sink->header.Done()) return sink->header.Seconds();
         if (!sink->failure.empty()) throw Error(sink->failure);

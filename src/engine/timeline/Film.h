@@ -15,6 +15,7 @@ class SoundClip;
 class FilmClip final : public Asset {
   public:
     FilmClip(std::string clipName, BytesView file); // throws when it is no MP4 film
+
     double Length() const { return length; }
 
   private:
@@ -39,9 +40,13 @@ class Film : public ScenePlayer {
     void Play();    // prepares first where that is due
     void Stop();    // back to the start; it has to be prepared anew
     using Component::Stop;
+
     bool IsPrepared() const { return stage >= Stage::Ready; }
+
     bool IsPlaying() const override { return stage == Stage::Playing; }
+
     double Length() const { return length; } // 0 until it is prepared
+
     double Time() const { return time; }
 
     Event<void(Ref<Film>)> whenPrepared, whenEnded;
@@ -51,6 +56,7 @@ class Film : public ScenePlayer {
 
   protected:
     bool IsBusy() const override { return stage == Stage::Opening || IsPlaying(); }
+
     void Advance(double, double realSeconds) override;
 
   private:

@@ -19,6 +19,7 @@ struct Box {
     std::uint64_t size = 0; // 0: to the end of the file
     std::size_t head = 8;
 };
+
 Box BoxAt(BytesView bytes) {
     Box box{{reinterpret_cast<const char*>(bytes.data()) + 4, 4}, Number(bytes, 0, 4)};
     if (box.size == 1) box = {box.kind, Number(bytes, 8, 8), 16};

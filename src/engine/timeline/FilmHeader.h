@@ -10,9 +10,12 @@ namespace Engine {
 class FilmHeader {
   public:
     std::int64_t Wanted() const { return box + static_cast<std::int64_t>(held.size()); }
+
     // The bytes at a place of the file; what isn't wanted is skipped. Throws when this is no film.
     void Take(std::int64_t at, BytesView bytes);
+
     bool Done() const { return seconds >= 0; }
+
     double Seconds() const { return seconds; }
 
   private:

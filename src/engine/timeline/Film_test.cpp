@@ -18,15 +18,19 @@ std::string Whole(std::uint64_t value, int width) {
     while (width-- > 0) bytes += width < 8 ? static_cast<char>(value >> (width * 8)) : 0;
     return bytes;
 }
+
 std::string Box(const std::string& kind, const std::string& content) {
     return Whole(content.size() + 8, 4) + kind + content;
 }
+
 std::string LongBox(const std::string& kind, const std::string& content) {
     return Whole(1, 4) + kind + Whole(content.size() + 16, 8) + content;
 }
+
 std::string Length(std::uint32_t scale, std::uint32_t length) {
     return Box("mvhd", Whole(0, 12) + Whole(scale, 4) + Whole(length, 4) + Whole(0, 80));
 }
+
 const std::string begin = Box("ftyp", "isom0000"), pictures = LongBox("mdat", std::string(200'000, 'x')),
                   longer = Box("mvhd", Whole(1, 1) + Whole(0, 19) + Whole(600, 4) + Whole(900, 8) + Whole(0, 80));
 

@@ -12,13 +12,14 @@ struct ScenePlayers {
         static auto& all = *new std::vector<Ref<ScenePlayer>>;
         return all;
     }
+
     static void Advance() {
         static FrameLength frame;
         frame.Next();
         auto& all = All();
         for (std::size_t i = 0, known = all.size(); i < known; ++i) { // those that start now join in the next frame
             const Ref<ScenePlayer> player = all[i];
-            if (player && player->IsActive() && !player->IsGivenUp() && player->IsBusy())
+            if (player && player->IsActive() && !player->IsPendingDestroy() && player->IsBusy())
                 Log::Guard(player->Describe(), [&] { player->Advance(frame.scaled, frame.real); });
         }
         std::erase_if(all, [](const Ref<ScenePlayer>& player) {
@@ -28,6 +29,7 @@ struct ScenePlayers {
         });
     }
 };
+
 static App::Stage players(App::Phase::Timelines, &ScenePlayers::Advance);
 
 void ScenePlayer::Enlist() {

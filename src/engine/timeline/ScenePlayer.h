@@ -10,7 +10,9 @@ class ScenePlayer : public Component {
 
   protected:
     void Enlist(); // for as long as it is busy
+
     virtual bool IsBusy() const { return IsPlaying(); }
+
     virtual void Advance(double seconds, double realSeconds) = 0;
 
   private:

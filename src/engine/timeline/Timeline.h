@@ -13,19 +13,31 @@ class TimelineClip;
 class TimelineBehaviour {
   public:
     virtual ~TimelineBehaviour() = default;
+
     virtual void OnGraphStart() {} // for every clip, before any of them plays
-    virtual void OnPlay() {}       // the play head enters the clip, or playback goes on within it
-    virtual void OnPrepare() {}    // these two in every frame of the clip, and for the last time at its very end
+
+    virtual void OnPlay() {} // the play head enters the clip, or playback goes on within it
+
+    virtual void OnPrepare() {} // these two in every frame of the clip, and for the last time at its very end
+
     virtual void OnProcess() {}
+
     virtual void OnPause() {} // the play head leaves the clip, or playback pauses
+
     virtual void OnGraphStop() {}
+
     virtual void OnDestroy() {}
 
     double LocalTime() const { return localTime; } // since the clip's start
+
     double Length() const { return length; }
+
     const Ref<TimelineClip>& Clip() const { return clip; }
+
     const Ref<Engine::Director>& Director() const { return director; }
+
     const Ref<SceneObject>& Owner() const { return owner; } // the director's object
+
     const Ref<SceneObject>& Bound() const { return bound; } // to the clip's track, or none
 
   private:
@@ -40,6 +52,7 @@ class TimelineBehaviour {
 class TimelineClip : public Object {
   public:
     double start = 0, length = 1;
+
     // For each run; takes over the values of this moment. None does nothing.
     virtual std::shared_ptr<TimelineBehaviour> Make() { return nullptr; }
     DESCRIBE(TimelineClip, (Object), start, length)
@@ -50,6 +63,7 @@ class TimelineTrack : public Object {
   public:
     std::string name, object; // the path of the object that it is bound to, below the director's
     std::vector<Ref<TimelineClip>> clips;
+
     virtual std::shared_ptr<TimelineBehaviour> Make(TimelineClip& clip) { return clip.Make(); }
     DESCRIBE(TimelineTrack, (Object), name, object)
 };

@@ -8,18 +8,28 @@ namespace Engine {
 namespace {
 // The way in of each family; the ways out and in-out are made of it.
 float Sine(float t) { return 1 - Cos(t * Pi / 2); }
+
 float Quad(float t) { return t * t; }
+
 float Cubic(float t) { return t * t * t; }
+
 float Quart(float t) { return t * t * t * t; }
+
 float Quint(float t) { return t * t * t * t * t; }
+
 float Expo(float t) { return Pow(2, 10 * (t - 1)); }
+
 float Circ(float t) { return 1 - Sqrt(1 - t * t); }
+
 float Elastic(float t) { return -Pow(2, 10 * (t - 1)) * Sin((t - 1.075f) * 2 * Pi / 0.3f); }
+
 float Back(float t) { return t * t * (2.70158f * t - 1.70158f); } // a tenth of the way back first
+
 float Bounce(float t) {
     struct Jump {
         float end, top, height;
     };
+
     static constexpr Jump jumps[] = {{1 / 2.75f, 0, 0},
                                      {2 / 2.75f, 1.5f / 2.75f, 0.75f},
                                      {2.5f / 2.75f, 2.25f / 2.75f, 0.9375f},
@@ -29,6 +39,7 @@ float Bounce(float t) {
     while (rest >= jump->end) ++jump;
     return 1 - (7.5625f * (rest - jump->top) * (rest - jump->top) + jump->height);
 }
+
 // To the end, back, and to the end again.
 float Blink(float t) { return PingPong(t * 3); }
 

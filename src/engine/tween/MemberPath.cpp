@@ -30,17 +30,29 @@ void WriteNumber(const Type& type, void* at, double value) {
 class OneValue final : public Call {
   public:
     OneValue(const Type& t, void* a) : type(t), at(a) {}
+
     bool Bool(int) override { return ReadNumber(type, at) != 0; }
+
     std::int64_t Integer(int) override { return type.ReadInteger(at); }
+
     double Number(int) override { return ReadNumber(type, at); }
+
     std::string_view Text(int) override { return *static_cast<std::string*>(at); }
+
     void Read(int, const Type&, void* into) override { type.assign(into, at); }
+
     void* Itself(int, const Type&) override { return at; }
+
     void Return(bool value) override { WriteNumber(type, at, value); }
+
     void Return(std::int64_t value) override { type.WriteInteger(at, value); }
+
     void Return(double value, bool) override { WriteNumber(type, at, value); }
+
     void Return(std::string_view) override {}
+
     void Return(const Type&, void* value) override { type.assign(at, value); }
+
     void ReturnItself(const Type&, void* thing) override { type.assign(at, thing); }
 
   private:
@@ -106,6 +118,7 @@ void MemberPath::Write(Object& object, const TweenValue& value) const {
 }
 
 bool MemberPath::IsText() const { return type && type->kind == Kind::Text; }
+
 void MemberPath::WriteText(Object& object, const std::string& text) const {
     Store(object, const_cast<std::string*>(&text));
 }

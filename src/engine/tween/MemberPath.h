@@ -15,6 +15,7 @@ class MemberPath {
   public:
     MemberPath() = default;
     MemberPath(const Type& owner, std::string_view path); // none when the class has no such member
+
     explicit operator bool() const { return type; }
 
     TweenValue Read(Object& object) const;

@@ -24,6 +24,7 @@ class TweenChannel {
 
   protected:
     [[noreturn]] static void RaiseGone();
+
     template <class Function>
     static void Alive(const Function& function) {
         if constexpr (requires { function.Alive(); })
@@ -50,10 +51,12 @@ class Tween {
         Tween tween = Make(std::make_unique<Functions<T, Get, Set>>(std::move(get), std::move(set)), end, seconds);
         return std::is_same_v<T, Rotation> ? tween.ShortestTurn() : tween;
     }
+
     template <class T, class Set>
     static Tween Run(T from, std::type_identity_t<T> to, float seconds, Set onValue) {
         return To([from] { return from; }, std::move(onValue), to, seconds);
     }
+
     // A described member of a component or asset: "alpha", "color", "color.a", "anchoredPosition.x".
     static Tween Member(const Ref<Object>& target, std::string_view member, const TweenValue& end, float seconds);
     // Shows more and more of a text; a markup tag appears whole.
@@ -138,18 +141,23 @@ class Tween {
 
   private:
     friend class TweenRun;
+
     explicit Tween(std::shared_ptr<TweenRun> r) : run(std::move(r)) {}
+
     std::shared_ptr<TweenRun> Steered() const; // held by the call, since callbacks may drop the handle
 
     template <class T, class Get, class Set>
     struct Functions final : TweenChannel {
         Get get;
         Set set;
+
         Functions(Get g, Set s) : get(std::move(g)), set(std::move(s)) {}
+
         TweenValue Read() override {
             Alive(get);
             return T(get());
         }
+
         void Write(const TweenValue& value) override {
             Alive(set);
             set(value.As<T>());
@@ -184,6 +192,7 @@ class Tween {
         d.Member("Kill", &Tween::Kill, Defaults(false));
         d.Member("KillAll", &Tween::KillAll, Defaults(false));
     }
+
     template <class T>
     static Tween Glide(Callback<T()> get, Callback<void(T)> set, T end, float seconds) {
         return To(std::move(get), std::move(set), end, seconds);

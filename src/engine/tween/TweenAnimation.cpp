@@ -64,13 +64,21 @@ Tween TweenAnimation::Built() {
     if (!tween.IsAlive()) Log::Guard(Describe(), [&] { tween = Build(); });
     return tween;
 }
+
 void TweenAnimation::Play() { Built().Play(); }
+
 void TweenAnimation::PlayBackwards() { Built().PlayBackwards(); }
+
 void TweenAnimation::Pause() { tween.Pause(); }
+
 void TweenAnimation::Complete() { tween.Complete(); }
+
 void TweenAnimation::Kill(bool complete) { tween.Kill(complete); }
+
 void TweenAnimation::Restart() { Built().Restart(); }
+
 void TweenAnimation::Rewind() { tween.Rewind(); }
+
 void TweenAnimation::Rebuild() {
     const bool played = tween.IsPlaying();
     tween.Kill();
@@ -89,9 +97,12 @@ void TweenAnimation::SetEnd(Vec4 value, bool fromPresent) {
 void TweenAnimation::Started() {
     if (playsByItself && !tween.IsPlaying()) Play();
 }
+
 void TweenAnimation::Enabled() {
     if (std::exchange(startsOver, false) && playsByItself) Restart();
 }
+
 void TweenAnimation::Disabled() { startsOver = IsBuilt() && !Object()->IsActive(); }
+
 void TweenAnimation::Destroyed() { tween.Kill(); }
 } // namespace Engine

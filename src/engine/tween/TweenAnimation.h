@@ -38,11 +38,15 @@ class TweenAnimation : public Component {
     void Restart(); // from its own start, delay included
     void Rewind();
     void Rebuild(); // after changes to the fields; takes the present value as the start
+
     bool IsComplete() const { return tween.IsComplete(); }
+
     bool IsPlaying() const { return tween.IsPlaying(); }
+
     // While it exists, the running tween follows.
     void SetEnd(Vec4 value, bool fromPresent = false);
     Tween Built(); // for a sequence, say
+
     bool IsBuilt() const { return tween.IsAlive(); }
 
     void Started() override;

@@ -205,6 +205,7 @@ void GlideRun::StartFrom(const TweenValue& value) {
     hasStart = true;
     if (!Reach([&] { Write(value); })) End(false);
 }
+
 void GlideRun::StartFromPresent() {
     if (!Reach([&] { start = channel->Read(); })) return End(false);
     hasStart = true;

@@ -31,7 +31,9 @@ class TweenRun : public std::enable_shared_from_this<TweenRun> {
     bool member = false; // of a sequence
 
     double Total() const { return loops < 0 ? std::numeric_limits<double>::infinity() : length * loops; }
+
     virtual TweenValue StartValue() const { return {}; }
+
     virtual TweenValue EndValue() const { return {}; }
 
     void Enlist();
@@ -53,10 +55,13 @@ class TweenRun : public std::enable_shared_from_this<TweenRun> {
     struct Spot {
         double loop, time; // within the loop, as it runs
     };
+
     Spot At(double at) const;
     bool RunsBack(double loop) const;
     float Way(double share) const;
+
     virtual void Begin() {} // the first time that it moves
+
     virtual void Show(double from, double to, bool forward) = 0;
     std::uint32_t orders = 0;
 
@@ -82,7 +87,9 @@ class GlideRun final : public TweenRun {
     bool hasStart = false, relative = false, snaps = false;
 
     TweenValue StartValue() const override { return start; }
+
     TweenValue EndValue() const override { return end; }
+
     void StartFrom(const TweenValue& value); // puts it in place
     void StartFromPresent();
     void Release() override;
@@ -101,6 +108,7 @@ class SequenceRun final : public TweenRun {
         std::shared_ptr<TweenRun> run;
         double place; // where its delay begins
     };
+
     std::vector<Part> parts;
     void Add(std::shared_ptr<TweenRun> run, double place);
     void Release() override;

@@ -20,7 +20,9 @@ Tween Pose(const Object3D& object, T (SceneObject::*get)() const, void (SceneObj
 struct MemberChannel final : TweenChannel {
     Ref<Object> target;
     MemberPath member;
+
     TweenValue Read() override { return member.Read(*target); }
+
     void Write(const TweenValue& value) override { member.Write(*target, value); }
 };
 
@@ -29,7 +31,9 @@ struct TextChannel final : TweenChannel {
     Callback<void(std::string)> set;
     std::string text;
     std::vector<std::size_t> ends{0}; // of the part to show, in bytes, by the number of characters
+
     TweenValue Read() override { return {}; }
+
     void Write(const TweenValue& value) override {
         Alive(set);
         const auto shown = Clamp(value.As<int>(), 0, static_cast<int>(ends.size()) - 1);
@@ -70,6 +74,7 @@ struct ShortestWay final : TweenShape {
 struct Looking final : TweenShape {
     Object3D object;
     Vec3 point;
+
     TweenValue At(const TweenValue& start, const TweenValue&, float way) override {
         const Vec3 direction = point - object->Position();
         if (direction == Vec3{}) return start;
@@ -96,6 +101,7 @@ struct SmoothWay final : TweenShape {
         return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
                0.5f;
     }
+
     void Measure() {
         lengths.assign(1, 0);
         Vec3 before = points[0];
@@ -105,6 +111,7 @@ struct SmoothWay final : TweenShape {
             before = next;
         }
     }
+
     TweenValue At(const TweenValue& start, const TweenValue& end, float way) override {
         if (way == 1 || points.size() < 2) return end;
         if (lengths.empty() || points[0] != start.As<Vec3>()) {
@@ -123,6 +130,7 @@ struct SmoothWay final : TweenShape {
 // Goes from one shift off the start to the next, and back to the start at last.
 struct Swinging final : TweenShape {
     std::vector<Vec3> shifts{Vec3{}};
+
     TweenValue At(const TweenValue& start, const TweenValue&, float way) override {
         const float at = Clamp01(way) * static_cast<float>(shifts.size() - 1);
         const auto before = static_cast<std::size_t>(at);
@@ -169,6 +177,7 @@ Tween Tween::Text(Callback<void(std::string)> set, std::string text, float secon
     const auto characters = static_cast<double>(channel->ends.size() - 1);
     return Make(std::move(channel), characters, seconds);
 }
+
 Tween Tween::Text(const Ref<Object>& target, std::string_view name, std::string text, float seconds) {
     const MemberPath member(target->DynamicType(), name);
     if (!member.IsText()) throw Error(target->Describe() + " has no text \"" + std::string(name) + "\".");
@@ -178,21 +187,27 @@ Tween Tween::Text(const Ref<Object>& target, std::string_view name, std::string 
 Tween Tween::Move(const Object3D& object, Vec3 point, float seconds) {
     return Pose(object, &SceneObject::Position, &SceneObject::SetPosition, point, seconds);
 }
+
 Tween Tween::MoveLocal(const Object3D& object, Vec3 point, float seconds) {
     return Pose(object, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, point, seconds);
 }
+
 Tween Tween::Scale(const Object3D& object, Vec3 scale, float seconds) {
     return Pose(object, &SceneObject::LocalScale, &SceneObject::SetLocalScale, scale, seconds);
 }
+
 Tween Tween::Turn(const Object3D& object, Rotation rotation, float seconds) {
     return Pose(object, &SceneObject::Rotation, &SceneObject::SetRotation, rotation, seconds);
 }
+
 Tween Tween::TurnLocal(const Object3D& object, Rotation rotation, float seconds) {
     return Pose(object, &SceneObject::LocalRotation, &SceneObject::SetLocalRotation, rotation, seconds);
 }
+
 Tween Tween::Spin(const Object3D& object, Vec3 angles, float seconds) {
     return Pose(object, &SceneObject::LocalAngles, &SceneObject::SetLocalAngles, angles, seconds);
 }
+
 Tween Tween::LookAt(const Object3D& object, Vec3 point, float seconds) {
     Tween tween = Turn(object, Rotation::Identity, seconds);
     auto shape = std::make_unique<Looking>();
@@ -201,18 +216,22 @@ Tween Tween::LookAt(const Object3D& object, Vec3 point, float seconds) {
     static_cast<GlideRun&>(*tween.run).shape = std::move(shape);
     return tween;
 }
+
 Tween Tween::Follow(const Object3D& object, const std::vector<Vec3>& points, float seconds) {
     Tween tween = Move(object, points.empty() ? object->Position() : points.back(), seconds);
     return Along(tween, points, static_cast<GlideRun&>(*tween.run));
 }
+
 Tween Tween::FollowLocal(const Object3D& object, const std::vector<Vec3>& points, float seconds) {
     Tween tween = MoveLocal(object, points.empty() ? object->LocalPosition() : points.back(), seconds);
     return Along(tween, points, static_cast<GlideRun&>(*tween.run));
 }
+
 Tween Tween::ShakeLocal(const Object3D& object, float seconds, Vec3 strength, int vibrations, float randomness,
                         bool fadesOut) {
     return MoveLocal(object, {}, seconds).Shaking(strength, vibrations, randomness, fadesOut);
 }
+
 Tween Tween::PunchScale(const Object3D& object, Vec3 amount, float seconds, int vibrations, float elasticity) {
     return Scale(object, {}, seconds).Punching(amount, vibrations, elasticity);
 }

@@ -11,6 +11,7 @@ struct TweenValue {
     std::array<double, 4> parts{};
 
     TweenValue() = default;
+
     template <class T>
         requires(std::is_arithmetic_v<T> || (std::is_class_v<T> && std::is_trivially_copyable_v<T> && sizeof(T) <= 16))
     TweenValue(const T& value) {
@@ -34,6 +35,7 @@ struct TweenValue {
             return std::bit_cast<T>(floats);
         }
     }
+
     bool operator==(const TweenValue&) const = default;
 };
 
@@ -41,6 +43,7 @@ inline TweenValue operator+(TweenValue a, const TweenValue& b) {
     for (std::size_t i = 0; i < 4; ++i) a.parts[i] += b.parts[i];
     return a;
 }
+
 // The share isn't held within 0 to 1; at 1 the answer is exactly b.
 inline TweenValue Between(const TweenValue& a, const TweenValue& b, double share) {
     if (share == 1) return b;

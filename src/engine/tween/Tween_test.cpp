@@ -17,13 +17,16 @@ std::string heard;
 Tween Glide(float end, float seconds) {
     return Tween::To([] { return value; }, [](float v) { value = v; }, end, seconds);
 }
+
 Tween Counted(const Tween& tween) {
     return tween.OnPlay([] { heard += "play "; })
         .OnComplete([] { heard += "complete ", ++completed; })
         .OnRewind([] { heard += "rewind "; })
         .OnKill([] { heard += "kill "; });
 }
+
 std::string Heard() { return std::exchange(heard, {}); }
+
 void Pass(float seconds, int frames = 1) {
     for (int i = 0; i < frames; ++i) App::Step(static_cast<double>(seconds) / frames);
 }
@@ -34,9 +37,13 @@ struct Lamp : Component {
     int switched = 0;
     std::string label;
     std::vector<float> shades;
+
     float Glow() const { return volume * 2; }
+
     void SetGlow(float glow) { volume = glow / 2; }
+
     void Switch() { ++switched; }
+
     DESCRIBE_CLASS(Lamp, (Component)) {
         MEMBERS(Lamp, color, volume, label, shades, Switch)
         d.Property("glow", &Lamp::Glow, &Lamp::SetGlow);
@@ -111,6 +118,7 @@ TEST(Tween, Loops) {
         LoopKind kind;
         float seconds, expected;
     };
+
     for (auto [count, kind, seconds, expected] :
          {Case{0, LoopKind::Restart, 1, 1}, Case{3, LoopKind::Restart, 2.25f, 0.25f}, Case{3, LoopKind::Restart, 9, 1},
           Case{2, LoopKind::ToAndFro, 1.25f, 0.75f}, Case{2, LoopKind::ToAndFro, 9, 0},

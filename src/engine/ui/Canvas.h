@@ -12,9 +12,11 @@ class Canvas final : public UiPart, public Living<Canvas> {
   public:
     // The nearest one on an object or above it.
     static Ref<Canvas> Of(const Ref<SceneObject>& object) { return object->Above<Canvas>(); }
+
     Ref<Canvas> Outermost() const;
     // What its screen points go through; none for an overlay, whose world unit is a pixel.
     Ref<Engine::Camera> EventCamera() const;
+
     float ScaleFactor() const { return scaleFactor; } // pixels to a canvas unit
 
     UI_SETTING(CanvasMode, Mode, mode, CanvasMode::Overlay)
@@ -36,12 +38,14 @@ class Canvas final : public UiPart, public Living<Canvas> {
         Graphic* graphic;
         UiScope scope;
     };
+
     // All graphics that a camera shows, or the overlay canvases without one, from the back to the front. Valid until
     // somebody's code runs.
     static std::vector<Shown> AllShown(const Engine::Camera* camera);
 
   private:
     bool IsOverlay() const { return mode == CanvasMode::Overlay || (mode == CanvasMode::Camera && !camera); }
+
     float scaleFactor = 1;
 
     DESCRIBE_CLASS(Canvas, (UiPart)) {
@@ -70,6 +74,7 @@ class CanvasScaler final : public UiPart {
 class CanvasGroup final : public UiPart {
   public:
     float alpha = 1;
+
     void Apply(UiScope& scope) const override { scope.alpha *= alpha; }
 
   private:

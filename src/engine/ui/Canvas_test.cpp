@@ -14,11 +14,14 @@ using namespace Engine;
 namespace {
 struct CanvasTest : testing::Test {
     Ref<Canvas> canvas;
+
     CanvasTest() {
         Screen::SetResolution(200, 100);
         canvas = Scene::New("canvas")->Add<Canvas>();
     }
+
     Ref<SceneObject> Top() { return canvas->Object(); }
+
     template <class T>
     Ref<T> New(const Ref<SceneObject>& parent, Vec2 place = {}, Vec2 size = {100, 100}) {
         auto part = Scene::New("part", parent)->Add<T>();
@@ -26,8 +29,10 @@ struct CanvasTest : testing::Test {
         part->Object()->template Get<UiRect>()->SetSize(size);
         return part;
     }
+
     static Color Pixel(int x, int y) { return RenderTexture::Screen().Pixel(x, y); }
 };
+
 #define EXPECT_SPOT(a, b) EXPECT_PRED2((Near<std::remove_cvref_t<decltype(a)>>), a, b)
 
 TEST_F(CanvasTest, RectanglesHangOnTheirAnchors) {
@@ -149,6 +154,7 @@ TEST_F(CanvasTest, PaintsInOrder) {
 
 struct Shift final : MeshModifier {
     int calls = 0;
+
     void ModifyMesh(UiMesh& mesh) override {
         ++calls;
         for (UiVertex& vertex : mesh.vertices) vertex.position.y += 30;

@@ -79,6 +79,7 @@ void Toggle::OnPointerClick(const std::shared_ptr<PointerData>& data) {
 static bool IsUpright(BarDirection direction) {
     return direction == BarDirection::Up || direction == BarDirection::Down;
 }
+
 static bool IsReversed(BarDirection direction) {
     return direction == BarDirection::Left || direction == BarDirection::Down;
 }
@@ -188,8 +189,7 @@ void InputField::Enabled() {
 }
 
 void InputField::SetText(const std::string& value) {
-    std::string cut =
-        mostCharacters > 0 ? Engine::Text::Cut(value, 0, static_cast<std::size_t>(mostCharacters)) : value;
+    std::string cut = maxCharacters > 0 ? Engine::Text::Cut(value, 0, static_cast<std::size_t>(maxCharacters)) : value;
     if (cut == text) return;
     text = cut;
     Show();

@@ -14,11 +14,15 @@ class Control : public UiPart, public HandlesDown, public HandlesSelect, public 
 
   public:
     bool Works() const { return interactable && IsActive(); }
+
     std::string TypeName() const; // "Button"
+
     bool HandlesDrags() { return UiEvents::Handles(*this, UiEventKind::Drag); }
 
     void OnPointerDown(const std::shared_ptr<PointerData>& data) override; // selects it
+
     void OnSelect(const std::shared_ptr<UiEventData>&) override {}
+
     void OnDeselect(const std::shared_ptr<UiEventData>&) override {}
 
   private:
@@ -30,12 +34,16 @@ class Control : public UiPart, public HandlesDown, public HandlesSelect, public 
 
 class Button : public Control, public HandlesClick, public HandlesSubmit {
   public:
-    std::vector<AuthoredCall> clickCalls;        // those of the template
+    std::vector<AuthoredCall> clickCalls; // those of the template
+
     Event<void()>& OnClick() { return *clicks; } // those added since
-    void ShareClicks(const Ref<Button>& other);  // from now on both have the other one's list
+
+    void ShareClicks(const Ref<Button>& other); // from now on both have the other one's list
+
     void Click() { OnPointerClick({}); }
 
     void OnPointerClick(const std::shared_ptr<PointerData>& data) override;
+
     void OnSubmit(const std::shared_ptr<UiEventData>&) override { OnPointerClick({}); }
 
   private:
@@ -64,16 +72,21 @@ class ToggleGroup final : public UiPart {
 class Toggle : public Control, public HandlesClick, public HandlesSubmit {
   public:
     bool IsOn() const { return isOn; }
+
     void SetIsOn(bool value);
     Event<void(bool)> onValueChanged; // also when code changes it
     std::vector<AuthoredCall> changeCalls;
     Ref<UiPart> tick; // enabled while it is on
     Ref<UiText> label;
+
     const Ref<ToggleGroup>& Group() const { return group; }
+
     void SetGroup(const Ref<ToggleGroup>& value);
 
     void OnPointerClick(const std::shared_ptr<PointerData>& data) override;
+
     void OnSubmit(const std::shared_ptr<UiEventData>&) override { OnPointerClick({}); }
+
     void Enabled() override;
     void Disabled() override;
 
@@ -102,7 +115,9 @@ class Bar : public Control, public HandlesDrag, public HandlesPossibleDrag {
 
     void OnPointerDown(const std::shared_ptr<PointerData>& data) override;
     void OnDrag(const std::shared_ptr<PointerData>& data) override;
+
     void OnPossibleDrag(const std::shared_ptr<PointerData>&) override {} // keeps the drag from lists above
+
     void Enabled() override;
 
   protected:
@@ -121,10 +136,15 @@ class Bar : public Control, public HandlesDrag, public HandlesPossibleDrag {
 class Slider : public Bar {
   public:
     Ref<UiRect> fill;
+
     float Value() const { return value; }
+
     void SetValue(float newValue);
+
     float Min() const { return min; }
+
     float Max() const { return max; }
+
     void SetMin(float limit);
     void SetMax(float limit);
     bool wholeNumbers = false;
@@ -132,6 +152,7 @@ class Slider : public Bar {
 
   private:
     void SetShare(float share) override { SetValue(min + (max - min) * share); }
+
     float Held(float any) const; // within the limits
     void Show() override;
     float value = 0, min = 0, max = 1;
@@ -147,8 +168,11 @@ class Slider : public Bar {
 class ScrollBar : public Bar {
   public:
     float Value() const { return value; } // 0 to 1
+
     void SetValue(float newValue);
+
     float Size() const { return size; } // of the handle, as a share of the bar
+
     void SetSize(float share);
 
   private:
@@ -168,14 +192,16 @@ std::string EditedText(std::string text, std::string_view typed);
 class InputField : public Control {
   public:
     const std::string& Text() const { return text; }
+
     void SetText(const std::string& value);
     void Type(std::string_view characters); // as from a keyboard; "\n" ends the editing
     Ref<UiText> label;
     Ref<UiPart> placeholder; // enabled while there is no text
-    int mostCharacters = 0;  // 0 is any number
+    int maxCharacters = 0;   // 0 is any number
     Event<void(std::string)> onValueChanged, onEndEdit;
 
     void OnDeselect(const std::shared_ptr<UiEventData>&) override { onEndEdit(text); }
+
     void Enabled() override;
 
   private:
@@ -186,7 +212,7 @@ class InputField : public Control {
         DESCRIBE_SETTING(InputField, Text, text)
         d.Member("onValueChanged", &InputField::onValueChanged, NotSaved);
         d.Member("onEndEdit", &InputField::onEndEdit, NotSaved);
-        MEMBERS(InputField, Type, label, placeholder, mostCharacters)
+        MEMBERS(InputField, Type, label, placeholder, maxCharacters)
     }
 };
 

@@ -22,13 +22,16 @@ using Names = std::vector<std::string>;
 
 namespace {
 Names heard;
+
 Names Heard() { return std::exchange(heard, {}); }
 
 // Tells every event that reaches it.
 struct Listener final : EventTrigger {
     std::string name;
     std::shared_ptr<PointerData> last;
+
     void Tell(std::string_view what) { heard.push_back(name + " " + std::string(what)); }
+
 #define TELL(Kind, function, Data)                                                                                     \
     void function(const std::shared_ptr<Data>& data) override {                                                        \
         Tell(#Kind);                                                                                                   \
@@ -36,7 +39,9 @@ struct Listener final : EventTrigger {
     }
     ENGINE_UI_EVENTS(TELL)
 #undef TELL
+
     void OnMouseUp() { Tell("mouse up"); }
+
     void OnMouseUpAsButton() { Tell("mouse click"); }
     DESCRIBE(Listener, (EventTrigger), name, OnMouseUp, OnMouseUpAsButton)
 };
@@ -49,6 +54,7 @@ struct Dragged final : UiPart, HandlesDrag {
 
 struct CellTeller final : Component {
     void ScrollCellIndex(int i) { heard.push_back("item " + std::to_string(i)); }
+
     void ScrollCellContent(std::string text) { heard.push_back(text); }
     DESCRIBE(CellTeller, (Component), ScrollCellIndex, ScrollCellContent)
 };
@@ -57,31 +63,38 @@ REGISTER(Listener, Dragged, CellTeller)
 struct ControlsTest : testing::Test {
     Ref<Canvas> canvas;
     Ref<EventSystem> system;
+
     ControlsTest() {
         Screen::SetResolution(200, 100);
         canvas = Scene::New("canvas")->Add<Canvas>();
         system = Scene::New("events")->Add<EventSystem>();
         system->Object()->Add<InputModule>();
     }
+
     Ref<SceneObject> Panel(Vec2 place, Vec2 size, Ref<SceneObject> parent = {}) {
         auto image = Scene::New("panel", parent ? parent : canvas->Object())->Add<Image>();
         image->Rect().SetAnchoredPosition(place);
         image->Rect().SetSize(size);
         return image->Object();
     }
+
     static void Press(Vec2 at) {
         Then([&] { InputFeed::Press(0, at); });
     }
+
     static void Move(Vec2 to) {
         Then([&] { InputFeed::Move(0, to); });
     }
+
     static void Lift(Vec2 at) {
         Then([&] { InputFeed::Lift(0, at); });
     }
+
     static void Then(auto feed) {
         feed();
         App::Step(0.02);
     }
+
     static void Tap(Vec2 at) {
         Press(at);
         Lift(at);
@@ -331,6 +344,7 @@ struct Window final : GuiDrawer {
     std::string text;
     int presses = 0;
     Ref<Camera> camera;
+
     void DrawGui() override {
         presses += Gui::Button({0, 0, 50, 20}, "Press");
         text = Gui::TextField({0, 50, 50, 20}, text);

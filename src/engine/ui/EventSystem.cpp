@@ -77,6 +77,7 @@ static Ref<SceneObject> SendUp(const Ref<SceneObject>& object, UiEventKind kind,
     if (handler) Log::Guard("UI event", [&] { UiEvents::Send(handler, kind, data); });
     return handler;
 }
+
 static void SendTo(const Ref<SceneObject>& object, UiEventKind kind, const PointerRecord& data) {
     if (object) Log::Guard("UI event", [&] { UiEvents::Send(object, kind, data); });
 }
@@ -168,13 +169,13 @@ void InputModule::MoveTo(const PointerRecord& data, Vec2 position) {
 }
 
 void InputModule::Release(const PointerRecord& data, bool isCancelled) {
-    constexpr float MostForClick = 10; // pixels, when a list above the button took the drag
+    constexpr float MaxClickPixels = 10; // pixels, when a list above the button took the drag
     SendTo(data->pressed, UiEventKind::Up, data);
     auto clickTarget = [](const UiHit& hit) {
         return hit.object ? UiEvents::HandlerOf(hit.object, UiEventKind::Click) : nullptr;
     };
     Ref<SceneObject> target = clickTarget(data->hit);
-    bool isScrolling = data->isDragging && data->dragged && data->dragged != target && data->reach > MostForClick;
+    bool isScrolling = data->isDragging && data->dragged && data->dragged != target && data->reach > MaxClickPixels;
     if (!isCancelled && data->pressed && target && target == clickTarget(data->pressHit) && !isScrolling)
         SendTo(target, UiEventKind::Click, data);
     if (data->isDragging) {

@@ -15,10 +15,12 @@ class EventSystem final : public Component, public Living<EventSystem> {
     static bool IsPointerOverUi(); // of any finger, or of the mouse
 
     const Ref<SceneObject>& Selected() const { return selected; }
+
     void Select(const Ref<SceneObject>& object); // none clears the selection
 
   private:
     Ref<SceneObject> selected;
+
     DESCRIBE_CLASS(EventSystem, (Component)) {
         MEMBERS(EventSystem, Current, Cast, IsPointerOverUi)
         d.Property("selected", &EventSystem::Selected, &EventSystem::Select);
@@ -29,7 +31,9 @@ class EventSystem final : public Component, public Living<EventSystem> {
 class InputModule : public Component {
   public:
     virtual void Process();
+
     const std::vector<std::shared_ptr<PointerData>>& Pointers() const { return pointers; }
+
     void Disabled() override { pointers.clear(); }
 
   protected:

@@ -7,6 +7,7 @@
 namespace Engine {
 // Answers every kind of event, and runs the entries of that kind. Derived classes run their own functions first.
 #define ENGINE_UI_BASE(Kind, function, Data) , public Handles##Kind
+
 class EventTrigger : public UiPart ENGINE_UI_EVENTS(ENGINE_UI_BASE) {
 #undef ENGINE_UI_BASE
   public:
@@ -14,11 +15,13 @@ class EventTrigger : public UiPart ENGINE_UI_EVENTS(ENGINE_UI_BASE) {
         UiEventKind kind = UiEventKind::Enter;
         std::vector<AuthoredCall> calls;
         Event<void(std::shared_ptr<UiEventData>)> callback;
+
         DESCRIBE_CLASS(Entry, ()) {
             MEMBERS(Entry, kind, calls)
             d.Member("callback", &Entry::callback, NotSaved);
         }
     };
+
     std::vector<Entry> entries;
     void Add(UiEventKind kind, Callback<void(std::shared_ptr<UiEventData>)> callback); // in an entry of its own
 
@@ -29,6 +32,7 @@ class EventTrigger : public UiPart ENGINE_UI_EVENTS(ENGINE_UI_BASE) {
 
   private:
     void Run(UiEventKind kind, const std::shared_ptr<UiEventData>& data);
+
     DESCRIBE_CLASS(EventTrigger, (UiPart)) {
         MEMBERS(EventTrigger, entries, Add)
 #define ENGINE_UI_MEMBER(Kind, function, Data) d.Member(#function, &EventTrigger::function);

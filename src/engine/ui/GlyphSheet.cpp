@@ -3,7 +3,7 @@
 #include "engine/scene/Scene.h"
 
 namespace Engine {
-static constexpr int Width = 1024, FirstHeight = 128, MostHeight = 4096;
+static constexpr int Width = 1024, FirstHeight = 128, MaxHeight = 4096;
 
 GlyphSheet& GlyphSheet::Of(Font& font) {
     static auto& sheets = *new std::unordered_map<Ref<Font>, GlyphSheet>;
@@ -30,9 +30,9 @@ Rect GlyphSheet::UvOf(Font& font, char32_t letter, int size) {
 }
 
 Rect GlyphSheet::Add(const Texture& glyph) {
-    int width = std::min(glyph.Width(), Width), height = std::min(glyph.Height(), MostHeight);
+    int width = std::min(glyph.Width(), Width), height = std::min(glyph.Height(), MaxHeight);
     if (x + width > Width) x = 0, y += rowHeight, rowHeight = 0;
-    if (y + height > MostHeight) { // full: what is still shown comes back by itself
+    if (y + height > MaxHeight) { // full: what is still shown comes back by itself
         places.clear();
         x = y = rowHeight = 0;
         ++version;

@@ -11,8 +11,11 @@ class Font;
 class GlyphSheet {
   public:
     static GlyphSheet& Of(Font& font);
+
     const Ref<Texture>& Picture() const { return sheet; }
+
     std::uint32_t Version() const { return version; }
+
     Rect UvOf(Font& font, char32_t letter, int size); // as texture coordinates; no width for blanks
 
   private:

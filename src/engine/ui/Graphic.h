@@ -13,22 +13,28 @@ class Painter;
 class Graphic : public UiPart {
   public:
     const Engine::Color& Color() const { return color; }
+
     void SetColor(const Engine::Color& value);
     bool takesHits = true;         // else pointers reach what lies behind
     Event<void()> onVerticesDirty; // runs inside the change
 
     const Ref<Engine::Material>& Material() const { return material; } // its own; none means the default one
+
     void SetMaterial(const Ref<Engine::Material>& value);
     // What it is drawn with. Below a mask that is a hidden copy, which can be written to.
     Ref<Engine::Material> DrawnMaterial();
+
     virtual Ref<Texture> MainTexture() const { return {}; }
 
     void MarkVertices();
+
     void MarkMaterial() { isMaterialDirty = true; }
+
     const UiMesh& Mesh(); // brought up to date
 
     // Its own test, after that of its rectangle. Where it says no, what lies behind is hit.
     virtual bool IsHit(Vec2 screenPoint, const Ref<Camera>& camera) { return true; }
+
     virtual void Paint(Painter& painter, Engine::Color tint);
 
     void Changed() override;
@@ -36,6 +42,7 @@ class Graphic : public UiPart {
 
   protected:
     virtual void Fill(UiMesh& mesh) = 0;
+
     virtual std::uint32_t Version() const { return 0; } // another one makes the mesh dirty
 
   private:
@@ -75,7 +82,9 @@ class Mask final : public UiPart {
 class MeshModifier : public UiPart {
   public:
     virtual void ModifyMesh(UiMesh& mesh) = 0;
+
     Ref<Graphic> Target() const { return Object()->Get<Graphic>(); }
+
     void Changed() override;
 
   private:

@@ -15,9 +15,11 @@ REGISTER(GuiDrawer)
 namespace {
 struct GuiEvent {
     enum Kind { Press, Release, Typing, Painting } kind = Painting;
+
     Vec2 point, pressPoint;
     std::string typed;
 };
+
 struct GuiState {
     std::vector<GuiEvent> events; // of this frame
     GuiEvent now;
@@ -25,6 +27,7 @@ struct GuiState {
     Rect field; // the text field that was pressed last
     std::vector<std::function<void(Painter&)>> drawn;
 };
+
 GuiState& State() {
     static auto& state = *new GuiState;
     return state;
@@ -49,6 +52,7 @@ void Run() {
         Log::Guard("GUI of state machines", &StateMachine::RunGui);
     }
 }
+
 const App::Stage stage(App::Phase::DrawGui, &Run);
 } // namespace
 

@@ -10,14 +10,20 @@ DEFINE_ENUM(FillWay, int, Horizontal, Vertical, Radial) // radial: clockwise fro
 class Image : public Graphic {
   public:
     const Ref<Engine::Sprite>& Sprite() const { return sprite; }
+
     void SetSprite(const Ref<Engine::Sprite>& value) { Show(sprite, value); } // also fetches the same one anew
+
     // Covers the sprite until it is cleared.
     const Ref<Engine::Sprite>& OverrideSprite() const { return overrideSprite; }
+
     void SetOverrideSprite(const Ref<Engine::Sprite>& value) { Show(overrideSprite, value); }
+
     const Ref<Engine::Sprite>& ShownSprite() const { return overrideSprite ? overrideSprite : sprite; }
+
     Ref<Texture> MainTexture() const override;
 
     float FillShare() const { return fillShare; }
+
     void SetFillShare(float value);
     void TakeSpriteSize(); // a canvas unit is a texel
     std::optional<LayoutWish> Wish(int axis) const override;
@@ -52,8 +58,11 @@ class Image : public Graphic {
 class RawImage : public Graphic {
   public:
     const Ref<Engine::Texture>& Texture() const { return texture; }
+
     void SetTexture(const Ref<Engine::Texture>& value);
+
     Ref<Engine::Texture> MainTexture() const override { return texture; }
+
     void TakeTextureSize();
 
     UI_SETTING(Engine::Rect, Part, part, 0, 0, 1, 1) // of the texture

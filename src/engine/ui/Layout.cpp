@@ -6,6 +6,7 @@ namespace Engine {
 REGISTER(UiPart, LayoutElement, ContentFitter, LayoutGroup, LineLayout, HorizontalLayout, VerticalLayout, GridLayout)
 
 static float Part(const Vec2& value, int axis) { return axis == 0 ? value.x : value.y; }
+
 static float& Part(Vec2& value, int axis) { return axis == 0 ? value.x : value.y; }
 
 Vec2 AlignmentShare(Alignment alignment) {
@@ -50,6 +51,7 @@ struct State {
     std::uint32_t poses = 0;           // as all layouts were last brought up to date
     bool isRunning = false;
 };
+
 State& LayoutState() {
     static State& state = *new State;
     return state;

@@ -21,6 +21,7 @@ class Layout {
 class LayoutElement final : public UiPart {
   public:
     std::optional<LayoutWish> Wish(int axis) const override;
+
     int WishRank() const override { return 1; }
 
     UI_SETTING(bool, IgnoresLayout, ignoresLayout, false)
@@ -55,7 +56,9 @@ class LayoutGroup : public UiPart, public Living<LayoutGroup> {
   public:
     virtual void Measure(int axis) = 0; // what it wants itself; the children are measured already
     virtual void Arrange(int axis) = 0; // places the children and gives them sizes
+
     std::optional<LayoutWish> Wish(int axis) const override { return wishes[axis]; }
+
     bool HasNewMembers() const; // or another order of them, since it was last arranged
 
     UI_SETTING(Vec4, Padding, padding) // left, right, top, bottom
@@ -63,7 +66,9 @@ class LayoutGroup : public UiPart, public Living<LayoutGroup> {
 
   protected:
     float Before(int axis) const { return axis == 0 ? padding.x : padding.z; } // the padding at the start …
+
     float Around(int axis) const { return axis == 0 ? padding.x + padding.y : padding.z + padding.w; } // … and in all
+
     float Room(int axis) const;                                                // inside the padding
     std::vector<UiRect*> Members();                                            // valid during the layout
     void Put(UiRect& child, int axis, float start, std::optional<float> size); // from the left or the top
@@ -71,6 +76,7 @@ class LayoutGroup : public UiPart, public Living<LayoutGroup> {
 
   private:
     std::uint32_t order = 0;
+
     DESCRIBE_CLASS(LayoutGroup, (UiPart)) {
         DESCRIBE_SETTING(LayoutGroup, Padding, padding)
         DESCRIBE_SETTING(LayoutGroup, ChildAlignment, childAlignment)
@@ -93,19 +99,24 @@ class LineLayout : public LayoutGroup {
 
   private:
     LayoutWish MemberWish(const UiRect& child, int axis) const;
+
     bool Sets(int axis) const { return axis == 0 ? setsWidth : setsHeight; }
+
     int along;
+
     DESCRIBE_CLASS(LineLayout, (LayoutGroup)) {
         DESCRIBE_SETTING(LineLayout, Spacing, spacing)
         DESCRIBE_SETTING(LineLayout, SetsWidth, setsWidth)
         DESCRIBE_SETTING(LineLayout, SetsHeight, setsHeight)
     }
 };
+
 class HorizontalLayout final : public LineLayout {
   public:
     HorizontalLayout() : LineLayout(0) {}
     DESCRIBE(HorizontalLayout, (LineLayout))
 };
+
 class VerticalLayout final : public LineLayout {
   public:
     VerticalLayout() : LineLayout(1) {}
@@ -124,6 +135,7 @@ class GridLayout final : public LayoutGroup {
 
   private:
     int ColumnCount(int cells) const;
+
     DESCRIBE_CLASS(GridLayout, (LayoutGroup)) {
         DESCRIBE_SETTING(GridLayout, CellSize, cellSize)
         DESCRIBE_SETTING(GridLayout, Spacing, spacing)

@@ -17,7 +17,9 @@ class RecyclingList : public ScrollView {
 
     // Run before and after a cell gets a new item.
     using Hook = Callback<void(Ref<SceneObject> cell, int item)>;
+
     void SetBeforeItem(Hook hook) { beforeItem = std::move(hook); }
+
     void SetAfterItem(Hook hook) { afterItem = std::move(hook); }
 
     void Refill(int firstItem = 0);          // after changes to the fields above; all cells get their items anew
@@ -33,8 +35,11 @@ class RecyclingList : public ScrollView {
         Ref<SceneObject> object;
         int item = -1;
     };
+
     Vec2 Pitch() const;
+
     int Lines() const { return (count + across - 1) / across; }
+
     void FitContent();
     void MakeCells();
     void ShowCells();

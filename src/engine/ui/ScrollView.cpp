@@ -73,6 +73,7 @@ void ScrollView::ShowBars() {
 void ScrollView::FollowHorizontalBar(float value) {
     if (!showsBars) SetHorizontalPosition(value);
 }
+
 void ScrollView::FollowVerticalBar(float value) {
     if (!showsBars) SetVerticalPosition(value);
 }

@@ -25,10 +25,15 @@ class ScrollView : public UiPart,
     // From 0 to 1; vertically 1 is the top.
     Vec2 Position() const;
     void SetPosition(Vec2 value);
+
     void SetHorizontalPosition(float value) { SetPosition({value, Position().y}); }
+
     void SetVerticalPosition(float value) { SetPosition({Position().x, value}); }
+
     Vec2 Velocity() const { return velocity; } // canvas units in a second
+
     void SetVelocity(Vec2 value) { velocity = value; }
+
     void StopMovement() { velocity = {}; }
 
     void OnPossibleDrag(const std::shared_ptr<PointerData>& data) override;
@@ -42,7 +47,9 @@ class ScrollView : public UiPart,
 
   protected:
     const UiRect& View() const { return viewport ? *viewport : Rect(); }
+
     Engine::Rect ContentArea() const; // within the viewport, from its lower left corner
+
     virtual void Moved() {}
 
   private:

@@ -51,6 +51,7 @@ struct Formats {
     std::vector<std::optional<Color>> colors;
     std::vector<int> sizes, links;
     int bold = 0, italic = 0;
+
     template <class T>
     static bool Close(std::vector<T>& open) {
         if (open.empty()) return false;
@@ -147,6 +148,7 @@ void TextLayout::BreakLines(const TextSettings& settings, Vec2 box, std::size_t 
         float width, height;
         int ascentSize;
     };
+
     std::vector<Line> all;
     std::size_t begin = 0;
     for (bool hasMore = true; hasMore;) {

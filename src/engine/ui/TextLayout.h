@@ -41,6 +41,7 @@ struct TextLayout {
         float advance = 0, x = 0, y = 0; // the start on the base line, from the box's upper left corner; y is negative
         bool isShown = false;
     };
+
     std::vector<Letter> letters;
     std::vector<TextLink> links;
     std::vector<std::string> images; // class names

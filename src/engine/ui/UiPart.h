@@ -25,14 +25,20 @@ class UiPart : public Component {
     UiRect& Rect() const; // the one of its object, which gets one when it has none
 
     void Created() override { Rect(); }
+
     void Enabled() override { Changed(); }
+
     void Disabled() override { Changed(); }
 
     virtual void Changed(); // layouts may depend on it
+
     // Of a higher rank wins; none has no opinion. The axis is 0 for the width, 1 for the height.
     virtual std::optional<LayoutWish> Wish(int axis) const { return {}; }
+
     virtual int WishRank() const { return 0; }
-    virtual void Apply(UiScope& scope) const {}      // to its own object and all below
+
+    virtual void Apply(UiScope& scope) const {} // to its own object and all below
+
     virtual void ApplyBelow(UiScope& scope) const {} // to all below alone
 
   private:

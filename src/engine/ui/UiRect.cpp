@@ -68,6 +68,7 @@ void UiRect::Set(Vec2& setting, Vec2 value) {
 }
 
 void UiRect::Enabled() { Layout::Mark(*Object()); }
+
 void UiRect::Disabled() {
     if (auto outer = Object()->Parent()) Layout::Mark(*outer);
 }

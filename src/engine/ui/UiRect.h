@@ -42,10 +42,15 @@ class UiRect final : public Component {
   public:
     // Where in the outer rectangle it hangs, from 0 to 1. Setting anchors or pivot leaves all other numbers alone.
     Vec2 AnchorMin() const { return anchorMin; }
+
     Vec2 AnchorMax() const { return anchorMax; }
+
     Vec2 Pivot() const { return pivot; }
+
     void SetAnchorMin(Vec2 value) { Set(anchorMin, value); }
+
     void SetAnchorMax(Vec2 value) { Set(anchorMax, value); }
+
     void SetPivot(Vec2 value) { Set(pivot, value); }
 
     // The pivot's way from its place between the anchors.
@@ -56,20 +61,30 @@ class UiRect final : public Component {
 
     // Counts beyond the span between the anchors; with both in one point it is width and height.
     Vec2 Size() const;
+
     void SetSize(Vec2 value) { Set(size, value); }
+
     // From the lower anchor to the lower left corner, and from the upper anchor to the upper right one.
     // Data names them after anchors and pivot.
     Vec2 OffsetMin() const { return AnchoredPosition() - Size() * pivot; }
+
     Vec2 OffsetMax() const { return AnchoredPosition() + Size() * (Vec2{1, 1} - pivot); }
+
     void SetOffsetMin(Vec2 value) { SetOffsets(value, OffsetMax()); }
+
     void SetOffsetMax(Vec2 value) { SetOffsets(OffsetMin(), value); }
 
     // As laid out.
     float Width() const { return LaidOutSize().x; }
+
     float Height() const { return LaidOutSize().y; }
+
     Vec2 LaidOutSize() const;
+
     void SetWidth(float value) { SetSize({value - Span().x, size.y}); }
+
     void SetHeight(float value) { SetSize({size.x, value - Span().y}); }
+
     Rect Area() const; // in the object's own space, whose origin is the pivot
     // In the order bottom left, top left, top right, bottom right.
     std::array<Vec3, 4> Corners() const;
@@ -81,10 +96,12 @@ class UiRect final : public Component {
     bool Contains(Vec2 screenPoint, const Ref<Camera>& camera = {}) const;
 
     Vec2 PresentSize() const { return size + Span(); } // for layouts; others read LaidOutSize
+
     // Takes over a new parent, or a place that somebody gave to the object.
     void Follow() const;
 
     void Created() override { Follow(); }
+
     void Enabled() override;
     void Disabled() override;
 

@@ -13,6 +13,7 @@ static std::unordered_map<std::string, Ref<Sprite>>& InlineImages() {
     static auto& images = *new std::unordered_map<std::string, Ref<Sprite>>;
     return images;
 }
+
 void UiText::SetInlineImage(const std::string& className, const Ref<Sprite>& sprite) {
     InlineImages()[className] = sprite;
 }
@@ -36,10 +37,13 @@ TextLayout UiText::LayOut(const std::string& other, Vec2 box) const {
 }
 
 float UiText::WantedWidth(const std::string& other) const { return LayOut(other, {Endless, Endless}).size.x; }
+
 float UiText::WantedHeight(const std::string& other) const {
     return LayOut(other, {Rect().LaidOutSize().x, Endless}).size.y;
 }
+
 int UiText::ShownCharacters(const std::string& other, Vec2 box) const { return LayOut(other, box).shown; }
+
 int UiText::ShownCharacters(const std::string& other) const { return ShownCharacters(other, Rect().LaidOutSize()); }
 
 std::optional<LayoutWish> UiText::Wish(int axis) const {
@@ -63,6 +67,7 @@ std::optional<TextLink> UiText::LinkAt(Vec2 screenPoint, const Ref<Camera>& came
 }
 
 Ref<Texture> UiText::MainTexture() const { return GlyphSheet::Of(*Font()).Picture(); }
+
 std::uint32_t UiText::Version() const { return GlyphSheet::Of(*Font()).Version(); }
 
 void UiText::Fill(UiMesh& mesh) {

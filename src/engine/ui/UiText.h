@@ -20,18 +20,23 @@ class UiText : public Graphic {
 
   public:
     Ref<Engine::Font> Font() const { return font ? font : Engine::Font::Default(); }
+
     void SetFont(const Ref<Engine::Font>& value);
 
     // Measures, which hold right after a setting has changed. Also for any other text.
     float WantedWidth() const { return WantedWidth(text); }
+
     float WantedHeight() const { return WantedHeight(text); } // at the present width
+
     float WantedWidth(const std::string& other) const;
     float WantedHeight(const std::string& other) const;
     // How many characters (16-bit units, marks included) of a text show in a box, with this widget's settings.
     int ShownCharacters(const std::string& other, Vec2 box) const;
     int ShownCharacters(const std::string& other) const; // in its own rectangle
+
     // The advances of all letters in the font's size and whole pixels; marks count as letters.
     int AdvanceOf(const std::string& other) const { return Font()->Width(other, fontSize); }
+
     TextLayout LayOut(const std::string& other, Vec2 box) const;
 
     // The link at a point of the screen, or none.

@@ -196,11 +196,13 @@ struct CafePb : ProtoMessage {
         REPEATED(1, uint32, girls)
         REPEATED(2, uint32, modelid) // of the girl at the same place
     };
+
     struct CoffeePb : ProtoMessage {
         MESSAGE(CoffeePb)
         OPTIONAL(1, uint32, coffeetype)
         OPTIONAL(2, uint32, count)
     };
+
     struct GuestPb : ProtoMessage {
         MESSAGE(GuestPb)
         OPTIONAL(1, uint32, position) // the seat's guid

@@ -1,4 +1,0 @@
-#include "core/KeyValueObject.h"
-#include "engine/reflect/Register.h"
-
-REGISTER(Game::KeyValueParam, Game::KeyValueObject)

@@ -1,0 +1,20 @@
+#include "utils/CrashUtils.h"
+#include "account/Faultwatch.h"
+#include "engine/reflect/Register.h"
+
+REGISTER(Game::CrashUtils)
+
+namespace Game {
+static void Replace(const std::string& key, const std::string& value) {
+    Faultwatch::RemoveExtraData(key);
+    Faultwatch::AddExtraData(key, value);
+}
+
+void CrashUtils::SetFaultwatchContext(const std::string& context) { Replace("context", context); }
+
+void CrashUtils::SetFaultwatchScene(const std::string& scene) { Replace("scene", scene); }
+
+void CrashUtils::SetDownloadState(const std::string& state) { Replace("download", state); }
+
+void CrashUtils::SetRoleId(std::uint64_t id) { Faultwatch::SetUserIdentifier(std::to_string(id)); }
+} // namespace Game

@@ -1,0 +1,422 @@
+#pragma once
+#include "engine/io/Bytes.h"
+#include "engine/io/Log.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vec.h"
+#include "engine/random/Random.h"
+#include "engine/reflect/Type.h"
+#include "engine/routine/Callback.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/Json.h"
+#include "engine/text/Text.h"
+#include <algorithm>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+class Animator;
+class Camera;
+class Font;
+class HttpRequest;
+class Material;
+class Renderer;
+class Routine;
+class Shader;
+class ShaderValues;
+class Texture;
+class TweenAnimation;
+class UiRect;
+class UiText;
+struct UiHit;
+} // namespace Engine
+
+namespace Online {
+struct Random;
+}
+
+namespace Game {
+class FileDownloadHandler;
+
+// Classes of screens by width to height.
+DEFINE_ENUM(EScreenType, int, Type_None, Type2_1, Type16_9, Type4_3, Type8_5, Type2340_1080, Type2248_1080)
+
+// Helpers that every subject and the scripts call. One class, with a source for each topic.
+class Utils {
+  public:
+    using Vec3 = Engine::Vec3;
+
+    // Text, time and numbers (UtilsText.cpp). Dates are in the server's time zone.
+    static std::string GetByteDesc(int bytes);            // "1024", "1.00KB", "1.000M"
+    static std::string GetByteDesc2(std::int64_t bytes);  // "1024B"
+    static std::string DateTime(std::string_view format); // now
+    static std::string DateTime(std::string_view format, std::uint32_t timestamp);
+    // "20240131", perhaps with hour, minute and second behind and with ";" between, in seconds since 1970; else -1.
+    static std::int64_t ParseTime(std::string_view date);
+    // "d h:m:s": each letter that is there takes its share, and larger units that aren't are not split off.
+    static std::string Timespan(float time, std::string format);
+    // 1 when the time is still to come and -1 otherwise, then days, hours, minutes and seconds up to it or since it.
+    // With `bOneResult` the first two are the largest unit left (1 days to 4 seconds) and its number, or 5 and 0.
+    static std::vector<int> TimePassFormat(std::uint32_t timestamp, bool bOneResult);
+    // "MM-dd-HH-mm" by the device's clock; the range may run over New Year.
+    static bool IsCurrTimeInRange(std::string_view startTime, std::string_view endTime);
+
+    static std::string NumberToChinese(std::string_view numberStr); // digit by digit
+    static std::string FormatString(std::string value);             // "1,234.5", in English only
+    static std::optional<float> String2Float(std::string_view str);
+
+    static std::vector<int> String2IntArray(std::string_view src) { return String2Arr<int>(src, '-'); }
+
+    template <class T>
+    static std::vector<T> String2Arr(std::string_view str, char split) { // a part that doesn't fit is an error
+        std::vector<T> list;
+        if (str.empty()) return list;
+        for (std::string_view part : Engine::Text::Pieces(str, {&split, 1})) list.push_back(Engine::Text::To<T>(part));
+        return list;
+    }
+
+    struct ParamNode {
+        const Engine::Type* type = nullptr; // wanted
+        Engine::Value value;
+    };
+
+    static void String2Params(std::string_view str, std::vector<ParamNode>& results); // "1,abc,0.5"
+    // Bits `begin` to `end` of a word, both included.
+    static std::uint32_t LoadBits(std::uint32_t src, int begin, int end);
+    static std::uint32_t SetBits(std::uint32_t src, int begin, int end, std::uint32_t val);
+
+    static int EnumToInt(const Engine::Value& e) { return e.As<int>(); }
+
+    static int GetStringLength(std::string_view str); // ASCII characters count 1, all others 2
+    static int GetStrLen(std::string_view str);
+    static std::string ReverseString(std::string_view str);
+    // Cuts a block out of a chat message: three digits, the key and a payload, the digits counting the last two.
+    static bool GetByteArrayFromChatMsg(std::string_view strMsg, std::string_view strKey, std::string& strHead,
+                                        std::string& strMiddel, std::string& strEnd);
+
+    // Lists
+    template <class List, class T>
+    static bool IsContains(const List& arr, const T& find) {
+        return std::ranges::find(arr, find) != std::end(arr);
+    }
+
+    template <class T>
+    static std::vector<T> GetIntersect(const std::vector<T>& ls1, const std::vector<T>& ls2) { // each value once
+        std::vector<T> both;
+        for (const T& item : ls1)
+            if (IsContains(ls2, item) && !IsContains(both, item)) both.push_back(item);
+        return both;
+    }
+
+    template <class T>
+    static std::vector<T> MergeArray(std::vector<T> a1, const std::vector<T>& a2) {
+        a1.insert(a1.end(), a2.begin(), a2.end());
+        return a1;
+    }
+
+    static bool CompareArray(const std::vector<int>& arrA, const std::vector<int>& arrB) { return arrA == arrB; }
+
+    static bool ArrIsEmptyOrNull(const std::vector<int>& arr); // also when all are 0
+
+    static bool IsNullObject(const Engine::Ref<Engine::Object>& o) { return !o; }
+
+    // Picks on which the peers of a fight need not agree
+    static int RandomOneResultByWeight(const std::vector<int>& items); // the index, or -1 of none
+
+    template <class T>
+    static void SetArrayRandom(std::vector<T>& list) {
+        for (int k = static_cast<int>(list.size()); k > 0; --k) std::swap(list[k - 1], list[Engine::Random::Int(0, k)]);
+    }
+
+    static Vec3 GetRandomCirclePos(float range);
+    // The cursor for picks on which they must agree: that of the object's unit, or else of the fight's room.
+    static Online::Random& GetRandom(const Engine::Ref<Engine::SceneObject>& obj);
+
+    // Geometry (UtilsGeometry.cpp); distances leave out the height.
+    static float Distance(Vec3 from, Vec3 to);
+    static float SqrDistance(Vec3 from, Vec3 to);
+    static Vec3 GetPointByDistance(Vec3 start, Vec3 end, float distance); // from start towards end, and beyond
+    static Vec3 CalBesselLinePosition(float t, Vec3 p1, Vec3 p2, Vec3 p3);
+    // Past the end it answers the third point, by which flights along it end.
+    static Vec3 CalBesselLinePosition(float t, Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4);
+
+    // What this build and this device are (UtilsPlatform.cpp)
+    static bool IsEditor() { return false; }
+
+    static bool IsAndroid();
+    static bool IsIOS();
+    static void SetPlatform(const std::string& platform); // of the package
+    static std::string GetPlatform();                     // as requests to the servers carry it
+    static bool IsNetworkOk();
+    static bool IsValidIpAddess(std::string_view ip); // exactly four numbers, without leading zeros
+    static bool CanOpenDeeplink(const std::string& url);
+    static bool IsSupportOpenGLES3();
+    static int GetMemorySize(); // in megabytes
+    static std::string GetOperatingSystem();
+    static bool IsNotifyPermissionEnabled();
+    static double GetTimeStamp(); // seconds since 1970 UTC by the device's clock
+    static void DoVibrate();      // unless the player has switched it off
+    static void AddLocalNotification(const std::string& title, const std::string& contxt, int delayTime); // seconds
+    static void CopyTxt(const std::string& str); // to the clipboard
+    static void QuitGame();
+    static void DeleteAllPlayerPrefs();
+    static void SetAutoReconnectTime(int idx, float time);
+    // Scripts and the start call these, and patches may fill them. By themselves they do nothing.
+    static void LinkGameSir();
+    static void InitAdjustEvent();
+    static bool FixFunction(int functionID);
+
+    // Switches and tuning values that scripts may change during a run. Times are in seconds, "sqr" is a squared
+    // distance.
+    static float MaxRecoveryNormalStateTime;        // a girl waits so long for her animator to stand or run again
+    static float ShowOrHideReconnectSafeTime;       // the reconnect box stays closed at least so long
+    static float ReportToNRVTime;                   // after it, a reconnection may log in through the channel again
+    static float ReconnectionForActiveGameInterval; // after coming back to the app, it connects by itself
+    static bool mapdebug;
+    static float sqrECIgnoreDistance; // in the survival mode, units farther off than this aren't near
+    static float cartoonAutoPlayTime; // taken once by the comic's automatic play
+    static float sqrOtherPlayerDebugMoveDistance, sqrLocalPlayerDebugMoveDistance; // off their synchronised place
+    static float DebugMoveTimeLimit;                                               // the local unit may stay far off
+    static bool IsUpdated;                                                         // a patch was applied in this run
+    static bool OpenAssetPreloadWarning; // of assets that no preload list holds
+    static bool IsApplyExitGame;         // the app is quitting: nothing is tidied up any more
+    static bool IsCheckMonsFail, ExitNeedCheckMon, IsMissionSuccess; // whether a level's end looks for missing monsters
+    static bool IsCheckNavMesh;                                      // breaking monsters return to the walkable ground
+    static std::vector<float> AutoReconnectTime, AutoReconnectTimeTCP; // of the room's link, by attempt
+    static float hotFixFloat1, hotFixFloat2, hotFixFloat3;             // free for scripts and patches
+    static bool hotFixBool1, hotFixBool2, hotFixBool3;
+    static int hotFixInt1, hotFixInt2, hotFixInt3; // the last one: comics load Live2D models through the group loader
+    static bool BlinkDoTrigger;                    // the level hears its gears' triggers
+
+    // Web requests and the connection (UtilsNetwork.cpp)
+    using RequestPtr = std::shared_ptr<Engine::HttpRequest>;
+    using Done = Engine::Callback<void()>;
+    using TextDone = Engine::Callback<void(std::string)>;
+    static RequestPtr HandlerVantroWebRequest(const std::string& url,
+                                              const std::shared_ptr<FileDownloadHandler>& downloadHander);
+    static Engine::Routine WaitVantroWebSendRequest(RequestPtr w, Done callFail, Done callDone);
+    static Engine::Routine WaitVantroWebData(std::string url, TextDone callCompleted, Done callFail, bool isGet,
+                                             std::string jsonParam);
+    // Whether there was an object to run it.
+    static bool ReqestVantroWebData(const std::string& url, const TextDone& callCompleted, const Done& callFail,
+                                    bool isGet);
+    static Engine::Routine SendHttpData(std::string url, Engine::OrderedMap<std::string, std::string> dicData);
+    static void ReportDisconnectData();                       // at most once in 100 seconds
+    static std::int64_t GetPingTime(const std::string& host); // in milliseconds, or -1; waits up to 3 seconds
+    static bool CanOpenURL(const std::string& url);           // asks the server, and waits for it
+    static std::string GetMacAddress();
+    static void SetReConnectionWaitTime(float time);
+    static float GetLastRevTimeOnline();
+
+    // Files, JSON and checksums (UtilsFiles.cpp). Files are replaced only when the new one is complete.
+    static bool SaveFile(const std::string& path, const std::vector<std::string>& content); // lines
+    // From `beginIdx` on; a size of 0 means to the end.
+    static void SaveFile(const std::string& path, const Engine::Bytes& content, int size, int beginIdx);
+    static void SaveFile(const std::string& path, const std::vector<Engine::Bytes>& contents,
+                         const std::vector<int>& sizes);  // blocks, each cut to its size where there is one
+    static void CreateDirectory(const std::string& path); // of a file's path, its folder
+    static void DeleteFile(const std::string& file);
+    static bool CheckFileExists(std::string_view path); // in a bundle
+    static std::int64_t GetFileSize(const std::string& path);
+    static void SaveDebugFile(const std::string& file, const std::string& content); // a bare name
+    static std::string LoadDebugFile(const std::string& path);
+    static void OpenFileExplore(const std::string& folderPath);
+    static void WriteAudio();
+
+    // A record, or one in a std::shared_ptr. Members at their defaults are left out, and read back as such.
+    static void SaveObject(const std::string& path, const Engine::Value& obj);
+
+    template <class T>
+    static std::shared_ptr<T> LoadObject(const std::string& path) {
+        return FromJson<T>(LoadFileText(path));
+    }
+
+    template <class T>
+    static std::shared_ptr<T> LoadJson(const std::string& jsonPath) { // of the bundles
+        return FromJson<T>(LoadAssetText(jsonPath));
+    }
+
+    template <class T>
+    static std::shared_ptr<T> LoadJsonDirect(const std::string& path) { // logs what is wrong with it
+        std::shared_ptr<T> record;
+        Engine::Log::Guard(path, [&] { record = LoadObject<T>(path); });
+        return record;
+    }
+
+    static Engine::Value ReadJson(const std::string& path); // maps and lists of values; none unless it's an object
+    // In a form that only this program reads.
+    static void Serialize(const Engine::Value& obj, const std::string& savePath);
+
+    template <class T>
+    static std::shared_ptr<T> DeSerialize(const std::string& path) { // raises when it is of another class
+        return std::static_pointer_cast<T>(DeSerialize(path, Engine::TypeOf<T>()));
+    }
+
+    // Of the bytes from `offset` up to the index `len`, going on from the sum `prev`. Nothing at all gives 0.
+    static std::uint32_t CalcCRC32(Engine::BytesView content, int len, int offset, std::uint32_t prev);
+    static std::uint32_t CalcStringCRC32(std::string_view content, int len, int offset, std::uint32_t prev);
+    static std::uint32_t CalcStringCRC32(std::string_view content); // names files and bundles
+    static std::string CalcMD5(Engine::BytesView content);
+
+    // Scene objects (UtilsScene.cpp). Searches reach active objects only, unless they say otherwise.
+    using ObjectPtr = Engine::Ref<Engine::SceneObject>;
+    static void SetParent(const ObjectPtr& parent, const ObjectPtr& self, bool bReset, bool bNotScale);
+    static ObjectPtr Clone(const ObjectPtr& obj, const ObjectPtr& parent, bool active);
+    static void ClearChild(const std::string& socketName, const ObjectPtr& parentTrans);
+    static bool Destroy(const Engine::Ref<Engine::Object>& obj); // at the end of the frame
+    static bool DestroyImmediate(const ObjectPtr& obj);
+
+    static bool IsDestroyed(const ObjectPtr& obj) { return !obj; }
+
+    static ObjectPtr SearchHierarchyForBone(const ObjectPtr& current, std::string_view name);
+    static ObjectPtr FindNameAllChild(const ObjectPtr& parent, std::string_view name, bool includeInactive);
+    static std::string GetGameObjectPath(const ObjectPtr& transform);
+
+    template <class T>
+    static void GetAllComponents(const ObjectPtr& obj, std::vector<Engine::Ref<T>>& rets) { // one of each descendant
+        for (const ObjectPtr& child : obj->Descendants())
+            if (Engine::Ref<T> found = child->template Get<T>()) rets.push_back(std::move(found));
+    }
+
+    template <class T>
+    static void GetAllComponentsInChildren(const ObjectPtr& obj, std::vector<Engine::Ref<T>>& rets, bool containSelf) {
+        rets.clear();
+        if (Engine::Ref<T> own = obj->template Get<T>(); own && containSelf) rets.push_back(std::move(own));
+        GetAllComponents(obj, rets);
+    }
+
+    template <class T>
+    static void GetComponentsInChildren(const ObjectPtr& obj, std::vector<Engine::Ref<T>>& rets,
+                                        std::string_view ignore, bool includeInactive) { // unless its name starts so
+        if (!ignore.empty() && obj->Name().starts_with(ignore)) return;
+        rets = obj->template AllBelow<T>(includeInactive ? Engine::Include::Inactive : Engine::Include::Active);
+    }
+
+    template <class T>
+    static void RemoveChildsComponent(const ObjectPtr& obj) {
+        for (const Engine::Ref<T>& found : obj->template AllBelow<T>()) Destroy(found);
+    }
+
+    template <class T>
+    static Engine::Ref<T> CheckandBindComponent(const ObjectPtr& objBind, bool bEnable) {
+        if (!objBind) return {};
+        const Engine::Ref<T> bound = objBind->template GetOrAdd<T>();
+        bound->SetEnabled(bEnable);
+        return bound;
+    }
+
+    // The whole subtree, but nothing at and below an object that has a GameobjectLayer or that an ignore rule names.
+    static void setLayer(const ObjectPtr& go, int layer);
+    static void setLayer(const ObjectPtr& go, int layer, int ignoreLayer);
+    static void setLayer(const ObjectPtr& go, int layer, const std::vector<int>& listIgnoreLayer);
+    static void setLayer(const ObjectPtr& go, int layer, const std::vector<std::string>& ignoreSetLayer); // names
+    static void ChangeLayer(const ObjectPtr& trans, std::string_view layerName, bool isContainChilds);
+
+    static ObjectPtr GetPlayerModel(int girlId, const std::string& headPath, const std::string& bodyPath,
+                                    const std::string& hairPath, const std::string& weaponPath1,
+                                    const std::string& weaponPath2, const std::string& animPath,
+                                    const std::string& hairAnimPath); // a girl to look at
+    static void DoAnimatorPlay(const Engine::Ref<Engine::Animator>& _animator, const std::string& stateName, int layer,
+                               float normalizedTime); // -1 for no explicit time
+    static void OpenLive2DCardGyroscope(bool open);
+    static void SetDontPlayL2dVoice(bool value);
+    static void BorderEffInit(const ObjectPtr& pool, const std::string& effName, float effSize);
+    static void CreateCoin(const std::string& flyCoinPath, const ObjectPtr& startTrans, int num,
+                           const ObjectPtr& destTrans, int layout);
+
+    // Rendering (UtilsRender.cpp)
+    using RendererPtr = Engine::Ref<Engine::Renderer>;
+    using CameraPtr = Engine::Ref<Engine::Camera>;
+    static std::vector<CameraPtr> allCameras;
+    static std::vector<Engine::Ref<Engine::Material>> sharedMaterials; // of the renderer that was changed last
+    static Engine::ShaderValues& propertyBlock();                      // shared by all callers
+    static void ClearTempData();
+    static void ChangeSkinedMeshVisibility(const ObjectPtr& go, bool visible);
+    static void ChangeMeshVisibility(const ObjectPtr& go, bool visible);
+    static void ChangeAllMeshVisibility(const ObjectPtr& go, bool visible);
+    static void SetRenderOrderInLayer(const ObjectPtr& obj, int orderLayer, bool isContainChilds);
+    static void SetSpriteRenderAddOrderInLayer(const ObjectPtr& obj, int orderAddLayer, bool isContainChilds);
+    // For one material slot of one renderer; the material itself stays as it is.
+    static void SetBlockFloat(const RendererPtr& render, std::string_view FloatName, float value, int index);
+    static void SetBlockColor(const RendererPtr& render, std::string_view ColorName, Engine::Color value, int index);
+    static void SetBlockVector(const RendererPtr& render, std::string_view VectorName, Engine::Vec4 value, int index);
+    static void GetNoiseTex(const Engine::Ref<Engine::Texture>& texture2D); // fills it with random greys
+    static Engine::Ref<Engine::Shader> LoadShader(const std::string& path);
+    static Engine::Ref<Engine::Shader> FindShader(std::string_view name);
+    static void LoadBloomShader();
+    static Engine::Ref<Engine::Font> LoadFont(const std::string& path);
+    static CameraPtr GetMainCamera();
+    static CameraPtr FindTopCamera(int flag); // that clears in this way, or in any for 4; else the main one
+    static void AddOrClearBlur(bool flag, const CameraPtr& camera);
+    static void SetParticleScaler(const ObjectPtr& targetObj, float psScaler, bool bUseScale);
+    static void SetPartileLength(const ObjectPtr& trans, float length);
+    static void ModifyParticleObj(const ObjectPtr& go); // smaller on narrow screens; again with each call
+
+    // The screen (UtilsScreen.cpp). The user interface is made for 1280 by 720. Where the screen isn't wider than 16:9,
+    // it keeps the width and grows in height, otherwise the other way round.
+    using Vec2 = Engine::Vec2;
+    static EScreenType GetScreenRateType();
+    static bool IsWidthMatchMode();
+    static Vec2 GetScreenSize(); // in those units
+    // 16:9 around the screen, and within it; based on the width where `fMod` is 0, else on the height.
+    static Vec2 GetScreenSizeWithFixedScale(float fMod);
+    static Vec2 GetVedioRectSize(float fMod1);
+    static float GetScreenRate(); // how much narrower than 16:9 it is
+
+    static Vec2 CartoonStandardScreen() { return {1280, 720}; }
+
+    static Vec2 CartoonStandardScreenHight() { return {1920, 1080}; }
+
+    static Vec2 CommonStandardScreenHight();
+    static Vec2 GetLocalScreenPosition(Vec2 screenPos); // in pixels
+    static float CartoonScaleInHeightMatchMode();
+    static float CartoonPaticalScale();
+    static Vec3 AutoAdaptation(); // how much farther off things stand on wide screens
+    static float L2DCardAdapter(std::optional<int> width, bool bgScale);
+    static void InitScreenOrientation(); // from now on it turns by itself, to landscape only
+    // Make a picture of a canvas cover the screen.
+    static void SetAndModifyBackground(const ObjectPtr& go, const std::string& BgTrans, const std::string& BgPath,
+                                       float fSourceRate, bool bOffset);
+    static void ModifyBackground(const ObjectPtr& go);
+
+    // The user interface (UtilsUi.cpp). Points are in pixels.
+    static bool IsPointerOverBlockObject(); // there is UI below a BlockMouseInput
+    static bool IsPointerOverBlockObject(float x, float y);
+    static bool IsNotPointerOverUIObject(float x, float y);        // UI below an IgnoreMouseInput doesn't count
+    static const std::vector<Engine::UiHit>& GetPointerUIObject(); // until the next of these tests
+    static bool IsPointerOverUIObject();                           // resting fingers don't count
+    static void ExecuteClickEvents(const ObjectPtr& target);
+    static void ExecutePointerDownEvents(const ObjectPtr& target);
+    static void ExecutePointerUpEvents(const ObjectPtr& target);
+    static void RemoveUIEvents(const ObjectPtr& root);
+    static void RemoveCollidersInUI(const ObjectPtr& ui);
+    static bool ScreenPointToLocalPointInRectangle(const Engine::Ref<Engine::UiRect>& rect,
+                                                   std::optional<Vec2> screenPoint, const CameraPtr& cam,
+                                                   Vec2& localPoint);
+    static void SetRawImage(const ObjectPtr& ins, const std::string& path); // loads it unless it is shown already
+    static void ClearRawImageCache();
+    static void FixImageMissing(const ObjectPtr& go);                            // all pictures are fetched anew
+    static bool CheckTweenType(const Engine::Ref<Engine::TweenAnimation>& anim); // it is over
+    static std::string SaveOrGetSortConfig(const std::string& system, const std::string& str_cfg); // an empty one reads
+    static int GetTextWidth(const ObjectPtr& textObj, const std::string& text);                    // in pixels
+    static void SetTextWithEllipsis(const Engine::Ref<Engine::UiText>& textComponent, const std::string& value);
+
+    DESCRIBE_CLASS(Utils, ()); // in Utils.cpp
+
+  private:
+    static std::string LoadFileText(const std::string& path);
+    static std::string LoadAssetText(const std::string& path);
+    static std::shared_ptr<void> DeSerialize(const std::string& path, const Engine::Type& type);
+
+    template <class T>
+    static std::shared_ptr<T> FromJson(const std::string& text) {
+        const Engine::Json::Node node = Engine::Json::ParseRecord(text);
+        if (!node) return nullptr;
+        auto record = std::make_shared<T>();
+        Engine::Json::ReadInto(node, Engine::TypeOf<T>(), record.get());
+        return record;
+    }
+};
+} // namespace Game
