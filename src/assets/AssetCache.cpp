@@ -9,7 +9,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
-#include "fight/Fight.h"
+#include "fight/level/Fight.h"
 
 namespace Game {
 using namespace Engine;

@@ -14,8 +14,8 @@
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
-#include "fight/GameMode.h"
 #include "fight/PlayerFightingData.h"
+#include "fight/level/SingleFighting.h"
 #include "startup/maps/Map.h"
 #include "utils/Extension.h"
 #include <algorithm>

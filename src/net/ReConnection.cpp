@@ -7,8 +7,8 @@
 #include "engine/device/Device.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
-#include "fight/Fight.h"
-#include "fight/GameMode.h"
+#include "fight/level/Fight.h"
+#include "fight/level/GameMode.h"
 #include "net/Connection.h"
 #include "net/OnlineProto.h"
 #include "online/FightConfig.h"
@@ -56,7 +56,7 @@ void ReConnection::CheckTCP() {
 
 void ReConnection::CheckUDP() {
     const float now = Time::Real(), begin = Online::FightConfig::BeginReconnectTime;
-    isOnlineOffline = !GameMode::IsEnd && Map::isFight() && begin > 0 && now - begin > 2 &&
+    isOnlineOffline = !GameMode::IsEnd() && Map::isFight() && begin > 0 && now - begin > 2 &&
                       std::abs(LastRevTime - LastSendTime) > MaxSilenceSeconds && now - LastRevTime > MaxSilenceSeconds;
 }
 
@@ -66,7 +66,7 @@ void ReConnection::CheckReConnect() {
     if (Map::isOnline()) return CheckOnlineMap();
 
     const bool isFight = Map::isFight();
-    if (isFight && !GameMode::IsEnd) return;
+    if (isFight && !GameMode::IsEnd()) return;
     SendResultAgain(isFight);
     CheckTCP();
     if (!isOffline || Blocking::IsReconn) return;
@@ -80,7 +80,7 @@ void ReConnection::CheckReConnect() {
 void ReConnection::CheckOnlineMap() {
     CheckUDP();
     CheckTCP();
-    const bool isLost = GameMode::IsEnd ? Map::isFight() && isOffline : isOnlineOffline;
+    const bool isLost = GameMode::IsEnd() ? Map::isFight() && isOffline : isOnlineOffline;
     if (isLost && !Blocking::IsReconn) {
         MessageBox::ShowOrHideReconnect(true);
         Game::Loading::Hide();
@@ -108,7 +108,7 @@ void ReConnection::TryConnect() {
     MessageBox::SetIsReconnBox(true);
     const bool isOnline = Map::isOnline();
     if (!isOnline || isOffline) Game::Login::OnGameServerReconnet(false);
-    if (isOnline && isOnlineOffline && !GameMode::IsEnd) {
+    if (isOnline && isOnlineOffline && !GameMode::IsEnd()) {
         Game::OnlineProto::ApplyCheckRoom();
         LastRevTime = Time::Real();
         isOnlineOffline = false;
@@ -121,7 +121,7 @@ void ReConnection::TryConnect() {
     MessageBox::ShowOrHideReconnect(false);
 }
 
-bool ReConnection::CanReconnect() { return Online::FightConfig::IsOnline || !Map::isFight() || GameMode::IsEnd; }
+bool ReConnection::CanReconnect() { return Online::FightConfig::IsOnline || !Map::isFight() || GameMode::IsEnd(); }
 
 void ReConnection::Reset() {
     offlineTime = 0;

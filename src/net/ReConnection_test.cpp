@@ -6,7 +6,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
-#include "fight/GameMode.h"
+#include "fight/level/GameMode.h"
 #include "localserver/LocalServer.h"
 #include "net/Net.h"
 #include "net/ReConnection.h"
@@ -97,9 +97,11 @@ TEST(ReConnection, AFightsResultGoesOutUntilItIsSettled) {
         }
         return std::exchange(sent, 0);
     };
+    Game::GameMode::instance = Engine::Scene::New("level")->Add<Game::GameMode>();
+    Game::GameMode::instance->SetEnabled(false);
     ReConnection::IsSendCalled = true;
     EXPECT_EQ(play(5), 0); // still fighting
-    Game::GameMode::IsEnd = true;
+    Game::GameMode::instance->isEnd = true;
     EXPECT_EQ(play(5), 2);
     ReConnection::IsSettled = true;
     EXPECT_EQ(play(5), 1);

@@ -1,7 +1,7 @@
 #include "combat/SchoolPlayerController.h"
 #include "core/Random.h"
 #include "engine/Error.h"
-#include "fight/Fight.h"
+#include "fight/level/Fight.h"
 #include "online/BaseRoom.h"
 #include "utils/Utils.h"
 #include <numeric>

@@ -9,7 +9,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
-#include "fight/Fight.h"
+#include "fight/level/Fight.h"
 #include "online/BaseRoom.h"
 #include "testing/TestContent.h"
 #include "utils/Hardware.h"

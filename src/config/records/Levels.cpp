@@ -3,8 +3,8 @@
 #include "engine/reflect/Register.h"
 
 REGISTER(Game::MapInfo, Game::ChapterChallengeLimitInfo, Game::ChallengeAttribute, Game::ChallengeMonPoint,
-         Game::ChapterDropItemMonster, Game::DropEffect, Game::FixedFormation, Game::GirlTestTeam, Game::ClubBossMap,
-         Game::ClubBossGrid, Game::ClubBossLine, Game::GridMapMgrItemPrefabInfo, MapCube)
+         Game::ChapterDropItemMonster, Game::FixedFormation, Game::GirlTestTeam, Game::ClubBossMap, Game::ClubBossGrid,
+         Game::ClubBossLine, Game::GridMapMgrItemPrefabInfo, MapCube)
 
 namespace Game {
 MapInfo::MapInfo() : preload(std::make_shared<PreloadAsset>()) {}

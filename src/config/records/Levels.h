@@ -68,15 +68,6 @@ struct ChapterDropItemMonster {
     DESCRIBE(ChapterDropItemMonster, (), Chapter, Index, Difficult, DropItemMonsters)
 };
 
-// DropItem/DropEffect.txt by id
-struct DropEffect {
-    int id = 0;
-    float lifeTime = 10, warningTime = 4, pickupDistance = 2;
-    std::string prefab = "Particle/Environment/e_box_dl.prefab", pickupSound = "Item/daoju/daoju_pickup_ammo.wav";
-    std::string pickupEffect;
-    DESCRIBE(DropEffect, (), id, lifeTime, warningTime, pickupDistance, prefab, pickupSound, pickupEffect)
-};
-
 // Activities/MusicActivity/FixedFormation.txt
 struct FixedFormation {
     int Index = 0, SolutionId = 0;

@@ -6,8 +6,8 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "engine/tween/Tween.h"
-#include "fight/Fight.h"
-#include "fight/GameMode.h"
+#include "fight/level/Fight.h"
+#include "fight/level/GameMode.h"
 #include "online/BaseRoom.h"
 #include "online/FightConfig.h"
 #include "ui/UI_Fade.h"
@@ -159,7 +159,7 @@ void GameSetting::SetBubbleSetting(bool value) {
     Store::SetInt(GetKey("SettingBubble"), !value); // stored the other way round
 }
 
-std::uint32_t GameSetting::AutoFight() const { return GameMode::CanAutoFight() ? _settings.GS_autoFight : 0; }
+std::uint32_t GameSetting::AutoFight() const { return GameMode::CanAutoFight ? _settings.GS_autoFight : 0; }
 
 void GameSetting::SetAutoFight(std::uint32_t value) {
     Store::SetInt(GetKey("AutoFight"), static_cast<int>(_settings.GS_autoFight = value));

@@ -7,6 +7,7 @@
 #include "config/tables/CsvFile.h"
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
+#include "fight/drops/DropItem.h"
 #include <gmock/gmock.h>
 
 using namespace Game;

@@ -1,0 +1,5 @@
+#include "fight/level/SingleFighting.h"
+
+namespace Game {
+std::shared_ptr<SingleFighting> SingleFighting::Ins = std::make_shared<SingleFighting>();
+} // namespace Game
