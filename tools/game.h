@@ -25,24 +25,24 @@ struct Members {
     }
 };
 
+template <class... S>
+struct Signatures {
+    static void Use() {
+        (Engine::TypeOf<Engine::Callback<S>>(), ...);
+        (Engine::TypeOf<Engine::Event<S>>(), ...);
+    }
+};
+
 inline void Instantiate(Engine::Type& type) {
     Members<int, float, std::int64_t, std::uint8_t, std::string, Engine::Vec2, Engine::Vec3,
             Engine::Ref<Engine::SceneObject>>::Use();
     Engine::TypeOf<bool>();
     Engine::TypeOf<void>();
-    Engine::TypeOf<Engine::Callback<void()>>();
+    Signatures<void(), void(int), void(bool), void(float)>::Use();
 
     Engine::Type other;
     other = std::move(type);
     Engine::Type moved(std::move(other));
-    moved.fields.emplace_back(Engine::Field{});
-    moved.operations.push_back(Engine::Operation{});
-    moved.operations.back().defaults.emplace_back(0);
-    moved.operations.back().defaults.emplace_back(0.0f);
-    moved.operations.back().defaults.emplace_back(false);
-    moved.operations.back().defaults.emplace_back(nullptr);
-    moved.properties.push_back(Engine::Property{});
-    moved.constants.push_back({});
     moved.bases.push_back({});
 }
 } // namespace Precompiled

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <span>
 #include <string_view>
-#include <tuple>
 #include <type_traits>
 
 // What data files, tables, messages, scripts and tools know of a class, said once, at the end of its declaration:
@@ -106,13 +105,26 @@ inline constexpr PrivateMark Private;     // its name is unknown to derived clas
 
 template <class... T>
 struct DefaultValues {
-    std::tuple<T...> values;
+    void ForEach(auto&&) const {}
 };
 
-// The values of an operation's last parameters when a caller leaves them out.
+template <class First, class... Rest>
+struct DefaultValues<First, Rest...> {
+    First first;
+    DefaultValues<Rest...> rest;
+
+    constexpr DefaultValues(First f, Rest... r) : first(static_cast<First&&>(f)), rest{static_cast<Rest&&>(r)...} {}
+
+    void ForEach(auto&& visit) const {
+        visit(first);
+        rest.ForEach(visit);
+    }
+};
+
+// The values of a method's last parameters when a caller leaves them out.
 template <class... T>
 constexpr DefaultValues<T...> Defaults(T... values) {
-    return {{std::move(values)...}};
+    return {static_cast<T&&>(values)...};
 }
 
 template <class Signature>

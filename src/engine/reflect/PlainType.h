@@ -206,6 +206,18 @@ void AddPairField(Type& type, std::string_view name, M Pair::*member) {
     type.fields.back().flags.writable = !std::is_const_v<M>;
 }
 
+// The type that a Ref or smart pointer points at.
+template <class T>
+TypeOfPart TargetTypeOf() {
+    constexpr bool isComplete = std::is_void_v<T> || requires { sizeof(T); };
+    static_assert(isComplete, "A described member points at a class that is only declared: include that class's header "
+                              "in the source file with the REGISTER.");
+    if constexpr (isComplete)
+        return &TypeOf<T>;
+    else
+        return nullptr;
+}
+
 template <class T>
 const Type& PlainType() {
     static const Type& type = []() -> const Type& { // never freed: needed until the very end
@@ -233,10 +245,10 @@ const Type& PlainType() {
                 t.kind = Kind::Any;
             else if constexpr (IsRef<T>) {
                 t.kind = Kind::Reference;
-                t.part = []<class U>(Ref<U>*) -> TypeOfPart { return &TypeOf<U>; }(static_cast<T*>(nullptr));
+                t.part = []<class U>(Ref<U>*) { return TargetTypeOf<U>(); }(static_cast<T*>(nullptr));
             } else if constexpr (IsShared<T> || IsWeak<T>) {
                 t.kind = IsShared<T> ? Kind::Shared : Kind::Weak;
-                t.part = &TypeOf<std::remove_cv_t<typename T::element_type>>;
+                t.part = TargetTypeOf<std::remove_cv_t<typename T::element_type>>();
             } else if constexpr (IsOptional<T>) {
                 using Part = typename T::value_type;
                 t.kind = Kind::Optional;

@@ -11,6 +11,13 @@
 #define ENGINE_REGISTER_NAMED(Class, number)                                                                           \
     [[maybe_unused]] static const bool registered##number = ::Engine::Register<Class>();
 
+// Registers a class under another full name than its C++ one: REGISTER_AS(Game::MapInfo, "Game.Map.Info") lets a record
+// be declared apart from the class in which scripts look for it.
+#define REGISTER_AS(Class, name) ENGINE_REGISTER_AS_AT(Class, name, __COUNTER__)
+#define ENGINE_REGISTER_AS_AT(Class, name, number) ENGINE_REGISTER_AS_NAMED(Class, name, number)
+#define ENGINE_REGISTER_AS_NAMED(Class, name, number)                                                                  \
+    [[maybe_unused]] static const bool registered##number = ::Engine::Register<Class>(name);
+
 namespace Engine {
 [[noreturn]] void ThrowMissingArgument(int index);
 
@@ -86,21 +93,44 @@ void GiveResult(Call& call, R&& result) {
     }
 }
 
-// Runs `function` with the arguments of the call, and gives its result and its output parameters to the call.
-template <class R, class... A>
-void RunWith(Call& call, auto&& function) {
-    [&]<std::size_t... i>(std::index_sequence<i...>) {
-        std::tuple<typename Passing<A>::Stored...> arguments{Passing<A>::Take(call, int(i))...};
-        if constexpr (std::is_void_v<R>)
-            function(Passing<A>::Give(std::get<i>(arguments))...);
+// The arguments of one call. A std::tuple would do, but takes several times as long to compile.
+template <std::size_t index, class A>
+struct ArgumentSlot {
+    typename Passing<A>::Stored stored;
+};
+
+template <class Indexes, class... A>
+struct Arguments;
+
+template <std::size_t... i, class... A>
+struct Arguments<std::index_sequence<i...>, A...> : ArgumentSlot<i, A>... {
+    explicit Arguments(Call& call) : ArgumentSlot<i, A>{Passing<A>::Take(call, int(i))}... {}
+
+    // Calls a function, or a method of `self`, and gives its result and its output parameters to the call.
+    template <class R, class F, class Self>
+    void Run(Call& call, const F& function, Self* self) {
+        if constexpr (std::is_void_v<R> && std::is_void_v<Self>)
+            function(Passing<A>::Give(this->ArgumentSlot<i, A>::stored)...);
+        else if constexpr (std::is_void_v<R>)
+            (self->*function)(Passing<A>::Give(this->ArgumentSlot<i, A>::stored)...);
+        else if constexpr (std::is_void_v<Self>)
+            GiveResult<R>(call, function(Passing<A>::Give(this->ArgumentSlot<i, A>::stored)...));
         else
-            GiveResult<R>(call, function(Passing<A>::Give(std::get<i>(arguments))...));
-        (
-            [&] {
-                if constexpr (Passing<A>::output) GiveResult(call, std::get<i>(arguments));
-            }(),
-            ...);
-    }(std::index_sequence_for<A...>());
+            GiveResult<R>(call, (self->*function)(Passing<A>::Give(this->ArgumentSlot<i, A>::stored)...));
+
+        if constexpr ((Passing<A>::output || ...)) (GiveOutput<A>(call, this->ArgumentSlot<i, A>::stored), ...);
+    }
+
+    template <class B>
+    static void GiveOutput(Call& call, typename Passing<B>::Stored& stored) {
+        if constexpr (Passing<B>::output) GiveResult(call, stored);
+    }
+};
+
+// Calls `function` with the arguments of the call, and gives its result and its output parameters to the call.
+template <class R, class... A>
+void RunWith(Call& call, const auto& function) {
+    Arguments<std::index_sequence_for<A...>, A...>(call).template Run<R>(call, function, static_cast<void*>(nullptr));
 }
 
 template <class F>
@@ -115,12 +145,7 @@ struct SignatureOf {
     static void Invoke(const Operation& operation, void* self, Call& call) {
         F f;
         std::memcpy(&f, operation.function.data(), sizeof f);
-        RunWith<R, A...>(call, [&](auto&&... arguments) -> R {
-            if constexpr (std::is_void_v<Class>)
-                return f(static_cast<A>(arguments)...);
-            else
-                return (static_cast<Class*>(self)->*f)(static_cast<A>(arguments)...);
-        });
+        Arguments<std::index_sequence_for<A...>, A...>(call).template Run<R>(call, f, static_cast<Class*>(self));
     }
 };
 
@@ -187,7 +212,10 @@ const CallbackAccess* Callback<R(A...)>::Access() {
                                 return result ? result.template As<std::remove_cvref_t<R>>() : R{};
                         }
                     };
-                    if (function) return void(callback.target = std::make_shared<Lending>(std::move(function)));
+                    if (function) {
+                        static_cast<CallbackBase&>(callback) = CallbackBase(new Lending(std::move(function)));
+                        return;
+                    }
                 }
                 callback = Callback(std::move(function));
             },
@@ -213,87 +241,50 @@ const EventAccess* Event<R(A...)>::EventAccessOf() {
     return &access;
 }
 
-// Reads a class's description into its Type.
-template <class T>
-class TypeReader {
+// Fills a Type: the part of reading a description that is the same for all classes.
+class TypeBuilder {
   public:
-    explicit TypeReader(Type& t) : type(t) {}
-
-    template <class M, class C, class... Marks>
-    void Member(std::string_view name, M C::*member, const Marks&... marks) {
-        if constexpr (std::is_function_v<M>) {
-            // As a member of T itself: `self` is then a T.
-            using F = decltype(InClass(member));
-            type.operations.push_back(MakeOperation(name, static_cast<F>(member), marks...));
-        } else {
-            M T::*own = member;
-            AddField<std::remove_cv_t<M>>(name, std::is_const_v<M>, marks...).offset =
-                static_cast<std::uint32_t>(std::bit_cast<std::ptrdiff_t>(own));
-        }
-    }
-
-    template <class M, class... Marks>
-    void Member(std::string_view name, M* member, const Marks&... marks) {
-        if constexpr (std::is_function_v<M>)
-            type.operations.push_back(MakeOperation(name, member, marks...));
-        else
-            AddField<std::remove_cv_t<M>>(name, std::is_const_v<M>, marks...).shared =
-                const_cast<std::remove_cv_t<M>*>(member);
-    }
-
-    template <class Get, class... Marks>
-    void Property(std::string_view name, Get get, const Marks&... marks) {
-        using Result = std::remove_cvref_t<typename Signature<Get>::Result>;
-        ::Engine::Property property{.name = name, .owner = &type, .type = &TypeOf<Result>};
-        property.get = MakeOperation(name, get);
-        (SetterOrMark(property, marks), ...);
-        type.properties.push_back(std::move(property));
-    }
+    explicit TypeBuilder(Type& t) : type(t) {}
 
     template <class V>
     void Constant(std::string_view name, const V& value) {
-        type.constants.push_back({name, Value(value)});
+        AddConstant(name, Value(value));
     }
 
-    template <class... A>
-    void Constructor(Takes<A...>) {
-        type.constructors.push_back(MakeOperation(
-            "new", +[](A... arguments) { return std::make_shared<T>(std::forward<A>(arguments)...); }));
-    }
+  protected:
+    // A function or method without its C++ type.
+    struct Function {
+        const void* pointer; // to the function pointer or method pointer
+        std::size_t pointerBytes;
+        bool isStatic;
+        TypeOfPart result;
+        std::span<const Parameter> parameters;
+        void (*invoke)(const Operation&, void* self, Call&);
+    };
 
-  private:
-    template <class R, class C, class... A>
-    static auto InClass(R (C::*)(A...)) -> R (T::*)(A...);
-    template <class R, class C, class... A>
-    static auto InClass(R (C::*)(A...) const) -> R (T::*)(A...) const;
-    template <class R, class C, class... A>
-    static auto InClass(R (C::*)(A...) noexcept) -> R (T::*)(A...) noexcept;
-    template <class R, class C, class... A>
-    static auto InClass(R (C::*)(A...) const noexcept) -> R (T::*)(A...) const noexcept;
-
-    template <class F, class... Marks>
-    Operation MakeOperation(std::string_view name, F f, const Marks&... marks) {
+    template <class F>
+    static Function Erase(const F& f) {
         using S = Signature<F>;
-        Operation operation{.name = name, .owner = &type, .parameters = S::parameters};
-        operation.result = &TypeOf<std::remove_cv_t<std::remove_pointer_t<std::remove_cvref_t<typename S::Result>>>>;
-        operation.isStatic = !std::is_member_function_pointer_v<F>;
-        operation.invoke = &S::template Invoke<F>;
-        static_assert(sizeof f <= sizeof operation.function);
-        std::memcpy(operation.function.data(), &f, sizeof f);
-        (Mark(operation, marks), ...);
-        return operation;
+        static_assert(sizeof f <= sizeof Operation::function);
+        return {&f,
+                sizeof f,
+                !std::is_member_function_pointer_v<F>,
+                &TypeOf<std::remove_cv_t<std::remove_pointer_t<std::remove_cvref_t<typename S::Result>>>>,
+                S::parameters,
+                &S::template Invoke<F>};
     }
 
-    template <class M, class... Marks>
-    Field& AddField(std::string_view name, bool constant, const Marks&... marks) {
-        Field& field = type.fields.emplace_back(Field{.name = name, .type = &TypeOf<M>, .owner = &type});
-        field.flags.writable = !constant;
-        (Mark(field, marks), ...);
-        return field;
-    }
+    Field& AddField(std::string_view name, TypeOfPart fieldType, bool isConst);
+    Operation& AddOperation(std::string_view name, const Function& function);
+    ::Engine::Property& AddProperty(std::string_view name, TypeOfPart valueType, const Function& getter);
+    void AddSetter(::Engine::Property& property, const Function& setter);
+    void AddConstructor(const Function& function);
+    void AddConstant(std::string_view name, Value value);
+    static void AddDefault(Operation& operation, Value value);
 
+    // Marks that are meant for another reader of the description, such as field numbers of messages, are ignored.
     template <class Other>
-    static void Mark(Field&, const Other&) {} // somebody else's
+    static void Mark(Field&, const Other&) {}
 
     static void Mark(Field& field, ReadOnlyMark) { field.flags.writable = false; }
 
@@ -314,27 +305,117 @@ class TypeReader {
 
     template <class... V>
     static void Mark(Operation& operation, const DefaultValues<V...>& defaults) {
-        std::apply([&](const V&... value) { (operation.defaults.emplace_back(value), ...); }, defaults.values);
+        defaults.ForEach([&](Value value) { AddDefault(operation, std::move(value)); });
     }
 
     template <class Set>
     void SetterOrMark(::Engine::Property& property, const Set& set) {
         if constexpr (requires { typename Signature<Set>::Result; })
-            property.set = MakeOperation(property.name, set);
+            AddSetter(property, Erase(set));
         else if constexpr (std::is_same_v<Set, HiddenMark>)
             property.hidden = true;
         else if constexpr (std::is_same_v<Set, PrivateMark>)
             property.isPrivate = true;
     }
 
+  private:
+    Operation MakeOperation(std::string_view name, const Function& function) const;
+
     Type& type;
 };
 
+// Reads a class's description into its Type.
 template <class T>
-bool Register() {
+class TypeReader : public TypeBuilder {
+  public:
+    using TypeBuilder::TypeBuilder;
+
+    template <class M, class C, class... Marks>
+    void Member(std::string_view name, M C::*member, const Marks&... marks) {
+        if constexpr (std::is_function_v<M>) {
+            const decltype(InClass(member)) own = member; // as a member of T itself: `self` is then a T
+            [[maybe_unused]] Operation& operation = AddOperation(name, Erase(own));
+            (Mark(operation, marks), ...);
+        } else {
+            M T::*own = member;
+            Field& field = AddField(name, &TypeOf<std::remove_cv_t<M>>, std::is_const_v<M>);
+            field.offset = static_cast<std::uint32_t>(__builtin_bit_cast(std::ptrdiff_t, own));
+            (Mark(field, marks), ...);
+        }
+    }
+
+    template <class M, class... Marks>
+    void Member(std::string_view name, M* member, const Marks&... marks) {
+        if constexpr (std::is_function_v<M>) {
+            [[maybe_unused]] Operation& operation = AddOperation(name, Erase(member));
+            (Mark(operation, marks), ...);
+        } else {
+            Field& field = AddField(name, &TypeOf<std::remove_cv_t<M>>, std::is_const_v<M>);
+            field.shared = const_cast<std::remove_cv_t<M>*>(member);
+            (Mark(field, marks), ...);
+        }
+    }
+
+    template <class Get, class... Marks>
+    void Property(std::string_view name, Get get, const Marks&... marks) {
+        using Result = std::remove_cvref_t<typename Signature<Get>::Result>;
+        [[maybe_unused]] ::Engine::Property& property = AddProperty(name, &TypeOf<Result>, Erase(get));
+        (SetterOrMark(property, marks), ...);
+    }
+
+    template <class... A>
+    void Constructor(Takes<A...>) {
+        AddConstructor(Erase(+[](A... arguments) { return std::make_shared<T>(std::forward<A>(arguments)...); }));
+    }
+
+  private:
+    template <class R, class C, class... A>
+    static auto InClass(R (C::*)(A...)) -> R (T::*)(A...);
+    template <class R, class C, class... A>
+    static auto InClass(R (C::*)(A...) const) -> R (T::*)(A...) const;
+    template <class R, class C, class... A>
+    static auto InClass(R (C::*)(A...) noexcept) -> R (T::*)(A...) noexcept;
+    template <class R, class C, class... A>
+    static auto InClass(R (C::*)(A...) const noexcept) -> R (T::*)(A...) const noexcept;
+};
+
+// Room for a T that is never constructed, so that its layout can be examined at compile time.
+template <class T>
+union LayoutProbe {
+    char nothing = 0;
+    T object;
+
+    constexpr LayoutProbe() {}
+
+    constexpr ~LayoutProbe() {}
+};
+
+template <class T>
+inline LayoutProbe<T> layoutProbe;
+
+// Explains the usual mistakes in a description.
+template <class T, class... B>
+constexpr void CheckDescription(Takes<B...>) {
+    static_assert((std::is_base_of_v<B, T> && ...), "DESCRIBE lists a base that the class doesn't derive from.");
+    if constexpr (std::is_base_of_v<Object, T> && !std::is_same_v<Object, T>) {
+        static_assert(
+            ((std::is_base_of_v<Object, B> && Described<B>) || ...),
+            "DESCRIBE must list the described base class, as in DESCRIBE(Lantern, (Engine::Component), ...).");
+        if constexpr (!std::is_abstract_v<T>)
+            static_assert(static_cast<const void*>(static_cast<const Object*>(&layoutProbe<T>.object)) ==
+                              &layoutProbe<T>.object,
+                          "The component or asset must be the first base class; list interfaces after it.");
+    }
+}
+
+template <class T>
+bool Register(std::string_view name = RawName<T>()) {
     if constexpr (std::is_enum_v<T>) {
         PlainType<T>();
+    } else if constexpr (!Described<T>) {
+        static_assert(Described<T>, "A registered class needs a DESCRIBE of its own that names this very class.");
     } else {
+        CheckDescription<T>(DescriptionAccess::Bases<T>());
         Type type;
         if constexpr (std::is_base_of_v<Object, T>) {
             type.info = &typeid(T);
@@ -362,7 +443,7 @@ bool Register() {
                                                    reinterpret_cast<char*>(4096)}),
              ...);
         }(DescriptionAccess::Bases<T>());
-        Registration<T>::type = &AddType(std::move(type), RawName<T>(), [](Type& stored) {
+        Registration<T>::type = &AddType(std::move(type), name, [](Type& stored) {
             TypeReader<T> reader(stored);
             DescriptionAccess::Read<T>(reader);
         });

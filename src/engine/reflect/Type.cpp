@@ -1,6 +1,7 @@
 #include "engine/reflect/Type.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
+#include "engine/text/Text.h"
 #include <algorithm>
 #include <charconv>
 #include <cstring>
@@ -239,8 +240,27 @@ const Type* Type::Find(std::string_view name) {
     std::string raw(name);
     std::ranges::replace(raw, '+', '.');
     if (auto found = Known().byName.find(raw); found != Known().byName.end()) return found->second;
+    if (auto found = Known().byName.find("Engine." + raw); found != Known().byName.end()) return found->second;
     auto found = Known().byShortName.find(raw);
     return found != Known().byShortName.end() && found->second.size() == 1 ? found->second[0] : nullptr;
+}
+
+const Type& Type::Resolve(std::string_view name, const Type& base) {
+    for (const std::string& fullName : {"Engine." + std::string(name), std::string(name)})
+        if (const Type* type = Find(fullName); type && type->Is(base)) return *type;
+
+    const Type* only = nullptr;
+    if (const auto alike = Known().byShortName.find(name); alike != Known().byShortName.end()) {
+        for (const Type* type : alike->second) {
+            if (!type->Is(base)) continue;
+            if (only)
+                throw Error(Text::Format("\"{0}\" is ambiguous: write \"{1}\" or \"{2}\".", name, only->FullName(),
+                                         type->FullName()));
+            only = type;
+        }
+    }
+    if (!only) throw Error(Text::Format("There is no {0} class \"{1}\".", Text::Lower(base.Name()), name));
+    return *only;
 }
 
 [[noreturn]] static void RaiseUnregistered(const std::type_info& info) {

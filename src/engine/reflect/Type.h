@@ -225,7 +225,11 @@ class Type {
     std::int64_t ReadInteger(const void* at) const;
     void WriteInteger(void* at, std::int64_t value) const; // cut to its low bits
 
-    static const Type* Find(std::string_view fullName); // or the short name when only one class has it
+    // Finds a type by its full name, or by a short name that is the engine's or belongs to one class only.
+    static const Type* Find(std::string_view name);
+    // Finds the class derived from `base` that authored data names. A short name means the engine's class where there
+    // is one, so that a new game class never breaks existing content. Throws when the name fits no class, or several.
+    static const Type& Resolve(std::string_view name, const Type& base);
     static const Type* Find(const std::type_info& info);
     static const Type& Of(const std::type_info& info); // throws when the class isn't registered
     // Classes, and the enumerations that are registered or used by a described member, by full name.

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Object.h"
 #include "engine/reflect/Value.h"
+#include <atomic>
 #include <memory>
 #include <span>
 #include <type_traits>
@@ -10,7 +11,7 @@ class Call;
 class Type;
 struct Parameter;
 
-// A function whose arguments and result are values: a script's, above all. Callbacks of every type can be made of it.
+// A function whose arguments and result are values: a script's, above all. Any Callback can be made from it.
 class AnyFunction {
   public:
     virtual ~AnyFunction() = default;
@@ -19,89 +20,129 @@ class AnyFunction {
     virtual bool Same(const AnyFunction& other) const { return this == &other; }
 };
 
+// The part of a Callback that doesn't depend on its signature, so that it is compiled only once.
+class CallbackBase {
+  public:
+    CallbackBase() = default;
+
+    CallbackBase(const CallbackBase& other) noexcept : target(other.target) {
+        if (target) ++target->holders;
+    }
+
+    CallbackBase(CallbackBase&& other) noexcept : target(std::exchange(other.target, nullptr)) {}
+
+    CallbackBase& operator=(CallbackBase other) noexcept {
+        std::swap(target, other.target);
+        return *this;
+    }
+
+    ~CallbackBase() {
+        if (target && --target->holders == 0) delete target;
+    }
+
+    explicit operator bool() const { return target != nullptr; }
+
+    // Returns true if the callback is not empty and the object that it is bound to, if any, still exists.
+    bool Alive() const { return target && target->Alive(); }
+
+    bool Equals(const CallbackBase& other) const {
+        return target == other.target || (target && other.target && target->Same(*other.target));
+    }
+
+    // Returns the script function behind the callback, or null for a C++ function.
+    std::shared_ptr<AnyFunction> Script() const { return target ? target->Script() : nullptr; }
+
+  protected:
+    struct AnyTarget {
+        virtual ~AnyTarget() = default;
+
+        virtual bool Alive() const { return true; }
+
+        virtual bool Same(const AnyTarget& other) const { return this == &other; }
+
+        virtual std::shared_ptr<AnyFunction> Script() const { return nullptr; }
+
+        std::atomic<int> holders = 1;
+    };
+
+    explicit CallbackBase(AnyTarget* owned) : target(owned) {}
+
+  private:
+    template <class Signature>
+    friend class Callback;
+
+    AnyTarget* target = nullptr;
+};
+
 template <class Signature>
 class Callback;
 
-// A function, an operation on an object, or a script's function. It may be empty.
+// A function, a method of an object, or a script's function. It may be empty.
 //
-//     Callback<void(int)> a = &Print;                 // equal whenever it's the same function
-//     Callback<void(int)> b(girl, &Girl::Jump);       // … and the same object
-//     Callback<void(int)> c = [=](int n) { … };       // equal to its own copies only
-//     Callback<void(int)> d(girl, [=](int n) { … });  // … and ends with the girl
+//     Callback<void(int)> a = &Print;                   // equal whenever it's the same function
+//     Callback<void(int)> b(girl, &Girl::Jump);         // … and the same object
+//     Callback<void(int)> c = [=](int n) { … };         // equal to its own copies only
+//     Callback<void(int)> d(this, [this](int n) { … }); // … and no longer runs once `this` is destroyed
 //
-// An empty callback, or one whose object is destroyed, does nothing and answers the default. An object may be given as
-// Ref, pointer or reference when it belongs to the engine, or as std::shared_ptr (kept alive) or std::weak_ptr.
+// Whatever runs later (a timer, a tween, a load, a listener) must use a bound form, b or d: a lambda that merely
+// captures `this` would run on a destroyed object. As an argument that is `{this, &Girl::Jump}` or
+// `{this, [this] { … }}`. The object may be a Ref, pointer or reference when it belongs to the engine, or else a
+// std::shared_ptr (kept alive) or std::weak_ptr.
+//
+// An empty callback, or one whose object is destroyed, does nothing and returns the default value.
 template <class R, class... A>
-class Callback<R(A...)> {
+class Callback<R(A...)> : public CallbackBase {
   public:
     Callback() = default;
 
     Callback(std::nullptr_t) {}
 
-    Callback(R (*function)(A...)) {
-        if (function) target = std::make_shared<Free>(function);
-    }
+    Callback(R (*function)(A...)) : CallbackBase(function ? new Free(function) : nullptr) {}
 
     template <class F>
         requires(!std::is_same_v<std::remove_cvref_t<F>, Callback> && std::is_invocable_r_v<R, F&, A...> &&
                  !std::is_convertible_v<F, R (*)(A...)>)
-    Callback(F function) : target(std::make_shared<Held<F>>(std::move(function))) {}
+    Callback(F function) : CallbackBase(new Held<F>(std::move(function))) {}
 
+    // A lambda that captures nothing.
     template <class F>
         requires(!std::is_same_v<std::remove_cvref_t<F>, Callback> && std::is_invocable_r_v<R, F&, A...> &&
                  std::is_convertible_v<F, R (*)(A...)> && std::is_class_v<F>)
-    Callback(F function) : Callback(static_cast<R (*)(A...)>(function)) {} // a lambda that captures nothing
+    Callback(F function) : Callback(static_cast<R (*)(A...)>(function)) {}
 
     template <class T, class F>
-    Callback(T&& object, F function) {
-        if constexpr (std::is_member_function_pointer_v<F>)
-            target = std::make_shared<Bound<decltype(Keep(object)), F, true>>(Keep(object), function);
-        else
-            target = std::make_shared<Bound<decltype(Keep(object)), F, false>>(Keep(object), std::move(function));
-    }
+    Callback(T&& object, F function)
+        : CallbackBase(new Bound<decltype(Keep(object)), F, std::is_member_function_pointer_v<F>>(
+              Keep(object), std::move(function))) {}
 
-    explicit Callback(std::shared_ptr<AnyFunction> function) {
-        if (function) target = std::make_shared<Loose>(std::move(function));
-    }
+    explicit Callback(std::shared_ptr<AnyFunction> function)
+        : CallbackBase(function ? new Loose(std::move(function)) : nullptr) {}
 
     R operator()(A... arguments) const {
-        if (const auto running = target)
-            return running->Run(static_cast<A>(arguments)...); // it may be replaced meanwhile
-        if constexpr (!std::is_void_v<R>) return R{};
+        const CallbackBase running = *this; // the function may replace this callback
+        return RunOf(running, static_cast<A>(arguments)...);
     }
 
-    // The same for callers that keep the function alive meanwhile, by a copy or otherwise. Counting it costs more than
-    // calling it.
-    R Run(A... arguments) const {
-        if (target) return target->Run(static_cast<A>(arguments)...);
-        if constexpr (!std::is_void_v<R>) return R{};
-    }
+    // Like operator(), but faster, for callers that keep the function alive during the call.
+    R Run(A... arguments) const { return RunOf(*this, static_cast<A>(arguments)...); }
 
-    explicit operator bool() const { return target != nullptr; }
-
-    bool Alive() const { return target && target->Alive(); } // there is one, and its object lives
-
-    friend bool operator==(const Callback& a, const Callback& b) {
-        return a.target == b.target || (a.target && b.target && a.target->Same(*b.target));
-    }
-
-    std::shared_ptr<AnyFunction> Script() const {
-        return target ? target->Script() : nullptr;
-    } // null for C++ functions
+    friend bool operator==(const Callback& a, const Callback& b) { return a.Equals(b); }
 
     static const struct CallbackAccess* Access();
 
   private:
-    struct Target {
-        virtual ~Target() = default;
+    template <class Signature>
+    friend class Event;
+
+    struct Target : AnyTarget {
         virtual R Run(A... arguments) = 0;
-
-        virtual bool Alive() const { return true; }
-
-        virtual bool Same(const Target& other) const { return this == &other; }
-
-        virtual std::shared_ptr<AnyFunction> Script() const { return nullptr; }
     };
+
+    // `callback` must be a copy of a callback with this signature.
+    static R RunOf(const CallbackBase& callback, A... arguments) {
+        if (callback.target) return static_cast<Target*>(callback.target)->Run(static_cast<A>(arguments)...);
+        if constexpr (!std::is_void_v<R>) return R{};
+    }
 
     struct Free : Target {
         R (*function)(A...);
@@ -110,7 +151,7 @@ class Callback<R(A...)> {
 
         R Run(A... arguments) override { return function(static_cast<A>(arguments)...); }
 
-        bool Same(const Target& other) const override {
+        bool Same(const AnyTarget& other) const override {
             auto* free = dynamic_cast<const Free*>(&other);
             return free && free->function == function;
         }
@@ -149,7 +190,7 @@ class Callback<R(A...)> {
                 return ((*object).*function)(static_cast<A>(arguments)...);
         }
 
-        bool Same(const Target& other) const override {
+        bool Same(const AnyTarget& other) const override {
             if constexpr (member) {
                 auto* bound = dynamic_cast<const Bound*>(&other);
                 if (!bound || bound->function != function) return false;
@@ -173,7 +214,7 @@ class Callback<R(A...)> {
             if constexpr (!std::is_void_v<R>) return result ? result.template As<std::remove_cvref_t<R>>() : R{};
         }
 
-        bool Same(const Target& other) const override {
+        bool Same(const AnyTarget& other) const override {
             auto* loose = dynamic_cast<const Loose*>(&other);
             return loose && loose->function->Same(*function);
         }
@@ -190,11 +231,9 @@ class Callback<R(A...)> {
         else
             return object; // Ref, std::shared_ptr, std::weak_ptr
     }
-
-    std::shared_ptr<Target> target;
 };
 
-// Callbacks seen from code that works by type.
+// How code that knows types only at run time reaches a callback.
 struct CallbackAccess {
     const Type& (*result)();
     std::span<const Parameter> parameters;

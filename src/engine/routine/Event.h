@@ -1,10 +1,30 @@
 #pragma once
 #include "engine/io/Log.h"
+#include "engine/routine/CallDepth.h"
 #include "engine/routine/Callback.h"
 #include <algorithm>
 #include <vector>
 
 namespace Engine {
+// The part of an Event that doesn't depend on its signature, so that it is compiled only once.
+class EventBase {
+  public:
+    void Clear() { listeners.reset(); }
+
+    // Returns true if there is a listener whose object still exists.
+    bool Any() const;
+
+  protected:
+    void AddListener(CallbackBase listener);
+    void RemoveListener(const CallbackBase& listener);
+
+    // Shared with the raises that are under way: whoever changes the list meanwhile makes a new one.
+    std::shared_ptr<std::vector<CallbackBase>> listeners;
+
+  private:
+    std::vector<CallbackBase>& ListToChange();
+};
+
 template <class Signature>
 class Event;
 
@@ -12,74 +32,59 @@ class Event;
 // themselves and others meanwhile, which counts from the next raise on. Those whose object is destroyed are skipped,
 // and an error in one is logged and doesn't keep the others from running.
 template <class R, class... A>
-class Event<R(A...)> {
+class Event<R(A...)> : public EventBase {
   public:
     using Listener = Callback<R(A...)>;
 
-    void Add(Listener listener) {
-        if (!listener) return;
-        auto& own = Own();
-        if (own.size() == own.capacity()) // before the list grows, it loses those whose object has ended
-            std::erase_if(own, [](const Listener& one) { return !one.Alive(); });
-        own.push_back(std::move(listener));
-    }
+    void Add(Listener listener) { AddListener(std::move(listener)); }
 
     template <class T, class F>
     void Add(T&& object, F function) {
         Add(Listener(std::forward<T>(object), std::move(function)));
     }
 
-    void Remove(const Listener& listener) { // one equal entry; none does nothing
-        if (!listeners) return;
-        auto found = std::ranges::find(*listeners, listener);
-        if (found == listeners->end()) return;
-        auto index = found - listeners->begin();
-        Own().erase(Own().begin() + index);
-    }
+    // Removes one equal listener, if there is one.
+    void Remove(const Listener& listener) { RemoveListener(listener); }
 
     template <class T, class F>
     void Remove(T&& object, F function) {
         Remove(Listener(std::forward<T>(object), std::move(function)));
     }
 
-    void Clear() { listeners.reset(); }
-
-    bool Any() const { return listeners && std::ranges::any_of(*listeners, &Listener::Alive); }
-
-    // Answers what the last listener answered.
+    // Calls the listeners and returns the last one's result.
     R operator()(A... arguments) const {
-        auto raised = listeners; // a fixed copy: whoever changes the list meanwhile makes a new one
         if constexpr (std::is_void_v<R>) {
-            if (raised)
-                for (const Listener& listener : *raised)
-                    Log::Guard("event listener", [&] { listener.Run(arguments...); });
+            ForEach([&](const CallbackBase& listener) { Listener::RunOf(listener, arguments...); });
         } else {
-            R answer{};
-            if (raised)
-                for (const Listener& listener : *raised)
-                    if (listener.Alive()) Log::Guard("event listener", [&] { answer = listener.Run(arguments...); });
-            return answer;
+            R result{};
+            ForEach([&](const CallbackBase& listener) {
+                if (listener.Alive()) result = Listener::RunOf(listener, arguments...);
+            });
+            return result;
         }
     }
 
-    // For callers that need every answer.
-    std::vector<Listener> Listeners() const { return listeners ? *listeners : std::vector<Listener>(); }
+    // Returns a copy of the list, for callers that need every listener's result.
+    std::vector<Listener> Listeners() const {
+        std::vector<Listener> all(listeners ? listeners->size() : 0);
+        for (std::size_t i = 0; i < all.size(); ++i) static_cast<CallbackBase&>(all[i]) = (*listeners)[i];
+        return all;
+    }
 
     static const struct EventAccess* EventAccessOf();
 
   private:
-    std::vector<Listener>& Own() {
-        if (!listeners)
-            listeners = std::make_shared<std::vector<Listener>>();
-        else if (listeners.use_count() > 1)
-            listeners = std::make_shared<std::vector<Listener>>(*listeners);
-        return *listeners;
-    }
+    void ForEach(auto call) const {
+        if (!listeners) return;
+        const CallDepth depth("an event");
+        if (depth.IsExceeded()) return;
 
-    std::shared_ptr<std::vector<Listener>> listeners;
+        const auto raised = listeners;
+        for (const CallbackBase& listener : *raised) Log::Guard("event listener", [&] { call(listener); });
+    }
 };
 
-// Events seen from code that works by type.
+// How code that knows types only at run time reaches an event.
 struct EventAccess {
     const Type& (*listener)(); // the callback's type
     void (*add)(void* event, const void* callback);

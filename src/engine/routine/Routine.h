@@ -17,9 +17,9 @@
 //     }
 //     RoutineHandle run = girl->Start(girl->ShowTombstone(2.0f));
 //
-// Its arguments are copies, since the caller's own are gone after the first wait; so are the captures of a lambda. Only
-// the object whose operation it is may be a reference: its memory stays until the routine is over, even when another
-// component hosts that.
+// Its arguments must be copies, since the caller's own are gone after the first wait. For the same reason a lambda
+// that is a routine can't capture anything; the compiler refuses both. Only the object whose method it is may be a
+// reference: its memory stays until the routine has finished, even when another component hosts the routine.
 //
 // It can wait for NextFrame(), Frames(n), Seconds(s) of game time, EndOfFrame(), Until(condition), another Routine (a
 // part of this one: it stops along with it, and its error is thrown here), the handle of a started routine (whatever
@@ -29,7 +29,7 @@ namespace Engine {
 class Component;
 class RoutineRun;
 
-class Routine {
+class [[nodiscard("a routine runs only when it is started or awaited")]] Routine {
   public:
     struct promise_type;
     using Frame = std::coroutine_handle<promise_type>;
@@ -340,8 +340,7 @@ auto HoldOnTo(Pointer&& pointer) {
 }
 
 // Whether a routine may keep an argument of this type. `const T&` and `T&&` would refer to something of the caller's
-// that is gone after the first wait, unless it can't be copied and so has a place of its own. A lambda's type isn't
-// complete in its body: that routines of this form may not capture anything can't be checked.
+// that is gone after the first wait, unless it can't be copied and so has a place of its own.
 template <class Argument>
 constexpr bool CanKeep() {
     using Plain = std::remove_cvref_t<Argument>;
@@ -351,6 +350,19 @@ constexpr bool CanKeep() {
         return !std::is_copy_constructible_v<Plain> || std::is_empty_v<Plain>;
     else
         return true;
+}
+
+// A lambda's type is incomplete inside its body, so its captures are checked here: the compiler instantiates this
+// function at the end of the source file. `Argument` is a reference for the lambda that is the routine.
+template <class Argument>
+void RefuseCaptures() {
+    constexpr bool isLambda =
+        std::string_view(__PRETTY_FUNCTION__).find("= const (lambda at ") != std::string_view::npos ||
+        std::string_view(__PRETTY_FUNCTION__).find("= (lambda at ") != std::string_view::npos;
+    if constexpr (std::is_reference_v<Argument> && isLambda)
+        static_assert(std::is_empty_v<std::remove_cvref_t<Argument>>,
+                      "A lambda that is a routine can't capture: its captures are gone after the first wait. Pass "
+                      "them as arguments.");
 }
 } // namespace RoutineWaits
 
@@ -386,5 +398,6 @@ template <class... Arguments>
 struct std::coroutine_traits<Engine::Routine, Arguments...> {
     static_assert((Engine::RoutineWaits::CanKeep<Arguments>() && ...),
                   "A routine takes its arguments by value: the caller's own are gone after the first wait.");
+    static_assert(((&Engine::RoutineWaits::RefuseCaptures<Arguments> != nullptr) && ...));
     using promise_type = Engine::Routine::promise_type;
 };

@@ -109,10 +109,13 @@ class Component : public Object {
     std::uint32_t hooks = 0;
     std::int32_t slots[3] = {-1, -1, -1}; // in the lists of the three repeated hooks
     bool enabled = true;
-    bool created = false, running = false, started = false; // `running`: Enabled was called, Disabled not yet
-    bool removed = false;                                   // given up without its object: searches don't find it
-    bool ending = false, ended = false; // isn't enabled any more; Destroyed was called if it was due
-    bool busy = false;                  // may have routines or delayed calls
+    bool created = false; // Created() has run
+    bool running = false; // Enabled() has run, Disabled() not yet
+    bool started = false; // Started() has run
+    bool removed = false; // is being destroyed without its object: searches don't find it
+    bool ending = false;  // is being destroyed, and can't be enabled any more
+    bool ended = false;   // Destroyed() has run, if it was due
+    bool busy = false;    // may have routines or delayed calls
 
     DESCRIBE_CLASS(Component, (::Engine::Object)) {
         d.Property("enabled", &Component::IsEnabled, &Component::SetEnabled);

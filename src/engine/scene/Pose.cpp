@@ -1,5 +1,7 @@
 // The pose of scene objects.
+#include "engine/io/Log.h"
 #include "engine/scene/SceneObject.h"
+#include <cmath>
 #include <utility>
 
 namespace Engine {
@@ -68,6 +70,10 @@ Vec3 SceneObject::Scale() const {
 }
 
 void SceneObject::SetLocalPosition(Vec3 value) {
+    if (!std::isfinite(value.x) || !std::isfinite(value.y) || !std::isfinite(value.z)) [[unlikely]] {
+        Log::Error(Describe() + " was given a position that is not a finite number, and stays where it is.");
+        return;
+    }
     position = value;
     PoseChanged();
 }

@@ -1,6 +1,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
+#include "engine/routine/CallDepth.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/Scene.h"
 #include <algorithm>
@@ -123,9 +124,7 @@ Ref<Component> SceneObject::Add(const Type& type) {
 }
 
 Ref<Component> SceneObject::Add(std::string_view className) {
-    const Type* type = Type::Find(className);
-    if (!type) throw Error("There is no class \"" + std::string(className) + "\".");
-    return Add(*type);
+    return Add(Type::Resolve(className, TypeOf<Component>()));
 }
 
 Ref<Component> SceneObject::Get(const Type& type) const {
@@ -135,8 +134,15 @@ Ref<Component> SceneObject::Get(const Type& type) const {
 }
 
 Ref<Component> SceneObject::Get(std::string_view className) const {
-    const Type* type = Type::Find(className);
-    return type ? Get(*type) : Ref<Component>();
+    if (const Type* type = Type::Find(className))
+        if (Ref<Component> found = Get(*type)) return found;
+
+    // A short name that several classes share.
+    for (Component* component : components) {
+        const Type* type = Type::Find(typeid(*component));
+        if (!component->removed && type && type->Name() == className) return component;
+    }
+    return {};
 }
 
 // Both answer whether the search is over.
@@ -287,6 +293,9 @@ bool SceneObject::IsOrIsAbove(const Ref<SceneObject>& other) const {
 }
 
 static void SendTo(const std::vector<Ref<Component>>& receivers, std::string_view name, const Value& argument) {
+    const CallDepth depth("a message");
+    if (depth.IsExceeded()) return;
+
     for (const Ref<Component>& receiver : receivers) {
         if (!receiver) continue;
         Component& component = *receiver;

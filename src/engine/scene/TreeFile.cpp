@@ -15,7 +15,7 @@ class Reader {
     // Makes the objects and components; their values come when all stand, since they may refer to each other.
     Ref<SceneObject> Object(const Json::Node& node, const Ref<SceneObject>& parent) {
         std::string name = node["name"].Or<std::string>("");
-        Ref<SceneObject> object = parent ? parent->Child(std::string_view(name)) : nullptr;
+        Ref<SceneObject> object = parent ? InheritedChild(*parent, name) : nullptr;
         if (auto path = node["template"].TryText()) {
             auto source = assets(*path, TypeOf<SceneObject>()).As<SceneObject>();
             if (source)
@@ -25,6 +25,7 @@ class Reader {
         }
         if (!object) object = Scene::New(name, parent);
         if (!name.empty()) object->SetName(name);
+        described.insert(object);
         if (!parent) tops.push_back(object);
         Settings(node, *object);
         for (const Json::Node& part : node["components"].Items()) Part(part, object);
@@ -49,6 +50,14 @@ class Reader {
     }
 
   private:
+    // Returns the child of this name that came with a prefab and that the file has not yet changed, or null.
+    Ref<SceneObject> InheritedChild(const SceneObject& parent, std::string_view name) const {
+        if (name.empty()) return {};
+        for (const Ref<SceneObject>& child : parent.Children())
+            if (child->Name() == name && !described.contains(child)) return child;
+        return {};
+    }
+
     template <class Work>
     void Try(const SceneObject& object, std::string_view what, Work&& work) {
         try {
@@ -89,8 +98,7 @@ class Reader {
     void Part(const Json::Node& node, const Ref<SceneObject>& object) {
         std::string name = node["type"].Or<std::string>("");
         Try(*object, "component", [&] {
-            const Type* type = Type::Find(name);
-            if (!type) throw Error("there is no class \"" + name + "\"");
+            const Type* type = &Type::Resolve(name, TypeOf<Component>());
             Ref<Component> component;
             for (auto& there : object->Components())
                 if (&there->DynamicType() == type && std::ranges::find(added, there) == added.end()) component = there;
@@ -147,6 +155,7 @@ class Reader {
     std::string file;
     const FindAsset& assets;
     std::vector<Ref<SceneObject>> tops;
+    std::unordered_set<Ref<SceneObject>> described; // objects that have had their entry in the file
     std::vector<Ref<Component>> added;
     std::vector<std::pair<const Json::Node*, Ref<Component>>> parts;
 };

@@ -1,5 +1,6 @@
 #include "engine/time/Time.h"
 #include "engine/reflect/Register.h"
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <cmath>
@@ -9,6 +10,9 @@ namespace Engine {
 namespace {
 constexpr double Step = 0.05;
 constexpr double Tolerance = 1e-6; // so that sums of frame lengths don't delay a step by a frame
+
+// Game time beyond this is dropped, so that a stall or a huge time scale can't queue physics steps without end.
+constexpr double MaxFrameSeconds = 200 * Step;
 
 struct Clocks {
     double now = Step, delta = 0, realDelta = 0, levelLoaded = Step;
@@ -41,7 +45,7 @@ void Advance(double seconds) {
     clocks.inStep = false;
     ++clocks.frame;
     clocks.realDelta = seconds;
-    clocks.delta = seconds * clocks.scale;
+    clocks.delta = std::min(seconds * clocks.scale, MaxFrameSeconds);
     clocks.now += clocks.delta;
     clocks.frameBegan = RealNanoseconds();
 }
