@@ -17,7 +17,7 @@
 #include "online/FightConfig.h"
 #include "online/StageMgr.h"
 #include "startup/maps/Map.h"
-#include "ui/Loading.h"
+#include "ui/dialogs/Loading.h"
 #include <algorithm>
 
 namespace Game {

@@ -16,8 +16,8 @@
 #include "startup/Dir.h"
 #include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
-#include "ui/MessageBox.h"
 #include "ui/UIFightInterface.h"
+#include "ui/dialogs/MessageBox.h"
 #include "utils/Utils.h"
 #include <algorithm>
 

@@ -7,7 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "live2d/Live2DMgr.h"
 #include "startup/PackageInfo.h"
-#include "ui/Loading.h"
+#include "ui/dialogs/Loading.h"
 #include <algorithm>
 
 namespace Game {

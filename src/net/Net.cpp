@@ -10,7 +10,7 @@
 #include "online/FightConfig.h"
 #include "protocol/gsproto/Ids.h"
 #include "startup/PackageInfo.h"
-#include "ui/MessageBox.h"
+#include "ui/dialogs/MessageBox.h"
 
 using Engine::Bytes;
 using Engine::BytesView;

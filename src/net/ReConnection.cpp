@@ -13,9 +13,9 @@
 #include "net/OnlineProto.h"
 #include "online/FightConfig.h"
 #include "startup/maps/Map.h"
-#include "ui/Blocking.h"
-#include "ui/Loading.h"
-#include "ui/MessageBox.h"
+#include "ui/dialogs/Blocking.h"
+#include "ui/dialogs/Loading.h"
+#include "ui/dialogs/MessageBox.h"
 #include "utils/Utils.h"
 #include <cmath>
 
@@ -69,7 +69,7 @@ void ReConnection::CheckReConnect() {
     if (isFight && !GameMode::IsEnd()) return;
     SendResultAgain(isFight);
     CheckTCP();
-    if (!isOffline || Blocking::IsReconn) return;
+    if (!isOffline || Blocking::IsReconn()) return;
     const bool isJustBack = std::abs(Time::Now() - LastActiveGameTime) < Game::Utils::ReconnectionForActiveGameInterval;
     if (isJustBack && Engine::Device::Facts().network != Engine::NetworkKind::None)
         TryConnect();
@@ -81,7 +81,7 @@ void ReConnection::CheckOnlineMap() {
     CheckUDP();
     CheckTCP();
     const bool isLost = GameMode::IsEnd() ? Map::isFight() && isOffline : isOnlineOffline;
-    if (isLost && !Blocking::IsReconn) {
+    if (isLost && !Blocking::IsReconn()) {
         MessageBox::ShowOrHideReconnect(true);
         Game::Loading::Hide();
     } else if (MessageBox::IsReconnectShow()) {
@@ -104,7 +104,7 @@ void ReConnection::TryConnect() {
     if (Engine::Device::Facts().network == Engine::NetworkKind::None)
         return MessageBox::Simple(Game::Localization::Get("ui.UI_Login.NetWorkError"));
     Blocking::Show(7, false);
-    Blocking::IsReconn = true;
+    Blocking::SetIsReconn(true);
     MessageBox::SetIsReconnBox(true);
     const bool isOnline = Map::isOnline();
     if (!isOnline || isOffline) Game::Login::OnGameServerReconnet(false);
@@ -115,7 +115,7 @@ void ReConnection::TryConnect() {
         if (Game::Fight::Ins) Game::Fight::Ins->ReconnectRoom();
     }
     Game::Timer::Add(RetryTime, [] {
-        Blocking::IsReconn = false;
+        Blocking::SetIsReconn(false);
         Blocking::Hide();
     });
     MessageBox::ShowOrHideReconnect(false);

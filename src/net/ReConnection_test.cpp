@@ -12,7 +12,8 @@
 #include "net/ReConnection.h"
 #include "online/FightConfig.h"
 #include "startup/maps/Map.h"
-#include "ui/Blocking.h"
+#include "testing/GameTest.h"
+#include "ui/dialogs/Blocking.h"
 #include <gtest/gtest.h>
 
 using Game::Blocking;
@@ -43,29 +44,33 @@ TEST(ReConnection, TheServerCountsAsLostAfterAWhile) {
     EXPECT_TRUE(check(1));
 }
 
-TEST(ReConnection, ARetryBlocksTheScreenForAMoment) {
-    Game::Timer::Initialize();
+using ReConnectionScreenTest = Testing::GameTest;
+
+TEST_F(ReConnectionScreenTest, ARetryBlocksTheScreenForAMoment) {
+    StartServices();
     Engine::Device::Facts().network = Engine::NetworkKind::None;
     ReConnection::TryConnect();
-    EXPECT_FALSE(Blocking::IsReconn);
+    EXPECT_FALSE(Blocking::IsReconn());
     Engine::Device::Facts().network = Engine::NetworkKind::Carrier;
     ReConnection::TryConnect();
-    EXPECT_TRUE(Blocking::IsReconn);
+    EXPECT_TRUE(Blocking::IsReconn());
     for (int i = 0; i < 11; ++i) Engine::App::Step(0.25);
-    EXPECT_TRUE(Blocking::IsReconn);
+    EXPECT_TRUE(Blocking::IsReconn());
     for (int i = 0; i < 2; ++i) Engine::App::Step(0.25);
-    EXPECT_FALSE(Blocking::IsReconn);
+    EXPECT_FALSE(Blocking::IsReconn());
 }
 
-TEST(ReConnection, ConnectsByItselfOnlyForAPlayerWhoJustCameBack) {
-    Game::Timer::Initialize();
+TEST_F(ReConnectionScreenTest, ConnectsByItselfOnlyForAPlayerWhoJustCameBack) {
+    StartServices();
     Engine::Device::Facts().network = Engine::NetworkKind::Carrier;
     const auto play = [](float seconds) {
         for (; seconds > 0; seconds -= 0.25f) {
             Engine::App::Step(0.25);
             ReConnection::CheckReConnect();
         }
-        return std::exchange(Blocking::IsReconn, false);
+        const bool hasTried = Blocking::IsReconn();
+        Blocking::SetIsReconn(false);
+        return hasTried;
     };
     EXPECT_FALSE(play(10)); // nobody is logged in
     Game::Player::me = std::make_shared<Game::Player>();

@@ -5,7 +5,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Screen.h"
-#include "ui/ParticleScaler.h"
+#include "ui/widgets/followers/ParticleScaler.h"
 #include "utils/Utils.h"
 
 namespace Game {

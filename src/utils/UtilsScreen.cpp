@@ -4,7 +4,7 @@
 #include "engine/render/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "story/CartoonMgr.h"
-#include "ui/UIBgAdaptation.h"
+#include "ui/widgets/layout/UIBgAdaptation.h"
 #include "utils/Utils.h"
 
 namespace Game {

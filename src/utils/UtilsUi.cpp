@@ -9,9 +9,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
 #include "scripting/LuaUtils.h"
-#include "ui/EventTriggerListener.h"
-#include "ui/MouseInput.h"
-#include "ui/ScreenPointerEffect.h"
+#include "ui/dialogs/ScreenPointerEffect.h"
+#include "ui/widgets/input/EventAdapters.h"
+#include "ui/widgets/input/EventTriggerListener.h"
 #include "utils/Utils.h"
 
 namespace Game {

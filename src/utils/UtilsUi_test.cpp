@@ -13,8 +13,8 @@
 #include "scripting/LuaBind.h"
 #include "scripting/LuaUtils.h"
 #include "testing/TestContent.h"
-#include "ui/EventTriggerListener.h"
-#include "ui/MouseInput.h"
+#include "ui/widgets/input/EventAdapters.h"
+#include "ui/widgets/input/EventTriggerListener.h"
 #include "utils/Utils.h"
 #include <filesystem>
 #include <gmock/gmock.h>

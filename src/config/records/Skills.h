@@ -184,12 +184,20 @@ struct BulletStormCfg {
              WarningEffDelay, StartEffDelay, CastEffDelay, BindChilRotaType, isKeepOnDeath, isCastEffMove, PosOffset)
 };
 
+namespace Game {
+class CharacterCard;
+}
+
 // Feature/CutInExpression.txt
 struct CutInExpression {
     int Genre = 0, Detail = 0, Particular = 0, Level = 0;
     Engine::Vec2 ImgPos, ImgSize;
     bool ImgOerturn = false;
     std::string FrameAnimName;
+
+    // Returns the first row of the card's template, or null.
+    static std::shared_ptr<CutInExpression> GetConfig(const Game::CharacterCard& card);
+
     DESCRIBE(CutInExpression, (), Genre, Detail, Particular, Level, ImgPos, ImgSize, ImgOerturn, FrameAnimName)
 };
 

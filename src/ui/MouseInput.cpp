@@ -1,4 +1,0 @@
-#include "ui/MouseInput.h"
-#include "engine/reflect/Register.h"
-
-REGISTER(Game::BlockMouseInput, Game::IgnoreMouseInput)

@@ -1,0 +1,39 @@
+#include "ui/widgets/Panels.h"
+#include "assets/Assets.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Canvas.h"
+
+using namespace Engine;
+
+namespace Game::Panels {
+ObjectPtr Instantiate(std::string_view path, const ObjectPtr& parent) {
+    const ObjectPtr prefab = Assets::Load<SceneObject>(path, Cache::Unload::Temp10);
+    return prefab ? Scene::Copy(prefab, {.parent = parent}) : nullptr;
+}
+
+ObjectPtr Part(const ObjectPtr& root, std::string_view path) {
+    const ObjectPtr part = root->Child(path);
+    if (!part) throw Error(Text::Format("The panel \"{0}\" has no part \"{1}\".", root->Name(), path));
+    return part;
+}
+
+void ThrowMissingComponent(const ObjectPtr& root, std::string_view path, const Type& type) {
+    throw Error(Text::Format("The part \"{0}\" of the panel \"{1}\" has no {2}.", path, root->Name(), type.FullName()));
+}
+
+Ref<Camera> CameraOf(const ObjectPtr& object) {
+    const Ref<Canvas> canvas = Canvas::Of(object);
+    return canvas ? canvas->EventCamera() : nullptr;
+}
+
+Vec2 LocalPoint(const ObjectPtr& object, Vec2 screenPoint) {
+    Vec2 point;
+    object->GetOrAdd<UiRect>()->ScreenToLocal(screenPoint, CameraOf(object), point);
+    return point;
+}
+
+bool Contains(const ObjectPtr& object, Vec2 screenPoint) {
+    return object->GetOrAdd<UiRect>()->Contains(screenPoint, CameraOf(object));
+}
+} // namespace Game::Panels

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+namespace Engine {
+class Image;
+class Material;
+} // namespace Engine
+
+namespace Game {
+// Gives an image a copy of the scan-line material for as long as the component is enabled.
+class UIScanlineImage : public Engine::Component {
+  public:
+    Engine::Ref<Engine::Image> SourceImage;
+    Engine::Ref<Engine::Material> Mat;
+
+    void Enabled() override;
+    void Disabled() override;
+
+  private:
+    Engine::Ref<Engine::Material> material; // the copy
+    Engine::Ref<Engine::Material> imageMat; // what the image had before
+
+    DESCRIBE(UIScanlineImage, (Engine::Component), SourceImage, Mat)
+};
+} // namespace Game
