@@ -2,7 +2,8 @@
 #include "account/Player.h"
 #include "assets/Assets.h"
 #include "audio/PlayerAudioInfo.h"
-#include "combat/SchoolPlayerController.h"
+#include "combat/girls/SchoolPlayerCharacter.h"
+#include "combat/girls/SchoolPlayerController.h"
 #include "config/GameConfig.h"
 #include "config/records/Features.h"
 #include "config/tables/TableReaders.h"
@@ -262,7 +263,7 @@ static void BringIn(const SettlementModel& prop, const PlayerFightingData& data)
     const auto controller = data.controller;
     if (!controller) return;
     const bool atRoot = prop.Socket == "Root" || prop.Socket == "root";
-    const auto socket = atRoot ? controller->character->Model : FindBone(controller->Object(), prop.Socket);
+    const auto socket = atRoot ? controller->character->Model() : FindBone(controller->Object(), prop.Socket);
     const auto made = Assets::Load<Engine::SceneObject>(prop.Model, Cache::Unload::Temp10);
     if (!made) return;
     if (!socket) return Logger::Error("no bone {0} for {1}", prop.Socket, prop.Model);

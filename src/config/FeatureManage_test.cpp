@@ -1,4 +1,5 @@
-#include "combat/SchoolPlayerController.h"
+#include "combat/girls/SchoolPlayerCharacter.h"
+#include "combat/girls/SchoolPlayerController.h"
 #include "config/FeatureManage.h"
 #include "core/Timer.h"
 #include "engine/scene/App.h"
@@ -23,7 +24,7 @@ TEST(FeatureManage, ThingsOfTheResultScreenComeInTime) {
     const auto data = std::make_shared<PlayerFightingData>();
     data->controller = girl->Add<SchoolPlayerController>();
     data->controller->character = girl->Add<SchoolPlayerCharacter>();
-    data->controller->character->Model = hand;
+    data->controller->character->modelInfos[0].model = hand;
     const auto isThereAfter = [](int tenths, std::string_view name) {
         for (; tenths > 0; --tenths) Engine::App::Step(0.1);
         return static_cast<bool>(Scene::Find(name));

@@ -1,4 +1,5 @@
-#include "combat/SchoolPlayerController.h"
+#include "combat/DamageCompent.h"
+#include "combat/units/SchoolBaseController.h"
 #include "core/Random.h"
 #include "engine/Error.h"
 #include "fight/level/Fight.h"
@@ -26,7 +27,7 @@ Engine::Vec3 Utils::GetRandomCirclePos(float range) {
 }
 
 Online::Random& Utils::GetRandom(const ObjectPtr& obj) {
-    if (auto unit = obj->Get<SchoolBaseController>(); unit && unit->DamageCom) return unit->DamageCom->random;
+    if (auto unit = obj->Get<SchoolBaseController>(); unit && unit->DamageCom()) return unit->DamageCom()->random;
     if (!Fight::Ins || !Fight::Ins->room)
         throw Engine::Error(obj->Describe() + " isn't a unit, and there is no fight.");
     return Fight::Ins->room->random;

@@ -1,5 +1,6 @@
 #include "assets/AssetCache.h"
-#include "combat/SchoolPlayerController.h"
+#include "combat/DamageCompent.h"
+#include "combat/units/SchoolBaseController.h"
 #include "effects/GameobjectLayer.h"
 #include "engine/Error.h"
 #include "engine/device/Device.h"
@@ -155,8 +156,8 @@ TEST(Hardware, RefusesDevices) {
 TEST_F(UtilsScene, DrawsGoByTheUnitOrElseByTheFight) {
     Ref<SceneObject> girl = Scene::New("girl"), stone = Scene::New("stone");
     auto unit = girl->Add<SchoolPlayerController>();
-    unit->DamageCom = std::make_shared<Game::DamageCompent>();
-    EXPECT_EQ(&Game::Utils::GetRandom(girl), &unit->DamageCom->random);
+    unit->DamageCompentInit();
+    EXPECT_EQ(&Game::Utils::GetRandom(girl), &unit->DamageCom()->random);
     EXPECT_THROW(Game::Utils::GetRandom(stone), Engine::Error);
     Game::Fight::Ins = std::make_shared<Game::Fight>();
     Game::Fight::Ins->room = std::make_shared<Online::BaseRoom>();

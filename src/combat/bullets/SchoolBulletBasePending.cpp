@@ -1,5 +1,5 @@
-#include "combat/SchoolPlayerController.h"
 #include "combat/bullets/SchoolBulletBase.h"
+#include "combat/girls/SchoolPlayerController.h"
 #include "config/records/Bullets.h"
 #include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"

@@ -1,5 +1,5 @@
-#include "combat/SchoolPlayerController.h"
 #include "combat/bullets/SchoolLightning.h"
+#include "combat/girls/SchoolPlayerController.h"
 #include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/LineRenderer.h"

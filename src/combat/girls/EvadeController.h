@@ -31,7 +31,9 @@ class EvadeController : public Engine::Component {
     // Animation events. `speeds` is "start" or "start,end" in metres a second; an empty text keeps the last ones.
     void StartMoveHandler(const std::string& speeds);
     void EndMoveHandler();
+
     void EvadeStartHandler() { isCanEndEvade = false; }
+
     void CastEvadeSkill(const std::string& skillId);
 
     DESCRIBE(EvadeController, (Engine::Component), StartMoveHandler, EndMoveHandler, EvadeStartHandler, CastEvadeSkill)

@@ -32,10 +32,15 @@ class PlayerExpression : public Engine::Component {
 
     // Returns the player's current girl unless another was set.
     int GirlIndex() const;
+
     void SetGirlIndex(int girlId) { girlIndex = girlId; }
+
     void SetSkinnedMeshRenderer(const Engine::Ref<Engine::SkinnedMeshRenderer>& headMesh) { _renderer = headMesh; }
+
     Engine::Ref<Engine::Animator> animator() const;
+
     void SetAnimator(const Engine::Ref<Engine::Animator>& value) { _animator = value; }
+
     int CurrentType() const { return currentExpressionType; }
 
     // Shows an expression for `seconds`, or with 0 for its row's time, if it may replace the current one.

@@ -21,7 +21,28 @@ class SchoolPlayerCharacter : public SchoolCharacterBase {
   public:
     static constexpr int HideSelfWeightCG = 2; // the weight with which cut-scenes hide a girl
 
-    int currModelIndex = 0; // the squad slot that is shown
+    using ClipPtr = std::shared_ptr<const Engine::AnimationClip>;
+
+    struct ModelInfo {
+        int girlId = 0;
+        ObjectRef model;
+        Engine::Ref<Engine::SkinnedMeshRenderer> faceRender; // head and body in one
+        std::vector<Engine::Ref<Engine::SkinnedMeshRenderer>> renderers;
+        Engine::Ref<Engine::Animator> headAnimator;
+        Engine::Ref<Engine::Animator> hairAnimator;
+        Engine::Ref<Engine::Animator> cloakAnimator;
+        std::shared_ptr<Game::AnimPath> animPath; // the controllers of the weapon in hand
+        Engine::OrderedMap<std::string, Engine::Ref<Engine::AnimatorController>> dirBodyAnims; // by path
+        ClipPtr standClip; // her own, which stand in for the placeholders of other controllers
+        ClipPtr runClip;
+        Engine::Ref<SchoolWeaponBase> weaponBase;
+        std::vector<ObjectRef> weaponGameObjects;
+
+        Engine::Ref<Engine::AnimatorController> BodyController(const std::string& path);
+    };
+
+    std::vector<ModelInfo> modelInfos; // by squad slot
+    int currModelIndex = 0;            // the squad slot that is shown
     bool isKeepHidenWeapon = false;
     bool evadeRestoreWeapon = true; // the weapons come back after an evade
     std::string animatorName;       // of the head animator's controller
@@ -37,9 +58,13 @@ class SchoolPlayerCharacter : public SchoolCharacterBase {
 
     // Of the slot that is shown; null until its model is built.
     const ObjectRef& Model() const { return Shown().model; }
+
     const Engine::Ref<Engine::Animator>& animator() const { return Shown().headAnimator; }
+
     const Engine::Ref<Engine::Animator>& HairAnimator() const { return Shown().hairAnimator; }
+
     const Engine::Ref<Engine::Animator>& CloakAnimator() const { return Shown().cloakAnimator; }
+
     const Engine::Ref<SchoolWeaponBase>& CurrentWeapon() const { return Shown().weaponBase; }
 
     // ---- Models and equipment
@@ -79,8 +104,10 @@ class SchoolPlayerCharacter : public SchoolCharacterBase {
     void ChangeAnimators(const Game::AnimPath& paths);
     // Returns true if `path` names another controller than the head animator has.
     bool CanChangeAnimator(const std::string& path = {}) const;
+
     // Returns false while a vehicle's or the evade's controller plays, which have no parameters for walking.
     bool HasLocomotion() const { return hasLocomotion; }
+
     void OnEvadeComChangeWeaponHandler();
     void PlayAnimation(const std::string& state, int layer = 0, float normalizedTime = 0) override;
 
@@ -113,26 +140,6 @@ class SchoolPlayerCharacter : public SchoolCharacterBase {
     Engine::Ref<Engine::Animator> FindAnimator() const override;
 
   private:
-    using ClipPtr = std::shared_ptr<const Engine::AnimationClip>;
-
-    struct ModelInfo {
-        int girlId = 0;
-        ObjectRef model;
-        Engine::Ref<Engine::SkinnedMeshRenderer> faceRender; // head and body in one
-        std::vector<Engine::Ref<Engine::SkinnedMeshRenderer>> renderers;
-        Engine::Ref<Engine::Animator> headAnimator;
-        Engine::Ref<Engine::Animator> hairAnimator;
-        Engine::Ref<Engine::Animator> cloakAnimator;
-        std::shared_ptr<Game::AnimPath> animPath; // the controllers of the weapon in hand
-        Engine::OrderedMap<std::string, Engine::Ref<Engine::AnimatorController>> dirBodyAnims; // by path
-        ClipPtr standClip; // her own, which stand in for the placeholders of other controllers
-        ClipPtr runClip;
-        Engine::Ref<SchoolWeaponBase> weaponBase;
-        std::vector<ObjectRef> weaponGameObjects;
-
-        Engine::Ref<Engine::AnimatorController> BodyController(const std::string& path);
-    };
-
     struct LookPaths {
         std::string head;
         std::string body;
@@ -143,6 +150,7 @@ class SchoolPlayerCharacter : public SchoolCharacterBase {
     };
 
     const ModelInfo& Shown() const { return modelInfos.at(static_cast<std::size_t>(currModelIndex)); }
+
     ModelInfo& Shown() { return modelInfos.at(static_cast<std::size_t>(currModelIndex)); }
 
     void CreateModel(const ObjectRef& head);
@@ -155,8 +163,7 @@ class SchoolPlayerCharacter : public SchoolCharacterBase {
     void SetLayerToHighlight(const Arguments&);
     void SetLayerBack(const Arguments&);
 
-    std::vector<ModelInfo> modelInfos; // by squad slot
-    LookPaths look;                    // of the slot that InitModelPath read last
+    LookPaths look; // of the slot that InitModelPath read last
     mutable Engine::Ref<SchoolPlayerController> playerController;
     Engine::Ref<Game::PlayerExpression> playerExpression;
     std::vector<MatInfo> weaponMats;

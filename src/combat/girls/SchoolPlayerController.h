@@ -85,7 +85,9 @@ class SchoolPlayerController : public SchoolBaseController {
     bool IsCanMove() const override;
     bool IsCanRotate() const;
     bool IsCanEvade() const;
+
     bool IsGameOver() const { return isEndGame; }
+
     bool IsMyself() const override { return true; }
 
     // Null while she belongs to no squad.
@@ -152,6 +154,7 @@ class SchoolPlayerController : public SchoolBaseController {
     bool IsMeshShow = true;
 
     float AutoAttackRadius() const { return _autoAttackRadius * _autoAttackRadiusScale; }
+
     void SetAutoAttackRadius(float radius);
     // Takes radius and follow distance from the fight data, or else from her weapon.
     void UpdateAttackRadius(const std::shared_ptr<Game::PlayerFightingData>& data);
@@ -162,7 +165,9 @@ class SchoolPlayerController : public SchoolBaseController {
     UnitRef AutoFindTarget(const Units& candidates, Vec3 direction, float angle, bool bAutoAmin);
     // Takes over the targets that the room server chose.
     void SetTargets(const UnitRef& first, const UnitRef& second);
+
     bool HasTarget() const { return static_cast<bool>(findTargets[0]); }
+
     // Returns false if the other girl hides in another patch of grass and is not attacking.
     bool CanSee(const GirlRef& other) const;
 
@@ -178,8 +183,11 @@ class SchoolPlayerController : public SchoolBaseController {
     // Starts the reload, unless she can't be controlled or may not reload.
     void ChangeBullet();
     void SetHaveBullet(bool hasBullets);
+
     void SetFullBullet(bool isFull) { SetHaveBullet(isFull); }
+
     void NotifyPlayWeaponAnimator(const std::string& state) { callWeaponAnimator(state); }
+
     // Returns the seconds that her weapon charges; 0 if it doesn't.
     float GetWeaponStorageTime() const;
     void OnChangeAtkSpeed() override;
@@ -230,6 +238,7 @@ class SchoolPlayerController : public SchoolBaseController {
 
     // Returns true while an animated tactical skill plays.
     bool IsSkill() const { return isTacticalSkill; }
+
     // Returns true if a skill with that aim configuration may start now.
     bool CheckTacticsSkill(const AimConfig& aimCfg);
     // Casts, and returns whether that went through. `dir` is the aim input and `range` its length in the world;
@@ -262,7 +271,9 @@ class SchoolPlayerController : public SchoolBaseController {
     void OnAddHP(int amount, int overflow, int skillId) override;
     void OnTakeDamage(OnTakeDamageInfo& info) override;
     void NotifyDeath(const OnTakeDamageInfo& info) override;
+
     void OnResurrection() override {}
+
     void OnPlayerHurt();
     void OnPlayerHurtFly();
     void PlayHitEffect();
@@ -276,10 +287,15 @@ class SchoolPlayerController : public SchoolBaseController {
     // Online only: restores her hit points, skills and shield, after a rescue or with her whole squad.
     void Revive(bool isTeam = false);
     void AfterRevive();
+
     void InRevive() { isRevive = true; }
+
     bool IsRevive() const { return isRevive; }
+
     void ReviveEnd();
+
     void DealRevive() { isDealDead = false; }
+
     // Returns the share of her hit points with which a rescued girl stands up in this kind of room.
     static float ReviveHp();
 
@@ -299,14 +315,18 @@ class SchoolPlayerController : public SchoolBaseController {
     bool Paralysis() override;
     bool Stun() override;
     bool Chaos() override;
+
     bool Voodoo() override { return true; }
+
     void RemoveFrozen() override;
     void RemoveParalysis() override;
     void RemoveStun() override;
     void RemoveChaos() override;
     void RemoveControlStates();
     bool isHardControl() const;
+
     bool InitiativeImmutable() const { return isHardControl() || isTacticalSkill; }
+
     bool GetIsInControlState() const { return isFrozen || isParalysis; }
 
     // Gives her a transformer's look for `seconds`, or with 0 until GirlTransformersOver.
@@ -329,6 +349,7 @@ class SchoolPlayerController : public SchoolBaseController {
     ECharacterCamp lastCharacterCamp{}; // before the ride, during which she is neutral
 
     bool IsOnVehicle() const { return bGetOnVehicle; }
+
     // Return false if she can't.
     bool GetOnVehicle(const Engine::Ref<VehicleBase>& vehicle);
     bool GetOffVehicle();
@@ -343,9 +364,13 @@ class SchoolPlayerController : public SchoolBaseController {
     void NotifyLockMove(const std::string& text);
     void NotifyFollowTarget(const std::string& text);
     void NotifyAnimtorHitSelf(bool hide);
+
     void NotifyMoveSkillEnd() { EndMoveController(); }
+
     void AnimPlayAudioChangeBullet() { NotifyPlayWeaponAnimator("ChangeBullet"); }
+
     void NotifyPlayWeaponFocusAnimator() { NotifyPlayWeaponAnimator("focus"); }
+
     void AnimatorEventCastSpecialSkill();
     // Takes "name;min;max" or "name;min;max;percent", and sets that sound parameter at random.
     void AnimEventSetRTPC(const std::string& text);

@@ -1,4 +1,4 @@
-#include "combat/SchoolPlayerController.h"
+#include "combat/girls/SchoolPlayerController.h"
 #include "combat/patterns/BulletStorm.h"
 #include "combat/patterns/BulletStormMgr.h"
 #include "engine/NotBuilt.h"

@@ -136,40 +136,65 @@ class SchoolBaseController : public Engine::Component {
     // ---- What kinds of units do in their own way
 
     virtual bool IsMyself() const { return false; }
+
     virtual bool IsInSpawnState() const { return false; }
+
     virtual bool CanDeathAttack() const { return false; } // may be attacked while dead
+
     virtual bool IsCanMove() const { return true; }
+
     virtual bool GetIsInEvadeState() const { return false; }
+
     virtual bool IsInPvpRoom() const { return false; }
+
     virtual bool IsSchoolBattle() const { return false; }
+
     virtual std::vector<int> GetEliteSkills() const { return {}; }
+
     virtual bool CheckTeamAtt(CastLimit_TeamCheckType type, const std::vector<int>& checkVals) const { return false; }
+
     virtual void GirlTransformers(int id, float seconds) {}
+
     virtual void NotifyEnemyKilled(const UnitRef& enemy, emWeaponType weaponType, int skillId) {}
 
     virtual std::string CurrWeaponPowerStr() const { return "N"; }
+
     virtual int GetCurrentAmmo() const { return -1; }
+
     virtual int GetMaxAmmo() const { return -1; }
+
     virtual void SetAmmoRate(int rate) {}
+
     virtual void AddAmmo(float rate) {}
+
     virtual void AddCurrWeaponAmmo(int count, float rate) {}
+
     virtual void SealWeaponSkill(int type) {}
+
     virtual void UnsealWeaponSkill() {}
+
     virtual void PutOnWeapon(std::uint32_t weaponGuid) {}
+
     virtual void TakeOffWeapon(std::uint32_t weaponGuid) {}
+
     virtual void OnChangeAtkSpeed() {}
 
     virtual void OnHurt(emAtcResult result) {}
+
     virtual void OnBreakDown() {}
+
     virtual void OnBreadDownOver() {}
+
     virtual void OnBreakRecover() {}
+
     virtual void OnBreakReduce() {}
 
     // ---- Damage, death and control states
 
     Engine::Event<void(const OnTakeDamageInfo&)> OnTakeDamageEvent;
 
-    // Reacts to a hit that the combat component has resolved. A summoned launcher is replaced by its summoner in `info`.
+    // Reacts to a hit that the combat component has resolved. A summoned launcher is replaced by its summoner in
+    // `info`.
     virtual void OnTakeDamage(OnTakeDamageInfo& info);
     virtual void OnWeaponShieldTakeDamage(const OnTakeDamageInfo& info, float hpRate);
     // Reacts to hit points gained or lost outside a hit; `overflow` is the part beyond the maximum.
@@ -190,21 +215,32 @@ class SchoolBaseController : public Engine::Component {
     virtual bool Paralysis();
     virtual bool Stun();
     virtual bool Chaos();
+
     virtual bool Stiff() { return IsAlive(); }
+
     virtual bool Voodoo() { return IsAlive(); }
+
     virtual void RemoveFrozen() {}
+
     virtual void RemoveParalysis() {}
+
     virtual void RemoveStun() {}
+
     virtual void RemoveChaos() {}
+
     virtual void RemoveStiff() {}
+
     virtual void RemoveVoodoo() {}
+
     bool HasSpecialState(emSpecialState state) const;
     void DoVoodoo(bool isVoodoo, int time);
 
     // ---- Numbers of the combat component
 
     bool IsAlive() const;
+
     bool IsDead() const { return !IsAlive(); }
+
     bool IsDestructible() const; // also without a combat component
     ECharacterCamp CharacterCamp() const;
     void SetCharacterCamp(ECharacterCamp camp);
@@ -326,7 +362,9 @@ class SchoolBaseController : public Engine::Component {
     void SkillCountdown(int skillId, float seconds);
     // Returns the seconds left of a cool-down that SkillCountdown began.
     float GetSkillCD(int skillId) const;
+
     bool CheckSkillCD(int skillId) const { return GetSkillCD(skillId) <= 0; }
+
     // Forgets the skill's cool-down and its use count.
     void RemoveSkillCD(int skillId);
     // Forgets all use counts; cool-downs go on.
@@ -334,7 +372,9 @@ class SchoolBaseController : public Engine::Component {
 
     // Spends one use, which recharges in `seconds`.
     void RecordSkillUseCount(int skillId, float seconds);
+
     bool CheckSkillUseCount(int skillId) { return GetSkillUseCount(skillId) > 0; }
+
     int GetSkillUseCount(int skillId);
     // Like GetSkillUseCount, but starts keeping a record of the skill.
     int UpdateCurrUseCount(int skillId);
@@ -449,7 +489,9 @@ class SchoolBaseController : public Engine::Component {
     void Blink2Target(const Game::BlinkBaseInfo& info, const UnitRef& target);
     // Pushes the unit `distance` along `direction` over `seconds`, unless the navigation mesh ends before.
     void BeRepeled(float distance, float seconds, Rotation direction, bool isNoExecuteOnline = false);
+
     void CancelBeRepeated() { BeRepeledTime = -1; }
+
     // Pulls the unit one level step towards a point.
     void DoMove(float distance, Vec3 targetPoint);
     // Takes millimetres a second along the world's x and z.
@@ -500,6 +542,7 @@ class SchoolBaseController : public Engine::Component {
     void ClearTargetEffect();
 
     void CameraShake(int shakeId) { CameraShakeById(shakeId); }
+
     void CameraShakeById(int shakeId);
     // Shakes the fight camera, the less the farther `position` is from the local leader.
     void CameraShakeByInfo(const std::shared_ptr<CameraShakeInfo>& info, std::optional<Vec3> position = {});
@@ -513,7 +556,9 @@ class SchoolBaseController : public Engine::Component {
     // Shows a text over the unit, if this player is meant to see what `launcher` causes.
     void ShowFloatingMsg(const std::string& text, Game::HUDFloatType type, const UnitRef& launcher = {});
     void AddDamageFloatingInfo(const OnTakeDamageInfo& info);
+
     void AddQualityFloatingInfo(const OnTakeDamageInfo& info) { AddDamageFloatingInfo(info); }
+
     void AddMissFloatingInfo(const UnitRef& launcher);
     void AddIgnoreFloatingInfo(const UnitRef& launcher);
     void AddIgnoreSpstFloatingInfo(const UnitRef& launcher, emSpecialState state);

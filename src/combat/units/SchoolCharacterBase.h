@@ -48,29 +48,48 @@ class SchoolCharacterBase : public Engine::Component {
     const Engine::Ref<SchoolBaseController>& Controller() const;
     // Gives a spawned monster its hit-point bar and its shadow.
     virtual void Init();
+
     virtual void Clear() { bDisableAllCollision = false; }
+
     virtual void PrepareDied(emAtcResult result, emAttributeType type, const OnTakeDamageInfo& info,
                              bool isDestroyImmediately);
+
     virtual void Died(bool isDestroyImmediately) {}
+
     // Clears body and controller, and returns the object to its pool.
     virtual void DestroySelf();
+
     virtual void DisableCollision(bool disable) {}
 
     // The controller reports hits and control states.
     virtual void OnTakeDamage(const OnTakeDamageInfo& info);
+
     virtual void OnHit(const OnTakeDamageInfo& info) {}
+
     virtual void OnSkillHit(const OnTakeDamageInfo& info) {}
+
     virtual void OnCrit(const OnTakeDamageInfo& info) {}
+
     virtual void OnDeath(const OnTakeDamageInfo& info) {}
+
     virtual void Frozen() { SetMatFreezingOn(); }
+
     virtual void RemoveFrozen() { SetMatFreezingOff(); }
+
     virtual void Paralysis() {}
+
     virtual void RemoveParalysis() {}
+
     virtual void Stun() {}
+
     virtual void RemoveStun() {}
+
     virtual void Chaos() {}
+
     virtual void RemoveChaos() {}
+
     virtual void Stiff() {}
+
     virtual void RemoveStiff() {}
 
     void EnableShadowSimple(bool isEnable);
@@ -114,8 +133,11 @@ class SchoolCharacterBase : public Engine::Component {
 
         // Starts the fade anew.
         void SetDuration(float seconds);
+
         float Duration() const { return duration; }
+
         float OverTime() const { return overTime; }
+
         // Returns the name of the shader's colour.
         std::string_view sType() const;
         // Writes the colour of this moment. After the fade it writes the end colour once.
@@ -140,8 +162,11 @@ class SchoolCharacterBase : public Engine::Component {
     virtual int GetEmissiveIndex() const;
     // Ends the flash.
     virtual void ResetColor();
+
     virtual void SetMatDissloveOn() {}
+
     virtual void SetMatDissloveOff() {}
+
     virtual void SetMatFreezingOn();
     virtual void SetMatFreezingOff();
     virtual void SetMatRimEnhanceOn();
@@ -154,7 +179,9 @@ class SchoolCharacterBase : public Engine::Component {
     void ShowLighting(int skillId, float flyTime);
     // Binds the beams below the body to their own skills, and a spare one to `skillId`; -1 starts over.
     void RefreshLightingDic(int skillId);
+
     void ClearLighting() { RefreshLightingDic(-1); }
+
     void DieHideLight();
     bool bShowLighting() const;
     // Ties the end of a beam that seeks the nearest unit to the one that was hit.
@@ -182,8 +209,8 @@ class SchoolCharacterBase : public Engine::Component {
     virtual void UpdateHPShow();
 
     DESCRIBE_CLASS(SchoolCharacterBase, (Engine::Component)) {
-        MEMBERS(SchoolCharacterBase, EmissiveParam, delayDestroy, DestroySelf, ResetColor, SetBool, SetInteger, SetFloat,
-                SetTrigger, SetAnimtorSpeed, SwitchParent, EnableShadowSimple)
+        MEMBERS(SchoolCharacterBase, EmissiveParam, delayDestroy, DestroySelf, ResetColor, SetBool, SetInteger,
+                SetFloat, SetTrigger, SetAnimtorSpeed, SwitchParent, EnableShadowSimple)
         d.Member("PlayAnimation", &SchoolCharacterBase::PlayAnimation, Engine::Defaults(0, 0.0f));
     }
 
@@ -198,8 +225,8 @@ class SchoolCharacterBase : public Engine::Component {
     struct BloodBar {
         int layerCount = 0;
         int startLayer = 0;
-        int layerShare = 0;      // ten-thousandths of the hit points
-        int endlessMax = 1;      // hit points of a full endless bar
+        int layerShare = 0; // ten-thousandths of the hit points
+        int endlessMax = 1; // hit points of a full endless bar
         float endlessLeft = 0;
 
         int LastLayer() const { return startLayer + layerCount - 1; }

@@ -1,4 +1,4 @@
-#include "combat/SchoolPlayerController.h"
+#include "combat/girls/SchoolPlayerController.h"
 #include "combat/weapons/SchoolWeaponBase.h"
 #include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"

@@ -1,0 +1,4 @@
+#include "combat/units/SchoolBaseController.h"
+#include "combat/DamageCompent.h"
+
+void SchoolBaseController::DamageCompentInit() { damageCom = std::make_shared<Game::DamageCompent>(); }
