@@ -155,7 +155,7 @@ TEST(Hardware, RefusesDevices) {
 
 TEST_F(UtilsScene, DrawsGoByTheUnitOrElseByTheFight) {
     Ref<SceneObject> girl = Scene::New("girl"), stone = Scene::New("stone");
-    auto unit = girl->Add<SchoolPlayerController>();
+    auto unit = girl->Add<SchoolBaseController>();
     unit->DamageCompentInit();
     EXPECT_EQ(&Game::Utils::GetRandom(girl), &unit->DamageCom()->random);
     EXPECT_THROW(Game::Utils::GetRandom(stone), Engine::Error);
