@@ -327,9 +327,6 @@ auto SchoolBaseController::GetGirlSkillEnergyPer(int) const -> float {
     return {};
 }
 
-return {};
-}
-
 auto SchoolBaseController::GetSpstUiInfo(int) const -> std::basic_string<char> {
     NOT_BUILT("GetSpstUiInfo");
     return {};
