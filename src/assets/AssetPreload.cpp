@@ -1,6 +1,6 @@
 #include "assets/AssetPreload.h"
 #include "assets/AssetCache.h"
-#include "camera/FightingCamera.h"
+#include "camera/fight/FightingCamera.h"
 #include "config/tables/CsvFile.h"
 #include "core/Logger.h"
 #include "engine/animation/AnimatorController.h"
@@ -112,7 +112,10 @@ void AssetPreload::AddLoadedAssets(const std::string& value) {
 }
 
 void AssetPreload::BeginAsyncLoad() {
-    if (GameMode::instance) GameMode::BeginDestructibleLogic(FightingCamera::playerTrans);
+    if (!GameMode::instance) return;
+
+    const auto& camera = GameMode::instance->fightCamera;
+    GameMode::BeginDestructibleLogic(camera ? camera->playerTrans : nullptr);
 }
 
 OrderedMap<int, SkillEffPreload::Effects> SkillEffPreload::levelEffs;

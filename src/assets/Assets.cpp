@@ -16,8 +16,8 @@
 #include "startup/Dir.h"
 #include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
-#include "ui/UIFightInterface.h"
 #include "ui/dialogs/MessageBox.h"
+#include "ui/fight/UIFightInterface.h"
 #include "utils/Utils.h"
 #include <algorithm>
 

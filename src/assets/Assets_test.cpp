@@ -14,7 +14,7 @@
 #include "online/FightConfig.h"
 #include "startup/maps/Map.h"
 #include "testing/TestContent.h"
-#include "ui/UIFightInterface.h"
+#include "ui/fight/UIFightInterface.h"
 #include <gtest/gtest.h>
 #include <numeric>
 #include <openssl/evp.h>
@@ -249,7 +249,7 @@ TEST(Assets, TellOfTemplatesThatWereNotPreloaded) {
     Map::current = object->Add<Map>();
     Map::current->info = std::make_shared<MapInfo>();
     Map::current->info->type = "Online";
-    UIFightInterface::Current = object->Add<UIFightInterface>();
+    UIFightInterface::Current = std::make_shared<UIFightInterface>();
     for (int i = 0; i < 20; ++i) Assets::CheckPath("Monster/a.prefab", asset);
     Assets::CheckPath("UI/a.prefab", asset);
     EXPECT_EQ(Assets::ResWarning, "");

@@ -10,8 +10,8 @@
 #include "fight/level/GameMode.h"
 #include "online/BaseRoom.h"
 #include "online/FightConfig.h"
-#include "ui/UI_Fight.h"
 #include "ui/animation/UI_Fade.h"
+#include "ui/fight/UI_Fight.h"
 #include <algorithm>
 
 REGISTER(Game::FGameSetting, Game::GameSetting)

@@ -10,7 +10,7 @@
 #include "engine/io/Settings.h"
 #include "engine/reflect/Register.h"
 #include "online/FightConfig.h"
-#include "ui/FightStoryMsg.h"
+#include "ui/notices/FightStoryMsg.h"
 #include <optional>
 
 REGISTER(Game::Localization, Game::TipLoad)

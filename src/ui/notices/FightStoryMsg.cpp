@@ -1,4 +1,4 @@
-#include "ui/FightStoryMsg.h"
+#include "ui/notices/FightStoryMsg.h"
 #include "config/settings/Localization.h"
 #include "config/tables/CsvFile.h"
 
