@@ -1,5 +1,5 @@
 #include "config/MagicTables.h"
-#include "combat/MagicDefine.h"
+#include "combat/damage/MagicDefine.h"
 #include "config/tables/CsvFile.h"
 #include "config/tables/JsonTable.h"
 #include "engine/text/Text.h"

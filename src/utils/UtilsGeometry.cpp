@@ -1,4 +1,4 @@
-#include "combat/DamageCompent.h"
+#include "combat/damage/DamageCompent.h"
 #include "combat/units/SchoolBaseController.h"
 #include "core/Random.h"
 #include "engine/Error.h"

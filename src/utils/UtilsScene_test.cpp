@@ -1,5 +1,5 @@
 #include "assets/AssetCache.h"
-#include "combat/DamageCompent.h"
+#include "combat/damage/DamageCompent.h"
 #include "combat/units/SchoolBaseController.h"
 #include "effects/GameobjectLayer.h"
 #include "engine/Error.h"

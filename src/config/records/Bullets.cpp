@@ -1,5 +1,5 @@
 #include "config/records/Bullets.h"
-#include "combat/DamageCompent.h"
+#include "combat/damage/DamageCompent.h"
 #include "config/GameConfig.h"
 #include "config/tables/Parser.h"
 #include "engine/reflect/Register.h"

@@ -3,6 +3,7 @@
 #include "config/records/Types.h"
 #include "engine/math/Vec.h"
 #include "engine/reflect/Describe.h"
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -40,6 +41,15 @@ struct FightSkillBaseInfo {
     std::vector<bool> RelationList;
     TextMap DicExtParam;
     std::vector<int> EnhanceGroup;
+
+    // Returns the row that StateEffID names; null if it names none.
+    std::shared_ptr<struct StateEffect> stateEffectInf();
+    // Both return the path of the skill's effect, the second for a number of stacks; empty if there is none.
+    std::string StateEff();
+    std::string GetStateEffLevel(int level);
+
+  private:
+    std::shared_ptr<StateEffect> stateEffect; // once found
 };
 
 // Skill/Group.txt by Id
@@ -85,6 +95,9 @@ struct MoveBaseInfo {
     float CheckRange = 0;
     std::vector<int> ExtParam1;
     DESCRIBE(MoveBaseInfo, (), Id, Type, Speed, Time, SpeedType, IgnoreMonsterCollider, CheckRange, ExtParam1)
+
+    // Returns the row without ExtParam1.
+    MoveBaseInfo Copy() const { return {Id, Type, Speed, Time, SpeedType, IgnoreMonsterCollider, CheckRange, {}}; }
 };
 
 // Skill/RangeDamage.txt
@@ -115,6 +128,21 @@ struct StateEffect {
     std::string Audio0, Audio1, Audio2, Audio3, Audio4, SceneTriggerAudio, StateEffList;
     DESCRIBE(StateEffect, (), StateEffID, StateEff, EffPos, EffSocket, LockRotation, DelayDestroyTime, EffRotation,
              DontHide, Replay, Audio0, Audio1, Audio2, Audio3, Audio4, SceneTriggerAudio, StateEffList)
+
+    struct Effect {
+        int Level = 0;
+        std::string Path;
+    };
+
+    // Returns the hit sound for a body of that material.
+    const std::string& GetAudio(EPawnMeshMaterialType type) const;
+    // Returns the effects of StateEffList, which reads "level,path;level,path".
+    const std::vector<Effect>& GetEffectList();
+    // Returns the path of the last effect whose level is reached; empty if there is none.
+    std::string GetEffectByLevel(int level);
+
+  private:
+    std::vector<Effect> effects;
 };
 
 // Skill/FloatingSizeByWeaponType.txt by WeaponType
@@ -153,6 +181,15 @@ struct SkillAimCfg {
     DESCRIBE(SkillAimCfg, (), SkillId, AimType, AimArgs, NotShowRange, AutoTarget, AutoTargetRule, moveSeepRate,
              LockMove, LockRotate, RotateSpeed, ShowWeapon, StartSkillId, CanNotBeBreak, CanBreak, Invincible,
              SuperArmor, AnimtorName, ReplaceSkill, ReplaceTime, OverCast)
+
+    // Returns true if the player aims the skill by dragging its button.
+    bool CanDrag() const;
+    // Returns the metres to the farthest point of the aim.
+    float Radius() const;
+    // Returns the reach that automatic control trusts.
+    float AutoRadius() const;
+    // Returns the ticks for which ReplaceSkill stands in; the last entry serves levels without one.
+    int GetReplaceTime(int level) const;
 };
 
 // Skill/BulletStorm.txt by Id

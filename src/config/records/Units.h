@@ -28,11 +28,29 @@ struct MonsterTemplateInfo {
     std::vector<float> AimHeightOffset;
     int BirthEff = 0;
     float StateEffectScale = 0;
-    DESCRIBE(MonsterTemplateInfo, (), ID, StrengthID, CampType, NotNeedCollision, Type, AttributeType, MeshMaterialType,
-             MoveSpeed, ModelScale, PassiveSkill, PrefabPath, skeletalPath, staticPath, DesSoundID, ComName, Icon,
-             BloodLayers, BloodForeName, BloodForeIcon, BloodHeightOffset, sight, activeAIAtk, atkRange, Break,
-             BreakPauseTime, BreakRecoverTime, BreakSafeTime, absoluteSafe, relativeSafe, dangerRange, PropsPickupRange,
-             CanRolled, UiderType, OnlineSpawnType, AimHeightOffset, BirthEff, StateEffectScale)
+
+    float EffectScale() const { return ModelScale; }
+
+    bool IsDestructible() const { return CampType == ECharacterCamp::ECP_Destructible; }
+
+    // Returns the localised name; empty for a monster whose name is "None".
+    std::string Name() const;
+    std::string Intro() const;
+    // Returns the badge of an elite or a boss; empty for other monsters.
+    std::string szTypeIcon() const;
+
+    DESCRIBE_CLASS(MonsterTemplateInfo, ()) {
+        MEMBERS(MonsterTemplateInfo, ID, StrengthID, CampType, NotNeedCollision, Type, AttributeType, MeshMaterialType,
+                MoveSpeed, ModelScale, PassiveSkill, PrefabPath, skeletalPath, staticPath, DesSoundID, ComName, Icon,
+                BloodLayers, BloodForeName, BloodForeIcon, BloodHeightOffset, sight, activeAIAtk, atkRange, Break,
+                BreakPauseTime, BreakRecoverTime, BreakSafeTime, absoluteSafe, relativeSafe, dangerRange,
+                PropsPickupRange, CanRolled, UiderType, OnlineSpawnType, AimHeightOffset, BirthEff, StateEffectScale)
+        d.Property("EffectScale", &MonsterTemplateInfo::EffectScale);
+        d.Property("IsDestructible", &MonsterTemplateInfo::IsDestructible);
+        d.Property("Name", &MonsterTemplateInfo::Name);
+        d.Property("Intro", &MonsterTemplateInfo::Intro);
+        d.Property("szTypeIcon", &MonsterTemplateInfo::szTypeIcon);
+    }
 };
 
 // Skill/NpcDeathEff.txt by Id

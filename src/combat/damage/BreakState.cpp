@@ -1,0 +1,3 @@
+#include "combat/damage/BreakState.h"
+
+Game::BreakState::BreakState(DamageCompent& unit, int, const MonsterTemplateInfo&) : unit(unit) {}

@@ -1,0 +1,3 @@
+#include "combat/damage/SkillEnergyInfo.h"
+
+Game::SkillEnergyInfo::SkillEnergyInfo(DamageCompent& dc, int, std::vector<int>) : damageCompent(dc) {}

@@ -1,0 +1,5 @@
+#pragma once
+
+namespace Game {
+struct UnitParts {};
+} // namespace Game
