@@ -6,10 +6,11 @@
 #include "config/records/Items.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
-#include "fight/PlayerFightingData.h"
 #include "fight/level/Fight.h"
-#include "items/CharacterCard.h"
-#include "online/BaseRoom.h"
+#include "fight/squad/PlayerFightingData.h"
+#include "items/kinds/CharacterCard.h"
+#include "online/room/BaseRoom.h"
+#include "online/room/RoomPlayer.h"
 #include "testing/TestContent.h"
 #include <gtest/gtest.h>
 
@@ -112,9 +113,8 @@ TEST(AssetPreload, FillsTheCacheAndFreesWhatNoMonsterNeeds) {
                              "w.png": {}}})"}}}}});
     AssetCache::Init();
     auto data = std::make_shared<PlayerFightingData>();
-    data->mainCard = std::make_shared<CharacterCard>();
-    data->mainCard->TemplateInfo = std::make_shared<CharacterCardItemBaseInfo>();
-    auto& info = *data->mainCard->TemplateInfo;
+    data->mainCard = std::make_shared<CharacterCard>(std::make_shared<CharacterCardItemBaseInfo>());
+    auto& info = *data->mainCard->TemplateInfo();
     info.Genre = 1, info.Detail = 2, info.Particular = 3, info.Level = 4;
     auto player = std::make_shared<Online::RoomPlayer>();
     player->fightData = {nullptr, data};

@@ -15,7 +15,7 @@
 #include "fight/level/SingleFighting.h"
 #include "live2d/Live2DMgr.h"
 #include "online/FightConfig.h"
-#include "online/StageMgr.h"
+#include "online/room/StageMgr.h"
 #include "startup/maps/Map.h"
 #include "ui/dialogs/Loading.h"
 #include <algorithm>

@@ -4,11 +4,13 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
-#include "fight/PlayerFightingData.h"
 #include "fight/level/Fight.h"
-#include "items/CharacterCard.h"
-#include "online/BaseRoom.h"
+#include "fight/squad/PlayerFightingData.h"
+#include "items/kinds/CharacterCard.h"
+#include "items/kinds/WeaponItem.h"
 #include "online/FightConfig.h"
+#include "online/room/BaseRoom.h"
+#include "online/room/RoomPlayer.h"
 #include "startup/maps/Map.h"
 #include <algorithm>
 
@@ -100,11 +102,11 @@ static std::string PathOf(std::string_view pattern, const ItemBaseInfo* item) {
 }
 
 std::string AssetPreloadScheme::GetPath(const CharacterCard& data) {
-    return PathOf("{0}/GirlResource/Girl{1}.json", data.TemplateInfo.get());
+    return PathOf("{0}/GirlResource/Girl{1}.json", data.TemplateInfo().get());
 }
 
 std::string AssetPreloadScheme::GetPath(const WeaponItem& data) {
-    return PathOf("{0}/WeaponResource/Weapon{1}.json", data.TemplateInfo.get());
+    return PathOf("{0}/WeaponResource/Weapon{1}.json", data.TemplateInfo().get());
 }
 
 std::string AssetPreloadScheme::GetMapPath() {

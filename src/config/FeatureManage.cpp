@@ -15,8 +15,8 @@
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
-#include "fight/PlayerFightingData.h"
 #include "fight/level/SingleFighting.h"
+#include "fight/squad/PlayerFightingData.h"
 #include "startup/maps/Map.h"
 #include "utils/Extension.h"
 #include <algorithm>

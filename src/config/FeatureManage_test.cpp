@@ -4,7 +4,7 @@
 #include "core/Timer.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
-#include "fight/PlayerFightingData.h"
+#include "fight/squad/PlayerFightingData.h"
 #include "testing/TestContent.h"
 #include <gtest/gtest.h>
 

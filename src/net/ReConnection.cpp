@@ -121,7 +121,7 @@ void ReConnection::TryConnect() {
     MessageBox::ShowOrHideReconnect(false);
 }
 
-bool ReConnection::CanReconnect() { return Online::FightConfig::IsOnline || !Map::isFight() || GameMode::IsEnd(); }
+bool ReConnection::CanReconnect() { return Online::FightConfig::IsOnline() || !Map::isFight() || GameMode::IsEnd(); }
 
 void ReConnection::Reset() {
     offlineTime = 0;

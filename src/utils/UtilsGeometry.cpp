@@ -3,7 +3,7 @@
 #include "core/Random.h"
 #include "engine/Error.h"
 #include "fight/level/Fight.h"
-#include "online/BaseRoom.h"
+#include "online/room/BaseRoom.h"
 #include "utils/Utils.h"
 #include <numeric>
 

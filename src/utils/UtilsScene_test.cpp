@@ -11,7 +11,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "fight/level/Fight.h"
-#include "online/BaseRoom.h"
+#include "online/room/BaseRoom.h"
 #include "testing/TestContent.h"
 #include "utils/Hardware.h"
 #include "utils/Layers.h"

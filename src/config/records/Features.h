@@ -37,11 +37,15 @@ struct ItemExpressionPathInfo {
     std::string ExpressionPath11, ExpressionPath12, ExpressionPath13, ExpressionPath14, ExpressionPath15;
     std::string ExpressionPath16, ExpressionPath17, ExpressionPath18, ExpressionPath19, ExpressionPath20;
     std::string ExpressionPath201, ExpressionPath202, ExpressionPath203, ExpressionPath204;
+
+    // Returns the picture for girl 1 to 20 or 201 to 204. Warns and returns an empty string if she has none.
+    std::string GetExpressionPath(int girlIndex) const;
+
     DESCRIBE(ItemExpressionPathInfo, (), Id, ExpressionPath1, ExpressionPath2, ExpressionPath3, ExpressionPath4,
              ExpressionPath5, ExpressionPath6, ExpressionPath7, ExpressionPath8, ExpressionPath9, ExpressionPath10,
              ExpressionPath11, ExpressionPath12, ExpressionPath13, ExpressionPath14, ExpressionPath15, ExpressionPath16,
              ExpressionPath17, ExpressionPath18, ExpressionPath19, ExpressionPath20, ExpressionPath201,
-             ExpressionPath202, ExpressionPath203, ExpressionPath204)
+             ExpressionPath202, ExpressionPath203, ExpressionPath204, GetExpressionPath)
 };
 
 // Feature/ExpressionList.txt by Id
@@ -54,9 +58,25 @@ struct ItemExpressionInfo {
     std::vector<float> continueTime, faceTime1, faceTime2, faceTime3, mouthTime1, mouthTime2, mouthTime3;
     int FaceId1 = 0, FaceId2 = 0, FaceId3 = 0, MouthId1 = 0, MouthId2 = 0, MouthId3 = 0;
     std::string particle1, particle2, particle3;
+
+    bool IsContainGirlId(int girlId) const;
+    bool IsContainAnimation(std::string_view name) const;
+    // Returns the picture of a face or mouth for this girl, or an empty string.
+    std::string GetExpressionPath(int faceId, int girlIndex) const;
+
+    // Each call draws new seconds from the range; -1 where there is none.
+    float ContinueTime() const;
+    float FaceTime1() const;
+    float FaceTime2() const;
+    float FaceTime3() const;
+    float MouthTime1() const;
+    float MouthTime2() const;
+    float MouthTime3() const;
+
     DESCRIBE(ItemExpressionInfo, (), Id, Type, GirlIds, ActionName, ActionFrame, IsNormalState, IsCover, continueTime,
              faceTime1, faceTime2, faceTime3, mouthTime1, mouthTime2, mouthTime3, FaceId1, FaceId2, FaceId3, MouthId1,
-             MouthId2, MouthId3, particle1, particle2, particle3)
+             MouthId2, MouthId3, particle1, particle2, particle3, IsContainGirlId, IsContainAnimation,
+             GetExpressionPath)
 };
 
 // Feature/GirlSkillExpression.txt by SkillID

@@ -16,6 +16,8 @@ DEFINE_ENUM(ECharacterCamp, int, ECP_Player, ECP_Enemy, ECP_Neutrally, ECP_Pet, 
 DEFINE_ENUM(emMonsterType, int, Normal, EliteBlue, ElitePurle, EliteGold, Elite4, Elite5, Elite6, Tank = 10, Boss = 100)
 DEFINE_ENUM(emAttributeType, int, Body, Machine, Ghost, WhitePlayer, BlackPlayer, WhiteNpc, BlackNpc, None, Amont)
 DEFINE_ENUM(emWeaponType, int, Null, SQ, BQ, SDQ, JJQ, TSL, Amont, HJT = 1000)
+DEFINE_ENUM(emItemType, int, NormalItem, Equip, Weapon, CharacterCard, Rune, Original)
+DEFINE_ENUM(emRoleType, int, Attack = 1, Blast, Shield, Assist, Cure)
 DEFINE_ENUM(emEquipType, int, Weapon, Badge, Body, Hair, Head, Treasure, Girl, Cloak, Max)
 DEFINE_ENUM(emWeaponControllerType, int, BurstStyle, AimingStyle, MeleeStyle, PlaceStyle, DoubleSwardStyle,
             MultiOperation)

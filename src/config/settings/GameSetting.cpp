@@ -8,8 +8,8 @@
 #include "engine/tween/Tween.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
-#include "online/BaseRoom.h"
 #include "online/FightConfig.h"
+#include "online/room/RoomPlayer.h"
 #include "ui/animation/UI_Fade.h"
 #include "ui/fight/UI_Fight.h"
 #include <algorithm>

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+namespace Engine {
+class Action;
+}
+
+namespace Online {
+// Makes the level's state machines on every client follow those of the room server. It sits on their object.
+class RoomAISync : public Engine::Component {
+  public:
+    // The event with which a client's level action leaves the next state to the server.
+    static constexpr std::string_view OnWaitServer = "WaitServer";
+
+    // Returns true if a level action may run its logic here: on a client, only while the server's state is entered.
+    static bool CanRunState();
+    // On the room server, publishes the state that the action belongs to.
+    static void RoomAIEnterState(const Engine::Action& action);
+
+    static inline bool ForceServerCall = false;
+
+    DESCRIBE(RoomAISync, (Engine::Component), CanRunState)
+};
+} // namespace Online

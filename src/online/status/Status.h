@@ -1,0 +1,116 @@
+#pragma once
+#include "engine/reflect/Describe.h"
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+// The state that the peers of a fight agree on is kept in records, grouped in entities: one for each unit, two for each
+// player, two for the room. The side that writes a record stamps each change with its entity's next version, and sends
+// what the other side hasn't acknowledged. Offline no version ever moves.
+namespace Online {
+class MemReader;
+class MemWrite;
+class StatusEntity;
+
+DEFINE_ENUM(StatusType, std::uint8_t, Damage, PlayerLocal, PlayerServer, Room, Global)
+
+// One record. The room server writes it, unless it is a ClientStatus.
+class Status {
+  public:
+    Status() = default;
+    Status(const Status&) = delete;
+    Status& operator=(const Status&) = delete;
+    virtual ~Status() = default;
+
+    virtual void Write(MemWrite& write);
+    // Reads what Write wrote, and applies it.
+    virtual void Reader(MemReader& reader);
+
+    // Returns the fields to their first values.
+    virtual void Reset() {}
+
+    // Returns true if only the entity's own player receives the record.
+    virtual bool isOnlyOwner() const { return false; }
+
+    virtual bool IsServerStatus() const { return true; }
+
+    // Stamps a change, if this process is the one that writes the record.
+    void UpdateVersion();
+    // Counts an event that is queued (pass 0), or adopts the order of a received one.
+    void UpdateOrder(std::uint16_t order);
+
+    StatusEntity& Owner() const { return *owner; }
+
+    std::uint8_t Type = 0;     // its slot in the entity
+    std::uint32_t Version = 0; // the entity's, at the last change
+    std::uint16_t Order = 0;
+
+  protected:
+    // Stores a value and stamps the change, unless the field holds that value already.
+    template <class T>
+    void Change(T& field, const T& value) {
+        if (field == value) return;
+        field = value;
+        UpdateVersion();
+    }
+
+  private:
+    friend class StatusEntity;
+    StatusEntity* owner = nullptr; // it contains the record and never moves
+};
+
+// A record of a player's input, which her client writes.
+class ClientStatus : public Status {
+  public:
+    bool IsServerStatus() const override { return false; }
+};
+
+class StatusEntity {
+  public:
+    StatusEntity(const StatusEntity&) = delete;
+    StatusEntity& operator=(const StatusEntity&) = delete;
+    virtual ~StatusEntity() = default;
+
+    // Returns the key under which acknowledgements are kept.
+    static constexpr int GetStatusId(StatusType type, int index) { return index | static_cast<int>(type) << 26; }
+
+    virtual std::uint16_t GetOwnerIndex() const { return 0; }
+
+    // Resets every record and sets all versions to 0.
+    void Reset();
+    // Applies a received record if it is newer than the one held. Returns false if it was not read, or failed.
+    virtual bool Dispatch(std::uint8_t type, std::uint32_t version, MemReader& reader);
+
+    // By type number; null where a number has no record.
+    const std::vector<std::unique_ptr<Status>>& Records() const { return records; }
+
+    std::uint32_t Version = 0;
+    std::uint32_t SyncVersion = 0; // what the peer that is being written to has acknowledged
+
+  protected:
+    template <class Slot>
+    explicit StatusEntity(Slot count) : records(static_cast<std::size_t>(count)) {}
+
+    // Makes one record of each class, in the slot that the class names.
+    template <class... Record>
+    void CreateRecords() {
+        ((records[static_cast<std::size_t>(Record::Slot)] = NewRecord<Record>()), ...);
+    }
+
+    template <class Record>
+    std::unique_ptr<Record> NewRecord() {
+        auto record = std::make_unique<Record>();
+        record->Type = static_cast<std::uint8_t>(Record::Slot);
+        record->owner = this;
+        return record;
+    }
+
+    template <class Record>
+    Record& Get() const {
+        return static_cast<Record&>(*records[static_cast<std::size_t>(Record::Slot)]);
+    }
+
+  private:
+    std::vector<std::unique_ptr<Status>> records;
+};
+} // namespace Online

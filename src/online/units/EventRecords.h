@@ -1,0 +1,92 @@
+#pragma once
+#include "engine/math/Rotation.h"
+#include "online/units/DamageStatusType.h"
+#include <deque>
+#include <optional>
+
+namespace Game {
+class DamageCompent;
+}
+
+// A unit's casts and changes of state, which clients replay once, with the server's random cursor.
+namespace Online {
+// What each queued event of a unit has.
+struct UnitEvent {
+    std::uint32_t Version = 0;
+    std::uint16_t Order = 0;
+    float EndTime = 0; // battle time after which it is neither sent nor replayed
+};
+
+// A record that queues the events of the last seconds.
+template <class Event>
+class EventQueueStatus : public Status {
+  public:
+    void Reset() override { events.clear(); }
+
+    std::deque<Event> events; // oldest first
+
+  protected:
+    // Drops the events that have expired, and the oldest ones beyond what a body can hold.
+    void Trim();
+    // Stamps the event and appends it.
+    void Queue(Event event);
+};
+
+struct CastSkillEvent : UnitEvent {
+    int SkillId = 0;
+    std::uint8_t Level = 0;
+    std::uint16_t TargetId = 0;
+    std::optional<Engine::Vec3> Position;
+    int SeedOffset = 0;
+    int BulletStormIdx = -1;
+    Engine::Vec3 SpawnPosition;
+    Engine::Rotation SpawnRotation;
+    Engine::Rotation ParentBulletRot; // all zeros for none
+};
+
+struct AutoSkillEvent : UnitEvent {
+    int Index = 0; // the trigger kind
+    int AutoSkillId = 0;
+    int CastCount = 0; // before the cast
+    std::uint16_t TargetIdx = 0;
+    int SeedOffset = 0;
+    float NextCastTime = 0; // before the cast
+};
+
+struct AIStateEvent : UnitEvent {
+    int stateIdx = 0;
+    int randomOffset = 0;
+    Engine::Vec3 position;
+    Engine::Rotation rotation;
+};
+
+class DamageStatusCastSkill : public EventQueueStatus<CastSkillEvent> {
+  public:
+    static constexpr auto Slot = DamageStatusType::CastSkill;
+
+    // `target` may be null.
+    void Cast(int skillId, int level, const Game::DamageCompent* target, std::optional<Engine::Vec3> position,
+              int seedOffset, int bulletStormIdx, Engine::Vec3 spawnPosition, Engine::Rotation spawnRotation,
+              Engine::Rotation parentBulletRot);
+
+    // While a client replays a cast: where its bullet starts.
+    static inline bool IsServerCall = false;
+    static inline Engine::Vec3 SpawnPosition;
+    static inline Engine::Rotation SpawnRotation;
+};
+
+class DamageStatusAutoSkill : public EventQueueStatus<AutoSkillEvent> {
+  public:
+    static constexpr auto Slot = DamageStatusType::AutoSkill;
+
+    void Update(int idx, int autoSkillId, int castCount, float nextCastTime, std::uint16_t dmgIdx, int seedOffset);
+};
+
+// The states that a monster's machine has entered.
+class DamageStatusAI : public EventQueueStatus<AIStateEvent> {
+  public:
+    static constexpr auto Slot = DamageStatusType::AI;
+
+    void Update(int stateIdx, int randomOffset, Engine::Vec3 position, Engine::Rotation rotation);
+};
+} // namespace Online
