@@ -1,4 +1,6 @@
 #include "assets/AssetCache.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "assets/AssetPreload.h"
 #include "assets/Loaders.h"
 #include "assets/Pool.h"
@@ -128,7 +130,7 @@ TEST(AssetPreload, FillsTheCacheAndFreesWhatNoMonsterNeeds) {
     EXPECT_TRUE(ends == 1 && AssetPreload::IsLoadEnd()) << "nothing to load without a scheme";
     AssetPreload::SetChapterId();
     AssetPreload::DO(end);
-    for (int i = 0; i < 10; ++i) App::Step(0.1);
+    Testing::StepFrames(10, 0.1);
     EXPECT_EQ(ends, 2);
     auto idle = [](const char* name) {
         return AssetCache::Ins->cacheList[prefabs + name + ".prefab"]->unuseList.size();
@@ -169,6 +171,7 @@ struct Pools : testing::Test {
 };
 
 TEST_F(Pools, HandOutCopiesBesideTheTemplate) {
+    Testing::ExpectError("already has a pool named : rows");
     EXPECT_FALSE(Pool::Create("rows", row));
     EXPECT_FALSE(row->IsActive());
     row->SetLocalScale({2, 2, 2});
@@ -212,6 +215,7 @@ TEST_F(Pools, KeepParkedObjectsUntilTheFrameEnds) {
 }
 
 TEST_F(Instances, ComeIntoScenesByLoaders) {
+    Testing::ExpectError("ChangeLayer错误");
     Assets::Destroy();
     const auto object = Scene::New("holder");
     object->SetActive(false);

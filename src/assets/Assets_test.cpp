@@ -1,4 +1,6 @@
 #include "account/Player.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "assets/AssetsUnload.h"
 #include "assets/BundleEncrypt.h"
 #include "config/records/Levels.h"
@@ -35,7 +37,7 @@ std::vector<std::string> OpenNames() {
 }
 
 void Pass(float seconds) {
-    for (; seconds > 0; seconds -= 0.5f) App::Step(0.5);
+    Testing::StepSeconds(seconds, 0.5);
 }
 
 TEST(Assets, LoadsFromBundlesWithWhatTheyNeed) {
@@ -69,6 +71,7 @@ class RandomLoads : public testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(Packages, RandomLoads, testing::Bool());
 
 TEST_P(RandomLoads, LeaveExactlyTheBundlesOpenThatAreInUse) {
+    Testing::AllowError(".prefab: JSON");
     constexpr int count = 12;
     std::mt19937 random(7);
     auto any = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
@@ -285,6 +288,8 @@ TEST(Cache, LetsGoOfWhatWasNotUsedForItsTime) {
 }
 
 TEST(Assets, TellOnceOfABundleThatCantBeOpened) {
+    Testing::ExpectError("hall.u");
+    Testing::ExpectError("not countains bundle : setting.u");
     TestContent::Begin({{"hall.u", {{{"Assets/Hall.scene", "[]"}, {prefabs + "Hall.prefab", "{}"}}, {}}},
                         {"other.u", {{{prefabs + "Other.prefab", "{}"}}, {}}},
                         {"setting.u", {{{"Assets/_Game/SettingGen/T.txt", "table"}}, {}}}});
@@ -337,6 +342,7 @@ TEST(Assets, TellOnceOfABundleThatCantBeOpened) {
 
 // An update replaces the loader while others wait for it.
 TEST(Assets, AnswerLoadsThatOutliveTheLoader) {
+    Testing::ExpectError("B.png");
     for (int frames = 0; frames < 3; ++frames) {
         TestContent::Begin({{"a.u", {{{prefabs + "A.prefab", "{}"}}, {"b.u"}}},
                             {"b.u", {{{"Assets/_Game/AssetBundle/Textures/UI/B/B.png", "picture"}}, {}}}});
@@ -345,7 +351,7 @@ TEST(Assets, AnswerLoadsThatOutliveTheLoader) {
         for (auto path : {"A.prefab", "none.prefab"})
             Start(Assets::ins->LoadAssetAsync<SceneObject>(path, Assets::Then<SceneObject>(take), Way::Temp5));
         Start(Assets::ins->LoadAssetAsync<Sprite>("UI/B/x.png", Assets::Then<Sprite>(take), Way::Temp5));
-        for (int i = 0; i < frames; ++i) App::Step(0.1);
+        Testing::StepFrames(frames, 0.1);
         Assets::Destroy();
         for (auto& bundle : Bundle::AllOpen()) bundle->Unload(true);
         Pass(2);

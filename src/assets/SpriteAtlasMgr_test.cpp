@@ -1,4 +1,6 @@
 #include "assets/AssetCartoon.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "assets/AssetCollector.h"
 #include "assets/AssetsUnload.h"
 #include "assets/BundlePanel.h"
@@ -56,7 +58,7 @@ TEST_F(Sprites, ComeFromAtlasesAndSheets) {
     Ref<Sprite> loaded;
     Start(Assets::ins->LoadAssetAsync<Sprite>(
         "UI/Common/no.png", Assets::Then<Sprite>([&](Ref<Sprite> s) { loaded = s; }), Cache::Unload::Temp10));
-    for (int i = 0; i < 5; ++i) App::Step(0.1);
+    Testing::StepFrames(5, 0.1);
     EXPECT_TRUE(loaded && loaded->Name() == "no");
     EXPECT_TRUE(Assets::ins->Load<Sprite>("UI/Common/ok.png", Cache::Unload::Temp10)) << "came in with the other";
 
@@ -110,6 +112,8 @@ TEST(AssetCartoon, ListsWhatAScriptNeeds) {
 }
 
 TEST(AssetCollector, WritesEachMissingPathOnce) {
+    Testing::ExpectError("目录不存在");
+    Testing::ExpectError("未设置保存路径");
     const std::string folder = Dir::storage() + std::string(AssetCollector::DefaultPath);
     AssetCollector::AddAsset("a");
     EXPECT_FALSE(Folder::Exists(folder)) << "off at first";

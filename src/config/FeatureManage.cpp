@@ -26,11 +26,11 @@ REGISTER(Game::AnimPath, Game::FeatureManage)
 namespace Game {
 using Engine::Text::Format;
 
-std::unique_ptr<FeatureManage> FeatureManage::instance;
+std::shared_ptr<FeatureManage> FeatureManage::instance;
 
 FeatureManage& FeatureManage::Instance() {
     if (!instance) {
-        instance = std::make_unique<FeatureManage>();
+        instance = std::make_shared<FeatureManage>();
         instance->LoadFirst();
         instance->LoadSecond();
     }
@@ -39,7 +39,7 @@ FeatureManage& FeatureManage::Instance() {
 
 Engine::Routine FeatureManage::CheckAndInit() {
     if (instance) co_return;
-    instance = std::make_unique<FeatureManage>();
+    instance = std::make_shared<FeatureManage>();
     instance->LoadFirst();
     co_await Engine::NextFrame();
     if (instance) instance->LoadSecond();

@@ -30,7 +30,7 @@ struct AnimPath {
 };
 
 // How the girls look and sound.
-class FeatureManage {
+class FeatureManage : public std::enable_shared_from_this<FeatureManage> {
   public:
     template <class Record>
     using Ptr = std::shared_ptr<Record>;
@@ -88,7 +88,7 @@ class FeatureManage {
     const AnimatorConfig* FirstOf(int kind) const;
     std::string Pose(int kind, std::string_view name) const;
 
-    static std::unique_ptr<FeatureManage> instance;
+    static std::shared_ptr<FeatureManage> instance; // shared with the scripts that keep it beyond Destroy
     Table<GirlDefaultFeature> defaults;
     Table<ItemModelInfo> models;
     Table<ItemSocketInfo> sockets;

@@ -1,4 +1,5 @@
 #include "config/GameConfig.h"
+#include "testing/Log.h"
 #include "config/records/TextMap.h"
 #include "config/records/Types.h"
 #include "config/tables/TypedCell.h"
@@ -32,6 +33,7 @@ std::string Read(std::string_view tag, std::string_view cell) {
 }
 
 TEST(TypedCell, ReadsEachColumnByItsTag) {
+    Testing::ExpectError("MagicDesType error: x");
     const struct {
         const char *tag, *cell, *value;
     } cases[] = {
@@ -63,6 +65,7 @@ TEST(TypedCell, ReadsEachColumnByItsTag) {
 }
 
 TEST_F(GameConfigTest, MissingRowsAreLoggedUnlessTheIdStandsForNothing) {
+    Testing::ExpectError("can not get");
     EXPECT_FALSE(GameConfig::GetBulletBaseInfo(0) || GameConfig::GetBulletBaseInfo(-3) ||
                  GameConfig::GetPetBuffCfg(0) || GameConfig::GetFightSkillBaseInfo(0) ||
                  GameConfig::GetRangeDamageBaseInfo(99, false));
@@ -72,6 +75,8 @@ TEST_F(GameConfigTest, MissingRowsAreLoggedUnlessTheIdStandsForNothing) {
 }
 
 TEST_F(GameConfigTest, KeepsTablesOfOthersByTheirFirstColumn) {
+    Testing::ExpectError("ShakeOfTest");
+    Testing::ExpectError("is null");
     tables["Feature/Shake.txt"] =
         "INT\tFLOAT\tINTARR\tNUL\tWTY\tINT\tSTR\r\nnotes\r\nId\tTime\tSteps\tNote\tWeapon\t\tNote\r\n"
         "5\t2\t-1,2\tx\t3\t1\tunread\r\n\tcomment\r\n\r\n6\tlong\r\n5\t9\r\n7\t\"3\"\t\t\t1\r\n";
@@ -109,6 +114,8 @@ TEST_F(GameConfigTest, KeepsTablesOfOthersByTheirFirstColumn) {
 }
 
 TEST_F(GameConfigTest, KeepsTablesOfOthersByMapAndByFile) {
+    Testing::ExpectError("map Tab File Error");
+    Testing::ExpectError("Shake/b is null");
     tables["Map/Shake.txt"] = "INT\tINT\tINT\n\nChapter\tIndex\tId\n2\t3\t1\n2\t3\t2\nx\t1\t3\n2\t4\t4\n";
     GameConfig::ReadMapTabFile<ShakeOfTest>("Map\\Shake");
     EXPECT_EQ(GameConfig::getMapItem<ShakeOfTest>(0x20300)->Id, 1);
@@ -128,6 +135,7 @@ TEST_F(GameConfigTest, KeepsTablesOfOthersByMapAndByFile) {
 }
 
 TEST_F(GameConfigTest, AMissingTrackIsLookedForOnce) {
+    Testing::ExpectError("BulletTrack/none.txt");
     loads.clear();
     for (int i = 0; i < 2; ++i) EXPECT_THAT(GameConfig::GetCustomBulletMove("none"), IsEmpty());
     EXPECT_THAT(loads, ElementsAre("Skill/BulletTrack/none.txt"));

@@ -1,4 +1,5 @@
 #include "core/ConverUtils.h"
+#include "testing/Log.h"
 #include "core/SVector2.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
@@ -45,6 +46,7 @@ TEST(ConverUtils, ReadsTextsByTheirTargetType) {
 }
 
 TEST(ConverUtils, LogsWhatDoesNotFit) {
+    Testing::ExpectError("ConverFieldValue error");
     std::vector<std::string> log;
     Log::Listener listener([&](std::string_view text, std::string_view, Log::Kind) { log.emplace_back(text); });
     EXPECT_FALSE(ConverUtils::As<std::vector<float>>("1,,2"));
@@ -55,6 +57,7 @@ TEST(ConverUtils, LogsWhatDoesNotFit) {
 }
 
 TEST(ConverUtils, FillsRecordsByName) {
+    Testing::ExpectError("[eColour,Nonsense]");
     const auto record = ConverUtils::ReflectionObject<Parameters>(
         {"count", "unknown", "ids", "colour", "place", "", "name"}, {"3", "x", "1,2", "Nonsense", "1,2,3", "", "late"});
     EXPECT_EQ(record->count, 3);

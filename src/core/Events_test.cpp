@@ -1,4 +1,5 @@
 #include "core/Events.h"
+#include "testing/Log.h"
 #include "core/GameEvent.h"
 #include "engine/Error.h"
 #include "engine/reflect/Type.h"
@@ -95,6 +96,7 @@ TEST_F(GameEventTest, HandlersOnThreadsOfTheirOwn) {
 }
 
 TEST(GlobalEvent, RefusesAnAbsentHandler) {
+    Testing::ExpectError("Invalid Handler");
     GlobalEvent::AddLuaEvent(eEventName::OnGetAchieveAward, nullptr);
     EXPECT_FALSE(GlobalEvent::hasEvent(eEventName::OnGetAchieveAward));
     EXPECT_EQ(Engine::TypeOf<eEventName>().EnumValue("NULL"), 0);

@@ -1,4 +1,5 @@
 #include "core/FsmMgr.h"
+#include "testing/Log.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
@@ -27,6 +28,7 @@ struct NotingState : Game::GameState {
 };
 
 TEST(FsmMgr, SwitchesStates) {
+    Testing::ExpectError("不存在状态: 3");
     Game::FsmMgr machine;
     const auto a = std::make_shared<NotingState>('a'), b = std::make_shared<NotingState>('b');
     machine.AddState(a, {}, 1);
@@ -84,6 +86,7 @@ REGISTER(Base, Girl)
 } // namespace
 
 TEST(GameReflect, ReachesMembersByName) {
+    Testing::ExpectError("的值出错");
     const auto girl = std::make_shared<Girl>();
     for (auto [value, stored] : {std::pair(2.5f, 2), {3.5f, 4}}) {
         EXPECT_TRUE(GameReflect::SetField(girl, "speed", value));

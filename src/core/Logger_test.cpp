@@ -1,4 +1,5 @@
 #include "core/Logger.h"
+#include "testing/Log.h"
 #include "core/ObjectPool.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Call.h"
@@ -26,6 +27,7 @@ class LoggerTest : public testing::Test {
 };
 
 TEST_F(LoggerTest, TheLevelAndThePackageDecideWhatPasses) {
+    Testing::ExpectError("error");
     EXPECT_EQ(WriteAll().size(), 5u);
     Logger::SetLevel(3);
     EXPECT_THAT(WriteAll(), ElementsAre("error", "warning", "info"));
@@ -38,6 +40,7 @@ TEST_F(LoggerTest, TheLevelAndThePackageDecideWhatPasses) {
 }
 
 TEST_F(LoggerTest, FormatsAndNeverFails) {
+    Testing::ExpectError("{0} {{x}}");
     Logger::Error("{0} {{x}}");
     Logger::Debug("{0} {{x}}");
     Logger::Info("{1} is {0:F1}, {2} {", 2.0f, "it");
@@ -58,6 +61,7 @@ struct Record : Online::PObject {
 struct SpecialRecord : Record {};
 
 TEST_F(LoggerTest, PoolsReuseTheirRecords) {
+    Testing::ExpectError("free error.");
     Online::ObjectPool<Record> pool;
     const auto a = pool.Alloc(), b = pool.Alloc(), c = pool.Alloc();
     pool.Free(a);

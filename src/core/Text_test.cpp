@@ -1,4 +1,5 @@
 #include "core/IniFile.h"
+#include "testing/Log.h"
 #include "core/Lstring.h"
 #include "core/Reader.h"
 #include <gmock/gmock.h>
@@ -39,6 +40,7 @@ TEST(Lstring, SplitsAtOthers) {
 }
 
 TEST(Reader, StopsAtTheEnd) {
+    Testing::ExpectError("can't read 4 bytes");
     const std::uint8_t bytes[] = {1, 2, 0xff, 0xff, 0xff, 0x7f, 0xfe, 0xff};
     Game::Reader reader(bytes);
     EXPECT_EQ(reader.ReadShort(), 513);

@@ -1,4 +1,5 @@
 #include "core/Timer.h"
+#include "engine/routine/CallDepth.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
@@ -35,7 +36,8 @@ std::uint32_t Timer::Schedule(float delay, Info info) {
 
 std::uint32_t Timer::Add(float delay, const Proc& proc, bool bUseRealtime, bool dontDestroyOnLoad) {
     if (ins && delay <= 0) {
-        proc();
+        const Engine::CallDepth depth("a timer without a delay");
+        if (!depth.IsExceeded()) proc();
         return 0;
     }
     return Add(delay, 0.0f, proc, bUseRealtime, dontDestroyOnLoad);
@@ -49,11 +51,12 @@ std::uint32_t Timer::Add(float delay, float loop, const Proc& proc, bool bUseRea
 std::uint32_t Timer::Add(float gap, const Proc& proc, float loopTime, bool bUseRealtime, bool dontDestroyOnLoad) {
     const std::uint32_t id = ins ? ins->allocId : 0;
     const auto count = [proc, id, left = loopTime]() mutable {
-        if (left > 0)
+        const bool isDue = left > 0;
+        --left; // before the call, which may throw
+        if (isDue)
             proc();
         else
             Delete(id);
-        --left;
     };
     return Add(gap, gap, Proc(count), bUseRealtime, dontDestroyOnLoad);
 }
@@ -77,13 +80,20 @@ void Timer::Delete(std::uint32_t id) {
 void Timer::ForceEnd(std::uint32_t id, bool bComplete) {
     const Info* info = ins ? ins->Find(id) : nullptr;
     if (!info) return;
-    if (bComplete) info->proc();
-    Delete(id);
+
+    const Proc last = info->proc;
+    Delete(id); // first, so that a callback that ends its own timer runs once more, and not for ever
+    if (bComplete) last();
 }
 
 void Timer::Drop(bool all) {
     std::vector<Info> dropped, kept;
-    for (Info& info : lstTimers) (all || !info.dontDestroyOnLoad ? dropped : kept).push_back(std::move(info));
+    for (Info& info : lstTimers) {
+        if (info.dontDestroyOnLoad && !all)
+            kept.push_back(std::move(info));
+        else
+            dropped.push_back(std::move(info));
+    }
     lstTimers = std::move(kept);
     // Nobody else would bring the speed back.
     if (std::ranges::any_of(dropped, &Info::restoresScale)) Time::SetScale(1);
@@ -107,7 +117,7 @@ void Timer::Frame() {
         Info& due = lstTimers[i];
         id = due.id;
         if (due.next > (due.bUseRealtime ? real : now)) continue;
-        Proc running = std::move(due.proc); // outlives a timer that ends itself
+        const Proc running = due.proc; // outlives a timer that ends itself
         try {
             running.Run();
         } catch (const std::exception& error) {
@@ -116,7 +126,6 @@ void Timer::Frame() {
         Info* info = i < lstTimers.size() && lstTimers[i].id == id ? &lstTimers[i] : Find(id);
         if (info && info->loop > 0 && running.Alive()) {
             info->next += info->loop; // keeps its phase, also when it is late
-            info->proc = std::move(running);
         } else {
             Remove(id);
         }

@@ -1,4 +1,6 @@
 #include "core/Timer.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "engine/Error.h"
 #include "engine/scene/App.h"
 #include "engine/time/Time.h"
@@ -12,7 +14,7 @@ class TimerTest : public testing::Test {
     TimerTest() { Timer::Initialize(); }
 
     static void Frames(int count, double seconds = 0.25) {
-        for (int i = 0; i < count; ++i) Engine::App::Step(seconds);
+        Testing::StepFrames(count, seconds);
     }
 
     auto Note(char name) {
@@ -44,6 +46,7 @@ TEST_F(TimerTest, CountedTimersEndThemselves) {
 }
 
 TEST_F(TimerTest, CallsMayEndAndAddTimers) {
+    Testing::ExpectError("broken");
     const auto older = Timer::Add(1, Note('o'));
     Timer::Add(1, 0.0f, [&] {
         Timer::Delete(older);

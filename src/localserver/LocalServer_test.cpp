@@ -1,4 +1,5 @@
 #include "engine/Error.h"
+#include "testing/Log.h"
 #include "engine/scene/App.h"
 #include "localserver/LocalServer.h"
 #include "net/Connection.h"
@@ -143,6 +144,7 @@ TEST_F(Online, AMessageThatIsTooLongHarmsNoOther) {
 }
 
 TEST_F(Online, OnlyTheLoginItselfGoesOutBeforeTheLogin) {
+    Testing::ExpectError("invalid connection");
     Ask(1); // there isn't even a connection
     bool connected = false;
     Net::Connect("127.0.0.1", server.Port(), [&](bool success) { connected = success; });
@@ -163,6 +165,8 @@ TEST_F(Online, AnswersFindTheirRequestInAnyOrder) {
 }
 
 TEST_F(Online, ABrokenMessageIsSkippedAndABrokenStreamEnds) {
+    Testing::ExpectError("Failed to parse network message");
+    Testing::ExpectError("Failed to process message");
     int lost = 0;
     Net::OnServerLost.Add([&] { ++lost; });
     ASSERT_TRUE(LogIn());
@@ -185,6 +189,8 @@ TEST_F(Online, ABrokenMessageIsSkippedAndABrokenStreamEnds) {
 }
 
 TEST_F(Online, WhatALostConnectionKeptBackGoesOutAfterTheNextLogin) {
+    Testing::ExpectError("invalid connection");
+    Testing::AllowError("Lua.Initialize should be called");
     for (const bool isCleared : {false, true}) {
         ASSERT_TRUE(LogIn());
         arrived.clear();

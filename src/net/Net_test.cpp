@@ -1,4 +1,5 @@
 #include "core/Crypto.h"
+#include "testing/Log.h"
 #include "engine/Error.h"
 #include "engine/io/Compress.h"
 #include "engine/io/LogListener.h"
@@ -72,6 +73,8 @@ TEST_F(NetTest, CutsTheStreamIntoMessages) {
 }
 
 TEST_F(NetTest, AFailingHandlerHarmsNobodyElse) {
+    Testing::ExpectError("Failed to parse network message");
+    Testing::ExpectError("Failed to process message");
     Listen(5000, "first ");
     Net::Register<KeepAlive>(5000, [](std::uint16_t, const KeepAlive& message) {
         if (message.szData() == "bad") throw Engine::Error("no");
@@ -99,6 +102,7 @@ TEST_F(NetTest, HandlersCanBeRemoved) {
 }
 
 TEST_F(NetTest, ABodyThatInflatesWithoutEndIsSkipped) {
+    Testing::ExpectError("the compressed data holds more than");
     Listen(5000);
     const std::string key = "0123456789abcdefghijklmnopqrstuv";
     const auto cipher = std::make_shared<Game::Crypto>();
@@ -122,6 +126,8 @@ TEST_F(NetTest, ABodyThatInflatesWithoutEndIsSkipped) {
 }
 
 TEST_F(NetTest, AFloodOfBadMessagesDoesntFloodTheLog) {
+    Testing::ExpectError("Failed to parse network message");
+    Testing::ExpectError("Failed to process message");
     Listen(5000);
     Bytes stream;
     for (int i = 0; i < 1000; ++i) {

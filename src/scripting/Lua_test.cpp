@@ -1,4 +1,6 @@
 #include "core/GameEvent.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "core/Timer.h"
@@ -27,15 +29,18 @@ TEST_F(LuaTest, RunsTheSampleGamesScripts) {
     Lua::Initialize();
     Lua::Initialize(); // runs them anew, and nothing of the first run stays
     GlobalEvent::dispatch(eEventName::OnNotifyGameStart);
-    for (int i = 0; i < 7; ++i) Engine::App::Step(0.5);
+    Testing::StepFrames(7, 0.5);
     GlobalEvent::dispatch(eEventName::OnNotifyGameEnd);
-    for (int i = 0; i < 7; ++i) Engine::App::Step(0.5);
+    Testing::StepFrames(7, 0.5);
     EXPECT_EQ(Lua::Call<std::string>("Session.Summary"), "1, 00:03");
     EXPECT_EQ(Lua::GetInPath<int>("Session.fights"), 1);
     EXPECT_TRUE(Lua::Get<bool>("MODULE_CLIENT"));
 }
 
 TEST_F(LuaTest, RefusesWhatItCannotCall) {
+    Testing::ExpectError("Lua.Initialize should be called");
+    Testing::ExpectError("no function named : A.g");
+    Testing::ExpectError("只允许在主线程中调用lua");
     Lua::Call("A.B");
     EXPECT_EQ(Lua::Call<int>("A.B"), 0);
     EXPECT_EQ(Lua::Get<int>("A"), 0);
@@ -76,6 +81,7 @@ TEST_F(LuaTest, ScriptsMayLeaveOutWhatHasADefault) {
 }
 
 TEST_F(LuaTest, FindsModulesByTheirFileNames) {
+    Testing::AllowError("before Assets.Initialize");
     Lua::Initialize();
     Lua::lua->Run("ok = not pcall(require, '../Setting/config.txt') and not pcall(require, 'None.lua')", "test");
     EXPECT_TRUE(Lua::Get<bool>("ok"));
@@ -92,6 +98,7 @@ TEST_F(LuaTest, RoomServersRunTheirOwnStartScriptOnce) {
 }
 
 TEST_F(LuaTest, PackagesBringTheScriptsInASignedBundle) {
+    Testing::AllowError("Map/map.txt");
     const std::string base = Engine::Path::DataFolder();
     Engine::Folder::Create(base + "/content/Lua");
     for (auto name : {"Preload.lua", "Session.lua"})

@@ -25,7 +25,6 @@ class TestContent : public Game::IVersionControl {
                                               bool isNewPack = false) {
         auto content = std::make_shared<TestContent>();
         content->bundles = std::move(bundles);
-        Game::Logger::SetLevel(0);
         Game::PackageInfo::Instance = std::make_shared<Game::PackageInfo>();
         Game::PackageInfo::Instance->isNewPack = isNewPack;
         for (auto& [name, bundle] : content->bundles) {

@@ -1,4 +1,5 @@
 #include "engine/io/File.h"
+#include "testing/Log.h"
 #include "engine/reflect/Call.h"
 #include "engine/reflect/Register.h"
 #include "utils/Utils.h"
@@ -35,6 +36,7 @@ class UtilsFiles : public testing::Test {
 };
 
 TEST_F(UtilsFiles, WritesLinesPartsAndBlocks) {
+    Testing::ExpectError("can't make folder");
     EXPECT_TRUE(Utils::SaveFile(folder + "new/lines.txt", {"a", "ü"}));
     EXPECT_EQ(File::ReadText(folder + "new/lines.txt"), "a\nü\n");
     EXPECT_FALSE(Utils::SaveFile(folder + "new/lines.txt/b.txt", {"a"})) << "a file stands in the way";
@@ -65,6 +67,8 @@ TEST_F(UtilsFiles, MakesTheFolderOfAFile) {
 }
 
 TEST_F(UtilsFiles, KeepsRecords) {
+    Testing::ExpectError("line 1, column 3");
+    Testing::ExpectError("can not load file");
     const SampleRecord record{5, "five", {1, 2}};
     Utils::SaveObject(file, record);
     EXPECT_EQ(*Utils::LoadObject<SampleRecord>(file), record);

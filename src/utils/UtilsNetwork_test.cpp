@@ -1,4 +1,5 @@
 #include "core/Logger.h"
+#include "testing/Log.h"
 #include "engine/io/LogListener.h"
 #include "engine/net/Http.h"
 #include "engine/routine/Routine.h"
@@ -26,6 +27,7 @@ static void RunToEnd(Routine routine) {
 }
 
 TEST(UtilsNetwork, TellsHowARequestEnded) {
+    Testing::ExpectError("WaitVantroWebData failed");
     TestServer server([](const TestServer::Request& request) {
         return TestServer::Reply{request.method + request.body, request.path == "/gone?token=7" ? 404 : 200};
     });
@@ -53,6 +55,7 @@ TEST(UtilsNetwork, SendsForms) {
 }
 
 TEST(UtilsNetwork, DownloadsIntoASharedBuffer) {
+    Testing::ExpectError("下载内容超出缓冲区大小");
     const auto buffer = std::make_shared<Bytes>(5);
     const auto sink = std::make_shared<Game::FileDownloadHandler>(buffer);
     TestServer server([](const TestServer::Request& request) { return TestServer::Reply{request.path}; });

@@ -1,4 +1,5 @@
 #include "core/Lua.h"
+#include "testing/Log.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/io/LogListener.h"
@@ -196,6 +197,9 @@ TEST_F(UtilsUi, CoversTheScreen) {
 }
 
 TEST_F(UtilsUi, ScriptsReachWidgetsByName) {
+    Testing::ExpectError("lua bind");
+    Testing::ExpectError("can not get component");
+    Testing::ExpectError("can not find transform");
     Path::SetFolders({.app = "content"});
     Game::Lua::Initialize();
     const auto text = Scene::New("text", canvas)->Add<UiText>();

@@ -1,4 +1,5 @@
 #include "config/settings/Configure.h"
+#include "testing/Log.h"
 #include "core/TableText.h"
 #include "engine/io/LogListener.h"
 #include <gmock/gmock.h>
@@ -23,6 +24,7 @@ struct ConfigureTest : testing::Test {
 };
 
 TEST_F(ConfigureTest, ReadsSectionsAndValues) {
+    Testing::ExpectError("As Error: int - x=y");
     Read("early = 1\r\n; note\r\n[ Game ] \r\na = 1 ; note\rb = x=y\nempty = ; note\n= "
          "3\n[Online]\nlist=-1,2\n[Game]\na=2");
     EXPECT_EQ(Configure::Get("Global", "early"), "1");
@@ -36,6 +38,7 @@ TEST_F(ConfigureTest, ReadsSectionsAndValues) {
 }
 
 TEST_F(ConfigureTest, BrokenLinesAreNamed) {
+    Testing::ExpectError("config.txt");
     Read("[Game]\nno value\nx ; y = 1\na = 1\n\n[Bad] name\nb = 2\n");
     EXPECT_EQ(Configure::Get("Game", "a"), "1");
     EXPECT_EQ(Configure::Find("Game", "b"), nullptr);

@@ -1,4 +1,5 @@
 #include "config/settings/GSetting.h"
+#include "testing/Log.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
@@ -12,6 +13,9 @@ namespace {
 struct GSettingTest : TestTables {};
 
 TEST_F(GSettingTest, PutsImagesOnTheirElements) {
+    Testing::ExpectError("Can NOT load CSV file at GSetting/");
+    Testing::ExpectError("can not find");
+    Testing::ExpectError("invalid image type");
     const std::string path = "Assets/_Game/AssetBundle/Textures/a.png";
     tables["GSetting/GImages.txt"] =
         "INT\tINT\tSTR\nnotes\nId\tType\tPath\n1\t1\t" + path + "\n2\t2\t" + path + "\n3\t3\t" + path + "\n";

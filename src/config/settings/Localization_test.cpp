@@ -1,4 +1,5 @@
 #include "config/Girl.h"
+#include "testing/Log.h"
 #include "config/records/Texts.h"
 #include "config/settings/Configure.h"
 #include "config/settings/Localization.h"
@@ -16,6 +17,8 @@ struct LocalizationTest : TestTables {
 };
 
 TEST_F(LocalizationTest, AllSourceTablesOfTheConfiguration) {
+    Testing::ExpectError("Language/ignore/");
+    Testing::ExpectError("重复的多语言key");
     tables["config.txt"] = "[Game]\nLocalizations = a, ,b\n";
     tables["Language/a.txt"] = "notes\nkey\tzh_CN\tja_JP\nk\tx\tone\\n\\ttwo\nk\tx\tagain\nempty\tx\t\n"
                                "quoted\tx\t\"\"\"ab\"\"c\"\n";
@@ -33,6 +36,7 @@ TEST_F(LocalizationTest, AllSourceTablesOfTheConfiguration) {
 }
 
 TEST_F(LocalizationTest, SkillDescriptionsFollowAReload) {
+    Testing::ExpectError("Language/ignore/");
     const auto load = [](const std::string& text) {
         tables["Language/generate/ja_JP.txt"] = "STR\tSTR\nKey\ttext\nkey\tvalue\n_SkillDesInfo.1.Desc\t" + text +
                                                 "\n_SkillDesInfo.1.Desc256\thigh\n_SkillDesInfo.2.Desc\ttwo\n";
@@ -49,6 +53,8 @@ TEST_F(LocalizationTest, SkillDescriptionsFollowAReload) {
 }
 
 TEST_F(LocalizationTest, TheLanguageIsThePackages) {
+    Testing::ExpectError("Language/ignore/");
+    Testing::ExpectError("ja_JP.txt");
     tables["Language/generate/lang.txt"] = "4";
     Localization::Reload();
     EXPECT_EQ(Engine::Settings::GetInt("language_type"), 4);
@@ -59,6 +65,7 @@ TEST_F(LocalizationTest, TheLanguageIsThePackages) {
 }
 
 TEST_F(LocalizationTest, TheRosterIsReadAnew) {
+    Testing::ExpectError("Language/ignore/");
     const std::string header = "INT\tSTR\tSTR\tSTR\n\t\t\t\nGirlId\tGirlName\tGirlCode\tNickName\n";
     tables["Language/generate/ja_JP.txt"] = "STR\tSTR\nKey\ttext\nkey\tvalue\n_GirlInfo.n\tNick\n";
     Localization::Reload();

@@ -1,4 +1,5 @@
 #include "assets/PreloadAsset.h"
+#include "testing/Log.h"
 #include "config/records/Cafe.h"
 #include "config/records/Gacha.h"
 #include "config/records/Items.h"
@@ -46,6 +47,8 @@ TEST_F(CsvFileTest, CutsLinesAndCells) {
 }
 
 TEST_F(CsvFileTest, MissingTablesAreEmptyAndLogged) {
+    Testing::ExpectError("No/Such.txt");
+    Testing::ExpectError("Bad header line");
     EXPECT_EQ(CsvFile::Load("No/Such.txt", 2).Count(), 0);
     EXPECT_EQ((CsvFile::Load<int, NCafeLevel>("types\nnotes\n", "Level", 2, true).size()), 0u);
     EXPECT_THAT(log, ElementsAre("Can NOT load CSV file at No/Such.txt", HasSubstr("Bad header line 2 in")));
@@ -71,6 +74,7 @@ TEST_F(CsvFileTest, FillsRecordsByColumnName) {
 }
 
 TEST_F(CsvFileTest, ABrokenCellCostsOnlyItself) {
+    Testing::ExpectError("a given text:");
     const auto effects = CsvFile::Load<int, DropEffect>(
         "id\tlifeTime\tprefab\n7\t3\ta\n\n7\tlong\tb\nx\t1\tc\n\t1\td\n8\t\te\n", "id", 0, true);
     ASSERT_EQ(effects.size(), 2u);
@@ -85,6 +89,7 @@ TEST_F(CsvFileTest, ABrokenCellCostsOnlyItself) {
 }
 
 TEST_F(CsvFileTest, SingleCells) {
+    Testing::ExpectError("As Error: int - x");
     const CsvFile table = CsvFile::Load("a\tb\n1\tx\n", 0, true);
     EXPECT_EQ(table.Get(0, "a", 5), 1);
     EXPECT_EQ(table.Get(0, "b", 5), 0); // doesn't fit
@@ -93,6 +98,7 @@ TEST_F(CsvFileTest, SingleCells) {
 }
 
 TEST_F(CsvFileTest, SavedRecordsLoadAgain) {
+    Testing::ExpectError("song.txt");
     const std::string path = Engine::Path::DataFolder() + "/Music/song.txt";
     std::vector<std::shared_ptr<GMusicLoaderMusic>> song;
     for (float time : {0.5f, 1.25f}) song.push_back(std::make_shared<GMusicLoaderMusic>(GMusicLoaderMusic{time, 2, 3}));

@@ -1,4 +1,5 @@
 #include "config/MagicTables.h"
+#include "testing/Log.h"
 #include "config/StrengthTables.h"
 #include "config/settings/TextFilterTb.h"
 #include "engine/text/Json.h"
@@ -22,6 +23,7 @@ TEST_F(JsonTablesTest, ListsOfLevelsAndValues) {
 }
 
 TEST_F(JsonTablesTest, ABrokenStrengthCostsItselfAlone) {
+    Testing::ExpectError("Skill/MonsterStrength/");
     tables["Skill/MonsterStrength/BaseStrength.json"] = R"({
         "tbBaseStrength": {"1": "a", "2": "a", "3": "gone", "4": "broken", "5": "b"},
         "a": {"HP": 1, "ATK": 2, "Defence": 3, "CritRate": 4, "AddMoveRate": 5, "Energy": 6},
@@ -54,6 +56,7 @@ TEST_F(JsonTablesTest, ABrokenStrengthCostsItselfAlone) {
 }
 
 TEST_F(JsonTablesTest, MagicsOfSkills) {
+    Testing::ExpectError("a given text:a");
     DomagicTb::Skills skills;
     tables["Skill/MagicVal/Shield.txt"] = "notes\nLevel\tA\tB\n1\t10\t5\n2\t20\t6\n3\t30\t7\n4\t40\t8\n5\t50\t9\n";
     DomagicTb::LoadJson(skills,
@@ -73,6 +76,7 @@ TEST_F(JsonTablesTest, MagicsOfSkills) {
 }
 
 TEST_F(JsonTablesTest, Enchantments) {
+    Testing::ExpectError("Skill/Enchant/Long.json");
     tables["Skill/Enchant/Long.json"] = R"({"Long": {
         "x": {"RelatedSkillId": 7, "magic": {"AddDamage_r": {"value1": {"mul": [[1,50],[5,80]]}, "value3": {"Grow": 2}}}},
         "y": {"magic": {}}}})";

@@ -1,4 +1,5 @@
 #include "config/records/TextMap.h"
+#include "testing/Log.h"
 #include "config/records/Types.h"
 #include "config/tables/Parser.h"
 #include "config/tables/ParserToString.h"
@@ -21,6 +22,7 @@ bool Fits(std::string_view cell) {
 }
 
 TEST(Parser, Numbers) {
+    Testing::ExpectError("As Error: int - 12x");
     EXPECT_EQ(Parser::As<int>(" 12 "), 12);
     EXPECT_EQ(Parser::As<int>("-7"), -7);
     EXPECT_EQ(Parser::As<float>("1e-3"), 0.001f);
@@ -40,6 +42,7 @@ TEST(Parser, OnlyZeroAndFalseAreFalse) {
 }
 
 TEST(Parser, Lists) {
+    Testing::ExpectError("As Error: int[] - 1,x,3");
     for (const char* text : {"1,2,3", "[1,2,3]", " 1 , 2 , 3 ", "1-2-3", "1,,2,3,", "[1,2,3"})
         EXPECT_THAT(Parser::As<List<int>>(text), ElementsAre(1, 2, 3)) << text;
     EXPECT_THAT(Parser::As<List<int>>("-5"), ElementsAre(-5));
@@ -54,6 +57,7 @@ TEST(Parser, Lists) {
 }
 
 TEST(Parser, VectorsAndColours) {
+    Testing::ExpectError("As Error: Vector3 - 1,2");
     EXPECT_EQ(Parser::As<Engine::Vec2>("[1.5,2]"), (Engine::Vec2{1.5f, 2}));
     EXPECT_EQ(Parser::As<Engine::Vec3>("1,2,3,4"), (Engine::Vec3{1, 2, 3}));
     EXPECT_EQ(Parser::As<Engine::Vec3>("1,2"), Engine::Vec3()); // nothing half read

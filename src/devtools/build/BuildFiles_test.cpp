@@ -1,5 +1,6 @@
 // The files that the build writes for new packages.
 #include "core/TableText.h"
+#include "testing/Log.h"
 #include "devtools/build/BuildBundlePack.h"
 #include "devtools/build/BuildBundleStage.h"
 #include "devtools/build/ResAssets.h"
@@ -16,6 +17,7 @@ namespace {
 std::string InData(const std::string& name) { return Path::DataFolder() + "/" + name; }
 
 TEST(BundleDepend, HasItsBytesAndRefusesLargeNumbers) {
+    Testing::ExpectError("40000 doesn't fit");
     const std::string file = InData("Build/BundleDepend.bytes");
     ASSERT_TRUE(BundleDepend::SaveDepend(file, {{7, {3, {1, 2}}}}));
     EXPECT_EQ(Text::Hex(File::ReadBytes(file)), "01000000070000000300020001000200");
@@ -31,6 +33,7 @@ TEST(BundleDepend, HasItsBytesAndRefusesLargeNumbers) {
 }
 
 TEST(BundleIds, RefuseNamesThatLeadOutside) {
+    Testing::ExpectError("leads outside");
     const std::string file = InData("bundleIds.bytes");
     BundleIds ids;
     for (auto [names, count] : {std::pair(R"({"bundles": ["a.u", "scenes/b.u"]})", 2u),
@@ -44,6 +47,7 @@ TEST(BundleIds, RefuseNamesThatLeadOutside) {
 }
 
 TEST(SceneIds, KeepNamesOfAnyLetters) {
+    Testing::ExpectError("SceneToBundleID.bytes");
     const std::string file = InData("SceneToBundleID.bytes");
     Folder::Create(file); // an empty folder makes room
     ASSERT_TRUE(SceneIds::Save({{"arena", {0, 2}}, {"学校", {}}, {"club", {1}}}, file));
@@ -59,6 +63,7 @@ TEST(SceneIds, KeepNamesOfAnyLetters) {
 }
 
 TEST(BundleState, ReadsBackAndShowsDamage) {
+    Testing::ExpectError("leads outside");
     auto state = std::make_shared<BundleState>();
     state->bundleID = "scenes/ssc_arena.u";
     state->size = 5'000'000'000;
@@ -83,6 +88,8 @@ TEST(BundleState, ReadsBackAndShowsDamage) {
 }
 
 TEST(BuildBundlePack, PacksInOrderAndUnpacksWithinItsFolder) {
+    Testing::ExpectError("can not find pack file");
+    Testing::ExpectError("would lie outside");
     File::Write(InData("a"), std::string(20, 'a'));
     File::Write(InData("b"), std::string(10, 'b'));
     std::vector<std::string> files{"b", "gone", "a"};

@@ -1,4 +1,6 @@
 #include "engine/animation/Animator.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "engine/animation/SimpleAnimation.h"
 #include "engine/animation/Skeleton2D.h"
 #include "engine/animation/SpringBones.h"
@@ -59,7 +61,7 @@ TEST_F(AnimatorTest, TellsTrueLengthsAndShares) {
     EXPECT_TRUE(state.loops);
     EXPECT_EQ(state.length, 2);
     animator->SetSpeed(2);
-    for (int i = 0; i < 60; ++i) App::Step(0.05);
+    Testing::StepFrames(60, 0.05);
     state = animator->Current();
     EXPECT_FLOAT_EQ(state.share, 3);
     EXPECT_EQ(state.length * animator->Speed(), 2);
@@ -192,13 +194,13 @@ TEST_F(AnimatorTest, OffAndOnAgain) {
 
 TEST_F(AnimatorTest, CallsComeOnceInEachPass) {
     object->Add<Feet>();
-    for (int i = 0; i < 70; ++i) App::Step(0.05);
+    Testing::StepFrames(70, 0.05);
     using Names = std::vector<std::string>;
     EXPECT_EQ(std::exchange(steps, {}), (Names{"left", "right", "left", "right"}));
     App::Step(4);
     EXPECT_EQ(std::exchange(steps, {}), (Names{"left", "right", "left", "right"}));
     animator->Play("once", 0);
-    for (int i = 0; i < 70; ++i) App::Step(0.05);
+    Testing::StepFrames(70, 0.05);
     EXPECT_EQ(std::exchange(steps, {}), Names{"end"});
 }
 
@@ -219,6 +221,7 @@ TEST_F(AnimatorTest, OverridesAndCopies) {
 }
 
 TEST(AnimatorController, ReportsMistakesAndLoadsTheRest) {
+    Testing::ExpectError(".controller:");
     std::vector<std::string> errors;
     Log::Listener listener([&](std::string_view text, std::string_view, Log::Kind) { errors.emplace_back(text); });
     auto controller = AnimatorController::Read(R"({
@@ -286,7 +289,7 @@ TEST(SpringBones, SwingAfterAndComeToRest) {
     head->SetPosition({0.5f, 0, 0});
     App::Step(0.02);
     EXPECT_LT(hair->Child(0)->Position().x, 0.4f) << "it stays behind";
-    for (int i = 0; i < 500; ++i) App::Step(0.02);
+    Testing::StepFrames(500, 0.02);
     EXPECT_NEAR(hair->Child(0)->Position().x, 0.5f, 0.01f);
 }
 } // namespace

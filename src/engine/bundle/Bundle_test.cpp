@@ -1,4 +1,5 @@
 #include "engine/bundle/AssetKind.h"
+#include "testing/Log.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/bundle/BundleManifest.h"
@@ -92,6 +93,7 @@ TEST(Bundle, GivesAssetsByPathAndKind) {
 }
 
 TEST(Bundle, RefusesBrokenFiles) {
+    Testing::ExpectError("can't be opened");
     const Bytes good = Pack("a.u", {{"a.txt", "some text"}, {"b.txt", std::string(900, 'b')}});
     auto opens = [](Bytes bytes, std::uint32_t crc = 0) {
         testing::internal::CaptureStderr();
@@ -189,6 +191,7 @@ TEST(Bundle, AManifestOutlivesItsBundle) {
 }
 
 TEST(Bundle, RequestsAreDoneInALaterFrame) {
+    Testing::ExpectError("/nowhere can't be opened");
     File::Write(Path::DataFolder() + "/a.u", Pack("a.u", {{"a.txt", "a"}}));
     auto open = Bundle::OpenLater(Path::DataFolder() + "/a.u"), none = Bundle::OpenLater("/nowhere");
     std::string text;

@@ -1,4 +1,5 @@
 #include "engine/device/Device.h"
+#include "testing/Log.h"
 #include "engine/device/PhoneStandIn.h"
 #include "engine/device/Reporting.h"
 #include "engine/reflect/Register.h"
@@ -18,6 +19,7 @@ REGISTER(SdkReceiver)
 
 namespace {
 TEST(Device, FactsHaveDefaultsAndCanBeSet) {
+    Testing::ExpectError("--device.memory=much");
     char program[] = "game", android[] = "--device.platform=Android", pads[] = R"(--device.gamepads=["Pad"])",
          broken[] = "--device.memory=much", id[] = "--device.id=123";
     char* arguments[] = {program, android, pads, broken, id};

@@ -1,4 +1,5 @@
 #include "engine/Error.h"
+#include "testing/Log.h"
 #include "engine/io/LogListener.h"
 #include "engine/io/Worker.h"
 #include <atomic>
@@ -10,6 +11,9 @@ using testing::HasSubstr;
 using testing::Not;
 
 TEST(Log, ListenersGetEveryEntryWithKindAndTrace) {
+    Testing::ExpectError("a");
+    Testing::ExpectError("b");
+    Testing::ExpectError("e: Engine.Error: f");
     std::vector<std::string> all, main;
     Log::Listener everyThread([&](std::string_view text, std::string_view trace, Log::Kind kind) {
         all.push_back(std::to_string(int(kind)) + std::string(text));
@@ -31,6 +35,7 @@ TEST(Log, ListenersGetEveryEntryWithKindAndTrace) {
 }
 
 TEST(Log, ListenersMayLogFailAndRemoveThemselves) {
+    Testing::ExpectError("expected");
     std::vector<std::string> heard;
     Log::Listener logs([&](std::string_view text, auto, auto) {
         heard.emplace_back(text);
@@ -61,6 +66,8 @@ TEST(Log, ListenersComeAndGoWhileOthersLog) {
 }
 
 TEST(Log, CrashHookHearsWhatNobodyCaught) {
+    Testing::ExpectError("boom");
+    Testing::ExpectError("context: map 3");
     std::string crash;
     Log::SetCrashContext("map 3");
     Log::SetCrashHook([&](const std::exception& error, const std::string& context) {

@@ -1,4 +1,5 @@
 #include "engine/io/Log.h"
+#include "testing/Log.h"
 #include "engine/io/Post.h"
 #include "engine/io/Worker.h"
 #include <atomic>
@@ -34,6 +35,7 @@ TEST(Worker, StopEndsEveryWaitAtOnce) {
 }
 
 TEST(Worker, AnErrorEndsOnlyItsThread) {
+    Testing::ExpectError("expected");
     Worker worker("fails", [] { throw std::runtime_error("expected"); });
     worker.Join();
     EXPECT_FALSE(worker.Running());

@@ -1,4 +1,5 @@
 #include "engine/io/File.h"
+#include "testing/Log.h"
 #include "engine/io/LogListener.h"
 #include "engine/live2d/Live2DControllers.h"
 #include "engine/live2d/Live2DHooks.h"
@@ -262,6 +263,7 @@ TEST_F(Live2DTest, FreedModelsDoNothing) {
 }
 
 TEST_F(Live2DTest, ReadsScrambledAndFaultyData) {
+    Testing::ExpectError("girl:");
     Live2DHooks::scramble = [](Bytes& bytes) {
         for (auto& byte : bytes) byte ^= 1;
     };

@@ -1,4 +1,5 @@
 #include "engine/machine/MachineGraph.h"
+#include <set>
 #include "engine/bundle/AssetKind.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/io/File.h"
@@ -67,9 +68,33 @@ class MachineReader {
         graph.transitions = ReadTransitions(root["on"], "on");
         graph.start = graph.states.empty() ? -1 : 0;
         if (root["start"]) file.Within("start", [&] { graph.start = State(root["start"]); });
+        for (const auto& state : graph.states)
+            for (const auto& action : state.actions) WarnOfUnheardEvents(*action.model, state.name);
     }
 
   private:
+    // An event that an action sends to its own machine, and that no transition names, is most likely misspelt.
+    void WarnOfUnheardEvents(Action& action, const std::string& state) const {
+        const auto& fields = action.DynamicType().AllFields();
+        const auto isTarget = [](const Field* field) { return &field->type() == &TypeOf<EventTarget>(); };
+        if (std::ranges::any_of(fields, isTarget)) return;
+
+        for (const Field* field : fields) {
+            if (&field->type() != &TypeOf<MachineEvent>() || !authored.contains({&action, field})) continue;
+            const auto& event = *static_cast<const MachineEvent*>(field->At(field->owner->fromObject(&action)));
+            if (event && !IsHeard(event))
+                Log::Warning(Text::Format("{0}: state \"{1}\": no transition names the event \"{2}\" of {3}.{4}", file.Name(), state,
+                                          event.name, action.DynamicType().Name(), field->name));
+        }
+    }
+
+    bool IsHeard(std::string_view event) const {
+        const auto names = [&](const auto& transitions) {
+            return std::ranges::find(transitions, event, &MachineGraph::Transition::event) != transitions.end();
+        };
+        return names(graph.transitions) || std::ranges::any_of(graph.states, names, &MachineGraph::StatePlan::transitions);
+    }
+
     int Find(std::string_view name) const {
         auto found = std::ranges::find(graph.states, name, &MachineGraph::StatePlan::name);
         return found == graph.states.end() ? -1 : static_cast<int>(found - graph.states.begin());
@@ -159,7 +184,7 @@ class MachineReader {
         return type;
     }
 
-    MachineGraph::ActionPlan ReadAction(const Node& node, const std::string& place) const {
+    MachineGraph::ActionPlan ReadAction(const Node& node, const std::string& place) {
         MachineGraph::ActionPlan plan{Json::MakeObject(node, TypeOf<Action>()).As<Action>(),
                                       file.Get(node, "enabled", true)};
         plan.model->Reset();
@@ -167,7 +192,8 @@ class MachineReader {
             if (name == "type" || name == "enabled") continue;
             const std::string here = place + "." + name;
             file.Within(here, [&, &n = name, &v = value] {
-                if (NeedsMachine([&] { Json::ReadMember(v, *plan.model, n); })) plan.late.push_back({n, here, &v});
+                const auto read = [&] { authored.emplace(plan.model.Get(), &Json::ReadMember(v, *plan.model, n)); };
+ if (NeedsMachine(read)) plan.late.push_back({n, here, &v});
             });
         }
         return plan;
@@ -176,6 +202,7 @@ class MachineReader {
     MachineGraph& graph;
     const Json::JsonFile& file;
     const Node& root;
+    std::set<std::pair<const Action*, const Field*>> authored; // the fields that the file sets
 };
 
 MachineGraph::~MachineGraph() {

@@ -1,4 +1,6 @@
 #include "engine/io/LogListener.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "engine/machine/StateMachine.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -121,6 +123,7 @@ TEST_F(MachineTest, ActsWithinTheCallFromOutside) {
 }
 
 TEST_F(MachineTest, WaitsForTheHookThatSends) {
+    Testing::ExpectError("goes round in circles");
     Make();
     // The second event acts in the state that the first one led to, after that has been entered.
     reactions["a1 enter"] = [](Probe& a) {
@@ -293,12 +296,14 @@ TEST_F(MachineTest, ParametersFollowTheirVariables) {
 }
 
 TEST_F(MachineTest, TellsMistakesAndLoadsTheRest) {
+    Testing::ExpectError("Monsters/test.json");
+    Testing::ExpectError("broken.json");
     Make(R"({"states": [{"name": "A", "actions": [{"type": "Prob"}, {"type": "Probe", "speed": 1, "id": "x"},
                                                   {"type": "Probe", "pace": {"variable": "gone"}}],
                          "on": {"go": "Nowhere", "on": "B"}},
                         5, {"name": "B"}], "start": "Z", "extra": 1})");
     EXPECT_THAT(logged, testing::UnorderedElementsAre(
-                            HasSubstr("test.json: states[0].actions[0]: there is no Action class \"Prob\""),
+                            HasSubstr("test.json: states[0].actions[0]: There is no Action class \"Prob\""),
                             HasSubstr("states[0].actions[1].speed: there is no such field"),
                             HasSubstr("states[0].actions[2].pace: there is no variable \"gone\""),
                             HasSubstr("states[0].on.go: there is no state \"Nowhere\""), HasSubstr("states[1]: "),
@@ -324,9 +329,9 @@ TEST_F(MachineTest, CommonActionsLetAMonsterHunt) {
                {"name": "Bite", "actions": [{"type": "SetVariable", "variable": "count", "value": 9},
                                             {"type": "RaiseEvent", "event": "Rest", "delay": 0.1}],
                 "on": {"Rest": "Sleep"}}]})");
-    for (int i = 0; i < 3; ++i) App::Step(0.05);
+    Testing::StepFrames(3, 0.05);
     EXPECT_EQ(machine->ActiveName(), "Sleep");
-    for (int i = 0; i < 4; ++i) App::Step(0.05);
+    Testing::StepFrames(4, 0.05);
     EXPECT_EQ(machine->ActiveName(), "Hunt");
     EXPECT_EQ(walker->goal, girl);
     EXPECT_EQ(machine->Get("count"), Value(5));
@@ -334,7 +339,7 @@ TEST_F(MachineTest, CommonActionsLetAMonsterHunt) {
     App::Step(0.05);
     EXPECT_EQ(machine->ActiveName(), "Bite");
     EXPECT_EQ(machine->Get("count"), Value(9));
-    for (int i = 0; i < 4; ++i) App::Step(0.05);
+    Testing::StepFrames(4, 0.05);
     EXPECT_EQ(machine->ActiveName(), "Sleep");
 }
 

@@ -1,4 +1,6 @@
 #include "engine/Error.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/io/File.h"
 #include "engine/navigation/Navigation.h"
@@ -42,7 +44,7 @@ struct NavigationTest : testing::Test {
     }
 
     static void Run(float seconds) {
-        for (int i = 0; i < Round(seconds * 20); ++i) App::Step(0.05);
+        Testing::StepSeconds(seconds, 0.05);
     }
 
     static float Length(const NavigationPath& path) {
@@ -368,6 +370,7 @@ TEST_F(NavigationTest, ACrowdRepeatsExactly) {
 }
 
 TEST(NavigationMesh, MistakesEndTheirOwnEntryOnly) {
+    Testing::ExpectError("bad.json");
     testing::internal::CaptureStderr();
     auto mesh = NavigationMesh::Read(R"({"boxes": [{"center": 5, "size": [1, 1, 1]},
         {"center": [0, 0, 0], "size": [5, 1, 5], "area": "Moon"}, {"center": [0, 0, 0], "size": [5, 1, 5]}]})",

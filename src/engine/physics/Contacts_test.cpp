@@ -1,4 +1,5 @@
 #include "engine/physics/CharacterMover.h"
+#include "testing/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
@@ -110,6 +111,7 @@ TEST(Contacts, EndSilentlyWhenOneSideIsGone) {
 }
 
 TEST(Contacts, HandlersMayDestroyAnything) {
+    Testing::ExpectError("a fault");
     auto girl = Put<CharacterMover>("girl", {}, false);
     auto first = Put<SphereCollider>("first", {}, true), second = Put<SphereCollider>("second", {}, true);
     whenBegan = [&](Collider& other) {

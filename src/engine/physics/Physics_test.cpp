@@ -1,4 +1,5 @@
 #include "engine/physics/Collider.h"
+#include "testing/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "testing/TestMesh.h"
@@ -101,6 +102,7 @@ TEST(Casts, ComeNearestFirstAndABufferKeepsTheNearest) {
 }
 
 TEST(Casts, SeeTheSceneAsItStands) {
+    Testing::ExpectError("not a finite number");
     auto box = Put<BoxCollider>({0, 0, 5});
     auto seen = [] { return static_cast<bool>(Physics::Ray({}, {0, 0, 1})); };
     EXPECT_TRUE(seen());

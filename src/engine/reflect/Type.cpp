@@ -259,7 +259,7 @@ const Type& Type::Resolve(std::string_view name, const Type& base) {
             only = type;
         }
     }
-    if (!only) throw Error(Text::Format("There is no {0} class \"{1}\".", Text::Lower(base.Name()), name));
+    if (!only) throw Error(Text::Format("There is no {0} class \"{1}\".", base.Name(), name));
     return *only;
 }
 

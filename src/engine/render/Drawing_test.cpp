@@ -1,4 +1,5 @@
 #include "engine/reflect/Register.h"
+#include "testing/Log.h"
 #include "engine/render/Drawing.h"
 #include "engine/render/ImageEffect.h"
 #include "engine/render/ReadyMade.h"
@@ -103,6 +104,7 @@ TEST_F(DrawingTest, ObjectsHearWhenTheyAreSeen) {
 }
 
 TEST_F(DrawingTest, EffectsWorkOnEachOthersPictures) {
+    Testing::ExpectError("broken");
     auto first = camera->Object()->Add<Tint>(), second = camera->Object()->Add<Tint>();
     first->color = Color::Green;
     second->color = Color::White;

@@ -1,4 +1,5 @@
 #include "engine/render/ParticleSystem.h"
+#include "testing/Step.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include <gtest/gtest.h>
@@ -12,13 +13,13 @@ TEST(ParticleSystem, PlaysItsRunningCycleToTheEnd) {
     parent->duration = 1;
     parent->lifetime = 0.5f;
     EXPECT_TRUE(parent->IsPlaying());
-    for (int i = 0; i < 14; ++i) App::Step(0.1);
+    Testing::StepFrames(14, 0.1);
     EXPECT_NEAR(parent->Now(), 0.4f, 0.01f);
     EXPECT_EQ(parent->Count(), 5);
     parent->loops = false;
-    for (int i = 0; i < 6; ++i) App::Step(0.1);
+    Testing::StepFrames(6, 0.1);
     EXPECT_TRUE(parent->IsPlaying());
-    for (int i = 0; i < 6; ++i) App::Step(0.1);
+    Testing::StepFrames(6, 0.1);
     EXPECT_FALSE(parent->IsPlaying());
     EXPECT_EQ(parent->Count(), 0);
     EXPECT_TRUE(child->IsPlaying());

@@ -1,4 +1,5 @@
 #include "engine/reflect/Register.h"
+#include "testing/Log.h"
 #include "engine/routine/Event.h"
 #include <gtest/gtest.h>
 
@@ -46,6 +47,7 @@ TEST(Callback, EqualWhenTheSameFunctionOnTheSameTarget) {
 }
 
 TEST(Event, BearsChangesAndErrorsWhileRaised) {
+    Testing::ExpectError("logged");
     Event<void(int)> event;
     std::vector<std::string> heard;
     Callback<void(int)> second;

@@ -1,5 +1,6 @@
 // Hooks, routines and messages that create, move, switch and destroy whatever they meet, in the middle of every walk.
 #include "engine/reflect/Register.h"
+#include "testing/Log.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -195,6 +196,7 @@ Routine Imp::Wander(int steps) {
 }
 
 TEST(Chaos, LeavesEveryHookInItsOrder) {
+    Testing::AllowError("Imp");
     Scene::AddSource([](std::string_view) -> std::optional<Scene::Plan> {
         return Scene::Plan{[] {
             for (int i = 0; i < 20; ++i) Scene::New("imp")->Add<Imp>();

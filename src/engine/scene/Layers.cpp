@@ -1,4 +1,6 @@
 #include "engine/scene/Layers.h"
+#include <string>
+#include "engine/io/Log.h"
 
 namespace Engine::Layers {
 namespace {
@@ -63,7 +65,11 @@ std::string_view Name(int number) {
 
 std::uint32_t Mask(std::initializer_list<std::string_view> names) {
     std::uint32_t mask = 0;
-    for (std::string_view name : names) mask |= MaskOf(Number(name));
+    for (std::string_view name : names) {
+        const int number = Number(name);
+        if (number < 0) Log::Error("There is no layer \"" + std::string(name) + "\".");
+        mask |= MaskOf(number);
+    }
     return mask;
 }
 } // namespace Engine::Layers

@@ -1,4 +1,6 @@
 #include "engine/Error.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "engine/reflect/Register.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
@@ -76,6 +78,7 @@ TEST(Scene, HooksRunInOrder) {
 }
 
 TEST(Scene, AHookMayDestroyWhatIsWalked) {
+    Testing::ExpectError("logged");
     auto parent = Add("parent");
     auto first = Add("first", parent->Object()), second = Add("second", parent->Object());
     Add("far");
@@ -194,6 +197,7 @@ TEST(Scene, WhatIsMovedAwayInTimeLivesOn) {
 }
 
 TEST(Scene, EndsWhatAlwaysComesBack) {
+    Testing::ExpectError("Phoenix");
     struct Phoenix : Component {
         void Destroyed() override {
             Object()->Add<Phoenix>();
@@ -256,6 +260,7 @@ TEST(Scene, FindsByPathTagAndClass) {
 }
 
 TEST(Scene, LoadingReplacesAllButTheSurvivors) {
+    Testing::ExpectError("Nowhere");
     Scene::AddSource([](std::string_view name) -> std::optional<Scene::Plan> {
         if (name != "Level") return {};
         return Scene::Plan{[] { Add("new"); }, 3};
@@ -295,12 +300,13 @@ Routine Walk(Component& host) {
 }
 
 TEST(Routine, WaitsAndPassesErrorsOn) {
+    Testing::ExpectError("from girl");
     auto girl = Scene::New("girl")->Add<Component>();
     auto run = girl->Start(Walk(*girl));
     EXPECT_EQ(Heard(), Names{"begin"});
     App::Step(0.03);
     EXPECT_EQ(Heard(), Names{"second frame"});
-    for (int i = 0; i < 3; ++i) App::Step(0.03);
+    Testing::StepFrames(3, 0.03);
     EXPECT_EQ(Heard(), Names{});
     App::Step(0.03);
     EXPECT_EQ(Heard(), Names{"later"});
@@ -337,7 +343,7 @@ TEST(Routine, EndsWithItsHostAndTellsWhoWaits) {
         heard.push_back("never");
     };
     girl->Start(suicidal(girl->Object()));
-    for (int i = 0; i < 3; ++i) App::Step(0.02);
+    Testing::StepFrames(3, 0.02);
     EXPECT_EQ(Heard(), Names{"runs on"});
 }
 
@@ -353,9 +359,10 @@ struct Screen : Component {
 };
 
 TEST(Routine, OutlivesItsObjectOnAnotherHost) {
+    Testing::ExpectError("MissingReference");
     auto host = Scene::New("host")->Add<Component>();
     auto run = host->Start(Scene::New("screen")->Add<Screen>()->Close());
-    for (int i = 0; i < 4; ++i) App::Step(0.02);
+    Testing::StepFrames(4, 0.02);
     EXPECT_EQ(Heard(), Names{"The End of a Long Story"});
     EXPECT_EQ(run.State(), RoutineState::Failed) << "the object is gone, though";
 

@@ -91,7 +91,7 @@ class Reader {
 
     static int LayerOf(const Json::Node& value) {
         int number = value.Is(Json::Kind::Text) ? Layers::Number(value.As<std::string>()) : value.As<int>();
-        if (number < 0 || number > 31) throw Error("there is no such layer");
+        if (number < 0 || number > 31) throw Error("there is no such layer: " + value.As<std::string>());
         return number;
     }
 

@@ -1,4 +1,5 @@
 #include "engine/reflect/Register.h"
+#include "testing/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TreeFile.h"
 #include <gtest/gtest.h>
@@ -48,6 +49,8 @@ TEST(TreeFile, BuildsTemplatesAndScenesWithReferences) {
 }
 
 TEST(TreeFile, AMistakeCostsOnlyItself) {
+    Testing::ExpectError("hall.json");
+    Testing::ExpectError("broken.json");
     testing::internal::CaptureStderr();
     TreeFile::ReadScene(R"([{"name": "Hall", "colour": 1, "layer": "Nowhere", "components": [
         {"type": "Lump"}, {"type": "Lamp", "brightness": "much", "offset": [0, 2, 0], "size": 1, "holder": "Nobody"}]}])",
@@ -56,7 +59,7 @@ TEST(TreeFile, AMistakeCostsOnlyItself) {
     std::string log = testing::internal::GetCapturedStderr();
     EXPECT_EQ(Scene::Find("Hall")->Get<Lamp>()->offset.y, 2);
     for (auto text : {"hall.json: \"Hall\": unknown setting \"colour\"", "layer: there is no such layer",
-                      "there is no class \"Lump\"", "Lamp: brightness: ", "Lamp: size: there is no such field",
+                      "There is no Component class \"Lump\"", "Lamp: brightness: ", "Lamp: size: there is no such field",
                       "Lamp: holder: there is no object \"Nobody\"", "broken.json: JSON: line 2"})
         EXPECT_NE(log.find(text), std::string::npos) << text << "\nnot in\n" << log;
 }

@@ -431,6 +431,7 @@ void PushMetatable(lua_State* L, const Type& type, bool forCopies) {
 
 void AddClasses(lua_State* L) {
     lua_register(L, "alive", IsAlive);
+    AddListIteration(L);
     lua_pushglobaltable(L);
     for (const Type* type : Type::All()) {
         std::string name = Dotted(*type);

@@ -85,15 +85,47 @@ int ListContains(lua_State* L) {
     });
 }
 
-int ListForEach(lua_State* L) { // the callback may change the list
+// The callback may change the list; entries beyond the length at the beginning are not visited.
+int ListForEach(lua_State* L) {
     return Guarded(L, [L] {
-        for (std::size_t i = 0; i < List(L).Size(); ++i) {
+        const std::size_t length = List(L).Size();
+        for (std::size_t i = 0; i < std::min(length, List(L).Size()); ++i) {
             lua_pushvalue(L, 2);
             List(L).PushEntry(L, i);
             lua_call(L, 1, 0);
         }
         return 0;
     });
+}
+
+// The iterator of `pairs` and `ipairs`: takes the list and the last index. Its upvalue is the length at the beginning.
+int NextInList(lua_State* L) {
+    return Guarded(L, [L] {
+        const List list(L);
+        const lua_Integer index = luaL_checkinteger(L, 2) + 1;
+        if (index < 0 || index >= std::min(lua_tointeger(L, lua_upvalueindex(1)), lua_Integer(list.Size()))) return 0;
+        lua_pushinteger(L, index);
+        list.PushEntry(L, std::size_t(index));
+        return 2;
+    });
+}
+
+int ListPairs(lua_State* L) {
+    ListCount(L);
+    lua_pushcclosure(L, NextInList, 1);
+    lua_pushvalue(L, 1);
+    lua_pushinteger(L, -1);
+    return 3;
+}
+
+// Replaces Lua's `ipairs`, its upvalue, which would begin a C++ list at index 1.
+int IndexPairs(lua_State* L) {
+    if (const LuaThing* thing = ThingAt(L, 1); thing && thing->type->kind == Kind::List) return ListPairs(L);
+    luaL_checkany(L, 1);
+    lua_pushvalue(L, lua_upvalueindex(1));
+    lua_pushvalue(L, 1);
+    lua_call(L, 1, 3);
+    return 3;
 }
 
 int GetFromList(lua_State* L) {
@@ -176,6 +208,39 @@ int GetFromMapByKey(lua_State* L) {
         Within within{map.thing, map.at, map.thing.type, 0, key.At()};
         Push(L, map.access.value(), value, &within);
         return 1;
+    });
+}
+
+// The iterator of `pairs`. Its upvalues are the map's keys at the beginning, and how many of them have been visited.
+int NextInMap(lua_State* L) {
+    lua_Integer visited = lua_tointeger(L, lua_upvalueindex(2));
+    for (lua_settop(L, 1); lua_rawgeti(L, lua_upvalueindex(1), ++visited) != LUA_TNIL; lua_settop(L, 1)) {
+        if (!GetFromMapByKey(L)) continue; // removed meanwhile
+        lua_pushinteger(L, visited);
+        lua_replace(L, lua_upvalueindex(2));
+        return 2;
+    }
+    return 0;
+}
+
+// Walks the keys of the beginning, so the loop's body may change the map.
+int MapPairs(lua_State* L) {
+    return Guarded(L, [L] {
+        const Map map(L);
+        lua_newtable(L);
+        lua_Integer count = 0;
+        auto addKey = [&](const void* key) {
+            Push(L, map.access.key(), const_cast<void*>(key));
+            lua_rawseti(L, -2, ++count);
+            return true;
+        };
+        const auto visit = [](void* add, const void* key, void*) { return (*static_cast<decltype(addKey)*>(add))(key); };
+        map.access.walk(map.at, visit, &addKey);
+
+        lua_pushinteger(L, 0);
+        lua_pushcclosure(L, NextInMap, 2);
+        lua_pushvalue(L, 1);
+        return 2;
     });
 }
 
@@ -281,8 +346,8 @@ const luaL_Reg eventOperations[] = {
 } // namespace
 
 void AddCollection(lua_State* L, const Type& type) {
-    static const luaL_Reg list[] = {{"__len", ListCount}, {"__newindex", SetInList}, {nullptr, nullptr}};
-    static const luaL_Reg map[] = {{"__len", MapCount}, {"__newindex", SetInMap}, {nullptr, nullptr}};
+    static const luaL_Reg list[] = {{"__len", ListCount}, {"__newindex", SetInList}, {"__pairs", ListPairs}, {nullptr, nullptr}};
+    static const luaL_Reg map[] = {{"__len", MapCount}, {"__newindex", SetInMap}, {"__pairs", MapPairs}, {nullptr, nullptr}};
     static const luaL_Reg event[] = {{"__call", EventRaise}, {nullptr, nullptr}};
     luaL_setfuncs(L, type.kind == Kind::List ? list : type.kind == Kind::Map ? map : event, 0);
     lua_newtable(L);
@@ -294,6 +359,12 @@ void AddCollection(lua_State* L, const Type& type) {
     if (type.kind == Kind::Event) return lua_setfield(L, -2, "__index");
     lua_pushcclosure(L, type.kind == Kind::List ? GetFromList : GetFromMap, 1);
     lua_setfield(L, -2, "__index");
+}
+
+void AddListIteration(lua_State* L) {
+    lua_getglobal(L, "ipairs");
+    lua_pushcclosure(L, IndexPairs, 1);
+    lua_setglobal(L, "ipairs");
 }
 
 int CallCallback(lua_State* L) {

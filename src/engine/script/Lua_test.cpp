@@ -1,4 +1,5 @@
 #include "engine/reflect/Register.h"
+#include "testing/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/script/Lua.h"
@@ -179,6 +180,7 @@ struct Scripts : testing::Test {
 };
 
 TEST_F(Scripts, AreCalledByPath) {
+    Testing::ExpectError("Sample.Girl expected");
     lua.Run(R"(UI = {Open = function(...) opened = {select('#', ...), ...} return 3.0, 4 end,
                      Fail = function() error('broken') end, Deep = setmetatable({}, {__index = {x = 5}})})",
             "ui");

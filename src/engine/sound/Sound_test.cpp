@@ -1,4 +1,6 @@
 #include "engine/bundle/Resources.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "engine/io/File.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -17,6 +19,7 @@ using Ids = std::vector<std::uint32_t>;
 
 struct SoundTest : testing::Test {
     SoundTest() {
+        Testing::ExpectError("Play_Typo: unknown name");
         Folder::Create(Sound::BankFolder() + "Japanese");
         File::Write(Sound::BankFolder() + "Main.json", R"({"events": {
             "Play_Hit": {"length": 1}, "Play_Rain": {"length": 0.4, "loop": true}, "Play_Typo": {"lenght": 1},
@@ -42,7 +45,7 @@ TEST_F(SoundTest, EndsAfterItsLengthAndTellsSoOnce) {
     Time::SetScale(0); // slow motion doesn't stretch a voice
     const auto hit = Post("play_hit"), rain = Post("Play_Rain");
     EXPECT_EQ(Sound::EventOf(hit), SoundName("Play_Hit").id);
-    for (int i = 0; i < 9; ++i) App::Step(0.1);
+    Testing::StepFrames(9, 0.1);
     EXPECT_NE(Sound::EventOf(hit), 0u);
     App::Step(0.1);
     EXPECT_EQ(Sound::EventOf(hit), 0u);
@@ -129,6 +132,7 @@ TEST_F(SoundTest, KeepsParametersSwitchesAndStates) {
 }
 
 TEST_F(SoundTest, CountsBanks) {
+    Testing::ExpectError("sound bank");
     std::vector<std::pair<SoundResult, int>> told;
     const auto tell = [&](std::uint32_t, SoundResult result, int, const Value& cookie) {
         told.emplace_back(result, cookie.As<int>());

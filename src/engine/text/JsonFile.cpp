@@ -4,10 +4,9 @@
 namespace Engine::Json {
 Ref<Object> MakeObject(const Node& node, const Type& base) {
     const auto name = node["type"].As<std::string>();
-    const Type* type = Type::Find(name);
-    if (!type || !type->make || !type->Is(base))
-        throw Error("there is no " + std::string(base.Name()) + " class \"" + name + "\"");
-    return type->make();
+    const Type& type = Type::Resolve(name, base);
+    if (!type.make) throw Error("the class \"" + name + "\" is abstract");
+    return type.make();
 }
 
 const Field& ReadMember(const Node& value, Object& object, std::string_view name) {

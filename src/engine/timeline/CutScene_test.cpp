@@ -1,4 +1,6 @@
 #include "engine/Error.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
@@ -60,7 +62,7 @@ struct CutSceneTest : testing::Test {
 
 TEST_F(CutSceneTest, RunsItsEventsInOrderAndEndsOnce) {
     scene->Play();
-    for (int i = 0; i < 4; ++i) App::Step(0.5);
+    Testing::StepFrames(4, 0.5);
     EXPECT_THAT(Taken(), ElementsAre("a fire", "a 0.00", "b fire", "a 0.50", "a 1.00", "a end"));
     EXPECT_EQ(scene->RunningTime(), 2);
     scene->SkipTo(14);
@@ -90,6 +92,7 @@ TEST_F(CutSceneTest, SkipsForthAndBack) {
 }
 
 TEST_F(CutSceneTest, BearsWhatItsEventsDo) {
+    Testing::ExpectError("a mistake");
     EXPECT_EQ(Event("a")->AffectedObject(), root);
     Event("a")->react = [&](const std::string& what) {
         if (what == "fire") throw Error("a mistake");

@@ -1,4 +1,6 @@
 #include "engine/io/LogListener.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -63,8 +65,9 @@ struct DirectorTest : testing::Test {
 };
 
 TEST_F(DirectorTest, PlaysEveryClipAndStopsOnce) {
+    Testing::ExpectError("Story/one.timeline");
     EXPECT_THAT(logged,
-                ElementsAre(HasSubstr("one.timeline: tracks[1].clips[1]: there is no TimelineClip class \"Marc\""),
+                ElementsAre(HasSubstr("one.timeline: tracks[1].clips[1]: There is no TimelineClip class \"Marc\""),
                             HasSubstr("tracks[1].clips[2]: a clip can't"),
                             HasSubstr("tracks[1].clips[3].lenght: there is no such field")));
     EXPECT_EQ(director->Length(), 2.9);
@@ -75,7 +78,7 @@ TEST_F(DirectorTest, PlaysEveryClipAndStopsOnce) {
     });
     director->Play();
     EXPECT_THAT(Taken(), ElementsAre("a start Door", "b start", "c start"));
-    for (int i = 0; i < 4; ++i) App::Step(0.5);
+    Testing::StepFrames(4, 0.5);
     EXPECT_THAT(Taken(), ElementsAre("a play Door", "a 0 Door", "a 5 Door", "a 10 Door", "a pause Door", "b play",
                                      "b 1", "b pause"))
         << "b lies between two frames";
@@ -84,7 +87,7 @@ TEST_F(DirectorTest, PlaysEveryClipAndStopsOnce) {
     App::Step(0.5);
     director->Resume();
     EXPECT_THAT(Taken(), ElementsAre("c play", "c 1", "c pause"));
-    for (int i = 0; i < 2; ++i) App::Step(0.5);
+    Testing::StepFrames(2, 0.5);
     EXPECT_THAT(Taken(),
                 ElementsAre("c play", "c 6", "c 10", "c pause", "a stop Door", "b stop", "c stop", "a destroy Door",
                             "b destroy", "c destroy", "stopped", "a start Door", "b start", "c start"));

@@ -1,4 +1,5 @@
 #include "engine/Error.h"
+#include "testing/Step.h"
 #include "engine/io/File.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/App.h"
@@ -72,11 +73,11 @@ TEST(Film, EndsOnTimeOrFails) {
     film->Prepare();
     EXPECT_EQ(told, "");
     Time::SetScale(0); // films follow real time
-    for (int i = 0; i < 5; ++i) App::Step(0.125);
+    Testing::StepFrames(5, 0.125);
     EXPECT_TRUE(film->sound->IsPlaying());
     EXPECT_EQ(film->texture->Pixel(30, 0), Color::Black);
     EXPECT_NE(film->texture->Pixel(10, 0), Color::Black);
-    for (int i = 0; i < 4; ++i) App::Step(0.125);
+    Testing::StepFrames(4, 0.125);
     EXPECT_EQ(told, "prepared ended ");
     EXPECT_FALSE(film->sound->IsPlaying());
     EXPECT_EQ(film->Length(), 1);

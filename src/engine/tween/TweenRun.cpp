@@ -162,15 +162,7 @@ void TweenRun::End(bool tell) {
 }
 
 void TweenRun::Tell(Moment moment) {
-    if (!calls[moment]) return;
-    try {
-        calls[moment]();
-    } catch (const MissingReference&) {
-        if (moment == Updated) throw;
-        Log::Exception("tween callback");
-    } catch (...) {
-        Log::Exception("tween callback");
-    }
+    if (calls[moment]) Log::Guard("tween callback", calls[moment]);
 }
 
 void TweenRun::Release() {

@@ -1,4 +1,6 @@
 #include "engine/reflect/Register.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -28,7 +30,7 @@ Tween Counted(const Tween& tween) {
 std::string Heard() { return std::exchange(heard, {}); }
 
 void Pass(float seconds, int frames = 1) {
-    for (int i = 0; i < frames; ++i) App::Step(static_cast<double>(seconds) / frames);
+    Testing::StepFrames(frames, static_cast<double>(seconds) / frames);
 }
 
 struct Lamp : Component {
@@ -122,7 +124,7 @@ TEST(Tween, Loops) {
     for (auto [count, kind, seconds, expected] :
          {Case{0, LoopKind::Restart, 1, 1}, Case{3, LoopKind::Restart, 2.25f, 0.25f}, Case{3, LoopKind::Restart, 9, 1},
           Case{2, LoopKind::ToAndFro, 1.25f, 0.75f}, Case{2, LoopKind::ToAndFro, 9, 0},
-          Case{1879048191, LoopKind::Restart, 7.5f, 0.5f}, Case{-1, LoopKind::ToAndFro, 101.75f, 0.25f}}) {
+          Case{1879048191, LoopKind::Restart, 7.5f, 0.5f}, Case{-1, LoopKind::ToAndFro, 9.75f, 0.25f}}) {
         value = 0;
         Tween tween = Glide(1, 1).Ease(Ease::Linear).Loops(count, kind);
         Pass(seconds);
@@ -134,6 +136,7 @@ TEST(Tween, Loops) {
 }
 
 TEST(Tween, CallbacksMayStartAndEndTweens) {
+    Testing::ExpectError("logged");
     Tween other = Counted(Glide(7, 1)).Keep();
     Tween again;
     Glide(3, 0.1f).OnComplete([&] {

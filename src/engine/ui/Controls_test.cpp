@@ -1,4 +1,6 @@
 #include "engine/Error.h"
+#include "testing/Step.h"
+#include "testing/Log.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/reflect/Register.h"
@@ -166,6 +168,7 @@ TEST_F(ControlsTest, ListsTakeDragsFromButtons) {
 }
 
 TEST_F(ControlsTest, EventsAreSentByCode) {
+    Testing::ExpectError("event listener");
     auto object = Panel({}, {10, 10}), child = Panel({}, {10, 10}, object);
     object->Add<Listener>()->name = "a";
     EXPECT_FALSE(UiEvents::Send(child, UiEventKind::Click));
@@ -375,12 +378,12 @@ TEST_F(ControlsTest, Tweens) {
     UiTween::Tint(text, Color::Red, 0.5f);
     UiTween::Fade(group, 0.25f, 1);
     UiTween::Type(text, "Hello", 1);
-    for (int i = 0; i < 30; ++i) App::Step(0.02);
+    Testing::StepFrames(30, 0.02);
     EXPECT_GT(text->Rect().AnchoredPosition().x, 10);
     EXPECT_EQ(text->Color(), Color::Red);
     EXPECT_LT(text->Text().size(), 5u);
     UiTween::Fade(text, 0, 0.5f);
-    for (int i = 0; i < 30; ++i) App::Step(0.02);
+    Testing::StepFrames(30, 0.02);
     EXPECT_EQ(text->Color(), (Color{1, 0, 0, 0}));
     EXPECT_EQ(text->Text(), "Hello");
     EXPECT_EQ(group->alpha, 0.25f);
