@@ -36,6 +36,7 @@ struct Instances : testing::Test {
 };
 
 TEST_F(Instances, AreReusedByPath) {
+    Testing::ExpectError("none.prefab");
     const std::string path = prefabs + "Character/a.prefab";
     const auto a = AssetCache::Alloc("Character/a", AssetType::Monster, Vec3{0, 5, 0});
     ASSERT_TRUE(a && a->IsActive());
@@ -70,6 +71,7 @@ TEST_F(Instances, AreReusedByPath) {
 }
 
 TEST_F(Instances, SingleOnesAreMadeAnew) {
+    Testing::ExpectError("failed to load asset");
     const auto only = AssetCache::LoadOnly(prefabs + "b.prefab", {1, 2, 3}, Rotation::Identity);
     EXPECT_EQ(AssetCache::LoadOnly(prefabs + "b.prefab"), only);
     Scene::DestroyNow(only);

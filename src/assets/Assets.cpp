@@ -63,9 +63,20 @@ void Assets::Prepare(const Callback<void()>& then) {
     Finish(then);
 }
 
+// Returns the names of the tables directly in a folder, as far as the open bundles hold them.
+static std::vector<std::string> TablesInBundles(std::string_view folder) {
+    const std::string prefix = Text::Lower(std::string(generated).append(folder));
+    std::vector<std::string> names;
+    for (const Ref<Bundle>& bundle : Bundle::AllOpen())
+        for (const std::string& path : bundle->Paths())
+            if (path.starts_with(prefix) && path.find('/', prefix.size()) == path.npos)
+                names.push_back(path.substr(prefix.size()));
+    return names;
+}
+
 void Assets::Finish(const Callback<void()>& then) {
     isValid = true;
-    if (version->GetBundleCount() > 0) TableText::SetSource([](std::string_view path) { return LoadText(path); });
+    if (version->GetBundleCount() > 0) TableText::SetSource(&LoadText, &TablesInBundles);
     then();
 }
 

@@ -41,6 +41,11 @@ void Pass(float seconds) {
 }
 
 TEST(Assets, LoadsFromBundlesWithWhatTheyNeed) {
+    Testing::ExpectError("gone.u");
+    Testing::ExpectError("tables.u");
+    Testing::ExpectError("dontupdate/d.u");
+    Testing::ExpectError("None.prefab");
+    Testing::ExpectError("before Assets.Initialize");
     TestContent::Begin({{"a.u", {{{prefabs + "A.prefab", R"({"name": "x"})"}}, {"b.u", "gone.u"}}},
                         {"b.u", {{{prefabs + "B.prefab", "{}"}}, {"c.u"}}},
                         {"c.u", {{{"Assets/_Game/SettingGen/Cartoon/C.txt", "text"}}, {"b.u"}}},
@@ -71,6 +76,8 @@ class RandomLoads : public testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(Packages, RandomLoads, testing::Bool());
 
 TEST_P(RandomLoads, LeaveExactlyTheBundlesOpenThatAreInUse) {
+    Testing::AllowError("--> Assets.Load");
+    Testing::AllowError("failed to load asset");
     Testing::AllowError(".prefab: JSON");
     constexpr int count = 12;
     std::mt19937 random(7);
@@ -167,6 +174,7 @@ TEST_P(RandomLoads, LeaveExactlyTheBundlesOpenThatAreInUse) {
 }
 
 TEST(Assets, ScriptsNeedASignature) {
+    Testing::ExpectError("code.u");
     const auto key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"),
                                                                          EVP_PKEY_free);
     std::size_t size = 32;
@@ -196,6 +204,8 @@ TEST(Assets, ScriptsNeedASignature) {
 }
 
 TEST(Assets, UnscramblesAndIgnoresNamesThatLeadOutside) {
+    Testing::ExpectError("setting.u");
+    Testing::ExpectError("../x.u");
     const auto content = TestContent::Begin({{"setting.u", {{{"Assets/_Game/SettingGen/T.txt", "table"}}, {}}}});
     EXPECT_EQ(Assets::LoadText("T.txt"), "table");
     AssetsUnload::dontUnloadList.clear();
@@ -225,6 +235,8 @@ TEST(Assets, UnscramblesAndIgnoresNamesThatLeadOutside) {
 }
 
 TEST(Assets, ReadFilesOnlyWhereTheyMay) {
+    Testing::ExpectError("failed to load asset");
+    Testing::ExpectError("can not load file");
     TestContent::Begin({});
     const std::string data = Path::DataFolder() + "/";
     Folder::Create(data + "tables");
@@ -342,6 +354,8 @@ TEST(Assets, TellOnceOfABundleThatCantBeOpened) {
 
 // An update replaces the loader while others wait for it.
 TEST(Assets, AnswerLoadsThatOutliveTheLoader) {
+    Testing::ExpectError("b.u for packed sprite");
+    Testing::ExpectError("none.prefab");
     Testing::ExpectError("B.png");
     for (int frames = 0; frames < 3; ++frames) {
         TestContent::Begin({{"a.u", {{{prefabs + "A.prefab", "{}"}}, {"b.u"}}},
@@ -361,6 +375,7 @@ TEST(Assets, AnswerLoadsThatOutliveTheLoader) {
 }
 
 TEST(Assets, ScenesLoadWithTheirBundles) {
+    Testing::ExpectError("gone.u");
     TestContent::Begin({{"hall.u", {{{"Assets/Hall.scene", R"([{"name": "Door"}])"}}, {"wood.u", "gone.u"}}},
                         {"wood.u", {{{prefabs + "Wood.prefab", "{}"}}, {}}}});
     std::vector<std::string> loaded;

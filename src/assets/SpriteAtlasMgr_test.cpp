@@ -43,6 +43,8 @@ struct Sprites : testing::Test {
 };
 
 TEST_F(Sprites, ComeFromAtlasesAndSheets) {
+    Testing::ExpectError("can not load");
+    Testing::ExpectError("Missing.spriteatlas");
     auto& atlases = *SpriteAtlasMgr::Ins;
     const auto ok = Assets::LoadSprite("UI/Common/ok.png");
     ASSERT_TRUE(ok);
@@ -130,6 +132,7 @@ TEST(AssetCollector, WritesEachMissingPathOnce) {
 }
 
 TEST(RecordAsset, ReadsPreloadFilesAndKeepsTheLongestTime) {
+    Testing::ExpectError("Preload/5.txt");
     TestContent::Begin(
         {{"setting.u", {{{"Assets/_Game/SettingGen/Preload/1001.txt", R"({"0": ["a"], "1": ["b", "c"]})"}}}}});
     EXPECT_EQ(RecordAsset::GetPreload(1001).Get(RecordAsset::FILE_OTHEROBJECT_ID).size(), 2u);

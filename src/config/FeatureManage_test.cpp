@@ -5,6 +5,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "fight/squad/PlayerFightingData.h"
+#include "testing/Step.h"
 #include "testing/TestContent.h"
 #include <gtest/gtest.h>
 
@@ -26,7 +27,7 @@ TEST(FeatureManage, ThingsOfTheResultScreenComeInTime) {
     data->controller->character = girl->Add<SchoolPlayerCharacter>();
     data->controller->character->modelInfos[0].model = hand;
     const auto isThereAfter = [](int tenths, std::string_view name) {
-        for (; tenths > 0; --tenths) Engine::App::Step(0.1);
+        Testing::StepFrames(tenths, 0.1);
         return static_cast<bool>(Scene::Find(name));
     };
     data->GirlID = 1;

@@ -2,6 +2,7 @@
 #include "combat/damage/MagicDefine.h"
 #include "config/tables/CsvFile.h"
 #include "config/tables/JsonTable.h"
+#include "core/TableText.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 
@@ -9,7 +10,7 @@ namespace Game {
 namespace {
 using Engine::Json::Kind;
 using Engine::Json::Node;
-constexpr std::string_view MagicPath = "Skill/Json/MagicTb.json";
+constexpr std::string_view MagicFolder = "Skill/Json/";
 
 // [[1, 100], [10, 200]] in one flat row; what isn't a pair counts as 0, 0.
 std::vector<int> Pairs(const Node& list) {
@@ -24,20 +25,25 @@ std::vector<int> Pairs(const Node& list) {
 } // namespace
 
 Engine::Routine DomagicTb::ToObject(Skills& SkillMagicInfo) {
-    const Node table = JsonTable::Load(MagicPath);
-    const std::size_t step = std::max<std::size_t>(table.Size() / 3, 1);
+    std::vector<std::pair<std::string, Node>> files;
+    std::size_t skillCount = 0;
+    for (const std::string& path : TableText::List(MagicFolder, ".json"))
+        skillCount += files.emplace_back(path, JsonTable::Load(path)).second.Size();
+
+    const std::size_t step = std::max<std::size_t>(skillCount / 3, 1);
     std::size_t position = 0;
-    for (const auto& [name, magics] : table.Fields()) {
-        Engine::Log::Guard(MagicPath, [&] { ReadSkill(SkillMagicInfo, MagicPath, name, magics); });
-        if (position++ % step == 0) co_await Engine::NextFrame();
+    for (const auto& [path, table] : files) {
+        for (const auto& [name, magics] : table.Fields()) {
+            JsonTable::ReadEntry(path, name, [&] { ReadSkill(SkillMagicInfo, path, name, magics); });
+            if (position++ % step == 0) co_await Engine::NextFrame();
+        }
     }
 }
 
 DomagicTb::Skills DomagicTb::ToObject() {
     Skills skills;
-    JsonTable::ForEach(JsonTable::Load(MagicPath), MagicPath, [&](const std::string& name, const Node& magics) {
-        ReadSkill(skills, MagicPath, name, magics);
-    });
+    for (const std::string& path : TableText::List(MagicFolder, ".json"))
+        LoadJson(skills, path.substr(0, path.rfind('.')), /*isContent=*/false);
     return skills;
 }
 
@@ -113,7 +119,10 @@ SkillEnchantBaseInfo DoSkillEnchantBaseInfoTb::LoadEnchantInfo(const Node& data)
                 const auto type = Engine::TypeOf<emSkillEnchantType>().EnumValue(operation, true);
                 one.Type = static_cast<emSkillEnchantType>(type.value_or(int(emSkillEnchantType::Nul)));
                 if (value.Is(Kind::Integer)) one.Values = {value.As<int>()};
-                if (value.Is(Kind::List)) one.Values = Pairs(value);
+                if (!value.Is(Kind::List)) continue;
+                if (!std::ranges::all_of(value.Items(), [](const Node& pair) { return pair.Is(Kind::List); }))
+                    throw Engine::Error(operation + " takes a number or a list of [level, value] pairs");
+                one.Values = Pairs(value);
             }
             list.push_back(std::move(one));
         }

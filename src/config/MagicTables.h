@@ -18,8 +18,8 @@ struct KMagicConfigInfo {
     std::vector<std::vector<int>> Values;
 };
 
-// What skills are made of, by skill name: Skill/Json/MagicTb.json, and the tables of numbers below Skill/MagicVal/ that
-// it names.
+// What skills are made of, by skill name: the JSON files in Skill/Json/, and the tables of numbers below
+// Skill/MagicVal/ that they name.
 class DomagicTb {
   public:
     using Skills = Engine::OrderedMap<std::string, std::vector<KMagicConfigInfo>>;

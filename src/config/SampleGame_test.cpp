@@ -17,6 +17,7 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/io/LogListener.h"
 #include "engine/scene/App.h"
+#include "testing/GameTest.h"
 #include "utils/Hardware.h"
 #include <gmock/gmock.h>
 
@@ -139,5 +140,18 @@ TEST_F(SampleGameData, Features) {
     EXPECT_THAT((std::vector{first, second}),
                 testing::UnorderedElementsAre("Play_Vo_Girl02_Win1", "Play_Vo_Girl02_Win2_soft"));
     EXPECT_EQ(FeatureManage::GetPlayerAudio(12, 2, 3, canBeCutOff), "");
+}
+
+using ConfigScripts = Testing::GameTest;
+
+TEST_F(ConfigScripts, ReachRecordsByTheirNestedNamesAndOutliveSingletons) {
+    StartServices();
+    EXPECT_TRUE(Eval<bool>("Game.Map.Info ~= nil and Game.GachaDataDef.Card ~= nil"));
+    RunLua("kept = Game.FeatureManage.Instance; Game.FeatureManage.Destroy(); kept:GeExpressionInfos()");
+}
+
+TEST_F(ConfigScripts, SkillsComeFromEveryFileOfTheirFolder) {
+    AddFile("Setting/Skill/Json/Extra.json", R"({"Extra": {"AddDamage_r": [5]}})");
+    EXPECT_TRUE(DomagicTb::ToObject().contains("Extra"));
 }
 } // namespace

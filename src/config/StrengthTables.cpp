@@ -41,6 +41,11 @@ VariableStrength::Info ReadInfo(const Node& node) {
     if (node.Is(Kind::List) && node.Size() == 2) return {node[0].As<std::string>(), node[1].Or(0.0f)};
     return {"", node.Or(0.0f)};
 }
+
+template <class T>
+void AddOnce(Engine::OrderedMap<int, T>& map, const std::string& id, T value) {
+    if (!map.try_emplace(Engine::Text::To<int>(id), std::move(value)).second) throw Engine::Error("the id is repeated");
+}
 } // namespace
 
 std::vector<int> DoBaseStrengthTb::Json2Arr(const Node& data) {
@@ -61,7 +66,7 @@ void DoBaseStrengthTb::ToObject(Strengths& baseMonStrength, Engine::OrderedMap<i
     const Node table = JsonTable::Load(BasePath);
     JsonTable::ForEach(table["tbBaseStrength"], BasePath, [&](const std::string& id, const Node& value) {
         const std::string name = value.As<std::string>();
-        DicIdStr[Engine::Text::To<int>(id)] = name;
+        AddOnce(DicIdStr, id, name);
         if (baseMonStrength.contains(name)) return;
         if (!table[name])
             Logger::Error("invalid strength name: {0} - {1}", BasePath, name);
@@ -87,7 +92,7 @@ Engine::OrderedMap<int, std::vector<EliteStrength>> DoEliteStrengthConfigTb::ToO
 Engine::OrderedMap<int, std::shared_ptr<MonsterStrength>> DoFixedStrengthTb::ToObject() {
     Engine::OrderedMap<int, std::shared_ptr<MonsterStrength>> strengths;
     JsonTable::ForEach(JsonTable::Load(FixedPath), FixedPath, [&](const std::string& id, const Node& strength) {
-        strengths.try_emplace(Engine::Text::To<int>(id), ReadStrength(strength));
+        AddOnce(strengths, id, ReadStrength(strength));
     });
     return strengths;
 }
@@ -99,7 +104,7 @@ Engine::OrderedMap<int, VariableStrength> DoVariableStrengthConfigTb::ToObject()
                                   ReadInfo(node["CritRate"]), ReadInfo(node["AddMoveRate"]), ReadInfo(node["Energy"]),
                                   ReadInfo(node["Break"])};
         if (strength.Break.value == 0) strength.Break.value = 1;
-        strengths.try_emplace(Engine::Text::To<int>(id), std::move(strength));
+        AddOnce(strengths, id, std::move(strength));
     });
     return strengths;
 }

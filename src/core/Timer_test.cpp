@@ -1,9 +1,9 @@
 #include "core/Timer.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "engine/Error.h"
 #include "engine/scene/App.h"
 #include "engine/time/Time.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gtest/gtest.h>
 
 using Engine::Time;
@@ -13,9 +13,7 @@ class TimerTest : public testing::Test {
   protected:
     TimerTest() { Timer::Initialize(); }
 
-    static void Frames(int count, double seconds = 0.25) {
-        Testing::StepFrames(count, seconds);
-    }
+    static void Frames(int count, double seconds = 0.25) { Testing::StepFrames(count, seconds); }
 
     auto Note(char name) {
         return [this, name] { calls += name; };
@@ -110,4 +108,35 @@ TEST_F(TimerTest, SlowMotionAlongACurve) {
     }
     EXPECT_NEAR(least, 0.25f, 0.06f); // a smooth curve reaches a little lower
     EXPECT_NEAR(seconds, 2.5f, 0.25f);
+}
+
+TEST_F(TimerTest, ACountedTimerEndsAlthoughItsCallbackThrows) {
+    Testing::ExpectError("broken");
+    const auto fail = [this] {
+        calls += 'x';
+        throw Engine::Error("broken");
+    };
+    Timer::Add(0.25f, fail, /*loopTime=*/2);
+    Frames(8);
+    EXPECT_EQ(calls, "xx");
+}
+
+TEST_F(TimerTest, ATimerThatForcesItsOwnEndRunsOnceMore) {
+    std::uint32_t id = 0;
+    id = Timer::Add(0.25f, 0.25f, [&] {
+        calls += 'x';
+        Timer::ForceEnd(id);
+    });
+    Frames(4);
+    EXPECT_EQ(calls, "xx");
+}
+
+TEST_F(TimerTest, EndlessRecursionIsOneError) {
+    Timer::Proc again;
+    again = [&] {
+        Timer::Add(0, again);
+        Timer::Add(0, again);
+    };
+    again();
+    EXPECT_EQ(Testing::TakeErrors().size(), 1u);
 }

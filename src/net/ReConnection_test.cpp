@@ -13,6 +13,8 @@
 #include "online/FightConfig.h"
 #include "startup/maps/Map.h"
 #include "testing/GameTest.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include "ui/dialogs/Blocking.h"
 #include <gtest/gtest.h>
 
@@ -37,7 +39,7 @@ TEST(ReConnection, TheServerCountsAsLostAfterAWhile) {
     Game::LocalServer server;
     bool isConnected = false;
     Net::Connect("127.0.0.1", server.Port(), [&](bool success) { isConnected = success; });
-    while (!isConnected) Engine::App::Step(0.001);
+    EXPECT_TRUE(Testing::WaitUntil([&] { return isConnected; }, 0.001));
     EXPECT_FALSE(check(40));
     Net::Disconnect();
     EXPECT_FALSE(check(28)); // counted anew
@@ -54,9 +56,9 @@ TEST_F(ReConnectionScreenTest, ARetryBlocksTheScreenForAMoment) {
     Engine::Device::Facts().network = Engine::NetworkKind::Carrier;
     ReConnection::TryConnect();
     EXPECT_TRUE(Blocking::IsReconn());
-    for (int i = 0; i < 11; ++i) Engine::App::Step(0.25);
+    Testing::StepFrames(11, 0.25);
     EXPECT_TRUE(Blocking::IsReconn());
-    for (int i = 0; i < 2; ++i) Engine::App::Step(0.25);
+    Testing::StepFrames(2, 0.25);
     EXPECT_FALSE(Blocking::IsReconn());
 }
 
@@ -86,6 +88,7 @@ TEST_F(ReConnectionScreenTest, ConnectsByItselfOnlyForAPlayerWhoJustCameBack) {
 }
 
 TEST(ReConnection, AFightsResultGoesOutUntilItIsSettled) {
+    Testing::ExpectError("Lua.Initialize should be called");
     Game::Timer::Initialize();
     Game::Player::me = std::make_shared<Game::Player>();
     Game::Map::current = Engine::Scene::New("map")->Add<Game::Map>();

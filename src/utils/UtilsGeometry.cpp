@@ -14,8 +14,10 @@ bool Utils::ArrIsEmptyOrNull(const std::vector<int>& arr) {
 
 int Utils::RandomOneResultByWeight(const std::vector<int>& items) {
     if (items.empty()) return -1;
-    const int drawn = Engine::Random::Int(0, std::accumulate(items.begin(), items.end(), 0));
-    int reached = 0;
+    const std::int64_t sum = std::accumulate(items.begin(), items.end(), std::int64_t{0});
+    const std::int64_t unit = sum / std::numeric_limits<int>::max() + 1; // above 1 only when the sum exceeds an int
+    const std::int64_t drawn = Engine::Random::Int(0, static_cast<int>(sum / unit)) * unit;
+    std::int64_t reached = 0;
     for (std::size_t i = 0; i < items.size(); ++i)
         if ((reached += items[i]) > drawn) return static_cast<int>(i);
     return 0; // all weights are 0

@@ -12,6 +12,7 @@
 #include "engine/scene/Scene.h"
 #include "fight/level/Fight.h"
 #include "online/room/BaseRoom.h"
+#include "testing/Log.h"
 #include "testing/TestContent.h"
 #include "utils/Hardware.h"
 #include "utils/Layers.h"
@@ -55,6 +56,7 @@ TEST_F(UtilsScene, MovesAndFindsObjects) {
 }
 
 TEST_F(UtilsScene, SetsLayersOfATree) {
+    Testing::ExpectError("ChangeLayer错误");
     a->Add<GameobjectLayer>();
     Utils::setLayer(root, 8);
     EXPECT_THAT(Layers(), ElementsAre(8, 0, 0, 8));
@@ -118,6 +120,7 @@ TEST_F(UtilsScene, ObjectsRegisterUnderANumber) {
 }
 
 TEST_F(UtilsScene, PutsAGirlTogether) {
+    Testing::ExpectError("Feature/PlayerAudioInfoList");
     const std::string folder = "Assets/_Game/AssetBundle/Prefabs/";
     TestContent::Begin({{"girl.u",
                          {{{folder + "Head.prefab", R"({"children": [{"name": "hair_socket"}]})"},

@@ -95,10 +95,11 @@ std::string Utils::NumberToChinese(std::string_view numberStr) {
 
 std::string Utils::FormatString(std::string value) {
     if (Localization::GetLang() != LangType::en_US) return value;
-    const std::size_t start = value.find('-') != value.npos; // behind the sign
-    const std::size_t point = std::min(value.find('.', start), value.size());
-    for (std::size_t at = point; at > start + 3;) value.insert(at -= 3, 1, ',');
-    return value;
+    std::u16string units = Text::Units(value);
+    const std::size_t start = units.find(u'-') != units.npos; // behind the sign
+    const std::size_t point = std::min(units.find(u'.', start), units.size());
+    for (std::size_t at = point; at > start + 3;) units.insert(at -= 3, 1, u',');
+    return Text::FromUnits(units);
 }
 
 std::optional<float> Utils::String2Float(std::string_view str) { return Text::Try<float>(str); }

@@ -2,6 +2,7 @@
 #include "startup/PackageInfo.h"
 #include "startup/ServerStatus.h"
 #include "utils/Utils.h"
+#include <climits>
 #include <gmock/gmock.h>
 
 using Engine::Vec3;
@@ -57,8 +58,12 @@ TEST(Utils, Numbers) {
     EXPECT_EQ(Utils::FormatString("1000"), "1000");
     Game::PackageInfo::Instance = std::make_shared<Game::PackageInfo>();
     Game::PackageInfo::Instance->langType = Game::LangType::en_US;
-    for (auto [plain, grouped] :
-         {std::pair("999", "999"), {"1000", "1,000"}, {"-123", "-123"}, {"-1234567.8912", "-1,234,567.8912"}, {"", ""}})
+    for (auto [plain, grouped] : {std::pair("999", "999"),
+                                  {"1000", "1,000"},
+                                  {"-123", "-123"},
+                                  {"-1234567.8912", "-1,234,567.8912"},
+                                  {"12万", "12万"},
+                                  {"", ""}})
         EXPECT_EQ(Utils::FormatString(plain), grouped);
     EXPECT_EQ(Utils::LoadBits(0xABCD1234, 16, 30), 0x2BCDu);
     EXPECT_EQ(Utils::SetBits(0, 1, 1, 1), 2u);
@@ -94,6 +99,7 @@ TEST(Utils, Characters) {
 TEST(Utils, Picks) {
     EXPECT_EQ(Utils::RandomOneResultByWeight({}), -1);
     EXPECT_EQ(Utils::RandomOneResultByWeight({0, 0}), 0);
+    EXPECT_GT(Utils::RandomOneResultByWeight({0, INT_MAX, INT_MAX}), 0) << "the sum exceeds an int";
     int picked[3] = {};
     for (int i = 0; i < 3000; ++i) ++picked[Utils::RandomOneResultByWeight({0, 1, 2})];
     EXPECT_EQ(picked[0], 0);

@@ -2,9 +2,11 @@
 #include "assets/PreloadAsset.h"
 #include "engine/reflect/Register.h"
 
-REGISTER(Game::MapInfo, Game::ChapterChallengeLimitInfo, Game::ChallengeAttribute, Game::ChallengeMonPoint,
+REGISTER(Game::ChapterChallengeLimitInfo, Game::ChallengeAttribute, Game::ChallengeMonPoint,
          Game::ChapterDropItemMonster, Game::FixedFormation, Game::GirlTestTeam, Game::ClubBossMap, Game::ClubBossGrid,
-         Game::ClubBossLine, Game::GridMapMgrItemPrefabInfo, MapCube)
+         Game::ClubBossLine, MapCube)
+REGISTER_AS(Game::MapInfo, "Game.Map.Info")
+REGISTER_AS(Game::GridMapMgrItemPrefabInfo, "Game.GridMapMgr.ItemPrefabInfo")
 
 namespace Game {
 MapInfo::MapInfo() : preload(std::make_shared<PreloadAsset>()) {}

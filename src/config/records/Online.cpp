@@ -2,5 +2,6 @@
 #include "engine/reflect/Register.h"
 
 REGISTER(Online::TagInfo, Online::DropItemRefreshConfig, Online::DropItemPoolConfig, Online::ChickenScoreConfig,
-         Online::ChickenTitleConfig, Online::CardPosInfo, Online::PvpLevelInfo, Online::PvpLevelCondition,
-         Online::TeamFightConfigLevelUpExp, Online::BattleGroundChangeStageGroundInfo)
+         Online::ChickenTitleConfig, Online::CardPosInfo, Online::PvpLevelInfo, Online::PvpLevelCondition)
+REGISTER_AS(Online::TeamFightConfigLevelUpExp, "Online.TeamFightConfig.LevelUpExp")
+REGISTER_AS(Online::BattleGroundChangeStageGroundInfo, "Online.BattleGroundChangeStage.GroundInfo")

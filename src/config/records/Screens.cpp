@@ -1,5 +1,11 @@
 #include "config/records/Screens.h"
 #include "engine/reflect/Register.h"
 
-REGISTER(UIBgAdaptationUIBgoffset, Game::HUD_HpHpColor, Game::ModifyUISafePosScreenAndSafePos, Game::LoadingTipsEvent,
-         Game::LoadingTipsTypeWeight, Game::GSettingImageData, Game::GSettingPrefabData, Game::GSettingStringData)
+REGISTER_AS(UIBgAdaptationUIBgoffset, "UIBgAdaptation.UIBgoffset")
+REGISTER_AS(Game::HUD_HpHpColor, "Game.HUD_Hp.HpColor")
+REGISTER_AS(Game::ModifyUISafePosScreenAndSafePos, "Game.ModifyUISafePos.ScreenAndSafePos")
+REGISTER_AS(Game::LoadingTipsEvent, "Game.Loading.LoadingTipsEvent")
+REGISTER_AS(Game::LoadingTipsTypeWeight, "Game.Loading.TipsTypeWeight")
+REGISTER_AS(Game::GSettingImageData, "Game.GSetting.ImageData")
+REGISTER_AS(Game::GSettingPrefabData, "Game.GSetting.PrefabData")
+REGISTER_AS(Game::GSettingStringData, "Game.GSetting.StringData")

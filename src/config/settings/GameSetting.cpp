@@ -36,11 +36,11 @@ void Fade() {
 }
 } // namespace
 
-std::unique_ptr<GameSetting> GameSetting::_instance;
+std::shared_ptr<GameSetting> GameSetting::_instance;
 
 GameSetting& GameSetting::Instance() {
     if (_instance) return *_instance;
-    _instance = std::make_unique<GameSetting>();
+    _instance = std::make_shared<GameSetting>();
     if (Online::FightConfig::IsServerStart())
         _instance->SwitchOff();
     else

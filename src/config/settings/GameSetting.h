@@ -43,7 +43,7 @@ struct FGameSetting {
 //
 //     if (GameSetting::Instance().VibrateSetting()) …
 //     GameSetting::Instance().SetVibrateSetting(false);
-class GameSetting {
+class GameSetting : public std::enable_shared_from_this<GameSetting> {
   public:
     static GameSetting& Instance(); // reads the device's settings first, unless that is done
 
@@ -141,7 +141,7 @@ class GameSetting {
     template <class T>
     void SetQuality(T& field, T value, std::string_view item, eEventName event);
 
-    static std::unique_ptr<GameSetting> _instance;
+    static std::shared_ptr<GameSetting> _instance; // shared with the scripts that keep it beyond Destroy
     FGameSetting _settings;
 };
 } // namespace Game

@@ -60,7 +60,8 @@ void Localization::LoadTable(const std::string& name, const std::string& languag
         std::string repaired = DoReplace(*text);
         QuoteRepair(repaired);
         if (content.ContainsKey(fullKey))
-            Logger::Error("Setting/Language/{1}.txt 中有重复的多语言key: {0} @相关策划", *key, name);
+            Logger::Error("Setting/Language/{1}.txt 中有重复的多语言key: {0} @相关策划 ({2}:{3})", *key, name,
+                          table.Name(), table.Line(i));
         else
             content.Add(fullKey, std::move(repaired));
     }
@@ -72,7 +73,10 @@ std::string Localization::Get(std::string_view key) {
     return text ? *text : "";
 }
 
-std::string Localization::SharpGet(std::string_view key) { return Replace(Get(key), "%s", "{0}"); }
+std::string Localization::SharpGet(std::string_view key) {
+    if (FightConfig::IsServer()) return std::string(key);
+    return Replace(Get(key), "%s", "{0}");
+}
 
 std::string Localization::GetFrom(std::string_view table, std::string_view key) {
     return Get(std::string(table).append(".").append(key));
@@ -141,7 +145,7 @@ SimpleDictionary<std::string, std::string> LangAsset::LoadFile(const std::string
         std::string text = Localization::DoReplace(*value);
         Localization::QuoteRepair(text);
         if (texts.ContainsKey(*key))
-            Logger::Error("重复的key: {0}", *key);
+            Logger::Error("重复的key: {0} ({1}:{2})", *key, table.Name(), table.Line(i));
         else
             texts.Add(*key, std::move(text));
     }

@@ -13,6 +13,8 @@ REGISTER(Game::CsvFile)
 
 namespace Game {
 namespace {
+constexpr std::size_t MaxCells = 16'000'000; // rows times columns, empty cells included
+
 // Takes the part up to the next `end` off the front.
 std::string_view Take(std::string_view& text, char end) {
     const std::size_t length = std::min(text.find(end), text.size());
@@ -57,9 +59,10 @@ bool CsvFile::Parse(std::string_view file, int header, bool isContent, bool igno
         const std::string_view line = Trimmed(Take(rest, '\n'));
         ++number;
         if (line.empty()) continue;
-        if (filled == header) {
-            ReadKeys(line);
-            cells.reserve(width * (std::count(rest.begin(), rest.end(), '\n') + 1));
+        if (filled == header) ReadKeys(line);
+        if (filled > header && cells.size() + width > MaxCells) {
+            Logger::Error("{0}:{1}: the table has more than {2} cells; the rest is left out", name, number, MaxCells);
+            break;
         }
         if (filled > header) ReadRow(line, number, ignoreEmptyLine);
         ++filled;
@@ -71,7 +74,10 @@ bool CsvFile::Parse(std::string_view file, int header, bool isContent, bool igno
 void CsvFile::ReadKeys(std::string_view line) {
     while (!line.empty()) {
         std::string_view key = Trimmed(Take(line, '\t'));
-        if (line.empty()) key = WithoutReturn(key);
+        if (line.empty() && key.ends_with('\r')) {
+            key = WithoutReturn(key);
+            if (key.empty()) break;
+        }
         const auto same = std::find(keys.begin(), keys.end(), key);
         columns.push_back(same == keys.end() ? width++ : columns[same - keys.begin()]);
         keys.emplace_back(key);
@@ -115,12 +121,18 @@ void CsvFile::Convert(int index, std::string_view key, std::string_view cell, co
         Parser::LogMisfit(cell, type, Engine::Text::Format("{0}:{1}, {2}", name, Line(index), key));
 }
 
+int CsvFile::KeyColumn(std::string_view key) const {
+    const int column = ColumnOf(key);
+    if (column < 0 && !keys.empty()) Logger::Error("{0} has no key column \"{1}\"", name, key);
+    return column;
+}
+
 bool CsvFile::ReadKey(int index, int column, const Engine::Type& type, void* key) const {
     if (column < 0) return false;
     const std::string_view cell = CellAt(index, column);
     if (!cell.data()) return false;
     if (!cell.empty() && Parser::Convert(cell, type, key)) return true;
-    Logger::Error("CsvFile.Load<K, T> error at {0}:{1}. Key {2} is not {3}", name, Line(index), cell,
+    Logger::Error("CsvFile.Load<K, T> error at {0}:{1}. Key {2} is not {3}", name, Line(index), Parser::Excerpt(cell),
                   Parser::NameOf(type));
     return false;
 }

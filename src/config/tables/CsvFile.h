@@ -74,7 +74,8 @@ class CsvFile {
     bool Parse(std::string_view file, int header, bool isContent, bool ignoreEmptyLine);
     void ReadKeys(std::string_view line);
     void ReadRow(std::string_view line, int number, bool ignoreEmpty);
-    int ColumnOf(std::string_view key) const; // -1 when there is none
+    int ColumnOf(std::string_view key) const;  // -1 when there is none
+    int KeyColumn(std::string_view key) const; // the same, but logs a missing column
 
     std::string_view CellAt(int index, int column) const { return cells[std::size_t(index) * width + column]; }
 
@@ -133,7 +134,7 @@ Engine::OrderedMap<K, std::shared_ptr<T>> CsvFile::Load(std::string_view file, s
                                                         bool isContent, bool ignoreEmptyLine) {
     const CsvFile table = Load(file, header, isContent, ignoreEmptyLine);
     const RecordReader reader(table, Engine::TypeOf<T>());
-    const int column = table.ColumnOf(key);
+    const int column = table.KeyColumn(key);
     const auto records = std::make_shared<T[]>(table.Count());
     Engine::OrderedMap<K, std::shared_ptr<T>> map;
     map.reserve(table.Count());

@@ -1,5 +1,4 @@
 #include "assets/PreloadAsset.h"
-#include "testing/Log.h"
 #include "config/records/Cafe.h"
 #include "config/records/Gacha.h"
 #include "config/records/Items.h"
@@ -9,6 +8,7 @@
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "fight/drops/DropItem.h"
+#include "testing/Log.h"
 #include <gmock/gmock.h>
 
 using namespace Game;
@@ -132,5 +132,15 @@ TEST(ChapterChallengeLimitInfo, MergesItsThreeLimits) {
     EXPECT_THAT(limits.at("Buff"), ElementsAre("1", "2", "3"));
     EXPECT_THAT(limits.at("LimitGirl"), ElementsAre("7"));
     EXPECT_EQ(&limits, &rows[0]->LimitParam());
+}
+
+TEST_F(CsvFileTest, OddTablesAreNamedAndStaySmall) {
+    EXPECT_THAT(CsvFile::Load("a\tb\t\r\n1\t2\r\n", 0, true).Keys(), ElementsAre("a", "b"));
+
+    EXPECT_TRUE((CsvFile::Load<int, BulletBaseInfo>("ID\n1\n", "Id", 0, true).empty()));
+    EXPECT_THAT(Testing::TakeErrors(), ElementsAre("a given text has no key column \"Id\""));
+
+    CsvFile::Load("a\n" + std::string(100'000, 'x'), 0, true).Get<int>(0, "a");
+    EXPECT_THAT(Testing::TakeErrors(), ElementsAre(testing::SizeIs(testing::Lt(300))));
 }
 } // namespace

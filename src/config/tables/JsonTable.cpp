@@ -16,4 +16,17 @@ Engine::Json::Node Parse(std::string_view text, std::string_view path) {
     if (read) Logger::Error("Parse failed: {0}", path);
     return {};
 }
+
+void ReadEntry(std::string_view path, std::string_view name, const std::function<void()>& read) {
+    try {
+        read();
+    } catch (const std::exception& error) {
+        Logger::Error("{0}: {1}: {2}", path, name, error.what());
+    }
+}
+
+void ForEach(const Engine::Json::Node& table, std::string_view path,
+             const std::function<void(const std::string&, const Engine::Json::Node&)>& read) {
+    for (const auto& [name, value] : table.Fields()) ReadEntry(path, name, [&] { read(name, value); });
+}
 } // namespace Game::JsonTable

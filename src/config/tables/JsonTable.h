@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/io/Log.h"
 #include "engine/text/Json.h"
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -11,10 +12,10 @@ namespace Game::JsonTable {
 Engine::Json::Node Load(std::string_view path);
 Engine::Json::Node Parse(std::string_view text, std::string_view path);
 
-// Calls read(name, value) for each member. An error costs that entry alone, and is logged with its place.
-template <class Read>
-void ForEach(const Engine::Json::Node& table, std::string_view path, Read read) {
-    for (const auto& [name, value] : table.Fields())
-        Engine::Log::Guard(std::string(path) + ": " + name, [&] { read(name, value); });
-}
+// Runs the reading of one entry. An error is logged with the file and the entry's name, and goes no further.
+void ReadEntry(std::string_view path, std::string_view name, const std::function<void()>& read);
+
+// Calls read(name, value) for each member, as ReadEntry does.
+void ForEach(const Engine::Json::Node& table, std::string_view path,
+             const std::function<void(const std::string& name, const Engine::Json::Node& value)>& read);
 } // namespace Game::JsonTable

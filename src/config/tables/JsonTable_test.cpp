@@ -1,8 +1,8 @@
 #include "config/MagicTables.h"
-#include "testing/Log.h"
 #include "config/StrengthTables.h"
 #include "config/settings/TextFilterTb.h"
 #include "engine/text/Json.h"
+#include "testing/Log.h"
 #include "testing/TestTables.h"
 
 using namespace Game;
@@ -79,9 +79,10 @@ TEST_F(JsonTablesTest, Enchantments) {
     Testing::ExpectError("Skill/Enchant/Long.json");
     tables["Skill/Enchant/Long.json"] = R"({"Long": {
         "x": {"RelatedSkillId": 7, "magic": {"AddDamage_r": {"value1": {"mul": [[1,50],[5,80]]}, "value3": {"Grow": 2}}}},
-        "y": {"magic": {}}}})";
+        "y": {"magic": {}},
+        "z": {"RelatedSkillId": 7, "magic": {"AddDamage_r": {"value1": {"ADD": [1,50]}}}}}})";
     const auto& list = DoSkillEnchantBaseInfoTb::LoadEnchantJson("Skill/Enchant/Long").at("Long");
-    EXPECT_THAT(Logged(), ElementsAre(HasSubstr("Skill/Enchant/Long.json: Long: y")));
+    EXPECT_THAT(Logged(), ElementsAre(HasSubstr("Skill/Enchant/Long.json: Long: y"), HasSubstr("Long: z: ADD takes")));
     ASSERT_EQ(list.size(), 1u);
     const auto& changes = list[0].DicMagics.at(19);
     EXPECT_EQ(changes.at(0).ValIndex, 0);

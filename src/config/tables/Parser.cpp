@@ -218,8 +218,14 @@ bool Convert(std::string_view cell, const Engine::Type& type, void* value) {
     return cell.empty();
 }
 
+std::string Excerpt(std::string_view cell) {
+    constexpr std::size_t MaxCharacters = 200;
+    if (cell.size() <= MaxCharacters) return std::string(cell);
+    return Engine::Text::Cut(cell.substr(0, 4 * MaxCharacters), 0, MaxCharacters) + "…";
+}
+
 void LogMisfit(std::string_view cell, const Engine::Type& type, std::string_view place) {
-    std::string text = "As Error: " + NameOf(type) + " - " + std::string(cell);
+    std::string text = "As Error: " + NameOf(type) + " - " + Excerpt(cell);
     if (!place.empty()) text.append(" (").append(place).append(")");
     Logger::Error(text);
 }

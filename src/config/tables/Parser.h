@@ -16,6 +16,9 @@ std::string NameOf(const Engine::Type& type);
 bool Convert(std::string_view cell, const Engine::Type& type, void* value);
 void LogMisfit(std::string_view cell, const Engine::Type& type, std::string_view place = "");
 
+// Returns the beginning of a cell, short enough for a log line.
+std::string Excerpt(std::string_view cell);
+
 // Never fails: a text that doesn't fit is logged and gives the zero value.
 template <class T>
 T As(std::string_view cell) {

@@ -1,4 +1,5 @@
 #include "config/tables/TabFile.h"
+#include "config/tables/Parser.h"
 #include "config/tables/TypedCell.h"
 #include "engine/io/Log.h"
 #include "engine/text/Text.h"
@@ -26,7 +27,8 @@ void TabFile::Fill(const Row& row, const Engine::Type& type, void* record) const
         const Engine::Field* field = tags[i] == "NUL" ? nullptr : type.FindField(names[i]);
         if (!field || field->shared) continue;
         if (row.cells[i].find('"') != std::string_view::npos)
-            Engine::Log::Error(Engine::Text::Format("{0} {1} erro !!! {2}", type.Name(), field->name, row.cells[i]));
+            Engine::Log::Error(Engine::Text::Format("{0} {1} erro !!! {2} ({3}:{4})", type.Name(), field->name,
+                                                    Parser::Excerpt(row.cells[i]), path, row.line));
         else
             Set(*field, type.As(record, *field->owner), tags[i], row.cells[i], row);
     }
@@ -44,7 +46,8 @@ void TabFile::Set(const Engine::Field& field, void* owner, std::string_view tag,
         if (std::ranges::find(silent, field.name) != std::end(silent)) return;
         Engine::Log::Error(
             Engine::Text::Format("{0} is not a {1} property of {2}, path:{4} line:{5} data:{3} !!! \n {6}", field.name,
-                                 Engine::Text::Upper(tag), field.owner->Name(), cell, path, row.line, error.what()));
+                                 Engine::Text::Upper(tag), field.owner->Name(), Parser::Excerpt(cell), path, row.line,
+                                 Parser::Excerpt(error.what())));
     }
 }
 } // namespace Game

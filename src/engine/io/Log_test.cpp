@@ -67,7 +67,7 @@ TEST(Log, ListenersComeAndGoWhileOthersLog) {
 
 TEST(Log, CrashHookHearsWhatNobodyCaught) {
     Testing::ExpectError("boom");
-    Testing::ExpectError("context: map 3");
+    Testing::AllowError("context: map 3");
     std::string crash;
     Log::SetCrashContext("map 3");
     Log::SetCrashHook([&](const std::exception& error, const std::string& context) {

@@ -1,6 +1,4 @@
 #include "engine/io/LogListener.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "engine/machine/StateMachine.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -8,6 +6,8 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;
@@ -352,5 +352,11 @@ TEST(Action, WorksWithoutAMachine) {
     EXPECT_FALSE(alone->Object());
     EXPECT_FALSE(alone->IsFinished());
     Scene::DestroyNow(alone);
+}
+
+TEST_F(MachineTest, WarnsOfAnEventThatNoTransitionNames) {
+    Make(R"({"states": [{"name": "A", "on": {"Wake": "A"}, "actions": [
+        {"type": "WaitSeconds", "event": "Wake"}, {"type": "WaitSeconds", "event": "Waek"}]}]})");
+    EXPECT_THAT(logged, ElementsAre(HasSubstr("no transition names the event \"Waek\"")));
 }
 } // namespace

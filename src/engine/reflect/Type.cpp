@@ -84,6 +84,10 @@ std::string DemangledName(const std::type_info& info) {
 
 const std::string& Type::FullName() const {
     if (!fullName.empty()) return fullName;
+    if (kind == Kind::Text) return fullName = "string";
+    if (kind == Kind::List) return fullName = list->element().FullName() + "[]";
+    if (kind == Kind::Map) return fullName = "map of " + map->key().FullName() + " to " + map->value().FullName();
+    if (part) return fullName = part().FullName();
     if (rawName.empty()) return fullName = DemangledName(*info);
     fullName = rawName;
     for (auto dot = rawName.find('.'); dot != std::string::npos; dot = rawName.find('.', dot + 1))

@@ -1,6 +1,6 @@
 #include "engine/reflect/Register.h"
-#include "testing/Log.h"
 #include "engine/routine/Event.h"
+#include "testing/Log.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -79,5 +79,14 @@ TEST(Callback, IsMadeFromAnyFunctionByType) {
     EXPECT_EQ(counter.answer(21), 42);
     EXPECT_EQ(TypeOf<Counter>().FindField("changed")->type().kind, Kind::Event);
     delete &counter;
+}
+
+TEST(Event, EndlessRecursionIsOneErrorEachTime) {
+    Event<void()> event;
+    event.Add([&] { event(); });
+    event.Add([&] { event(); });
+    event();
+    event();
+    EXPECT_EQ(Testing::TakeErrors().size(), 2u);
 }
 } // namespace

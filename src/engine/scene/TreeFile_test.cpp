@@ -1,7 +1,8 @@
 #include "engine/reflect/Register.h"
-#include "testing/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TreeFile.h"
+#include "engine/ui/Controls.h"
+#include "testing/Log.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -17,7 +18,23 @@ struct Lamp : Component {
     void Created() override { seen = brightness; }
     DESCRIBE(Lamp, (Component), brightness, offset, holder, others)
 };
-REGISTER(Lamp)
+
+namespace Cafe {
+struct Slider : Component {
+    DESCRIBE(Slider, (Component))
+};
+
+struct Door : Component {
+    DESCRIBE(Door, (Component))
+};
+} // namespace Cafe
+
+namespace Room {
+struct Door : Component {
+    DESCRIBE(Door, (Component))
+};
+} // namespace Room
+REGISTER(Lamp, Cafe::Slider, Cafe::Door, Room::Door)
 
 Ref<Object> NoAssets(std::string_view, const Type&) { return {}; }
 
@@ -58,9 +75,27 @@ TEST(TreeFile, AMistakeCostsOnlyItself) {
     EXPECT_FALSE(TreeFile::ReadTemplate("{\n\"name\" 5}", "broken.json", NoAssets));
     std::string log = testing::internal::GetCapturedStderr();
     EXPECT_EQ(Scene::Find("Hall")->Get<Lamp>()->offset.y, 2);
-    for (auto text : {"hall.json: \"Hall\": unknown setting \"colour\"", "layer: there is no such layer",
-                      "There is no Component class \"Lump\"", "Lamp: brightness: ", "Lamp: size: there is no such field",
-                      "Lamp: holder: there is no object \"Nobody\"", "broken.json: JSON: line 2"})
+    for (auto text :
+         {"hall.json: \"Hall\": unknown setting \"colour\"", "layer: there is no such layer",
+          "There is no Component class \"Lump\"", "Lamp: brightness: ", "Lamp: size: there is no such field",
+          "Lamp: holder: there is no object \"Nobody\"", "broken.json: JSON: line 2"})
         EXPECT_NE(log.find(text), std::string::npos) << text << "\nnot in\n" << log;
+}
+
+TEST(TreeFile, SiblingsOfOneNameStayApart) {
+    const auto panel =
+        TreeFile::ReadTemplate(R"({"children": [{"name": "Row"}, {"name": "Row"}, {}, {}]})", "panel", NoAssets);
+    EXPECT_EQ(panel->ChildCount(), 4);
+}
+
+TEST(TreeFile, ANewClassOfTheSameNameBreaksNoContent) {
+    const auto read = [](const std::string& type) {
+        return TreeFile::ReadTemplate(R"({"components": [{"type": ")" + type + R"("}]})", "file", NoAssets);
+    };
+    EXPECT_TRUE(read("Slider")->Get<Engine::Slider>());
+    EXPECT_TRUE(read("Cafe.Slider")->Get<Cafe::Slider>());
+
+    Testing::ExpectError(R"("Door" is ambiguous: write "Cafe.Door" or "Room.Door")");
+    read("Door");
 }
 } // namespace

@@ -1,8 +1,8 @@
 #include "engine/reflect/Register.h"
-#include "testing/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/script/Lua.h"
+#include "testing/Log.h"
 #include <gtest/gtest.h>
 #include <map>
 #include <thread>
@@ -434,5 +434,23 @@ TEST(Lua, FunctionsMayOutliveTheirState) {
     }
     EXPECT_EQ(callback(1), 0);
     EXPECT_EQ(function.Call<int>(1), 0);
+}
+
+TEST_F(Scripts, IterateOverListsAndMapsThatChangeMeanwhile) {
+    lua.Run(R"(girl.scores:Clear(); girl.scores:Add(7); girl.scores:Add(8)
+               for _, walk in ipairs({ipairs, pairs}) do
+                   local seen = ''
+                   for i, n in walk(girl.scores) do seen = seen .. i .. '=' .. n .. ' '; girl.scores:Add(9) end
+                   assert(seen == '0=7 1=8 ', seen)
+                   girl.scores:RemoveAt(2); girl.scores:RemoveAt(2)
+               end
+               girl.scores:ForEach(function(n) girl.scores:Add(n) end)
+               assert(#girl.scores == 4)
+
+               girl.places:Clear(); girl.places.a = Sample.Point(1, 1); girl.places.b = Sample.Point(2, 2)
+               local count = 0
+               for key, point in pairs(girl.places) do count = count + point.x; girl.places.b = nil end
+               assert(count == 1))",
+            "test");
 }
 } // namespace

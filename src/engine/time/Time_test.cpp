@@ -120,5 +120,13 @@ TEST(Date, LocalTimeFollowsTheZone) {
     EXPECT_EQ(Date::OffsetFromUtc().TotalSeconds(), 5.5 * 3600);
     EXPECT_EQ(Date::Local(), Date(2001, 9, 9, 7, 16, 40));
 }
+
+TEST(Time, AFrameCatchesUpOnlySoFar) {
+    Time::SetScale(1e30f);
+    Time::BeginFrame(600);
+    int steps = 0;
+    while (steps < 1000 && Time::NextStep()) ++steps;
+    EXPECT_EQ(steps, 200);
+}
 } // namespace
 } // namespace Engine

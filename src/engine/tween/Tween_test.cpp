@@ -188,13 +188,19 @@ TEST(Tween, EndsInSilenceWithItsTarget) {
     auto door = Scene::New("Door");
     Counted(Tween::Move(door, {1, 0, 0}, 1));
     Counted(Tween::To([=] { return door->Position(); }, [=](Vec3 p) { door->SetPosition(p); }, Vec3{}, 1));
-    Tween free = Counted(Glide(1, 1)).OnUpdate([=] { door->Name(); });
     Pass(0.5f);
     Heard();
     Scene::DestroyNow(door);
     Pass(0.5f, 5);
     EXPECT_EQ(Heard(), "");
-    EXPECT_FALSE(free.IsAlive());
+}
+
+TEST(Tween, ADeadReferenceInAnUpdateCallbackIsLoggedAndTheTweenCompletes) {
+    Testing::ExpectError("MissingReference");
+    const Ref<SceneObject> door;
+    Counted(Glide(1, 1)).OnUpdate([=] { door->Name(); });
+    Pass(1, 2);
+    EXPECT_EQ(completed, 1);
 }
 
 TEST(Tween, SceneObjects) {

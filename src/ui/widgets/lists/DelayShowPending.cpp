@@ -9,7 +9,7 @@
 #include "engine/ui/RecyclingList.h"
 #include "ui/widgets/lists/DelayShow.h"
 
-REGISTER(Game::DelayShow)
+REGISTER(Game::DelayShow, Game::DelayShow::Data)
 REGISTER(Game::DelayShowNew)
 REGISTER(Game::DelayShowItem)
 
