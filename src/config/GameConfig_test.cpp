@@ -85,7 +85,7 @@ TEST_F(GameConfigTest, KeepsTablesOfOthersByTheirFirstColumn) {
                                       HasSubstr("Time is not a FLOAT property of ShakeOfTest, "
                                                 "path:Assets/_Game/Setting/Feature/Shake.txt line:7 data:long"),
                                       HasSubstr("原因是5已经存在. 文件路径:Assets/_Game/Setting/Feature/Shake.txt 8行"),
-                                      "ShakeOfTest Time erro !!! \"3\""));
+                                      HasSubstr("ShakeOfTest Time erro !!! \"3\" (Assets/_Game/Setting/Feature/Shake.txt:9)")));
     const auto shake = GameConfig::get<ShakeOfTest>(5);
     ASSERT_TRUE(shake);
     EXPECT_EQ(shake->Time, 2);

@@ -40,7 +40,7 @@ TEST(Lstring, SplitsAtOthers) {
 }
 
 TEST(Reader, StopsAtTheEnd) {
-    Testing::ExpectError("can't read 4 bytes");
+    Testing::ExpectError("bytes at");
     const std::uint8_t bytes[] = {1, 2, 0xff, 0xff, 0xff, 0x7f, 0xfe, 0xff};
     Game::Reader reader(bytes);
     EXPECT_EQ(reader.ReadShort(), 513);

@@ -137,6 +137,6 @@ TEST_F(TimerTest, EndlessRecursionIsOneError) {
         Timer::Add(0, again);
         Timer::Add(0, again);
     };
-    again();
+    Timer::Add(0, again);
     EXPECT_EQ(Testing::TakeErrors().size(), 1u);
 }

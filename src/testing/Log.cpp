@@ -70,9 +70,11 @@ void EndLogWatch() {
 
     for (const std::string& text : std::exchange(watch.allowed, {}))
         std::erase_if(errors, [&](const std::string& error) { return Contains(error, text); });
-    if (!errors.empty()) {
-        ADD_FAILURE() << errors.size() << " unexpected error(s) logged; mend the cause or call Testing::ExpectError. "
-                      << "The first: " << errors.front();
-    }
+    if (errors.empty()) return;
+
+    constexpr std::size_t MaxShown = 6;
+    testing::Message shown;
+    for (std::size_t i = 0; i < std::min(errors.size(), MaxShown); ++i) shown << "\n  unexpected: " << errors[i];
+    ADD_FAILURE() << errors.size() << " error(s) logged; mend the cause or call Testing::ExpectError." << shown;
 }
 } // namespace Testing

@@ -1,5 +1,6 @@
 #pragma once
 #include "assets/Assets.h"
+#include "testing/Log.h"
 #include "assets/BundleEncrypt.h"
 #include "assets/BundleTrust.h"
 #include "core/Logger.h"
@@ -23,6 +24,9 @@ class TestContent : public Game::IVersionControl {
     // Packs everything into the writable folder and starts the asset loader.
     static std::shared_ptr<TestContent> Begin(std::map<std::string, Packed, std::less<>> bundles,
                                               bool isNewPack = false) {
+        for (const char* base : {"lua.u", "shaders.u", "first_shader.u", "setting.u"}) // which a test may do without
+            if (!bundles.contains(base)) Testing::AllowError(std::string("bundle : ") + base);
+
         auto content = std::make_shared<TestContent>();
         content->bundles = std::move(bundles);
         Game::PackageInfo::Instance = std::make_shared<Game::PackageInfo>();

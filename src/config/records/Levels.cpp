@@ -8,6 +8,8 @@ REGISTER(Game::ChapterChallengeLimitInfo, Game::ChallengeAttribute, Game::Challe
 REGISTER_AS(Game::MapInfo, "Game.Map.Info")
 REGISTER_AS(Game::GridMapMgrItemPrefabInfo, "Game.GridMapMgr.ItemPrefabInfo")
 
+REGISTER_AS(Game::GridSceneMgrItemPrefabInfo, "Game.GridSceneMgr.ItemPrefabInfo")
+
 namespace Game {
 MapInfo::MapInfo() : preload(std::make_shared<PreloadAsset>()) {}
 

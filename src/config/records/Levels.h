@@ -125,7 +125,9 @@ struct GridMapMgrItemPrefabInfo {
     DESCRIBE(GridMapMgrItemPrefabInfo, (), Id, Type, IsCanMove, FuncName, PrefabPath, PickEff, Scale)
 };
 
-using GridSceneMgrItemPrefabInfo = GridMapMgrItemPrefabInfo; // the same columns
+struct GridSceneMgrItemPrefabInfo : GridMapMgrItemPrefabInfo {
+    DESCRIBE(GridSceneMgrItemPrefabInfo, (GridMapMgrItemPrefabInfo))
+};
 
 } // namespace Game
 

@@ -41,9 +41,13 @@ struct LoadingTipsTypeWeight {
     DESCRIBE(LoadingTipsTypeWeight, (), Type, Weight)
 };
 
-using WwiseResLoadingLoadingTipsEvent = LoadingTipsEvent; // the same columns
+struct WwiseResLoadingLoadingTipsEvent : LoadingTipsEvent {
+    DESCRIBE(WwiseResLoadingLoadingTipsEvent, (LoadingTipsEvent))
+};
 
-using WwiseResLoadingTipsTypeWeight = LoadingTipsTypeWeight; // the same columns
+struct WwiseResLoadingTipsTypeWeight : LoadingTipsTypeWeight {
+    DESCRIBE(WwiseResLoadingTipsTypeWeight, (LoadingTipsTypeWeight))
+};
 
 // GSetting/GImages.txt by Id
 struct GSettingImageData {

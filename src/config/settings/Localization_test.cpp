@@ -27,7 +27,7 @@ TEST_F(LocalizationTest, AllSourceTablesOfTheConfiguration) {
     EXPECT_EQ(Localization::Get("a.k"), "");
     Localization::ForceLoadFromAll = true;
     Localization::Reload();
-    EXPECT_THAT(Logged(), Contains("Setting/Language/a.txt 中有重复的多语言key: k @相关策划"));
+    EXPECT_THAT(Logged(), Contains("Setting/Language/a.txt 中有重复的多语言key: k @相关策划 (Language/a.txt:4)"));
     EXPECT_EQ(Localization::Get("a.k"), "one\n\ttwo");
     EXPECT_EQ(Localization::Get("a.quoted"), "\"ab\"c");
     EXPECT_EQ(Localization::SharpGet("b.k"), "{0} of {0}");

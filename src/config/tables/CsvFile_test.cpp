@@ -137,7 +137,7 @@ TEST(ChapterChallengeLimitInfo, MergesItsThreeLimits) {
 TEST_F(CsvFileTest, OddTablesAreNamedAndStaySmall) {
     EXPECT_THAT(CsvFile::Load("a\tb\t\r\n1\t2\r\n", 0, true).Keys(), ElementsAre("a", "b"));
 
-    EXPECT_TRUE((CsvFile::Load<int, BulletBaseInfo>("ID\n1\n", "Id", 0, true).empty()));
+    EXPECT_TRUE((CsvFile::Load<int, NCafeLevel>("ID\n1\n", "Id", 0, true).empty()));
     EXPECT_THAT(Testing::TakeErrors(), ElementsAre("a given text has no key column \"Id\""));
 
     CsvFile::Load("a\n" + std::string(100'000, 'x'), 0, true).Get<int>(0, "a");

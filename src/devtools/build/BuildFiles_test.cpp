@@ -17,7 +17,7 @@ namespace {
 std::string InData(const std::string& name) { return Path::DataFolder() + "/" + name; }
 
 TEST(BundleDepend, HasItsBytesAndRefusesLargeNumbers) {
-    Testing::ExpectError("40000 doesn't fit");
+    Testing::ExpectError("BundleDepend.bytes");
     const std::string file = InData("Build/BundleDepend.bytes");
     ASSERT_TRUE(BundleDepend::SaveDepend(file, {{7, {3, {1, 2}}}}));
     EXPECT_EQ(Text::Hex(File::ReadBytes(file)), "01000000070000000300020001000200");

@@ -299,7 +299,7 @@ void Type::Explore() {
     auto look = [&](auto& self, const Type& type) -> void {
         if (type.kind < Kind::Record || !seen.insert(&type).second) return;
         auto visit = [&](TypeOfPart next) {
-            if (next) self(self, next());
+            if (next) Log::Guard("the members of described classes", [&] { self(self, next()); });
         };
         auto visitOperation = [&](const Operation& operation) {
             visit(operation.result);
