@@ -1,6 +1,4 @@
 #include "assets/AssetCache.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "assets/AssetPreload.h"
 #include "assets/Loaders.h"
 #include "assets/Pool.h"
@@ -13,6 +11,8 @@
 #include "items/kinds/CharacterCard.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include "testing/TestContent.h"
 #include <gtest/gtest.h>
 

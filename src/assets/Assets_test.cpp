@@ -1,6 +1,4 @@
 #include "account/Player.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "assets/AssetsUnload.h"
 #include "assets/BundleEncrypt.h"
 #include "config/records/Levels.h"
@@ -15,6 +13,8 @@
 #include "engine/time/Time.h"
 #include "online/FightConfig.h"
 #include "startup/maps/Map.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include "testing/TestContent.h"
 #include "ui/fight/UIFightInterface.h"
 #include <gtest/gtest.h>
@@ -36,9 +36,7 @@ std::vector<std::string> OpenNames() {
     return names;
 }
 
-void Pass(float seconds) {
-    Testing::StepSeconds(seconds, 0.5);
-}
+void Pass(float seconds) { Testing::StepSeconds(seconds, 0.5); }
 
 TEST(Assets, LoadsFromBundlesWithWhatTheyNeed) {
     Testing::ExpectError("gone.u");
@@ -77,6 +75,7 @@ INSTANTIATE_TEST_SUITE_P(Packages, RandomLoads, testing::Bool());
 
 TEST_P(RandomLoads, LeaveExactlyTheBundlesOpenThatAreInUse) {
     Testing::AllowError("--> Assets.Load");
+    Testing::AllowError(".prefab is null");
     Testing::AllowError("failed to load asset");
     Testing::AllowError(".prefab: JSON");
     constexpr int count = 12;

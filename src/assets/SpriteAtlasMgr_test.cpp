@@ -1,6 +1,4 @@
 #include "assets/AssetCartoon.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "assets/AssetCollector.h"
 #include "assets/AssetsUnload.h"
 #include "assets/BundlePanel.h"
@@ -12,6 +10,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/UiText.h"
 #include "startup/Dir.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include "testing/TestContent.h"
 #include <gtest/gtest.h>
 

@@ -1,5 +1,4 @@
 #include "config/GameConfig.h"
-#include "testing/Log.h"
 #include "config/records/TextMap.h"
 #include "config/records/Types.h"
 #include "config/tables/TypedCell.h"
@@ -7,6 +6,7 @@
 #include "engine/math/Rect.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
+#include "testing/Log.h"
 #include "testing/TestTables.h"
 
 using namespace Game;
@@ -34,6 +34,7 @@ std::string Read(std::string_view tag, std::string_view cell) {
 
 TEST(TypedCell, ReadsEachColumnByItsTag) {
     Testing::ExpectError("MagicDesType error: x");
+
     const struct {
         const char *tag, *cell, *value;
     } cases[] = {
@@ -81,11 +82,12 @@ TEST_F(GameConfigTest, KeepsTablesOfOthersByTheirFirstColumn) {
         "INT\tFLOAT\tINTARR\tNUL\tWTY\tINT\tSTR\r\nnotes\r\nId\tTime\tSteps\tNote\tWeapon\t\tNote\r\n"
         "5\t2\t-1,2\tx\t3\t1\tunread\r\n\tcomment\r\n\r\n6\tlong\r\n5\t9\r\n7\t\"3\"\t\t\t1\r\n";
     GameConfig::ReadTabFile<ShakeOfTest>("Feature/Shake");
-    EXPECT_THAT(Logged(), ElementsAre(HasSubstr("ex = "),
-                                      HasSubstr("Time is not a FLOAT property of ShakeOfTest, "
-                                                "path:Assets/_Game/Setting/Feature/Shake.txt line:7 data:long"),
-                                      HasSubstr("原因是5已经存在. 文件路径:Assets/_Game/Setting/Feature/Shake.txt 8行"),
-                                      HasSubstr("ShakeOfTest Time erro !!! \"3\" (Assets/_Game/Setting/Feature/Shake.txt:9)")));
+    EXPECT_THAT(Logged(),
+                ElementsAre(HasSubstr("ex = "),
+                            HasSubstr("Time is not a FLOAT property of ShakeOfTest, "
+                                      "path:Assets/_Game/Setting/Feature/Shake.txt line:7 data:long"),
+                            HasSubstr("原因是5已经存在. 文件路径:Assets/_Game/Setting/Feature/Shake.txt 8行"),
+                            HasSubstr("ShakeOfTest Time erro !!! \"3\" (Assets/_Game/Setting/Feature/Shake.txt:9)")));
     const auto shake = GameConfig::get<ShakeOfTest>(5);
     ASSERT_TRUE(shake);
     EXPECT_EQ(shake->Time, 2);

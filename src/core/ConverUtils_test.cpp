@@ -1,8 +1,8 @@
 #include "core/ConverUtils.h"
-#include "testing/Log.h"
 #include "core/SVector2.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
+#include "testing/Log.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;

@@ -1,8 +1,8 @@
 #include "core/Events.h"
-#include "testing/Log.h"
 #include "core/GameEvent.h"
 #include "engine/Error.h"
 #include "engine/reflect/Type.h"
+#include "testing/Log.h"
 #include <atomic>
 #include <chrono>
 #include <gmock/gmock.h>

@@ -1,8 +1,8 @@
 #include "core/FsmMgr.h"
-#include "testing/Log.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
+#include "testing/Log.h"
 #include "utils/Extension.h"
 #include "utils/GameReflect.h"
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "core/Logger.h"
-#include "testing/Log.h"
 #include "core/ObjectPool.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Call.h"
+#include "testing/Log.h"
 #include <gmock/gmock.h>
 
 using Game::Logger;

@@ -1,7 +1,7 @@
 #include "core/IniFile.h"
-#include "testing/Log.h"
 #include "core/Lstring.h"
 #include "core/Reader.h"
+#include "testing/Log.h"
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;

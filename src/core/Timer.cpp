@@ -1,7 +1,7 @@
 #include "core/Timer.h"
-#include "engine/routine/CallDepth.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
+#include "engine/routine/CallDepth.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include <algorithm>

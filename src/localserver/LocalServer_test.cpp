@@ -1,5 +1,4 @@
 #include "engine/Error.h"
-#include "testing/Log.h"
 #include "engine/scene/App.h"
 #include "localserver/LocalServer.h"
 #include "net/Connection.h"
@@ -8,6 +7,7 @@
 #include "protocol/gsproto/Login.h"
 #include "protocol/gsproto/Player.h"
 #include "startup/ServerStatus.h"
+#include "testing/Log.h"
 #include <chrono>
 #include <gmock/gmock.h>
 #include <random>

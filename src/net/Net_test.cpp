@@ -1,5 +1,4 @@
 #include "core/Crypto.h"
-#include "testing/Log.h"
 #include "engine/Error.h"
 #include "engine/io/Compress.h"
 #include "engine/io/LogListener.h"
@@ -11,6 +10,7 @@
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Login.h"
 #include "protocol/pvpproto/Ids.h"
+#include "testing/Log.h"
 #include <gmock/gmock.h>
 
 using Engine::Bytes;
@@ -128,6 +128,7 @@ TEST_F(NetTest, ABodyThatInflatesWithoutEndIsSkipped) {
 TEST_F(NetTest, AFloodOfBadMessagesDoesntFloodTheLog) {
     Testing::ExpectError("Failed to parse network message");
     Testing::ExpectError("Failed to process message");
+    Testing::AllowError("more messages that nobody could use");
     Listen(5000);
     Bytes stream;
     for (int i = 0; i < 1000; ++i) {

@@ -1,6 +1,4 @@
 #include "core/GameEvent.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "core/Timer.h"
@@ -10,6 +8,8 @@
 #include "engine/scene/App.h"
 #include "sample/Content.h"
 #include "scripting/LuaUtils.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gmock/gmock.h>
 
 using namespace Game;

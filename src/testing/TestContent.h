@@ -1,6 +1,5 @@
 #pragma once
 #include "assets/Assets.h"
-#include "testing/Log.h"
 #include "assets/BundleEncrypt.h"
 #include "assets/BundleTrust.h"
 #include "core/Logger.h"
@@ -8,6 +7,7 @@
 #include "engine/io/File.h"
 #include "engine/text/Text.h"
 #include "startup/PackageInfo.h"
+#include "testing/Log.h"
 #include <algorithm>
 #include <map>
 

@@ -1,7 +1,7 @@
 #include "engine/io/File.h"
-#include "testing/Log.h"
 #include "engine/reflect/Call.h"
 #include "engine/reflect/Register.h"
+#include "testing/Log.h"
 #include "utils/Utils.h"
 #include <gtest/gtest.h>
 

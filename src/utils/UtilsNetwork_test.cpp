@@ -1,5 +1,4 @@
 #include "core/Logger.h"
-#include "testing/Log.h"
 #include "engine/io/LogListener.h"
 #include "engine/net/Http.h"
 #include "engine/routine/Routine.h"
@@ -7,6 +6,7 @@
 #include "startup/FileDownloadHandler.h"
 #include "startup/PackageInfo.h"
 #include "startup/Updater.h"
+#include "testing/Log.h"
 #include "testing/TestServer.h"
 #include "utils/Utils.h"
 #include <gmock/gmock.h>

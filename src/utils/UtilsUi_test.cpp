@@ -1,5 +1,4 @@
 #include "core/Lua.h"
-#include "testing/Log.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/io/LogListener.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/UiText.h"
 #include "scripting/LuaBind.h"
 #include "scripting/LuaUtils.h"
+#include "testing/Log.h"
 #include "testing/TestContent.h"
 #include "ui/widgets/input/EventAdapters.h"
 #include "ui/widgets/input/EventTriggerListener.h"

@@ -3,7 +3,10 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 
-REGISTER(Game::FightSkillBaseInfo, Game::FightSkillGroupInfo, Game::AutoSkillBaseInfo, Game::BlinkBaseInfo, Game::MoveBaseInfo, Game::RangeDamageBaseInfo, Game::StateEffect, Game::FloatingSize, Game::SkillEnchantConfigInfo, SkillAimCfg, BulletStormCfg, CutInExpression, Game::ResistanceInfo, Game::ChangeDamageBySelfBuffInfo)
+REGISTER(Game::FightSkillBaseInfo, Game::FightSkillGroupInfo, Game::AutoSkillBaseInfo, Game::BlinkBaseInfo,
+         Game::MoveBaseInfo, Game::RangeDamageBaseInfo, Game::StateEffect, Game::FloatingSize,
+         Game::SkillEnchantConfigInfo, SkillAimCfg, BulletStormCfg, CutInExpression, Game::ResistanceInfo,
+         Game::ChangeDamageBySelfBuffInfo)
 REGISTER_AS(Game::SkillEffectFilterConfig, "Game.SkillEffectFilter.SkillEffectFilterConfig")
 REGISTER_AS(Game::SkillEffPreloadLevelEffs, "Game.SkillEffPreload.LevelEffs")
 

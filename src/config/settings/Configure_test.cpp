@@ -1,7 +1,7 @@
 #include "config/settings/Configure.h"
-#include "testing/Log.h"
 #include "core/TableText.h"
 #include "engine/io/LogListener.h"
+#include "testing/Log.h"
 #include <gmock/gmock.h>
 
 using namespace Game;

@@ -1,8 +1,8 @@
 #include "config/settings/GSetting.h"
-#include "testing/Log.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
+#include "testing/Log.h"
 #include "testing/TestContent.h"
 #include "testing/TestTables.h"
 

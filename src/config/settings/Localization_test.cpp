@@ -1,10 +1,10 @@
 #include "config/Girl.h"
-#include "testing/Log.h"
 #include "config/records/Texts.h"
 #include "config/settings/Configure.h"
 #include "config/settings/Localization.h"
 #include "engine/io/Settings.h"
 #include "engine/scene/App.h"
+#include "testing/Log.h"
 #include "testing/TestTables.h"
 
 using namespace Game;

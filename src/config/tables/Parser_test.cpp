@@ -1,11 +1,11 @@
 #include "config/records/TextMap.h"
-#include "testing/Log.h"
 #include "config/records/Types.h"
 #include "config/tables/Parser.h"
 #include "config/tables/ParserToString.h"
 #include "engine/Error.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
+#include "testing/Log.h"
 #include <gmock/gmock.h>
 
 using namespace Game;

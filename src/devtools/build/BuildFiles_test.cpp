@@ -1,12 +1,12 @@
 // The files that the build writes for new packages.
 #include "core/TableText.h"
-#include "testing/Log.h"
 #include "devtools/build/BuildBundlePack.h"
 #include "devtools/build/BuildBundleStage.h"
 #include "devtools/build/ResAssets.h"
 #include "engine/io/File.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
+#include "testing/Log.h"
 #include <gtest/gtest.h>
 
 using namespace Game;

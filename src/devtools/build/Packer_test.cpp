@@ -1,6 +1,4 @@
 #include "assets/Assets.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "core/Logger.h"
 #include "devtools/build/Packer.h"
 #include "devtools/build/Signing.h"
@@ -13,6 +11,8 @@
 #include "engine/text/Text.h"
 #include "sample/Content.h"
 #include "startup/BuildBundleMgr.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <csignal>
 #include <gtest/gtest.h>
 #include <random>
@@ -113,6 +113,7 @@ TEST_F(Packed, AreMadeAnewOnlyForAnotherContent) {
 
 TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
     Testing::ExpectError("missing bundle");
+
     struct Case {
         const std::string& folder;
         const char *bundle, *error;

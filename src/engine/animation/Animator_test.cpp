@@ -1,6 +1,4 @@
 #include "engine/animation/Animator.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "engine/animation/SimpleAnimation.h"
 #include "engine/animation/Skeleton2D.h"
 #include "engine/animation/SpringBones.h"
@@ -9,6 +7,8 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;

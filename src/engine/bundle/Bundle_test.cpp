@@ -1,5 +1,4 @@
 #include "engine/bundle/AssetKind.h"
-#include "testing/Log.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/bundle/BundleManifest.h"
@@ -11,6 +10,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
+#include "testing/Log.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -93,7 +93,7 @@ TEST(Bundle, GivesAssetsByPathAndKind) {
 }
 
 TEST(Bundle, RefusesBrokenFiles) {
-    Testing::AllowError("compressed data");
+    Testing::AllowError(".txt: Engine.Error");
     Testing::ExpectError("can't be opened");
     const Bytes good = Pack("a.u", {{"a.txt", "some text"}, {"b.txt", std::string(900, 'b')}});
     auto opens = [](Bytes bytes, std::uint32_t crc = 0) {

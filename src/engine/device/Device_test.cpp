@@ -1,10 +1,10 @@
 #include "engine/device/Device.h"
-#include "testing/Log.h"
 #include "engine/device/PhoneStandIn.h"
 #include "engine/device/Reporting.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "testing/Log.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;

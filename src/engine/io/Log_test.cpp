@@ -1,7 +1,7 @@
 #include "engine/Error.h"
-#include "testing/Log.h"
 #include "engine/io/LogListener.h"
 #include "engine/io/Worker.h"
+#include "testing/Log.h"
 #include <atomic>
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "engine/io/Log.h"
-#include "testing/Log.h"
 #include "engine/io/Post.h"
 #include "engine/io/Worker.h"
+#include "testing/Log.h"
 #include <atomic>
 #include <gtest/gtest.h>
 #include <stdexcept>
@@ -68,6 +68,7 @@ TEST(Worker, MayDropItself) {
 }
 
 TEST(Worker, PoolRunsBlockedTasksSideBySide) {
+    Testing::AllowError("expected");
     constexpr int count = 20;
     std::atomic<int> arrived = 0;
     Signal all, done;

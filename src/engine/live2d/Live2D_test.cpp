@@ -1,5 +1,4 @@
 #include "engine/io/File.h"
-#include "testing/Log.h"
 #include "engine/io/LogListener.h"
 #include "engine/live2d/Live2DControllers.h"
 #include "engine/live2d/Live2DHooks.h"
@@ -10,6 +9,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Banks.h"
+#include "testing/Log.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;

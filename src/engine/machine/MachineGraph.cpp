@@ -1,5 +1,4 @@
 #include "engine/machine/MachineGraph.h"
-#include <set>
 #include "engine/bundle/AssetKind.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/io/File.h"
@@ -9,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/text/TypedValue.h"
+#include <set>
 
 namespace Engine {
 REGISTER(MachineGraph)
@@ -83,8 +83,8 @@ class MachineReader {
             if (&field->type() != &TypeOf<MachineEvent>() || !authored.contains({&action, field})) continue;
             const auto& event = *static_cast<const MachineEvent*>(field->At(field->owner->fromObject(&action)));
             if (event && !IsHeard(event))
-                Log::Warning(Text::Format("{0}: state \"{1}\": no transition names the event \"{2}\" of {3}.{4}", file.Name(), state,
-                                          event.name, action.DynamicType().Name(), field->name));
+                Log::Warning(Text::Format("{0}: state \"{1}\": no transition names the event \"{2}\" of {3}.{4}",
+                                          file.Name(), state, event.name, action.DynamicType().Name(), field->name));
         }
     }
 
@@ -92,7 +92,8 @@ class MachineReader {
         const auto names = [&](const auto& transitions) {
             return std::ranges::find(transitions, event, &MachineGraph::Transition::event) != transitions.end();
         };
-        return names(graph.transitions) || std::ranges::any_of(graph.states, names, &MachineGraph::StatePlan::transitions);
+        return names(graph.transitions) ||
+               std::ranges::any_of(graph.states, names, &MachineGraph::StatePlan::transitions);
     }
 
     int Find(std::string_view name) const {
@@ -193,7 +194,7 @@ class MachineReader {
             const std::string here = place + "." + name;
             file.Within(here, [&, &n = name, &v = value] {
                 const auto read = [&] { authored.emplace(plan.model.Get(), &Json::ReadMember(v, *plan.model, n)); };
- if (NeedsMachine(read)) plan.late.push_back({n, here, &v});
+                if (NeedsMachine(read)) plan.late.push_back({n, here, &v});
             });
         }
         return plan;

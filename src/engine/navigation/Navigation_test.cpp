@@ -1,6 +1,4 @@
 #include "engine/Error.h"
-#include "testing/Log.h"
-#include "testing/Step.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/io/File.h"
 #include "engine/navigation/Navigation.h"
@@ -9,6 +7,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -43,9 +43,7 @@ struct NavigationTest : testing::Test {
         return object->Add<NavigationAgent>();
     }
 
-    static void Run(float seconds) {
-        Testing::StepSeconds(seconds, 0.05);
-    }
+    static void Run(float seconds) { Testing::StepSeconds(seconds, 0.05); }
 
     static float Length(const NavigationPath& path) {
         float length = 0;

@@ -1,9 +1,9 @@
 #include "engine/physics/CharacterMover.h"
-#include "testing/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "testing/Log.h"
 #include <functional>
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "engine/physics/Collider.h"
-#include "testing/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "testing/Log.h"
 #include "testing/TestMesh.h"
 #include <gmock/gmock.h>
 

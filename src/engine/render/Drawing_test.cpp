@@ -1,11 +1,11 @@
 #include "engine/reflect/Register.h"
-#include "testing/Log.h"
 #include "engine/render/Drawing.h"
 #include "engine/render/ImageEffect.h"
 #include "engine/render/ReadyMade.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "testing/Log.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;

@@ -1,7 +1,7 @@
 #include "engine/render/ParticleSystem.h"
-#include "testing/Step.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "testing/Step.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;

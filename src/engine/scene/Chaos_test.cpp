@@ -1,9 +1,9 @@
 // Hooks, routines and messages that create, move, switch and destroy whatever they meet, in the middle of every walk.
 #include "engine/reflect/Register.h"
-#include "testing/Log.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "testing/Log.h"
 #include <gtest/gtest.h>
 #include <random>
 

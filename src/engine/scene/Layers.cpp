@@ -1,6 +1,6 @@
 #include "engine/scene/Layers.h"
-#include <string>
 #include "engine/io/Log.h"
+#include <string>
 
 namespace Engine::Layers {
 namespace {

@@ -1,11 +1,11 @@
 #include "engine/Error.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "engine/reflect/Register.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -198,6 +198,7 @@ TEST(Scene, WhatIsMovedAwayInTimeLivesOn) {
 
 TEST(Scene, EndsWhatAlwaysComesBack) {
     Testing::ExpectError("Phoenix");
+
     struct Phoenix : Component {
         void Destroyed() override {
             Object()->Add<Phoenix>();

@@ -180,6 +180,6 @@ int CallCallback(lua_State* L); // the function that scripts get for a C++ callb
 void PushMetatable(lua_State* L, const Type& type, bool forCopies); // … which hold nothing to let go of
 void AddIndex(lua_State* L, const Type& type);      // … the part that reaches members, to the table on top
 void AddCollection(lua_State* L, const Type& type); // … for lists, maps and events
-void AddListIteration(lua_State* L); // makes `ipairs` know the lists of C++
+void AddListIteration(lua_State* L);                // makes `ipairs` know the lists of C++
 void AddClasses(lua_State* L);                      // the globals through which scripts reach classes
 } // namespace Engine

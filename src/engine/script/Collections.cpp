@@ -234,7 +234,9 @@ int MapPairs(lua_State* L) {
             lua_rawseti(L, -2, ++count);
             return true;
         };
-        const auto visit = [](void* add, const void* key, void*) { return (*static_cast<decltype(addKey)*>(add))(key); };
+        const auto visit = [](void* add, const void* key, void*) {
+            return (*static_cast<decltype(addKey)*>(add))(key);
+        };
         map.access.walk(map.at, visit, &addKey);
 
         lua_pushinteger(L, 0);
@@ -346,8 +348,10 @@ const luaL_Reg eventOperations[] = {
 } // namespace
 
 void AddCollection(lua_State* L, const Type& type) {
-    static const luaL_Reg list[] = {{"__len", ListCount}, {"__newindex", SetInList}, {"__pairs", ListPairs}, {nullptr, nullptr}};
-    static const luaL_Reg map[] = {{"__len", MapCount}, {"__newindex", SetInMap}, {"__pairs", MapPairs}, {nullptr, nullptr}};
+    static const luaL_Reg list[] = {
+        {"__len", ListCount}, {"__newindex", SetInList}, {"__pairs", ListPairs}, {nullptr, nullptr}};
+    static const luaL_Reg map[] = {
+        {"__len", MapCount}, {"__newindex", SetInMap}, {"__pairs", MapPairs}, {nullptr, nullptr}};
     static const luaL_Reg event[] = {{"__call", EventRaise}, {nullptr, nullptr}};
     luaL_setfuncs(L, type.kind == Kind::List ? list : type.kind == Kind::Map ? map : event, 0);
     lua_newtable(L);

@@ -1,6 +1,4 @@
 #include "engine/bundle/Resources.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "engine/io/File.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -8,6 +6,8 @@
 #include "engine/sound/Banks.h"
 #include "engine/sound/Sound.h"
 #include "engine/time/Time.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;

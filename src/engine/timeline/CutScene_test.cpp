@@ -1,12 +1,12 @@
 #include "engine/Error.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/TreeFile.h"
 #include "engine/timeline/CutScene.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;

@@ -1,10 +1,10 @@
 #include "engine/io/LogListener.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/timeline/Director.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;

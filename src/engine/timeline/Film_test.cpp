@@ -1,5 +1,4 @@
 #include "engine/Error.h"
-#include "testing/Step.h"
 #include "engine/io/File.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/App.h"
@@ -8,6 +7,7 @@
 #include "engine/time/Time.h"
 #include "engine/timeline/Film.h"
 #include "engine/timeline/FilmHeader.h"
+#include "testing/Step.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;

@@ -1,12 +1,12 @@
 #include "engine/reflect/Register.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Json.h"
 #include "engine/time/Time.h"
 #include "engine/tween/TweenAnimation.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -29,9 +29,7 @@ Tween Counted(const Tween& tween) {
 
 std::string Heard() { return std::exchange(heard, {}); }
 
-void Pass(float seconds, int frames = 1) {
-    Testing::StepFrames(frames, static_cast<double>(seconds) / frames);
-}
+void Pass(float seconds, int frames = 1) { Testing::StepFrames(frames, static_cast<double>(seconds) / frames); }
 
 struct Lamp : Component {
     Color color = Color::White;

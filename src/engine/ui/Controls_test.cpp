@@ -1,6 +1,4 @@
 #include "engine/Error.h"
-#include "testing/Step.h"
-#include "testing/Log.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/reflect/Register.h"
@@ -17,6 +15,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/UiTweens.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;

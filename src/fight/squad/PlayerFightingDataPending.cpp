@@ -127,3 +127,8 @@ auto Game::PlayerFightingData::WearSuit(int, int) -> bool {
 }
 
 auto Game::PlayerFightingData::SetFirstSocket(emEquipType, const std::string&) -> void { NOT_BUILT("SetFirstSocket"); }
+
+template <class Reader>
+void Game::PlayerFightingData::DescribeMembers(Reader&) {}
+
+REGISTER(Game::PlayerFightingData)
