@@ -128,7 +128,7 @@ TEST_F(NetTest, ABodyThatInflatesWithoutEndIsSkipped) {
 TEST_F(NetTest, AFloodOfBadMessagesDoesntFloodTheLog) {
     Testing::ExpectError("Failed to parse network message");
     Testing::ExpectError("Failed to process message");
-    Testing::AllowError("more messages that nobody could use");
+    Testing::AllowError("message received in one frame");
     Listen(5000);
     Bytes stream;
     for (int i = 0; i < 1000; ++i) {
