@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/Vec.h"
 #include "engine/scene/Component.h"
 
 class SchoolBaseController;
@@ -27,6 +28,10 @@ class AddBulletSocket : public Engine::Component {
     void Frame() override;
 
   private:
+    bool IsSpawnPoint() const;
+    // Returns where the enemy in range stands that is nearest to the unit; without one, where the unit does.
+    Engine::Vec3 NearestEnemyPosition() const;
+
     UnitRef mCtr;
     float lastFindTime = 0;
 

@@ -41,6 +41,7 @@ class SimpleBulletFeature : public Engine::Component {
     void BeforeDraw(Engine::Camera& camera) override;
 
   private:
+    static float FadeOutBelow(const Engine::SceneObject& object);
     void Paint(Engine::Color color);
     void Spin();
     void FaceAlongAxis(Engine::Vec3 cameraPosition);

@@ -3,8 +3,6 @@
 
 // The moving bullets that differ only in their path. Each reads it from the MoveParams of its row.
 namespace Game {
-struct CustomBulletMove;
-
 // Flies straight. MoveParams: the speed, or a curve of (seconds since the start, speed) pairs.
 class SchoolLineBullet : public SchoolMoveBullet {
   public:
@@ -29,44 +27,49 @@ class SchoolLineBullet : public SchoolMoveBullet {
     DESCRIBE(SchoolLineBullet, (SchoolMoveBullet), isRoundBullet, palstance, radius)
 };
 
-// Flies straight to the target position and ends there. MoveParams: the speed. The path is level unless that is
-// exactly 1.
-class SchoolFixedSpeedBullet : public SchoolMoveBullet {
+// The base of the bullets that fly straight towards the cast's target position. Their path is level unless the first of
+// the MoveParams is exactly 1.
+class SchoolPointBullet : public SchoolMoveBullet {
   public:
     void Init() override;
     void OnStart() override;
-    void DoSetLandingPos(std::optional<Vec3> TargetPos) override;
+
+    void DoSetLandingPos(std::optional<Vec3> TargetPos) override { LandingPos = TargetPos; }
+
+    void BaseMove() override;
+
+  protected:
+    Vec3 BronPos; // where the flight began
+    Vec3 way;     // from there to its end
+
+  private:
+    std::optional<Vec3> LandingPos;
+    Vec3 BaseMoveDir;
+
+    DESCRIBE(SchoolPointBullet, (SchoolMoveBullet))
+};
+
+// Ends at the target position. MoveParams: the speed.
+class SchoolFixedSpeedBullet : public SchoolPointBullet {
+  public:
     void CustomFixedUpdate() override;
 
     float MoveSpeed() const override { return MoveParam(0); }
 
-    void BaseMove() override;
-
-  private:
-    std::optional<Vec3> LandingPos;
-    Vec3 BaseMoveDir;
-    Vec3 BronPos; // where the flight began
-
-    DESCRIBE(SchoolFixedSpeedBullet, (SchoolMoveBullet))
+    DESCRIBE(SchoolFixedSpeedBullet, (SchoolPointBullet))
 };
 
-// Flies straight to the target position in exactly its life time. MoveParams: 1 for a sloped path, else it is level.
-class SchoolFixedTimeBullet : public SchoolMoveBullet {
+// Reaches the target position in exactly its life time.
+class SchoolFixedTimeBullet : public SchoolPointBullet {
   public:
-    void Init() override;
     void OnStart() override;
-    void DoSetLandingPos(std::optional<Vec3> TargetPos) override;
 
     float MoveSpeed() const override { return moveSpeed; }
 
-    void BaseMove() override;
-
   private:
-    std::optional<Vec3> LandingPos;
-    Vec3 BaseMoveDir;
     float moveSpeed = 0;
 
-    DESCRIBE(SchoolFixedTimeBullet, (SchoolMoveBullet))
+    DESCRIBE(SchoolFixedTimeBullet, (SchoolPointBullet))
 };
 
 // A lob that comes down when the row's life time is over. MoveParams: horizontal speed, first climb speed, share of
@@ -102,9 +105,11 @@ class SchoolClimbBullet : public SchoolMoveBullet {
 // it touches on the way.
 class SchoolFixedLandingBullet : public SchoolClimbBullet {
   public:
-    void DoSetLandingPos(std::optional<Vec3> TargetPos) override;
+    void DoSetLandingPos(std::optional<Vec3> TargetPos) override { LandingPos = TargetPos; }
 
     float MoveSpeed() const override { return moveSpeed; }
+
+    bool IsRspTrigger() const { return MoveParam(2) == 1; }
 
     void ContactBegan(Engine::Collider& other) override;
 
@@ -112,7 +117,6 @@ class SchoolFixedLandingBullet : public SchoolClimbBullet {
     void PlanLob() override;
 
     float moveSpeed = 0;
-    bool IsRspTrigger = false;
 
     DESCRIBE(SchoolFixedLandingBullet, (SchoolClimbBullet))
 };
@@ -151,6 +155,9 @@ class SchoolCustomBullet : public SchoolMoveBullet {
     float nLoop() const { return MoveParam(2, 1); }
 
   private:
+    // Starts the track anew from where the bullet is, as if it stood on that point.
+    void BeginLoop(int index);
+
     std::vector<Vec3> track; // scaled, and turned as the bullet faced at its start
     Vec3 start;              // of the current loop
     float moveTime = 0;      // seconds spent in it

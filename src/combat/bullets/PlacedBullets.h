@@ -71,6 +71,9 @@ class SchoolTauntBullet : public SchoolBulletBase {
 
     void onBornEnemyHandle(const ObjectRef& bornNpc);
 
+  private:
+    UnitRef Decoy() const;
+
     DESCRIBE(SchoolTauntBullet, (SchoolBulletBase), npcObj, summonNpcHp)
 };
 } // namespace Game

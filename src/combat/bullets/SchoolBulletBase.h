@@ -10,11 +10,14 @@
 
 class BulletStorm;
 class SchoolBaseController;
+enum class emAtcResult : int;
 
 namespace Game {
 class DamageCompent;
 class FightSkillMagic;
 struct BulletBaseInfo;
+struct KMagicAttrib;
+enum MagicAttributeType : int;
 
 // A skill that a bullet casts periodically from where it is.
 struct SubBullet {
@@ -152,7 +155,7 @@ class SchoolBulletBase : public Engine::Component {
     // Shows the row's hit effect for that surface.
     void ShowEff(EPawnMeshMaterialType type, const UnitRef& target);
     // Shows an effect at `point`, else at the target, else at the bullet, and plays a sound. Either may be empty.
-    void ShowEff(const std::string& effectName, const std::string& audioName, const UnitRef& target,
+    void ShowEff(std::string_view effectName, std::string_view audioName, const UnitRef& target,
                  std::optional<Vec3> point);
 
     // A bullet hits with the weapon that fired it, even if the launcher has switched weapons since. Each Use… must be
@@ -165,7 +168,7 @@ class SchoolBulletBase : public Engine::Component {
     // ---- Modifiers from the skill's magic attributes (SchoolBulletBaseMagic.cpp)
 
     // Returns the values of an attribute of the skill; empty if it has none.
-    std::span<const int> TryGetMagicValues(int magicIdx) const;
+    std::span<const int> TryGetMagicValues(MagicAttributeType magicIdx) const;
     // Rolls for the knock-back and pushes the target away.
     void DoRepel(DamageCompent& Target);
 
@@ -193,6 +196,10 @@ class SchoolBulletBase : public Engine::Component {
     void Destroyed() override;
 
   protected:
+    // Values of a row's NotSetLandingPos. With 0, every kind but the line bullet takes the cast's target position.
+    static constexpr int NeverSetLandingPos = 1;
+    static constexpr int AlwaysSetLandingPos = 2;
+
     // Keeps the weapon of the shot on for its own lifetime.
     class WeaponOfShot {
       public:
@@ -207,7 +214,13 @@ class SchoolBulletBase : public Engine::Component {
 
     // Returns the launcher's combat component; null if the launcher is gone or has none.
     std::shared_ptr<DamageCompent> LauncherCombat() const;
-    bool HasMagic(int magicIdx) const;
+    // Returns that attribute of the skill, or null.
+    const KMagicAttrib* Magic(MagicAttributeType type) const;
+    static UnitRef UnitOf(const Engine::Collider& collider);
+    // Returns the collider's bullet; null if it has none or that is ending.
+    static BulletRef LiveBulletOf(const Engine::Collider& collider);
+    // Returns the bullet's rotation as skills that it sets off see it.
+    Engine::Rotation RotationForSkills() const;
     // Returns an entry of the row's MoveParams, or `otherwise` if the row has fewer.
     float MoveParam(std::size_t index, float otherwise = 0) const;
     void MoveBy(Vec3 shift);
@@ -216,31 +229,42 @@ class SchoolBulletBase : public Engine::Component {
     // Returns false if the bullet is frozen or ending, or one of the two units has no combat component.
     bool CanHit(const UnitRef& target) const;
     // Returns the effect and the sound for a hit on scenery: the row's, else those of the scenery's material.
-    std::pair<std::string, std::string> SceneryHitEffect(const Engine::Ref<Engine::Collider>& col) const;
+    std::pair<std::string_view, std::string_view> SceneryHitEffect(const Engine::Ref<Engine::Collider>& col) const;
+    // Lets the launcher resolve one hit with the weapon of the shot.
+    emAtcResult CastDamage(DamageCompent& target, std::optional<Vec3> direction);
+
+    // Returns the direction in which a hit throws its target; nothing for bullets that do not fly.
+    virtual std::optional<Vec3> DamageDirection() const { return std::nullopt; }
+
+    static bool HitWeaponShield(emAtcResult result);
     // Takes the bullet out of its launcher's list of placed bullets.
     void LeavePlacedBullets();
 
     bool bIsDstroy = false;      // ending; a hook still flies home in this state
-    bool isReleased = true;      // the object is back with its pool
+    bool hasEnded = true;        // the shot is over; the object lingers or waits in its pool
     bool isDesByTimeEnd = false; // ended by its life time or by the launcher's death
     bool isFirstFrame = false;
 
     bool isSetBulletSizeByTime = false;
     bool bExplodeBlackBullet = false; // touching a black hole blows it up
     int nExplodeBBSkill = 0;
-    std::vector<int> DetonateBulletAttriArr; // empty unless contacts can detonate the bullet
 
   private:
-    void CastDestroySkills();
+    void CastDestroySkills(DamageCompent& launcher);
+    void ReturnToPool();
+    void SetCollidersEnabled(bool enabled);
 
+    void ForgetMagic();
+    // Returns the seconds that the skill adds to the row's life time.
     float ReadMagic(DamageCompent& launcher);
+    void UpdateMagic(DamageCompent& launcher);
     void ReadSize();
     void ReadSubBullets();
     void TurnByMagic(DamageCompent& launcher);
+    void LookAtNearest(DamageCompent& launcher, int selector);
     void PullIntoBlackHole(DamageCompent& launcher);
-    void Grow();
     void CastSubBullets(DamageCompent& launcher);
-    void UpdateSize();
+    void UpdateLook();
     void HidePartsForDelay();
     void ShowHiddenParts();
 
@@ -251,6 +275,8 @@ class SchoolBulletBase : public Engine::Component {
     void ClearBindStorm();
 
     int bulletIndex = 0;
+    std::vector<Engine::Ref<Engine::Collider>> colliders; // those that the prefab has enabled
+    Vec3 prefabScale = Vec3::One;
 
     unsigned castWeaponGuid = 0; // the launcher's weapon when it fired
     unsigned nowWeaponGuid = 0;  // its weapon before the outermost swap
@@ -278,7 +304,6 @@ class SchoolBulletBase : public Engine::Component {
 
     std::optional<float> startEffectTime; // when the hidden parts appear
     std::vector<ObjectRef> effectDelayObjs;
-    std::vector<Engine::Ref<Engine::Collider>> effectDelayColliders;
 
     Vec3 lastParentBsPos;
     float lastParentBsRotaAngle = 0;

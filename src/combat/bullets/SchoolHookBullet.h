@@ -18,13 +18,14 @@ class SchoolHookBullet : public SchoolMoveBullet {
     float MoveSpeed() const override { return bGoForward ? ForwardSpeed : BackSpped; }
 
     void BaseMove() override;
-    void Frame() override;
 
     void DoCatchObj(const UnitRef& NpcCon);
 
   private:
     void FlyBack();
     void DragCatch();
+    // Returns the object where the chain starts; null without a chain.
+    ObjectRef ChainStart() const;
 
     float GoForwardTime = 0; // when the outward flight ends
     float ForwardSpeed = 0;

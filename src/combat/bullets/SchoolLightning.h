@@ -92,6 +92,7 @@ class SchoolLightning : public Engine::Component {
     template <class Work>
     void ForEachLine(Work work) const;
     bool IsAnyPartVisible() const;
+    void ShowEffects(bool show);
     void UpdateUV();
     void Fly2End();
     void NarrowDown();

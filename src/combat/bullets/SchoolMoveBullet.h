@@ -55,9 +55,11 @@ class SchoolMoveBullet : public SchoolBulletBase {
         int count;
     };
 
+    std::optional<Vec3> DamageDirection() const override;
     void Wander();
     void FlyToHomingTarget();
     void doTrigger(Engine::Collider& other);
+    void RunInto(Engine::Collider& obstruction);
     void ExplodeBlackBullet(const Engine::Collider& other);
     void Rebound(const UnitRef& unit);
     bool TryReflect();

@@ -41,27 +41,25 @@ class SchoolStandBullet : public SchoolBulletBase {
     bool IsActing() const;
 
     std::optional<HomingBulletInfo> homingInfo;
+    float beginTime = 0;    // it acts from then
+    float invalideTime = 0; // until then
 
   private:
     void CalcRange();
     void Creep(DamageCompent& launcher);
-    void FindHoming(DamageCompent& launcher);
     void Beat(DamageCompent& launcher);
+    void HurtUnits(DamageCompent& launcher);
     void CastCarrySkill(const UnitRef& Target);
-    // Switches the colliders and the looping particles, which an object that lingers after its end must not keep on.
-    void SetAreaOn(bool on);
+    void loopPs(bool bLoop);
     // Detonates if `other` is a bullet or a unit that sets this one off.
     void doTrigger(const Engine::Collider& other);
-    bool TryDetonate(std::span<const int> group);
+    void TryDetonate(std::span<const int> group);
 
-    float beginTime = 0;    // it acts from then
-    float invalideTime = 0; // until then
-    float Lasttime = 0;     // of the last detonation; 0 for none
+    float Lasttime = 0; // of the last detonation; 0 for none
     bool bCalcDamage = true;
     std::span<const int> CustomMoveSpeed; // pairs of ticks and centimetres a second, within skillMagics
     std::vector<UnitRef> beatTargets;     // a copy of a search's result, since hits start searches of their own
     std::vector<Engine::Ref<Engine::ParticleSystem>> loopParticle;
-    std::vector<Engine::Ref<Engine::Collider>> colliders;
 
     DESCRIBE(SchoolStandBullet, (SchoolBulletBase), nRange)
 };

@@ -9,6 +9,9 @@ class SchoolAttackGearBase;
 // Who may touch a trigger volume.
 DEFINE_ENUM(ETouchPawnType, int, ETPT_Player, ETPT_NPC, ETPT_Enemy, ETPT_Destructible, ETPT_Audio, ETPT_Team, ETPT_MAX)
 
+// Returns the tag of the objects of that kind; empty for ETPT_MAX.
+std::string_view TouchTag(ETouchPawnType type);
+
 // The base of trigger volumes that disarm themselves when touched. It decides which contacts count.
 class SchoolTriggerBase : public Engine::Component {
   public:

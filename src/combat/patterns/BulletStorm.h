@@ -13,8 +13,9 @@ class SceneObject;
 }
 
 namespace Game {
+class DamageCompent;
 struct BulletBaseInfo;
-}
+} // namespace Game
 
 // One running bullet pattern: it casts a bullet skill in groups, from spots around an origin that may travel and spin.
 // It has a clock of its own, advanced in steps of 0.01 s, so that it plays out the same at any frame rate.
@@ -35,6 +36,12 @@ class BulletStorm : public Online::PObject, public std::enable_shared_from_this<
                  std::span<const BulletStormEvent> events, int lv, const ObjectRef& bindTar, std::optional<Vec3> pos);
     // Runs the steps that are due on the game clock.
     void Update();
+
+    // Ends the run. The manager frees the object later, so this is safe from within one of its own casts.
+    void Stop() { run = nullptr; }
+
+    bool IsRunning() const { return run != nullptr; }
+
     void OnFree() override;
 
     // Returns a reference that expires when this pattern ends, although its object is used again.
@@ -48,7 +55,7 @@ class BulletStorm : public Online::PObject, public std::enable_shared_from_this<
 
     double CurrentTime() const { return currentTime; } // the pattern's clock, just behind the game's
 
-    bool isNeedDel() const { return !baseInfo || currentTime > endTime; }
+    bool isNeedDel() const { return !IsRunning() || currentTime > endTime; }
 
     bool isCanCastGroup() const;
     // Return how the pattern's bullets follow it.
@@ -82,7 +89,8 @@ class BulletStorm : public Online::PObject, public std::enable_shared_from_this<
     std::optional<float> lineBulletSpeed;
     std::optional<float> lineBulletAcc;
 
-    int syncIndex = -1; // by which cast records name it in an online fight
+    int syncIndex = -1;            // by which cast records name it in an online fight
+    bool isIndexConfirmed = false; // a record of the server has named that index
 
   private:
     // The base at one moment.
@@ -92,23 +100,26 @@ class BulletStorm : public Online::PObject, public std::enable_shared_from_this<
         Rotation rotation = Rotation::Identity;
     };
 
+    // A bullet whose effects are still announcing it.
+    struct WaitingSpot {
+        CastEffctPosQua spot;
+        std::optional<double> castEffectTime; // nothing once that effect is shown
+        double castTime = 0;
+    };
+
     BaseSample SampleBase() const;
     void OnFixedUpdate();
     void UpdateSpeed();
 
-    // Casting and effects (BulletStormCast.cpp)
     float CastGroupBullet();
-    void CastWholeGroup();
-    void UpdateCastGroupBullet();
-    void CastSKill(const CastEffctPosQua& spot);
-    float EffectDelay() const;
-    void AnnounceSpot(const CastEffctPosQua& spot, bool queue);
-    void ShowSpotEffect(const std::string& effectPath, const CastEffctPosQua& spot, bool mayFollow);
-    template <class Step>
-    void After(float seconds, Step step);
+    void LaunchGroup(bool waitedForStartEffect);
+    void UpdateWaitingSpots();
+    void CastSKill(CastEffctPosQua spot);
+    void ShowNoDamageEffect(const std::string& path, const CastEffctPosQua& spot, bool mayFollow) const;
 
     std::shared_ptr<BulletStorm> run; // points at this object without owning it; see ThisRun
     Engine::Ref<SchoolBaseController> launcher;
+    std::weak_ptr<Game::DamageCompent> launcherLife; // a pooled launcher may come back as another monster
     std::shared_ptr<const BulletStormCfg> baseInfo;
     std::shared_ptr<Game::BulletBaseInfo> bulletCfg; // null unless the skill is a bullet skill
     ObjectRef bindTarget;
@@ -124,8 +135,7 @@ class BulletStorm : public Online::PObject, public std::enable_shared_from_this<
 
     bool isFirstCast = false;
     std::optional<double> DelaySkillsCastTime; // when the first group has waited for the start effect
-    std::vector<float> CastTimeList;           // seconds left for each group that waits for its effects
-    std::vector<CastEffctPosQua> CElist;       // the spots of those groups, oldest first
+    std::vector<WaitingSpot> CElist;           // oldest first
 
     DESCRIBE_CLASS(BulletStorm, ()) {
         MEMBERS(BulletStorm, lifeTime, position, moveRotation, moveSpeed, selfRotaAngle, selfRotaSpeed, stopSpawnNum,

@@ -452,7 +452,7 @@ class SchoolBaseController : public Engine::Component {
     virtual Vec3 GetAtkForward() const;
     // Moves a sweeping socket on by one shot.
     void Fire(bool useSocketRot, int socketIndex);
-    float GetBulletLifeTime(float baseSeconds, const std::vector<int>& groupIds) const;
+    float GetBulletLifeTime(float baseSeconds, std::span<const int> groupIds) const;
     // Returns the seconds that the weapon in hand adds to the life of its own bullets.
     float ChangeBulletLifeTime(float baseSeconds, int skillId) const;
     // Returns how far a range attack reaches from `damagePoint` before something blocks it.

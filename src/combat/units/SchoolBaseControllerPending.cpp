@@ -584,7 +584,7 @@ auto SchoolBaseController::GetAtkForward() const -> Engine::Vec3 {
 
 auto SchoolBaseController::Fire(bool, int) -> void { NOT_BUILT("Fire"); }
 
-auto SchoolBaseController::GetBulletLifeTime(float, const std::vector<int>&) const -> float {
+auto SchoolBaseController::GetBulletLifeTime(float, std::span<const int>) const -> float {
     NOT_BUILT("GetBulletLifeTime");
     return {};
 }

@@ -54,7 +54,6 @@ class SectorAimEff : public Engine::Component {
     void Destroyed() override;
 
   private:
-    void RefreshMeshes();
     void RefreshSectorMt();
     void RefreshOutLine();
     std::vector<Engine::Vec3> FanVertices() const;

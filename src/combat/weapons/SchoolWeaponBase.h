@@ -130,6 +130,8 @@ class SchoolWeaponBase : public Engine::Component {
     bool MayShoot();
     bool PayGrowthAmmo() const;
     void BindAimLines();
+    // Returns true if there are an item and an owner with a combat component.
+    bool IsArmed() const;
     static bool _TryShowTargetEffect(const UnitRef& target);
 
     std::shared_ptr<Game::WeaponItem> currWeapon;
@@ -151,13 +153,12 @@ class SchoolWeaponBase : public Engine::Component {
 
     DESCRIBE_CLASS(SchoolWeaponBase, (Engine::Component)) {
         using W = SchoolWeaponBase;
-        MEMBERS(W, Owner, StartFireTime, bulletSocketName, InitWeapon, InitLighting, ResetBulletSocket,
-                AnimatorNotifyFiring, AnimatorNotifyFiringAtSkill, UseAmmo, DoUseAmmo, SetLightning, GetLightningEnd)
+        MEMBERS(W, Owner, StartFireTime, bulletSocketName, InitLighting, ResetBulletSocket, AnimatorNotifyFiring,
+                AnimatorNotifyFiringAtSkill, UseAmmo, DoUseAmmo, SetLightning, GetLightningEnd)
         MEMBERS(W, NotifyBeginAim, NotifyEndAim, ShowTargetEffect, ResetStatus, RemoveStorageAllEffect,
                 SetWeaponAnimatorEventWwiseEnable, CastSpecialSkill, CastSpecialSkillErrMsg)
         d.Property("WeaponR", &W::WeaponR, &W::SetWeaponR);
         d.Property("WeaponL", &W::WeaponL, &W::SetWeaponL);
-        d.Property("CurrWeapon", &W::CurrWeapon);
         d.Property("WeaponType", &W::WeaponType);
         d.Property("WeaponControllerType", &W::WeaponControllerType);
         d.Property("MainSkill", &W::MainSkill);

@@ -59,30 +59,28 @@ std::shared_ptr<BulletEffectInfo> BulletBaseInfo::effInfo() {
     return effect;
 }
 
-std::string BulletBaseInfo::BulletPath() {
-    const auto info = effInfo();
-    return info && !info->BulletPath.empty() ? "Bullet/" + info->BulletPath + ".prefab" : "";
+const BulletEffectInfo& BulletBaseInfo::Resolved() {
+    static const BulletEffectInfo none;
+    if (resolved) return *resolved;
+    if (!effInfo()) return none;
+
+    BulletEffectInfo& row = resolved.emplace(*effect);
+    if (!row.BulletPath.empty()) row.BulletPath = "Bullet/" + row.BulletPath + ".prefab";
+    for (std::string* path : {&row.BulletStaticMeshPath, &row.BulletSmokePath, &row.Effect0, &row.Effect1, &row.Effect2,
+                              &row.Effect3, &row.Effect4})
+        *path = TemplatePath(*path);
+    return row;
 }
 
-std::string BulletBaseInfo::BulletStaticMeshPath() {
-    const auto info = effInfo();
-    return info ? TemplatePath(info->BulletStaticMeshPath) : "";
-}
+const std::string& BulletBaseInfo::BulletPath() { return Resolved().BulletPath; }
 
-std::string BulletBaseInfo::BulletSmokePath() {
-    const auto info = effInfo();
-    return info ? TemplatePath(info->BulletSmokePath) : "";
-}
+const std::string& BulletBaseInfo::BulletStaticMeshPath() { return Resolved().BulletStaticMeshPath; }
 
-std::string BulletBaseInfo::GEtHitEffectName(EPawnMeshMaterialType type) {
-    const auto info = effInfo();
-    return info ? TemplatePath(info->GetEffect(type)) : "";
-}
+const std::string& BulletBaseInfo::BulletSmokePath() { return Resolved().BulletSmokePath; }
 
-std::string BulletBaseInfo::GEtHitAudioName(EPawnMeshMaterialType type) {
-    const auto info = effInfo();
-    return info ? info->GetAudio(type) : "";
-}
+const std::string& BulletBaseInfo::GEtHitEffectName(EPawnMeshMaterialType type) { return Resolved().GetEffect(type); }
+
+const std::string& BulletBaseInfo::GEtHitAudioName(EPawnMeshMaterialType type) { return Resolved().GetAudio(type); }
 
 bool BulletBaseInfo::IsEffectTrack() {
     const auto info = effInfo();

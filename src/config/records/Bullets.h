@@ -2,6 +2,7 @@
 #include "config/records/Types.h"
 #include "engine/reflect/Describe.h"
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -97,15 +98,19 @@ struct BulletBaseInfo {
     // The row BulletEffIndex. Without one, what follows answers empty texts, false and 0.
     std::shared_ptr<BulletEffectInfo> effInfo();
     // Template paths.
-    std::string BulletPath();
-    std::string BulletStaticMeshPath();
-    std::string BulletSmokePath();
-    std::string GEtHitEffectName(EPawnMeshMaterialType type);
-    std::string GEtHitAudioName(EPawnMeshMaterialType type);
+    const std::string& BulletPath();
+    const std::string& BulletStaticMeshPath();
+    const std::string& BulletSmokePath();
+    const std::string& GEtHitEffectName(EPawnMeshMaterialType type);
+    const std::string& GEtHitAudioName(EPawnMeshMaterialType type);
     bool IsEffectTrack();
     float DelayDestroyTime(); // seconds
 
   private:
+    // Returns the effect row with full prefab paths, or an empty row. It is kept, since every shot and hit asks.
+    const BulletEffectInfo& Resolved();
+
     std::shared_ptr<BulletEffectInfo> effect; // once found
+    std::optional<BulletEffectInfo> resolved;
 };
 } // namespace Game

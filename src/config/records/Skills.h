@@ -218,7 +218,15 @@ struct BulletStormCfg {
     DESCRIBE(BulletStormCfg, (), Id, CommName, LifeTime, BulletSkillId, WarningEffect, StartEffect, CastEffect,
              GroupDelay, GroupNum, Radius, AngleRandom, AngleRange, AngleOffset, SelfRotaAngle, IsRandomRota,
              SelfRotaSpeed, SelfRotaAcc, EventCfg, AddArgs, isBindPosition, isBindRotation, YOffset, isBindChildren,
-             WarningEffDelay, StartEffDelay, CastEffDelay, BindChilRotaType, isKeepOnDeath, isCastEffMove, PosOffset)
+             WarningEffDelay, StartEffDelay, CastEffDelay, BindChilRotaType, isKeepOnDeath, isCastEffMove, PosOffset,
+             ReadAddArgs, GenAddArgs)
+
+    // Fills the fields from isBindPosition on from AddArgs, which lists them separated by "|": isBindPosition,
+    // isBindRotation, YOffset, isBindChildren, StartEffDelay, CastEffDelay, BindChilRotaType, isKeepOnDeath,
+    // isCastEffMove, PosOffset x and y, WarningEffDelay. Throws Engine::Error at a number that cannot be read.
+    void ReadAddArgs();
+    // The inverse, for authoring tools. It also stores the result in AddArgs.
+    const std::string& GenAddArgs();
 };
 
 namespace Game {

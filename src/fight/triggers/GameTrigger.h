@@ -1,8 +1,10 @@
 #pragma once
 #include "combat/machinery/TriggerVolumes.h"
+#include "engine/sound/Sound.h"
 #include <optional>
 #include <set>
 
+class SchoolAIController;
 class SchoolPlayerController;
 
 namespace Engine {
@@ -57,13 +59,13 @@ class GameTrigger : public Engine::Component {
     void ContactEnded(Engine::Collider& other) override;
 
   protected:
-    // Deals the event if the trigger acts in this phase and accepts the touch. Returns true if it did.
-    bool DealIn(ETriggerType phase, const Engine::Collider& other);
-    void ForgetLeavingGirl(const Engine::Collider& other);
+    // Returns true if the collider is of the kind that `touchBy` names.
+    bool HasTouchTag(const Engine::Collider& other) const;
 
   private:
     bool EnterTeam(SchoolPlayerController& girl);
     void ReportMissedEnemy(Engine::SceneObject& body) const;
+    std::vector<Engine::Ref<SchoolAIController>> BatchMonsters() const;
 
     std::set<int> accessGirlIdList; // the girls inside, by the Index of their fight data
     std::optional<float> firstTouchTime;
@@ -82,8 +84,8 @@ class GameTriggerAudio : public GameTrigger {
     std::string wwiseEventName;
     Engine::Ref<Engine::SceneObject> followTarget; // where it sounds; the trigger itself if null
     float transitionDuration = 0.5f;               // seconds of the fade-out
-    int fadeOutCurve = 8;                          // the sound engine's number of the curve
-    int batchId = 0;                               // 0 for none
+    Engine::FadeCurve fadeOutCurve = Engine::FadeCurve::Exp3;
+    int batchId = 0; // 0 for none
     std::uint32_t playingID = 0;
 
     // Does nothing while its own sound still plays.

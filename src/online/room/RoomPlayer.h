@@ -17,6 +17,7 @@ struct PlayerInfo;
 }
 
 namespace Online {
+class GrowUpData;
 class LocalStatus;
 class PlayerStatus;
 enum class OnlineState : std::uint8_t;
@@ -87,6 +88,7 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
 
     std::shared_ptr<Game::TeamFighting> team;
     std::vector<std::shared_ptr<Game::PlayerFightingData>> fightData; // entries may be null
+    std::shared_ptr<GrowUpData> growUpData;                           // in team fights only
 
     std::shared_ptr<PlayerStatus> playerStatus;
     std::shared_ptr<LocalStatus> localStatus;

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Online {
+// What a room player gains during a team fight, and the ammunition that her squad shares there.
+class GrowUpData {
+  public:
+    // Pays for one shot on the room server. Returns false, and starts the leader's reload, when nothing is left.
+    bool ServerWeaponShot();
+};
+} // namespace Online
