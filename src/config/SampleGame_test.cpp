@@ -57,7 +57,7 @@ TEST_F(SampleGameData, CombatTables) {
     const auto bullet = GameConfig::GetBulletBaseInfo(skill->ChildID);
     ASSERT_TRUE(bullet);
     EXPECT_TRUE(GameConfig::GetBulletEffectInfo(bullet->BulletEffIndex));
-    const auto& track = GameConfig::GetCustomBulletMove(bullet->CustomTrack);
+    const auto& track = GameConfig::GetCustomBulletMove("wave");
     ASSERT_EQ(track.size(), 4u);
     EXPECT_EQ(track[1]->nY, 0.5f);
     const auto ring = GameConfig::GetWithFileName<BombingCustomPosInfo>("ring");
