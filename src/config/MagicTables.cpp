@@ -75,8 +75,9 @@ std::optional<KMagicConfigInfo> DomagicTb::GetMagicConfigInfo(const Node& data, 
     return info;
 }
 
-// The first column holds the levels, each further one is a row. The last two lines of these tables don't count.
+// The first column holds the levels, each further one is a row. Lines without a level don't count.
 std::optional<KMagicConfigInfo> DomagicTb::LoadMagicValInfo(std::string valPath, int MagicType) {
+    if (!TableText::IsPlainName(valPath)) throw Engine::Error("\"" + valPath + "\" is not a plain file name");
     if (valPath.find(".txt") == valPath.npos) valPath += ".txt";
     const CsvFile table = CsvFile::Load("Skill/MagicVal/" + valPath, 1);
     if (table.Count() == 0) return std::nullopt;
@@ -84,8 +85,9 @@ std::optional<KMagicConfigInfo> DomagicTb::LoadMagicValInfo(std::string valPath,
     const auto& keys = table.Keys();
     for (std::size_t column = 1; column < keys.size(); ++column) {
         std::vector<int>& row = info.Values.emplace_back();
-        for (int line = 0; line < table.Count() - 2; ++line)
-            row.insert(row.end(), {table.Get<int>(line, keys[0]), table.Get<int>(line, keys[column])});
+        for (int line = 0; line < table.Count(); ++line)
+            if (table.Cell(line, keys[0]))
+                row.insert(row.end(), {table.Get<int>(line, keys[0]), table.Get<int>(line, keys[column])});
     }
     return info;
 }

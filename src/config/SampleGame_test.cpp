@@ -86,7 +86,7 @@ TEST_F(SampleGameData, CombatTables) {
     DomagicTb::Skills magics;
     FramesOf(DomagicTb::ToObject(magics));
     EXPECT_TRUE(magics.contains(skill->ClassName));
-    EXPECT_THAT(magics.at("Sweep").at(1).Values, ElementsAre(ElementsAre(1, 100, 10, 250), ElementsAre(1, 20, 10, 40)));
+    EXPECT_THAT(magics.at("Sweep").at(0).Values, ElementsAre(ElementsAre(1, 2400, 10, 5000)));
 }
 
 TEST_F(SampleGameData, TextsAndGirls) {
@@ -96,8 +96,8 @@ TEST_F(SampleGameData, TextsAndGirls) {
     EXPECT_THAT(Girl::GirlIdList, ElementsAre(1, 2));
     EXPECT_EQ(Girl::GetName(Girl::NickName2Id("Tinker")), "Tomo Birch");
     EXPECT_EQ(Localization::GetSkillDesInfo(1002, 10)->Description,
-              "Sweeps %s% damage over everything near, and soaks it.");
-    EXPECT_THAT(Localization::GetSkillDesInfo(1002, 3)->ValueArr, ElementsAre("120", "250"));
+              "Sweeps {0} damage over everything near, and stuns it for {1}.");
+    EXPECT_THAT(Localization::GetSkillDesInfo(1002, 3)->ValueArr, ElementsAre("Weapon.1", "Stun.2"));
     EXPECT_EQ(Localization::GetSkillDesInfo("AddMoveSpeedRate")->TypeArr.at(0), emMagicDesType::Rate);
     std::string icon, shake;
     EXPECT_EQ(Localization::GetGirlMsg("low", icon, shake), "I need a break!");

@@ -63,30 +63,37 @@ std::vector<int> DoBaseStrengthTb::Json2Arr(const Node& data) {
 void DoBaseStrengthTb::ToObject(Strengths& baseMonStrength, Engine::OrderedMap<int, std::string>& DicIdStr) {
     baseMonStrength.clear();
     DicIdStr.clear();
-    const Node table = JsonTable::Load(BasePath);
-    JsonTable::ForEach(table["tbBaseStrength"], BasePath, [&](const std::string& id, const Node& value) {
+    Add(JsonTable::Load(BasePath), BasePath, baseMonStrength, DicIdStr);
+}
+
+void DoBaseStrengthTb::Add(const Node& table, std::string_view path, Strengths& baseMonStrength,
+                           Engine::OrderedMap<int, std::string>& DicIdStr) {
+    JsonTable::ForEach(table["tbBaseStrength"], path, [&](const std::string& id, const Node& value) {
         const std::string name = value.As<std::string>();
         AddOnce(DicIdStr, id, name);
         if (baseMonStrength.contains(name)) return;
         if (!table[name])
-            Logger::Error("invalid strength name: {0} - {1}", BasePath, name);
+            Logger::Error("invalid strength name: {0} - {1}", path, name);
         else
             baseMonStrength[name] = ReadStrength(table[name]);
     });
 }
 
-Engine::OrderedMap<int, std::vector<EliteStrength>> DoEliteStrengthConfigTb::ToObject() {
-    Engine::OrderedMap<int, std::vector<EliteStrength>> strengths;
-    JsonTable::ForEach(JsonTable::Load(ElitePath), ElitePath, [&](const std::string& name, const Node& steps) {
+DoEliteStrengthConfigTb::Strengths DoEliteStrengthConfigTb::ToObject() {
+    Strengths strengths;
+    Add(JsonTable::Load(ElitePath), ElitePath, strengths);
+    return strengths;
+}
+
+void DoEliteStrengthConfigTb::Add(const Node& table, std::string_view path, Strengths& strengths) {
+    JsonTable::ForEach(table, path, [&](const std::string& name, const Node& steps) {
         const int key = Engine::Text::To<int>(name);
-        if (strengths.contains(key))
-            return Logger::Error("EliteStrength {0}:{1} is already define !!", ElitePath, name);
+        if (strengths.contains(key)) return Logger::Error("EliteStrength {0}:{1} is already define !!", path, name);
         std::vector<EliteStrength> list;
         for (const Node& step : steps.Items())
             list.push_back({step["MaxLevel"].As<int>(), Needed(step, "HP").Or(0.0f), Needed(step, "ATK").Or(0.0f)});
         strengths[key] = std::move(list);
     });
-    return strengths;
 }
 
 Engine::OrderedMap<int, std::shared_ptr<MonsterStrength>> DoFixedStrengthTb::ToObject() {
@@ -97,15 +104,19 @@ Engine::OrderedMap<int, std::shared_ptr<MonsterStrength>> DoFixedStrengthTb::ToO
     return strengths;
 }
 
-Engine::OrderedMap<int, VariableStrength> DoVariableStrengthConfigTb::ToObject() {
-    Engine::OrderedMap<int, VariableStrength> strengths;
-    JsonTable::ForEach(JsonTable::Load(VariablePath), VariablePath, [&](const std::string& id, const Node& node) {
+DoVariableStrengthConfigTb::Strengths DoVariableStrengthConfigTb::ToObject() {
+    Strengths strengths;
+    Add(JsonTable::Load(VariablePath), VariablePath, strengths);
+    return strengths;
+}
+
+void DoVariableStrengthConfigTb::Add(const Node& table, std::string_view path, Strengths& strengths) {
+    JsonTable::ForEach(table, path, [&](const std::string& id, const Node& node) {
         VariableStrength strength{ReadInfo(node["HP"]),       ReadInfo(node["ATK"]),         ReadInfo(node["Defence"]),
                                   ReadInfo(node["CritRate"]), ReadInfo(node["AddMoveRate"]), ReadInfo(node["Energy"]),
                                   ReadInfo(node["Break"])};
         if (strength.Break.value == 0) strength.Break.value = 1;
         AddOnce(strengths, id, std::move(strength));
     });
-    return strengths;
 }
 } // namespace Game

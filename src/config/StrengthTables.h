@@ -13,12 +13,17 @@ struct DoBaseStrengthTb {
     using Strengths = Engine::OrderedMap<std::string, std::shared_ptr<MonsterStrength>>;
     // By name, and the names by strength id. What the maps held before goes.
     static void ToObject(Strengths& baseMonStrength, Engine::OrderedMap<int, std::string>& DicIdStr);
+    // Adds the entries of a parsed file; `path` is for messages.
+    static void Add(const Engine::Json::Node& table, std::string_view path, Strengths& baseMonStrength,
+                    Engine::OrderedMap<int, std::string>& DicIdStr);
     // 5, [3, 4] and [[1, 100], [10, 200]] in one flat list; anything else gives none.
     static std::vector<int> Json2Arr(const Engine::Json::Node& data);
 };
 
 struct DoEliteStrengthConfigTb {
-    static Engine::OrderedMap<int, std::vector<EliteStrength>> ToObject(); // by kind of monster, the levels rising
+    using Strengths = Engine::OrderedMap<int, std::vector<EliteStrength>>; // by kind of monster, the levels rising
+    static Strengths ToObject();
+    static void Add(const Engine::Json::Node& table, std::string_view path, Strengths& strengths);
 };
 
 struct DoFixedStrengthTb {
@@ -26,6 +31,8 @@ struct DoFixedStrengthTb {
 };
 
 struct DoVariableStrengthConfigTb {
-    static Engine::OrderedMap<int, VariableStrength> ToObject();
+    using Strengths = Engine::OrderedMap<int, VariableStrength>;
+    static Strengths ToObject();
+    static void Add(const Engine::Json::Node& table, std::string_view path, Strengths& strengths);
 };
 } // namespace Game

@@ -1,4 +1,6 @@
 #include "sample/Services.h"
+#include "combat/skills/DamageConfig.h"
+#include "combat/skills/NpcDataMgr.h"
 #include "config/GameConfig.h"
 #include "config/settings/Configure.h"
 #include "config/settings/GameSetting.h"
@@ -25,7 +27,9 @@ static Engine::Routine StartAll() {
     Timer::Initialize(); // its object lives through all scenes and counts in their frames
     GameSetting::Init();
     co_await GameConfig::Intialize(); // the tables of Setting/, over several frames
-    Lua::Initialize();                // runs Preload.lua
+    co_await NpcDataMgr::CheckAndInit();
+    co_await DamageConfig::CheckAndInit();
+    Lua::Initialize(); // runs Preload.lua
 }
 
 bool Services::Start() {

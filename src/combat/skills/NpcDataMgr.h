@@ -33,7 +33,7 @@ struct GirlSkillConfig {
 
 // How strong a monster is at a level: a fixed row, or the base row of the kind of level scaled by the monster's own
 // factors. Lookups return null on a miss.
-class NpcDataMgr {
+class NpcDataMgr : public std::enable_shared_from_this<NpcDataMgr> {
   public:
     template <class Row>
     using Ptr = std::shared_ptr<Row>;

@@ -58,7 +58,7 @@ TEST_F(JsonTablesTest, ABrokenStrengthCostsItselfAlone) {
 TEST_F(JsonTablesTest, MagicsOfSkills) {
     Testing::ExpectError("a given text:a");
     DomagicTb::Skills skills;
-    tables["Skill/MagicVal/Shield.txt"] = "notes\nLevel\tA\tB\n1\t10\t5\n2\t20\t6\n3\t30\t7\n4\t40\t8\n5\t50\t9\n";
+    tables["Skill/MagicVal/Shield.txt"] = "notes\nLevel\tA\tB\n1\t10\t5\n2\t20\t6\n3\t30\t7\n\tend\n";
     DomagicTb::LoadJson(skills,
                         R"({"a": {"AddDamage_r": [5, [[1,100],[10,200]], true], "NoMagic": [1], "Statetime": []},
         "b": {"AutoSkill": [[1,2,3]], "Enchant": "Shield", "SpiritLink": [[[1,2],[3]]]}, "c": 5})",
