@@ -138,6 +138,14 @@ class Package {
         }
         for (auto& [path, text] : made)
             depend.try_emplace(BundleDepend::KeyOf(path), BundleDepend::Data{ids.GetBundleIdxByName("setting.u")});
+
+        // A table that is found by listing its folder is asked for by the lower-case name that bundles keep.
+        for (auto& [path, asset] : content.Assets()) {
+            const std::size_t nameAt = path.rfind('/') + 1;
+            const std::string listed = path.substr(0, nameAt) + Text::Lower(path.substr(nameAt));
+            const BundleDepend::Data data = depend.at(BundleDepend::KeyOf(path));
+            if (path.ends_with(".json")) depend.try_emplace(BundleDepend::KeyOf(listed), data);
+        }
         Check(BundleDepend::SaveDepend(In(Def::BundleDependName), depend));
         Check(BundleStateListSeriallizer::SaveToBinaryFile(states, In(Def::BundleStateName)));
         Check(BundleStateListSeriallizer::SaveToBinaryFile(states, In(Def::BundleStateFirst)));
