@@ -99,7 +99,7 @@ class Audio {
     static void SetUpdaterLoadingBGMState();
     static void SetPromiseGirlState(int girlId, PromiseBGMusicState musicState);
 
-    DESCRIBE_CLASS(Audio, ()) {}
+    DESCRIBE_CLASS(Audio, ()); // in the source
 
   private:
     static void PlayMusicGrass();
