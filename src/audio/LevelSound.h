@@ -51,7 +51,7 @@ class LevelSound {
     static void FixedUpdate(float deltaTime);
 
     // Reports that arm a flag
-    void AddEnemy(const Engine::Ref<DamageCompent>& compent);
+    void AddEnemy(const DamageCompent& compent);
     void PickItem(const DropItem& item, const TeamMember& picker);
     void KillMonster(const Engine::Ref<SchoolBaseController>& killer, const Engine::Ref<SchoolAIController>& monster);
     void ShieldBreak();
@@ -90,7 +90,7 @@ class LevelSound {
 
     std::vector<Speaker> girlSeq; // in squad order
     std::bitset<TeamFlagCount> SoundSwitch;
-    std::unordered_set<int> DcSet;             // instance ids of this level's enemies
+    std::unordered_set<int> DcSet;             // this level's enemies, by their controller's instance id
     std::map<int, std::vector<int>> ignore1_0; // girls who keep silent in the first tutorial level, by situation
     Girl lastDefeat;
     int arg_spawnEnemy = 10;  // every so many enemies count as a special wave
