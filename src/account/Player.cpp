@@ -1,5 +1,6 @@
 #include "account/Player.h"
 #include "engine/NotBuilt.h"
+#include "engine/io/Settings.h"
 
 namespace Game {
 void Player::OnReciveChatMessageRsp(std::uint16_t, const gsproto::ChattingRsp&) {
@@ -39,4 +40,11 @@ void Player::OnZareListSyncRsp(std::uint16_t, const gsproto::ZareList&) {
 void Player::OnZareDataSyncRsp(std::uint16_t, const gsproto::ZareData&) { NOT_BUILT("adds an entry to the archive"); }
 
 void Player::OnZareListCleanRsp(std::uint16_t, const gsproto::ZareListClean&) { NOT_BUILT("empties the archive"); }
+
+int Player::MainGirlId() {
+    constexpr int defaultGirl = 7;
+    return Engine::Settings::GetInt("MainGirlId", defaultGirl);
+}
+
+int Player::GetGirlModelId(int) const { return NOT_BUILT("finds the model that a girl wears"); }
 } // namespace Game

@@ -27,6 +27,15 @@ class Player {
     std::uint64_t id = 0;
     std::string account;
     bool isOffline = false; // plays without a server
+    int freeDiamond = 0;
+    int payDiamond = 0;
+
+    static int CurrGirlIndex() { return 0; }
+
+    // Returns the girl of the main screen, as the device remembers her.
+    static int MainGirlId();
+    // Returns the model that a girl wears; 1 if the player has no such girl.
+    int GetGirlModelId(int girlId) const;
 
     // Handlers of messages.
     static void OnReciveChatMessageRsp(std::uint16_t code, const gsproto::ChattingRsp& message);

@@ -1,5 +1,5 @@
 #include "audio/AkEventToBankMapping.h"
-#include "assets/Assets.h"
+#include "core/TableText.h"
 #include "engine/io/File.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
@@ -10,7 +10,7 @@ namespace Game {
 namespace {
 template <class T>
 void ReadMember(const Json::Node& member, SimpleDictionary<std::uint32_t, T>& into) {
-    for (const auto& [id, value] : member.Fields()) into[Text::To<std::uint32_t>(id)] = value.template As<T>();
+    for (const auto& [id, value] : member.Fields()) into.Add(Text::To<std::uint32_t>(id), value.template As<T>());
 }
 
 template <class T>
@@ -32,7 +32,7 @@ std::unique_ptr<AkEventToBankMapping> AkEventToBankMapping::LoadConfig(std::stri
     const std::string_view path = fileName.empty() ? FilePath : fileName;
     std::unique_ptr<AkEventToBankMapping> loaded;
     Log::Guard(path, [&] {
-        const Json::Node root = Json::ParseRecord(Assets::LoadText(path));
+        const Json::Node root = Json::ParseRecord(TableText::Load(path));
         if (!root) return;
 
         auto map = std::make_unique<AkEventToBankMapping>();
@@ -54,8 +54,8 @@ void AkEventToBankMapping::SaveConfig(const AkEventToBankMapping& map, const std
 }
 
 void AkEventToBankMapping::MappingNameToID() {
-    for (const auto& [id, name] : bankIDName) bankNameID[name] = id;
-    for (const auto& [id, name] : eventIDName) eventNameID[name] = id;
+    for (const auto& [id, name] : bankIDName) bankNameID.Add(name, id);
+    for (const auto& [id, name] : eventIDName) eventNameID.Add(name, id);
 
     constexpr std::string_view mismatch = "wwise error: MappingNameToID";
     if (eventIDName.Count() != eventBank.Count()) Log::Error(mismatch);

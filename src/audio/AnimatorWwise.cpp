@@ -97,7 +97,8 @@ bool AnimatorWwise::IsDisappear(WwiseData& data, const Element& element) const {
 }
 
 void AnimatorWwise::StopPlay(const WwiseData& data, const Element& element) {
-    SoundManager::StopPlayingID(element.playingId, SoundManager::Milliseconds(data.record->fadeoutTime), FadeCurve::Exp1);
+    SoundManager::StopPlayingID(element.playingId, SoundManager::Milliseconds(data.record->fadeoutTime),
+                                FadeCurve::Exp1);
 }
 
 void AnimatorWwise::StopSounds() {

@@ -18,13 +18,13 @@ class AnimatorWwiseEvent : public AnimatorEventBase {
     };
 
     std::string eventName;
-    bool isPlayAtPosition = false;        // the sound stays where it began
-    bool onlySelf = false;                // only units of the local squad play it
-    bool disappearIfStateChanged = false; // it ends when its layer leaves the state
-    float duration = -1;                  // seconds; when above 0, it ends so long after the firing
-    float setLoopDisappearTime = 0;       // seconds that it plays on after its end has been noticed
-    float destroyDelay = 0;               // seconds more before it is stopped
-    float fadeoutTime = 0.3f;             // seconds
+    bool isPlayAtPosition = false;          // the sound stays where it began
+    bool onlySelf = false;                  // only units of the local squad play it
+    bool disappearIfStateChanged = false;   // it ends when its layer leaves the state
+    float duration = -1;                    // seconds; when above 0, it ends so long after the firing
+    float setLoopDisappearTime = 0;         // seconds that it plays on after its end has been noticed
+    float destroyDelay = 0;                 // seconds more before it is stopped
+    float fadeoutTime = 0.3f;               // seconds
     std::vector<std::string> objsSoundPath; // to preload
 
     // The files carry these for the authoring tool.

@@ -66,7 +66,7 @@ SimpleDictionary<int, AudioInfo> allAudio;
 SimpleDictionary<std::string, AudioInfo> allVoice;
 SimpleDictionary<int, Audio::Language> girlLanguage;
 SimpleDictionary<Audio::PlayingId, Ref<AudioPlayer>> allPlayer;
-OrderedMap<std::string, std::string> ch2jp;
+OrderedMap<std::string, std::string> japaneseVoiceNames; // by the Chinese ones
 Ref<AudioPlayer> defaultPlayer;
 
 SimpleDictionary<std::uint32_t, float> recordedFades; // by playing id, of what was started by its sound id
@@ -85,7 +85,7 @@ std::uint32_t Record(std::uint32_t playingId, const AudioInfo& row) {
         for (const std::uint32_t id : ended) recordedFades.Remove(id);
     }
 
-    if (playingId != 0) recordedFades[playingId] = row.fadeOut;
+    if (playingId != 0) recordedFades.Add(playingId, row.fadeOut);
     return playingId;
 }
 
@@ -114,18 +114,18 @@ void Audio::Initialize() {
     allAudio.Clear();
     for (const auto& [key, eventName] : VoiceAsset::LoadFile(VoiceAsset::AudioPath)) {
         if (const auto id = Text::Try<int>(key))
-            allAudio[*id] = {.path = eventName};
+            allAudio.Add(*id, {.path = eventName});
         else
             Logger::Error("Id:{0}", key);
     }
 
     allVoice.Clear();
     for (const auto& [key, eventName] : VoiceAsset::LoadFile(VoiceAsset::VoicePath))
-        allVoice[key] = {.path = eventName};
+        allVoice.Add(key, {.path = eventName});
 
     allPlayer.Clear();
     girlLanguage.Clear();
-    ch2jp = FileAudioInfoReader::LoadFile();
+    japaneseVoiceNames = FileAudioInfoReader::LoadFile();
 }
 
 bool Audio::CheckVoice(std::string_view key) { return allVoice.ContainsKey(key); }
@@ -141,7 +141,7 @@ Audio::Language Audio::GetGirlLanguage(int girl) {
 }
 
 void Audio::SetGirlLanguage(int girl, Language type) {
-    girlLanguage[girl] = type;
+    girlLanguage.Add(girl, type);
     Settings::SetInt("girl_language_" + std::to_string(girl), static_cast<int>(type));
 }
 

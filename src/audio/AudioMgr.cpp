@@ -57,7 +57,8 @@ void AudioMgr::LoadVoiceDate() {
     for (const auto& row : CsvFile::Load<AudioMgrDateCfg>("Audio/DateVoiceCfg.txt", /*header=*/2)) {
         std::vector<std::int64_t> ends = Numbers(row->date);
         ends.resize(2);
-        DateList.push_back({static_cast<DateType>(row->type), Numbers(row->GirlId), ends[0], ends[1], row->ReadYear == 1});
+        DateList.push_back(
+            {static_cast<DateType>(row->type), Numbers(row->GirlId), ends[0], ends[1], row->ReadYear == 1});
     }
 }
 

@@ -128,7 +128,8 @@ void StartGameBGM::Disabled() {
     GlobalEvent::remove(eEventName::OnUpdater_BGMusic, {this, &StartGameBGM::BGMEnable});
 
     // A source that was switched off along with this object no longer plays, but keeps its position.
-    if (audioSrc && audioSrc->Position() > 0 && !isHandedOver) Settings::SetFloat(UpdaterBGMState, audioSrc->Position());
+    if (audioSrc && audioSrc->Position() > 0 && !isHandedOver)
+        Settings::SetFloat(UpdaterBGMState, audioSrc->Position());
 }
 
 void StartGameBGM::BGMEnable(const EventArguments& arguments) {

@@ -32,7 +32,7 @@ constexpr int BossType = 100;
 
 // What each flag says, in the order of the flags.
 constexpr emPlayerAudioState TeamLines[] = {ShuaGuaiPuTong, ShuaGuaiTeShu, ShouShang};
-constexpr emPlayerAudioState GirlLines[] = {ShiQuChongNengBao, ShiQuZhiLiaoBao, ShiQuXiangZi,  ZhongShang, {},
+constexpr emPlayerAudioState GirlLines[] = {ShiQuChongNengBao, ShiQuZhiLiaoBao, ShiQuXiangZi, ZhongShang,   {},
                                             JiShaGuaiWu,       CheTui,          ShiFangFuZhu, ShiFangGongJi};
 static_assert(std::size(TeamLines) == LevelSound::TeamFlagCount && std::size(GirlLines) == LevelSound::GirlFlagCount);
 

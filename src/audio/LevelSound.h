@@ -17,8 +17,8 @@ class SceneObject;
 
 namespace Game {
 class DamageCompent;
-class DropItem;
 class TeamMember;
+struct DropItem;
 
 // Lets the girls of the local squad comment on the fight. Some reports speak at once; the others arm a flag, and the
 // next physics step turns the most important flag into a line, if the cool-downs allow, and drops the rest.

@@ -79,8 +79,8 @@ Routine PostEventSoundInObject::EnumPostEvent() {
 void PostEventSoundInObject::StopAll() {
     playing.Stop();
     for (Element& element : datas)
-        SoundManager::StopPlayingID(std::exchange(element.playingID, 0), SoundManager::Milliseconds(element.fadeoutTime),
-                                    FadeCurve::Exp1);
+        SoundManager::StopPlayingID(std::exchange(element.playingID, 0),
+                                    SoundManager::Milliseconds(element.fadeoutTime), FadeCurve::Exp1);
 }
 
 void PostEventSoundInObject::PlayDiableEvents() {

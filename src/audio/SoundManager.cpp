@@ -73,6 +73,9 @@ void SoundManager::Initialize() {
 }
 
 void SoundManager::FixRecordJson() {
+    const std::string path = Path::DataFolder() + "/" + BundleWwise::GetTwoLayerPlatformFolder() + "RecordPath.json";
+    if (!File::Exists(path)) return;
+
     const std::string versionKey = "WwiseFixKey";
     const std::string countKey = "FixRecordJson";
     if (const std::string version = UpdaterDB::GetBuildVersion(); version != Settings::GetText(versionKey)) {
@@ -81,8 +84,7 @@ void SoundManager::FixRecordJson() {
     }
 
     const int repairs = Settings::GetInt(countKey);
-    const std::string path = Path::DataFolder() + "/" + BundleWwise::GetTwoLayerPlatformFolder() + "RecordPath.json";
-    if (repairs >= MaxRecordRepairs || !File::Exists(path)) return;
+    if (repairs >= MaxRecordRepairs) return;
     DropPackedEntries(path);
     Settings::SetInt(countKey, repairs + 1);
 }

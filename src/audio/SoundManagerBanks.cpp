@@ -70,8 +70,7 @@ void SoundManager::UnloadBank(std::string_view bankName, bool isStopEvent) {
             if (element->bankName == bankName) StopPlayingID(element->playingID);
 
     Sound::ReleaseBank(bankName);
-    if (IsWatched(bankName))
-        Logger::Warn("SoundManager->AkBankManager.UnloadBank {0} Time={1}", bankName, Time::Now());
+    if (IsWatched(bankName)) Logger::Warn("SoundManager->AkBankManager.UnloadBank {0} Time={1}", bankName, Time::Now());
 }
 
 void SoundManager::UnloadAllBanks() {

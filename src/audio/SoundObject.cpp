@@ -97,10 +97,14 @@ void SoundObject::RemoveDoppler(Element& element) {
 SoundObject::ObjectPtr SoundObject::AwObject::GetIdle(int hash) {
     if (hash == 0) return TakeUnused();
 
-    Shared& shared = dicFollow[hash];
-    if (!shared.object) shared = {TakeUnused()};
-    ++shared.users;
-    return shared.object;
+    if (Shared* shared = dicFollow.Find(hash); shared && shared->object) {
+        ++shared->users;
+        return shared->object;
+    }
+
+    const ObjectPtr object = TakeUnused();
+    dicFollow.Add(hash, {.object = object, .users = 1});
+    return object;
 }
 
 SoundObject::ObjectPtr SoundObject::AwObject::TakeUnused() {

@@ -2,9 +2,8 @@
 #include "config/tables/CsvFile.h"
 
 namespace Game {
-static Engine::OrderedMap<std::string, std::string> ReadPairs(std::string_view path, int headerLines,
-                                                              std::string_view keyColumn,
-                                                              std::string_view valueColumn) {
+static Engine::OrderedMap<std::string, std::string>
+ReadPairs(std::string_view path, int headerLines, std::string_view keyColumn, std::string_view valueColumn) {
     const CsvFile table = CsvFile::Load(path, headerLines);
     Engine::OrderedMap<std::string, std::string> pairs;
     for (int row = 0; row < table.Count(); ++row)

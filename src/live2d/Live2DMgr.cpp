@@ -26,4 +26,6 @@ void Live2DMgr::NoticeLive2dEnableLevelGirls(std::uint16_t, const gsproto::Notic
 }
 
 void Live2DMgr::NoticeLive2dHXGirls(std::uint16_t, const gsproto::NoticeGirlHX&) { NOT_BUILT("sets a state of girls"); }
+
+void Live2DMgr::PlayAudio(emPlayerAudioState, int, bool) { NOT_BUILT("queues a voice line of a girl's character"); }
 } // namespace Game

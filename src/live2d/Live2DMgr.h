@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <string>
 
+enum class emPlayerAudioState : int;
+
 namespace gsproto {
 struct NoticeLive2dEnableLevel;
 struct NoticeLive2dHX;
@@ -15,6 +17,8 @@ class Live2DMgr {
     static std::string GetName(int girlId, int suitId);
     static std::string GetPath(int girlId, int suitId, const std::string& name); // of the model's template
     static void PreloadHidden(int girlId, int suitId);
+    // Lets a girl's character say her line for a situation: at once with `moment`, else after those that wait.
+    static void PlayAudio(emPlayerAudioState state, int girlId, bool moment);
 
     // Handlers of messages.
     static void NoticeLive2dEnableLevel(std::uint16_t code, const gsproto::NoticeLive2dEnableLevel& message);

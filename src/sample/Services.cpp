@@ -1,6 +1,8 @@
 #include "sample/Services.h"
 #include "combat/skills/DamageConfig.h"
 #include "combat/skills/NpcDataMgr.h"
+#include "audio/Audio.h"
+#include "audio/SoundManager.h"
 #include "config/GameConfig.h"
 #include "config/settings/Configure.h"
 #include "config/settings/GameSetting.h"
@@ -26,6 +28,8 @@ static Engine::Routine StartAll() {
     Localization::Intialize();
     Timer::Initialize(); // its object lives through all scenes and counts in their frames
     GameSetting::Init();
+    SoundManager::Initialize();
+    Audio::Initialize();
     co_await GameConfig::Intialize(); // the tables of Setting/, over several frames
     co_await NpcDataMgr::CheckAndInit();
     co_await DamageConfig::CheckAndInit();

@@ -8,4 +8,8 @@ bool PermissionManager::isNotifyEnabled() {
     const bool isRefused = NOT_BUILT("asks the phone");
     return !isRefused;
 }
+
+void PermissionManager::OnApplicationFocus(bool, const std::vector<std::string>&) {
+    NOT_BUILT("watches the permissions");
+}
 } // namespace Game

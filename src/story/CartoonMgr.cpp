@@ -3,4 +3,6 @@
 
 namespace Game {
 int CartoonMgr::GetCartoonTempConfig(std::string_view) { return NOT_BUILT("looks the comic's own settings up"); }
+
+bool CartoonMgr::IsPlaying() { return NOT_BUILT("whether a comic is playing"); }
 } // namespace Game

@@ -18,6 +18,8 @@ class AuthoredEvent {
     std::vector<Engine::AuthoredCall> calls;
 
     AuthoredEvent() = default;
+    AuthoredEvent(AuthoredEvent&&) noexcept = default;
+    AuthoredEvent& operator=(AuthoredEvent&&) noexcept = default;
 
     // Listeners belong to the one object that they were added to, so a copy gets the authored calls only.
     AuthoredEvent(const AuthoredEvent& other) : calls(other.calls) {}
