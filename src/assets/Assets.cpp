@@ -157,13 +157,26 @@ Ref<Engine::Object> Assets::LoadNew(std::string_view path, const std::string& bu
 
 // The built-in resources go without an ending.
 std::string Assets::ResourcePath(std::string_view path, const Type& type) {
-    return Path::WithEnding(Dir::GetPathByType(path, type), "");
+    constexpr std::string_view bundled = "Assets/_Game/AssetBundle/";
+    const std::string whole = Path::WithEnding(Dir::GetPathByType(path, type), "");
+    return whole.starts_with(bundled) ? whole.substr(bundled.size()) : whole;
+}
+
+// Content that isn't packed keeps the files of the settings beside its resources. Returns null for any other asset.
+static Ref<Engine::Object> LoadUnpackedSetting(const std::string& bundlePath, const Type& type) {
+    if (&type != &TypeOf<TextAsset>() || !bundlePath.starts_with(generated)) return {};
+
+    const std::string name = bundlePath.substr(generated.size());
+    const std::string file = Path::AppFolder() + "/Setting/" + name;
+    if (!Path::StaysBelow(name) || !File::Exists(file)) return {};
+    return new TextAsset(File::ReadBytes(file), Path::StemOf(name));
 }
 
 Ref<Engine::Object> Assets::LoadBuiltIn(std::string_view path, const std::string& bundlePath, const Type& type, Way way,
                                         bool showError) {
     const float start = Time::Real();
-    const Ref<Engine::Object> found = Resources::Load(ResourcePath(path, type), type);
+    Ref<Engine::Object> found = Resources::Load(ResourcePath(path, type), type);
+    if (!found) found = LoadUnpackedSetting(bundlePath, type);
     if (bDebugShowLoadTime) Logger::Info("Asset.Load(rs) file {0}, use time {1}", bundlePath, Time::Real() - start);
     if (found)
         cache->Add(bundlePath, found, way);

@@ -95,7 +95,7 @@ void ContentFolder::Place(const std::string& name) {
         path = "Assets/_Game/" + name;
         bundle = BundleScene::GenerateBundleNameInBuildScene(Path::StemOf(name));
     } else if (const auto resource = below("Resources/"); resource.find('/') != resource.npos) {
-        path = std::string(resources) + resource;
+        path = resource.starts_with("Assets/") ? resource : std::string(resources) + resource;
         bundle = EndingOf(name) == ".shader" ? "shaders.u" : Text::Lower(Path::FolderOf(resource)) + ".u";
     }
     if (path.empty()) {

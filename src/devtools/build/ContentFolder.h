@@ -11,6 +11,7 @@ namespace Game {
 //     Scenes/Arena.scene            a bundle of its own
 //     Setting/…, Lua/…              the bundles of tables and scripts
 //     Resources/Prefabs/….prefab    a bundle for each folder
+//     Resources/Assets/…            the same, for assets that the game names by a whole path outside its own folder
 //     Build/…                       settings of the build, not packed
 //     app/…, and all else           built into the app as it stands, such as sound banks and files right in Resources/
 class ContentFolder {
