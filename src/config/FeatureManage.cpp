@@ -119,7 +119,7 @@ std::string FeatureManage::GetGetModelInfoPathById(int id) {
     return model ? model->GetPath() : "";
 }
 
-const std::vector<std::shared_ptr<ItemExpressionInfo>>& FeatureManage::GeExpressionInfos() {
+std::vector<std::shared_ptr<ItemExpressionInfo>>& FeatureManage::GeExpressionInfos() {
     if (expressionList.empty())
         for (auto& [id, expression] : expressions) expressionList.push_back(expression);
     return expressionList;

@@ -52,7 +52,7 @@ class FeatureManage : public std::enable_shared_from_this<FeatureManage> {
     static Ptr<ChangeMaterial> GetChangeMaterialById(int id);
     static std::string GetGetModelInfoPathById(int id); // the model's template
 
-    const std::vector<Ptr<ItemExpressionInfo>>& GeExpressionInfos();
+    std::vector<Ptr<ItemExpressionInfo>>& GeExpressionInfos();
     Ptr<ItemExpressionInfo> GetExpressionInfo(int type); // the first of the type, or none
 
     // The animator layer on which a state plays, by the hash of its name.

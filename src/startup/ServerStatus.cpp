@@ -1,4 +1,5 @@
 #include "startup/ServerStatus.h"
+#include "engine/NotBuilt.h"
 #include "core/Crypto.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Date.h"
@@ -32,4 +33,6 @@ void ServerStatus::UpdateServerTime(int newZone, std::uint64_t timestamp) {
     offset = static_cast<double>(timestamp) - Engine::Date::UnixNow();
     zone = newZone;
 }
+
+bool ServerStatus::IsTestServer() { return NOT_BUILT("tests the game server's address"); }
 } // namespace Game

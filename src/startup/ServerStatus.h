@@ -14,6 +14,8 @@ class ServerStatus {
 
     static int Zone() { return zone; } // hours east of UTC
 
+    static bool IsTestServer();
+
     static std::uint64_t StartTime() { return startTime; }
 
     // The key of the login, which turns the connection's cipher on. A key of no use is an error.

@@ -85,6 +85,7 @@ class PlayerExpression : public Engine::Component {
     };
 
     void AnimationTriigerExpression();
+    void FollowClip(const std::string& clip);
     void FaceExpressionChange();
     void MouthExpressionChange();
     void ShowPicture(std::string_view materialName, int pictureId, int expressionType);
@@ -100,6 +101,7 @@ class PlayerExpression : public Engine::Component {
     int currentExpressionType = 0;
     int lastExpressionType = 1;     // comes back when the component is enabled again
     int lastAnimatorExpression = 0; // the last one that a clip began
+    std::pair<int, int> lastSeenState; // the ids of controller and state
     std::string currentPlayClipName;
     std::uint32_t timer = 0;
     Sequence face;

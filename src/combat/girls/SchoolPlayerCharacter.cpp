@@ -28,7 +28,8 @@ using namespace Game;
 using ObjectRef = SchoolCharacterBase::ObjectRef;
 using Online::FightConfig;
 
-DESCRIBE_MEMBERS(SchoolPlayerCharacter) {
+template <class Reader>
+void SchoolPlayerCharacter::DescribeMembers(Reader& d) {
     using Body = SchoolPlayerCharacter;
     MEMBERS(Body, evadeRestoreWeapon, HideModel, ChangePlayerExpression, SetMatFlashLightEnable, SetMatFlashLightDisable)
     d.Member("HidenWeapon", &Body::HidenWeapon, Defaults(false));

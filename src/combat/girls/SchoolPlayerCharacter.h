@@ -127,14 +127,7 @@ class SchoolPlayerCharacter : public SchoolCharacterBase {
     // Removes the buffs whose ids are listed, separated by commas.
     void NotifyRemoveStateSkillEffect(const std::string& args);
 
-    DESCRIBE_CLASS(SchoolPlayerCharacter, (SchoolCharacterBase)) {
-        using Body = SchoolPlayerCharacter;
-        MEMBERS(Body, evadeRestoreWeapon, HideModel, ChangePlayerExpression, SetMatFlashLightEnable,
-                SetMatFlashLightDisable)
-        d.Member("HidenWeapon", &Body::HidenWeapon, Engine::Defaults(false));
-        d.Member("HidenSelf", &Body::HidenSelf, Engine::Defaults(true, false, 0));
-        d.Property("Model", &Body::Model);
-    }
+    DESCRIBE_CLASS(SchoolPlayerCharacter, (SchoolCharacterBase));
 
   protected:
     Engine::Ref<Engine::Animator> FindAnimator() const override;
@@ -153,12 +146,12 @@ class SchoolPlayerCharacter : public SchoolCharacterBase {
 
     ModelInfo& Shown() { return modelInfos.at(static_cast<std::size_t>(currModelIndex)); }
 
+    void BuildModel(const ObjectRef& headPrefab, const ObjectRef& bodyPrefab);
     void CreateModel(const ObjectRef& head);
-    void MergeMeshes(const ObjectRef& head, const ObjectRef& bodyPrefab, bool keepHead);
     void FinishModel();
+    ObjectRef DeattachEquip(std::string_view socketName);
     void AttachWeaponModels();
-    void DeattachEquip(std::string_view socket);
-    void CollectWeaponMaterials();
+    void ChooseWeaponAnimators();
     void SyncAnim(const Engine::Ref<Engine::Animator>& follower) const;
     void SetLayerToHighlight(const Arguments&);
     void SetLayerBack(const Arguments&);

@@ -25,7 +25,8 @@ using namespace Engine;
 using namespace Game;
 using Online::FightConfig;
 
-DESCRIBE_MEMBERS(SchoolPlayerController) {
+template <class Reader>
+void SchoolPlayerController::DescribeMembers(Reader& d) {
     using Girl = SchoolPlayerController;
     MEMBERS(Girl, cameraDarkenTime, AutoAttackAngle, AutoAttackRadiusDist, ForbiddenTacticalSkill, ForbiddenShot,
             ForbiddenReload, SkillSuperArmor, checkFallMode, FallBackPoint, character, callCanMoves, callCanRotate,

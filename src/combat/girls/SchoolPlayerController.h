@@ -15,6 +15,7 @@ class HPComponent;
 class TeamMember;
 class WeaponItem;
 struct DeadSave;
+struct FightSkillBaseInfo;
 struct GirlSkillExpression;
 struct MoveBaseInfo;
 enum class emGameEndType : int;
@@ -30,6 +31,7 @@ class SchoolPlayerCharacter;
 class SchoolWeaponBase;
 class VehicleBase;
 struct SkillAimCfg;
+enum class emPlayerAudioState : int;
 
 // The logic half of a girl of a squad. Her TeamMember feeds her movement and attack input; she turns it into animator
 // parameters, and the animation's events make her weapon fire. Each topic below has a source file of its own.
@@ -153,7 +155,7 @@ class SchoolPlayerController : public SchoolBaseController {
     bool IsGrassMat = false;
     bool IsMeshShow = true;
 
-    float AutoAttackRadius() const { return _autoAttackRadius * _autoAttackRadiusScale; }
+    float AutoAttackRadius() const { return _autoAttackRadius; }
 
     void SetAutoAttackRadius(float radius);
     // Takes radius and follow distance from the fight data, or else from her weapon.
@@ -377,8 +379,8 @@ class SchoolPlayerController : public SchoolBaseController {
 
     // ---- Voice and the end of the game
 
-    // Plays her voice for an emPlayerAudioState, and returns the playing id.
-    std::uint64_t PlayAudioFormPlayer(int state, const ObjectRef& target);
+    // Plays her voice for a situation, and returns the playing id.
+    std::uint64_t PlayAudioFormPlayer(emPlayerAudioState state, const ObjectRef& target);
     void GameEndPlayAudio(Game::emGameEndType reason);
     void PlayWinnerOrLoserAnimation(bool hasWon);
     // Handles the event OnNotifyGameEnd, whose first argument is the emGameEndType.
@@ -410,18 +412,7 @@ class SchoolPlayerController : public SchoolBaseController {
     void KilledPlayer(const GirlRef& victim);
     void OnDieadByPoison(const Engine::Ref<SchoolPoisonController>& poison);
 
-    DESCRIBE_CLASS(SchoolPlayerController, (SchoolBaseController)) {
-        using Girl = SchoolPlayerController;
-        MEMBERS(Girl, cameraDarkenTime, AutoAttackAngle, AutoAttackRadiusDist, ForbiddenTacticalSkill, ForbiddenShot,
-                ForbiddenReload, SkillSuperArmor, checkFallMode, FallBackPoint, character, callCanMoves, callCanRotate,
-                callCanEvades, SetMoveDirection, SetAttackStart, ChangeBullet, ResetState, RecoveryNormalState,
-                GirlTransformers, GirlTransformersOver, NotifyGetOffAnimatorEnd, AddSkillEnergy, ReduceSkillCD,
-                AnimEventSetRTPC, GetRuneAttrDic)
-        d.Member("SetAttackEnd", &Girl::SetAttackEnd, Engine::Defaults(Vec3()));
-        d.Member("CanControllerPlayer", &Girl::CanControllerPlayer, Engine::Defaults(false, false, false));
-        d.Property("AutoAttackRadius", &Girl::AutoAttackRadius, &Girl::SetAutoAttackRadius);
-        d.Property("IsSkill", &Girl::IsSkill);
-    }
+    DESCRIBE_CLASS(SchoolPlayerController, (SchoolBaseController));
 
   private:
     class FireLoop;
@@ -461,16 +452,18 @@ class SchoolPlayerController : public SchoolBaseController {
     Engine::Routine SkillLoadProps(int skillId, AimConfig aimCfg);
     Engine::Routine SetGoldenLight(bool isActive);
     void BeginSkillAnimation(const SkillAimCfg& aimCfg);
+    bool AdmitOnServer(const Game::FightSkillBaseInfo& skill);
+    void ReportCast(int skillId);
     void UpdateSkillCDs();
 
     void DealTakeDamage(const OnTakeDamageInfo& info);
     void CheckDeathAnimation();
     void onPlayerDie();
-    void EndSkillState();
 
+    void HoldPose(bool& stateFlag);
+    void ReleasePose(bool& stateFlag);
+    void EndSkillState();
     void NotifyGetOffAnimatorEnd();
-    void NotifyGetOffVehicleEnd();
-    void CallEndFriend();
 
     Rotation moveRotateToDirection;
     Rotation attackRotateToDirection;
@@ -484,14 +477,12 @@ class SchoolPlayerController : public SchoolBaseController {
     float checkTime = 0; // real time of the last fall-off check
 
     float _autoAttackRadius = 8;
-    float _autoAttackRadiusScale = 1;
     float lastAutoFindTargetTime = 0;
     bool attackUntilTargetInvalid = false;
     bool isMultiTarget = false; // twin guns aim between two targets
     bool isIdle = false;
     std::uint32_t updateTargetTimer = 0;
 
-    std::shared_ptr<FireLoop> fireLoop;
     bool isTouchFire = false;
     bool ChangeBulletAnimateStart = false;
     bool hasAtkSpeedChanged = false; // and a playing attack is not re-timed yet

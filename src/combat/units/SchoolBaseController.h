@@ -536,6 +536,8 @@ class SchoolBaseController : public Engine::Component {
     void ShowUIEff(const std::string& name, std::optional<Vec3> position, float duration);
     // Shows the props of the skill's expression row, each at its time.
     void AllSkillLoadProps(int skillId);
+    // Shows one prop at a bone, or for "self" at the unit. A bone that the unit lacks shows nothing.
+    void ShowSkillProp(const std::string& name, const std::string& socket, bool follows, float duration);
     void AddHeadImage(const std::string& image);
     void RemoveHeadImage(const std::string& image);
     void SetTargetEffectShow(bool show);
@@ -578,23 +580,7 @@ class SchoolBaseController : public Engine::Component {
     // Lets the skill's next texts show at once.
     void RemoveFromDicFloating(int skillId);
 
-    DESCRIBE_CLASS(SchoolBaseController, (Engine::Component)) {
-        using Unit = SchoolBaseController;
-        using Engine::Defaults;
-        MEMBERS(Unit, TemplateId, CanAutoAim, IsCanHitPointToZero, isBeRepeled, IsHide, isHideAim,
-                isDestroyDamageComInDisable, AddHp, AddHPByPer, SetCurrHitPoint, Resurrection, AddSkillState,
-                RemoveStateSkillEffect, HasStateSkill, GetSkillCD, ClearCD, HideAllEffect, ShowAllEffect, CameraShake,
-                NotifyPlayRelevantAnimator, SetOnlineStatus, GetOnlineStatus, SetConveyorSpeed, GetHealthPercent,
-                GetDamageFieldInfo, GetSpstUiInfo)
-        d.Member("CastSkill", &Unit::CastSkill, Defaults(nullptr, nullptr, true, nullptr));
-        d.Property("CharacterCamp", &Unit::CharacterCamp, &Unit::SetCharacterCamp);
-        d.Property("Index", &Unit::Index);
-        d.Property("IsAlive", &Unit::IsAlive);
-        d.Property("IsDead", &Unit::IsDead);
-        d.Property("CurrHitPoint", &Unit::CurrHitPoint);
-        d.Property("MaxHitPoint", &Unit::MaxHitPoint);
-        d.Property("MoveSpeed", &Unit::MoveSpeed);
-    }
+    DESCRIBE_CLASS(SchoolBaseController, (Engine::Component));
 
   private:
     struct SkillEffectInfo {
@@ -618,6 +604,7 @@ class SchoolBaseController : public Engine::Component {
     cUseCount* FindUseCount(int skillId) const;
     cUseCount& AddFullUseCount(int skillId);
     void AppendFoundUnits(std::optional<ECharacterCamp> camp, bool ignoreIsInView);
+    std::pair<Vec3, Rotation> ChooseSpawnPose(const Game::BulletBaseInfo& row, std::optional<Vec3> forcePos, std::optional<Rotation> forceQua, const OnCreateDelayBullet& onCreateDelayBullet);
     void UpdateConveyor();
     void UpdatePushBack();
     void ReleaseUnheldEffects();

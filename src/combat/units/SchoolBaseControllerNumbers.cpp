@@ -175,7 +175,7 @@ std::string SchoolBaseController::GetDamageFieldInfo(std::string_view fieldName)
     const Type& type = TypeOf<DamageCompent>();
     const Field* field = damageCom ? type.FindField(fieldName) : nullptr;
     if (!field) return "Err";
-    return FieldText(field->type(), field->At(type.CastTo(*field->owner, damageCom.get())));
+    return FieldText(field->type(), field->At(type.As(damageCom.get(), *field->owner)));
 }
 
 void SchoolBaseController::UseWeaponCritInfo(int critRate, float critDamage, bool takeOff) {

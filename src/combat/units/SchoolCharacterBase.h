@@ -208,13 +208,11 @@ class SchoolCharacterBase : public Engine::Component {
     void InitInfiniteHpInfo(int level);
     virtual void UpdateHPShow();
 
-    DESCRIBE_CLASS(SchoolCharacterBase, (Engine::Component)) {
-        MEMBERS(SchoolCharacterBase, EmissiveParam, delayDestroy, DestroySelf, ResetColor, SetBool, SetInteger,
-                SetFloat, SetTrigger, SetAnimtorSpeed, SwitchParent, EnableShadowSimple)
-        d.Member("PlayAnimation", &SchoolCharacterBase::PlayAnimation, Engine::Defaults(0, 0.0f));
-    }
+    DESCRIBE_CLASS(SchoolCharacterBase, (Engine::Component));
 
   protected:
+    // Flashes these slots, and has ResetColor called after the flash time.
+    void Flash(const std::vector<MatInfo>& slots);
     // Searches the body for its animator.
     virtual Engine::Ref<Engine::Animator> FindAnimator() const;
 
@@ -236,6 +234,8 @@ class SchoolCharacterBase : public Engine::Component {
     void UpdateColorChanges();
     void UpdateLighting();
     void CheckLighting();
+    void ShowBar(float layerFill) const;
+    void RemoveBar() const;
 
     ObjectRef oriParent;
     Engine::OrderedMap<int, Engine::Ref<Game::SchoolLightning>> Lightings;

@@ -29,8 +29,8 @@ void SchoolCharacterBase::RefreshLightingDic(int skillId) {
     Ref<SchoolLightning> spare;
     for (const auto& beam : Object()->AllBelow<SchoolLightning>()) {
         if (beam->SkillID == 0 || Lightings.contains(beam->SkillID)) {
-            // A beam that another skill has bound is no spare.
-            if (Lightings.Get(beam->SkillID) != beam) spare = beam;
+            // A free beam makes a better spare than one that serves another skill.
+            if (beam->SkillID == 0 || !spare || spare->SkillID != 0) spare = beam;
             continue;
         }
         Lightings[beam->SkillID] = beam;

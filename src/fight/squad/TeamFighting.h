@@ -145,6 +145,7 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
 
     static inline bool IsOpen = true;   // girls fight as a squad
     static inline bool isPause = false; // no squad takes physics steps
+    static inline bool isOpenExpressionChange = false; // girls make a face when they are hit
     static inline float MemberRescueRange = 2.5f;
     static inline float TeamRescueRange = 2.5f;
 

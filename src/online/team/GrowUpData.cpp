@@ -6,4 +6,6 @@ bool GrowUpData::ServerWeaponShot() {
     NOT_BUILT("takes one shot off the growth ammunition");
     return true;
 }
+
+void GrowUpData::OnChangeBulletEnd() { NOT_BUILT("refills the growth ammunition"); }
 } // namespace Online

@@ -6,5 +6,7 @@ class GrowUpData {
   public:
     // Pays for one shot on the room server. Returns false, and starts the leader's reload, when nothing is left.
     bool ServerWeaponShot();
+    // Refills the ammunition.
+    void OnChangeBulletEnd();
 };
 } // namespace Online
