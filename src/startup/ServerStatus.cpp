@@ -1,6 +1,6 @@
 #include "startup/ServerStatus.h"
-#include "engine/NotBuilt.h"
 #include "core/Crypto.h"
+#include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Date.h"
 #include "net/Net.h"

@@ -190,7 +190,8 @@ void PlayerExpression::ShowPicture(std::string_view materialName, int pictureId,
 void PlayerExpression::PlayParticle(int step) {
     const Row row = GetExpression(currentExpressionType);
     if (!row) return;
-    const std::string& path = *std::array{&row->particle1, &row->particle2, &row->particle3}[static_cast<std::size_t>(step)];
+    const std::string& path =
+        *std::array{&row->particle1, &row->particle2, &row->particle3}[static_cast<std::size_t>(step)];
     const auto prefab = path.empty() ? nullptr : Assets::Load<SceneObject>(path, Assets::Way::Temp10);
     if (!prefab) return;
 

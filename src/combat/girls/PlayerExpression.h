@@ -99,8 +99,8 @@ class PlayerExpression : public Engine::Component {
     int girlIndex = 0;
     Row localFindedItem;
     int currentExpressionType = 0;
-    int lastExpressionType = 1;     // comes back when the component is enabled again
-    int lastAnimatorExpression = 0; // the last one that a clip began
+    int lastExpressionType = 1;        // comes back when the component is enabled again
+    int lastAnimatorExpression = 0;    // the last one that a clip began
     std::pair<int, int> lastSeenState; // the ids of controller and state
     std::string currentPlayClipName;
     std::uint32_t timer = 0;

@@ -31,7 +31,8 @@ using Online::FightConfig;
 template <class Reader>
 void SchoolPlayerCharacter::DescribeMembers(Reader& d) {
     using Body = SchoolPlayerCharacter;
-    MEMBERS(Body, evadeRestoreWeapon, HideModel, ChangePlayerExpression, SetMatFlashLightEnable, SetMatFlashLightDisable)
+    MEMBERS(Body, evadeRestoreWeapon, HideModel, ChangePlayerExpression, SetMatFlashLightEnable,
+            SetMatFlashLightDisable)
     d.Member("HidenWeapon", &Body::HidenWeapon, Defaults(false));
     d.Member("HidenSelf", &Body::HidenSelf, Defaults(true, false, 0));
     d.Property("Model", &Body::Model);

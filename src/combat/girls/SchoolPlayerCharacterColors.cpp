@@ -73,7 +73,9 @@ void SchoolPlayerCharacter::SetMatFlashLightDisable() {
         for (const MatInfo& slot : *slots) Utils::SetBlockVector(slot.render, FlashLightPlace, {}, slot.matId);
 }
 
-void SchoolPlayerCharacter::SetLayerToHighlight(const Arguments&) { MoveSkinsToLayer(*Object(), Game::Layers::Highlight); }
+void SchoolPlayerCharacter::SetLayerToHighlight(const Arguments&) {
+    MoveSkinsToLayer(*Object(), Game::Layers::Highlight);
+}
 
 void SchoolPlayerCharacter::SetLayerBack(const Arguments&) { MoveSkinsToLayer(*Object(), Game::Layers::Pawn); }
 

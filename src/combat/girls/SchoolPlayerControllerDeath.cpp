@@ -315,9 +315,12 @@ float SchoolPlayerController::ReviveHp() {
     if (rates.size() < 2) return DefaultReviveHp;
 
     switch (FightConfig::RoomType) {
-    case Online::emRoomType::Type3P3C: return rates[0];
-    case Online::emRoomType::Type3P9C: return rates[1];
-    default: return DefaultReviveHp;
+    case Online::emRoomType::Type3P3C:
+        return rates[0];
+    case Online::emRoomType::Type3P9C:
+        return rates[1];
+    default:
+        return DefaultReviveHp;
     }
 }
 

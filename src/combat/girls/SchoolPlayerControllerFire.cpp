@@ -24,7 +24,7 @@ using enum emWeaponControllerType;
 namespace {
 constexpr float MinSquaredDrag = 0.5f; // a shorter aim is a tap
 constexpr float MinSquaredAim = 0.0001f;
-constexpr float MaxTwinSpread = 30;  // degrees from the middle to each of two targets
+constexpr float MaxTwinSpread = 30;   // degrees from the middle to each of two targets
 constexpr float AimLineShare = 0.55f; // of the time between two shots
 constexpr float ReloadSpeedRate = 0.55f;
 constexpr int LastLoggedGirlIndex = 2;
@@ -34,7 +34,8 @@ bool Shoots(emWeaponControllerType style) {
 }
 
 void PublishAttack(const SchoolPlayerController& girl, std::optional<Vec3> direction) {
-    if (const auto& com = girl.DamageCom(); com && com->damageStatus) com->damageStatus->GetAttackDir().Update(direction);
+    if (const auto& com = girl.DamageCom(); com && com->damageStatus)
+        com->damageStatus->GetAttackDir().Update(direction);
 }
 
 void LogAttackSpeed(const PlayerFightingData& data, float speed) {
@@ -170,7 +171,8 @@ class SchoolPlayerController::FireLoop {
         girl.moveSeepRate = 1;
         girl.isChangeBullet = false;
         girl.ChangeBulletAnimateStart = false;
-        if (const auto player = girl.RoomPlayer(); player && player->growUpData) player->growUpData->OnChangeBulletEnd();
+        if (const auto player = girl.RoomPlayer(); player && player->growUpData)
+            player->growUpData->OnChangeBulletEnd();
     }
 
     SchoolPlayerController& girl;

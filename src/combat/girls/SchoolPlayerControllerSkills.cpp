@@ -58,10 +58,14 @@ UnitRef PickByHitPoints(SchoolPlayerController& girl, float radius, bool prefers
 
 UnitRef PickSkillTarget(SchoolPlayerController& girl, const SkillAimCfg& aim) {
     switch (aim.AutoTargetRule) {
-    case UsualTarget: return girl.AutoFindTarget({}, aim.Radius(), girl.AutoAttackAngle, /*bAutoAmin=*/true);
-    case FewestHitPoints: return PickByHitPoints(girl, EntryOr(aim.AimArgs, 0), /*prefersMost=*/false);
-    case MostHitPoints: return PickByHitPoints(girl, EntryOr(aim.AimArgs, 0), /*prefersMost=*/true);
-    default: return nullptr;
+    case UsualTarget:
+        return girl.AutoFindTarget({}, aim.Radius(), girl.AutoAttackAngle, /*bAutoAmin=*/true);
+    case FewestHitPoints:
+        return PickByHitPoints(girl, EntryOr(aim.AimArgs, 0), /*prefersMost=*/false);
+    case MostHitPoints:
+        return PickByHitPoints(girl, EntryOr(aim.AimArgs, 0), /*prefersMost=*/true);
+    default:
+        return nullptr;
     }
 }
 
@@ -142,9 +146,15 @@ class SchoolPlayerController::TacticalCast {
 
     void Show() {
         switch (skill.SkillShowType) {
-        case emSkillShowType::emSKILL_SHOW_TYPE_ROLL: Roll(); break;
-        case emSkillShowType::emSKILL_SHOW_TYPE_BIG: ShowBig(); break;
-        case emSkillShowType::emSKILL_SHOW_TYPE_NONE: ShowPlain(); break;
+        case emSkillShowType::emSKILL_SHOW_TYPE_ROLL:
+            Roll();
+            break;
+        case emSkillShowType::emSKILL_SHOW_TYPE_BIG:
+            ShowBig();
+            break;
+        case emSkillShowType::emSKILL_SHOW_TYPE_NONE:
+            ShowPlain();
+            break;
         }
     }
 

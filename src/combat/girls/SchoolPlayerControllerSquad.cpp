@@ -30,20 +30,28 @@ bool IsWeapon(const std::vector<std::uint32_t>& record, const std::array<int, 5>
 
 int GetCheckTeamValue(CheckType type, const PlayerFightingData& girl) {
     switch (type) {
-    case CheckType::Class: return girl.mainCard->RoleType();
-    case CheckType::Attribute: return static_cast<int>(girl.attributeType);
-    case CheckType::Weapon: return girl.mainCard->WeaponType();
-    case CheckType::Girl: return girl.GirlID;
+    case CheckType::Class:
+        return girl.mainCard->RoleType();
+    case CheckType::Attribute:
+        return static_cast<int>(girl.attributeType);
+    case CheckType::Weapon:
+        return girl.mainCard->WeaponType();
+    case CheckType::Girl:
+        return girl.GirlID;
     }
     return HighestOptionalValue;
 }
 
 bool HasDeputyWith(CheckType type, const CardGroup& cards, int value) {
     switch (type) {
-    case CheckType::Class: return cards.ProTypeIsInDeputyCards(value);
-    case CheckType::Attribute: return cards.AttributeTypeIsInDeputyCards(static_cast<emAttributeType>(value));
-    case CheckType::Weapon: return cards.WeaponTypeIsInDeputyCards(value);
-    case CheckType::Girl: return cards.GirlIsInDeputyCards(value);
+    case CheckType::Class:
+        return cards.ProTypeIsInDeputyCards(value);
+    case CheckType::Attribute:
+        return cards.AttributeTypeIsInDeputyCards(static_cast<emAttributeType>(value));
+    case CheckType::Weapon:
+        return cards.WeaponTypeIsInDeputyCards(value);
+    case CheckType::Girl:
+        return cards.GirlIsInDeputyCards(value);
     }
     return false;
 }

@@ -50,7 +50,8 @@ void RestoreAnimators(const SchoolPlayerController& girl) {
 
     body.Model()->Send("UpdateAnimatorLayers"); // the old controller's last events
     const StateInfo state = body.animator()->Current();
-    body.ChangeHeadAnimatorController({}, state.nameHash == GirlStates::Run ? std::optional(state.share) : std::nullopt);
+    body.ChangeHeadAnimatorController({},
+                                      state.nameHash == GirlStates::Run ? std::optional(state.share) : std::nullopt);
     body.ChangeHairAnimatorController();
     body.ChangeCloakAnimatorController();
 }

@@ -119,7 +119,8 @@ UnitRef SchoolPlayerController::AutoFindTarget(Vec3 direction, float radius, flo
 void SchoolPlayerController::SearchTargets(Vec3 direction, float radius, float angle, bool bAutoAmin) {
     const bool fightsPlayers = FightConfig::isEC() || FightConfig::isTeamFight();
     const ECharacterCamp camp = fightsPlayers ? ECharacterCamp::ECP_Player : ECharacterCamp::ECP_Enemy;
-    lastFindTargetTrans = AutoFindTarget(FindPawnBySphere(Object()->Position(), radius, camp), direction, angle, bAutoAmin);
+    lastFindTargetTrans =
+        AutoFindTarget(FindPawnBySphere(Object()->Position(), radius, camp), direction, angle, bAutoAmin);
 
     if (FightConfig::IsServer() && DamageCom())
         DamageCom()->damageStatus->GetStatusTarget().Update(IndexOf(findTargets[0]), IndexOf(findTargets[1]));

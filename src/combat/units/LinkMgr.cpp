@@ -35,7 +35,9 @@ struct Line {
     std::weak_ptr<DamageCompent> from;
     std::weak_ptr<DamageCompent> to;
 
-    bool Touches(const DamageCompent* unit) const { return unit && (from.lock().get() == unit || to.lock().get() == unit); }
+    bool Touches(const DamageCompent* unit) const {
+        return unit && (from.lock().get() == unit || to.lock().get() == unit);
+    }
 
     bool Joins(const DamageCompent* a, const DamageCompent* b) const { return Touches(a) && Touches(b); }
 };

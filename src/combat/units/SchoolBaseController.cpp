@@ -23,20 +23,20 @@ using namespace Game;
 
 template <class Reader>
 void SchoolBaseController::DescribeMembers(Reader& d) {
-        using Unit = SchoolBaseController;
-        MEMBERS(Unit, TemplateId, CanAutoAim, IsCanHitPointToZero, isBeRepeled, IsHide, isHideAim,
-                isDestroyDamageComInDisable, AddHp, AddHPByPer, SetCurrHitPoint, Resurrection, AddSkillState,
-                RemoveStateSkillEffect, HasStateSkill, GetSkillCD, ClearCD, HideAllEffect, ShowAllEffect, CameraShake,
-                NotifyPlayRelevantAnimator, SetOnlineStatus, GetOnlineStatus, SetConveyorSpeed, GetHealthPercent,
-                GetDamageFieldInfo, GetSpstUiInfo)
-        d.Member("CastSkill", &Unit::CastSkill, Defaults(nullptr, nullptr, true, nullptr));
-        d.Property("CharacterCamp", &Unit::CharacterCamp, &Unit::SetCharacterCamp);
-        d.Property("Index", &Unit::Index);
-        d.Property("IsAlive", &Unit::IsAlive);
-        d.Property("IsDead", &Unit::IsDead);
-        d.Property("CurrHitPoint", &Unit::CurrHitPoint);
-        d.Property("MaxHitPoint", &Unit::MaxHitPoint);
-        d.Property("MoveSpeed", &Unit::MoveSpeed);
+    using Unit = SchoolBaseController;
+    MEMBERS(Unit, TemplateId, CanAutoAim, IsCanHitPointToZero, isBeRepeled, IsHide, isHideAim,
+            isDestroyDamageComInDisable, AddHp, AddHPByPer, SetCurrHitPoint, Resurrection, AddSkillState,
+            RemoveStateSkillEffect, HasStateSkill, GetSkillCD, ClearCD, HideAllEffect, ShowAllEffect, CameraShake,
+            NotifyPlayRelevantAnimator, SetOnlineStatus, GetOnlineStatus, SetConveyorSpeed, GetHealthPercent,
+            GetDamageFieldInfo, GetSpstUiInfo)
+    d.Member("CastSkill", &Unit::CastSkill, Defaults(nullptr, nullptr, true, nullptr));
+    d.Property("CharacterCamp", &Unit::CharacterCamp, &Unit::SetCharacterCamp);
+    d.Property("Index", &Unit::Index);
+    d.Property("IsAlive", &Unit::IsAlive);
+    d.Property("IsDead", &Unit::IsDead);
+    d.Property("CurrHitPoint", &Unit::CurrHitPoint);
+    d.Property("MaxHitPoint", &Unit::MaxHitPoint);
+    d.Property("MoveSpeed", &Unit::MoveSpeed);
 }
 
 REGISTER(SchoolBaseController, SchoolPoisonController)

@@ -604,7 +604,9 @@ class SchoolBaseController : public Engine::Component {
     cUseCount* FindUseCount(int skillId) const;
     cUseCount& AddFullUseCount(int skillId);
     void AppendFoundUnits(std::optional<ECharacterCamp> camp, bool ignoreIsInView);
-    std::pair<Vec3, Rotation> ChooseSpawnPose(const Game::BulletBaseInfo& row, std::optional<Vec3> forcePos, std::optional<Rotation> forceQua, const OnCreateDelayBullet& onCreateDelayBullet);
+    std::pair<Vec3, Rotation> ChooseSpawnPose(const Game::BulletBaseInfo& row, std::optional<Vec3> forcePos,
+                                              std::optional<Rotation> forceQua,
+                                              const OnCreateDelayBullet& onCreateDelayBullet);
     void UpdateConveyor();
     void UpdatePushBack();
     void ReleaseUnheldEffects();

@@ -131,11 +131,16 @@ bool SchoolBaseController::CheckDamageTimeLimit(int skillId, int level, int hitI
 
 bool SchoolBaseController::CheckSkillValidType(emSkillValidType validType) const {
     switch (validType) {
-    case emSkillValidType::emSkillValid_All: return true;
-    case emSkillValidType::emSkillValid_PVE: return !IsInPvpRoom();
-    case emSkillValidType::emSkillValid_PVP: return IsInPvpRoom();
-    case emSkillValidType::emSkillValid_Console: return !IsOnline();
-    case emSkillValidType::emSkillValid_Cooperation: return IsOnline() && !IsInPvpRoom();
+    case emSkillValidType::emSkillValid_All:
+        return true;
+    case emSkillValidType::emSkillValid_PVE:
+        return !IsInPvpRoom();
+    case emSkillValidType::emSkillValid_PVP:
+        return IsInPvpRoom();
+    case emSkillValidType::emSkillValid_Console:
+        return !IsOnline();
+    case emSkillValidType::emSkillValid_Cooperation:
+        return IsOnline() && !IsInPvpRoom();
     }
     return false;
 }

@@ -45,16 +45,22 @@ HitKind KindOf(emAtcResult result) {
     case Dot_Burning:
     case Dot_Poisoning:
     case Dot_Pollute:
-    case Dot_Emp: return HitKind::Plain;
+    case Dot_Emp:
+        return HitKind::Plain;
     case Crit:
     case DotCrit:
     case DotPenetrateCrit:
-    case NewDotCrit: return HitKind::Critical;
+    case NewDotCrit:
+        return HitKind::Critical;
     case Shield_Hit:
-    case Shield_Dot: return HitKind::PlainOnShield;
-    case Shield_Crit: return HitKind::CriticalOnShield;
-    case Deadly: return HitKind::Deadly;
-    default: return HitKind::Other;
+    case Shield_Dot:
+        return HitKind::PlainOnShield;
+    case Shield_Crit:
+        return HitKind::CriticalOnShield;
+    case Deadly:
+        return HitKind::Deadly;
+    default:
+        return HitKind::Other;
     }
 }
 
@@ -70,11 +76,16 @@ Styles RestraintStyles(const DamageCompent* launcher, const DamageCompent& victi
 HUDFloatType StyleOf(const OnTakeDamageInfo& info, const DamageCompent& victim, bool isSkillFloat) {
     const auto choose = [&](Styles styles) { return isSkillFloat && info.Launcher ? styles.ofSkill : styles.plain; };
     switch (KindOf(info.Result)) {
-    case HitKind::Plain: return choose(RestraintStyles(SchoolBaseController::GetDamageCom(info.Launcher), victim));
-    case HitKind::Critical: return choose(Critical);
-    case HitKind::CriticalOnShield: return HUDFloatType::Strike;
-    case HitKind::Deadly: return HUDFloatType::Seckill;
-    default: return HUDFloatType::Damage;
+    case HitKind::Plain:
+        return choose(RestraintStyles(SchoolBaseController::GetDamageCom(info.Launcher), victim));
+    case HitKind::Critical:
+        return choose(Critical);
+    case HitKind::CriticalOnShield:
+        return HUDFloatType::Strike;
+    case HitKind::Deadly:
+        return HUDFloatType::Seckill;
+    default:
+        return HUDFloatType::Damage;
     }
 }
 
@@ -90,14 +101,18 @@ bool ShowsTextsOf(const SchoolPlayerController& launcher, const DamageCompent& u
 
     switch (FightConfig::RoomType) {
     case emRoomType::Type3P3C:
-    case emRoomType::TypeSurvival: return true;
-    case emRoomType::Type3P9C: return launcher.InLocalTeam();
+    case emRoomType::TypeSurvival:
+        return true;
+    case emRoomType::Type3P9C:
+        return launcher.InLocalTeam();
     case emRoomType::TypeTeam:
     case emRoomType::TypeTeamOccupy: {
         const auto local = TeamFighting::GetLocalTeam();
         return local && (launcher.Team() == local || unit.team.lock() == local);
     }
-    default: Logger::Error("尚未处理的房间跳字逻辑:{0}", FightConfig::RoomType); return false;
+    default:
+        Logger::Error("尚未处理的房间跳字逻辑:{0}", FightConfig::RoomType);
+        return false;
     }
 }
 

@@ -22,7 +22,8 @@ void SchoolChain2::Init() {
     leftBackTIme = BackTIme;
     baseTrans = Scene::New("SchoolChain2", Game::Utils::SearchHierarchyForBone(Object(), Socket));
 
-    const Placement upright{.parent = baseTrans, .position = baseTrans->Position(), .rotation = Rotation::Along(Vec3::Up)};
+    const Placement upright{
+        .parent = baseTrans, .position = baseTrans->Position(), .rotation = Rotation::Along(Vec3::Up)};
     endPiece = Scene::Copy(StartObject, upright);
     links.clear();
     for (int i = 0; i < ObjCount(); ++i) links.push_back(Scene::Copy(LinkObject, upright));

@@ -20,9 +20,9 @@ using Online::FightConfig;
 
 template <class Reader>
 void SchoolCharacterBase::DescribeMembers(Reader& d) {
-        MEMBERS(SchoolCharacterBase, EmissiveParam, delayDestroy, DestroySelf, ResetColor, SetBool, SetInteger,
-                SetFloat, SetTrigger, SetAnimtorSpeed, SwitchParent, EnableShadowSimple)
-        d.Member("PlayAnimation", &SchoolCharacterBase::PlayAnimation, Defaults(0, 0.0f));
+    MEMBERS(SchoolCharacterBase, EmissiveParam, delayDestroy, DestroySelf, ResetColor, SetBool, SetInteger, SetFloat,
+            SetTrigger, SetAnimtorSpeed, SwitchParent, EnableShadowSimple)
+    d.Member("PlayAnimation", &SchoolCharacterBase::PlayAnimation, Defaults(0, 0.0f));
 }
 
 REGISTER(SchoolCharacterBase)

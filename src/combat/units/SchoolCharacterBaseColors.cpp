@@ -50,8 +50,8 @@ void SchoolCharacterBase::MatColorChange::Excute(const std::vector<MatInfo>& mat
         const auto* colors = mc.Find(slot.sharedMat);
         if (!colors) continue;
         const auto& [start, target] = *colors;
-        Utils::SetBlockColor(slot.render, sType(), Restore ? Lerp(target, start, progress) : Lerp(start, target, progress),
-                             slot.matId);
+        Utils::SetBlockColor(slot.render, sType(),
+                             Restore ? Lerp(target, start, progress) : Lerp(start, target, progress), slot.matId);
     }
 }
 

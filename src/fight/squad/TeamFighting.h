@@ -143,8 +143,8 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     void OnEnterTeamTrigger(const Engine::Ref<GameTrigger>& entered);
     void OnDealTeamTriggerEvent(const Engine::Ref<GameTrigger>& handled);
 
-    static inline bool IsOpen = true;   // girls fight as a squad
-    static inline bool isPause = false; // no squad takes physics steps
+    static inline bool IsOpen = true;                  // girls fight as a squad
+    static inline bool isPause = false;                // no squad takes physics steps
     static inline bool isOpenExpressionChange = false; // girls make a face when they are hit
     static inline float MemberRescueRange = 2.5f;
     static inline float TeamRescueRange = 2.5f;

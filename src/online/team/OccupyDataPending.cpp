@@ -1,0 +1,7 @@
+#include "engine/NotBuilt.h"
+#include "engine/reflect/Register.h"
+#include "online/team/OccupyData.h"
+
+auto Online::OccupyData::OnPlayerDeath(Online::RoomPlayer&) -> void { NOT_BUILT("OnPlayerDeath"); }
+
+auto Online::OccupyData::UpdateSuccess() -> void { NOT_BUILT("UpdateSuccess"); }

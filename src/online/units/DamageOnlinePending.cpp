@@ -1,0 +1,5 @@
+#include "engine/NotBuilt.h"
+#include "engine/reflect/Register.h"
+#include "online/units/DamageOnline.h"
+
+auto Online::DamageOnline::OnUpdate() -> void { NOT_BUILT("OnUpdate"); }
