@@ -65,7 +65,7 @@ class CardGroup : public std::enable_shared_from_this<CardGroup> {
     std::vector<Card> GetDeputyCharacterCard() const;
     void SetDeputyCharacterCard(int idx, const Card& card);
     // Takes the card out and closes the gap if a deputy stands right behind it.
-    void RemoveFromDeputyCard(const Card& card);
+    void RemoveFromDeputyCard(Card card);
     // Moves the deputies behind slot `i` one slot forward.
     void Covering(int i);
     void RemoveAllDeputyCard();
@@ -82,7 +82,7 @@ class CardGroup : public std::enable_shared_from_this<CardGroup> {
     Rune GetRuneItem(int idx) const;
     std::vector<Rune> GetRuneItem() const;
     void SetRuneItem(int idx, const Rune& rune);
-    void RemoveFromRune(const Rune& rune);
+    void RemoveFromRune(Rune rune);
     void RemoveAllRune();
     int GetRuneItemNum() const;
 

@@ -9,7 +9,6 @@ class CharacterCard : public EquipItem {
 
     using EquipItem::EquipItem;
 
-    void Init(Part g, Part d, Part p, Part l) override;
     void RefreshLevelInfo() override;
     void UseEquipMagic(int skillId, int skillLevel, const EnchantMap& enchants) override;
 

@@ -15,7 +15,7 @@ class WeaponItem : public EquipItem {
     static constexpr int SkillSlots = 5;
     static constexpr int MAX_EQUIP_RUNE_COUNT = 6;
 
-    explicit WeaponItem(std::shared_ptr<ItemBaseInfo> info);
+    using EquipItem::EquipItem;
 
     void Init(Part g, Part d, Part p, Part l) override;
     // Recomputes everything but the magazine's content and the seal.
