@@ -15,7 +15,6 @@ class FightInput {
     FightInput();
     FightInput(const FightInput&) = delete;
     FightInput& operator=(const FightInput&) = delete;
-    ~FightInput();
 
     // Stops listening.
     void Destroy();
@@ -26,8 +25,8 @@ class FightInput {
     static void SetAttackEnd(Engine::Vec3 direction);
     // A client casts for the local player; the room server casts for `player`.
     static void SetCastSkillInfo(int skillId, int level, Engine::Vec2 dir, float range,
-                                 const std::shared_ptr<SkillAimCfg>& aimCfg, Engine::Vec2 moveDir, int girlIndex,
-                                 const std::shared_ptr<RoomPlayer>& player);
+                                 std::shared_ptr<SkillAimCfg> aimCfg, Engine::Vec2 moveDir, int girlIndex,
+                                 std::shared_ptr<RoomPlayer> player);
 
   private:
     bool isListening = true;

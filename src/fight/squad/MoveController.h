@@ -36,7 +36,7 @@ class MoveController : public Engine::Component {
     void Frame() override;
     bool IsDead() const;
     void RunMove(float deltaTime);
-    Engine::Vec3 Advance(float deltaTime);
+    float Advance(float deltaTime);
 
     Engine::Ref<SchoolPlayerController> playerController;
     std::shared_ptr<Game::MoveBaseInfo> curInfo; // null while idle

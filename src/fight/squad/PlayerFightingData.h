@@ -127,7 +127,7 @@ class PlayerFightingData : public std::enable_shared_from_this<PlayerFightingDat
   private:
     int ControllerSlot() const;
     int SuitModelId(int CharacterCardItemBaseInfo::*model, std::string_view script, int girlId, int suitId) const;
-    bool WearSuit(int girlId, int suitId);
+    void WearSuit(int girlId, int suitId, int usualHair);
     void SetFirstSocket(emEquipType slot, const std::string& path);
 
     std::optional<Feature> featureInfo;

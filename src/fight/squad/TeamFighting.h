@@ -1,15 +1,13 @@
 #pragma once
+#include "combat/units/SchoolBaseController.h"
 #include "engine/math/Vec.h"
 #include "engine/routine/Callback.h"
 #include "engine/scene/Component.h"
 #include <array>
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
-
-class SchoolBaseController;
-class SchoolPlayerController;
-enum class emSpecialState : int;
 
 namespace Online {
 class RoomPlayer;
@@ -24,6 +22,9 @@ struct MoveBaseInfo;
 class PlayerCenter;
 class PlayerFightingData;
 class TeamMember;
+
+// Returns false for the direction that means "stop" or "no aim".
+inline bool IsNonZero(Engine::Vec3 direction) { return direction.SquaredLength() > Engine::SmallestFloat; }
 
 // The girls whom one room player steers: they move in formation, fire together, and share a shield and a move skill.
 // The room player owns the squad and steps it, offline, on clients and on the room server alike.
@@ -62,6 +63,8 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     void SetAutoController(bool value);
     static void SetAutoController(bool value, const std::shared_ptr<TeamFighting>& team);
     void IgnoreGirlsCollision(bool ignore);
+    // Counts AliveGirlCount anew.
+    void CountAliveGirls();
     void SetServerSpeed(float speed);
     // Moves the centre there and the girls around it.
     void TelePortation(Vec3 targetPosition);
@@ -70,11 +73,12 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     void SetMoveDirection(Vec3 tmpDirection);
     void ResetVector();
     void ResetFirstMove();
+    Vec3 CenterPosition() const;
     void UpdateCenterPosition();
     void UpdateTeamTarget();
     void UpdateCameraTarget();
     // Switches the local squad's tank formation. Returns false in the frame in which a standing squad leaves it.
-    static bool FormationOpenAndClose(bool automatic);
+    static bool FormationOpenAndClose();
     ObjectRef GetNearestTarget() const;
     Member FindNearestMember(Vec3 position) const;
     Vec3 GetAliveGirlForward() const;
@@ -101,7 +105,7 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     bool GetSuppressStatus(int overVal) const;
     // Return true if every living girl has the state, or one of the states. A null team means the local one.
     static bool TeamHaveState(emSpecialState state, const std::shared_ptr<TeamFighting>& team = {});
-    static bool TeamHaveState(const std::vector<emSpecialState>& slst, const std::shared_ptr<TeamFighting>& team = {});
+    static bool TeamHaveState(std::span<const emSpecialState> slst, const std::shared_ptr<TeamFighting>& team = {});
     float GetEnergyRecoverySpeed() const;
 
     // The shield (TeamFightingShield.cpp).
@@ -233,16 +237,14 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     ObjectRef NewGirlObject(const ObjectRef& parent, int player, int slot) const;
     ObjectRef NewUnderfooting(const ObjectRef& girl) const;
     void SpawnMember(const std::shared_ptr<PlayerFightingData>& data, const ObjectRef& bronPlace, int player, int slot);
-    void EquipMembers();
+    void Equip(TeamMember& member);
     void ShareMoveSkillCharges();
     void InitLocalTeam();
     void InitAutoController();
     void InitLocalInfo();
-    void SetBattleBornPlace(const ObjectRef& centerObject);
     void UpdateHpRings();
     void StepMember(TeamMember& member, float deltaTime);
 
-    Vec3 CenterPosition() const;
     bool DecidesMovement() const;
     void MoveMembers(float deltaTime, bool settled);
     void SteerAsOne(Vec3 direction);
@@ -253,13 +255,17 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     void FinishReload(float delay, int girl);
 
     bool TryResetShield();
+    void EndChillDown();
     void RegenerateShield(float deltaTime);
     int GainShield(float value);
 
     void SetLeader(const Member& member);
     void ShowLeaderMoveSkill();
+    void DestroyBody(TeamMember& member);
     void RemoveMember(const Member& member);
+    void ReplaceBody(const Member& old, bool isAssist);
 
+    std::shared_ptr<SchoolBaseController::cUseCount> moveSkillCharges; // all girls spend the same ones
     float shield = 0;
     float frameShieldGain = 0; // by skills and pick-ups, not shown yet
     float nextShieldTick = 0;

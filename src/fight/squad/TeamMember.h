@@ -38,6 +38,8 @@ class TeamMember : public Engine::Component {
 
     bool IsAlive() const;
     bool IsDead() const;
+    // Returns true if she is alive and takes the squad's orders.
+    bool FollowsSquad() const;
     bool IsLeader() const;
     bool IsPet() const;
     bool CanControllerPlayer() const;
@@ -176,7 +178,6 @@ class TeamMember : public Engine::Component {
         float secondsLeft;
     };
 
-    void AddBot();
     void KeepDistanceFrom(const TeamMember& other, int otherIndex);
     bool TryUnstick();
     void StartRepairWait();

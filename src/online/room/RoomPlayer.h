@@ -148,6 +148,7 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
   private:
     void UpdateLogData();
     void UpdateOnlineStatus(float deltaTime);
+    void SetOnline(bool isOnline);
     void UpdateAutoFightStatus(float deltaTime);
     void UpdateMove();
     void SyncToClient();

@@ -74,6 +74,8 @@ class GlobalStatus : public StatusEntity {
 
     std::vector<std::unique_ptr<Status>> statusNeedUpdateAll; // the log, by version
 
+    DESCRIBE(GlobalStatus, (StatusEntity))
+
   private:
     template <class Record>
     Record& Raise();

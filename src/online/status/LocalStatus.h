@@ -216,5 +216,7 @@ class LocalStatus : public StatusEntity {
     LocalStatusSendEmotion& localStatusSendEmotion() const { return Get<LocalStatusSendEmotion>(); }
 
     std::weak_ptr<RoomPlayer> player;
+
+    DESCRIBE(LocalStatus, (StatusEntity))
 };
 } // namespace Online

@@ -195,5 +195,7 @@ class PlayerStatus : public StatusEntity {
     PlayerStatusEmotion& PlayerServerEmotion() const { return Get<PlayerStatusEmotion>(); }
 
     std::weak_ptr<RoomPlayer> player;
+
+    DESCRIBE(PlayerStatus, (StatusEntity))
 };
 } // namespace Online

@@ -77,5 +77,7 @@ class RoomStatus : public StatusEntity {
     RoomStatusStage& RoomStage() const { return Get<RoomStatusStage>(); }
 
     RoomStatusGameEnd& RoomGameEnd() const { return Get<RoomStatusGameEnd>(); }
+
+    DESCRIBE(RoomStatus, (StatusEntity))
 };
 } // namespace Online

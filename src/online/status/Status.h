@@ -14,6 +14,9 @@ class StatusEntity;
 
 DEFINE_ENUM(StatusType, std::uint8_t, Damage, PlayerLocal, PlayerServer, Room, Global)
 
+inline constexpr std::size_t MaxQueuedEvents = 254; // what one body can count
+inline constexpr float EventLifeSeconds = 3;       // after that, a queued event is neither sent nor replayed
+
 // One record. The room server writes it, unless it is a ClientStatus.
 class Status {
   public:
@@ -46,10 +49,14 @@ class Status {
     std::uint16_t Order = 0;
 
   protected:
-    // Stores a value and stamps the change, unless the field holds that value already.
+    // Stores a value and stamps the change, unless the field holds that value already, or a vector near it.
     template <class T>
     void Change(T& field, const T& value) {
-        if (field == value) return;
+        if constexpr (requires { Near(field, value); }) {
+            if (Near(field, value)) return;
+        } else {
+            if (field == value) return;
+        }
         field = value;
         UpdateVersion();
     }
@@ -86,6 +93,8 @@ class StatusEntity {
 
     std::uint32_t Version = 0;
     std::uint32_t SyncVersion = 0; // what the peer that is being written to has acknowledged
+
+    DESCRIBE(StatusEntity, (), GetOwnerIndex, Version)
 
   protected:
     template <class Slot>

@@ -1,0 +1,92 @@
+#include "online/FightInput.h"
+#include "camera/fight/FightingCamera.h"
+#include "engine/reflect/Register.h"
+#include "fight/level/Fight.h"
+#include "online/FightConfig.h"
+#include "online/room/RoomPlayer.h"
+#include "online/status/LocalStatus.h"
+#include "online/status/PlayerStatus.h"
+#include "ui/controls/FightSkillAim.h"
+#include "ui/fight/UI_FightProxy.h"
+
+namespace Online {
+using namespace Engine;
+using Game::Fight, Game::FightingCamera, Game::FightSkillAim;
+
+REGISTER(FightInterface)
+
+namespace {
+// Returns the local player if she can give input.
+std::shared_ptr<RoomPlayer> LocalPlayer() {
+    auto player = Fight::GetLocalPlayer();
+    return player && player->localStatus ? player : nullptr;
+}
+} // namespace
+
+FightInput::FightInput() {
+    FightingCamera::On_JoystickMove.Add(&SetMoveDirection);
+    FightingCamera::On_JoystickAttackStart.Add(&SetAttackStart);
+    FightingCamera::On_JoystickAttackEnd.Add(&SetAttackEnd);
+    FightSkillAim::On_JoystickCastSkill.Add(&SetCastSkillInfo);
+}
+
+void FightInput::Destroy() {
+    if (!std::exchange(isListening, false)) return;
+    FightingCamera::On_JoystickMove.Remove(&SetMoveDirection);
+    FightingCamera::On_JoystickAttackStart.Remove(&SetAttackStart);
+    FightingCamera::On_JoystickAttackEnd.Remove(&SetAttackEnd);
+    FightSkillAim::On_JoystickCastSkill.Remove(&SetCastSkillInfo);
+}
+
+void FightInput::SetMoveDirection(Vec3 direction) {
+    const auto player = LocalPlayer();
+    if (!player) return;
+
+    player->clientMoveDir = direction;
+    player->localStatus->LocalMoveDir().Update(direction);
+}
+
+void FightInput::SetAttackStart(Vec3 direction) {
+    if (const auto player = LocalPlayer()) player->localStatus->LocalAttackDir().Update(direction, /*attacking=*/true);
+}
+
+void FightInput::SetAttackEnd(Vec3) {
+    if (const auto player = LocalPlayer()) player->localStatus->LocalAttackDir().Update({}, /*attacking=*/false);
+}
+
+void FightInput::SetCastSkillInfo(int skillId, int level, Vec2 dir, float range, std::shared_ptr<SkillAimCfg>,
+                                  Vec2 moveDir, int girlIndex, std::shared_ptr<RoomPlayer> player) {
+    if (!FightConfig::IsServer()) {
+        if (const auto local = LocalPlayer())
+            local->localStatus->LocalCastSkill().Update(dir, skillId, level, range, moveDir, girlIndex);
+        return;
+    }
+
+    if (!player || !LocalStatusCastSkill::Cast(skillId, dir, level, range, moveDir, girlIndex, player)) return;
+    player->playerStatus->PlayerServerCastSkillResult().Update(skillId, level, dir, range, moveDir, girlIndex,
+                                                               /*bSuccess=*/true, /*IsAuto=*/true);
+}
+
+bool FightInterface::IsOneGirl() {
+    return FightConfig::RoomType != emRoomType::Type3P9C && FightConfig::RoomType != emRoomType::TypeSingle;
+}
+
+void FightInterface::SetLoadingEnd() { FightConfig::IsLoadingEnd = true; }
+
+bool FightInterface::IsInit() { return Fight::Ins->IsInit(); }
+
+void FightInterface::SetFightStartCall(const Callback<void(int)>& call) { Fight::Ins->fightStartCall = call; }
+
+std::uint32_t FightInterface::LevelIdxToMapId(int levelId, int difficulty) {
+    return static_cast<std::uint32_t>(levelId) << 16 | static_cast<std::uint32_t>(difficulty);
+}
+
+void FightInterface::MapIdToLevelIdx(std::uint32_t mapId, int& levelId, int& difficulty) {
+    levelId = static_cast<int>(mapId >> 16);
+    difficulty = static_cast<int>(mapId & 0xFFFF);
+}
+
+void FightInterface::CheckUIStatus() {
+    if (FightConfig::IsOnlineClient()) Game::UI_FightProxy::CheckUIStatus();
+}
+} // namespace Online

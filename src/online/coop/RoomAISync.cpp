@@ -1,0 +1,14 @@
+#include "online/coop/RoomAISync.h"
+#include "engine/NotBuilt.h"
+#include "engine/reflect/Register.h"
+#include "online/FightConfig.h"
+
+namespace Online {
+REGISTER(RoomAISync)
+
+bool RoomAISync::CanRunState() { return !FightConfig::IsOnlineClient() || ForceServerCall; }
+
+void RoomAISync::RoomAIEnterState(const Engine::Action&) {
+    if (FightConfig::IsServer()) NOT_BUILT("numbers the level's states, and publishes the one that is entered");
+}
+} // namespace Online

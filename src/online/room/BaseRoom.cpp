@@ -1,0 +1,122 @@
+#include "online/room/BaseRoom.h"
+#include "engine/NotBuilt.h"
+#include "engine/reflect/Register.h"
+#include "fight/level/Fight.h"
+#include "fight/squad/TeamFighting.h"
+#include "fight/squad/TeamMember.h"
+#include "online/FightConfig.h"
+#include "online/room/RoomPlayer.h"
+#include "online/status/GlobalStatus.h"
+#include "online/status/RoomStatus.h"
+
+namespace Online {
+using namespace Engine;
+
+namespace {
+constexpr float SquaredSyncRange = 500;
+
+// Visits the players by index, since a step may end the fight and with it empty the list.
+void StepPlayers(const std::vector<BaseRoom::Player>& players, auto step) {
+    for (std::size_t i = 0; i < players.size(); ++i) step(*BaseRoom::Player(players[i]));
+}
+
+bool HasLivingGirl(const BaseRoom::Player& player) { return player->team->AliveGirlCount > 0; }
+
+void NoteSyncRange(RoomPlayer& player, const RoomPlayer& other, bool isNear) {
+    if (isNear || player.PlayersInSyncRange.ContainsKey(other.index))
+        player.PlayersInSyncRange.GetOrAdd(other.index) = isNear;
+}
+} // namespace
+
+template <class Reader>
+void BaseRoom::DescribeMembers(Reader& d) {
+    MEMBERS(BaseRoom, players, random, roomStatus, globalStatus, frameIdx, UpdatePlayerSyncListCDTime,
+            UpdatePlayerSyncListNowCDTime)
+    MEMBERS(BaseRoom, Init, InitOnlineData, InitPlayers, Begin, End, Update, FixedUpdate, LateUpdate, OnSpawnNpc,
+            UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform, GetAlivePlayers,
+            GetAlivePlayersCount)
+}
+
+REGISTER(BaseRoom)
+
+void BaseRoom::Init() {
+    roomStatus = std::make_shared<RoomStatus>();
+    globalStatus = std::make_shared<GlobalStatus>();
+    if (FightConfig::IsOnline())
+        InitOnlineData();
+    else
+        players.emplace_back(RoomPlayer::Create())->index = 1;
+
+    if (FightConfig::IsServer()) return;
+    if (const Player local = FindPlayerByIndex(Game::Fight::Ins->LocalPlayerIndex)) local->InitPlayerClientStatus();
+}
+
+void BaseRoom::InitOnlineData() { InitPlayers(); }
+
+void BaseRoom::InitPlayers() { NOT_BUILT("makes a player, with her fight data, for each entry of the room's data"); }
+
+void BaseRoom::Begin() {
+    for (const Player& player : players) player->team->Begin();
+    if (FightConfig::isTeamFight()) NOT_BUILT("starts the kill scores and the capture points");
+}
+
+void BaseRoom::End() {
+    for (const Player& player : players) player->team->End();
+    players.clear();
+}
+
+void BaseRoom::Update(float time) {
+    StepPlayers(players, [time](RoomPlayer& player) { player.Update(time); });
+}
+
+void BaseRoom::FixedUpdate(float time) {
+    StepPlayers(players, [time](RoomPlayer& player) { player.FixedUpdate(time); });
+}
+
+void BaseRoom::LateUpdate() {
+    StepPlayers(players, [](RoomPlayer& player) { player.LateUpdate(); });
+}
+
+void BaseRoom::UpdatePlayerSyncList(float stepLength) {
+    UpdatePlayerSyncListNowCDTime += stepLength;
+    if (UpdatePlayerSyncListNowCDTime < UpdatePlayerSyncListCDTime) return;
+    UpdatePlayerSyncListNowCDTime = 0;
+
+    for (auto first = players.begin(); first != players.end(); ++first) {
+        RoomPlayer& a = **first;
+        if (!a.PlayersInSyncRange.ContainsKey(a.index)) a.PlayersInSyncRange.Add(a.index, true);
+
+        for (auto second = first + 1; second != players.end(); ++second) {
+            RoomPlayer& b = **second;
+            if (!a.team->center || !b.team->center) continue;
+
+            const bool isNear = (a.team->CenterPosition() - b.team->CenterPosition()).SquaredLength() < SquaredSyncRange;
+            NoteSyncRange(a, b, isNear);
+            NoteSyncRange(b, a, isNear);
+        }
+    }
+}
+
+BaseRoom::Player BaseRoom::FindPlayerByIndex(int index) const {
+    return index >= 1 && index <= std::ssize(players) ? players[index - 1] : nullptr;
+}
+
+BaseRoom::Player BaseRoom::FindPlayerByRoleId(std::uint64_t roleId) const {
+    for (const Player& player : players)
+        if (player->playerInfo && player->RoleId() == roleId) return player;
+    return nullptr;
+}
+
+Ref<SceneObject> BaseRoom::GetPlayerLeaderTransform(int index) const {
+    const Player player = FindPlayerByIndex(index);
+    return player && player->team->leader ? player->team->leader->Object() : nullptr;
+}
+
+std::vector<BaseRoom::Player> BaseRoom::GetAlivePlayers() const {
+    std::vector<Player> alive;
+    std::ranges::copy_if(players, std::back_inserter(alive), HasLivingGirl);
+    return alive;
+}
+
+int BaseRoom::GetAlivePlayersCount() const { return static_cast<int>(std::ranges::count_if(players, HasLivingGirl)); }
+} // namespace Online

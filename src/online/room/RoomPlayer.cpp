@@ -1,0 +1,215 @@
+#include "online/room/RoomPlayer.h"
+#include "config/records/Online.h"
+#include "core/Logger.h"
+#include "engine/NotBuilt.h"
+#include "engine/reflect/Properties.h"
+#include "engine/reflect/Register.h"
+#include "engine/time/Time.h"
+#include "fight/level/Fight.h"
+#include "fight/level/GameMode.h"
+#include "fight/squad/PlayerFightingData.h"
+#include "fight/squad/TeamFighting.h"
+#include "fight/squad/TeamMember.h"
+#include "online/FightConfig.h"
+#include "online/status/LocalStatus.h"
+#include "online/status/PlayerStatus.h"
+#include "protocol/pvpproto/Loadout.h"
+#include <numeric>
+
+namespace Online {
+using namespace Engine;
+using Game::GameMode, Game::Logger;
+
+namespace {
+constexpr float MaxSilenceSeconds = 5;
+constexpr int StepsPerSample = 20;
+constexpr std::uint32_t FirstThreeGirls = 0b111;
+constexpr std::array DifficultyScores{5000, 10000, 20000, 30000, 50000}; // for levels without a score of their own
+
+bool IsLevelPaused() { return GameMode::Pause() || GameMode::pauseTime; }
+} // namespace
+
+template <class Reader>
+void RoomPlayer::DescribeMembers(Reader& d) {
+    MEMBERS(RoomPlayer, index, teamId, Name, Icon, playerInfo, isRobot, Ready, LoadingEnd, team, fightData,
+            playerStatus, localStatus, moveSyncType, OfflineTime, LastScore, Tags, showTags, battleLevel, battleExp,
+            DpsRate, GetName)
+    MEMBERS(RoomPlayer, AutoDuration, SemiDuration, RescueTimes, BeRescuedTimes, PayReviveTimes, MoneyReviveCount,
+            IsInMoneyRevive, rank, skillUseCount, moveSkillUseCount, healCount, isGiveUp, delayTime)
+    PROPERTIES(RoomPlayer, IsLocalPlayer, RoleId, GraphicsSetting, BattleGroupId, SystemHardware, onlineState, Score)
+    d.Property("AutoSkill", &RoomPlayer::AutoSkill, &RoomPlayer::SetAutoSkill);
+}
+
+REGISTER(RoomPlayer)
+
+std::shared_ptr<RoomPlayer> RoomPlayer::Create() {
+    auto player = std::make_shared<RoomPlayer>();
+    player->team = std::make_shared<Game::TeamFighting>();
+    player->team->roomPlayer = player;
+    player->playerStatus = std::make_shared<PlayerStatus>(player);
+    if (FightConfig::IsServer()) player->InitPlayerClientStatus();
+    return player;
+}
+
+void RoomPlayer::InitPlayerClientStatus() {
+    if (!localStatus) localStatus = std::make_shared<LocalStatus>(weak_from_this());
+}
+
+void RoomPlayer::OnInit() {
+    visibles.clear();
+    if (FightConfig::isTeamFight()) NOT_BUILT("makes the player's growth data");
+}
+
+void RoomPlayer::Update(float deltaTime) { team->Update(deltaTime); }
+
+void RoomPlayer::LateUpdate() { team->LateUpdate(); }
+
+void RoomPlayer::FixedUpdate(float deltaTime) {
+    team->FixedUpdate(deltaTime);
+    UpdateLogData();
+    if (!FightConfig::IsOnline() || !FightConfig::IsServer() || isRobot) return;
+
+    UpdateOnlineStatus(deltaTime);
+    UpdateAutoFightStatus(deltaTime);
+    if (onlineState() == OnlineState::Online && LoadingEnd) {
+        UpdateMove();
+        SyncToClient();
+    }
+    SendCurrentFrameToClient();
+}
+
+void RoomPlayer::UpdateLogData() {
+    if (IsLevelPaused() || GameMode::FrameCount() % StepsPerSample != 0 || !team->bAutoController) return;
+
+    if (autoSkill & FirstThreeGirls)
+        ++AutoDuration;
+    else
+        ++SemiDuration;
+}
+
+void RoomPlayer::UpdateOnlineStatus(float deltaTime) {
+    if (onlineState() == OnlineState::Loading) return;
+
+    const bool isSilent = Time::Real() - lastBreathTime > MaxSilenceSeconds;
+    SetOnline(!isSilent);
+    accumulationOfflineTime = isSilent ? accumulationOfflineTime + deltaTime : 0;
+}
+
+// In a battle royale, a bot plays for her while she is offline.
+void RoomPlayer::SetOnline(bool isOnline) {
+    const OnlineState state = isOnline ? OnlineState::Online : OnlineState::Offline;
+    if (state == onlineState()) return;
+
+    playerStatus->PlayerServerOnline().Update(state);
+    if (FightConfig::isEC() && team->leader && team->leader->ECBotControl)
+        team->leader->ECBotControl->SetEnabled(!isOnline);
+}
+
+void RoomPlayer::UpdateAutoFightStatus(float deltaTime) {
+    if (onlineState() == OnlineState::Offline && FightConfig::isFromEntry()) {
+        if (!team->bAutoController) team->SetAutoController(true);
+        team->outControMove = false;
+        if (!GameMode::Pause()) OfflineTime += deltaTime;
+    }
+    playerStatus->PlayerAutoController().Update(team->bAutoController);
+}
+
+// Input that is held arrives only once, so the server repeats it in every step.
+void RoomPlayer::UpdateMove() {
+    if (moveSyncType == MoveSyncType::MovePos)
+        localStatus->LocalMovePos().Exec();
+    else if (!Near(serverMoveDir, Vec3()))
+        team->SetMoveDirection(serverMoveDir);
+
+    const LocalStatusAttackDir& attack = localStatus->LocalAttackDir();
+    if (attack.isAttacking) team->SetAttackStart(attack.dir);
+}
+
+void RoomPlayer::SyncToClient() { NOT_BUILT("sends the records that her client has not acknowledged"); }
+
+void RoomPlayer::SendCurrentFrameToClient() { NOT_BUILT("sends the step's frame to her client"); }
+
+bool RoomPlayer::IsLocalPlayer() const { return index == Game::Fight::Ins->LocalPlayerIndex; }
+
+std::uint64_t RoomPlayer::RoleId() const { return playerInfo ? playerInfo->roleId : 0; }
+
+// The room server has no texts, so it names its robots by the key.
+std::string RoomPlayer::GetName() const { return Name == "ui.ECRobot.name" ? Text::Format("robot{0}", index) : Name; }
+
+int RoomPlayer::GraphicsSetting() const { return localStatus ? localStatus->LocalBaseInfo().GraphicsSetting : -1; }
+
+int RoomPlayer::BattleGroupId() const { return localStatus ? localStatus->LocalBaseInfo().BattleGroupId : 0; }
+
+std::string RoomPlayer::SystemHardware() const {
+    return localStatus ? localStatus->LocalBaseInfo().SystemHardware : "";
+}
+
+void RoomPlayer::SetAutoSkill(std::uint32_t mask) {
+    autoSkill = mask;
+    for (const auto& member : team->members)
+        if (!member->data->IsAssist) member->ReflashAutoSkill(mask);
+    if (FightConfig::IsOnlineClient() && team->IsLocalTeam() && localStatus) localStatus->LocalAutoSkill().Update(mask);
+}
+
+OnlineState RoomPlayer::onlineState() const { return playerStatus->PlayerServerOnline().state; }
+
+void RoomPlayer::OnReceiveClientMsg() {
+    lastBreathTime = Time::Real();
+    if (onlineState() == OnlineState::Offline) SetOnline(true);
+}
+
+void RoomPlayer::OnLoadingEnd() {
+    if (std::exchange(LoadingEnd, true)) return;
+
+    Logger::Warn("on player loading end: {0}", index);
+    lastBreathTime = Time::Real();
+    if (FightConfig::IsServer()) SetOnline(true);
+}
+
+void RoomPlayer::Reconnect() {
+    LoadingEnd = false;
+    playerStatus->PlayerServerOnline().Update(OnlineState::Loading);
+    if (localStatus) localStatus->Reset();
+    statusVersion.Clear();
+    playerStatus->PlayerClientVersion().Reset();
+    Logger::Warn("on player reconnect: {0}", index);
+}
+
+std::uint32_t RoomPlayer::GetStatusVersion(StatusType type, int ownerIndex) const {
+    const std::uint32_t* version = statusVersion.Find(StatusEntity::GetStatusId(type, ownerIndex));
+    return version ? *version : 0;
+}
+
+int RoomPlayer::Score() const {
+    return FightConfig::IsServer() ? std::accumulate(scores.begin(), scores.end(), 0) : LastScore;
+}
+
+void RoomPlayer::UpdateScore(int value, ScoreType type) { scores.at(static_cast<std::size_t>(type)) += value; }
+
+void RoomPlayer::UpdateAllScore(int value, ScoreType type) {
+    for (const auto& player : Game::Fight::Players()) player->UpdateScore(value, type);
+}
+
+void RoomPlayer::SetBaseLevelScore() {
+    const auto level = FightConfig::GetCurrentInfo();
+    if (!level) return;
+    if (level->Diff < 1 || level->Diff > std::ssize(DifficultyScores)) {
+        Logger::Error("SetBaseLevelScore error: {0}", level->Diff - 1);
+        return;
+    }
+    UpdateAllScore(level->BaseScore >= 1 ? level->BaseScore : DifficultyScores[level->Diff - 1], ScoreType::Difficulty);
+}
+
+void RoomPlayer::AddTags(int tagId, int score) {
+    if (Tags.size() < showTags.size()) {
+        showTags[Tags.size()] = tagId;
+        UpdateScore(score, ScoreType::Tag);
+    }
+    Tags.push_back(tagId);
+}
+
+void RoomPlayer::AddExp(int value) {
+    battleExp += value;
+    NOT_BUILT("raises the level when the team fight's table says so, and tells the growth data");
+}
+} // namespace Online

@@ -1,0 +1,93 @@
+#include "online/room/StageMgr.h"
+#include "core/Logger.h"
+#include "engine/NotBuilt.h"
+#include "engine/reflect/Register.h"
+#include "fight/level/Fight.h"
+#include "fight/level/GameMode.h"
+#include "online/FightConfig.h"
+#include "online/room/BaseRoom.h"
+#include "online/status/RoomStatus.h"
+
+namespace Online {
+using Game::GameMode;
+
+REGISTER(StageMgr, BaseStage)
+
+namespace {
+constexpr float PublishPeriodSeconds = 1;
+
+// Puts the battle royale's loot out and passes on.
+class ResourseStage : public BaseStage {
+    void OnEnter() override {
+        if (FightConfig::IsServer()) NOT_BUILT("starts the loot");
+        Mgr().Goto(EStageType::Birth);
+    }
+};
+
+class UnbuiltStage : public BaseStage {
+    void OnEnter() override { NOT_BUILT("the stages of battle royale and team fight"); }
+};
+} // namespace
+
+StageMgr::StageMgr() {
+    using enum EStageType;
+    Register(Ready, std::make_shared<BaseStage>());
+    Register(Resourse, std::make_shared<ResourseStage>());
+    for (const EStageType type :
+         {Square, Birth, BattleGroundChange, GameOver, BattleTeamReady, BattleTeamFighting, BattleTeamEnd})
+        Register(type, std::make_shared<UnbuiltStage>());
+
+    if (FightConfig::IsOnlineClient() || !FightConfig::IsOnline()) Init();
+}
+
+void StageMgr::Init() { Goto(FightConfig::isTeamFight() ? EStageType::BattleTeamReady : EStageType::Ready); }
+
+void StageMgr::Register(EStageType type, std::shared_ptr<BaseStage> stage) {
+    stage->Id = type;
+    stage->mgr = this;
+    stages.at(static_cast<std::size_t>(type)) = std::move(stage);
+}
+
+void StageMgr::Goto(EStageType type) {
+    const auto slot = static_cast<std::size_t>(type);
+    if (slot >= stages.size()) {
+        Game::Logger::Error("无法找到阶段: {0}", type);
+        return;
+    }
+
+    dirty = true;
+    const auto next = stages[slot];
+    if (next == curStage) return;
+
+    if (curStage) curStage->OnQuit();
+    curStage = next;
+    next->OnEnter();
+}
+
+void StageMgr::PhysicsStep(float deltaTime) {
+    if (!curStage || !GameMode::instance) return;
+
+    curStage->time += deltaTime;
+    curStage->OnUpdate();
+    if (FightConfig::IsServer() && (dirty || GameMode::GameTime - lastSyncTime >= PublishPeriodSeconds)) Publish();
+}
+
+void StageMgr::Publish() {
+    const auto& room = Game::Fight::Ins->room;
+    if (!room) return;
+
+    lastSyncTime = GameMode::GameTime;
+    dirty = false;
+    const BaseStage& stage = *curStage;
+    room->roomStatus->RoomStage().Update(stage.Id, stage.time, stage.GroundCenter, stage.GroundRange,
+                                         stage.TargetCenter, stage.TargetRange, stage.ChangeRemainTime);
+}
+
+void StageMgr::JoinPlayer(RoomPlayer& player) {
+    if (curStage) curStage->JoinPlayer(player);
+}
+
+void StageMgr::BeginPlay() {
+    if (curStage) curStage->OnBeginPlay();
+}
+} // namespace Online

@@ -1,0 +1,52 @@
+#include "online/status/Status.h"
+#include "core/Logger.h"
+#include "engine/NotBuilt.h"
+#include "engine/reflect/Register.h"
+#include "online/FightConfig.h"
+
+namespace Online {
+REGISTER(StatusEntity)
+
+void Status::Write(MemWrite&) { NOT_BUILT("each record writes its own body"); }
+
+void Status::Reader(MemReader&) { NOT_BUILT("each record reads and applies its own body"); }
+
+void Status::UpdateVersion() {
+    const bool isWriter = IsServerStatus() ? FightConfig::IsServer() : FightConfig::IsOnlineClient();
+    if (isWriter) Version = ++owner->Version;
+}
+
+void Status::UpdateOrder(std::uint16_t order) {
+    if (order == 0 || (IsServerStatus() && FightConfig::IsServer()))
+        ++Order;
+    else if (FightConfig::IsOnlineClient())
+        Order = order;
+}
+
+void StatusEntity::Reset() {
+    for (const auto& record : records) {
+        if (!record) continue;
+        record->Version = 0;
+        record->Reset();
+    }
+    Version = 0;
+    SyncVersion = 0;
+}
+
+bool StatusEntity::Dispatch(std::uint8_t type, std::uint32_t version, MemReader& reader) {
+    if (type >= records.size()) {
+        Game::Logger::Error("failed to dispatch type: {0}", type);
+        return false;
+    }
+    Status* record = records[type].get();
+    if (!record || record->Version >= version) return false;
+
+    record->Version = version;
+    bool wasRead = false;
+    Engine::Log::Guard("status record", [&] {
+        record->Reader(reader);
+        wasRead = true;
+    });
+    return wasRead;
+}
+} // namespace Online

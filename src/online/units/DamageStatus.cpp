@@ -1,0 +1,26 @@
+#include "online/units/DamageStatus.h"
+#include "combat/damage/DamageCompent.h"
+
+namespace Online {
+DamageStatus::DamageStatus() : StatusEntity(DamageStatusType::Max) {
+    CreateRecords<DamageStatusMoveDir, DamageStatusAttackDir, DamageStatusPosition, DamageStatusRotation,
+                  DamageStatusHP, DamageStatusRandom, DamageStatusBreak, DamageStatusTarget, DamageStatusAI,
+                  DamageStatusRevive, DamageStatusMosPosAndAnim, DamageStatusSpecialAni, DamageStatusSpecialState,
+                  DamageStatusCastSkill, DamageStatusAutoSkill, Online::DamageStatusSkills>();
+}
+
+void DamageStatus::Init(const std::shared_ptr<Game::DamageCompent>& owner) {
+    Compent = owner;
+    Reset();
+}
+
+std::uint16_t DamageStatus::GetOwnerIndex() const {
+    const auto unit = Compent.lock();
+    return unit ? unit->Index : 0;
+}
+
+Engine::Ref<SchoolPlayerController> DamageStatus::GirlOf(const Status& record) {
+    const auto unit = static_cast<DamageStatus&>(record.Owner()).Compent.lock();
+    return unit ? unit->PlayerController : nullptr;
+}
+} // namespace Online
