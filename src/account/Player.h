@@ -27,6 +27,7 @@ class Player {
     std::uint64_t id = 0;
     std::string account;
     bool isOffline = false; // plays without a server
+    int currentEquipSolutionId = 0;
     int freeDiamond = 0;
     int payDiamond = 0;
 

@@ -7,7 +7,7 @@
 #include "config/records/Online.h"
 #include "config/settings/Localization.h"
 #include "core/Timer.h"
-#include "devtools/AutoTestGirl.h"
+#include "devtools/AutoTest.h"
 #include "engine/random/Random.h"
 #include "fight/auto/AutoController.h"
 #include "fight/level/GameMode.h"

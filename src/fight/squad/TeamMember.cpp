@@ -325,7 +325,7 @@ void TeamMember::UpdateAttack() {
     // A girl in grass is seen while she attacks.
     const bool hasChanged = std::exchange(wasAttacking, attack.isAttack) != attack.isAttack;
     if (hasChanged && playerController->IsInGrass && (attack.isAttack || IsHiddenFromLocalLeader(playerController)))
-        Online::SchoolTriggerECGrass::ChangePlayerRender(playerController, attack.isAttack);
+        Online::SchoolTriggerECGrass::ChangePlayerRender(*playerController, attack.isAttack);
 }
 
 void TeamMember::SetMainSyncVersion(int value) { castVersion = std::max(value, 0); }

@@ -356,7 +356,7 @@ std::uint32_t WeaponItem::GetEquipRune(int nIdx) {
 
 void WeaponItem::TestEquipRune(const std::vector<Value>& runeIdArr) {
     for (std::size_t slot = 0; slot < std::min(runeIdArr.size(), tmpEquipRune.size()); ++slot)
-        tmpEquipRune[slot] = EquipManager::GetRune(Text::As<std::uint32_t>(Text::Of(runeIdArr[slot])));
+        tmpEquipRune[slot] = EquipManager::GetRune(Text::To<std::uint32_t>(Text::Of(runeIdArr[slot])));
 }
 
 std::string WeaponItem::GetWeaponTypeName(emWeaponType type) {

@@ -116,6 +116,6 @@ std::string MemReader::ReadString() {
 
     const ByteSpan text = bytes.subspan(position, length);
     position += static_cast<int>(length);
-    return Text::FromUtf8(text);
+    return std::string(text.begin(), text.end());
 }
 } // namespace Online
