@@ -130,7 +130,8 @@ void MoveController::EnabledTriggerEvent(Collider& controller, Vec3 start, Vec3 
     const int count = Physics::SphereAll(start, TriggerSweepRadius, way, way.Length(), hits,
                                          LayerMasks::Default | LayerMasks::Destructible | LayerMasks::DiyWall);
     for (const Hit& hit : std::span(hits).first(count)) {
-        const auto trigger = hit && hit.collider->IsTrigger() ? hit.collider->Object()->Get<Game::GameTrigger>() : nullptr;
+        const auto trigger =
+            hit && hit.collider->IsTrigger() ? hit.collider->Object()->Get<Game::GameTrigger>() : nullptr;
         if (!trigger) continue;
 
         trigger->ContactBegan(controller);

@@ -116,7 +116,8 @@ Ref<PlayerCenter> TeamFighting::SpawnPlayer(const std::vector<std::shared_ptr<Pl
         Equip(*member);
     }
 
-    if (const auto player = roomPlayer.lock(); player && Fight::Ins->stageMgr) Fight::Ins->stageMgr->JoinPlayer(*player);
+    if (const auto player = roomPlayer.lock(); player && Fight::Ins->stageMgr)
+        Fight::Ins->stageMgr->JoinPlayer(*player);
     if (IsLocalTeam()) InitLocalTeam();
     ShareMoveSkillCharges();
     InitComplete = true;
@@ -252,7 +253,8 @@ void TeamFighting::UpdateHpRings() {
     }
 
     for (const Member& member : members)
-        if (const auto& ring = member->playerController->hpComponent; ring && IsOnShow(*member)) ring->UpdateRot(spread);
+        if (const auto& ring = member->playerController->hpComponent; ring && IsOnShow(*member))
+            ring->UpdateRot(spread);
 }
 
 void TeamFighting::FixedUpdate(float deltaTime) {

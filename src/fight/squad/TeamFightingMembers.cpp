@@ -14,6 +14,7 @@
 #include "online/room/RoomPlayer.h"
 #include "ui/fight/UI_Fight.h"
 #include "ui/fight/UI_FightProxy.h"
+#include "ui/overlay/HPComponent.h"
 
 namespace Game {
 using namespace Engine;
@@ -43,7 +44,8 @@ void TeamFighting::OnGirlRevive(const Member& member) {
     ++AliveGirlCount;
     if (IsLocalTeam()) UI_FightProxy::OpenSKillByID(TacticalSkillOf(*member));
 
-    const auto first = std::ranges::find_if(members, [](const Member& girl) { return !girl->IsPet() && girl->IsAlive(); });
+    const auto first =
+        std::ranges::find_if(members, [](const Member& girl) { return !girl->IsPet() && girl->IsAlive(); });
     if (first == members.end())
         leader = GetMember(0);
     else

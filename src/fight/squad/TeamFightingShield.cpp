@@ -18,7 +18,8 @@ namespace {
 constexpr float ShieldTickSeconds = 0.1f;
 
 void RecordGain(TeamFighting& team, float value, int overflow, int skillId, bool isAuto) {
-    if (const auto statistic = DamageStatistic::Ins()) statistic->OnAddShield(team, Cut(value), overflow, skillId, isAuto);
+    if (const auto statistic = DamageStatistic::Ins())
+        statistic->OnAddShield(team, Cut(value), overflow, skillId, isAuto);
 }
 } // namespace
 

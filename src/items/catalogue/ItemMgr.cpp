@@ -103,16 +103,24 @@ std::optional<std::pair<int, int>> EnchantOf(int skillId, int level) {
     return std::pair(magic->Value(magic_Enchant, 0), magic->Value(magic_Enchant, 1));
 }
 
-void ReportSecondEnchant(int enchantId) { Log::Error(Text::Format("Item Enchant {0} already exist ！！！", enchantId)); }
+void ReportSecondEnchant(int enchantId) {
+    Log::Error(Text::Format("Item Enchant {0} already exist ！！！", enchantId));
+}
 
 std::shared_ptr<BaseItem> NewItem(const std::shared_ptr<ItemBaseInfo>& info) {
     switch (info->GetItemType()) {
-    case emItemType::NormalItem: return std::make_shared<BaseItem>(info);
-    case emItemType::Equip: return std::make_shared<EquipItem>(info);
-    case emItemType::Weapon: return std::make_shared<WeaponItem>(info);
-    case emItemType::CharacterCard: return std::make_shared<CharacterCard>(info);
-    case emItemType::Rune: return std::make_shared<RuneItem>(info);
-    case emItemType::Original: return std::make_shared<OriginalItem>(info);
+    case emItemType::NormalItem:
+        return std::make_shared<BaseItem>(info);
+    case emItemType::Equip:
+        return std::make_shared<EquipItem>(info);
+    case emItemType::Weapon:
+        return std::make_shared<WeaponItem>(info);
+    case emItemType::CharacterCard:
+        return std::make_shared<CharacterCard>(info);
+    case emItemType::Rune:
+        return std::make_shared<RuneItem>(info);
+    case emItemType::Original:
+        return std::make_shared<OriginalItem>(info);
     }
     return nullptr;
 }
@@ -191,7 +199,8 @@ void ItemMgr::AddItemTemplates(const std::vector<std::shared_ptr<ItemBaseInfo>>&
 void ItemMgr::RefreashItems(const std::vector<std::shared_ptr<ItemBaseInfo>>& records, std::string_view table) {
     for (const auto& info : records) {
         if (info && templates.insert_or_assign(info->TemplateId(), info).second)
-            Logger::Info("配置下发——新增道具: {0}-{1}-{2}-{3} : {4}", info->G(), info->D(), info->P(), info->L(), table);
+            Logger::Info("配置下发——新增道具: {0}-{1}-{2}-{3} : {4}", info->G(), info->D(), info->P(), info->L(),
+                         table);
     }
 }
 
@@ -200,8 +209,8 @@ void ItemMgr::RemoveTemplate(Part g, Part d, Part p, Part l) { templates.erase(G
 std::shared_ptr<ItemBaseInfo> ItemMgr::GetItemInfo(std::uint64_t templateId) {
     auto info = RowOf(templates, templateId);
     if (!info) {
-        Logger::Error("报告！道具不见了：{0} {1} {2} {3}， 请策划大爷及时修复！！！（或者需要建个新号！）", templateId >> 48,
-                      templateId >> 32 & 0xFFFF, templateId >> 16 & 0xFFFF, templateId & 0xFFFF);
+        Logger::Error("报告！道具不见了：{0} {1} {2} {3}， 请策划大爷及时修复！！！（或者需要建个新号！）",
+                      templateId >> 48, templateId >> 32 & 0xFFFF, templateId >> 16 & 0xFFFF, templateId & 0xFFFF);
     }
     return info;
 }

@@ -161,7 +161,9 @@ int CardGroup::GetWeaponAttack() const { return Weapon ? Weapon->baseAddAtk : 0;
 
 int CardGroup::GetRuneAttack() const { return RuneSum(*this, &RuneItem::AttackDamage); }
 
-int CardGroup::GetTotalAttack() const { return GetMainAttack() + GetDeputyAttack() + GetWeaponAttack() + GetRuneAttack(); }
+int CardGroup::GetTotalAttack() const {
+    return GetMainAttack() + GetDeputyAttack() + GetWeaponAttack() + GetRuneAttack();
+}
 
 int CardGroup::GetMainDefence() const { return MainCharacterCard ? MainCharacterCard->Defense() : 0; }
 
@@ -171,7 +173,9 @@ int CardGroup::GetWeaponDefence() const { return Weapon ? Weapon->baseAddDef : 0
 
 int CardGroup::GetRuneDefence() const { return RuneSum(*this, &RuneItem::Defense); }
 
-int CardGroup::GetTotalDefence() const { return GetMainDefence() + GetDeputyDefence() + GetWeaponDefence() + GetRuneDefence(); }
+int CardGroup::GetTotalDefence() const {
+    return GetMainDefence() + GetDeputyDefence() + GetWeaponDefence() + GetRuneDefence();
+}
 
 int CardGroup::GetMainHp() const { return MainCharacterCard ? MainCharacterCard->Hp() : 0; }
 
@@ -191,7 +195,9 @@ int CardGroup::GetWeaponShield() const { return Weapon ? Weapon->shield() : 0; }
 
 int CardGroup::GetRuneShield() const { return RuneSum(*this, &RuneItem::Shield); }
 
-int CardGroup::GetTotalShield() const { return GetMainShield() + GetDeputyShield() + GetWeaponShield() + GetRuneShield(); }
+int CardGroup::GetTotalShield() const {
+    return GetMainShield() + GetDeputyShield() + GetWeaponShield() + GetRuneShield();
+}
 
 int CardGroup::GetMoveSpeed() const { return MainCharacterCard ? MainCharacterCard->MoveSpeed() : DefaultMoveSpeed; }
 

@@ -98,10 +98,14 @@ EquipLevelInfo AtLevelZero(EquipLevelInfo info) {
 std::string EquipItem::IconAttributeType_HUD() const {
     constexpr std::string_view FightIcon = "Assets/_Game/AssetBundle/Textures/UI/UI_Fight/fight_icon_{0}.png";
     switch (AttributeType()) {
-    case emAttributeType::Body: return Text::Format(FightIcon, "bio");
-    case emAttributeType::Machine: return Text::Format(FightIcon, "mech");
-    case emAttributeType::Ghost: return Text::Format(FightIcon, "psi");
-    default: return IconAttributeType();
+    case emAttributeType::Body:
+        return Text::Format(FightIcon, "bio");
+    case emAttributeType::Machine:
+        return Text::Format(FightIcon, "mech");
+    case emAttributeType::Ghost:
+        return Text::Format(FightIcon, "psi");
+    default:
+        return IconAttributeType();
     }
 }
 
@@ -110,11 +114,16 @@ std::string EquipItem::GetWeaponTypeIcon(int weaponType) const { return Info().G
 std::string EquipItem::GetIconRoleType(int roleType) const {
     constexpr std::string_view RoleIcon = "UI/Common/common_profession_{0}.png";
     switch (static_cast<emRoleType>(roleType)) {
-    case emRoleType::Attack: return Text::Format(RoleIcon, "attack");
-    case emRoleType::Blast: return Text::Format(RoleIcon, "blast");
-    case emRoleType::Shield: return Text::Format(RoleIcon, "shield");
-    case emRoleType::Cure: return Text::Format(RoleIcon, "cure");
-    default: return Text::Format(RoleIcon, "assist");
+    case emRoleType::Attack:
+        return Text::Format(RoleIcon, "attack");
+    case emRoleType::Blast:
+        return Text::Format(RoleIcon, "blast");
+    case emRoleType::Shield:
+        return Text::Format(RoleIcon, "shield");
+    case emRoleType::Cure:
+        return Text::Format(RoleIcon, "cure");
+    default:
+        return Text::Format(RoleIcon, "assist");
     }
 }
 

@@ -377,10 +377,14 @@ std::string WeaponItem::AttributeTypeName() const {
 
 std::string WeaponItem::AttributeTypeIcon() const {
     switch (AttributeType()) {
-    case emAttributeType::Body: return "Skill/icon_wp1_sd.png";
-    case emAttributeType::Machine: return "Skill/icon_wp3_fs.png";
-    case emAttributeType::Ghost: return "Skill/icon_wp2_ys.png";
-    default: return "Null";
+    case emAttributeType::Body:
+        return "Skill/icon_wp1_sd.png";
+    case emAttributeType::Machine:
+        return "Skill/icon_wp3_fs.png";
+    case emAttributeType::Ghost:
+        return "Skill/icon_wp2_ys.png";
+    default:
+        return "Null";
     }
 }
 

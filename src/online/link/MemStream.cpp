@@ -116,6 +116,6 @@ std::string MemReader::ReadString() {
 
     const ByteSpan text = bytes.subspan(position, length);
     position += static_cast<int>(length);
-    return std::string(text.begin(), text.end());
+    return Text::FromBytes(std::string(text.begin(), text.end()));
 }
 } // namespace Online

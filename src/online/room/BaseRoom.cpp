@@ -29,17 +29,16 @@ void NoteSyncRange(RoomPlayer& player, const RoomPlayer& other, bool isNear) {
 } // namespace
 
 template <class Reader>
-void BaseRoom::DescribeMembers(Reader& d) {
+void BaseRoom::DescribeMembers(Reader& d){
     MEMBERS(BaseRoom, players, random, roomStatus, globalStatus, frameIdx, UpdatePlayerSyncListCDTime,
             UpdatePlayerSyncListNowCDTime)
-    MEMBERS(BaseRoom, Init, InitOnlineData, InitPlayers, Begin, End, Update, FixedUpdate, LateUpdate, OnSpawnNpc,
-            UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform, GetAlivePlayers,
-            GetAlivePlayersCount)
-}
+        MEMBERS(BaseRoom, Init, InitOnlineData, InitPlayers, Begin, End, Update, FixedUpdate, LateUpdate, OnSpawnNpc,
+                UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform, GetAlivePlayers,
+                GetAlivePlayersCount)}
 
 REGISTER(BaseRoom)
 
-void BaseRoom::Init() {
+    void BaseRoom::Init() {
     roomStatus = std::make_shared<RoomStatus>();
     globalStatus = std::make_shared<GlobalStatus>();
     if (FightConfig::IsOnline())
@@ -90,7 +89,8 @@ void BaseRoom::UpdatePlayerSyncList(float stepLength) {
             RoomPlayer& b = **second;
             if (!a.team->center || !b.team->center) continue;
 
-            const bool isNear = (a.team->CenterPosition() - b.team->CenterPosition()).SquaredLength() < SquaredSyncRange;
+            const bool isNear =
+                (a.team->CenterPosition() - b.team->CenterPosition()).SquaredLength() < SquaredSyncRange;
             NoteSyncRange(a, b, isNear);
             NoteSyncRange(b, a, isNear);
         }

@@ -131,7 +131,7 @@ void RoomPlayer::SendCurrentFrameToClient() { NOT_BUILT("sends the step's frame 
 
 bool RoomPlayer::IsLocalPlayer() const { return index == Game::Fight::Ins->LocalPlayerIndex; }
 
-std::uint64_t RoomPlayer::RoleId() const { return playerInfo ? playerInfo->roleId : 0; }
+std::uint64_t RoomPlayer::RoleId() const { return playerInfo ? playerInfo->roleId() : 0; }
 
 // The room server has no texts, so it names its robots by the key.
 std::string RoomPlayer::GetName() const { return Name == "ui.ECRobot.name" ? Text::Format("robot{0}", index) : Name; }

@@ -31,7 +31,8 @@ bool IsAimingOrWalking() {
 
 void LocalStatusCastSkill::Update(Vec2 dir, int skillId, int level, float range, Vec2 moveDir, int girlIdx) {
     if (FightConfig::IsOnlineClient())
-        Predict({.dir = dir, .skillId = skillId, .level = level, .range = range, .moveDir = moveDir, .girlIdx = girlIdx});
+        Predict(
+            {.dir = dir, .skillId = skillId, .level = level, .range = range, .moveDir = moveDir, .girlIdx = girlIdx});
     else
         Cast(skillId, dir, level, range, moveDir, girlIdx, nullptr);
 }

@@ -15,7 +15,7 @@ class StatusEntity;
 DEFINE_ENUM(StatusType, std::uint8_t, Damage, PlayerLocal, PlayerServer, Room, Global)
 
 inline constexpr std::size_t MaxQueuedEvents = 254; // what one body can count
-inline constexpr float EventLifeSeconds = 3;       // after that, a queued event is neither sent nor replayed
+inline constexpr float EventLifeSeconds = 3;        // after that, a queued event is neither sent nor replayed
 
 // One record. The room server writes it, unless it is a ClientStatus.
 class Status {
