@@ -31,9 +31,8 @@ bool IsLevelPaused() { return GameMode::Pause() || GameMode::pauseTime; }
 
 template <class Reader>
 void RoomPlayer::DescribeMembers(Reader& d) {
-    MEMBERS(RoomPlayer, index, teamId, Name, Icon, playerInfo, isRobot, Ready, LoadingEnd, team, fightData,
-            playerStatus, localStatus, moveSyncType, OfflineTime, LastScore, Tags, showTags, battleLevel, battleExp,
-            DpsRate, GetName)
+    MEMBERS(RoomPlayer, index, teamId, Name, Icon, isRobot, Ready, LoadingEnd, team, fightData, playerStatus,
+            localStatus, moveSyncType, OfflineTime, LastScore, Tags, showTags, battleLevel, battleExp, DpsRate, GetName)
     MEMBERS(RoomPlayer, AutoDuration, SemiDuration, RescueTimes, BeRescuedTimes, PayReviveTimes, MoneyReviveCount,
             IsInMoneyRevive, rank, skillUseCount, moveSkillUseCount, healCount, isGiveUp, delayTime)
     PROPERTIES(RoomPlayer, IsLocalPlayer, RoleId, GraphicsSetting, BattleGroupId, SystemHardware, onlineState, Score)

@@ -1,5 +1,9 @@
+#include "config/records/Skills.h"
 #include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
+#include "fight/squad/TeamFighting.h"
+#include "items/kinds/CharacterCard.h"
+#include "items/kinds/WeaponItem.h"
 #include "ui/fight/UIFightInterface.h"
 
 Game::GirlSkill::GirlSkill(int, int, int, std::shared_ptr<Game::GirlSkill>) {}
@@ -86,3 +90,5 @@ auto Game::UIFightInterface::GetMpPer(int) -> float {
     NOT_BUILT("GetMpPer");
     return {};
 }
+
+REGISTER(Game::GirlSkill, Game::GirlInfo)

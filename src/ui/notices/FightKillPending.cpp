@@ -51,3 +51,5 @@ auto Game::FightKillAni::HideOrShowNums(int) -> void { NOT_BUILT("HideOrShowNums
 auto Game::FightKillAni::LayOut(int) -> void { NOT_BUILT("LayOut"); }
 
 auto Game::FightKillAni::SetBlinkAlpha(float) -> void { NOT_BUILT("SetBlinkAlpha"); }
+
+REGISTER(Game::FightKill)

@@ -18,3 +18,5 @@ auto Game::HPComponent::Pulsed() -> Engine::Color {
 }
 
 auto Game::PlayerCenter::InitLevelGuider() -> void { NOT_BUILT("InitLevelGuider"); }
+
+REGISTER(Game::PlayerCenter)
