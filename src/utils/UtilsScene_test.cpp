@@ -121,7 +121,8 @@ TEST_F(UtilsScene, ObjectsRegisterUnderANumber) {
 
 TEST_F(UtilsScene, PutsAGirlTogether) {
     Testing::ExpectError("Gone.prefab");
-    Testing::AllowError("Feature/"); // this content has no tables
+    Testing::ExpectError("Hair.prefab");
+    Testing::AllowError("Feature"); // this content has no tables
     const std::string folder = "Assets/_Game/AssetBundle/Prefabs/";
     TestContent::Begin({{"girl.u",
                          {{{folder + "Head.prefab", R"({"children": [{"name": "hair_socket"}]})"},
