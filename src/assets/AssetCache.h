@@ -65,18 +65,7 @@ class AssetCache : public Engine::Component {
 
     void Destroyed() override;
 
-    DESCRIBE_CLASS(AssetCache, (Engine::Component)) {
-        MEMBERS(AssetCache, Init, IsInit, GetRoot, Free, DestroyFromCache, GetPath)
-        d.Member(
-            "Alloc", +[](std::string_view path, AssetType type) { return Alloc(path, type); });
-        d.Member("Cache", Engine::Overload<void(const std::string&, AssetType, int)>(&AssetCache::Cache));
-        d.Member("Cache", Engine::Overload<bool(const std::string&, int, int)>(&AssetCache::Cache));
-        d.Member("LoadOnly", Engine::Overload<ObjectPtr(const std::string&)>(&AssetCache::LoadOnly));
-        d.Member("Has", Engine::Overload<bool(const ObjectPtr&)>(&AssetCache::Has));
-        d.Member("Has", Engine::Overload<bool(const std::string&)>(&AssetCache::Has));
-        d.Member("Destroy", Engine::Overload<void(const std::string&, bool)>(&AssetCache::Destroy));
-        d.Member("Destroy", Engine::Overload<void()>(&AssetCache::Destroy));
-    }
+    DESCRIBE_CLASS(AssetCache, (Engine::Component));
 
   private:
     using Pool = std::shared_ptr<Info>; // making an instance may change the list of pools

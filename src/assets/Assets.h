@@ -124,14 +124,7 @@ class Assets : public Engine::Component {
     // The path of an asset in its bundle.
     static std::string BundlePath(std::string_view path, const Engine::Type& type);
 
-    DESCRIBE_CLASS(Assets, (Engine::Component)) {
-        MEMBERS(Assets, bDebugShowLoadTime, EventAssetLoad, PreloadFileMissingCount, ResWarning, Destroy, IsInit,
-                LoadText, Exists, IsBundleFileExists, GetBundleNameByAssetPath, GetBundleDependList, Storage,
-                GetBundles, AddObjectRef, AddObjectCache, DecObjectRef, CheckBundleRef, GetBundleRefInfo,
-                ChangeBundleUnload, ModifyUnloadWay, RemoveKeyFromCache, UnloadBundleByPath, TryShowResWarning,
-                GetDirectoryName, HasSyncBundle, Byte2Hex, StringToByteArray)
-        d.Member("LoadFile", &Assets::LoadOwnFile);
-    }
+    DESCRIBE_CLASS(Assets, (Engine::Component));
 
   private:
     using AnyThen = std::function<void(const Engine::Ref<Engine::Object>&)>;

@@ -46,7 +46,8 @@ std::string BundleScene::Url(std::string_view path) {
 }
 
 std::shared_ptr<Request<Ref<Bundle>>> BundleScene::DownloadSceneBundle(std::string_view sceneName) {
+    SceneFolder = Dir::storage();
     const std::string name = GetBundleName(sceneName);
-    return Assets::ExistsBundle(name) && Path::StaysBelow(name) ? Bundle::OpenLater(Dir::storage() + name) : nullptr;
+    return Assets::ExistsBundle(name) && Path::StaysBelow(name) ? Bundle::OpenLater(SceneFolder + name) : nullptr;
 }
 } // namespace Game

@@ -19,6 +19,8 @@ struct BundleNode {
 // Which bundle holds a scene, also when the manifest doesn't know it.
 class BundleScene {
   public:
+    static inline std::string SceneFolder; // where DownloadSceneBundle last looked for a bundle
+
     static std::string GetBundleName(std::string_view sceneName);
     static std::string GenerateBundleNameInBuildScene(std::string_view sceneName, bool isContainPostfix = true);
     // The variant that ships with the package and is never patched.
@@ -29,6 +31,6 @@ class BundleScene {
     static std::shared_ptr<Engine::Request<Engine::Ref<Engine::Bundle>>>
     DownloadSceneBundle(std::string_view sceneName);
 
-    DESCRIBE(BundleScene, (), GetBundleName, GenerateBundleNameInBuildScene, GetDontUpdateBundleName, GetScenePath, Url)
+    DESCRIBE(BundleScene, (), SceneFolder, GetBundleName, GenerateBundleNameInBuildScene, GetDontUpdateBundleName, GetScenePath, Url)
 };
 } // namespace Game

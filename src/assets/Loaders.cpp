@@ -11,7 +11,7 @@
 
 namespace Game {
 using namespace Engine;
-REGISTER(PrefabLoader, AttachObject, PrefabNavMesh)
+REGISTER(PrefabLoader, AttachObject, PrefabNavMesh, CG_ObjectMap)
 
 void PrefabLoader::Created() {
     if (AssetCache::IsInit()) return;

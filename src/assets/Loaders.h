@@ -62,7 +62,7 @@ class PrefabNavMesh : public Engine::Component {
 } // namespace Game
 
 // Objects by key, for cut-scenes.
-class CG_ObjectMap {
+class CG_ObjectMap : public std::enable_shared_from_this<CG_ObjectMap> {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
     static std::shared_ptr<CG_ObjectMap> mInstance;
@@ -78,4 +78,6 @@ class CG_ObjectMap {
     void reset() { objectMap.clear(); }
 
     void Destroy() { objectMap.clear(); }
+
+    DESCRIBE(CG_ObjectMap, (), mInstance, objectMap, Get, Create, setObject, getObject, reset, Destroy)
 };

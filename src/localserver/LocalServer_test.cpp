@@ -1,4 +1,5 @@
 #include "engine/Error.h"
+#include "engine/script/Lua.h"
 #include "engine/scene/App.h"
 #include "localserver/LocalServer.h"
 #include "net/Connection.h"
@@ -379,5 +380,16 @@ TEST_F(Thrown, NothingIsLostRepeatedOrWrongOverAThousandDisconnects) {
     EXPECT_THAT(misplaced, testing::IsEmpty());
     EXPECT_EQ(handled, last);
     EXPECT_GT(handled, disconnects);
+}
+
+TEST_F(Online, AScriptsRequestWaitsForThePendingConnect) {
+    Engine::Lua lua;
+    lua.SetGlobal("port", server.Port());
+    lua.SetGlobal("id", int(gsproto::CMD_VERIFY_REQ));
+    lua.Run(R"(UNet.Net.Connect('127.0.0.1', port, function() end)
+               local verify = gsproto.VerifyReq(); verify.platform = 'test'; verify.account = 'somebody'
+               UNet.Net.Send(id, verify, gsproto.VerifyRsp, function(code, answer) account = answer.account end))",
+            "test");
+    EXPECT_TRUE(Until([&] { return !lua.Find<std::string>("account").empty(); }));
 }
 } // namespace

@@ -122,6 +122,13 @@ void Connection::Connected(const std::string& error) {
         if (own == link) std::exchange(onConnected, nullptr)(success);
     });
     if (!isConnected) socket = nullptr;
+
+    if (isConnected) {
+        for (Outgoing& next : outgoing)
+            if (next.WaitsForConnect()) Start(next);
+    } else {
+        std::erase_if(outgoing, std::mem_fn(&Outgoing::WaitsForConnect));
+    }
 }
 
 // What the socket was still sending is cancelled, which Sent hears soon.
@@ -132,6 +139,7 @@ void Connection::Close() {
     onConnected = nullptr;
     sendError.clear();
     stalled = 0;
+    std::erase_if(outgoing, std::mem_fn(&Outgoing::WaitsForConnect));
     std::vector<std::uint32_t> unsent;
     for (const Outgoing& next : outgoing) unsent.push_back(Net::SerialOf(next.frame->View()));
     Net::ForgetConnection(std::move(unsent));
@@ -151,6 +159,11 @@ void Connection::Lose(std::string_view reason) {
 
 void Connection::Send(Engine::BytesView frame) {
     if (frame.empty()) return;
+    if (IsConnecting()) {
+        outgoing.push_back({.frame = Buffer::Copy(frame), .ticket = ++lastTicket, .link = link, .isLasting = isLogin});
+        return;
+    }
+
     const bool hasSocket = socket != nullptr;
     if (!isConnected) {
         Logger::Warn("Try to send message to an disconnected server.");

@@ -49,6 +49,9 @@ class Connection : public Engine::Component {
 
     bool IsConnected() const { return isConnected; }
 
+    // Returns true while a connect is pending. What is sent meanwhile goes out when it succeeds.
+    bool IsConnecting() const { return socket && !isConnected; }
+
     // The outcome comes in a later frame; at once when the connect can't even start. A later Connect or Disconnect
     // cancels this one, and nobody hears of it any more.
     void Connect(const std::string& ip, int port, const Handle& handle);
@@ -73,6 +76,8 @@ class Connection : public Engine::Component {
         std::uint32_t link;        // the connection it was meant for
         std::uint32_t sending = 0; // the one that is sending it; 0 while it waits
         bool isLasting;            // a later connection may send it
+
+        bool WaitsForConnect() const { return !sending && !isLasting; }
     };
 
     void Frame() override;

@@ -34,32 +34,48 @@ static GamePing::Urls Range(GamePing::Urls urls, int first, int last) {
 
 float GamePing::PostUrl(const std::string& url) { return static_cast<float>(std::max(Probe(url), NoAnswer)); }
 
-GamePing::Times GamePing::GetServerListPingTime(Urls serverlist, int minRange, int maxRange) {
-    Times times;
-    for (const std::string& url : Range(serverlist, minRange, maxRange))
-        times.push_back(static_cast<std::int64_t>(PostUrl(url + "/checkupdate")));
+std::vector<float> GamePing::GetPing(Urls urls, int minRange, int maxRange) {
+    std::vector<float> times;
+    for (const std::string& url : Range(urls, minRange, maxRange)) times.push_back(PostUrl(url + "/checkupdate"));
     return times;
+}
+
+GamePing::Times GamePing::GetServerListPingTime(Urls serverlist, int minRange, int maxRange) {
+    const std::vector<float> times = GetPing(serverlist, minRange, maxRange);
+    return Times(times.begin(), times.end());
+}
+
+void GamePing::PostUrlAsync(const std::string& url, std::function<void(float)> callPing) {
+    Engine::Worker::Run([url, callPing = std::move(callPing)] {
+        Engine::App::Post([callPing, time = Probe(url)] { callPing(static_cast<float>(time)); });
+    });
+}
+
+void GamePing::GetPingAysnc(Urls urls, std::function<void(std::vector<float>)> call, int minRange, int maxRange) {
+    struct Measurement {
+        std::vector<float> times;
+        std::size_t left;
+        std::function<void(std::vector<float>)> call;
+    };
+
+    const Urls asked = Range(urls, minRange, maxRange);
+    if (asked.empty()) {
+        Engine::App::Post([call] { call({}); });
+        return;
+    }
+
+    const auto all = std::make_shared<Measurement>(std::vector<float>(asked.size()), asked.size(), std::move(call));
+    for (std::size_t i = 0; i < asked.size(); ++i) {
+        PostUrlAsync(asked[i] + "/checkupdate", [all, i](float time) {
+            all->times[i] = time;
+            if (--all->left == 0) all->call(std::move(all->times));
+        });
+    }
 }
 
 void GamePing::GetServerListPingTimeAsync(Urls serverlist, std::function<void(Times)> callCompleted, int minRange,
                                           int maxRange) {
-    struct Measurement {
-        Times times;
-        std::size_t left;
-        std::function<void(Times)> callCompleted;
-    };
-
-    const Urls urls = Range(serverlist, minRange, maxRange);
-    if (urls.empty()) return Engine::App::Post([callCompleted] { callCompleted({}); });
-    const auto all = std::make_shared<Measurement>(Times(urls.size(), NoAnswer), urls.size(), std::move(callCompleted));
-    for (std::size_t i = 0; i < urls.size(); ++i) {
-        Engine::Worker::Run([all, i, url = urls[i] + "/checkupdate"] {
-            const int time = Probe(url);
-            Engine::App::Post([all, i, time] {
-                all->times[i] = time;
-                if (--all->left == 0) all->callCompleted(std::move(all->times));
-            });
-        });
-    }
+    const auto report = [callCompleted](const std::vector<float>& times) { callCompleted(Times(times.begin(), times.end())); };
+    GetPingAysnc(serverlist, report, minRange, maxRange);
 }
 } // namespace Game

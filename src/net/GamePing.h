@@ -17,8 +17,12 @@ class GamePing {
 
     // These wait, up to 5 seconds for each mirror.
     static float PostUrl(const std::string& url);
+    static std::vector<float> GetPing(Urls urls, int minRange = 0, int maxRange = -1);
     static Times GetServerListPingTime(Urls serverlist, int minRange = 0, int maxRange = -1);
-    // Asks all at once and calls back on the main thread, in a later frame.
+
+    // These ask all mirrors at once and call back on the main thread, in a later frame.
+    static void PostUrlAsync(const std::string& url, std::function<void(float)> callPing);
+    static void GetPingAysnc(Urls urls, std::function<void(std::vector<float>)> call, int minRange = 0, int maxRange = -1);
     static void GetServerListPingTimeAsync(Urls serverlist, std::function<void(Times)> callCompleted, int minRange = 0,
                                            int maxRange = -1);
 };

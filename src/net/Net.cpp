@@ -1,4 +1,6 @@
 #include "net/Net.h"
+#include "engine/reflect/Register.h"
+#include "net/ProtoLayout.h"
 #include "core/Logger.h"
 #include "core/SimpleDictionary.h"
 #include "engine/Error.h"
@@ -53,7 +55,7 @@ void Dispatcher::Remove(const void* key) {
 
 bool Dispatcher::Process(std::uint16_t retCode, BytesView body) const {
     try {
-        const auto message = make();
+        const auto message = Proto::Make(*layout);
         if (message->Read(body) == ProtoMessage::eReading::Broken)
             throw Engine::Error("a body of " + std::to_string(body.size()) + " bytes is broken");
         if (processor.empty()) throw Engine::Error("nobody handles it any more");
@@ -75,9 +77,9 @@ void Net::Disconnect() { Connection::Get().Disconnect(); }
 
 void Net::SetCrypto(std::shared_ptr<ICrypto> crypter) { crypto = std::move(crypter); }
 
-void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function,
+void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Function function,
                    const void* key) {
-    if (!dispatchers.ContainsKey(pf)) dispatchers.Add(pf, std::make_unique<Dispatcher>(layout, make));
+    if (!dispatchers.ContainsKey(pf)) dispatchers.Add(pf, std::make_unique<Dispatcher>(layout));
     dispatchers[pf]->Add(layout, std::move(function), key);
 }
 
@@ -87,7 +89,7 @@ void Net::Unregister(int pf, const void* key) {
 
 static bool HasConnection() {
     const bool isConnected = Connection::Get().IsConnected();
-    if (!isConnected) Engine::Log::Error("Try to send message with invalid connection.");
+    if (!isConnected && !Connection::Get().IsConnecting()) Engine::Log::Error("Try to send message with invalid connection.");
     return isConnected;
 }
 
@@ -95,6 +97,20 @@ bool Net::Send(int pf, const ProtoMessage& message) {
     const bool isConnected = HasConnection();
     SendFrame(pf, message, serial++);
     return isConnected;
+}
+
+void Net::SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass, const ScriptCallback& callback) {
+    const auto& layouts = Proto::AllLayouts();
+    const auto found = std::ranges::find_if(layouts, [&](auto layout) { return layout().name == answerClass.FullName(); });
+    if (found == layouts.end()) throw Engine::Error(answerClass.FullName() + " is no message class.");
+
+    Dispatcher answer((*found)());
+    answer.Add((*found)(), [callback](std::uint16_t retCode, const ProtoMessage& received) {
+        const auto copy = Proto::Make(received.GetLayout()); // which the script may keep
+        copy->Read(received.Serialize());
+        callback(retCode, copy);
+    });
+    Request(pf, message, std::move(answer));
 }
 
 static void ForgetOldRequests() {
@@ -217,4 +233,13 @@ void Net::Dispatch() {
     data.erase(data.begin(), data.begin() + static_cast<std::ptrdiff_t>(at));
     received = std::move(data);
 }
+
+template <class Reader>
+void Net::DescribeMembers(Reader& d) {
+    MEMBERS(Net, OnServerLost, DebugCallCount, Connect, Disconnect)
+    d.Member("Send", +[](int pf, const ProtoMessage& message) { return Send(pf, message); });
+    d.Member("Send", &Net::SendFromScript);
+}
+
+REGISTER(Net)
 } // namespace UNet

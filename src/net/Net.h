@@ -14,9 +14,8 @@ struct Buffer;
 class Dispatcher {
   public:
     using Function = std::function<void(std::uint16_t retCode, const ProtoMessage& message)>;
-    using Maker = std::unique_ptr<ProtoMessage> (*)();
 
-    Dispatcher(const Proto::Layout& layout, Maker make) : layout(&layout), make(make) {}
+    explicit Dispatcher(const Proto::Layout& layout) : layout(&layout) {}
 
     // Another class than the first one's is an error. Functions with a key can be removed.
     void Add(const Proto::Layout& layout, Function function, const void* key = nullptr);
@@ -27,7 +26,6 @@ class Dispatcher {
 
   private:
     const Proto::Layout* layout;
-    Maker make;
     std::vector<std::pair<const void*, std::shared_ptr<const Function>>> processor;
 };
 
@@ -57,7 +55,7 @@ class Net {
     // when the connection that carried it ends, and after a while.
     template <class T, class F>
     static void Send(int pf, const ProtoMessage& message, F callback) {
-        Dispatcher answer(T::StaticLayout(), &Make<T>);
+        Dispatcher answer(T::StaticLayout());
         if constexpr (std::is_invocable_v<F&, std::uint16_t, const T&>)
             answer.Add(T::StaticLayout(), Erase<T>(std::move(callback)));
         else
@@ -70,12 +68,12 @@ class Net {
     // All handlers of an id get the same message, in the order of registration.
     template <class T, class F>
     static void Register(int pf, F handle) {
-        Register(pf, T::StaticLayout(), &Make<T>, Erase<T>(std::move(handle)), nullptr);
+        Register(pf, T::StaticLayout(), Erase<T>(std::move(handle)), nullptr);
     }
 
     template <class T>
     static void Register(int pf, void (*handle)(std::uint16_t retCode, const T& message)) {
-        Register(pf, T::StaticLayout(), &Make<T>, Erase<T>(handle), reinterpret_cast<const void*>(handle));
+        Register(pf, T::StaticLayout(), Erase<T>(handle), reinterpret_cast<const void*>(handle));
     }
 
     template <class T>
@@ -90,11 +88,13 @@ class Net {
     static std::uint32_t SerialOf(Engine::BytesView frame);
     static void ForgetConnection(std::vector<std::uint32_t> unsent); // their answers may still come
 
+    DESCRIBE_CLASS(Net, ());
+
   private:
-    template <class T>
-    static std::unique_ptr<ProtoMessage> Make() {
-        return std::make_unique<T>();
-    }
+    using ScriptCallback = Engine::Callback<void(int retCode, std::shared_ptr<ProtoMessage> answer)>;
+
+    // Scripts name the answer's class: UNet.Net.Send(id, request, gsproto.VerifyRsp, function(code, answer) … end).
+    static void SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass, const ScriptCallback& callback);
 
     template <class T, class F>
     static Dispatcher::Function Erase(F function) {
@@ -103,7 +103,7 @@ class Net {
         };
     }
 
-    static void Register(int pf, const Proto::Layout& layout, Dispatcher::Maker make, Dispatcher::Function function,
+    static void Register(int pf, const Proto::Layout& layout, Dispatcher::Function function,
                          const void* key);
     static void Unregister(int pf, const void* key);
     static void Request(int pf, const ProtoMessage& message, Dispatcher answer);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/io/Bytes.h"
+#include <optional>
 #include "engine/reflect/Describe.h"
 #include "net/NumberList.h"
 #include <cstdint>
@@ -63,6 +64,7 @@ struct Type {
     using Value = std::shared_ptr<T>;
     using Read = const Value&;
     using List = std::vector<Value>;
+    using OrNil = Value; // what scripts assign
     static constexpr Kind kind = Kind::Message;
 
     static bool Present(const Value& value) { return value != nullptr; }
@@ -73,6 +75,7 @@ struct NumberType {
     using Value = T;
     using Read = T;
     using List = NumberList<T>;
+    using OrNil = std::optional<T>;
     static constexpr Kind kind = k;
 
     static bool Present(T) { return true; }
@@ -83,6 +86,7 @@ struct TextType {
     using Value = T;
     using Read = const T&;
     using List = std::vector<T>;
+    using OrNil = std::optional<T>;
     static constexpr Kind kind = k;
 
     static bool Present(const T&) { return true; }
@@ -113,6 +117,20 @@ template <> struct Type<std::string> : TextType<std::string, Kind::String> {};
 template <> struct Type<bytes> : TextType<Engine::Bytes, Kind::Bytes> {};
 
 // clang-format on
+
+template <class T>
+T ValueOf(std::optional<T> value) { return value ? *std::move(value) : T(); }
+
+template <class T>
+std::shared_ptr<T> ValueOf(std::shared_ptr<T> value) { return value; }
+
+// What a script reads: bytes that are absent are nil; other absent values are their type's default.
+template <class T>
+const T& ForScripts(const T& value, bool) { return value; }
+
+inline std::optional<Engine::Bytes> ForScripts(const Engine::Bytes& value, bool isPresent) {
+    return isPresent ? std::optional(value) : std::nullopt;
+}
 
 template <class Class, class Reader, int... i>
 void DescribeFields(Reader& d, std::integer_sequence<int, i...>) {
@@ -222,14 +240,19 @@ class ProtoMessage {
         if constexpr (std::is_same_v<Reader, ::Proto::Layout>) {                                                       \
             d.Member(#name, &DescribedClass::name##_, wire);                                                           \
         } else {                                                                                                       \
-            d.Property(#name, &DescribedClass::name, &DescribedClass::set_##name, wire);                               \
+            d.Property(#name, &DescribedClass::Read_##name, &DescribedClass::Assign_##name, wire);                               \
             d.Member("has_" #name, &DescribedClass::has_##name);                                                       \
             d.Member("clear_" #name, &DescribedClass::clear_##name);                                                   \
         }                                                                                                              \
     }                                                                                                                  \
                                                                                                                        \
   private:                                                                                                             \
-    ::Proto::Type<type>::Value name##_{};                                                                              \
+    ::Proto::Type<type>::Value name##_{}; \
+    auto Read_##name() const { return ::Proto::ForScripts(name##_, Has(number)); } \
+    void Assign_##name(::Proto::Type<type>::OrNil value) { \
+        Mark(number, static_cast<bool>(value)); \
+        name##_ = ::Proto::ValueOf(std::move(value)); \
+    }                                                                              \
                                                                                                                        \
   public:
 

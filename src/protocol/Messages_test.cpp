@@ -1,4 +1,5 @@
 #include "engine/reflect/Call.h"
+#include <google/protobuf/compiler/importer.h>
 #include "engine/script/Lua.h"
 #include "net/ProtoLayout.h"
 #include "protocol/datadef/Records.h"
@@ -40,6 +41,7 @@ struct EveryKind : ProtoMessage {
 };
 } // namespace test
 DEFINE_MESSAGES(test, EveryKind)
+REGISTER(test::EveryKind)
 
 namespace {
 namespace pb = google::protobuf;
@@ -366,5 +368,40 @@ TEST(Messages, ScriptsFillRequestsAndReadAnswers) {
                                       "test"),
               "1099511627776 1 Ann nil false");
     EXPECT_THROW(lua.Run("team:players(1)", "test"), Engine::LuaError);
+}
+
+TEST(Messages, NilClearsAFieldAndStandsForAbsentBytes) {
+    Engine::Lua lua;
+    lua.Run(R"(local theme = gsproto.decorationTheme(); theme.name = 'Beach'; theme.name = nil
+               assert(not theme:has_name() and theme:ByteSize() == 0)
+               local every = test.EveryKind(); assert(every.h == nil)
+               every.h = {1, 2}; assert(#every.h == 2))",
+            "test");
+}
+
+TEST(Messages, HaveTheFieldsOfTheirProtoFiles) {
+    pb::compiler::DiskSourceTree files;
+    files.MapPath("", "src/protocol");
+    pb::compiler::Importer importer(&files, nullptr);
+    for (const char* file : {"gsproto.proto", "pvpproto.proto", "datadef.proto", "nrvsdk.proto"})
+        ASSERT_TRUE(importer.Import(file)) << file;
+
+    for (const auto& layout : Proto::AllLayouts()) {
+        if (layout().name.starts_with("test.")) continue;
+        SCOPED_TRACE(layout().name);
+        const pb::Descriptor* message = importer.pool()->FindMessageTypeByName(layout().name);
+        ASSERT_TRUE(message);
+        ASSERT_EQ(std::ranges::count_if(layout().fields, &Proto::Field::tag), message->field_count());
+
+        for (int i = 0; i < message->field_count(); ++i) {
+            const pb::FieldDescriptor& theirs = *message->field(i);
+            const Proto::Field& ours = layout().fields.at(theirs.number());
+            EXPECT_STREQ(ours.name, theirs.name().c_str());
+            EXPECT_EQ(int(TypeOfKind(ours.kind)), int(theirs.type())) << theirs.name();
+            EXPECT_EQ(ours.repeated, theirs.is_repeated()) << theirs.name();
+            EXPECT_EQ(layout().required >> (theirs.number() - 1) & 1, theirs.is_required()) << theirs.name();
+            if (ours.nested) EXPECT_EQ(ours.nested->name, theirs.message_type()->full_name());
+        }
+    }
 }
 } // namespace
