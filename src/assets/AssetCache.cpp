@@ -221,4 +221,4 @@ void Game::AssetCache::DescribeMembers(Reader& d) {
     }, Engine::Defaults(true));
 }
 
-REGISTER(AssetCache, AssetBundleCheck)
+REGISTER(Game::AssetCache, Game::AssetBundleCheck)

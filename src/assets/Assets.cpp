@@ -336,4 +336,4 @@ void Game::Assets::DescribeMembers(Reader& d) {
              Defaults(std::vector<std::string>()));
 }
 
-REGISTER(Assets)
+REGISTER(Game::Assets)

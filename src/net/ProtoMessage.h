@@ -126,6 +126,9 @@ std::shared_ptr<T> ValueOf(std::shared_ptr<T> value) { return value; }
 
 // What a script reads: bytes that are absent are nil; other absent values are their type's default.
 template <class T>
+using ScriptValue = std::conditional_t<Type<T>::kind == Kind::Bytes, typename Type<T>::OrNil, typename Type<T>::Read>;
+
+template <class T>
 const T& ForScripts(const T& value, bool) { return value; }
 
 inline std::optional<Engine::Bytes> ForScripts(const Engine::Bytes& value, bool isPresent) {
@@ -248,7 +251,7 @@ class ProtoMessage {
                                                                                                                        \
   private:                                                                                                             \
     ::Proto::Type<type>::Value name##_{}; \
-    auto Read_##name() const { return ::Proto::ForScripts(name##_, Has(number)); } \
+    ::Proto::ScriptValue<type> Read_##name() const { return ::Proto::ForScripts(name##_, Has(number)); } \
     void Assign_##name(::Proto::Type<type>::OrNil value) { \
         Mark(number, static_cast<bool>(value)); \
         name##_ = ::Proto::ValueOf(std::move(value)); \

@@ -1,5 +1,4 @@
 #include "engine/reflect/Call.h"
-#include <google/protobuf/compiler/importer.h>
 #include "engine/script/Lua.h"
 #include "net/ProtoLayout.h"
 #include "protocol/datadef/Records.h"
@@ -380,16 +379,18 @@ TEST(Messages, NilClearsAFieldAndStandsForAbsentBytes) {
 }
 
 TEST(Messages, HaveTheFieldsOfTheirProtoFiles) {
-    pb::compiler::DiskSourceTree files;
-    files.MapPath("", "src/protocol");
-    pb::compiler::Importer importer(&files, nullptr);
-    for (const char* file : {"gsproto.proto", "pvpproto.proto", "datadef.proto", "nrvsdk.proto"})
-        ASSERT_TRUE(importer.Import(file)) << file;
+    const std::unique_ptr<FILE, decltype(&pclose)> compiler(
+        popen("protoc --include_imports -Isrc/protocol -o/dev/stdout src/protocol/*.proto", "r"), &pclose);
+    pb::FileDescriptorSet files;
+    ASSERT_TRUE(files.ParseFromFileDescriptor(fileno(compiler.get())));
+    pb::DescriptorPool pool;
+    for (const pb::FileDescriptorProto& file : files.file()) ASSERT_TRUE(pool.BuildFile(file));
 
+    const auto dotted = [](const Proto::Layout& layout) { return Engine::Text::Replace(layout.name, "::", "."); };
     for (const auto& layout : Proto::AllLayouts()) {
         if (layout().name.starts_with("test.")) continue;
         SCOPED_TRACE(layout().name);
-        const pb::Descriptor* message = importer.pool()->FindMessageTypeByName(layout().name);
+        const pb::Descriptor* message = pool.FindMessageTypeByName(dotted(layout()));
         ASSERT_TRUE(message);
         ASSERT_EQ(std::ranges::count_if(layout().fields, &Proto::Field::tag), message->field_count());
 
@@ -400,7 +401,7 @@ TEST(Messages, HaveTheFieldsOfTheirProtoFiles) {
             EXPECT_EQ(int(TypeOfKind(ours.kind)), int(theirs.type())) << theirs.name();
             EXPECT_EQ(ours.repeated, theirs.is_repeated()) << theirs.name();
             EXPECT_EQ(layout().required >> (theirs.number() - 1) & 1, theirs.is_required()) << theirs.name();
-            if (ours.nested) EXPECT_EQ(ours.nested->name, theirs.message_type()->full_name());
+            if (ours.nested) EXPECT_EQ(dotted(*ours.nested), theirs.message_type()->full_name());
         }
     }
 }

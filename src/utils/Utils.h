@@ -122,6 +122,14 @@ class Utils {
 
     static bool IsNullObject(const Engine::Ref<Engine::Object>& o) { return !o; }
 
+    // Returns a map's first entry in its own order, or a default pair when it is empty.
+    template <class Map>
+    static auto GetFirst(const Map& dic) {
+        using Traits = Engine::MapTraits<Map>;
+        for (const auto& [key, value] : dic) return std::pair(key, value);
+        return std::pair<typename Traits::Key, typename Traits::Mapped>();
+    }
+
     // Picks on which the peers of a fight need not agree
     static int RandomOneResultByWeight(const std::vector<int>& items); // the index, or -1 of none
 

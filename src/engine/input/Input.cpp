@@ -29,6 +29,7 @@ bool gyroscopeOn = false;
 
 std::vector<Change> waiting;
 float wheelFed = 0;
+std::string textFed;
 
 std::vector<Touch> touches;
 std::optional<int> primary; // the finger that is the pointer
@@ -36,6 +37,7 @@ bool mouseHeld = false, wentDown = false, wentUp = false;
 std::optional<Vec2> mouse; // nobody knows where it is before it has moved
 Vec2 pointer, mouseMovement;
 float wheel = 0;
+std::string typed;
 std::set<int> keysHeld, keysDown;
 
 Touch* Find(int finger) {
@@ -89,6 +91,7 @@ void TakeTouch(const Change& event) {
 void TakeOver() {
     sensors = InputFeed::Sensors();
     wheel = std::exchange(wheelFed, 0);
+    typed = std::exchange(textFed, {});
     wentDown = wentUp = false;
     mouseMovement = {};
     keysDown.clear();
@@ -126,9 +129,9 @@ void TakeOver() {
 
 App::Stage takeOver(App::Phase::Input, &TakeOver);
 
-float Direction(std::initializer_list<int> up, std::initializer_list<int> down) {
+float Direction(std::initializer_list<int> up, std::initializer_list<int> down, float stick) {
     auto held = [](int key) { return keysHeld.contains(key); };
-    return float(std::ranges::any_of(up, held)) - float(std::ranges::any_of(down, held));
+    return Clamp(float(std::ranges::any_of(up, held)) - float(std::ranges::any_of(down, held)) + stick, -1, 1);
 }
 
 Vec2 Movement() {
@@ -155,11 +158,13 @@ bool Input::KeyDown(int key) { return keysDown.contains(key); }
 
 bool Input::KeyHeld(int key) { return keysHeld.contains(key); }
 
+const std::string& Input::Typed() { return typed; }
+
 float Input::Axis(std::string_view name) {
     if (name == "Mouse X") return Movement().x / PixelsOfAxis;
     if (name == "Mouse Y") return Movement().y / PixelsOfAxis;
-    if (name == "Horizontal") return Direction({int(Key::Right), 'd'}, {int(Key::Left), 'a'});
-    if (name == "Vertical") return Direction({int(Key::Up), 'w'}, {int(Key::Down), 's'});
+    if (name == "Horizontal") return Direction({int(Key::Right), 'd'}, {int(Key::Left), 'a'}, sensors.stick.x);
+    if (name == "Vertical") return Direction({int(Key::Up), 'w'}, {int(Key::Down), 's'}, sensors.stick.y);
     return 0;
 }
 
@@ -190,6 +195,8 @@ void InputFeed::MouseButton(bool down) { Add({down ? Change::Press : Change::Lif
 void InputFeed::TurnWheel(float steps) { wheelFed += steps; }
 
 void InputFeed::SetKey(int key, bool down) { Add({down ? Change::Press : Change::Lift, {From::Key, key}}); }
+
+void InputFeed::Type(std::string_view text) { textFed += text; }
 
 void InputFeed::Clear() {
     std::set<Source> pressed;

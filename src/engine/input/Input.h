@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Vec.h"
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -14,8 +15,8 @@ struct Touch {
     DESCRIBE(Touch, (), finger, position, movement, phase)
 };
 
-// Small letters have their own numbers: 'f' is 102.
-DEFINE_ENUM(Key, int, Escape = 27, Space = 32, Up = 273, Down, Right, Left, Home = 278)
+// Small letters have their own numbers: 'f' is 102. Further gamepad buttons count on from the first.
+DEFINE_ENUM(Key, int, Escape = 27, Space = 32, Up = 273, Down, Right, Left, Home = 278, GamepadButton0 = 330)
 
 // What the player's fingers, keys and sensors do. Everything stays the same for the whole frame.
 class Input {
@@ -30,11 +31,12 @@ class Input {
     static Vec2 Pointer();   // at any time
 
     // "Mouse X" and "Mouse Y": how far the mouse or a single finger has moved in this frame, in tens of pixels.
-    // "Horizontal" and "Vertical": -1 to 1, by the arrow keys and A, D, S, W. 0 for any other name.
+    // "Horizontal" and "Vertical": -1 to 1, by the arrow keys, A, D, S, W or a gamepad's stick. 0 for any other name.
     static float Axis(std::string_view name);
     static float Wheel(); // steps, up is positive
     static bool KeyDown(int key);
     static bool KeyHeld(int key);
+    static const std::string& Typed(); // in this frame; "\b" is a backspace and "\n" the enter key
 
     static bool HasGyroscope();
     static bool IsGyroscopeOn();
@@ -43,7 +45,7 @@ class Input {
     static Vec3 Acceleration();
 
     DESCRIBE_CLASS(Input, ()) {
-        MEMBERS(Input, Touches, HasTouch, PointerDown, PointerHeld, PointerUp, Pointer, Axis, Wheel, KeyDown, KeyHeld,
+        MEMBERS(Input, Touches, HasTouch, PointerDown, PointerHeld, PointerUp, Pointer, Axis, Wheel, KeyDown, KeyHeld, Typed,
                 HasGyroscope, IsGyroscopeOn, SetGyroscopeOn, RotationRate, Acceleration)
     }
 };
@@ -53,7 +55,8 @@ struct InputSensors {
     bool hasTouch = false, hasGyroscope = false;
     Vec3 rotationRate;             // radians a second about each axis, without bias
     Vec3 acceleration = -Vec3::Up; // in g
-    DESCRIBE(InputSensors, (), hasTouch, hasGyroscope, rotationRate, acceleration)
+    Vec2 stick; // a gamepad's left one, -1 to 1
+    DESCRIBE(InputSensors, (), hasTouch, hasGyroscope, rotationRate, acceleration, stick)
 };
 
 // For whoever drives the app: the window, a test, a remote control. What is fed in on the main thread is taken over at
@@ -68,10 +71,11 @@ class InputFeed {
     static void MouseButton(bool down);
     static void TurnWheel(float steps);
     static void SetKey(int key, bool down);
+    static void Type(std::string_view text);
     static void Clear(); // lifts everything, as when the focus is lost
 
     static InputSensors& Sensors();
 
-    DESCRIBE(InputFeed, (), Press, Move, Lift, Cancel, MoveMouse, MouseButton, TurnWheel, SetKey, Clear, Sensors)
+    DESCRIBE(InputFeed, (), Press, Move, Lift, Cancel, MoveMouse, MouseButton, TurnWheel, SetKey, Type, Clear, Sensors)
 };
 } // namespace Engine

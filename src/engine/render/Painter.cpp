@@ -1,4 +1,5 @@
 #include "engine/render/Painter.h"
+#include "engine/render/Rasterizer.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
 #include "engine/render/Mesh.h"
@@ -9,9 +10,28 @@
 
 namespace Engine {
 struct Painter::Clipped {
-    Vec4 position;  // before the division by w
-    Vec2 uv, place; // … in the stencil
-    Color color;
+    Vec4 position; // before the division by w
+    Rasterizer::Vertex vertex; // its place on the screen is valid only beyond the near plane
+
+    float BeyondNearPlane() const { return position.z + position.w; }
+
+    void Project(Int2 size) {
+        const double inverseW = 1.0 / position.w;
+        vertex.x = (position.x * inverseW + 1) / 2 * size.x;
+        vertex.y = (position.y * inverseW + 1) / 2 * size.y;
+        vertex.depth = static_cast<float>(position.z * inverseW);
+        vertex.inverseW = static_cast<float>(inverseW);
+    }
+
+    // Returns where the edge to another corner crosses the near plane.
+    Clipped CutAtNearPlane(const Clipped& to, Int2 size) const {
+        const float t = BeyondNearPlane() / (BeyondNearPlane() - to.BeyondNearPlane());
+        Clipped cut{Lerp(position, to.position, t),
+                    {.uv = Lerp(vertex.uv, to.vertex.uv, t), .inStencil = Lerp(vertex.inStencil, to.vertex.inStencil, t),
+                     .color = Lerp(vertex.color, to.vertex.color, t)}};
+        cut.Project(size);
+        return cut;
+    }
 };
 
 Painter::Painter(RenderTexture& picture, const Camera& view)
@@ -40,188 +60,68 @@ void Painter::SetSpace(const Matrix& matrix) {
 
 void Painter::ResetClip() { SetClip(Rect{0, 0, float(canvas.width), float(canvas.height)}); }
 
-void Painter::SetClip(ClipArea pixels) {
-    clip = std::move(pixels);
-    const Rect& bounds = clip.Bounds();
-    left = Clamp(Round(bounds.xMin), 0, canvas.width), right = Clamp(Round(bounds.XMax()), 0, canvas.width);
-    bottom = Clamp(Round(bounds.yMin), 0, canvas.height), top = Clamp(Round(bounds.YMax()), 0, canvas.height);
+void Painter::SetClip(ClipArea pixels) { clip = std::move(pixels); }
+
+Painter::Clipped Painter::Transform(const Corner& corner, const Surface& surface) const {
+    const Vec3 p = corner.position;
+    Clipped clipped{toClip * Vec4{p.x, p.y, p.z, 1},
+                    {.uv = corner.uv * surface.scale + surface.offset, .color = corner.color * surface.color}};
+    if (surface.stencil) {
+        const Rect& place = surface.stencil->place;
+        clipped.vertex.inStencil = {(p.x - place.xMin) / place.width, (p.y - place.yMin) / place.height};
+    }
+    clipped.Project(Size());
+    return clipped;
+}
+
+bool Painter::IsSeen(const Clipped& first, const Clipped& second, const Clipped& third, const Surface& surface) const {
+    const auto &a = first.vertex, &b = second.vertex, &c = third.vertex;
+    const double area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
+    if (area == 0 || !std::isfinite(area)) return false;
+
+    const bool isFront = (area < 0) != (isMirrored != Camera::invertsCulling); // clockwise
+    return isFront || surface.hasBackSide;
+}
+
+Color Painter::LightOn(const Corner& a, const Corner& b, const Corner& c) {
+    if (!lights) lights = SceneLight::Present();
+    const Vec3 normal = Cross(toWorld.Direction(b.position - a.position), toWorld.Direction(c.position - a.position));
+    return lights->On(normal.Normalized());
 }
 
 void Painter::Triangle(const Corner& a, const Corner& b, const Corner& c, const Surface& surface) {
-    const Rect cut = surface.stencil ? surface.stencil->place : Rect{0, 0, 1, 1};
-    auto clipped = [&](const Corner& corner) {
-        Vec3 p = corner.position;
-        return Clipped{toClip * Vec4{p.x, p.y, p.z, 1},
-                       corner.uv * surface.scale + surface.offset,
-                       {(p.x - cut.xMin) / cut.width, (p.y - cut.yMin) / cut.height},
-                       corner.color * surface.color};
-    };
-    Color light = Color::White;
-    if (surface.isLit) {
-        Vec3 corners[] = {toWorld.Point(a.position), toWorld.Point(b.position), toWorld.Point(c.position)};
-        light = SceneLight::On(Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalized());
-    }
-    // What lies before the near plane is cut off, which leaves up to four corners.
-    Clipped in[] = {clipped(a), clipped(b), clipped(c)}, out[4];
-    int count = 0;
-    for (int i = 0; i < 3; ++i) {
-        const Clipped &from = in[i], &to = in[(i + 1) % 3];
-        float near = from.position.z + from.position.w, next = to.position.z + to.position.w;
-        if (near > 0) out[count++] = from;
-        if ((near > 0) == (next > 0)) continue;
-        float t = near / (near - next);
-        out[count++] = {Lerp(from.position, to.position, t), Lerp(from.uv, to.uv, t), Lerp(from.place, to.place, t),
-                        Lerp(from.color, to.color, t)};
-    }
-    for (int i = 2; i < count; ++i) Fill(out[0], out[i - 1], out[i], surface, light);
-}
-
-namespace {
-struct Sampler {
-    explicit Sampler(const Texture& texture)
-        : pixels(texture.Pixels()), width(texture.Width()), height(texture.Height()),
-          repeats(texture.wrap == TextureWrap::Repeat), smooth(texture.filter != TextureFilter::Point) {}
-
-    Color At(double u, double v) const {
-        if (pixels.empty()) return Color::Black;
-        u *= width, v *= height;
-        if (!smooth) return Texel(Floor(u), Floor(v));
-        u -= 0.5, v -= 0.5;
-        int x = Floor(u), y = Floor(v);
-        float right = float(u - x), up = float(v - y);
-        return Lerp(Lerp(Texel(x, y), Texel(x + 1, y), right), Lerp(Texel(x, y + 1), Texel(x + 1, y + 1), right), up);
-    }
-
-  private:
-    Color Texel(int x, int y) const {
-        return pixels[std::size_t(Place(y, height)) * std::size_t(width) + std::size_t(Place(x, width))];
-    }
-
-    int Place(int i, int size) const { return repeats ? (i % size + size) % size : Clamp(i, 0, size - 1); }
-
-    std::span<const Color32> pixels;
-    int width, height;
-    bool repeats, smooth;
-};
-
-float Factor(float code, float over, float under, float alpha) {
-    return code == BlendFactor::Zero          ? 0
-           : code == BlendFactor::One         ? 1
-           : code == BlendFactor::TargetColor ? under
-           : code == BlendFactor::SourceAlpha ? alpha
-                                              : 1 - alpha;
-}
-
-Color32 Blend(Color32 under, Color over, const Painter::Surface& surface) {
-    float alpha = Clamp01(over.a);
-    Color below = under;
-    if (surface.target == BlendFactor::OneMinusSourceAlpha && surface.source == BlendFactor::SourceAlpha)
-        return (over * alpha + below * (1 - alpha)).WithAlpha(alpha + below.a * (1 - alpha));
-    auto part = [&](float o, float u) {
-        return o * Factor(surface.source, o, u, alpha) + u * Factor(surface.target, o, u, alpha);
-    };
-    return Color{part(over.r, below.r), part(over.g, below.g), part(over.b, below.b), below.a};
-}
-
-// Several shapes make one mask, so the strongest counts.
-void PutChannel(Color32& pixel, int channel, float alpha) {
-    std::uint8_t* parts[] = {&pixel.r, &pixel.g, &pixel.b, &pixel.a};
-    std::uint8_t& part = *parts[channel & 3];
-    part = std::max(part, Color32(Color{0, 0, 0, alpha}).a);
-}
-
-float ShareIn(const Painter::Stencil& stencil, const Sampler& sampler, Vec2 place) {
-    if (!(place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1)) return 0;
-    Vec2 uv = stencil.part.Min() + stencil.part.Size() * place;
-    Color color = sampler.At(uv.x, uv.y);
-    const float parts[] = {color.r, color.g, color.b, color.a};
-    return parts[stencil.channel & 3];
-}
-} // namespace
-
-void Painter::Fill(const Clipped& a, const Clipped& b, const Clipped& c, const Surface& surface, Color light) {
-    struct Point {
-        double x, y, z, w; // in pixels; w is 1 by that of the corner
-        const Clipped* corner;
-    };
-
-    auto place = [&](const Clipped& corner) {
-        double w = 1.0 / corner.position.w;
-        return Point{(corner.position.x * w + 1) / 2 * canvas.width, (corner.position.y * w + 1) / 2 * canvas.height,
-                     corner.position.z * w, w, &corner};
-    };
-    Point p[] = {place(a), place(b), place(c)};
-    auto area = [](const Point& s, const Point& e, double x, double y) {
-        return (e.x - s.x) * (y - s.y) - (e.y - s.y) * (x - s.x);
-    };
-    double whole = area(p[0], p[1], p[2].x, p[2].y);
-    if (!(whole != 0)) return;
-    bool isFront = (whole < 0) != (isMirrored != Camera::invertsCulling); // clockwise
-    if (!isFront && !surface.hasBackSide) return;
-    if (whole < 0) std::swap(p[1], p[2]), whole = -whole;
-
-    auto [minX, maxX] = std::minmax({p[0].x, p[1].x, p[2].x});
-    auto [minY, maxY] = std::minmax({p[0].y, p[1].y, p[2].y});
-    int x0 = std::max(left, Floor(minX)), x1 = std::min(right, Ceil(maxX));
-    int y0 = std::max(bottom, Floor(minY)), y1 = std::min(top, Ceil(maxY));
-    std::optional<Sampler> sampler, stencil;
-    if (surface.texture) sampler.emplace(*surface.texture);
-    if (surface.stencil && surface.stencil->texture) stencil.emplace(*surface.stencil->texture);
-    // A pixel in the middle of an edge belongs to one of its two triangles only.
-    auto isIn = [](double side, const Point& s, const Point& e) {
-        return side > 0 || (side == 0 && (e.y < s.y || (e.y == s.y && e.x < s.x)));
-    };
-    for (int y = y0; y < y1; ++y)
-        for (int x = x0; x < x1; ++x) {
-            double side[3];
-            bool inside = true;
-            for (int i = 0; i < 3 && inside; ++i) {
-                const Point &s = p[(i + 1) % 3], &e = p[(i + 2) % 3];
-                side[i] = area(s, e, x + 0.5, y + 0.5);
-                inside = isIn(side[i], s, e);
-            }
-            if (!inside || !clip.IsInside({float(x) + 0.5f, float(y) + 0.5f})) continue;
-            std::size_t at = std::size_t(y) * std::size_t(canvas.width) + std::size_t(x);
-            auto depth = float((p[0].z * side[0] + p[1].z * side[1] + p[2].z * side[2]) / whole);
-            if (depth > 1) continue;
-            bool hasDepth = surface.testsDepth && !canvas.depth.empty();
-            if (hasDepth && depth > canvas.depth[at]) continue;
-
-            double share[3], w = 0;
-            for (int i = 0; i < 3; ++i) w += share[i] = side[i] * p[i].w;
-            Color color;
-            double u = 0, v = 0;
-            Vec2 inStencil;
-            for (int i = 0; i < 3; ++i) {
-                double part = share[i] / w;
-                color = color + p[i].corner->color * float(part);
-                u += p[i].corner->uv.x * part, v += p[i].corner->uv.y * part;
-                if (stencil) inStencil += p[i].corner->place * float(part);
-            }
-            if (sampler) color = color * sampler->At(u, v);
-            if (surface.isCutOut && color.a < 0.5f) continue;
-            if (stencil) {
-                color.a *= ShareIn(*surface.stencil, *stencil, inStencil);
-                if (color.a <= 0) continue;
-            }
-            if (surface.onlyChannel >= 0) {
-                PutChannel(canvas.pixels[at], surface.onlyChannel, color.a);
-                continue;
-            }
-            color = color * light;
-            if (surface.isTransparent) {
-                canvas.pixels[at] = Blend(canvas.pixels[at], color, surface);
-                continue;
-            }
-            canvas.pixels[at] = color.WithAlpha(1);
-            if (hasDepth) canvas.depth[at] = depth;
-        }
+    Triangles(std::array{a, b, c}, std::array{0, 1, 2}, surface);
 }
 
 void Painter::Triangles(std::span<const Corner> corners, std::span<const int> triangles, const Surface& surface) {
-    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3)
-        Triangle(corners[std::size_t(triangles[i])], corners[std::size_t(triangles[i + 1])],
-                 corners[std::size_t(triangles[i + 2])], surface);
+    Rasterizer rasterizer(canvas, clip, surface); // first: reading a render texture may paint it, with this function
+    static std::vector<Clipped> clipped;
+    clipped.clear();
+    for (const Corner& corner : corners) clipped.push_back(Transform(corner, surface));
+
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const std::span indexes = triangles.subspan(i, 3);
+        const auto fill = [&](const Clipped& a, const Clipped& b, const Clipped& c) {
+            if (!IsSeen(a, b, c, surface)) return;
+            const Color light = surface.isLit ? LightOn(corners[indexes[0]], corners[indexes[1]], corners[indexes[2]]) : Color::White;
+            rasterizer.Fill(a.vertex, b.vertex, c.vertex, light);
+        };
+        if (std::ranges::all_of(indexes, [](int index) { return clipped[index].BeyondNearPlane() > 0; })) {
+            fill(clipped[indexes[0]], clipped[indexes[1]], clipped[indexes[2]]);
+            continue;
+        }
+
+        // What lies before the near plane is cut off, which leaves up to four corners.
+        Clipped kept[4];
+        int count = 0;
+        for (int k = 0; k < 3; ++k) {
+            const Clipped& from = clipped[indexes[k]];
+            const Clipped& to = clipped[indexes[(k + 1) % 3]];
+            if (from.BeyondNearPlane() > 0) kept[count++] = from;
+            if ((from.BeyondNearPlane() > 0) != (to.BeyondNearPlane() > 0)) kept[count++] = from.CutAtNearPlane(to, Size());
+        }
+        for (int k = 2; k < count; ++k) fill(kept[0], kept[k - 1], kept[k]);
+    }
 }
 
 std::vector<Painter::Corner> Painter::CornersOf(const Mesh& mesh, std::span<const Vec3> vertices) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Matrix.h"
+#include "engine/render/SceneLight.h"
 #include "engine/render/ClipArea.h"
 #include "engine/render/Material.h"
 
@@ -79,13 +80,15 @@ class Painter {
 
   private:
     struct Clipped;
-    void Fill(const Clipped& a, const Clipped& b, const Clipped& c, const Surface& surface, Color light);
+    Clipped Transform(const Corner& corner, const Surface& surface) const;
+    bool IsSeen(const Clipped& a, const Clipped& b, const Clipped& c, const Surface& surface) const;
+    Color LightOn(const Corner& a, const Corner& b, const Corner& c);
 
     RenderTexture::Canvas canvas;
     const Camera* camera = nullptr;
     Matrix worldToClip, toWorld = Matrix::Identity, toClip;
     bool isMirrored = false;
     ClipArea clip{{}};
-    int left = 0, bottom = 0, right = 0, top = 0; // its bounds
+    std::optional<SceneLight::Lights> lights; // gathered at the first lit surface
 };
 } // namespace Engine

@@ -16,17 +16,18 @@ int Quality::shadowResolution = 1;
 float Quality::shadowDistance = 50;
 bool Quality::hasImageEffects = true;
 
-Color SceneLight::On(Vec3 normal) {
-    Color sum = ambient;
-    bool any = false;
-    auto shine = [&](Vec3 direction, Color color) {
-        sum = sum + color * std::max(0.0f, -Dot(normal, direction));
-        any = true;
-    };
+SceneLight::Lights SceneLight::Present() {
+    Lights lights{ambient};
     Light::ForEachActive([&](const Light& light) {
-        if (light.kind == LightKind::Direction) shine(light.Object()->Forward(), light.color * light.intensity);
+        if (light.kind == LightKind::Direction) lights.suns.push_back({light.Object()->Forward(), light.color * light.intensity});
     });
-    if (!any) shine(Vec3{0.4f, -0.8f, 0.45f}, Color::White * 0.6f);
+    if (lights.suns.empty()) lights.suns.push_back({{0.4f, -0.8f, 0.45f}, Color::White * 0.6f});
+    return lights;
+}
+
+Color SceneLight::Lights::On(Vec3 normal) const {
+    Color sum = ambient;
+    for (const Sun& sun : suns) sum = sum + sun.color * std::max(0.0f, -Dot(normal, sun.direction));
     return sum.WithAlpha(1);
 }
 } // namespace Engine

@@ -40,8 +40,21 @@ class SceneLight {
     static Fog fog;
     static std::vector<Lightmap> lightmaps; // replaced as a whole
 
-    // What the painter lights a surface with: the ambient colour and the directional lights, or one from above.
-    static Color On(Vec3 normal);
+    // The light of one moment, as far as the painter shows it: ambient and directional light.
+    struct Lights {
+        struct Sun {
+            Vec3 direction;
+            Color color;
+        };
+
+        Color ambient;
+        std::vector<Sun> suns;
+
+        // Returns the light that falls on a surface with this normal.
+        Color On(Vec3 normal) const;
+    };
+
+    static Lights Present();
 
   private:
     DESCRIBE(SceneLight, (), ambient, fog, lightmaps)

@@ -247,7 +247,9 @@ TEST_F(ControlsTest, TogglesAndSlidersTellChanges) {
 
     auto field = Panel({}, {10, 10})->Add<InputField>();
     field->onEndEdit.Add([&](std::string text) { told = text; });
-    field->Type("aä\bbc\n");
+    EventSystem::Current()->Select(field->Object());
+    InputFeed::Type("aä\bbc\n");
+    App::Step(0.02);
     EXPECT_EQ(told, "abc");
 }
 

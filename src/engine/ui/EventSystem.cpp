@@ -1,4 +1,5 @@
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Controls.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -224,9 +225,16 @@ void PressWorld() {
     }
 }
 
+void TypeIntoSelectedField() {
+    const auto system = EventSystem::Current();
+    if (Input::Typed().empty() || !system || !system->Selected()) return;
+    if (const auto field = system->Selected()->Get<InputField>()) field->Type(Input::Typed());
+}
+
 const App::Stage stage(App::Phase::UiEvents, [] {
     if (auto system = EventSystem::Current())
         if (auto module = system->Object()->Get<InputModule>(); module && module->IsActive()) module->Process();
+    TypeIntoSelectedField();
     PressWorld();
     Gui::Hear();
 });

@@ -1,0 +1,301 @@
+#include "engine/render/Rasterizer.h"
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cmath>
+
+namespace Engine {
+namespace {
+// Pixels are worked on as 32-bit words, two channels at a time. Alpha is the highest byte.
+using Word [[gnu::may_alias]] = std::uint32_t;
+using Float4 [[gnu::vector_size(16)]] = float;
+using Int4 [[gnu::vector_size(16)]] = int;
+using Byte4 [[gnu::vector_size(4)]] = std::uint8_t;
+
+constexpr std::uint32_t Opaque = 0xFF000000;
+constexpr std::uint32_t OpaqueWhite = 0xFFFFFFFF;
+constexpr std::uint32_t EvenBytes = 0x00FF00FF;
+constexpr std::uint32_t Halves = 0x00800080;
+
+std::uint32_t WordOf(Color32 color) { return std::bit_cast<std::uint32_t>(color); }
+
+Color ColorOf(std::uint32_t word) { return std::bit_cast<Color32>(word); }
+
+std::uint32_t AlphaOf(std::uint32_t word) { return word >> 24; }
+
+// Blends from a to b by a share from 0 to 256.
+std::uint32_t Mix(std::uint32_t a, std::uint32_t b, std::uint32_t share) {
+    const std::uint32_t even = (a & EvenBytes) * (256 - share) + (b & EvenBytes) * share + Halves;
+    const std::uint32_t odd = (a >> 8 & EvenBytes) * (256 - share) + (b >> 8 & EvenBytes) * share + Halves;
+    return (even >> 8 & EvenBytes) | (odd & ~EvenBytes);
+}
+
+// Multiplies each channel by the tint's, which may exceed 1.
+std::uint32_t Tinted(std::uint32_t word, Color tint) {
+    Float4 product = __builtin_convertvector(__builtin_bit_cast(Byte4, word), Float4);
+    product = product * Float4{tint.r, tint.g, tint.b, tint.a} + 0.5f;
+    product = product > 0 ? product : 0;
+    product = product < 255 ? product : 255;
+    return __builtin_bit_cast(std::uint32_t, __builtin_convertvector(__builtin_convertvector(product, Int4), Byte4));
+}
+
+std::uint32_t BlendOver(std::uint32_t over, std::uint32_t under) {
+    return Mix(under, over | Opaque, AlphaOf(over) + (over >> 31));
+}
+
+// Any other pair of blend factors. The picture keeps its alpha.
+std::uint32_t BlendBy(const Painter::Surface& surface, std::uint32_t overWord, std::uint32_t underWord) {
+    const Color over = ColorOf(overWord);
+    const Color under = ColorOf(underWord);
+    const auto factor = [&](float code) {
+        if (code == BlendFactor::TargetColor) return under;
+        if (code == BlendFactor::Zero) return Color::White * 0;
+        if (code == BlendFactor::One) return Color::White;
+        return Color::White * (code == BlendFactor::SourceAlpha ? over.a : 1 - over.a);
+    };
+    return WordOf((over * factor(surface.source) + under * factor(surface.target)).WithAlpha(under.a));
+}
+
+// Several shapes make one mask, so the strongest counts.
+std::uint32_t RaiseChannel(std::uint32_t word, int channel, std::uint32_t value) {
+    const int shift = (channel & 3) * 8;
+    return (word & ~(0xFFu << shift)) | std::max(word >> shift & 0xFF, value) << shift;
+}
+
+// Cuts to a whole number, far enough from the limits of int to count on from it. Not-a-number gives the lower limit.
+int Whole(float value) {
+    constexpr float Limit = 1 << 30;
+    return static_cast<int>(value > -Limit ? std::min(value, Limit) : -Limit);
+}
+
+// A value that changes linearly over the screen.
+struct Gradient {
+    double atOrigin = 0;
+    double perX = 0;
+    double perY = 0;
+
+    float At(int x, int y) const { return static_cast<float>(atOrigin + perX * (x + 0.5) + perY * (y + 0.5)); }
+};
+
+// A gradient along one row.
+struct Ramp {
+    float start;
+    float step;
+
+    Ramp(const Gradient& gradient, int x, int y) : start(gradient.At(x, y)), step(static_cast<float>(gradient.perX)) {}
+
+    float operator[](int i) const { return start + step * static_cast<float>(i); }
+};
+
+// The x of an edge at each height. Both triangles of an edge take it from its lower end, and so get the same numbers.
+struct Edge {
+    double x;
+    double y;
+    double slope;
+
+    Edge(const Rasterizer::Vertex& low, const Rasterizer::Vertex& high)
+        : x(low.x), y(low.y), slope((high.x - low.x) / (high.y - low.y)) {}
+
+    double At(double height) const { return x + (height - y) * slope; }
+};
+
+// Returns the first pixel whose centre lies at or behind a position, held within limits.
+int FirstFrom(double position, int least, int most) {
+    const double start = position - 0.5;
+    if (!(start > least)) return least;
+    if (start >= most) return most;
+    const int whole = static_cast<int>(start);
+    return whole + (whole < start);
+}
+} // namespace
+
+Sampler::Sampler(const Texture& texture)
+    : pixels(texture.Pixels()), width(texture.Width()), height(texture.Height()),
+      repeats(texture.wrap == TextureWrap::Repeat), isSmooth(texture.filter != TextureFilter::Point) {}
+
+inline int Sampler::Wrap(int index, int size) const {
+    if (!repeats) return std::clamp(index, 0, size - 1);
+    return std::has_single_bit(unsigned(size)) ? index & (size - 1) : (index % size + size) % size;
+}
+
+inline std::uint32_t Sampler::Texel(int x, int y) const { return WordOf(pixels[std::size_t(y) * width + x]); }
+
+[[gnu::always_inline]] inline std::uint32_t Sampler::At(float u, float v) const {
+    if (pixels.empty()) return Opaque;
+
+    // In 256ths of a texel.
+    int x = Whole(u * static_cast<float>(width * 256));
+    int y = Whole(v * static_cast<float>(height * 256));
+    if (!isSmooth) return Texel(Wrap(x >> 8, width), Wrap(y >> 8, height));
+
+    x -= 128;
+    y -= 128;
+    const int x0 = Wrap(x >> 8, width);
+    const int x1 = Wrap((x >> 8) + 1, width);
+    const int y0 = Wrap(y >> 8, height);
+    const int y1 = Wrap((y >> 8) + 1, height);
+    return Mix(Mix(Texel(x0, y0), Texel(x1, y0), x & 255), Mix(Texel(x0, y1), Texel(x1, y1), x & 255), y & 255);
+}
+
+// What varies over a triangle. All but the depth is divided by w, so that it is linear on the screen.
+struct Rasterizer::Triangle {
+    Gradient depth;
+    Gradient inverseW;
+    Gradient uv[2];
+    Gradient inStencil[2];
+    Gradient channels[4];
+    std::optional<Color> evenColor; // when all corners have the same one
+    std::uint32_t evenWord = 0;
+};
+
+Rasterizer::Rasterizer(const RenderTexture::Canvas& target, const ClipArea& area, const Painter::Surface& look)
+    : canvas(target), clip(area), surface(look), left(Clamp(Round(area.Bounds().xMin), 0, target.width)),
+      right(Clamp(Round(area.Bounds().XMax()), left, target.width)),
+      bottom(Clamp(Round(area.Bounds().yMin), 0, target.height)),
+      top(Clamp(Round(area.Bounds().YMax()), bottom, target.height)) {
+    if (surface.texture) texture.emplace(*surface.texture);
+    if (surface.stencil && surface.stencil->texture) stencil.emplace(*surface.stencil->texture);
+}
+
+void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light) {
+    std::array corners{&a, &b, &c};
+    if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
+    if (corners[1]->y > corners[2]->y) std::swap(corners[1], corners[2]);
+    if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
+    const auto [low, middle, high] = corners;
+    const int firstRow = FirstFrom(low->y, bottom, top);
+    const int middleRow = FirstFrom(middle->y, bottom, top);
+    const int endRow = FirstFrom(high->y, bottom, top);
+    if (firstRow >= endRow) return;
+
+    const double inverseArea = 1 / ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x));
+    const auto gradientOf = [&](auto valueAt) {
+        const double base = valueAt(a);
+        const double toB = valueAt(b) - base;
+        const double toC = valueAt(c) - base;
+        const double perX = (toB * (c.y - a.y) - toC * (b.y - a.y)) * inverseArea;
+        const double perY = (toC * (b.x - a.x) - toB * (c.x - a.x)) * inverseArea;
+        return Gradient{base - perX * a.x - perY * a.y, perX, perY};
+    };
+    const auto overW = [&](auto valueAt) {
+        return gradientOf([&](const Vertex& v) { return double(valueAt(v)) * v.inverseW; });
+    };
+
+    Triangle triangle{.depth = gradientOf([](const Vertex& v) { return v.depth; })};
+    if (a.color == b.color && a.color == c.color) {
+        triangle.evenColor = a.color * light;
+        triangle.evenWord = Tinted(OpaqueWhite, *triangle.evenColor);
+    } else {
+        const std::array parts{&Color::r, &Color::g, &Color::b, &Color::a};
+        for (int i = 0; i < 4; ++i)
+            triangle.channels[i] = overW([&](const Vertex& v) { return v.color.*parts[i] * light.*parts[i]; });
+    }
+    if (texture || stencil || !triangle.evenColor) {
+        triangle.inverseW = overW([](const Vertex&) { return 1; });
+        triangle.uv[0] = overW([](const Vertex& v) { return v.uv.x; });
+        triangle.uv[1] = overW([](const Vertex& v) { return v.uv.y; });
+        triangle.inStencil[0] = overW([](const Vertex& v) { return v.inStencil.x; });
+        triangle.inStencil[1] = overW([](const Vertex& v) { return v.inStencil.y; });
+    }
+
+    const Edge longEdge(*low, *high);
+    const Edge lower(*low, *middle);
+    const Edge upper(*middle, *high);
+    for (int y = firstRow; y < endRow; ++y) {
+        const double one = longEdge.At(y + 0.5);
+        const double other = (y < middleRow ? lower : upper).At(y + 0.5);
+        FillRow(triangle, y, std::min(one, other), std::max(one, other));
+    }
+}
+
+void Rasterizer::FillRow(const Triangle& triangle, int y, double fromX, double toX) {
+    int begin = FirstFrom(fromX, left, right);
+    int end = FirstFrom(toX, left, right);
+
+    // The clip area is convex, so it can only shorten the row.
+    const auto isInside = [&](int x) { return clip.IsInside({float(x) + 0.5f, float(y) + 0.5f}); };
+    while (begin < end && !isInside(begin)) ++begin;
+    while (begin < end && !isInside(end - 1)) --end;
+
+    for (int x = begin; x < end; x += MaxRunPixels) {
+        const Run run{x, y, std::min(end - x, MaxRunPixels)};
+        Shade(triangle, run);
+        if (stencil) ApplyStencil(triangle, run);
+        Write(triangle, run);
+    }
+}
+
+void Rasterizer::Shade(const Triangle& triangle, Run run) {
+    if (texture)
+        SampleTexture(triangle, run);
+    else
+        std::fill_n(shaded, run.length, triangle.evenColor ? triangle.evenWord : OpaqueWhite);
+
+    if (!triangle.evenColor) {
+        const Ramp inverseW(triangle.inverseW, run.x, run.y);
+        const auto channel = [&](int index) { return Ramp(triangle.channels[index], run.x, run.y); };
+        const Ramp r = channel(0), g = channel(1), b = channel(2), a = channel(3);
+        for (int i = 0; i < run.length; ++i)
+            shaded[i] = Tinted(shaded[i], Color{r[i], g[i], b[i], a[i]} * (1 / inverseW[i]));
+    } else if (texture && *triangle.evenColor != Color::White) {
+        const Color tint = *triangle.evenColor;
+        for (int i = 0; i < run.length; ++i) shaded[i] = Tinted(shaded[i], tint);
+    }
+}
+
+void Rasterizer::SampleTexture(const Triangle& triangle, Run run) {
+    const Ramp inverseW(triangle.inverseW, run.x, run.y);
+    const Ramp u(triangle.uv[0], run.x, run.y);
+    const Ramp v(triangle.uv[1], run.x, run.y);
+    const Sampler sampler = *texture; // a local copy stays in registers
+    for (int i = 0; i < run.length; ++i) {
+        const float w = 1 / inverseW[i];
+        shaded[i] = sampler.At(u[i] * w, v[i] * w);
+    }
+}
+
+void Rasterizer::ApplyStencil(const Triangle& triangle, Run run) {
+    const Ramp inverseW(triangle.inverseW, run.x, run.y);
+    const Ramp x(triangle.inStencil[0], run.x, run.y);
+    const Ramp y(triangle.inStencil[1], run.x, run.y);
+    const Rect& part = surface.stencil->part;
+    for (int i = 0; i < run.length; ++i) {
+        const Vec2 place = Vec2{x[i], y[i]} / inverseW[i];
+        std::uint32_t share = 0;
+        if (place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1) {
+            const Vec2 uv = part.Min() + part.Size() * place;
+            share = stencil->At(uv.x, uv.y) >> (surface.stencil->channel & 3) * 8 & 0xFF;
+        }
+        shaded[i] = (shaded[i] & ~Opaque) | AlphaOf(shaded[i]) * share / 255 << 24;
+    }
+}
+
+void Rasterizer::Write(const Triangle& triangle, Run run) {
+    const std::size_t first = std::size_t(run.y) * canvas.width + run.x;
+    Word* __restrict const pixels = reinterpret_cast<Word*>(&canvas.pixels[first]);
+    float* __restrict const depths = surface.testsDepth && !canvas.depth.empty() ? &canvas.depth[first] : nullptr;
+    const Word* __restrict const colors = shaded;
+    const Ramp depth(triangle.depth, run.x, run.y);
+    const std::uint32_t minAlpha = surface.isCutOut ? 128 : stencil ? 1 : 0;
+
+    // combine(over, under) gives a pixel's new colour.
+    const auto write = [&](auto combine) {
+        for (int i = 0; i < run.length; ++i) {
+            const bool shows = (depth[i] <= (depths ? depths[i] : 1)) & (AlphaOf(colors[i]) >= minAlpha);
+            pixels[i] = shows ? combine(colors[i], pixels[i]) : pixels[i];
+        }
+    };
+
+    if (surface.onlyChannel >= 0) {
+        write([&](auto over, auto under) { return RaiseChannel(under, surface.onlyChannel, AlphaOf(over)); });
+    } else if (!surface.isTransparent) {
+        write([](auto over, auto) { return over | Opaque; });
+        for (int i = 0; depths && i < run.length; ++i)
+            depths[i] = (depth[i] <= depths[i]) & (AlphaOf(colors[i]) >= minAlpha) ? depth[i] : depths[i];
+    } else if (surface.source == BlendFactor::SourceAlpha && surface.target == BlendFactor::OneMinusSourceAlpha) {
+        write([](auto over, auto under) { return BlendOver(over, under); });
+    } else {
+        write([&](auto over, auto under) { return BlendBy(surface, over, under); });
+    }
+}
+} // namespace Engine

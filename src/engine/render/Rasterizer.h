@@ -1,0 +1,73 @@
+#pragma once
+#include "engine/render/Painter.h"
+
+namespace Engine {
+// Reads a texture at coordinates from 0 to 1, with the texture's filter and wrap mode.
+class Sampler {
+  public:
+    explicit Sampler(const Texture& texture);
+
+    // Returns the colour as a Color32's four bytes.
+    std::uint32_t At(float u, float v) const;
+
+  private:
+    std::uint32_t Texel(int x, int y) const;
+    int Wrap(int index, int size) const;
+
+    std::span<const Color32> pixels;
+    int width;
+    int height;
+    bool repeats;
+    bool isSmooth;
+};
+
+// The pixel work of the Painter: fills triangles of one surface, row by row. Each row is first shaded into a buffer and
+// then written, so that both steps are short loops without branches.
+class Rasterizer {
+  public:
+    struct Vertex {
+        double x; // in pixels
+        double y;
+        float depth;
+        float inverseW; // for perspective
+        Vec2 uv;
+        Vec2 inStencil;
+        Color color;
+    };
+
+    // All arguments must outlive the rasterizer.
+    Rasterizer(const RenderTexture::Canvas& canvas, const ClipArea& clip, const Painter::Surface& surface);
+
+    // Fills the pixels whose centres lie inside; of two triangles with a common edge, only one paints a pixel on it.
+    void Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light);
+
+  private:
+    static constexpr int MaxRunPixels = 256;
+
+    struct Triangle;
+
+    // Pixels of one row, at most MaxRunPixels.
+    struct Run {
+        int x;
+        int y;
+        int length;
+    };
+
+    void FillRow(const Triangle& triangle, int y, double fromX, double toX);
+    void Shade(const Triangle& triangle, Run run);
+    void SampleTexture(const Triangle& triangle, Run run);
+    void ApplyStencil(const Triangle& triangle, Run run);
+    void Write(const Triangle& triangle, Run run);
+
+    const RenderTexture::Canvas& canvas;
+    const ClipArea& clip;
+    const Painter::Surface& surface;
+    std::optional<Sampler> texture;
+    std::optional<Sampler> stencil;
+    int left; // the clip area's bounds in whole pixels; right and top lie just outside
+    int right;
+    int bottom;
+    int top;
+    std::uint32_t shaded[MaxRunPixels]; // the colours of the current run
+};
+} // namespace Engine

@@ -1,0 +1,217 @@
+#include "engine/window/Window.h"
+#include <cstring>
+#include "engine/device/Device.h"
+#include "engine/Error.h"
+#include "engine/input/Input.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/App.h"
+#include <SDL.h>
+#include <cstdlib>
+#include <map>
+#include <optional>
+
+namespace Engine {
+namespace {
+constexpr int MinWidthPixels = 320;
+constexpr int MinHeightPixels = 180;
+constexpr float StickDeadZone = 0.2f;
+
+template <class T>
+using Owned = std::unique_ptr<T, void (*)(T*)>;
+
+template <class T>
+Owned<T> Own(T* made, void (*destroy)(T*)) {
+    if (!made) throw Error(std::string("The window can't be opened: ") + SDL_GetError());
+    return {made, destroy};
+}
+
+struct Library {
+    Library() {
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+        if (SDL_Init(SDL_INIT_VIDEO) != 0) throw Error(std::string("There is no usable display: ") + SDL_GetError());
+        SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // the game can do without
+    }
+
+    Library(const Library&) = delete;
+
+    ~Library() { SDL_Quit(); }
+};
+
+std::optional<int> EngineKey(SDL_Keycode code) {
+    static const std::map<SDL_Keycode, Key> named{
+        {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down}, {SDLK_RIGHT, Key::Right}, {SDLK_LEFT, Key::Left}, {SDLK_HOME, Key::Home}};
+    if (const auto found = named.find(code); found != named.end()) return static_cast<int>(found->second);
+    return code > 0 && code < 128 ? std::optional(code) : std::nullopt; // both number these by ASCII
+}
+
+void FeedKey(const SDL_KeyboardEvent& event) {
+    const bool isDown = event.state == SDL_PRESSED;
+    if (isDown && event.keysym.sym == SDLK_BACKSPACE) InputFeed::Type("\b");
+    if (isDown && event.keysym.sym == SDLK_RETURN) InputFeed::Type("\n");
+    if (const auto key = EngineKey(event.keysym.sym); key && !event.repeat) InputFeed::SetKey(*key, isDown);
+}
+
+void FeedStick(const SDL_ControllerAxisEvent& event) {
+    float value = static_cast<float>(event.value) / SDL_JOYSTICK_AXIS_MAX;
+    if (std::abs(value) < StickDeadZone) value = 0;
+    if (event.axis == SDL_CONTROLLER_AXIS_LEFTX) InputFeed::Sensors().stick.x = value;
+    if (event.axis == SDL_CONTROLLER_AXIS_LEFTY) InputFeed::Sensors().stick.y = -value;
+}
+
+void FeedWindowEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        Screen::SetResolution(event.data1, event.data2);
+        break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        App::SetFocus(true);
+        break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        InputFeed::Clear();
+        App::SetFocus(false);
+        break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+        App::SetPaused(true);
+        break;
+    case SDL_WINDOWEVENT_RESTORED:
+        App::SetPaused(false);
+        break;
+    }
+}
+} // namespace
+
+class Window::Desktop {
+  public:
+    explicit Desktop(const std::string& title)
+        : window(Own(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::Width(),
+                                      Screen::Height(), SDL_WINDOW_RESIZABLE), SDL_DestroyWindow)),
+          renderer(Own(SDL_CreateRenderer(window.get(), -1, 0), SDL_DestroyRenderer)) {
+        SDL_SetWindowMinimumSize(window.get(), MinWidthPixels, MinHeightPixels);
+        open = this;
+    }
+
+    ~Desktop() { open = nullptr; }
+
+    static inline Desktop* open = nullptr;
+
+  private:
+    static void TakeEvents() {
+        for (SDL_Event event; open && SDL_PollEvent(&event);) open->Feed(event);
+    }
+
+    static void ShowFrame() {
+        if (open) open->Show(RenderTexture::Screen());
+    }
+
+    void Feed(const SDL_Event& event) {
+        switch (event.type) {
+        case SDL_QUIT:
+            App::Quit();
+            break;
+        case SDL_WINDOWEVENT:
+            FeedWindowEvent(event.window);
+            break;
+        case SDL_MOUSEMOTION:
+            InputFeed::MoveMouse(ScreenPoint(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            InputFeed::MoveMouse(ScreenPoint(event.button.x, event.button.y));
+            if (event.button.button == SDL_BUTTON_LEFT) InputFeed::MouseButton(event.button.state == SDL_PRESSED);
+            break;
+        case SDL_MOUSEWHEEL:
+            InputFeed::TurnWheel(static_cast<float>(event.wheel.y));
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            FeedKey(event.key);
+            break;
+        case SDL_TEXTINPUT:
+            InputFeed::Type(event.text.text);
+            break;
+        case SDL_CONTROLLERAXISMOTION:
+            FeedStick(event.caxis);
+            break;
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            InputFeed::SetKey(static_cast<int>(Key::GamepadButton0) + event.cbutton.button, event.cbutton.state == SDL_PRESSED);
+            break;
+        case SDL_CONTROLLERDEVICEADDED:
+        case SDL_CONTROLLERDEVICEREMOVED:
+            OpenGamepads();
+            break;
+        }
+    }
+
+    // The window counts rows from the top, and may have another size than the screen's picture.
+    Vec2 ScreenPoint(int x, int y) const {
+        Int2 size;
+        SDL_GetWindowSize(window.get(), &size.x, &size.y);
+        return Vec2{(float(x) + 0.5f) / float(size.x), 1 - (float(y) + 0.5f) / float(size.y)} * Screen::Size();
+    }
+
+    void OpenGamepads() {
+        std::vector<std::string>& names = Device::Facts().gamepads;
+        InputFeed::Sensors().stick = {};
+        names.clear();
+        gamepads.clear();
+        for (int i = 0; i < SDL_NumJoysticks(); ++i) {
+            SDL_GameController* gamepad = SDL_GameControllerOpen(i);
+            if (!gamepad) continue;
+            gamepads.push_back(Own(gamepad, SDL_GameControllerClose));
+            const char* name = SDL_GameControllerName(gamepad);
+            names.emplace_back(name ? name : "");
+        }
+    }
+
+    void Show(const RenderTexture& picture) {
+        const std::span<const Color32> pixels = picture.Pixels();
+        if (pixels.empty()) return;
+
+        const Int2 size{picture.Width(), picture.Height()};
+        if (size != textureSize) {
+            texture = Own(SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_XBGR8888, SDL_TEXTUREACCESS_STREAMING, size.x, size.y),
+                          SDL_DestroyTexture);
+            textureSize = size;
+        }
+
+        // The picture's first row is its lowest.
+        void* rows = nullptr;
+        int rowBytes = 0;
+        if (SDL_LockTexture(texture.get(), nullptr, &rows, &rowBytes) != 0) return;
+        for (int y = 0; y < size.y; ++y)
+            std::memcpy(static_cast<char*>(rows) + std::size_t(size.y - 1 - y) * rowBytes, &pixels[std::size_t(y) * size.x], size.x * sizeof(Color32));
+        SDL_UnlockTexture(texture.get());
+
+        SDL_RenderCopy(renderer.get(), texture.get(), nullptr, nullptr);
+        SDL_RenderPresent(renderer.get());
+    }
+
+    static inline const App::Stage events{App::Phase::Begin, &TakeEvents};
+    static inline const App::Stage showing{App::Phase::Cleanup, &ShowFrame};
+
+    Library library;
+    Owned<SDL_Window> window;
+    Owned<SDL_Renderer> renderer;
+    Owned<SDL_Texture> texture{nullptr, SDL_DestroyTexture};
+    Int2 textureSize;
+    std::vector<Owned<SDL_GameController>> gamepads;
+};
+
+bool Window::IsDisplayAvailable() {
+    const auto isSet = [](const char* variable) {
+        const char* value = std::getenv(variable);
+        return value && *value;
+    };
+    return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+}
+
+Window::Window(const std::string& title) {
+    if (Desktop::open) throw Error("There is a window already.");
+    desktop = std::make_unique<Desktop>(title);
+}
+
+Window::~Window() = default;
+} // namespace Engine
