@@ -207,18 +207,21 @@ bool AssetBundleCheck::Check(const std::string& path) {
 
 template <class Reader>
 void Game::AssetCache::DescribeMembers(Reader& d) {
-        MEMBERS(AssetCache, Init, IsInit, GetRoot, Free, DestroyFromCache, GetPath)
-        d.Member("Cache", Engine::Overload<void(const std::string&, AssetType, int)>(&AssetCache::Cache));
-        d.Member("Cache", Engine::Overload<bool(const std::string&, int, int)>(&AssetCache::Cache));
-        d.Member("LoadOnly", Engine::Overload<ObjectPtr(const std::string&)>(&AssetCache::LoadOnly));
-        d.Member("Has", Engine::Overload<bool(const ObjectPtr&)>(&AssetCache::Has));
-        d.Member("Has", Engine::Overload<bool(const std::string&)>(&AssetCache::Has));
-        d.Member("Destroy", Engine::Overload<void(const std::string&, bool)>(&AssetCache::Destroy));
-        d.Member("Destroy", Engine::Overload<void()>(&AssetCache::Destroy));
+    MEMBERS(AssetCache, Init, IsInit, GetRoot, Free, DestroyFromCache, GetPath)
+    d.Member("Cache", Engine::Overload<void(const std::string&, AssetType, int)>(&AssetCache::Cache));
+    d.Member("Cache", Engine::Overload<bool(const std::string&, int, int)>(&AssetCache::Cache));
+    d.Member("LoadOnly", Engine::Overload<ObjectPtr(const std::string&)>(&AssetCache::LoadOnly));
+    d.Member("Has", Engine::Overload<bool(const ObjectPtr&)>(&AssetCache::Has));
+    d.Member("Has", Engine::Overload<bool(const std::string&)>(&AssetCache::Has));
+    d.Member("Destroy", Engine::Overload<void(const std::string&, bool)>(&AssetCache::Destroy));
+    d.Member("Destroy", Engine::Overload<void()>(&AssetCache::Destroy));
     d.Member("Alloc", &AssetCache::Alloc, Engine::Defaults(nullptr, nullptr));
-    d.Member("LoadObject", +[](const std::string& path, const Engine::Type& type, ObjectRef opt, bool showError) {
-        return LoadObject(path, type, opt, showError);
-    }, Engine::Defaults(true));
+    d.Member(
+        "LoadObject",
+        +[](const std::string& path, const Engine::Type& type, ObjectRef opt, bool showError) {
+            return LoadObject(path, type, opt, showError);
+        },
+        Engine::Defaults(true));
 }
 
 REGISTER(Game::AssetCache, Game::AssetBundleCheck)

@@ -1,5 +1,4 @@
 #include "assets/Assets.h"
-#include "engine/render/Sprite.h"
 #include "account/Player.h"
 #include "assets/AssetsUnload.h"
 #include "core/Logger.h"
@@ -9,6 +8,7 @@
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
@@ -314,26 +314,29 @@ Bytes Assets::StringToByteArray(std::string_view hex) { return Text::FromHex(hex
 
 template <class Reader>
 void Game::Assets::DescribeMembers(Reader& d) {
-        MEMBERS(Assets, bDebugShowLoadTime, EventAssetLoad, PreloadFileMissingCount, ResWarning, Destroy, IsInit,
-                LoadText, Exists, IsBundleFileExists, GetBundleNameByAssetPath, GetBundleDependList, Storage,
-                GetBundles, AddObjectRef, AddObjectCache, DecObjectRef, CheckBundleRef, GetBundleRefInfo,
-                ChangeBundleUnload, ModifyUnloadWay, RemoveKeyFromCache, UnloadBundleByPath, TryShowResWarning,
-                GetDirectoryName, HasSyncBundle, Byte2Hex, StringToByteArray)
-        d.Member("LoadFile", &Assets::LoadOwnFile);
+    MEMBERS(Assets, bDebugShowLoadTime, EventAssetLoad, PreloadFileMissingCount, ResWarning, Destroy, IsInit, LoadText,
+            Exists, IsBundleFileExists, GetBundleNameByAssetPath, GetBundleDependList, Storage, GetBundles,
+            AddObjectRef, AddObjectCache, DecObjectRef, CheckBundleRef, GetBundleRefInfo, ChangeBundleUnload,
+            ModifyUnloadWay, RemoveKeyFromCache, UnloadBundleByPath, TryShowResWarning, GetDirectoryName, HasSyncBundle,
+            Byte2Hex, StringToByteArray)
+    d.Member("LoadFile", &Assets::LoadOwnFile);
     MEMBERS(Assets, ExistsBundle, Preload, LoadSprite)
 
     // Scripts name the asset's class: Game.Assets.Load(path, Engine.Texture, way).
     using Asset = Ref<Engine::Object>;
     d.Member("Load", static_cast<Asset (*)(std::string_view, const Type&, Way, bool)>(&Assets::Load), Defaults(true));
-    d.Member("LoadAsync", +[](std::string_view path, const Type& type, const Callback<void(Asset)>& then, Way way) {
-        then(Load(path, type, way, /*showError=*/true));
-    });
+    d.Member(
+        "LoadAsync", +[](std::string_view path, const Type& type, const Callback<void(Asset)>& then, Way way) {
+            then(Load(path, type, way, /*showError=*/true));
+        });
     d.Member("UnloadBundle", static_cast<void (*)(const Ref<Bundle>&, bool)>(&Assets::UnloadBundle));
-    d.Member("UnloadBundle", +[](std::string_view path, const Type& type, bool unloadAllLoadedObjects) {
-        UnloadBundleByPath(BundlePath(path, type), unloadAllLoadedObjects);
-    });
-    d.Member("UnloadAll", +[](const std::vector<std::string>& keep) { UnloadAll(Names(keep.begin(), keep.end())); },
-             Defaults(std::vector<std::string>()));
+    d.Member(
+        "UnloadBundle", +[](std::string_view path, const Type& type, bool unloadAllLoadedObjects) {
+            UnloadBundleByPath(BundlePath(path, type), unloadAllLoadedObjects);
+        });
+    d.Member(
+        "UnloadAll", +[](const std::vector<std::string>& keep) { UnloadAll(Names(keep.begin(), keep.end())); },
+        Defaults(std::vector<std::string>()));
 }
 
 REGISTER(Game::Assets)

@@ -31,6 +31,7 @@ class BundleScene {
     static std::shared_ptr<Engine::Request<Engine::Ref<Engine::Bundle>>>
     DownloadSceneBundle(std::string_view sceneName);
 
-    DESCRIBE(BundleScene, (), SceneFolder, GetBundleName, GenerateBundleNameInBuildScene, GetDontUpdateBundleName, GetScenePath, Url)
+    DESCRIBE(BundleScene, (), SceneFolder, GetBundleName, GenerateBundleNameInBuildScene, GetDontUpdateBundleName,
+             GetScenePath, Url)
 };
 } // namespace Game

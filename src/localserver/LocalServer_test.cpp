@@ -1,9 +1,10 @@
 #include "engine/Error.h"
-#include "engine/script/Lua.h"
 #include "engine/scene/App.h"
+#include "engine/script/Lua.h"
 #include "localserver/LocalServer.h"
 #include "net/Connection.h"
 #include "net/Net.h"
+#include "protocol/gsproto/House.h"
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Login.h"
 #include "protocol/gsproto/Player.h"
@@ -382,14 +383,28 @@ TEST_F(Thrown, NothingIsLostRepeatedOrWrongOverAThousandDisconnects) {
     EXPECT_GT(handled, disconnects);
 }
 
-TEST_F(Online, AScriptsRequestWaitsForThePendingConnect) {
+TEST_F(Online, ARequestWaitsForThePendingConnect) {
+    Net::Connect("127.0.0.1", server.Port(), {});
+    gsproto::VerifyReq verify;
+    verify.set_platform("test");
+    verify.set_account("somebody");
+    bool isAnswered = false;
+    Net::Send<gsproto::VerifyRsp>(gsproto::CMD_VERIFY_REQ, verify,
+                                  [&](const gsproto::VerifyRsp&) { isAnswered = true; });
+    EXPECT_TRUE(Until([&] { return isAnswered; }));
+}
+
+TEST_F(Online, ScriptsSendAndGetAnswers) {
+    constexpr int Id = 5000;
+    server.On(Id, [](auto& session, const auto& request) {
+        session.Answer(request, Id + 1, request.template As<gsproto::objPose>());
+    });
+    ASSERT_TRUE(LogIn());
+
     Engine::Lua lua;
-    lua.SetGlobal("port", server.Port());
-    lua.SetGlobal("id", int(gsproto::CMD_VERIFY_REQ));
-    lua.Run(R"(UNet.Net.Connect('127.0.0.1', port, function() end)
-               local verify = gsproto.VerifyReq(); verify.platform = 'test'; verify.account = 'somebody'
-               UNet.Net.Send(id, verify, gsproto.VerifyRsp, function(code, answer) account = answer.account end))",
+    lua.Run(R"(local pose = gsproto.objPose(); pose.posX = 3
+               UNet.Net.Send(5000, pose, gsproto.objPose, function(code, answer) echo = answer.posX end))",
             "test");
-    EXPECT_TRUE(Until([&] { return !lua.Find<std::string>("account").empty(); }));
+    EXPECT_TRUE(Until([&] { return lua.Find<int>("echo") == 3; }));
 }
 } // namespace

@@ -75,7 +75,9 @@ void GamePing::GetPingAysnc(Urls urls, std::function<void(std::vector<float>)> c
 
 void GamePing::GetServerListPingTimeAsync(Urls serverlist, std::function<void(Times)> callCompleted, int minRange,
                                           int maxRange) {
-    const auto report = [callCompleted](const std::vector<float>& times) { callCompleted(Times(times.begin(), times.end())); };
+    const auto report = [callCompleted](const std::vector<float>& times) {
+        callCompleted(Times(times.begin(), times.end()));
+    };
     GetPingAysnc(serverlist, report, minRange, maxRange);
 }
 } // namespace Game

@@ -22,7 +22,8 @@ class GamePing {
 
     // These ask all mirrors at once and call back on the main thread, in a later frame.
     static void PostUrlAsync(const std::string& url, std::function<void(float)> callPing);
-    static void GetPingAysnc(Urls urls, std::function<void(std::vector<float>)> call, int minRange = 0, int maxRange = -1);
+    static void GetPingAysnc(Urls urls, std::function<void(std::vector<float>)> call, int minRange = 0,
+                             int maxRange = -1);
     static void GetServerListPingTimeAsync(Urls serverlist, std::function<void(Times)> callCompleted, int minRange = 0,
                                            int maxRange = -1);
 };

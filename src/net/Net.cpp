@@ -1,14 +1,14 @@
 #include "net/Net.h"
-#include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
 #include "core/Logger.h"
 #include "core/SimpleDictionary.h"
 #include "engine/Error.h"
 #include "engine/io/LogListener.h"
+#include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
 #include "net/Connection.h"
 #include "net/FrameHeader.h"
+#include "net/ProtoLayout.h"
 #include "online/FightConfig.h"
 #include "protocol/gsproto/Ids.h"
 #include "startup/PackageInfo.h"
@@ -77,8 +77,7 @@ void Net::Disconnect() { Connection::Get().Disconnect(); }
 
 void Net::SetCrypto(std::shared_ptr<ICrypto> crypter) { crypto = std::move(crypter); }
 
-void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Function function,
-                   const void* key) {
+void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Function function, const void* key) {
     if (!dispatchers.ContainsKey(pf)) dispatchers.Add(pf, std::make_unique<Dispatcher>(layout));
     dispatchers[pf]->Add(layout, std::move(function), key);
 }
@@ -89,7 +88,8 @@ void Net::Unregister(int pf, const void* key) {
 
 static bool HasConnection() {
     const bool isConnected = Connection::Get().IsConnected();
-    if (!isConnected && !Connection::Get().IsConnecting()) Engine::Log::Error("Try to send message with invalid connection.");
+    if (!isConnected && !Connection::Get().IsConnecting())
+        Engine::Log::Error("Try to send message with invalid connection.");
     return isConnected;
 }
 
@@ -99,9 +99,11 @@ bool Net::Send(int pf, const ProtoMessage& message) {
     return isConnected;
 }
 
-void Net::SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass, const ScriptCallback& callback) {
+void Net::SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass,
+                         const ScriptCallback& callback) {
     const auto& layouts = Proto::AllLayouts();
-    const auto found = std::ranges::find_if(layouts, [&](auto layout) { return layout().name == answerClass.FullName(); });
+    const auto found =
+        std::ranges::find_if(layouts, [&](auto layout) { return layout().name == answerClass.FullName(); });
     if (found == layouts.end()) throw Engine::Error(answerClass.FullName() + " is no message class.");
 
     Dispatcher answer((*found)());
@@ -237,7 +239,8 @@ void Net::Dispatch() {
 template <class Reader>
 void Net::DescribeMembers(Reader& d) {
     MEMBERS(Net, OnServerLost, DebugCallCount, Connect, Disconnect)
-    d.Member("Send", +[](int pf, const ProtoMessage& message) { return Send(pf, message); });
+    d.Member(
+        "Send", +[](int pf, const ProtoMessage& message) { return Send(pf, message); });
     d.Member("Send", &Net::SendFromScript);
 }
 

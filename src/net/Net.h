@@ -94,7 +94,8 @@ class Net {
     using ScriptCallback = Engine::Callback<void(int retCode, std::shared_ptr<ProtoMessage> answer)>;
 
     // Scripts name the answer's class: UNet.Net.Send(id, request, gsproto.VerifyRsp, function(code, answer) … end).
-    static void SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass, const ScriptCallback& callback);
+    static void SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass,
+                               const ScriptCallback& callback);
 
     template <class T, class F>
     static Dispatcher::Function Erase(F function) {
@@ -103,8 +104,7 @@ class Net {
         };
     }
 
-    static void Register(int pf, const Proto::Layout& layout, Dispatcher::Function function,
-                         const void* key);
+    static void Register(int pf, const Proto::Layout& layout, Dispatcher::Function function, const void* key);
     static void Unregister(int pf, const void* key);
     static void Request(int pf, const ProtoMessage& message, Dispatcher answer);
     static bool SendFrame(int pf, const ProtoMessage& message, std::uint32_t serial);

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/io/Bytes.h"
-#include <optional>
 #include "engine/reflect/Describe.h"
 #include "net/NumberList.h"
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <utility>
@@ -119,17 +119,23 @@ template <> struct Type<bytes> : TextType<Engine::Bytes, Kind::Bytes> {};
 // clang-format on
 
 template <class T>
-T ValueOf(std::optional<T> value) { return value ? *std::move(value) : T(); }
+T ValueOf(std::optional<T> value) {
+    return value ? *std::move(value) : T();
+}
 
 template <class T>
-std::shared_ptr<T> ValueOf(std::shared_ptr<T> value) { return value; }
+std::shared_ptr<T> ValueOf(std::shared_ptr<T> value) {
+    return value;
+}
 
 // What a script reads: bytes that are absent are nil; other absent values are their type's default.
 template <class T>
 using ScriptValue = std::conditional_t<Type<T>::kind == Kind::Bytes, typename Type<T>::OrNil, typename Type<T>::Read>;
 
 template <class T>
-const T& ForScripts(const T& value, bool) { return value; }
+const T& ForScripts(const T& value, bool) {
+    return value;
+}
 
 inline std::optional<Engine::Bytes> ForScripts(const Engine::Bytes& value, bool isPresent) {
     return isPresent ? std::optional(value) : std::nullopt;
@@ -243,19 +249,19 @@ class ProtoMessage {
         if constexpr (std::is_same_v<Reader, ::Proto::Layout>) {                                                       \
             d.Member(#name, &DescribedClass::name##_, wire);                                                           \
         } else {                                                                                                       \
-            d.Property(#name, &DescribedClass::Read_##name, &DescribedClass::Assign_##name, wire);                               \
+            d.Property(#name, &DescribedClass::Read_##name, &DescribedClass::Assign_##name, wire);                     \
             d.Member("has_" #name, &DescribedClass::has_##name);                                                       \
             d.Member("clear_" #name, &DescribedClass::clear_##name);                                                   \
         }                                                                                                              \
     }                                                                                                                  \
                                                                                                                        \
   private:                                                                                                             \
-    ::Proto::Type<type>::Value name##_{}; \
-    ::Proto::ScriptValue<type> Read_##name() const { return ::Proto::ForScripts(name##_, Has(number)); } \
-    void Assign_##name(::Proto::Type<type>::OrNil value) { \
-        Mark(number, static_cast<bool>(value)); \
-        name##_ = ::Proto::ValueOf(std::move(value)); \
-    }                                                                              \
+    ::Proto::Type<type>::Value name##_{};                                                                              \
+    ::Proto::ScriptValue<type> Read_##name() const { return ::Proto::ForScripts(name##_, Has(number)); }               \
+    void Assign_##name(::Proto::Type<type>::OrNil value) {                                                             \
+        Mark(number, static_cast<bool>(value));                                                                        \
+        name##_ = ::Proto::ValueOf(std::move(value));                                                                  \
+    }                                                                                                                  \
                                                                                                                        \
   public:
 

@@ -11,9 +11,13 @@ inline void ApplyLayer(const Engine::Ref<Engine::SceneObject>& node, int layer) 
 
 // Adds a component to the object that `component` sits on.
 template <class T>
-Engine::Ref<T> AddComponent(const Engine::Component& component) { return component.Object()->Add<T>(); }
+Engine::Ref<T> AddComponent(const Engine::Component& component) {
+    return component.Object()->Add<T>();
+}
 
 // Returns the T beside `component`, which is added when there is none.
 template <class T>
-Engine::Ref<T> GetOrAdd(const Engine::Component& component) { return component.Object()->GetOrAdd<T>(); }
+Engine::Ref<T> GetOrAdd(const Engine::Component& component) {
+    return component.Object()->GetOrAdd<T>();
+}
 } // namespace Game

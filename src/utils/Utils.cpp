@@ -1,6 +1,6 @@
 #include "utils/Utils.h"
-#include "core/Random.h"
 #include "core/InDataFolder.h"
+#include "core/Random.h"
 #include "engine/animation/Animator.h"
 #include "engine/io/File.h"
 #include "engine/net/Http.h"
@@ -43,13 +43,15 @@ void Utils::DescribeMembers(Reader& d) {
             RandomOneResultByWeight, GetRandomCirclePos, Distance, SqrDistance, GetPointByDistance)
     MEMBERS(Utils, GetRandom)
     // Scripts give an example of each value, for its type: String2Params("1,abc", {0, ""}) returns {1, "abc"}.
-    d.Member("String2Params", +[](std::string_view str, std::vector<Engine::Value> values) {
-        std::vector<ParamNode> nodes;
-        for (const Engine::Value& example : values) nodes.push_back({example ? example.HeldType() : &Engine::TypeOf<Text>(), example});
-        String2Params(str, nodes);
-        std::ranges::transform(nodes, values.begin(), &ParamNode::value);
-        return values;
-    });
+    d.Member(
+        "String2Params", +[](std::string_view str, std::vector<Engine::Value> values) {
+            std::vector<ParamNode> nodes;
+            for (const Engine::Value& example : values)
+                nodes.push_back({example ? example.HeldType() : &Engine::TypeOf<Text>(), example});
+            String2Params(str, nodes);
+            std::ranges::transform(nodes, values.begin(), &ParamNode::value);
+            return values;
+        });
     d.Member("isNull", &Utils::IsNullObject);
     d.Member("DateTime", Overload<Text(std::string_view)>(&Utils::DateTime));
     d.Member("DateTime", Overload<Text(std::string_view, std::uint32_t)>(&Utils::DateTime));

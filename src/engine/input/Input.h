@@ -45,8 +45,8 @@ class Input {
     static Vec3 Acceleration();
 
     DESCRIBE_CLASS(Input, ()) {
-        MEMBERS(Input, Touches, HasTouch, PointerDown, PointerHeld, PointerUp, Pointer, Axis, Wheel, KeyDown, KeyHeld, Typed,
-                HasGyroscope, IsGyroscopeOn, SetGyroscopeOn, RotationRate, Acceleration)
+        MEMBERS(Input, Touches, HasTouch, PointerDown, PointerHeld, PointerUp, Pointer, Axis, Wheel, KeyDown, KeyHeld,
+                Typed, HasGyroscope, IsGyroscopeOn, SetGyroscopeOn, RotationRate, Acceleration)
     }
 };
 
@@ -55,7 +55,7 @@ struct InputSensors {
     bool hasTouch = false, hasGyroscope = false;
     Vec3 rotationRate;             // radians a second about each axis, without bias
     Vec3 acceleration = -Vec3::Up; // in g
-    Vec2 stick; // a gamepad's left one, -1 to 1
+    Vec2 stick;                    // a gamepad's left one, -1 to 1
     DESCRIBE(InputSensors, (), hasTouch, hasGyroscope, rotationRate, acceleration, stick)
 };
 

@@ -1,8 +1,8 @@
 #include "engine/render/Painter.h"
-#include "engine/render/Rasterizer.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Rasterizer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLight.h"
 #include "engine/text/Text.h"
@@ -10,7 +10,7 @@
 
 namespace Engine {
 struct Painter::Clipped {
-    Vec4 position; // before the division by w
+    Vec4 position;             // before the division by w
     Rasterizer::Vertex vertex; // its place on the screen is valid only beyond the near plane
 
     float BeyondNearPlane() const { return position.z + position.w; }
@@ -27,7 +27,8 @@ struct Painter::Clipped {
     Clipped CutAtNearPlane(const Clipped& to, Int2 size) const {
         const float t = BeyondNearPlane() / (BeyondNearPlane() - to.BeyondNearPlane());
         Clipped cut{Lerp(position, to.position, t),
-                    {.uv = Lerp(vertex.uv, to.vertex.uv, t), .inStencil = Lerp(vertex.inStencil, to.vertex.inStencil, t),
+                    {.uv = Lerp(vertex.uv, to.vertex.uv, t),
+                     .inStencil = Lerp(vertex.inStencil, to.vertex.inStencil, t),
                      .color = Lerp(vertex.color, to.vertex.color, t)}};
         cut.Project(size);
         return cut;
@@ -103,7 +104,8 @@ void Painter::Triangles(std::span<const Corner> corners, std::span<const int> tr
         const std::span indexes = triangles.subspan(i, 3);
         const auto fill = [&](const Clipped& a, const Clipped& b, const Clipped& c) {
             if (!IsSeen(a, b, c, surface)) return;
-            const Color light = surface.isLit ? LightOn(corners[indexes[0]], corners[indexes[1]], corners[indexes[2]]) : Color::White;
+            const Color light =
+                surface.isLit ? LightOn(corners[indexes[0]], corners[indexes[1]], corners[indexes[2]]) : Color::White;
             rasterizer.Fill(a.vertex, b.vertex, c.vertex, light);
         };
         if (std::ranges::all_of(indexes, [](int index) { return clipped[index].BeyondNearPlane() > 0; })) {
@@ -118,7 +120,8 @@ void Painter::Triangles(std::span<const Corner> corners, std::span<const int> tr
             const Clipped& from = clipped[indexes[k]];
             const Clipped& to = clipped[indexes[(k + 1) % 3]];
             if (from.BeyondNearPlane() > 0) kept[count++] = from;
-            if ((from.BeyondNearPlane() > 0) != (to.BeyondNearPlane() > 0)) kept[count++] = from.CutAtNearPlane(to, Size());
+            if ((from.BeyondNearPlane() > 0) != (to.BeyondNearPlane() > 0))
+                kept[count++] = from.CutAtNearPlane(to, Size());
         }
         for (int k = 2; k < count; ++k) fill(kept[0], kept[k - 1], kept[k]);
     }

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/math/Matrix.h"
-#include "engine/render/SceneLight.h"
 #include "engine/render/ClipArea.h"
 #include "engine/render/Material.h"
+#include "engine/render/SceneLight.h"
 
 namespace Engine {
 class Camera;

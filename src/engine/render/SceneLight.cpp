@@ -19,7 +19,8 @@ bool Quality::hasImageEffects = true;
 SceneLight::Lights SceneLight::Present() {
     Lights lights{ambient};
     Light::ForEachActive([&](const Light& light) {
-        if (light.kind == LightKind::Direction) lights.suns.push_back({light.Object()->Forward(), light.color * light.intensity});
+        if (light.kind == LightKind::Direction)
+            lights.suns.push_back({light.Object()->Forward(), light.color * light.intensity});
     });
     if (lights.suns.empty()) lights.suns.push_back({{0.4f, -0.8f, 0.45f}, Color::White * 0.6f});
     return lights;

@@ -1,5 +1,4 @@
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/Controls.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -7,6 +6,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Gui.h"
 #include "engine/ui/PointerInput.h"

@@ -1,12 +1,12 @@
 #include "engine/window/Window.h"
-#include <cstring>
-#include "engine/device/Device.h"
 #include "engine/Error.h"
+#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include <SDL.h>
 #include <cstdlib>
+#include <cstring>
 #include <map>
 #include <optional>
 
@@ -40,8 +40,11 @@ struct Library {
 };
 
 std::optional<int> EngineKey(SDL_Keycode code) {
-    static const std::map<SDL_Keycode, Key> named{
-        {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down}, {SDLK_RIGHT, Key::Right}, {SDLK_LEFT, Key::Left}, {SDLK_HOME, Key::Home}};
+    static const std::map<SDL_Keycode, Key> named{{SDLK_UP, Key::Up},
+                                                  {SDLK_DOWN, Key::Down},
+                                                  {SDLK_RIGHT, Key::Right},
+                                                  {SDLK_LEFT, Key::Left},
+                                                  {SDLK_HOME, Key::Home}};
     if (const auto found = named.find(code); found != named.end()) return static_cast<int>(found->second);
     return code > 0 && code < 128 ? std::optional(code) : std::nullopt; // both number these by ASCII
 }
@@ -86,7 +89,8 @@ class Window::Desktop {
   public:
     explicit Desktop(const std::string& title)
         : window(Own(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::Width(),
-                                      Screen::Height(), SDL_WINDOW_RESIZABLE), SDL_DestroyWindow)),
+                                      Screen::Height(), SDL_WINDOW_RESIZABLE),
+                     SDL_DestroyWindow)),
           renderer(Own(SDL_CreateRenderer(window.get(), -1, 0), SDL_DestroyRenderer)) {
         SDL_SetWindowMinimumSize(window.get(), MinWidthPixels, MinHeightPixels);
         open = this;
@@ -136,7 +140,8 @@ class Window::Desktop {
             break;
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
-            InputFeed::SetKey(static_cast<int>(Key::GamepadButton0) + event.cbutton.button, event.cbutton.state == SDL_PRESSED);
+            InputFeed::SetKey(static_cast<int>(Key::GamepadButton0) + event.cbutton.button,
+                              event.cbutton.state == SDL_PRESSED);
             break;
         case SDL_CONTROLLERDEVICEADDED:
         case SDL_CONTROLLERDEVICEREMOVED:
@@ -172,7 +177,8 @@ class Window::Desktop {
 
         const Int2 size{picture.Width(), picture.Height()};
         if (size != textureSize) {
-            texture = Own(SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_XBGR8888, SDL_TEXTUREACCESS_STREAMING, size.x, size.y),
+            texture = Own(SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_XBGR8888, SDL_TEXTUREACCESS_STREAMING,
+                                            size.x, size.y),
                           SDL_DestroyTexture);
             textureSize = size;
         }
@@ -182,7 +188,8 @@ class Window::Desktop {
         int rowBytes = 0;
         if (SDL_LockTexture(texture.get(), nullptr, &rows, &rowBytes) != 0) return;
         for (int y = 0; y < size.y; ++y)
-            std::memcpy(static_cast<char*>(rows) + std::size_t(size.y - 1 - y) * rowBytes, &pixels[std::size_t(y) * size.x], size.x * sizeof(Color32));
+            std::memcpy(static_cast<char*>(rows) + std::size_t(size.y - 1 - y) * rowBytes,
+                        &pixels[std::size_t(y) * size.x], size.x * sizeof(Color32));
         SDL_UnlockTexture(texture.get());
 
         SDL_RenderCopy(renderer.get(), texture.get(), nullptr, nullptr);

@@ -3,7 +3,8 @@
 #include <string>
 
 namespace Engine {
-// The engine's screen and input on a desktop. While a window exists, every frame takes its events and shows its picture:
+// The engine's screen and input on a desktop. While a window exists, every frame takes its events and shows its
+// picture:
 //
 //     const Window window("Squad");
 //     App::Run();
