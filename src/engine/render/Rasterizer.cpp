@@ -278,11 +278,17 @@ void Rasterizer::Write(const Triangle& triangle, Run run) {
     const Ramp depth(triangle.depth, run.x, run.y);
     const std::uint32_t minAlpha = surface.isCutOut ? 128 : stencil ? 1 : 0;
 
+    const auto shows = [&](int i) {
+        const bool isNearest = depth[i] <= (depths ? depths[i] : 1);
+        const bool isSolid = AlphaOf(colors[i]) >= minAlpha;
+        return isNearest && isSolid;
+    };
+
     // combine(over, under) gives a pixel's new colour.
     const auto write = [&](auto combine) {
         for (int i = 0; i < run.length; ++i) {
-            const bool shows = (depth[i] <= (depths ? depths[i] : 1)) & (AlphaOf(colors[i]) >= minAlpha);
-            pixels[i] = shows ? combine(colors[i], pixels[i]) : pixels[i];
+            const std::uint32_t combined = combine(colors[i], pixels[i]);
+            pixels[i] = shows(i) ? combined : pixels[i];
         }
     };
 
@@ -290,8 +296,7 @@ void Rasterizer::Write(const Triangle& triangle, Run run) {
         write([&](auto over, auto under) { return RaiseChannel(under, surface.onlyChannel, AlphaOf(over)); });
     } else if (!surface.isTransparent) {
         write([](auto over, auto) { return over | Opaque; });
-        for (int i = 0; depths && i < run.length; ++i)
-            depths[i] = (depth[i] <= depths[i]) & (AlphaOf(colors[i]) >= minAlpha) ? depth[i] : depths[i];
+        for (int i = 0; depths && i < run.length; ++i) depths[i] = shows(i) ? depth[i] : depths[i];
     } else if (surface.source == BlendFactor::SourceAlpha && surface.target == BlendFactor::OneMinusSourceAlpha) {
         write([](auto over, auto under) { return BlendOver(over, under); });
     } else {
