@@ -81,7 +81,7 @@ TEST_F(SampleGameData, CombatTables) {
     DoBaseStrengthTb::ToObject(strengths, names);
     EXPECT_TRUE(strengths.contains(names.at(monster->StrengthID)));
     EXPECT_EQ(DoEliteStrengthConfigTb::ToObject().at(1).size(), 2u);
-    EXPECT_EQ(DoFixedStrengthTb::ToObject().size(), 1u);
+    EXPECT_TRUE(DoFixedStrengthTb::ToObject().contains(1));
     EXPECT_EQ(DoVariableStrengthConfigTb::ToObject().at(1).ATK.type, "HP");
     DomagicTb::Skills magics;
     FramesOf(DomagicTb::ToObject(magics));

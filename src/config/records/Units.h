@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+class SchoolAIController;
+
 namespace Game {
 // Npc/MonsterTemplate.txt
 struct MonsterTemplateInfo {
@@ -153,6 +155,13 @@ struct EliteSkillInfo {
     float AdditionalSkillWaitTime = 0, DelayTime = 0;
     std::vector<float> HpLimit;
     int ExtParam1 = 0, BreakCanCast = 0;
+
+    // Whether the monster's health and break gauge allow the skill (fight/monsters/EliteSkills.cpp).
+    bool CanCast(const SchoolAIController& monster) const;
+    bool IsHpLimitOK(const SchoolAIController& monster) const;
+    bool IsBreakOK(const SchoolAIController& monster) const;
+    bool IsNotBreakCanCast(const SchoolAIController& monster) const;
+
     DESCRIBE(EliteSkillInfo, (), SkillId, SkillType, AdditionalSkillIds, AdditionalSkillWaitTime, DelayTime, HpLimit,
              ExtParam1, BreakCanCast)
 };

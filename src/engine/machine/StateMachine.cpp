@@ -199,6 +199,12 @@ std::shared_ptr<MachineVariable> StateMachine::Variable(std::string_view name) {
     return nullptr;
 }
 
+void StateMachine::ResetVariables() {
+    Build();
+    for (std::size_t i = 0; i < variables.size(); ++i)
+        variables[i]->value = MachineBuilder(*graph, *this).Variable(graph->variables[i])->value;
+}
+
 static MachineVariable& Present(const std::shared_ptr<MachineVariable>& variable, std::string_view name) {
     if (!variable) throw Error("The machine has no variable \"" + std::string(name) + "\".");
     return *variable;

@@ -73,6 +73,7 @@ class StateMachine : public Component {
     Value Get(std::string_view variable); // both throw when there is none
     void Set(std::string_view variable, const Value& value);
     std::shared_ptr<MachineVariable> Variable(std::string_view name); // or none
+    void ResetVariables();                                            // to the graph's values
 
     static std::vector<Ref<StateMachine>> All(); // that live, disabled ones too, in order of creation
     static void SendAll(std::string_view event);

@@ -16,7 +16,7 @@ Names& AllNames() {
     return names;
 }
 
-const std::vector<std::string> common{"_Color", "_MainTex", "_TintColor", "_Alpha", "_CutOut"};
+const std::vector<std::string> common{"_Color", "_MainTex", "_TintColor", "_Alpha", "_CutOut", "_Emissive"};
 
 struct BuiltIn {
     const char* name;

@@ -91,11 +91,29 @@ class AI_Base : public Engine::Action {
     bool HasEnabledAgent() const;
     void SetAgentEnabled(bool isEnabled) const;
 
+    // Turns the body to a heading in degrees, keeping its other two angles.
+    void TurnToYaw(float yaw, bool isAtOnce) const;
+
   private:
     mutable Engine::Ref<SchoolAIController> cachedController;
     mutable Engine::Ref<SchoolAICharacter> cachedCharacter;
 
     DESCRIBE(AI_Base, (Engine::Action), IsCanExecuteLogic, FinishAction, IsSync)
+};
+
+// Follows one animation state that an action has just started.
+class AnimationWatch {
+  public:
+    void Start();
+    // Returns true once the state has been seen playing. In the frame of its start the animator still shows the old
+    // one.
+    bool HasBegun(const Engine::StateInfo& playing, std::string_view state);
+    // Returns true when the state has played past `endShare`, or has been left.
+    bool IsOver(const Engine::StateInfo& playing, std::string_view state, float endShare);
+
+  private:
+    int startFrame = 0;
+    bool wasSeen = false;
 };
 
 // An action whose OnFixedUpdate runs once for each battle step, called from the frame update.

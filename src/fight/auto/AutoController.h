@@ -7,6 +7,7 @@ class SchoolPlayerController;
 
 namespace Game {
 class FightSkillAim;
+class FightSkillMagic;
 class GirlSkill;
 
 // The automatic fighter of one girl, on the object of her TeamMember. While her squad is under automatic control it
@@ -47,7 +48,8 @@ class AutoController : public Engine::Component {
     void SetInCircle(Engine::Vec3 center, float range, bool isDraw);
     void CancleSetInCircle();
 
-    void ClearOld() { autoMove->Clear(); }
+    // Drops her route.
+    void ClearOld();
 
     void SetAutoMoveDirty() { autoMove->dirty = true; }
 
@@ -97,7 +99,7 @@ class AutoController : public Engine::Component {
     void Approach();
     bool IsStepFree(Engine::Vec3 direction, float length) const;
     bool HasEnemyWithin(float radius) const;
-    bool NeedsHealing(int skillId) const;
+    bool NeedsHealing(const FightSkillMagic& magic) const;
     void BeginReplacement(const SkillPtr& baseSkill);
     void EndReplacement();
     void OnReplacementTimeUp();

@@ -61,7 +61,7 @@ class AutoMove {
     bool Follow();
     void WalkRoute();
     void WalkToRandomPoint();
-    bool GotoNextNode();
+    void GotoNextNode();
     void GotoNode(int index);
     int CheckBetterNode() const;
     void UpdatePathPoints();

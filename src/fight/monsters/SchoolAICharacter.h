@@ -98,10 +98,14 @@ class SchoolAICharacter : public SchoolCharacterBase {
 
     // Loads the models of the template row and starts the state machine; done when it returns.
     void AsyncLoadMesh();
+    // Returns the direct children whose names contain this text to the pool.
+    void FreeChildren(std::string_view namePart);
     // Takes a new skeletal model in the middle of a life.
     void ReplaceSkeletalModel(const ObjectRef& model);
     virtual void StartAILogic();
 
+    // Logs an error and returns false if the animator lacks a state that the monster would wait for.
+    bool CheckAnimationState(std::string_view state) const;
     // Shows or hides a part of the body until the end of this life.
     void ShowPart(const ObjectRef& part, bool isShown);
     void NotifyShowMesh(bool bShow);
@@ -118,6 +122,9 @@ class SchoolAICharacter : public SchoolCharacterBase {
     void FinishFsmAction(bool bFinish, bool FromDiedToFinish);
     bool InBirth() const;
     void NotifyDoJump();
+
+    // Returns all machines on the monster's object, in their order.
+    const std::vector<Engine::Ref<Engine::StateMachine>>& Machines() const { return machines; }
 
     // Navigation and collision (SchoolAICharacter.cpp)
     void DisableAllNav();
@@ -206,6 +213,8 @@ class SchoolAICharacter : public SchoolCharacterBase {
   protected:
     // Returns true for a destructible on a battle-royale client, where only the server may break it.
     bool IsLeftToServer() const;
+    // Ends a running flash early.
+    void EndFlash();
 
     bool bSwitchModle = false; // it has a static model, and a skeletal one for when it is broken
     bool bIsInFeign = false;   // it shows the latter
@@ -219,7 +228,7 @@ class SchoolAICharacter : public SchoolCharacterBase {
         Engine::Vec3 moverCenter;
         float moverRadius = 0;
         float moverHeight = 0;
-        std::vector<std::pair<Engine::Ref<Engine::StateMachine>, bool>> machines; // with their enabled flags
+        std::vector<bool> machinesEnabled;
     };
 
     // A part as it was before this life changed it.
@@ -243,11 +252,6 @@ class SchoolAICharacter : public SchoolCharacterBase {
         float elapsed = 0; // seconds
     };
 
-    struct DeathLook {
-        std::string effect;
-        std::string sound;
-    };
-
     void RememberPrefab();
     void RestorePrefab();
     void RememberPart(const ObjectRef& part);
@@ -260,9 +264,11 @@ class SchoolAICharacter : public SchoolCharacterBase {
     void FreeModels();
     void ResetLife();
     void RestartMachines();
+    void EndEffects();
     Engine::Ref<Engine::Action> ActiveAction() const;
     bool IsInState(std::string_view name) const;
 
+    void StretchHurt(const OnTakeDamageInfo& info);
     void ReactToHit(const OnTakeDamageInfo& info);
     bool RefusesHurt(bool bIgnoreBirth) const;
     void HaltAgent();
@@ -278,8 +284,10 @@ class SchoolAICharacter : public SchoolCharacterBase {
     void PlayEliteKillEffect() const;
     void DropLoot(const OnTakeDamageInfo& info);
     void ShowDeath(emAtcResult result, emAttributeType attributeType, const OnTakeDamageInfo& info);
+    void PlayDeathAnimation();
+    void ShowEliteDeathEffect();
     void Explode(const std::string& effect, const OnTakeDamageInfo& info);
-    Engine::Routine CheckDeathState();
+    Engine::Routine CheckDeathState(float delay);
 
     bool IsShieldMaterial(const Engine::Ref<Engine::Material>& material) const;
     void SetDissolve(float amount);
@@ -290,9 +298,9 @@ class SchoolAICharacter : public SchoolCharacterBase {
     void UpdateRotate();
 
     mutable Engine::Ref<SchoolAIController> _aiController;
+    std::vector<Engine::Ref<Engine::StateMachine>> machines;
     Authored authored;
     std::vector<ChangedPart> changedParts;
-    bool hasGirlModel = false;
 
     EliteSkills eliteSkills;
     HurtStretch hurtStretch;

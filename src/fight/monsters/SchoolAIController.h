@@ -5,8 +5,9 @@
 #include <optional>
 
 namespace Engine {
+class Collider;
 class MachineState;
-}
+} // namespace Engine
 
 namespace Game {
 class DropObject;
@@ -23,11 +24,7 @@ DEFINE_ENUM(eFsmState, int, FSM_State_1, FSM_State_2, FSM_State_3, FSM_State_4, 
 // targets come from the server, and whatever would choose one does nothing.
 class SchoolAIController : public SchoolBaseController {
   public:
-    // A drop that the monster could pick up.
-    struct FoundDrop {
-        Engine::Ref<Game::DropObject> drop;
-        float distance; // metres
-    };
+    using FoundDrops = Engine::OrderedMap<Engine::Ref<Game::DropObject>, float>; // with their distances
 
     // Set by the spawner before Init
     std::string BatchId; // monsters of one batch wake together, and level scripts address them by it
@@ -86,6 +83,8 @@ class SchoolAIController : public SchoolBaseController {
 
     // Returns metres a second.
     float MoveVelocity() const;
+    // Lets the monster pass through all units that are alive now, or collide with them again.
+    void IgnoreOtherUnits(bool ignores);
 
     void NotifyGameStart(const Game::EventArguments& parm);
     void NotifyGirlDeath(const Game::EventArguments& parm);
@@ -160,8 +159,8 @@ class SchoolAIController : public SchoolBaseController {
     // Returns whether a skill, or the attack range for -1, reaches its target, and aims the skill at that target.
     bool IsInRange(int skillid, AIData::EAISkillAtkObjType atkObjType);
     float GetStopDistance() const;
-    // Replaces the list's contents by the drops of this row, or for 0 by those meant for monsters.
-    void FindDropItem(std::vector<FoundDrop>& result, float findRadius, int searchID);
+    // Replaces the map's contents by the drops of this row, or for 0 by those meant for monsters.
+    void FindDropItem(FoundDrops& result, float findRadius, int searchID);
 
     // Waking (SchoolAIControllerTargets.cpp)
     void UpdateActiveAttack();
@@ -208,6 +207,7 @@ class SchoolAIController : public SchoolBaseController {
 
     mutable Engine::Ref<SchoolAICharacter> _character;
     int _monLevel = 0;
+    std::vector<Engine::Ref<Engine::Collider>> ignoredColliders;
 
     ObjectRef _currentTarget;
     UnitRef _currentTargetBC;
