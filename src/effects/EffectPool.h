@@ -7,12 +7,9 @@
 #include <string>
 #include <vector>
 
-class ParticleLOD;
 class SchoolBaseController;
-class SimpleBulletFeature;
 
 namespace Engine {
-class Animator;
 class ParticleSystem;
 } // namespace Engine
 
@@ -71,7 +68,7 @@ class EffectPool : public Engine::Component {
 
     // Shows the hit effect of a bullet for a second: at once, or after the frame at the low quality levels.
     static void AddHitEffQueue(std::string_view effectName, Vec3 spawnPosition, Rotation spawnRotation, Vec3 forward,
-                               const BulletBaseInfo* baseInfo, const Engine::Ref<SchoolBaseController>& target);
+                               BulletBaseInfo* baseInfo, const Engine::Ref<SchoolBaseController>& target);
 
     // Like Spawn, but restarts the oldest live hit effect of the name where it stands once there are too many.
     static ObjectPtr SpawnHitEff(std::string_view name, Vec3 position, Rotation rotation, bool isOptimize = true,

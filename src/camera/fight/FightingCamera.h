@@ -64,6 +64,9 @@ class FightingCamera : public Engine::Component {
     Vec3 GetRealDirection(Vec2 dir) const;
     Vec2 GetScreenDirection(Vec3 dir) const;
 
+    // The same for any camera's object.
+    static Vec2 ScreenDirection(const ObjectPtr& camera, Vec3 dir);
+
     // Following
 
     // Makes the camera strive for the pose of an object; null unlocks it.
@@ -249,6 +252,7 @@ class FightingCamera : public Engine::Component {
     void UpdateFade();
     void ReadLastKillTuning();
     void UpdateLastKill();
+    void EndSlowMotion();
 
     FsmMgr fsmMgr; // has a current state in online fights only
     Engine::Ref<Engine::Camera> mainCamera;
