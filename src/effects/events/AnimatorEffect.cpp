@@ -210,7 +210,7 @@ void AnimatorEffect::MultiplyFollowParentScaler() {
 void AnimatorEffect::SetParticleScaler(bool isActive) {
     const float scale = m_event->effectScale;
     if (scale > 0 && std::abs(scale - 1) > MinScaleChange)
-        Utils::SetParticleScaler(Object(), isActive ? scale : 1, /*bUseScale=*/true);
+        Utils::SetParticleScaler(Object(), isActive ? scale : 1, /*bUseScale=*/false);
     if (isActive) MultiplyFollowParentScaler();
 }
 
