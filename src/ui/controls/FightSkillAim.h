@@ -53,6 +53,9 @@ class FightSkillAim : public Engine::Component {
     // Casts without the pointer, for the local squad unless another is given. Returns whether it could.
     bool FireSkill(bool isKeybord, std::optional<Vec2> dir = {}, std::shared_ptr<TeamFighting> team = {});
 
+    // Ends the attack of the fire button, also one that was toggled on.
+    void StopFiring();
+
     bool CheckInCancelRegion(const Pointer& data) const;
     Vec2 GetLocalPosition(const Pointer& data) const;
 
@@ -146,6 +149,7 @@ class FightSkillAim : public Engine::Component {
     void AimFromCaster();
     bool BeginDrag(Vec2 point);
     void DragTo(Vec2 point, bool isInCancel);
+    void EndPress();
     Vec2 DragOffset() const;
     void EndSlowPlay();
     void Cast();
@@ -154,6 +158,7 @@ class FightSkillAim : public Engine::Component {
     void HandToBattleRoyaleScreen();
 
     void FindParts();
+    void ApplyStartCooldown();
     void ShowAttribute(emAttributeType attribute);
     void RefreshCooldown();
     void ShowReady(bool ready);
@@ -193,7 +198,6 @@ class FightSkillAim : public Engine::Component {
 
     std::vector<std::pair<ImagePtr, Engine::Color>> colorsBeforeBan;
     Engine::Color targetColor; // as authored
-    emAttributeType attributeType{};
     bool isPlay = false;  // the ready effect is showing
     bool isCDing = false; // a cool-down is showing
 };

@@ -45,6 +45,7 @@ class GirlSkill {
     int maxUseCount = 0;
     int currUseCount = 0;
     int maxEnergy = 0; // what a cast costs; 0 for a skill that needs no energy
+    bool wasShown = false; // a button has had it already, so the fight didn't just begin
     std::weak_ptr<TeamFighting> team;
     std::shared_ptr<SkillAimCfg> aimCfg;
     std::shared_ptr<GirlSkill> orgSkill; // the slot that this one stands in for

@@ -189,6 +189,7 @@ class UI_Fight : public Engine::Component {
     void FindNotices();
     void FindButtons();
     void FindSquadParts();
+    void FindDeathBanner();
     void ShowPet();
     void ShowMarkers();
     void AddHeads();
@@ -196,7 +197,8 @@ class UI_Fight : public Engine::Component {
     void ShowEnergyCosts();
     void FollowTutorial();
     void BindAutomaticFighters();
-    void SetGroupsActive(bool active);
+    static void SetGroupsActive(bool active);
+    static void SetContentActive(bool active);
 
     ButtonPtr SkillAt(int index) const;
     Engine::Ref<FightGirlHead> HeadOf(int girlIdx) const;
