@@ -10,7 +10,6 @@
 #include "effects/GameQualityManager.h"
 #include "effects/props/ParticleLOD.h"
 #include "engine/animation/Animator.h"
-#include "engine/physics/Collider.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Scene.h"
@@ -36,8 +35,7 @@ SimpleDictionary<emBulletMoveType, Ref<EffectPool>> EffectPool::bulletPools;
 struct EffectPool::CacheObj {
     explicit CacheObj(const ObjectPtr& instance)
         : obj(instance), particleSystems(obj->AllBelow<ParticleSystem>()), particleLODs(obj->AllBelow<ParticleLOD>()),
-          bulletFeatures(obj->AllBelow<SimpleBulletFeature>()), animators(obj->AllBelow<Animator>()),
-          colliders(obj->AllBelow<Collider>(Include::Inactive)) {}
+          bulletFeatures(obj->AllBelow<SimpleBulletFeature>()), animators(obj->AllBelow<Animator>()) {}
 
     void Rest();
     void Restart();
@@ -48,8 +46,6 @@ struct EffectPool::CacheObj {
     std::vector<Ref<ParticleLOD>> particleLODs;
     std::vector<Ref<SimpleBulletFeature>> bulletFeatures;
     std::vector<Ref<Animator>> animators;
-    std::vector<Ref<Collider>> colliders;
-    std::vector<Ref<Collider>> restingColliders; // switched off, since all idle bullets lie at one spot
 };
 
 void EffectPool::CacheObj::Rest() {
@@ -60,21 +56,11 @@ void EffectPool::CacheObj::Rest() {
         system->Stop(/*withChildren=*/true, /*clears=*/true);
     }
 
-    for (const auto& collider : colliders) {
-        if (!collider || !collider->IsEnabled()) continue;
-        collider->SetEnabled(false);
-        restingColliders.push_back(collider);
-    }
-
     if (const auto tracker = obj->Get<TrackTransform>()) tracker->SetEnabled(false);
 }
 
 void EffectPool::CacheObj::Restart() {
     isIdle = false;
-    for (const auto& collider : restingColliders)
-        if (collider) collider->SetEnabled(true);
-    restingColliders.clear();
-
     for (const auto& system : particleSystems) {
         if (!system) continue;
         if (system->hasTrails) system->Object()->SetActive(true);

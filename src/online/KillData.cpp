@@ -4,6 +4,8 @@
 namespace Online {
 void KillData::OnTakeDamage(RoomPlayer&) { NOT_BUILT("notes the time of a player's last damage"); }
 
+float KillData::LastHitTime(int) { return NOT_BUILT("returns the time of a player's last damage"); }
+
 void KillData::OnServerKill(const std::shared_ptr<RoomPlayer>&, const std::shared_ptr<RoomPlayer>&) {
     NOT_BUILT("counts a kill of a team fight");
 }

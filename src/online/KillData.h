@@ -14,6 +14,8 @@ class KillData {
   public:
     // Notes when a player was last hit.
     static void OnTakeDamage(RoomPlayer& player);
+    // Returns that game time for a room player, who counts from 1; 0 if he was never hit.
+    static float LastHitTime(int player);
     // Counts a kill on the room server; the killer may be null.
     static void OnServerKill(const std::shared_ptr<RoomPlayer>& killer, const std::shared_ptr<RoomPlayer>& victim);
     // Returns true once a team has reached its kill target.

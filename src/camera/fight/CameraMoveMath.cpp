@@ -9,7 +9,7 @@ namespace Game {
 using namespace Engine;
 REGISTER(CameraMoveMath)
 
-constexpr Vec3 Head{0, 1.2f, 0};
+constexpr Vec3 GirlHead{0, 1.2f, 0};
 constexpr Vec3 ViewFromAbove{4.33f, 6.9f, -4.9f};
 constexpr float ViewRadius = 0.35f;
 constexpr float ArrivedMetres = 0.1f;
@@ -25,8 +25,8 @@ void CameraMoveMath::setInfo(Vec3 GirlPos_, Vec3, bool IsBegin_, float time_, co
 
     BeginPos3 = target->LocalPosition();
     BeginRoa = target->LocalRotation();
-    EndPos3 = GetCameraEndPos(GirlPos_, Head, CameraDis);
-    MidRoa = Rotation::Along(Head - EndPos3);
+    EndPos3 = GetCameraEndPos(GirlPos_, GirlHead, CameraDis);
+    MidRoa = Rotation::Along(GirlHead - EndPos3);
     setMidPos();
 
     IsBegin = IsBegin_;

@@ -18,6 +18,10 @@ namespace Game {
 class HUD_Hp;
 class Pool;
 
+namespace Hud {
+class Projection;
+}
+
 // The layer over a fight's scene: texts that float up from units, and, through HUD_Hp, their bars. A text is queued,
 // starts within the next frames, and runs along the curves of its style. The static methods do nothing while there is
 // no such layer.
@@ -203,12 +207,14 @@ class HUD : public Engine::Component {
     }
 
     static void Queue(const ObjectPtr& trans, FloatType type, std::string_view msg, float size, bool isUI);
-    void UpdateFloats();
-    void StartPendingFloats();
-    void DisplayFloat(const PendingText& text);
+    static void Place(SFloatInfo& text, const Hud::Projection& projection);
+    const PendingText& TakePending();
+    void UpdateFloats(const Hud::Projection& projection);
+    void StartPendingFloats(const Hud::Projection& projection);
+    void DisplayFloat(const PendingText& request, const Hud::Projection& projection);
+    Engine::Vec2 RandomStart() const;
     std::unique_ptr<SFloatInfo> AllocFloat();
     void FreeFloat(std::size_t index);
-    void Place(SFloatInfo& text);
 
     Engine::Ref<Engine::Camera> mainCamera;
     ObjectPtr objContent;

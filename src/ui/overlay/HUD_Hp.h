@@ -18,9 +18,14 @@ class MonsterBar;
 class PlayerBar;
 class Pool;
 
+namespace Hud {
+class Projection;
+}
+
 // Over a downed girl: counts her rescue up, or the time that her team has left down.
 struct DeadSave {
     void InitAdd(bool add);
+    void Advance(float seconds);
 
     Engine::Ref<Engine::SceneObject> save;
     Engine::Ref<Engine::Image> fill;
@@ -96,8 +101,8 @@ class HUD_Hp : public Engine::Component {
     PlayerBar& AddPlayerBar(int index, const ObjectPtr& unit);
     PlayerBar* PlayerBarAt(int index) const;
     MonsterBar* MonsterBarOf(int id) const;
-    void UpdateDeadSaves(const Engine::Ref<Engine::Camera>& camera);
-    void UpdatePlayerBars(const Engine::Ref<Engine::Camera>& camera);
+    void UpdateDeadSaves(const Hud::Projection& projection);
+    void UpdatePlayerBars(const Hud::Projection& projection);
     void RefreshTeamFightHp();
 
     Engine::Ref<Engine::UiRect> anchorPlayer;
