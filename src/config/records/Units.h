@@ -122,7 +122,15 @@ struct MonsterFieldGuideInfo {
     std::string Name;
     int Type = 0;
     std::string Traits, Strategy;
-    DESCRIBE(MonsterFieldGuideInfo, (), Id, TaskId, Name, Type, Traits, Strategy)
+
+    // These return the texts in the player's language.
+    std::string GetName() const;
+    std::string GetTraits() const;
+    std::string GetStrategy() const;
+
+    bool IsMonster() const { return Type == 1; } // else it is a skill
+
+    DESCRIBE(MonsterFieldGuideInfo, (), Id, TaskId, Name, Type, Traits, Strategy, GetName, GetTraits, GetStrategy, IsMonster)
 };
 
 // Map/SceneTrigger.txt by id

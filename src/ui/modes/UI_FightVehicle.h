@@ -68,6 +68,7 @@ class UI_FightVehicle : public Engine::Component {
         ObjectPtr border;
     };
 
+    GameEventHandler SkillListener();
     void ShowButtons(bool getOn, bool getOff);
     void ShowRiding(bool riding);
     void ShowStatus();

@@ -59,13 +59,13 @@ class UI_MonsterDetailNew : public Engine::Component {
 
     Section FindSection(const std::string& name) const;
     void Reset();
-    void ShowTitles(const MonsterFieldGuideInfo& guide);
+    void ShowTexts(const MonsterFieldGuideInfo& guide);
     void FollowMonster();
     Engine::Routine RevealSections();
     Engine::Routine Reveal(int index);
     void FitLine(int index);
     void OnTextAnimCompleted();
-    void PlayTypingSound();
+    Engine::Routine PlayTypingSound();
     void StopTypingSound();
     Engine::Routine CloseNextFrame();
     void Close();

@@ -37,7 +37,7 @@ class FightKill {
     DESCRIBE(FightKill, (), nKillCount, IsKillCountChange, fCdTime)
 
   private:
-    Engine::Ref<FightKillAni> Display() const;
+    bool IsLocal() const;
 
     std::weak_ptr<TeamFighting> team;
     GameEventHandler listener;
@@ -52,8 +52,6 @@ class FightKillAni : public Engine::Component {
     static int GetSkillCount();
 
     int KillCount() const;
-
-    bool Shows(const FightKill& counter) const { return fightKill.get() == &counter; }
 
     void ShowKill();
     void ShowTimeLeft(float seconds);
@@ -79,13 +77,12 @@ class FightKillAni : public Engine::Component {
         char shown = 0;
     };
 
-    void HideOrShowNums(int count);
+    void FadeOut();
     void LayOut(int digitCount);
     void SetBlinkAlpha(float alpha);
 
     static inline Engine::Ref<FightKillAni> _Ins;
 
-    std::shared_ptr<FightKill> fightKill;
     Engine::Ref<Engine::Image> ImgBg;
     std::array<Engine::Ref<Engine::SceneObject>, 3> backgrounds;
     Engine::Ref<Engine::UiRect> rectPunch;
@@ -96,6 +93,6 @@ class FightKillAni : public Engine::Component {
 
     Engine::Tween fadder;
     Engine::Tween blink;
-    bool isFading = false; // or faded
+    bool isFading = true; // or faded
 };
 } // namespace Game

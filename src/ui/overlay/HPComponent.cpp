@@ -91,7 +91,7 @@ void HPComponent::DoShake(float rate) {
 void PlayerCenter::InitLevelGuider() {
     if (LevelGuider::Instance) return;
 
-    const auto prefab = Assets::Load<SceneObject>("Player/Guider.prefab", UnloadWay::Temp10, /*showError=*/false);
+    const auto prefab = Assets::Load<SceneObject>("Player/Guider.prefab", Cache::Unload::Temp10, /*showError=*/false);
     if (prefab) Hud::Attach(Scene::Copy(prefab), Object());
 }
 } // namespace Game

@@ -1,12 +1,14 @@
 #include "ui/overlay/HUD.h"
 #include "assets/Pool.h"
-#include "combat/damage/DamageConfig.h"
+#include "combat/skills/DamageConfig.h"
 #include "core/Logger.h"
 #include "effects/GameQualityManager.h"
-#include "engine/base/Random.h"
+#include "engine/random/Random.h"
 #include "engine/physics/CharacterMover.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Font.h"
+#include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "ui/fight/HudTools.h"
 #include "ui/overlay/FloatingText.h"
@@ -101,7 +103,7 @@ void HUD::Frame() {
 // Floating texts
 
 HUD::StylePtr HUD::GetRandomStyle(const Styles& styles) {
-    const float draw = WeightOfAll * Random::Value();
+    const float draw = Random::Float(0, WeightOfAll);
     int sum = 0;
     for (const StylePtr& style : styles) {
         if (!style) continue;
@@ -207,7 +209,7 @@ void HUD::DisplayFloat(const PendingText& request, const Hud::Projection& projec
 }
 
 Vec2 HUD::RandomStart() const {
-    return {Random::Range(floatRect.xMin, floatRect.XMax()), Random::Range(floatRect.yMin, floatRect.YMax())};
+    return {Random::Float(floatRect.xMin, floatRect.XMax()), Random::Float(floatRect.yMin, floatRect.YMax())};
 }
 
 void HUD::Place(SFloatInfo& text, const Hud::Projection& projection) {

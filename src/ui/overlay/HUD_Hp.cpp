@@ -1,6 +1,6 @@
 #include "ui/overlay/HUD_Hp.h"
 #include "assets/Pool.h"
-#include "combat/SchoolTools.h"
+#include "combat/skills/SchoolTools.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "core/Lua.h"
@@ -12,7 +12,7 @@
 #include "fight/level/Fight.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
-#include "online/BaseRoom.h"
+#include "online/room/BaseRoom.h"
 #include "online/FightConfig.h"
 #include "online/KillData.h"
 #include "ui/fight/HudTools.h"
@@ -43,7 +43,7 @@ static std::optional<float> HpRateOf(int index) {
         const auto leader = LeaderOf(index + 1);
         const auto unit = leader ? leader->Get<SchoolPlayerController>() : nullptr;
         if (!unit || unit->IsDead()) return {};
-        return unit->damageCompent->currHpRateF();
+        return unit->DamageCom()->currHpRateF();
     }
 
     const auto& squad = UIFightInterface::Current;
@@ -71,7 +71,7 @@ HUD_Hp::HUD_Hp() = default;
 HUD_Hp::~HUD_Hp() = default;
 
 void HUD_Hp::Created() {
-    const auto layer = Hud::Part<HUD>(Object(), "");
+    const auto layer = Object()->Get<HUD>();
     anchorPlayer = layer->anchorPlayer;
     anchorMonster = layer->anchorMonster;
     poolMonsterHead = Hud::CreatePool("HUD_Monsters", layer->monsterInfoTemplate);

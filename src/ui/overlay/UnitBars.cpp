@@ -6,6 +6,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UiTweens.h"
 #include "fight/squad/TeamMember.h"
 #include "ui/fight/HudTools.h"
@@ -119,7 +120,7 @@ void AssistTimer::Update(const Hud::Projection& projection) const {
     if (!isAssisting) return;
 
     if (target) anchor->SetAnchoredPosition(projection.OverWorld(target->Position()) + AssistTimerOffset);
-    Mask->SetAnchoredPosition({AssistStepWidth * HUD_Hp::Partition(member->LeftAssistTimeRate()), 0});
+    Mask->SetAnchoredPosition({AssistStepWidth * HUD_Hp::Partition(member->LeftAssistTimeRate), 0});
 }
 
 void LayeredBar::LoadColors() {

@@ -1,0 +1,80 @@
+#include "ui/modes/RoyaleWeapons.h"
+#include "combat/girls/SchoolPlayerController.h"
+#include "config/settings/Configure.h"
+#include "core/Timer.h"
+#include "engine/reflect/Register.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/UiText.h"
+#include "fight/level/Fight.h"
+#include "fight/squad/TeamFighting.h"
+#include "fight/squad/TeamMember.h"
+#include "items/kinds/WeaponItem.h"
+#include "online/units/RoyaleArms.h"
+#include "ui/dialogs/MessageBox.h"
+#include "ui/fight/HudTools.h"
+
+using namespace Engine;
+using namespace Game;
+using Online::RoyaleArms;
+REGISTER(WeaponSwap)
+
+constexpr float PressedSeconds = 0.1f;
+
+static Ref<SchoolPlayerController> LocalGirl() {
+    const auto team = Fight::GetLocalTeam();
+    return team && team->leader ? team->leader->playerController : nullptr;
+}
+
+WeaponHp::WeaponHp(const Ref<SceneObject>& root)
+    : weaponHp(Hud::Part<Image>(root, "Mask/Hp/Icon")), weaponNum(Hud::Part<UiText>(root, "Txt")) {
+    weaponHp->SetKind(ImageKind::Filled);
+}
+
+int WeaponHp::bulletNum() const {
+    const auto girl = LocalGirl();
+    return girl ? RoyaleArms::GetBulletNumber(*girl) : 0;
+}
+
+void WeaponHp::UpdateBulletNumber() const {
+    const int bullets = bulletNum();
+    weaponNum->SetText(std::to_string(bullets));
+    weaponHp->SetFillShare(Hud::Share(bullets, weaponMax));
+}
+
+void WeaponSwap::Created() {
+    btn->OnClick().Add({this, &WeaponSwap::ClickChangeWeapon});
+    weaponSwapCD = Configure::Get("Online", "ECWeaponSwapCD", 0);
+}
+
+void WeaponSwap::Started() {
+    for (const auto& icon : weaponIcons) icon->SetEnabled(false);
+    Pressed->SetEnabled(false);
+}
+
+void WeaponSwap::ClickChangeWeapon() {
+    const auto girl = LocalGirl();
+    if (!girl) return;
+    if (!canSwapWeapon || girl->IsSkill()) {
+        MessageBox::Simple("CD中，不允许切换");
+        return;
+    }
+
+    Pressed->SetEnabled(true);
+    Timer::Add(PressedSeconds, {this, [this] { Pressed->SetEnabled(false); }});
+    canSwapWeapon = false;
+    Timer::Add(weaponSwapCD, {this, [this] { canSwapWeapon = true; }});
+    RoyaleArms::ClickChangeWeapon(*girl);
+}
+
+void WeaponSwap::UpdateWeaponInfo() {
+    const auto girl = LocalGirl();
+    if (!girl) return;
+
+    const auto weapons = RoyaleArms::GetWeapons(*girl);
+    const std::size_t inHand = RoyaleArms::GetWeaponIndexNow(*girl);
+    for (std::size_t i = 0; i < weaponIcons.size(); ++i) {
+        weaponIcons[i]->SetEnabled(i < weapons.size());
+        if (i < weapons.size()) Hud::SetPicture(weaponIcons[i], weapons[(inHand + i) % weapons.size()]->Icon());
+    }
+}
