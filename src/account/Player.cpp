@@ -47,4 +47,8 @@ int Player::MainGirlId() {
 }
 
 int Player::GetGirlModelId(int) const { return NOT_BUILT("finds the model that a girl wears"); }
+
+int Player::GetTaskValue(int, int) const { return NOT_BUILT("reads a task value as a signed number"); }
+
+void Player::SetTaskValue(int, int, int) { NOT_BUILT("stores a signed number as a task value"); }
 } // namespace Game

@@ -33,6 +33,10 @@ class Player {
 
     static int CurrGirlIndex() { return 0; }
 
+    // The values of tasks, as signed numbers.
+    int GetTaskValue(int group, int task) const;
+    void SetTaskValue(int group, int task, int value);
+
     // Returns the girl of the main screen, as the device remembers her.
     static int MainGirlId();
     // Returns the model that a girl wears; 1 if the player has no such girl.

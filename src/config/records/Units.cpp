@@ -23,3 +23,13 @@ std::string MonsterTemplateInfo::szTypeIcon() const {
     return (Type >= EliteBlue && Type <= Elite4) || Type == Tank ? "UI/Common/win1150.png" : "";
 }
 } // namespace Game
+
+static std::string FieldGuideText(const std::string& key) {
+    return Game::Localization::Get("_MonsterFieldGuide." + key);
+}
+
+std::string MonsterFieldGuideInfo::GetName() const { return FieldGuideText(Name); }
+
+std::string MonsterFieldGuideInfo::GetTraits() const { return FieldGuideText(Traits); }
+
+std::string MonsterFieldGuideInfo::GetStrategy() const { return FieldGuideText(Strategy); }

@@ -130,7 +130,8 @@ struct MonsterFieldGuideInfo {
 
     bool IsMonster() const { return Type == 1; } // else it is a skill
 
-    DESCRIBE(MonsterFieldGuideInfo, (), Id, TaskId, Name, Type, Traits, Strategy, GetName, GetTraits, GetStrategy, IsMonster)
+    DESCRIBE(MonsterFieldGuideInfo, (), Id, TaskId, Name, Type, Traits, Strategy, GetName, GetTraits, GetStrategy,
+             IsMonster)
 };
 
 // Map/SceneTrigger.txt by id

@@ -46,7 +46,8 @@ static Ref<SceneObject> TakeFromCache(const std::string& path, Vec3 position, Ro
     return effect;
 }
 
-Ref<SceneObject> AnimatorEffect::Instantiate(AnimatorEffectEvent& event, const ObjectPtr& slot, const ObjectPtr& model) {
+Ref<SceneObject> AnimatorEffect::Instantiate(AnimatorEffectEvent& event, const ObjectPtr& slot,
+                                             const ObjectPtr& model) {
     const Vec3 position = SpawnPosition(event, *slot);
     const Rotation rotation = SpawnRotation(event, *slot);
     if (event.isNotUsePool && !event.doNotDestroy) return TakeFromCache(event.GetEffectPath(), position, rotation);

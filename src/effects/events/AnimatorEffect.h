@@ -13,8 +13,8 @@ class SimpleAnimation;
 } // namespace Engine
 
 // The effect of an AnimatorEffectEvent. It follows its slot until one of the event's rules ends it; then it may linger
-// while its particles run out, is hidden, and after a last delay goes back to the EffectPool. The component stays on the
-// pooled object for the next spawn. All effects hang below one object, "AnimatorEffects".
+// while its particles run out, is hidden, and after a last delay goes back to the EffectPool. The component stays on
+// the pooled object for the next spawn. All effects hang below one object, "AnimatorEffects".
 class AnimatorEffect : public Engine::Component {
   public:
     // Returns null, and logs why, if the slot or the prefab is missing. A missing prefab is not tried again.

@@ -56,7 +56,8 @@ static AnimatorEventData::Ptr ReadJsonText(const std::string& text, const std::s
     const auto data = std::make_shared<AnimatorEventData>();
     for (const auto& [state, events] : root.Fields()) {
         const int stateHash = Animation::Hash(state);
-        file.Each(events, state, [&](const Json::Node& node, auto&) { data->AddEvent(stateHash, ReadJsonEvent(node)); });
+        file.Each(events, state,
+                  [&](const Json::Node& node, auto&) { data->AddEvent(stateHash, ReadJsonEvent(node)); });
     }
     return data;
 }

@@ -121,7 +121,8 @@ void AnimatorEventHandler::UpdateLayer(int layerIndex) {
         if (layerIndex >= std::ssize(layers)) return; // an event has changed the controller
     }
 
-    const bool hasRestarted = state.share < 1 && (state.share < seen.stateNormalizedTime || Time::Delta() > state.length);
+    const bool hasRestarted =
+        state.share < 1 && (state.share < seen.stateNormalizedTime || Time::Delta() > state.length);
     if (hasChanged || hasRestarted) layers[layerIndex] = {state.pathHash, BeforeStart, state.length, state.loops};
     FireUpTo(layerIndex, state.share, Leaving::No);
 }

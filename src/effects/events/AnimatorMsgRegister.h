@@ -101,11 +101,26 @@ class AnimatorMsgRegister {
 
     DESCRIBE_CLASS(AnimatorMsgRegister, ()) {
         using Self = AnimatorMsgRegister;
-        MEMBERS(Self, Clear, Event_AnimatorNotifyFiring, Event_AnimatorNotifyFiringAtSkill, Event_NotifyHideLighting, Event_NotifyShowLighting, Event_NotifyHideLightingBySkillID, Event_NotifyChangeLightingWidthBySkillID, Event_CameraShake, Event_NotifyPlayRelevantAnimator, Event_NotifyPlayerAttackEnemyAtSkill, Event_NotifyRemoveStateSkillEffect, Event_AnimPlayAudioChangeBullet, Event_NotifyAnimtorCastTacticsSkill, Event_NotifyAnimtorHitSelf, Event_NotifyPlayWeaponFocusAnimator, Event_AnimatorEventCastSpecialSkill, Event_NotifyLockMove, Event_NotifyFollowTarget, Event_NotifyMoveSkillEnd, Event_StartMoveHandler, Event_EndMoveHandler, Event_EvadeStartHandler, Event_CastEvadeSkill, Event_BeginBirthEff, Event_NotifyDoJump)
-        MEMBERS(Self, Event_NotifyShowMesh, Event_NotifyShowWeapon, Event_NotifyHidenWeapon, Event_NotifyAttackEnemy, Event_NotifyAttackEnemyAtSkill, Event_NotifyEffectHideOrShow, Event_NotifyEnemyHideOrShowWeapon, Event_NotifyAttackEnemyEachFrameStart, Event_NotifyGameModeFsmEvent, Event_NotifyStartSprint, Event_NotifyEndSprint, Event_NotifyAnimatorCastSkill, Event_NotifyEnableCanYing, Event_NotifyDisableCanYing, Event_AttachItems, Event_RemoveAttachs, Event_HideAttachs, Event_RemoveAllAttach, Event_PickCoffeeCup, Event_AttachItemPlayAnim, Event_DropItem2Table, Event_DartsInit, Event_DartsThrow, Event_DartsTake, Event_NotifeActiveChildNode, Event_MonsterEmissiveBlink)
+        MEMBERS(Self, Clear, Event_AnimatorNotifyFiring, Event_AnimatorNotifyFiringAtSkill, Event_NotifyHideLighting,
+                Event_NotifyShowLighting, Event_NotifyHideLightingBySkillID, Event_NotifyChangeLightingWidthBySkillID,
+                Event_CameraShake, Event_NotifyPlayRelevantAnimator, Event_NotifyPlayerAttackEnemyAtSkill,
+                Event_NotifyRemoveStateSkillEffect, Event_AnimPlayAudioChangeBullet,
+                Event_NotifyAnimtorCastTacticsSkill, Event_NotifyAnimtorHitSelf, Event_NotifyPlayWeaponFocusAnimator,
+                Event_AnimatorEventCastSpecialSkill, Event_NotifyLockMove, Event_NotifyFollowTarget,
+                Event_NotifyMoveSkillEnd, Event_StartMoveHandler, Event_EndMoveHandler, Event_EvadeStartHandler,
+                Event_CastEvadeSkill, Event_BeginBirthEff, Event_NotifyDoJump)
+        MEMBERS(Self, Event_NotifyShowMesh, Event_NotifyShowWeapon, Event_NotifyHidenWeapon, Event_NotifyAttackEnemy,
+                Event_NotifyAttackEnemyAtSkill, Event_NotifyEffectHideOrShow, Event_NotifyEnemyHideOrShowWeapon,
+                Event_NotifyAttackEnemyEachFrameStart, Event_NotifyGameModeFsmEvent, Event_NotifyStartSprint,
+                Event_NotifyEndSprint, Event_NotifyAnimatorCastSkill, Event_NotifyEnableCanYing,
+                Event_NotifyDisableCanYing, Event_AttachItems, Event_RemoveAttachs, Event_HideAttachs,
+                Event_RemoveAllAttach, Event_PickCoffeeCup, Event_AttachItemPlayAnim, Event_DropItem2Table,
+                Event_DartsInit, Event_DartsThrow, Event_DartsTake, Event_NotifeActiveChildNode,
+                Event_MonsterEmissiveBlink)
 
         // Event files name these, but nothing follows from them.
-        for (const char* name : {"Event_StopCardAnimation", "Event_StartCharactorAnimation", "Event_StartSoapAnimation", "Event_PlaySoapHitEffect", "Event_EnableNpc", "Event_OnFire", "Event_None"})
+        for (const char* name : {"Event_StopCardAnimation", "Event_StartCharactorAnimation", "Event_StartSoapAnimation",
+                                 "Event_PlaySoapHitEffect", "Event_EnableNpc", "Event_OnFire", "Event_None"})
             d.Member(name, &Self::Ignore);
     }
 

@@ -133,7 +133,8 @@ bool FightSkillAim::AcceptsPress() {
     if (GetSkillId() == TeamFighting::MoveSkillId && team && team->IsSkillMoving()) return false;
 
     if (IsCD()) {
-        Refuse(skill->currUseCount >= 1 ? "ui.UI_Fight.SkillNotEnoughEnergy" : "ui.UI_Fight.SkillNotReady", enterCdTime);
+        Refuse(skill->currUseCount >= 1 ? "ui.UI_Fight.SkillNotEnoughEnergy" : "ui.UI_Fight.SkillNotReady",
+               enterCdTime);
         return false;
     }
     if (skill && IsSealed()) {
@@ -247,8 +248,8 @@ void FightSkillAim::Cast() {
     }
 
     team->NotifyBeginUseSkill(skill->skillId);
-    On_JoystickCastSkill_(skill->skillId, skill->skillLevel, dir, AimArea::DrawRate() * aimCfg->Radius(), aimCfg, moveDir,
-                          skill->girlidx, /*player=*/nullptr);
+    On_JoystickCastSkill_(skill->skillId, skill->skillLevel, dir, AimArea::DrawRate() * aimCfg->Radius(), aimCfg,
+                          moveDir, skill->girlidx, /*player=*/nullptr);
 }
 
 void FightSkillAim::HandToBattleRoyaleScreen() {

@@ -198,7 +198,7 @@ class FightSkillAim : public Engine::Component {
 
     std::vector<std::pair<ImagePtr, Engine::Color>> colorsBeforeBan;
     Engine::Color targetColor; // as authored
-    bool isPlay = false;  // the ready effect is showing
-    bool isCDing = false; // a cool-down is showing
+    bool isPlay = false;       // the ready effect is showing
+    bool isCDing = false;      // a cool-down is showing
 };
 } // namespace Game

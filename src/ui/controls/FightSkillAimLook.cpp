@@ -81,7 +81,8 @@ void FightSkillAim::FindParts() {
     }
 
     if (const ObjectPtr pips = Object()->Child("Energy"))
-        for (int number = 1; number <= PipCount; ++number) energyCount.push_back(Part<Image>(pips, std::to_string(number)));
+        for (int number = 1; number <= PipCount; ++number)
+            energyCount.push_back(Part<Image>(pips, std::to_string(number)));
 }
 
 void FightSkillAim::Started() {
@@ -197,7 +198,8 @@ static void TellSpentCharges(int count) {
 
     for (const auto& member : team->members) {
         if (!member || !member->IsAlive()) continue;
-        if (const auto& animator = member->playerController->character->animator()) animator->SetInt("skillCount", count);
+        if (const auto& animator = member->playerController->character->animator())
+            animator->SetInt("skillCount", count);
     }
 }
 
@@ -250,7 +252,8 @@ bool FightSkillAim::TeamBeForceControl() const {
     if (energyCount.empty()) return TeamFighting::TeamHaveState(ForceControls);
 
     // A seal on skills leaves the move skill free.
-    const auto shared = std::ranges::find_if(ForceControls, [](auto state) { return TeamFighting::TeamHaveState(state); });
+    const auto shared =
+        std::ranges::find_if(ForceControls, [](auto state) { return TeamFighting::TeamHaveState(state); });
     return shared != ForceControls.end() && *shared != emSpecialState::ForbiddenSkill;
 }
 

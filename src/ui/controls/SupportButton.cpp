@@ -25,7 +25,8 @@ void SupportButton::Init() {
 
     const auto background = Part<Image>(Object(), "Bg/ReadyBg");
     Hud::Show(background, true);
-    if (Hud::IsGirlAttribute(card->AttributeType())) background->SetColor(AttColor[static_cast<int>(card->AttributeType())]);
+    if (Hud::IsGirlAttribute(card->AttributeType()))
+        background->SetColor(AttColor[static_cast<int>(card->AttributeType())]);
     Hud::SetPicture(icon, Text::Format("UI/UI_FightNpc/icon_girl_{0:D2}.png", card->D()));
     Part<UiText>(Object(), "Bg/Bg/Text")->SetText(AssistData::GetName());
     Object()->GetOrAdd<Button>()->OnClick().Add(this, &SupportButton::OnClick);

@@ -72,7 +72,8 @@ void UI_FightElemFactor::ReadControls() {
             return static_cast<float>(Player::me->GetTaskValue(groupID, StartTaskID + i * TasksPerControl + part));
         };
 
-        const auto rect = Part<UiRect>(Object(), isBattleRoyale ? ControlPaths[i].inBattleRoyale : ControlPaths[i].usual);
+        const auto rect =
+            Part<UiRect>(Object(), isBattleRoyale ? ControlPaths[i].inBattleRoyale : ControlPaths[i].usual);
         const float scale = saved(2) == 0 ? 1 : saved(2) / SavedScaleUnit;
         controls[i] = {rect, rect->AnchoredPosition(), {saved(0), saved(1), scale}};
     }
@@ -108,7 +109,8 @@ void UI_FightElemFactor::UpdatePosoffsetAndScale(int index) {
 
     UpdatePosoffset(index, control.data.XY());
     UpdateScale(index, control.data.z);
-    if (const auto button = control.rect->Object()->Get<FightSkillAim>(); button && !isSettingUI) button->UpdateOrginal();
+    if (const auto button = control.rect->Object()->Get<FightSkillAim>(); button && !isSettingUI)
+        button->UpdateOrginal();
 }
 
 void UI_FightElemFactor::UpdatePosoffset(int index, Vec2 offset) {

@@ -43,6 +43,7 @@ void BuffIcons::Clear() {
 
 void BuffIcons::UpdateSweeps(const DamageCompent& unit) {
     for (const auto& [skillId, icon] : icons)
-        if (icon.totalTime > maxUnsweptSeconds) icon.cdMask->SetFillShare(1 - unit.GetStateTime(skillId) / icon.totalTime);
+        if (icon.totalTime > maxUnsweptSeconds)
+            icon.cdMask->SetFillShare(1 - unit.GetStateTime(skillId) / icon.totalTime);
 }
 } // namespace Game

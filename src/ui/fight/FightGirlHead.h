@@ -73,7 +73,7 @@ class FightGirlHead : public Engine::Component {
     Engine::Vec2 orgPos;
     Engine::Tween shake;
     int lastCurHp = 0;
-    int lastMaxHp = 0; // 0 before the first update
+    int lastMaxHp = 0;  // 0 before the first update
     bool isDie = false; // the banner has shown her death
 
     std::optional<BuffIcons> buffs;

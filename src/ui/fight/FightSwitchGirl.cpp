@@ -49,7 +49,7 @@ void FightSwitchGirl::SetGirlIdx(int idx) {
 
 void FightSwitchGirl::ShowPictures() {
     if (const auto& card = info->mainCard) {
-        Hud::SetPicture(Part<Image>(Object(), "IconMask/Icon"), card->Icon());
+        Hud::SetPicture(Part<Image>(Object(), "IconMask/Icon"), card->TemplateInfo()->IconId);
         Hud::SetPicture(Part<Image>(Object(), "Nature/Icon"), card->IconAttributeType_HUD());
     }
     if (info->weapon) Hud::SetPicture(Part<Image>(Object(), "Equip/Icon"), info->weapon->IconWeaponType());

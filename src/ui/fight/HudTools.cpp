@@ -57,7 +57,9 @@ Projection::Projection(const Ref<UiRect>& anchor, const Ref<Camera>& camera)
     : rect(anchor), sceneCamera(camera ? camera : Camera::Main()),
       uiCamera(anchor ? Panels::CameraOf(anchor->Object()) : nullptr) {}
 
-Vec2 Projection::OverWorld(Vec3 point) const { return sceneCamera ? AtScreen(sceneCamera->WorldToScreen(point)) : Vec2(); }
+Vec2 Projection::OverWorld(Vec3 point) const {
+    return sceneCamera ? AtScreen(sceneCamera->WorldToScreen(point)) : Vec2();
+}
 
 Vec2 Projection::OverUi(Vec3 point) const { return AtScreen(uiCamera ? uiCamera->WorldToScreen(point) : point); }
 

@@ -44,7 +44,7 @@ class GirlSkill {
     float curCD = 0; // seconds left
     int maxUseCount = 0;
     int currUseCount = 0;
-    int maxEnergy = 0; // what a cast costs; 0 for a skill that needs no energy
+    int maxEnergy = 0;     // what a cast costs; 0 for a skill that needs no energy
     bool wasShown = false; // a button has had it already, so the fight didn't just begin
     std::weak_ptr<TeamFighting> team;
     std::shared_ptr<SkillAimCfg> aimCfg;

@@ -34,7 +34,8 @@ static bool IsTutorial() { return Map::id() == SingleFighting::Level1_0; }
 
 void UI_Fight::FindButtons() {
     const ObjectPtr group = Part(objContent, "Shooter/Btns/Skills");
-    for (const char* name : {"Skill2", "Skill1", "SkillGirl", "Skill3"}) skills.push_back(Part<FightSkillAim>(group, name));
+    for (const char* name : {"Skill2", "Skill1", "SkillGirl", "Skill3"})
+        skills.push_back(Part<FightSkillAim>(group, name));
     weapon = Part<FightSkillAim>(group, "Weapon");
 
     objAuto = Part(objOther, "BtnAuto/ImgAuto");
@@ -62,7 +63,8 @@ void UI_Fight::InitSkills() {
     const auto& squad = UIFightInterface::Current;
     if (!squad) return;
 
-    if (const auto first = squad->GetGirlInfo(0)) SkillMove()->SetSkillInfo(first->GetMoveSkill(), first->attributeType, 0);
+    if (const auto first = squad->GetGirlInfo(0))
+        SkillMove()->SetSkillInfo(first->GetMoveSkill(), first->attributeType, 0);
 
     for (int index = 0; index < MoveSkillIndex; ++index) {
         const auto girl = squad->GetGirlInfo(index);

@@ -166,7 +166,8 @@ void UI_FightProxy::HideGirl(int girlIdx, bool isHiden) {
     if (const auto screen = Screen()) screen->HideGirl(girlIdx, /*isShown=*/isHiden);
 }
 
-void UI_FightProxy::HaveBuffState(int girlidx, const std::string& iconPath, int skillId, int super, DamageCompent* dmg) {
+void UI_FightProxy::HaveBuffState(int girlidx, const std::string& iconPath, int skillId, int super,
+                                  DamageCompent* dmg) {
     if (const auto screen = Screen()) screen->HaveBuffState(girlidx, iconPath, skillId, super, dmg);
 }
 

@@ -14,7 +14,6 @@
 #include "ui/fight/UI_Fight.h"
 #include "ui/overlay/HUD_Hp.h"
 
-
 namespace Game {
 using namespace Engine;
 using Hud::Part;

@@ -75,6 +75,7 @@ void WeaponSwap::UpdateWeaponInfo() {
     const std::size_t inHand = RoyaleArms::GetWeaponIndexNow(*girl);
     for (std::size_t i = 0; i < weaponIcons.size(); ++i) {
         weaponIcons[i]->SetEnabled(i < weapons.size());
-        if (i < weapons.size()) Hud::SetPicture(weaponIcons[i], weapons[(inHand + i) % weapons.size()]->Icon());
+        if (i < weapons.size())
+            Hud::SetPicture(weaponIcons[i], weapons[(inHand + i) % weapons.size()]->TemplateInfo()->IconId);
     }
 }

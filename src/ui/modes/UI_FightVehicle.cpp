@@ -27,7 +27,8 @@ void UI_FightVehicle::Created() {
         return Gauge{Part<UISlider>(equipHp->Object(), path + "/Mask"), Part(equipHp->Object(), path + "/Border")};
     };
     hp = findGauge("Life/Blood");
-    for (std::size_t i = 0; i < ammunition.size(); ++i) ammunition[i] = findGauge(Text::Format("Magazine/Item{0}", i + 1));
+    for (std::size_t i = 0; i < ammunition.size(); ++i)
+        ammunition[i] = findGauge(Text::Format("Magazine/Item{0}", i + 1));
 
     EquipBtns = Part(Object(), "Content/Shooter/EquipBtns");
     weapon = Part<FightVehicleWeapon>(EquipBtns, "Skills/Weapon");

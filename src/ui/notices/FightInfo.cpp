@@ -116,7 +116,8 @@ void HpWarnHandler::StartWarn() {
 
     Object()->SetActive(true);
     pulse.Kill();
-    pulse = UiTween::Fade(Object()->Get<Image>(), WarningAlpha, HalfPulseSeconds).From(0.0f).Loops(-1, LoopKind::ToAndFro);
+    pulse =
+        UiTween::Fade(Object()->Get<Image>(), WarningAlpha, HalfPulseSeconds).From(0.0f).Loops(-1, LoopKind::ToAndFro);
 }
 
 void HpWarnHandler::StopWarn() {

@@ -14,6 +14,7 @@ class UIScanlineImage;
 class FightDialogue : public Engine::Component {
   public:
     void Created() override;
+
     void Destroyed() override { HangUp(); }
 
     DESCRIBE(FightDialogue, (Engine::Component))

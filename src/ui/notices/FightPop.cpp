@@ -33,7 +33,8 @@ void FightPop::ShowPopInfo(const ObjectPtr& obj, const std::string& msg, float o
 
     const ObjectPtr bubble = ins->poolPop->Spawn();
     Hud::Part<UiText>(bubble, "Content/Text")->SetText(msg);
-    ins->pops.Add(obj.Id(), {.anchor = bubble->Get<UiRect>(), .transFrom = obj, .heightOffset = offset, .showTime = time});
+    ins->pops.Add(obj.Id(),
+                  {.anchor = bubble->Get<UiRect>(), .transFrom = obj, .heightOffset = offset, .showTime = time});
 }
 
 void FightPop::RemovePop(const ObjectPtr& obj) {
@@ -58,7 +59,8 @@ void FightPop::LateFrame() {
     for (auto& [id, pop] : pops) {
         pop.elapesTime += Time::Delta();
         if (pop.transFrom)
-            pop.anchor->SetAnchoredPosition(projection.OverWorld(pop.transFrom->Position() + Vec3::Up * pop.heightOffset));
+            pop.anchor->SetAnchoredPosition(
+                projection.OverWorld(pop.transFrom->Position() + Vec3::Up * pop.heightOffset));
         if (!pop.transFrom || pop.elapesTime >= pop.showTime) removeIds.push_back(id);
     }
 

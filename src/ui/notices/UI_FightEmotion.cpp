@@ -9,7 +9,7 @@
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "online/room/RoomPlayer.h"
-#include "online/status/StatusEntity.h"
+#include "online/status/LocalStatus.h"
 #include "ui/fight/HudTools.h"
 #include "utils/Utils.h"
 

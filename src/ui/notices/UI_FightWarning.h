@@ -26,8 +26,8 @@ class UI_FightWarning : public Engine::Component {
     ObjectPtr objWave;
     ObjectPtr objWaveJP; // in its place, in Japanese
 
-    DESCRIBE(UI_FightWarning, (Engine::Component), ins, ShowWarning, ShowWave, StartWarning, StartWave, objWarning, objs,
-             warnUI, objWave, objWaveJP)
+    DESCRIBE(UI_FightWarning, (Engine::Component), ins, ShowWarning, ShowWave, StartWarning, StartWave, objWarning,
+             objs, warnUI, objWave, objWaveJP)
 
   private:
     void Pulse();

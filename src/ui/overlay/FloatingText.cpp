@@ -17,7 +17,7 @@ using namespace Engine;
 using SFloatInfo = HUD::SFloatInfo;
 REGISTER(TextGradient)
 
-constexpr float CurveUnit = 100;              // canvas units
+constexpr float CurveUnit = 100;               // canvas units
 constexpr float FirstCharacterSeconds = 0.01f; // until then a text that comes character by character is hidden
 constexpr int FirstLayerEffectOrder = 8;
 constexpr int EffectOrdersPerLayer = 2;

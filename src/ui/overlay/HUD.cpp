@@ -3,8 +3,8 @@
 #include "combat/skills/DamageConfig.h"
 #include "core/Logger.h"
 #include "effects/GameQualityManager.h"
-#include "engine/random/Random.h"
 #include "engine/physics/CharacterMover.h"
+#include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
@@ -50,7 +50,8 @@ HUD::~HUD() = default;
 
 void HUD::Created() {
     objContent = Hud::Part(Object(), "Content");
-    for (std::size_t i = 0; i < layers.size(); ++i) layers[i] = Hud::Part(Object(), Text::Format("PnlFloating{0}", i + 1));
+    for (std::size_t i = 0; i < layers.size(); ++i)
+        layers[i] = Hud::Part(Object(), Text::Format("PnlFloating{0}", i + 1));
 
     ins = this;
     hp = Object()->GetOrAdd<HUD_Hp>();

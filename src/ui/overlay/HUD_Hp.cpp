@@ -1,8 +1,8 @@
 #include "ui/overlay/HUD_Hp.h"
 #include "assets/Pool.h"
-#include "combat/skills/SchoolTools.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
+#include "combat/skills/SchoolTools.h"
 #include "core/Lua.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
@@ -12,9 +12,9 @@
 #include "fight/level/Fight.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
-#include "online/room/BaseRoom.h"
 #include "online/FightConfig.h"
 #include "online/KillData.h"
+#include "online/room/BaseRoom.h"
 #include "ui/fight/HudTools.h"
 #include "ui/fight/UIFightInterface.h"
 #include "ui/overlay/HUD.h"
@@ -27,7 +27,7 @@ REGISTER(HUD_Hp)
 REGISTER_AS(DeadSave, "Game.HUD_Hp.DeadSave")
 
 constexpr int AssistSteps = 8;
-constexpr float HitShowSeconds = 3; // for which a hit shows a player's bar in a team fight
+constexpr float HitShowSeconds = 3;        // for which a hit shows a player's bar in a team fight
 constexpr float RescueMarkerHeight = 0.5f; // metres
 constexpr Color32 RescueColor{255, 201, 56};
 constexpr Color32 DangerColor{255, 5, 34};

@@ -107,20 +107,19 @@ void PlayerBar::Tint(float rate) {
     renderMat->SetColor("_EndColor", color);
 }
 
-AssistTimer::AssistTimer(const ObjectPtr& root, const ObjectPtr& unit, std::weak_ptr<TeamMember> member)
+AssistTimer::AssistTimer(const ObjectPtr& root, const ObjectPtr& unit, const Ref<TeamMember>& member)
     : anchor(root->Get<UiRect>()), Mask(Part<UiRect>(root, "Bg/SldHP/Mask/ImgFill")),
-      target(unit ? Utils::SearchHierarchyForBone(unit, HeadBone) : nullptr), assistMember(std::move(member)) {
+      target(unit ? Utils::SearchHierarchyForBone(unit, HeadBone) : nullptr), assistMember(member) {
     Hud::Attach(root, root->Parent());
 }
 
 void AssistTimer::Update(const Hud::Projection& projection) const {
-    const auto member = assistMember.lock();
-    const bool isAssisting = member && member->isAssisting;
+    const bool isAssisting = assistMember && assistMember->isAssisting;
     Hud::Show(anchor, isAssisting);
     if (!isAssisting) return;
 
     if (target) anchor->SetAnchoredPosition(projection.OverWorld(target->Position()) + AssistTimerOffset);
-    Mask->SetAnchoredPosition({AssistStepWidth * HUD_Hp::Partition(member->LeftAssistTimeRate), 0});
+    Mask->SetAnchoredPosition({AssistStepWidth * HUD_Hp::Partition(assistMember->LeftAssistTimeRate), 0});
 }
 
 void LayeredBar::LoadColors() {
@@ -158,7 +157,8 @@ MonsterBar::MonsterBar(const ObjectPtr& root, const ObjectPtr& monster, float of
          .next = Part<Image>(root, "SldHP/Mask2/Bg")},
       mp(Part<UISlider>(root, "Magazine/Mask")), imgMpBorder(Part<Image>(root, "Magazine/Border")),
       typeIcon(Hud::OptionalPart<Image>(root, "ImgType/Icon")), objSkill(Part(root, "PnlSkillInfo")) {
-    for (std::size_t i = 0; i < skills.size(); ++i) skills[i] = Part<Image>(objSkill, Text::Format("Skill{0}/Icon", i + 1));
+    for (std::size_t i = 0; i < skills.size(); ++i)
+        skills[i] = Part<Image>(objSkill, Text::Format("Skill{0}/Icon", i + 1));
 
     ShowSkills({});
     hp.ShowRate(1);

@@ -58,7 +58,7 @@ class AssistTimer {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
 
-    AssistTimer(const ObjectPtr& root, const ObjectPtr& unit, std::weak_ptr<TeamMember> member);
+    AssistTimer(const ObjectPtr& root, const ObjectPtr& unit, const Engine::Ref<TeamMember>& member);
 
     void Update(const Hud::Projection& projection) const;
 
@@ -66,7 +66,7 @@ class AssistTimer {
     Engine::Ref<Engine::UiRect> anchor;
     Engine::Ref<Engine::UiRect> Mask;
     ObjectPtr target;
-    std::weak_ptr<TeamMember> assistMember;
+    Engine::Ref<TeamMember> assistMember;
 };
 
 // Hit points in layers: the present one slides away over the colour of the next.
