@@ -2,6 +2,8 @@
 #include "engine/NotBuilt.h"
 
 namespace Game {
+void Login::NRVQuitGame() { NOT_BUILT("asks the channel to quit the game"); }
+
 void Login::OnServerLost() { NOT_BUILT("connects again, at most every 10 seconds"); }
 
 void Login::OnGameServerReconnet(bool) { NOT_BUILT("connects and logs in again"); }

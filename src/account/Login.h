@@ -14,6 +14,8 @@ namespace Game {
 class Login {
   public:
     static void OnServerLost();
+    // Leaves the game through the channel's SDK.
+    static void NRVQuitGame();
     // Connects and logs in again; only while the reconnect box is shown, unless told otherwise.
     static void OnGameServerReconnet(bool ignoreMessageBox);
 

@@ -3,6 +3,10 @@
 #include "engine/io/Settings.h"
 
 namespace Game {
+std::uint32_t Player::GetTask(std::uint32_t, std::uint32_t) const { return NOT_BUILT("reads a task value"); }
+
+void Player::SetTask(std::uint32_t, std::uint32_t, std::uint32_t) { NOT_BUILT("stores and sends a task value"); }
+
 void Player::OnReciveChatMessageRsp(std::uint16_t, const gsproto::ChattingRsp&) {
     NOT_BUILT("accepts the answer to a chat message");
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -19,6 +20,8 @@ struct ZareListClean;
 } // namespace gsproto
 
 namespace Game {
+class EquipSolution;
+
 // The local player's account.
 class Player {
   public:
@@ -26,6 +29,9 @@ class Player {
 
     std::uint64_t id = 0;
     std::string account;
+    Engine::OrderedMap<std::uint32_t, int> levelList; // stars by map
+    std::shared_ptr<EquipSolution> CurrentEquipSolution;
+    int exp = 0;
     bool isOffline = false; // plays without a server
     int currentEquipSolutionId = 0;
     int freeDiamond = 0;
@@ -41,6 +47,10 @@ class Player {
     static int MainGirlId();
     // Returns the model that a girl wears; 1 if the player has no such girl.
     int GetGirlModelId(int girlId) const;
+
+    // A value that the game server keeps for the player; 0 if it has none.
+    std::uint32_t GetTask(std::uint32_t group, std::uint32_t id) const;
+    void SetTask(std::uint32_t group, std::uint32_t id, std::uint32_t value);
 
     // Handlers of messages.
     static void OnReciveChatMessageRsp(std::uint16_t code, const gsproto::ChattingRsp& message);

@@ -126,6 +126,7 @@ TEST(AssetPreload, FillsTheCacheAndFreesWhatNoMonsterNeeds) {
     Fight::Ins->room = std::make_shared<Online::BaseRoom>();
     Fight::Ins->room->players = {player};
 
+    Testing::ExpectError("Lua.Initialize should be called"); // the level's list of drops is the scripts' to fill
     int ends = 0;
     const AssetPreload::Then end([&] { ++ends; });
     AssetPreload::DO(end);

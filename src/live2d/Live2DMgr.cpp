@@ -13,6 +13,10 @@ std::string Live2DMgr::GetPath(int girlId, int suitId, const std::string& name) 
                                 name);
 }
 
+void Live2DMgr::CustomUpdate() { NOT_BUILT("steps the models"); }
+
+void Live2DMgr::CustomLateUpdate() { NOT_BUILT("poses the models"); }
+
 void Live2DMgr::PreloadHidden(int, int) { NOT_BUILT("loads a model and hides it"); }
 
 void Live2DMgr::NoticeLive2dEnableLevel(std::uint16_t, const gsproto::NoticeLive2dEnableLevel&) {

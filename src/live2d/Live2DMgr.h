@@ -19,6 +19,9 @@ class Live2DMgr {
     static void PreloadHidden(int girlId, int suitId);
     // Lets a girl's character say her line for a situation: at once with `moment`, else after those that wait.
     static void PlayAudio(emPlayerAudioState state, int girlId, bool moment);
+    // The steps of all models; the current map calls them.
+    static void CustomUpdate();
+    static void CustomLateUpdate();
 
     // Handlers of messages.
     static void NoticeLive2dEnableLevel(std::uint16_t code, const gsproto::NoticeLive2dEnableLevel& message);

@@ -1,10 +1,13 @@
 #include "sample/Services.h"
-#include "combat/skills/DamageConfig.h"
-#include "combat/skills/NpcDataMgr.h"
 #include "audio/Audio.h"
 #include "audio/SoundManager.h"
+#include "camera/CanvasCamera.h"
+#include "combat/skills/DamageConfig.h"
+#include "combat/skills/NpcDataMgr.h"
+#include "config/FeatureManage.h"
 #include "config/GameConfig.h"
 #include "config/settings/Configure.h"
+#include "config/settings/GSetting.h"
 #include "config/settings/GameSetting.h"
 #include "config/settings/Localization.h"
 #include "core/GameEvent.h"
@@ -13,6 +16,11 @@
 #include "core/Timer.h"
 #include "engine/io/Settings.h"
 #include "engine/scene/App.h"
+#include "fight/drops/DropMgr.h"
+#include "fight/level/LevelChallenge.h"
+#include "items/catalogue/ItemMgr.h"
+#include "startup/App.h"
+#include "startup/maps/Map.h"
 
 using namespace Game;
 
@@ -36,11 +44,30 @@ static Engine::Routine StartAll() {
     Lua::Initialize(); // runs Preload.lua
 }
 
-bool Services::Start() {
-    const Engine::RoutineHandle start = Engine::Start(StartAll());
-    while (!start.Done()) Engine::App::Step(0);
-    return start.State() == Engine::RoutineState::Finished;
+static Engine::Routine StartBattleServices() {
+    Audio::Initialize();
+    SoundManager::Initialize();
+    CanvasCamera::Initialize();
+    GSetting::Initialize();
+    ItemMgr::Initialize();
+    co_await NpcDataMgr::CheckAndInit();
+    co_await DamageConfig::CheckAndInit();
+    co_await DropMgr::Initialize();
+    co_await FeatureManage::CheckAndInit();
+    LevelChallenge::Initialize();
+    Map::Initialize();
+    App::isInited = true;
 }
+
+static bool RunToEnd(Engine::Routine routine) {
+    const Engine::RoutineHandle run = Engine::Start(std::move(routine));
+    while (!run.Done()) Engine::App::Step(0);
+    return run.State() == Engine::RoutineState::Finished;
+}
+
+bool Services::Start() { return RunToEnd(StartAll()); }
+
+bool Services::StartBattle() { return RunToEnd(StartBattleServices()); }
 
 // The component of each map will do this.
 void Services::Update() {

@@ -2,6 +2,8 @@
 
 // The services of the game that the sample uses: configuration, texts, timers, events and scripts.
 namespace Services {
-bool Start();  // needs the content; returns when all have started, or false when one fails
+bool Start(); // needs the content; returns when all have started, or false when one fails
+// Starts what maps and fights need besides, after Start.
+bool StartBattle();
 void Update(); // after each frame
 } // namespace Services

@@ -101,8 +101,8 @@ TEST_F(LuaTest, PackagesBringTheScriptsInASignedBundle) {
     Testing::AllowError("Map/map.txt");
     const std::string base = Engine::Path::DataFolder();
     Engine::Folder::Create(base + "/content/Lua");
-    for (auto name : {"Preload.lua", "Session.lua"})
-        Engine::File::Copy(std::string("content/Lua/") + name, base + "/content/Lua/" + name);
+    for (const std::string& script : Engine::Folder::Files("content/Lua", ".lua"))
+        Engine::File::Copy(script, base + "/content/Lua/" + Engine::Path::StemOf(script) + ".lua");
     Packer::Run({base + "/content", base + "/package", base + "/key"});
     Content::UsePackage(base + "/package", base + "/data");
     Lua::Initialize();

@@ -1,8 +1,18 @@
 #include "startup/EntryMgr.h"
 #include "engine/NotBuilt.h"
+#include "startup/PackageInfo.h"
 #include "startup/maps/ScenePath.h"
 
 namespace Game::Update {
+bool EntryMgr::IsOpenUpdaterWhilePlaying() {
+    return PackageInfo::Instance && PackageInfo::Instance->enableUpdate && PackageInfo::Instance->isNewPack;
+}
+
+Engine::Routine EntryMgr::VerifyDownloads() {
+    NOT_BUILT("runs the download manager's OnVerify");
+    co_return;
+}
+
 void EntryMgr::Goto(ENodeType) { NOT_BUILT("enters another step"); }
 
 bool EntryMgr::CheckBundleCRC(std::string_view, Engine::BytesView) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/io/Bytes.h"
 #include "engine/reflect/Describe.h"
+#include "engine/routine/Routine.h"
 #include <memory>
 #include <string_view>
 
@@ -29,6 +30,10 @@ class EntryMgr {
     const std::shared_ptr<BaseNode>& GetCurNode() const { return node; }
 
     void Goto(ENodeType type);
+    // Returns true if the package downloads bundles while the game is played.
+    static bool IsOpenUpdaterWhilePlaying();
+    // Checks the bundles that were downloaded meanwhile.
+    Engine::Routine VerifyDownloads();
 
     // Whether the stored bytes of a scrambled bundle are those of the current version; nothing known means yes.
     static bool CheckBundleCRC(std::string_view name, Engine::BytesView bytes);

@@ -5,6 +5,8 @@ namespace Game {
 // Plays comics.
 class CartoonMgr {
   public:
+    static inline bool IgnoreGlobalMusic = false; // comics leave the music alone
+
     static bool IsPlaying();
     static int GetCartoonTempConfig(std::string_view key); // of the comic being played; 0 when it has no such setting
 };

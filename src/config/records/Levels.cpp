@@ -1,5 +1,6 @@
 #include "config/records/Levels.h"
 #include "assets/PreloadAsset.h"
+#include "config/settings/Localization.h"
 #include "engine/reflect/Register.h"
 
 REGISTER(Game::ChapterChallengeLimitInfo, Game::ChallengeAttribute, Game::ChallengeMonPoint,
@@ -12,6 +13,12 @@ REGISTER_AS(Game::GridSceneMgrItemPrefabInfo, "Game.GridSceneMgr.ItemPrefabInfo"
 
 namespace Game {
 MapInfo::MapInfo() : preload(std::make_shared<PreloadAsset>()) {}
+
+std::string MapInfo::name() const { return Localization::Get("map." + i18n + ".name"); }
+
+bool MapInfo::isFight() const {
+    return type == "Chapter" || type == "Activity" || type == "Online" || type == "Club" || type == "SkillAutoTest";
+}
 
 const TextMap& ChapterChallengeLimitInfo::LimitParam() {
     if (merged) return *merged;

@@ -22,7 +22,28 @@ struct MapInfo {
     int bulleteffect = 0;
     std::shared_ptr<PreloadAsset> preload; // what the map loads before it starts; scripts fill it, no cell does
 
+    // Returns the map's name in the player's language.
+    std::string name() const;
+    bool isFight() const;
+
+    bool isOnline() const { return type == "Online"; }
+
+    bool isSelectChapter() const { return type == "SelectChapter"; }
+
+    bool isMain() const { return type == "Main"; }
+
+    bool isNCafe() const { return type == "NCafe"; }
+
+    bool isClub() const { return type == "ClubBossMain"; }
+
     DESCRIBE_CLASS(MapInfo, ()) {
+        d.Property("name", &MapInfo::name);
+        d.Property("isFight", &MapInfo::isFight);
+        d.Property("isOnline", &MapInfo::isOnline);
+        d.Property("isSelectChapter", &MapInfo::isSelectChapter);
+        d.Property("isMain", &MapInfo::isMain);
+        d.Property("isNCafe", &MapInfo::isNCafe);
+        d.Property("isClub", &MapInfo::isClub);
         MEMBERS(MapInfo, id, scene, i18n, type, prefab, music, bg, useBg, bulleteffect)
         d.Member("preload", &MapInfo::preload, Engine::NotSaved);
     }

@@ -28,6 +28,8 @@ struct DropEffect {
 
 // DropItem/DropItem.txt by id, or a record that DropOthers made: what a piece of loot gives.
 struct DropItem {
+    static constexpr int CoinTemplate[] = {15, 1, 1, 1};
+
     struct Attachment {
         float percent = 0;     // Energy, HP, Shield: a share of the maximum
         int buffer = 0;        // Buff: a skill

@@ -1,13 +1,16 @@
 #pragma once
 #include "engine/containers/OrderedMap.h"
+#include "engine/routine/Callback.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/tween/Tween.h"
 #include "fight/drops/DropItem.h"
 
 class SchoolAIController;
 
 namespace Engine {
 class LineRenderer;
-}
+class MeshRenderer;
+} // namespace Engine
 
 namespace Game {
 class TeamMember;
@@ -28,6 +31,8 @@ class DropObject : public Engine::Component {
     // Prepares a new or reused object and enters it in InsDic.
     void BindDropItem(std::shared_ptr<DropItem> newItem, std::shared_ptr<DropEffect> newEffect, int num,
                       int OnlineEnId);
+    // Moves the piece to the target, fast at first.
+    void ThrowTo(Engine::Vec3 target, float seconds, const Engine::Callback<void()>& onLanded);
     // Returns all lying pieces to the pool.
     static void FreeAll();
 
@@ -40,17 +45,20 @@ class DropObject : public Engine::Component {
     void SeekGirl();
     void SeekMonster();
     bool IsInRange(Engine::Vec3 collector) const;
+    void MarkPicked();
     void GiveTo(const Engine::Ref<TeamMember>& girl);
     void Idle();
     void Blink();
     void Fly();
+    void Vanish();
 
     Engine::Ref<Engine::SceneObject> near; // the collector in range, and then the one it flies to
     float life = 0;                        // seconds since it was bound
     float delayshow = 1;                   // seconds before it can be picked
     float lastFlash = 0;
     bool isFlashing = false;
-    std::vector<Engine::Ref<Engine::SceneObject>> flashRenderer;
+    std::vector<Engine::Ref<Engine::MeshRenderer>> flashRenderer;
+    Engine::Tween flight;
 };
 
 // Draws a line from a monster through the pieces that it will collect, each time on to the nearest.

@@ -9,7 +9,7 @@ class SchoolAIController;
 
 namespace Game {
 class DamageCompent;
-class ItemBaseInfo;
+struct ItemBaseInfo;
 
 // The drops beside the monsters' own: the level's list of rewards, spread over its deaths by a schedule; health and
 // energy packs; and the loot of thieves.

@@ -6,6 +6,7 @@
 #include <span>
 
 class SchoolBaseController;
+class SchoolPlayerController;
 
 namespace Online {
 class BaseRoom;
@@ -71,9 +72,10 @@ class Fight {
     void FixedUpdate(float time);
     void LateUpdate();
 
-    // Both return null without a local player, as on the room server.
+    // These return null without a local player, as on the room server.
     static std::shared_ptr<Online::RoomPlayer> GetLocalPlayer();
     static std::shared_ptr<TeamFighting> GetLocalTeam();
+    static Engine::Ref<SchoolPlayerController> GetLocalLeader();
     // Returns the room's players in order; empty without a room.
     static std::span<const std::shared_ptr<Online::RoomPlayer>> Players();
 

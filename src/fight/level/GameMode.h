@@ -124,6 +124,9 @@ class GameMode : public Engine::Component {
     static inline int Score = 0;
     static Engine::OrderedSet<int> tacticalSkillIDSet;
 
+    // Lets a test driver take over a client's end of the level, in place of the log and the result.
+    static inline Engine::Callback<void(emGameEndType)> endOverride;
+
     // Only scripts use these.
     static inline bool IsInProfiler = false;
     static inline bool isPause = false;
@@ -147,7 +150,7 @@ class GameMode : public Engine::Component {
     GameMode();
     ~GameMode() override;
 
-    // ---- Start and end (GameMode.cpp, GameModeEnd.cpp)
+    // ---- Start (GameMode.cpp) and end (GameModeEnd.cpp)
 
     // Spawns the squads of all room players and begins the fight's runtime.
     void SpawnPlayer();
@@ -158,6 +161,9 @@ class GameMode : public Engine::Component {
     void GameEnd(emGameEndType reason, bool isOrder = false);
     // Ends the running level because the player leaves it.
     static void OnExit();
+
+    // Draws where a new unit's cursor into the shared random table starts.
+    static int DrawRandomOffset();
 
     static bool IsBegin() { return instance && instance->isBegin; }
 
@@ -175,7 +181,7 @@ class GameMode : public Engine::Component {
 
     static void SetStage(int value);
 
-    // ---- The clock (GameMode.cpp)
+    // ---- The clock (GameModeEnd.cpp)
 
     // Returns true while the level is paused or has not been given a time.
     static bool Pause() { return instance && instance->IsPaused(); }
@@ -331,6 +337,7 @@ class GameMode : public Engine::Component {
     void EndOnServer(emGameEndType reason);
     void EndOnClient(emGameEndType reason);
     void ShowResult(emGameEndType reason);
+    static void ClearLinks();
     static void ResetSettings();
     void SetUpMonster(SchoolAIController& monster, const AIData::FSpawnEnemyParam& inParams);
     void NotifyGameLogic();
@@ -365,7 +372,6 @@ class GameMode : public Engine::Component {
         MEMBERS(GameMode, bronPlace, gameFsm, cameraPosName, isBegin, isEnd, SuccessGirlHPPer, PassEnemyCount,
                 SpawnMonsFailCount, SpawnMonsSuccessCount, AnimFailCount)
         d.Member("instance", &GameMode::instance, Engine::ReadOnly);
-        d.Member("fightCamera", &GameMode::fightCamera, Engine::NotSaved);
         d.Member("damageStatistic", &GameMode::damageStatistic, Engine::NotSaved);
         MEMBERS(GameMode, levelType, CurrLevelStar, BaseZDL, CurrSpawnType, pauseTime, isChallengeCK, isTimeOverSuccess,
                 forceSkipStory, DontAddShieldAuto, freezeShield, IsTestFightCountOpen, BossPriorityDistence,

@@ -9,7 +9,18 @@ namespace Game {
 class DamageCompent;
 struct ChallengeAttribute;
 struct ChapterChallengeLimitInfo;
-struct HideMonsterEffect;
+
+// A buff that monsters get without the player being told.
+struct HideMonsterEffect {
+    int SkillId = 0;
+    int level = 1;
+    int monId = 0; // the monster template; 0 for all
+
+    // Reads "3001", "3001L2" or "3001L2M101"; throws for anything else.
+    static HideMonsterEffect Parse(std::string_view text);
+
+    DESCRIBE(HideMonsterEffect, (), SkillId, level, monId)
+};
 
 // The challenge rules of chapter levels: limits on the squad, which scripts apply, buffs for girls and monsters, and
 // what each monster scores. Queries return null for a level without a row, and throw for a cell that does not parse.

@@ -3,8 +3,10 @@
 #include <array>
 #include <vector>
 
+class SchoolBaseController;
+
 namespace Game {
-class DamageCompent;
+struct GuideMarkers;
 
 // The compass under the squad: up to two markers that point at objectives, and a ring of markers that point at distant
 // enemies and hostages. The events OnShowFbGuideIcon and OnHideFbGuideIcon set the objectives.
@@ -19,7 +21,7 @@ class LevelGuider : public Engine::Component {
     int maxWarnEnemy = 6;
     float _radius = 1;                  // of the ring, in metres
     ObjectRef compass;                  // the centre of the ring
-    ObjectRef target;                   // a working arrow, never shown
+    ObjectRef target;                   // the model of an objective marker, never shown itself
     std::vector<ObjectRef> targetModel; // the two objective markers
     ObjectRef enemyFlag;                // copied for each marker of the ring
 
@@ -35,18 +37,20 @@ class LevelGuider : public Engine::Component {
     void Enabled() override;
     void LateFrame() override;
     void Disabled() override;
-    void Destroyed() override;
 
     DESCRIBE(LevelGuider, (Engine::Component), Instance, rangeForEnemy, maxWarnEnemy, _radius, compass, target,
              targetModel, enemyFlag, OnShowGuider, OnHideGuider)
 
   private:
-    void SetObjective(std::size_t number, const ObjectRef& objective);
+    void SetObjective(std::size_t index, const ObjectRef& objective);
     void UpdateObjective(const Engine::SceneObject& objective, Engine::SceneObject& marker);
+    void CollectUnits();
     void UpdateEnemy();
 
     std::array<ObjectRef, 2> _target;
-    std::shared_ptr<struct GuideMarkers> markers;
+    std::shared_ptr<GuideMarkers> markers;
+    std::vector<Engine::Ref<SchoolBaseController>> units;       // in the order of their markers
+    std::vector<Engine::Ref<SchoolBaseController>> unitsOfCamp; // kept to save allocations
 };
 
 // The markers of the ring, the shown ones first; the first argument of Events::OnUpdateFbGuideEnemy.

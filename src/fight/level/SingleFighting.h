@@ -36,6 +36,7 @@ class SingleFighting {
     static inline int Level1_0 = 999;                  // the map of the first tutorial level
     static inline bool CloseLevelSuppress = false;     // break damage ignores the girls' `breakDamageAddRate`
     static inline bool isStorageFullAutoShoot = false; // a charging weapon fires by itself when full
+    static inline bool ignoresFormations = false;      // set by test drivers that build the squad themselves
     static inline int TeamMaxEnergy = 100;
     static inline float TimeChargeEnergy = 0.4f; // energy a second for each unit of the recovery rate
     static inline float HitChargeEnergy = 300;   // hit energy for one point of skill energy, in hundredths
@@ -141,9 +142,8 @@ class SingleFighting {
     }
 
   private:
-    void BuildSquad(const std::function<std::shared_ptr<EquipSolution>()>& formation, std::uint32_t petGuid,
-                    bool isAutoPet);
-    void BuildFromFormation(EquipSolution& formation);
+    void BuildFromFormation(const std::shared_ptr<EquipSolution>& formation);
+    void CompleteSquad(std::uint32_t petGuid, bool isAutoPet);
 
     static inline bool skillPointDown = false;
 };

@@ -34,6 +34,7 @@ struct FSpawnEnemyParam {
     int dropId = 0;
     int dropCount = 0;
     std::vector<FSpawnEnemyExtParam> extParams;
+    float birthEffectDelay = 0; // seconds; the spawn action fills it in
 
     DESCRIBE(FSpawnEnemyParam, (), moveCurve, Level, spawnType, enemyID, birthWay, birthVelocity, charType, DontDropHE,
              randomSkillIds, skillTemplateType, CharacterCamp, PriorityAttackCamp, priorityAttackBatchId,

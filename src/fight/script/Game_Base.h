@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/machine/Action.h"
 #include <memory>
+#include <vector>
 
+class SchoolAIController;
 class SchoolPlayerController;
 
 namespace Game {
@@ -41,5 +43,26 @@ class Game_Base : public Engine::Action {
     DESCRIBE(Game_Base, (Engine::Action), FinishAction)
 
   protected:
+    using Monsters = std::vector<Engine::Ref<SchoolAIController>>;
+    using ObjectParameter = Engine::Bindable<Engine::Ref<Engine::SceneObject>>;
+
+    // Returns the living monsters of a batch, or all of them for an empty name.
+    static Monsters LivingMonsters(std::string_view batchID);
+    // Returns the object's children, or the object itself when it has none.
+    static std::vector<Engine::Ref<Engine::SceneObject>> PointsOf(const ObjectParameter& parent);
+
     Engine::Ref<Game::GameMode> gameMode;
+};
+
+// An action that does all its work when its state is entered. It finishes even if that work fails.
+class Game_InstantAction : public Game_Base {
+  public:
+    void OnEnter() final;
+
+    DESCRIBE(Game_InstantAction, (Game_Base))
+
+  protected:
+    virtual void Run() = 0;
+
+    bool isLedByServer = false; // an online client waits for the room server; set it in the constructor
 };

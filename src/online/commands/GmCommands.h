@@ -1,6 +1,10 @@
 #pragma once
 #include "online/commands/Command.h"
 
+namespace AIData {
+struct FSpawnEnemyParam;
+}
+
 // The developers' commands. Their handlers act only while FightConfig::IsOpenGM is set.
 namespace Online {
 struct MessageKillAllEnemy {
@@ -18,6 +22,16 @@ struct MessagePauseGame {
 
 struct MessageForbidEnemy {
     static void SendToServer();
+};
+
+// Ends the level.
+struct MessagePassGame {
+    static void SendToServer(bool isSuccess);
+};
+
+// Spawns a monster. The server must limit its template, level and skills.
+struct MessageCallMonster {
+    static void SendToServer(const AIData::FSpawnEnemyParam& monster);
 };
 
 struct MessageKillBot {

@@ -11,4 +11,8 @@ bool RoomAISync::CanRunState() { return !FightConfig::IsOnlineClient() || ForceS
 void RoomAISync::RoomAIEnterState(const Engine::Action&) {
     if (FightConfig::IsServer()) NOT_BUILT("numbers the level's states, and publishes the one that is entered");
 }
+
+int RoomAISync::StateToStateId(const Engine::Ref<Engine::MachineState>&) const {
+    return NOT_BUILT("numbers a state of the level's machines");
+}
 } // namespace Online

@@ -3,7 +3,8 @@
 
 namespace Engine {
 class Action;
-}
+class MachineState;
+} // namespace Engine
 
 namespace Online {
 // Makes the level's state machines on every client follow those of the room server. It sits on their object.
@@ -16,6 +17,9 @@ class RoomAISync : public Engine::Component {
     static bool CanRunState();
     // On the room server, publishes the state that the action belongs to.
     static void RoomAIEnterState(const Engine::Action& action);
+
+    // Returns the number by which peers know a state: its machine in the upper 16 bits, its index in the lower.
+    int StateToStateId(const Engine::Ref<Engine::MachineState>& state) const;
 
     static inline bool ForceServerCall = false;
 

@@ -110,8 +110,11 @@ class Map : public Engine::Component {
     static Engine::Routine LoadSequence(std::shared_ptr<MapInfo> next);
     static void DecideMusic(const std::shared_ptr<MapInfo>& next);
     Engine::Routine EnterSequence();
-    Engine::Routine PreloadSequence();
+    void StartMusic();
+    void Preload();
     void CheckScreenSize();
+
+    static constexpr float MusicFadeSeconds = 1;
 
     static inline bool disableMusicTemp = false;
     static inline bool ignoreMusic = false; // the next map leaves the playing music alone

@@ -1,0 +1,21 @@
+-- What the game asks its scripts by name, with the sample's answers.
+local function Nothing() end
+local function Zero() return 0 end
+
+GameManager = {
+    DestroyCartoon = Nothing,
+    OnApplicationPause = Nothing,
+    OnPhoneBack = function() Game.GameMode.OnExit() end,
+    IsGameStartSkillEnterCD = function() return false end,
+}
+
+GM = {RefreshScrennRate = Nothing}
+
+-- 0 is the default look.
+GirlCommon = {GirlBodyModelId = Zero, GirlHairModelId = Zero, GirlCloakModelId = Zero}
+
+FormationCommon = {
+    ComputePowerValue = function(group) return group:GetTotalAttack() + group:GetTotalHp() // 10 end,
+}
+
+NCafePetLogic = {GetPlayerFightBuffList = function() return {} end}

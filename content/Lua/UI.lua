@@ -1,0 +1,35 @@
+-- The windows of the user interface. A window is the prefab of its name in Prefabs/UI, opened below the canvas root.
+local Scene = Engine.Scene
+
+UI = {}
+
+local windows = {}
+
+-- Returns the window's object, or nil if it isn't open.
+function UI.GetWindowGameObject(name)
+    local window = windows[name]
+    if window and not Game.Utils.IsDestroyed(window) then return window end
+end
+
+function UI.Open(name)
+    if UI.GetWindowGameObject(name) then return end
+
+    local prefab = Game.LuaUtils.LoadPrefab('UI/' .. name .. '.prefab')
+    if not prefab then return end
+    local window = Game.Utils.Clone(prefab, Game.CanvasCamera.Root, true)
+    window.name = name
+    windows[name] = window
+end
+
+function UI.Close(name)
+    local window = UI.GetWindowGameObject(name)
+    windows[name] = nil
+    if window then Scene.DestroyNow(window) end
+end
+
+function UI.CloseAll()
+    for name in pairs(windows) do UI.Close(name) end
+end
+
+-- Calls a function of a window's script. The sample's windows have none.
+function UI.Call() end

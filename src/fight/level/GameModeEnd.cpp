@@ -1,0 +1,270 @@
+// The level's countdown and its end.
+#include "assets/AssetPreload.h"
+#include "assets/Assets.h"
+#include "audio/Audio.h"
+#include "audio/LevelSound.h"
+#include "camera/CanvasCamera.h"
+#include "camera/fight/FightingCamera.h"
+#include "combat/bullets/SchoolLightning.h"
+#include "combat/damage/DamageCompentList.h"
+#include "combat/damage/SpiritLink.h"
+#include "combat/girls/SchoolPlayerController.h"
+#include "combat/skills/DamageConfig.h"
+#include "combat/units/LinkMgr.h"
+#include "config/settings/Localization.h"
+#include "core/GameEvent.h"
+#include "core/Lua.h"
+#include "core/Timer.h"
+#include "engine/time/Time.h"
+#include "fight/level/AssistData.h"
+#include "fight/level/Fight.h"
+#include "fight/level/GameMode.h"
+#include "fight/level/LevelTimer.h"
+#include "fight/results/LevelAchieve.h"
+#include "fight/results/LevelLog.h"
+#include "fight/squad/TeamFighting.h"
+#include "fight/squad/TeamMember.h"
+#include "online/FightConfig.h"
+#include "online/KillData.h"
+#include "online/coop/OnlineTagMgr.h"
+#include "online/link/PvpServer.h"
+#include "online/room/BaseRoom.h"
+#include "online/room/RoomPlayer.h"
+#include "online/room/StageMgr.h"
+#include "online/status/RoomStatus.h"
+#include "online/team/OccupyData.h"
+#include "online/units/CombatRecords.h"
+#include "startup/maps/Map.h"
+#include "ui/controls/FightJoystick.h"
+#include "ui/dialogs/MessageBox.h"
+#include "ui/fight/UI_FightProxy.h"
+#include "ui/modes/VehicleButtons.h"
+#include "utils/Utils.h"
+
+namespace Game {
+using namespace Engine;
+using Online::FightConfig, Online::PvpServer;
+using enum emGameEndType;
+
+namespace {
+constexpr int NoTimeShown = -1;
+constexpr int HomeMapId = 2;
+constexpr float ServerReportSeconds = 1;
+constexpr float DefeatDelaySeconds = 0.15f;
+
+// Applies the challenge rules that turn a defeat into a success.
+emGameEndType EffectiveReason(emGameEndType reason) {
+    if (reason == GET_TimeOver && (GameMode::isChallengeCK || GameMode::isTimeOverSuccess)) return GET_Success;
+    if (reason == GET_PlayerDied && GameMode::isChallengeCK) return GET_Success;
+    return reason;
+}
+
+// After these ends the result waits for the camera's shot of the last monster.
+bool WaitsForCamera(emGameEndType reason) { return reason == GET_Success || reason == GET_TimeOver; }
+
+void StopAutomaticControl(TeamFighting& team) {
+    if (!team.bAutoController) return;
+
+    for (const auto& girl : team.GetAliveMemberList()) {
+        girl->SetMoveDirection({});
+        girl->SetAttackEnd({});
+    }
+}
+
+void ShowSpawnCheckDialog() {
+    const auto goHome = [] { Lua::Call("Map.LoadById", HomeMapId); };
+    MessageBox::Dialog(Localization::Get("ui.tips"), Localization::Get("ui.level.checkmon"),
+                       Localization::Get("ui.sure"), goHome);
+}
+
+void DecideTeamFight() {
+    if (FightConfig::isOccupy())
+        Online::OccupyData::UpdateSuccess();
+    else
+        Online::KillData::UpdateSuccess();
+}
+
+void StopControls() {
+    FightJoystick::StopMove();
+    FightJoystick::StopAttack();
+    FightVehicleWeapon::OnFireStop();
+    GameMode::ShakeCameraCancel();
+    SchoolLightning::GameEndHide();
+    AssistData::End();
+}
+
+void TellMap(bool hasWon) {
+    const DamageConfig& config = *DamageConfig::Instance;
+    if (!FightConfig::isEC()) Audio::PlayMusic(hasWon ? config.SoundMissionSuccess : config.SoundMissionFail);
+
+    if (!Map::current) return;
+    if (hasWon)
+        Map::current->PassGame();
+    else
+        Map::current->FailedGame();
+}
+} // namespace
+
+// ---- The countdown
+
+void GameMode::SetPause(bool value) {
+    if (instance) instance->_pause = value;
+}
+
+void GameMode::StartLeftTime(int fGameTime) {
+    _gameTotalTime = fGameTime;
+    UI_FightProxy::ShowGameTime(fGameTime);
+    _gameLeftTime = fGameTime;
+    if (fGameTime > 0)
+        ReCreateGameTimer(1);
+    else
+        StopCountdown();
+}
+
+void GameMode::ReCreateGameTimer(float delay) {
+    StopCountdown();
+    if (!FightConfig::IsOnlineClient()) _timerLeft = LevelTimer::Add(delay, 1, {this, &GameMode::CountSecond});
+}
+
+void GameMode::StopCountdown() { LevelTimer::Delete(std::exchange(_timerLeft, 0)); }
+
+void GameMode::CountSecond() {
+    if (_pause || pauseTime || isEnd) return;
+
+    NotifyGameLeftTime(_gameLeftTime - 1);
+    if (const auto& room = Fight::Ins->room) room->roomStatus->RoomLeftTime().TryUpdate(_gameLeftTime);
+}
+
+void GameMode::NotifyGameLeftTime(int time) {
+    _gameLeftTime = time;
+    UI_FightProxy::ShowGameTime(time);
+    if (time > 0) return;
+
+    StopCountdown();
+    const auto stages = Fight::Ins->stageMgr;
+    if (stages && stages->curStage && !stages->curStage->ShowTimeWarning()) return;
+
+    if (!FightConfig::isTeamFight()) {
+        GameEnd(GET_TimeOver);
+    } else if (FightConfig::IsServer()) {
+        DecideTeamFight();
+        GameEnd(GET_Success);
+    }
+    UI_FightProxy::TimeUp();
+}
+
+void GameMode::RemoveGameLeftTime() {
+    StopCountdown();
+    _gameLeftTime = 0;
+    UI_FightProxy::ShowGameTime(NoTimeShown);
+}
+
+void GameMode::GMCloseTimeLimit() {
+    if (instance) instance->StopCountdown();
+}
+
+// ---- The end
+
+void GameMode::SetStage(int value) {
+    if (!instance) return;
+    instance->stage = value;
+    AssetPreload::OnNextStage(value);
+}
+
+void GameMode::OnExit() {
+    if (instance) instance->GameEnd(GET_EXIT, /*isOrder=*/true);
+}
+
+void GameMode::GameEnd(emGameEndType reason, bool isOrder) {
+    if (FightConfig::IsOnlineClient()) {
+        Online::DamageStatusRevive::ClearPlayerAllEffect();
+        if (!isOrder) return;
+    }
+    if (isGameEnded()) return;
+
+    SchoolPlayerController::CheckFallOffSetting();
+    Assets::TryShowResWarning();
+    Logger::Info("game end: {0}", reason);
+    LevelAchieve::SetBossLeftHp();
+    LevelAchieve::SetMonsterLeftHp();
+    CanvasCamera::SetBlurCameraEnabled(true);
+
+    _currEndReson = reason;
+    if (reason == GET_PlayerDied) LevelSound::Ins().PlayMissionFailedVoiceByDead();
+    reason = EffectiveReason(reason);
+    SetStage(stage + 1);
+    isEnd = true;
+
+    if (reason == GET_Success && HasFailedSpawnCheck()) {
+        ShowSpawnCheckDialog();
+        return;
+    }
+    Utils::IsMissionSuccess = false;
+
+    Fight::Ins->ForeachTeam(StopAutomaticControl);
+    StopCountdown();
+    GameFsmEnd();
+
+    if (FightConfig::IsServer())
+        EndOnServer(reason);
+    else if (endOverride)
+        endOverride(reason);
+    else
+        EndOnClient(reason);
+}
+
+// A level whose monsters could not be created must not count as won.
+bool GameMode::HasFailedSpawnCheck() const {
+    const bool isChecked = !Utils::IsMissionSuccess && Utils::ExitNeedCheckMon && Utils::IsCheckMonsFail &&
+                           Localization::GetLang() == LangType::zh_CN && !FightConfig::IsOnline();
+    return isChecked && (SpawnMonsFailCount > 0 || SpawnMonsSuccessCount == 0);
+}
+
+void GameMode::EndOnServer(emGameEndType reason) {
+    const bool hasWon = reason == GET_Success;
+    if (!FightConfig::isEC()) {
+        Online::RoomPlayer::SetBaseLevelScore();
+        Online::OnlineTagMgr::StatisticsTag();
+        Fight::Ins->room->roomStatus->RoomGameEnd().TryUpdate(static_cast<int>(reason));
+        if (hasWon) Fight::Ins->ForeachPlayer(PvpServer::NotifyPvpResult);
+    }
+
+    Timer::Add(ServerReportSeconds, [hasWon, given = _currEndReson] {
+        Logger::Warn("game mode end {0}", given);
+        if (!FightConfig::isEC()) PvpServer::NotifyFightResultAndCreateRoom(hasWon);
+
+        Timer::Add(ServerReportSeconds, [] {
+            if (FightConfig::isFromEntry() || FightConfig::isEC()) PvpServer::NotifyPvpGameEnd();
+        });
+    });
+    GlobalEvent::dispatch(eEventName::OnNotifyGameEnd, {reason});
+}
+
+void GameMode::EndOnClient(emGameEndType reason) {
+    LevelLog::GameEnd(reason);
+    if (!FightConfig::IsOnline()) Log::Guard("LevelManager.WriteLog", [] { Lua::Call("LevelManager.WriteLog"); });
+
+    const float cameraSeconds = FightingCamera::MoveToTime + FightingCamera::ReturnTime + 0.1f;
+    Timer::Add(WaitsForCamera(reason) ? cameraSeconds : DefeatDelaySeconds,
+               {this, [this, reason] { ShowResult(reason); }}, /*bUseRealtime=*/true);
+}
+
+void GameMode::ShowResult(emGameEndType reason) {
+    const bool hasWon = reason == GET_Success;
+    if (WaitsForCamera(reason)) Time::SetScale(1);
+    StopControls();
+    Log::Guard("the map's result", [&] { TellMap(hasWon); });
+
+    lastMonsPos.reset();
+    DamageCompentList::Instance().Clear();
+    ClearLinks();
+
+    if (reason != GET_TimeOver) Log::Guard("the camera's end view", [&] { fightCamera->LookAtCamera(hasWon); });
+    GlobalEvent::dispatch(eEventName::OnNotifyGameEnd, {reason});
+}
+
+void GameMode::ClearLinks() {
+    LinkMgr::Clear();
+    SpiritLinkMgr::Clear();
+}
+} // namespace Game
