@@ -4,6 +4,7 @@ local Scene = Engine.Scene
 UI = {}
 
 local windows = {}
+local timers = {}
 
 -- Returns the window's object, or nil if it isn't open.
 function UI.GetWindowGameObject(name)
@@ -11,7 +12,10 @@ function UI.GetWindowGameObject(name)
     if window and not Game.Utils.IsDestroyed(window) then return window end
 end
 
-function UI.Open(name)
+-- Opens a window unless it is open. With `seconds`, it closes by itself after that time.
+function UI.Open(name, seconds)
+    if timers[name] then Game.Timer.Delete(timers[name]) end
+    timers[name] = type(seconds) == 'number' and Game.Timer.Add(seconds, function() UI.Close(name) end) or nil
     if UI.GetWindowGameObject(name) then return end
 
     local prefab = Game.LuaUtils.LoadPrefab('UI/' .. name .. '.prefab')
