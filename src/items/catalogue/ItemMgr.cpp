@@ -184,7 +184,7 @@ void ItemMgr::RuneSkillInfoInit() {
         try {
             runeSkillInfo.insert_or_assign(table.Get(i, "Id", 0), ReadRuneSkill(table, i));
         } catch (const Error& error) {
-            Logger::Exception(error);
+            Logger::Error("{0}", error.what());
         }
     }
 }
