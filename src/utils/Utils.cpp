@@ -1,4 +1,5 @@
 #include "utils/Utils.h"
+#include "config/records/Levels.h"
 #include "core/InDataFolder.h"
 #include "core/Random.h"
 #include "engine/animation/Animator.h"
@@ -13,6 +14,11 @@
 #include "engine/tween/TweenAnimation.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiText.h"
+#include "fight/squad/PlayerFightingData.h"
+#include "items/kinds/CharacterCard.h"
+#include "items/kinds/RuneItem.h"
+#include "items/kinds/WeaponItem.h"
+#include "online/room/RoomPlayer.h"
 #include "startup/FileDownloadHandler.h"
 
 namespace Game {
@@ -125,6 +131,16 @@ void Utils::DescribeMembers(Reader& d) {
             ExecutePointerDownEvents, ExecutePointerUpEvents, RemoveUIEvents, RemoveCollidersInUI,
             ScreenPointToLocalPointInRectangle, SetRawImage, ClearRawImageCache, FixImageMissing, CheckTweenType,
             SaveOrGetSortConfig, GetTextWidth, SetTextWithEllipsis)
+
+    MEMBERS(Utils, GetNewCard, GetNewWeapon, GetNewRune, GetCCInfo, UpdateItemInfo, GetPart, SkillInfo2Id)
+    MEMBERS(Utils, ChangeGirl, KillGirlSummon, HiddenTeamPlayer, PushGirl, GetLevelPlayer, GetPvpRoomPlayersInfo,
+            ShowUIPvpFight, PlayKillMonsterAnimation, SetActMonsterParameter, GetOfflineMonsLevelInConfig,
+            GetChallengeAttribute, GetChallengeAttributeKeys, GetFightGirlNameByIdx, GetFightTotalDamageByIdx,
+            GetFightSkillDamageByIdx, OpenAutoFight, RevivePlayer, ReviveTeam, CanRevive, GetReviveMoney, IsOffline,
+            OnReconnetOnline, Invincible, NpcInvincible, PauseGame, GM_KillAllEnemy, SetForbidEnemy, KillBattleBot,
+            OnlineReviveDebug, isOpen)
+    d.Member("B_AutoController", &Utils::B_AutoController, Engine::Defaults(std::optional<bool>()));
+    d.Member("B_AutoSkill", &Utils::B_AutoSkill, Engine::Defaults(std::optional<int>()));
 }
 } // namespace Game
 REGISTER(Game::Utils)

@@ -35,10 +35,17 @@ struct UiHit;
 
 namespace Online {
 struct Random;
-}
+class RoomPlayer;
+} // namespace Online
 
 namespace Game {
+class BaseItem;
+struct ChallengeAttribute;
+class CharacterCard;
 class FileDownloadHandler;
+class PlayerFightingData;
+class RuneItem;
+class WeaponItem;
 
 // Classes of screens by width to height.
 DEFINE_ENUM(EScreenType, int, Type_None, Type2_1, Type16_9, Type4_3, Type8_5, Type2340_1080, Type2248_1080)
@@ -410,6 +417,66 @@ class Utils {
     static std::string SaveOrGetSortConfig(const std::string& system, const std::string& str_cfg); // an empty one reads
     static int GetTextWidth(const ObjectPtr& textObj, const std::string& text);                    // in pixels
     static void SetTextWithEllipsis(const Engine::Ref<Engine::UiText>& textComponent, const std::string& value);
+
+    // Items that belong to no inventory (UtilsItems.cpp); null for a template of another kind. The first two raise
+    // `breakLevel` until it allows the level.
+    using Part = std::uint32_t;
+    static std::shared_ptr<CharacterCard> GetNewCard(Part G, Part D, Part P, Part L, int level, int breakLevel);
+    static std::shared_ptr<WeaponItem> GetNewWeapon(Part G, Part D, Part P, Part L, int level, int breakLevel);
+    static std::shared_ptr<RuneItem> GetNewRune(Part G, Part D, Part P, Part L, const std::vector<int>& skills,
+                                                int level, int breakLevel);
+    static std::shared_ptr<CharacterCard> GetCCInfo(Part g, Part d, Part p, Part l, int level, int breakLevel);
+    // Raises a card or weapon to a level and its skills to `pLevel`, always with three breakthroughs.
+    static std::shared_ptr<BaseItem> UpdateItemInfo(const std::shared_ptr<BaseItem>& item, int level, int breakthrouth,
+                                                    int pLevel);
+    // Replaces the weapon's parts by one for each special skill, or one; the first has the values and affixes.
+    static void GetPart(WeaponItem& weapon, int attack, int critRate, int attSpeed, int breakVal,
+                        const std::vector<int>& affixType, const std::vector<int>& affixPoint,
+                        const std::optional<std::vector<int>>& spskill);
+    static void SkillInfo2Id(std::uint32_t skillInfo, int& id, int& level); // from id × 1024 + level
+
+    // The running battle (UtilsBattle.cpp). Without the fight, squad or record that they need, these do nothing and
+    // return an empty value. Slots are those of the local squad.
+    using RoomPlayers = std::vector<std::shared_ptr<Online::RoomPlayer>>;
+    // Offline, puts a girl into slot 0 to 2 and makes her the leader; without `data` it empties the slot. `Recover`
+    // then heals the squad, and with `skillEnterCD` also starts its cool-downs. (UtilsChangeGirl.cpp)
+    static void ChangeGirl(const std::shared_ptr<PlayerFightingData>& data, int changeIndex, bool Recover,
+                           bool skillEnterCD);
+    static void KillGirlSummon(int girlIdx);
+    static void HiddenTeamPlayer(bool flag);
+    static void PushGirl(float n);     // moves all girls along the x axis
+    static ObjectPtr GetLevelPlayer(); // the leader
+    static std::optional<RoomPlayers> GetPvpRoomPlayersInfo();
+    static void ShowUIPvpFight(bool val);
+    static void PlayKillMonsterAnimation(float playtime, float strength);
+    // Tunes the break gauges; without `Recovery` it restores the usual values instead.
+    static void SetActMonsterParameter(float breakRate, float DamageReduce, bool Recovery);
+    static int GetOfflineMonsLevelInConfig();
+    static std::shared_ptr<ChallengeAttribute> GetChallengeAttribute(int chapter, int index, int diff);
+    static std::vector<std::string> GetChallengeAttributeKeys(const ChallengeAttribute& attr);
+    static std::string GetFightGirlNameByIdx(int idx);
+    static int GetFightTotalDamageByIdx(int idx);
+    static int GetFightSkillDamageByIdx(int idx);
+    // Read the automatic control or the mask of automatic skills, or set it. Without a squad: false and -1.
+    static bool B_AutoController(std::optional<bool> val);
+    static int B_AutoSkill(std::optional<int> val);
+    static void OpenAutoFight(bool open); // whether an idle player's squad turns automatic
+    // Online fights.
+    static void RevivePlayer(int idx);
+    static void ReviveTeam();
+    static bool CanRevive(); // for money
+    static int GetReviveMoney();
+    static bool IsOffline(); // from the game server
+    static void OnReconnetOnline();
+    // For developers. The first three toggle.
+    static void Invincible();
+    static void NpcInvincible(); // reaches only the monsters that exist now
+    static void PauseGame();
+    static void GM_KillAllEnemy();
+    static void SetForbidEnemy();
+    static void KillBattleBot(int count);
+    static void OnlineReviveDebug(int id, int type);
+    static inline bool isOpen = false; // the state of NpcInvincible
 
     DESCRIBE_CLASS(Utils, ()); // in Utils.cpp
 
