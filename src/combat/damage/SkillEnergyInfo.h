@@ -1,6 +1,5 @@
 #pragma once
 #include <array>
-#include <vector>
 
 namespace Game {
 class DamageCompent;
@@ -9,7 +8,7 @@ class DamageCompent;
 class SkillEnergyInfo {
   public:
     // A girl whose `skillId` has no row charges nothing by hits, and her meter reads as empty.
-    SkillEnergyInfo(DamageCompent& dc, int skillId, std::vector<int> weaponSkills);
+    SkillEnergyInfo(DamageCompent& dc, int skillId);
 
     int CurrEnergy() const;
 
@@ -27,7 +26,7 @@ class SkillEnergyInfo {
 
     int skillID = 0;
     int maxEnergy = 0;
-    std::vector<int> weaponSkill;          // the skills whose hits charge
+    std::array<int, 2> weaponSkill{};      // the skills whose hits charge
     float hitEnergyPre = 0;                // charge of one hit
     std::array<float, 2> EnergyRate{1, 1}; // factors on the charge by time and by hits
 

@@ -1,5 +1,42 @@
 #pragma once
+#include "combat/damage/AttributeLedger.h"
+#include "combat/damage/Auras.h"
+#include "combat/damage/AutoSkills.h"
+#include "combat/damage/Buffs.h"
+#include "combat/damage/DamageCompent.h"
+#include "combat/damage/DamageResistance.h"
+#include "combat/damage/Dots.h"
+#include "combat/damage/ItemSkills.h"
+#include "combat/damage/SkillBook.h"
+#include "combat/damage/SkillCaster.h"
+#include "combat/damage/SpecialStates.h"
 
 namespace Game {
-struct UnitParts {};
+// The pieces of a DamageCompent. They stand apart from it so that its many users don't depend on them.
+//
+// Each piece refers to the unit that owns it. A call that may kill the unit or drop it from its controller must hold a
+// std::shared_ptr to the unit meanwhile; the public methods of DamageCompent do.
+struct UnitParts {
+    explicit UnitParts(DamageCompent& unit)
+        : skills(unit), caster(unit), buffs(unit), items(unit), dots(unit), states(unit), auras(unit),
+          regeneration(unit), autoSkills(unit) {}
+
+    SkillBook skills;
+    SkillCaster caster;
+    Buffs buffs;
+    ItemSkills items;
+    Dots dots;
+    SpecialStates states;
+    Auras auras;
+    Regeneration regeneration;
+    AutoSkills autoSkills;
+    DamageResistance resistance;
+    AttributeLedger ledger;
+    Engine::OrderedMap<int, DamageNumLimitInfo> hitLimits; // by skill
+
+    std::weak_ptr<PlayerFightingData> fightData; // a girl's
+    int containingEnergy = 0;                    // what a monster's attackers gain over all its hit points
+    float eliteHpRate = 1;
+    Engine::Vec3 lastPosition; // at the last step
+};
 } // namespace Game
