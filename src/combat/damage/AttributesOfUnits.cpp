@@ -10,9 +10,10 @@
 #include "config/FeatureManage.h"
 #include "config/records/Features.h"
 #include "effects/CharacterCustomization.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/MeshRenderer.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/TeamFighting.h"
+#include "fight/squad/TeamFormation.h"
 #include "fight/squad/TeamMember.h"
 
 namespace Game {
@@ -187,8 +188,7 @@ void GirlMerge(const MagicUse& use) {
     }
 
     squad->UpdateCenterPosition();
-    for (const auto& member : squad->members)
-        if (member) member->UpdateTeamMemberVector();
+    TeamFormation::UpdateTeamMemberPosition(*squad);
 }
 
 constexpr KNpcAttribModifyFunc::Handler Handlers[] = {

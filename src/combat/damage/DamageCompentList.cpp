@@ -190,7 +190,7 @@ void DamageCompentList::OnFixedUpdate() {
 
     for (auto unit = units->rbegin(); unit != units->rend(); ++unit) {
         const Engine::Ref<SchoolBaseController> controller = (*unit)->Controller;
-        if ((*unit)->Index == 0 || !controller || !controller->Object()->IsActiveSelf()) continue;
+        if ((*unit)->Index == 0 || !controller || !controller->Object()->IsSwitchedOn()) continue;
 
         Engine::Log::Guard("the step of a unit", [&] { controller->OnFixedUpdate(); });
     }

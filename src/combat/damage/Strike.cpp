@@ -3,6 +3,7 @@
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/DamageConfig.h"
 #include "combat/skills/FightSkillMagic.h"
+#include "combat/units/SchoolBaseController.h"
 #include "config/records/Skills.h"
 #include "fight/level/SingleFighting.h"
 #include "fight/monsters/SchoolAICharacter.h"

@@ -103,6 +103,9 @@ void Wound(DamageCompent& unit, OnTakeDamageInfo& info, int penetration) {
     info.MinusHp = std::max(before - unit.currHitPoint(), 0);
     info.bKill = unit.currHitPoint() < 1;
 
+    constexpr int TakenCounter = 1;
+    for (auto& [autoSkillId, counters] : unit.DoDamageTypeDic) counters[TakenCounter] += info.Damage + info.ShieldDamage;
+
     if (squad) ShowGirlHurt(unit, *squad, info.Damage);
 }
 } // namespace
