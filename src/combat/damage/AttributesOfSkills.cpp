@@ -31,7 +31,8 @@ void AddAura(const MagicUse& use) {
     if (use.isEnd)
         auras.Remove(use.skill.SkillId);
     else
-        auras.Add({use.skill.SkillId, SchoolTools::Int2Distance(use.Amount(0)), use.Plain(1), use.Plain(2), use.Plain(3)});
+        auras.Add(
+            {use.skill.SkillId, SchoolTools::Int2Distance(use.Amount(0)), use.Plain(1), use.Plain(2), use.Plain(3)});
 }
 
 // Items hand their enchantments to the unit themselves.
@@ -48,8 +49,8 @@ void Enchant(const MagicUse& use) {
 // V1 picks the field, counted from 0 in the order of GroupEnhance.
 void EnhanceGroup(const MagicUse& use) {
     GroupEnhance& group = use.target.Parts().skills.Group(use.Plain(0));
-    const std::variant<float*, int*> fields[] = {&group.AttackRate,  &group.AddBulletLifeTime, &group.CdRate,
-                                                 &group.DodgeRate,   &group.DefenceRate,       &group.IgnoreRate,
+    const std::variant<float*, int*> fields[] = {&group.AttackRate, &group.AddBulletLifeTime, &group.CdRate,
+                                                 &group.DodgeRate,  &group.DefenceRate,       &group.IgnoreRate,
                                                  &group.AntiRate};
     const auto position = static_cast<std::size_t>(use.Plain(1));
     if (position >= std::size(fields)) return;

@@ -51,7 +51,8 @@ void AddShield(const MagicUse& use) {
 
 void EraseLineBullet(const MagicUse& use) {
     const auto shape = static_cast<SkillCaster::EraseShape>(use.Plain(1));
-    const float secondSize = shape == SkillCaster::EraseShape::Strip ? Metres(use, 3) : static_cast<float>(use.Plain(3));
+    const float secondSize =
+        shape == SkillCaster::EraseShape::Strip ? Metres(use, 3) : static_cast<float>(use.Plain(3));
     use.target.Parts().caster.TryEraseLineBullet(use.Plain(0), shape, Metres(use, 2), secondSize);
 }
 

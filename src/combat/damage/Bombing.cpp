@@ -92,8 +92,8 @@ void SkillCaster::CastBombing(const Cast& cast) {
     if (!row) return;
 
     const Vec3 centre = cast.targetPos.value_or((cast.target ? *cast.target : unit).CurrPostion());
-    const int count = row->MaxBombNum > row->MinBombNum ? unit.random.Range(row->MinBombNum, row->MaxBombNum + 1)
-                                                        : row->MinBombNum;
+    const int count =
+        row->MaxBombNum > row->MinBombNum ? unit.random.Range(row->MinBombNum, row->MaxBombNum + 1) : row->MinBombNum;
     const bool fallsOnUnits = row->CastType != CastType::None || row->TargetOnly;
     const auto bombs =
         fallsOnUnits ? BombsOnUnits(unit, *row, cast, centre, count) : BombsOnGround(unit, *row, cast, centre, count);

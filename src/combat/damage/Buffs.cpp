@@ -32,7 +32,8 @@ const Buffs::Buff* Buffs::Find(int skillId) const { return Get(skillId).get(); }
 
 void Buffs::Add(const std::shared_ptr<FightSkillMagic>& skill, DamageCompent& launcher, bool isInit) {
     std::shared_ptr<Buff> buff = Get(skill->SkillId);
-    if (buff && skill->Level < buff->skill->Level && !DamageConfig::Instance->IsIgnoreLevelBuffs(skill->SkillId)) return;
+    if (buff && skill->Level < buff->skill->Level && !DamageConfig::Instance->IsIgnoreLevelBuffs(skill->SkillId))
+        return;
 
     const bool isNew = !buff;
     if (isNew) buff = buffs.emplace_back(std::make_shared<Buff>());

@@ -72,7 +72,8 @@ Engine::Vec3 DamageCompent::CurrForward() const {
 }
 
 int DamageCompent::MaxHitPoint() const {
-    const double total = static_cast<double>(Engine::Round(static_cast<float>(BaseHitPoint) * HitPointRate)) + AddUltHitPoint;
+    const double total =
+        static_cast<double>(Engine::Round(static_cast<float>(BaseHitPoint) * HitPointRate)) + AddUltHitPoint;
     // Losing maximum hit points never kills.
     return std::max(Engine::Cut(total), hitPoint > 0 ? 1 : 0);
 }

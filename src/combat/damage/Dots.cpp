@@ -25,7 +25,8 @@ void Dots::AddDot(emDOTstate kind, int ticks, float power, DamageCompent& launch
     const auto found = std::ranges::find_if(dots, isSame);
     const bool isNew = found == dots.end();
 
-    Dot& dot = isNew ? dots.emplace_back(Dot{.kind = kind, .skillId = skill.SkillId, .ticksToBeat = TicksPerBeat}) : *found;
+    Dot& dot =
+        isNew ? dots.emplace_back(Dot{.kind = kind, .skillId = skill.SkillId, .ticksToBeat = TicksPerBeat}) : *found;
     dot.skillLevel = skill.Level;
     dot.launcher = launcher.weak_from_this();
     dot.damage = Strike(launcher, unit, skill, power).Damage(/*isCritical=*/false);

@@ -1,7 +1,7 @@
 // What a skill does to one unit that it reaches: the launcher's half of a hit. TakeDamage.cpp has the target's.
 #include "combat/damage/KNpcAttribModifyFunc.h"
-#include "combat/damage/Strike.h"
 #include "combat/damage/SkillEnergyInfo.h"
+#include "combat/damage/Strike.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/DamageConfig.h"
 #include "combat/skills/FightSkillMagic.h"
@@ -93,7 +93,8 @@ emAtcResult Impact::DealDamage() const {
         return Miss;
     }
 
-    const bool isCritical = SchoolTools::DoRandom(launcher, DamageFormula::CritChance(strike.attacker, strike.defender));
+    const bool isCritical =
+        SchoolTools::DoRandom(launcher, DamageFormula::CritChance(strike.attacker, strike.defender));
     if (target.weaponShieldInfo && target.Controller->HasWeaponShield(launcher.CurrPostion()))
         return HitWeaponShield(strike, isCritical);
 

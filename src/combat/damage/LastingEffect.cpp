@@ -31,7 +31,8 @@ void LastingEffect::Run(DamageCompent& unit, const State& state, bool isEnd) {
         if (state.source == Source::WeaponOnly && !isWeaponOwn) continue;
 
         // One failing handler must not leave the others half applied.
-        const MagicUse use{launcher.get(), unit, *state.skill, attribute, state.stacks, isEnd, state.source != Source::Buff};
+        const MagicUse use{
+            launcher.get(), unit, *state.skill, attribute, state.stacks, isEnd, state.source != Source::Buff};
         Engine::Log::Guard("a magic attribute", [&] { KNpcAttribModifyFunc::ApplyLasting(use); });
     }
 }

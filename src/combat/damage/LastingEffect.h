@@ -22,7 +22,8 @@ class LastingEffect {
         std::weak_ptr<DamageCompent> launcher;
     };
 
-    // Reverts what is applied and applies `state`, unless only the launcher differs. The caller keeps this object alive.
+    // Reverts what is applied and applies `state`, unless only the launcher differs. The caller keeps this object
+    // alive.
     void Set(DamageCompent& unit, State state);
 
   private:

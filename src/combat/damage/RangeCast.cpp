@@ -94,7 +94,8 @@ void SkillCaster::CastRange(const Cast& cast) {
 
     for (const auto& target : *targets) {
         const Vec3 away = (target->CurrPostion() - pose.origin).Normalized();
-        const emAtcResult result = unit.CastDamageSkill(skill.SkillId, skill.Level, target.get(), 1 + mineBonus, 0, away);
+        const emAtcResult result =
+            unit.CastDamageSkill(skill.SkillId, skill.Level, target.get(), 1 + mineBonus, 0, away);
         if (SchoolTools::CheckActRes(result) && target->Controller) ShowHit(*target->Controller, *row);
     }
 

@@ -51,7 +51,8 @@ bool AreSquadMates(const DamageCompent& one, const DamageCompent& other) {
 void FindSquadLeaders(DamageComs& coms, const Online::RoomPlayer* searcher, Engine::Vec3 center, float range) {
     coms.clear();
     for (const auto& player : Fight::Players()) {
-        const bool isInRange = !searcher || searcher == player.get() || searcher->PlayersInSyncRange.ContainsKey(player->index);
+        const bool isInRange =
+            !searcher || searcher == player.get() || searcher->PlayersInSyncRange.ContainsKey(player->index);
         const TeamFighting* squad = player->team.get();
         if (!isInRange || !squad || squad->AliveGirlCount < 1 || !squad->center || !squad->leader) continue;
         if (Distance(squad->center->Object()->Position(), center) >= range) continue;

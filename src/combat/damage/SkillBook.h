@@ -24,6 +24,7 @@ class SkillBook {
     explicit SkillBook(DamageCompent& unit) : unit(unit) {}
 
     std::shared_ptr<FightSkillMagic> Get(int skillId, int level);
+
     // Forgets what the enchantments had made of the skills.
     void DropEnchanted() { enchanted.clear(); }
 

@@ -75,10 +75,9 @@ void SkillCaster::Run(const Cast& cast, bool ignoreCooldown) {
     Announce(skill);
 
     if (FightConfig::IsServer() && IsSynchronised(unit, skill.SkillId))
-        unit.damageStatus->DamageCastSkill().Cast(skill.SkillId, skill.Level, cast.target.get(), cast.targetPos,
-                                                  seedOffset, stormIndex, controller->lastSpawnPos,
-                                                  controller->lastSpawnQua,
-                                                  cast.parentRotation.value_or(Engine::Rotation()));
+        unit.damageStatus->DamageCastSkill().Cast(
+            skill.SkillId, skill.Level, cast.target.get(), cast.targetPos, seedOffset, stormIndex,
+            controller->lastSpawnPos, controller->lastSpawnQua, cast.parentRotation.value_or(Engine::Rotation()));
 }
 
 bool SkillCaster::MayCast(const FightSkillMagic& skill) const {
@@ -204,7 +203,8 @@ void SkillCaster::CastSummon(const Cast& cast) {
 void SkillCaster::Summon(const FightSkillMagic& skill, std::uint16_t targetIndex, Engine::Vec3 position,
                          std::uint16_t summonIndex) {
     const bool isElite = skill.baseInfo->ChildID < 1;
-    const int templateId = isElite ? DamageConfig::Instance->GetEliteSummonId(unit.TemplateID) : skill.baseInfo->ChildID;
+    const int templateId =
+        isElite ? DamageConfig::Instance->GetEliteSummonId(unit.TemplateID) : skill.baseInfo->ChildID;
     if (templateId < 1) return;
 
     const Summoning onArrival{unit.Controller, skill.SkillId, skill.Level, targetIndex, position, isElite};

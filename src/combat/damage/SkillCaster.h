@@ -75,7 +75,7 @@ class SkillCaster {
     void QueueSubSkills(const Cast& cast);
     void Announce(const FightSkillMagic& skill) const;
 
-    void CastBullets(const Cast& cast);                                                      // BulletCast.cpp
+    void CastBullets(const Cast& cast); // BulletCast.cpp
     void CastOneBullet(const Cast& cast, const std::shared_ptr<BulletBaseInfo>& row, float angle);
     void LimitBullets(const BulletBaseInfo& row, int newestKey);
     void CastRange(const Cast& cast);   // RangeCast.cpp

@@ -30,7 +30,8 @@ float SkillEnergyInfo::EnergePre() {
 void SkillEnergyInfo::Add(int points) {
     bChangeEnergy = true;
     if (const auto squad = damageCompent.team.lock())
-        squad->CurEnergy = std::min(Engine::Cut(static_cast<double>(squad->CurEnergy) + points), SingleFighting::TeamMaxEnergy);
+        squad->CurEnergy =
+            std::min(Engine::Cut(static_cast<double>(squad->CurEnergy) + points), SingleFighting::TeamMaxEnergy);
 }
 
 void SkillEnergyInfo::UseCharge(int spendEnergy) {

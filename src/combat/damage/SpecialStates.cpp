@@ -120,7 +120,8 @@ void SpecialStates::Step(float seconds) {
 void SpecialStates::ShowEffect(emSpecialState type) {
     const DamageConfig& config = *DamageConfig::Instance;
     const auto index = static_cast<std::size_t>(type);
-    if (!unit.Controller || index >= config.SpecialStateEffect.size() || config.SpecialStateEffect[index].empty()) return;
+    if (!unit.Controller || index >= config.SpecialStateEffect.size() || config.SpecialStateEffect[index].empty())
+        return;
 
     const auto hasBuff = [&](int buffId) { return unit.HasBuff(buffId); };
     if (type == Chaos && std::ranges::any_of(config.Girl5BuffId, hasBuff)) return;

@@ -58,7 +58,8 @@ void PassSquadShield(TeamFighting& squad, OnTakeDamageInfo& info, int penetratio
 
 void ShowGirlHurt(const DamageCompent& girl, const TeamFighting& squad, int damage) {
     if (damage > 0 && girl.PlayerController->member)
-        UI_FightProxy::HpShake(&squad, girl.PlayerController->member->GetIdInTeam(), ShareOf(damage, girl.MaxHitPoint()));
+        UI_FightProxy::HpShake(&squad, girl.PlayerController->member->GetIdInTeam(),
+                               ShareOf(damage, girl.MaxHitPoint()));
     LevelSound::Ins().CheckTeamHp(girl.PlayerController);
 }
 
@@ -104,7 +105,8 @@ void Wound(DamageCompent& unit, OnTakeDamageInfo& info, int penetration) {
     info.bKill = unit.currHitPoint() < 1;
 
     constexpr int TakenCounter = 1;
-    for (auto& [autoSkillId, counters] : unit.DoDamageTypeDic) counters[TakenCounter] += info.Damage + info.ShieldDamage;
+    for (auto& [autoSkillId, counters] : unit.DoDamageTypeDic)
+        counters[TakenCounter] += info.Damage + info.ShieldDamage;
 
     if (squad) ShowGirlHurt(unit, *squad, info.Damage);
 }
@@ -135,7 +137,8 @@ void DamageCompent::DoTakeDamage(DamageCompent* Launcher, int SkillId, emAtcResu
 
     // The resistance counts this hit only afterwards, so that the first of a series is whole.
     const int resisted = parts->resistance.GetReduceDamage(SkillId, std::max(Damage, 0));
-    if (breakState && breakState->BreakReduce(breakDamage, Launcher, SkillId)) info.breakDmg = Engine::Round(breakDamage);
+    if (breakState && breakState->BreakReduce(breakDamage, Launcher, SkillId))
+        info.breakDmg = Engine::Round(breakDamage);
     if (skill) parts->resistance.CheckRepeatDamageReduce(*skill);
 
     info.Damage = PassEnergyShields(*this, resisted);
@@ -175,7 +178,8 @@ void DamageCompent::OnDeathMoment(DamageCompent* killer, int skillId) {
         reacting->push_back(keptKiller);
     }
 
-    for (const auto& unit : *reacting) unit->DoAutoCast(emAutoSKillType::emKAUTOSKILL_TYPE_KILL, unit.get(), skillId, this);
+    for (const auto& unit : *reacting)
+        unit->DoAutoCast(emAutoSKillType::emKAUTOSKILL_TYPE_KILL, unit.get(), skillId, this);
 }
 
 void DamageCompent::AddEnergyShieldIndex(int nShieldIdx) {

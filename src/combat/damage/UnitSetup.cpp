@@ -176,7 +176,8 @@ void DamageCompent::InitMonsterSkill() {
     }
 
     for (const auto& special : GameMode::specialSkill) {
-        const bool isMeant = special.MonId == 0 ? CharacterCamp == ECharacterCamp::ECP_Enemy : special.MonId == TemplateID;
+        const bool isMeant =
+            special.MonId == 0 ? CharacterCamp == ECharacterCamp::ECP_Enemy : special.MonId == TemplateID;
         if (special.Type == GameMode::SpecialSkillInfo::ForMonsters && isMeant)
             AddSkillState(special.skillId, special.level, this, /*isInit=*/true);
     }

@@ -3,3 +3,5 @@
 #include "online/units/DamageOnline.h"
 
 auto Online::DamageOnline::OnUpdate() -> void { NOT_BUILT("OnUpdate"); }
+
+Online::DamageOnline::DamageOnline(Game::DamageCompent&) { NOT_BUILT("DamageOnline"); }
