@@ -317,7 +317,9 @@ class DamageCompent : public UnitStats, public std::enable_shared_from_this<Dama
     float GetAutoSKillCD(int AutoSkillId, int AutoSkillLevel) const;
     const Engine::OrderedMap<int, std::unique_ptr<AutoCast>>& GetAutoCastList() const; // by kind
 
-    // Damage since the last cast of each automatic skill that waits for some: dealt, taken, by weapon, by skills.
+    // Damage since the last cast of each automatic skill that waits for some, in these places.
+    enum GatheredDamage { Dealt, Taken, DealtByWeapon, DealtBySkills };
+
     Engine::OrderedMap<int, std::array<int, 4>> DoDamageTypeDic;
     Engine::OrderedMap<int, int> DicSubAutoSkillCD; // ticks off the cool-down, by automatic skill
 
@@ -329,7 +331,7 @@ class DamageCompent : public UnitStats, public std::enable_shared_from_this<Dama
 
     std::shared_ptr<Online::DamageStatus> damageStatus;
     std::shared_ptr<Online::DamageOnline> damageOnline; // online clients only
-    Engine::Ref<Online::NpcAISync> npcAISync;           // online monsters only
+    std::shared_ptr<Online::NpcAISync> npcAISync;       // online monsters only
 
     // The pieces behind the methods above (UnitParts.h), for the code of this folder.
     UnitParts& Parts() const { return *parts; }

@@ -8,6 +8,7 @@
 #include "combat/skills/FightSkillMagic.h"
 #include "combat/skills/SchoolTools.h"
 #include "config/records/Skills.h"
+#include "fight/results/Kills.h"
 #include "fight/results/LevelAchieve.h"
 #include "fight/results/LevelLog.h"
 #include "fight/squad/TeamFighting.h"
@@ -87,9 +88,8 @@ void CountKill(const DamageCompent& victim, const DamageCompent* killer) {
     if (victim.PlayerController) LevelSound::Ins().GirlDefeat(victim.PlayerController);
     if (!victim.IsMonster() || !killer || !killer->PlayerController) return;
 
-    using enum emMonsterType;
-    if (victim.MonsterType >= Elite4 && victim.MonsterType <= Elite6) LevelAchieve::KillElite();
-    if (victim.MonsterType == Boss) LevelAchieve::KillBoss();
+    if (Kills::IsElite(victim.MonsterType)) LevelAchieve::KillElite();
+    if (victim.MonsterType == emMonsterType::Boss) LevelAchieve::KillBoss();
     LevelAchieve::KillMonsterByAnyway();
 }
 
@@ -104,9 +104,8 @@ void Wound(DamageCompent& unit, OnTakeDamageInfo& info, int penetration) {
     info.MinusHp = std::max(before - unit.currHitPoint(), 0);
     info.bKill = unit.currHitPoint() < 1;
 
-    constexpr int TakenCounter = 1;
-    for (auto& [autoSkillId, counters] : unit.DoDamageTypeDic)
-        counters[TakenCounter] += info.Damage + info.ShieldDamage;
+    for (auto& [autoSkillId, gathered] : unit.DoDamageTypeDic)
+        gathered[DamageCompent::Taken] += info.Damage + info.ShieldDamage;
 
     if (squad) ShowGirlHurt(unit, *squad, info.Damage);
 }

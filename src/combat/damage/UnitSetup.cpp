@@ -151,7 +151,7 @@ void DamageCompent::InitMonster(SchoolBaseController* controller, int templateId
         return;
     }
 
-    if (FightConfig::IsOnline() && controller) npcAISync = controller->Object()->GetOrAdd<Online::NpcAISync>();
+    if (FightConfig::IsOnline()) npcAISync = std::make_shared<Online::NpcAISync>();
     MonsterType = row->Type;
     myAttributeType = static_cast<emAttributeType>(row->AttributeType);
     MeshMaterialType = row->MeshMaterialType;

@@ -10,6 +10,13 @@ class TeamFighting;
 
 // What one girl has dealt, taken and been healed in a level. Damage includes what shields took.
 struct PlayerStatisticInfo {
+    // The values of a SkillInfo's `skillType`. Reports and scripts compare them.
+    struct Label {
+        static constexpr std::string_view Weapon = "武器普攻", WeaponPassive = "武器被动", Tactical = "主动技能",
+                                          Other = "其他", Rebound = "反弹", Heal = "治疗", AutoShield = "护盾自动回复",
+                                          Shield = "护盾回复";
+    };
+
     struct SkillInfo {
         int skillId = 0;
         int castCount = 0; // casts, heals or rebounded hits

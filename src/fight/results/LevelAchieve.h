@@ -1,5 +1,6 @@
 #pragma once
 #include "config/records/Types.h"
+#include "fight/monsters/AIData.h"
 #include <array>
 #include <memory>
 #include <optional>
@@ -8,7 +9,6 @@
 
 class SchoolBaseController;
 class SchoolPlayerController;
-enum class EAICharType : int;
 
 namespace Game {
 class TeamFighting;
@@ -50,7 +50,7 @@ class LevelAchieve {
     static void KillElite();
     static void KillMonsterByAnyway();
     static void SetKillCount(int weaponType);
-    static void SetKillMonsterCount(EAICharType type, int templateId);
+    static void SetKillMonsterCount(AIData::EAICharType type, int templateId);
     static void SetAttributeKillCount(emAttributeType type);
     static void SetProKillCount(SchoolPlayerController* con);
     static void SetChallengeMonPoint(int monId);
