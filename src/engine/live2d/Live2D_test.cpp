@@ -154,9 +154,9 @@ TEST_F(Live2DTest, BlinksAndSwingsForEver) {
 
 TEST_F(Live2DTest, MouthMovesWithAVoice) {
     Folder::Create(Sound::BankFolder());
-    File::Write(Sound::BankFolder() + "Voice.json", R"({"events": {"Play_Hello": {"length": 1}}})");
+    File::Write(Sound::BankFolder() + "Greeting.json", R"({"events": {"Play_Hello": {"length": 1}}})");
     Sound::Initialize();
-    Sound::LoadBank("Voice");
+    Sound::LoadBank("Greeting");
     const auto mouth = Add<Live2DMouthController>();
     const auto input = Add<Live2DVoiceInput>();
     const auto steps = [&] { input->LateStep(), mouth->Step(); };
