@@ -1,7 +1,14 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Marks an object that keeps its layer, with all below it, when somebody sets that of a whole tree.
+// Moves its object to a layer when it starts. The object then keeps that layer, with all below it, when somebody sets
+// the layer of a whole tree.
 class GameobjectLayer : public Engine::Component {
-    DESCRIBE_CLASS(GameobjectLayer, (Engine::Component)) {}
+  public:
+    std::string layerName;
+    bool isContainChilds = false;
+
+    void Started() override;
+
+    DESCRIBE(GameobjectLayer, (Engine::Component), layerName, isContainChilds)
 };

@@ -1,19 +1,35 @@
 #pragma once
-#include "engine/scene/Component.h"
+#include "effects/OwnedMaterial.h"
+#include "engine/render/ImageEffect.h"
 
-// Smears a camera's picture away from a centre.
-class FakeMotionBlur : public Engine::Component {
+// Smears a camera's picture away from a centre. Callers set the fields and enable or disable the component.
+class FakeMotionBlur : public Engine::ImageEffect {
   public:
     int sampleNum = 3;
     float offset = 0.05f; // the full strength
     float disScale = 1.5f;
-    float centerX = 0.5f;
-    float centerY = 0.5f;
+    float centerX = 0.6f; // as shares of the screen
+    float centerY = 0.6f;
 
-    // Starts the blur anew, fading in over `seconds`.
-    void SetFadeIn(float seconds);
-    // Fades it out over `seconds`.
-    void SetTime(float seconds);
+    // Starts the blur anew, fading in over `nTime` seconds.
+    void SetFadeIn(float nTime);
 
-    DESCRIBE(FakeMotionBlur, (Engine::Component), sampleNum, offset, disScale, centerX, centerY, SetFadeIn, SetTime)
+    // Fades it out from full strength over `nShowTime` seconds; 0 keeps it.
+    void SetTime(float nShowTime);
+
+    // Loads the material. Returns false if that fails, or if the quality or the device doesn't allow the effect.
+    bool CheckSupport();
+
+    void Started() override;
+    void Apply(const Engine::Ref<Engine::RenderTexture>& picture, const Engine::Ref<Engine::RenderTexture>& target) override;
+
+  private:
+    float CurrentOffset() const;
+
+    Game::OwnedMaterial material;
+    float showTime = 0;
+    float fadeInTime = 0;
+    float startTime = 0; // of the current fade
+
+    DESCRIBE(FakeMotionBlur, (Engine::ImageEffect), sampleNum, offset, disScale, centerX, centerY, SetFadeIn, SetTime, CheckSupport)
 };

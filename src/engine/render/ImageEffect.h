@@ -29,7 +29,8 @@ struct BloomEffect : ImageEffect {
 };
 
 struct FastBloomEffect final : BloomEffect {
-    DESCRIBE(FastBloomEffect, (BloomEffect))
+    float blurSize = 1;
+    DESCRIBE(FastBloomEffect, (BloomEffect), blurSize)
 };
 
 struct FlareBloomEffect final : BloomEffect {

@@ -47,6 +47,12 @@ class Mesh final : public Asset, public TriangleSource {
 
     void SetVertices(std::vector<Vec3> value); // triangles that lose a corner go
 
+    // For moving vertices in place; the bounds follow.
+    std::span<Vec3> EditVertices() {
+        boundsKnown = false;
+        return vertices;
+    }
+
     std::span<const Vec3> Corners() const override { return vertices; }
 
     std::span<const int> Triangles() const override { return triangles; } // part after part

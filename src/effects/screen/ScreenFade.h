@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/math/Curve.h"
+#include "engine/ui/Gui.h"
+
+// Covers the whole screen with a colour, which then fades out.
+class ScreenFade : public Engine::GuiDrawer {
+  public:
+    Engine::Curve fadeCurve{{{0, 1}, {1, 0}}}; // the opacity over real seconds
+    Engine::Color fadeColour = Engine::Color::Black;
+
+    // Covers the screen at once, and begins to fade after `delay` seconds of game time.
+    void EnableFade(float delay);
+    void DisableFade();
+    void UpdateFade();
+
+    // Returns the cover's opacity, which is 0 while it isn't drawn.
+    float Opacity() const { return drawGUI ? opacity : 0; }
+
+    void Frame() override;
+    void DrawGui() override;
+
+  private:
+    Engine::Routine EnableFade_(float delay);
+
+    bool drawGUI = false;
+    bool fade = false;
+    float duration = 0; // of the fade so far
+    float opacity = 0;
+
+    DESCRIBE(ScreenFade, (Engine::GuiDrawer), fadeCurve, fadeColour, EnableFade, DisableFade, UpdateFade)
+};
