@@ -7,6 +7,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include <benchmark/benchmark.h>
+#include <cstring>
 
 using namespace Engine;
 
@@ -35,7 +36,7 @@ void AddShape(const Ref<SceneObject>& root, ReadyMade kind, Vec3 position, Vec3 
 
 // Spreads things evenly over the part of the floor that the camera sees.
 Vec3 Spot(int index, float height) {
-    return {Repeat(float(index) * 0.618f, 1) * 22 - 11, height, Repeat(float(index) * 0.755f, 1) * 14 - 6};
+    return {Wrap(float(index) * 0.618f, 1) * 22 - 11, height, Wrap(float(index) * 0.755f, 1) * 14 - 6};
 }
 
 void PaintHud(Font& font) {

@@ -361,15 +361,17 @@ void GameQualityManager::ResetResolution() {
 
 template <class Reader>
 void GameQualityManager::DescribeMembers(Reader& d) {
-    MEMBERS(Manager, REFLECTIONLEVEL_ENABLE, REFLECTIONLEVEL_FULLSIZE, REFLECTIONLEVEL_EVERYTICK, REFLECTIONLEVEL_EFFECT)
+    MEMBERS(Manager, REFLECTIONLEVEL_ENABLE, REFLECTIONLEVEL_FULLSIZE, REFLECTIONLEVEL_EVERYTICK,
+            REFLECTIONLEVEL_EFFECT)
     MEMBERS(Manager, _configQualityLevel, _Resolution, _Effect, _MSAA, _FrameRate, _RealReflection, _RealShadow, _Post,
             _Outline, _HDR, _DynamicBone, _reflectionLevel)
     MEMBERS(Manager, Intialize, Destroy, IsLowQuality, IsMiddleQuality, IsHighQuality, IsCinemaQuality,
             GetGraphicsSetting, IsEffectLow, IsEffectMiddle, IsEffectHD, IsDynamicBoneEnable, IsReflectionEnable,
-            IsReflectionFullSize, IsReflectionEveryTick, IsReflectionEffect, SetReflectionFullSize, SetReflectionHalfSize,
-            SetReflectionEveryTick, SetReflectionSkipTick, SetFightShaderVariables, SetUsualShaderVariables,
-            EnableFlashLight, DisableFlashLight, CanSpawnEffect, ShowSceneEffects, DisableRealShadow, DisableReflection,
-            SetConfigQuality, RefreshGameQuality, ReduceResolution, ResetResolution)
+            IsReflectionFullSize, IsReflectionEveryTick, IsReflectionEffect, SetReflectionFullSize,
+            SetReflectionHalfSize, SetReflectionEveryTick, SetReflectionSkipTick, SetFightShaderVariables,
+            SetUsualShaderVariables, EnableFlashLight, DisableFlashLight, CanSpawnEffect, ShowSceneEffects,
+            DisableRealShadow, DisableReflection, SetConfigQuality, RefreshGameQuality, ReduceResolution,
+            ResetResolution)
     d.Property("_qualityLevel", &_qualityLevel);
     d.Property("_PostProcess", &_PostProcess);
     d.Property("IsPerformancePriority", &IsPerformancePriority);

@@ -47,18 +47,26 @@ class GameQualityManager : public Engine::Component {
     static void Destroy();
 
     static QualityLevel _qualityLevel() { return _configQualityLevel; }
+
     static bool IsLowQuality() { return _configQualityLevel == QualityLevel::Low; }
+
     static bool IsMiddleQuality() { return _configQualityLevel == QualityLevel::Middle; }
+
     static bool IsHighQuality() { return _configQualityLevel == QualityLevel::High; }
+
     static bool IsCinemaQuality() { return _configQualityLevel == QualityLevel::Cinema; }
+
     static bool IsPerformancePriority() { return IsLowQuality() || IsMiddleQuality(); }
 
     // Returns 1 for the level Low, up to 5 for Custom.
     static int GetGraphicsSetting() { return static_cast<int>(_configQualityLevel) + 1; }
 
     static bool IsEffectLow() { return _Effect == QualityEffect::LOW; }
+
     static bool IsEffectMiddle() { return _Effect == QualityEffect::MIDDLE; }
+
     static bool IsEffectHD() { return _Effect == QualityEffect::HIGH; }
+
     static bool _PostProcess() { return _Post && IsCinemaQuality(); }
 
     // Returns true if hair and clothes may swing, which they never do in an online fight.
@@ -66,18 +74,26 @@ class GameQualityManager : public Engine::Component {
 
     // How many effects, hit effects of one name, and floating texts may show at once.
     static int ActiveEffectNumLimit() { return _activeEffectNumLimit; }
+
     static int ActiveHitEffectLimit() { return _activeHitEffectLimit; }
+
     static int ActiveFloatTextLimit() { return _activeFloatTextLimit; }
 
     static bool IsReflectionEnable() { return _reflectionLevel > 0; }
+
     static bool IsReflectionFullSize() { return _reflectionLevel & REFLECTIONLEVEL_FULLSIZE; }
+
     static bool IsReflectionEveryTick() { return _reflectionLevel & REFLECTIONLEVEL_EVERYTICK; }
+
     static bool IsReflectionEffect() { return _reflectionLevel & REFLECTIONLEVEL_EFFECT; }
 
     // These return the new _reflectionLevel.
     static int SetReflectionFullSize() { return _reflectionLevel |= REFLECTIONLEVEL_FULLSIZE; }
+
     static int SetReflectionHalfSize() { return _reflectionLevel &= ~REFLECTIONLEVEL_FULLSIZE; }
+
     static int SetReflectionEveryTick() { return _reflectionLevel |= REFLECTIONLEVEL_EVERYTICK; }
+
     static int SetReflectionSkipTick() { return _reflectionLevel &= ~REFLECTIONLEVEL_EVERYTICK; }
 
     // Switch the global shader keywords for battles, or for everything else.
@@ -91,8 +107,11 @@ class GameQualityManager : public Engine::Component {
 
     // Kept for the scripts that call them.
     static bool CanSpawnEffect(std::string_view effName) { return true; }
+
     static void ShowSceneEffects() {}
+
     static void DisableRealShadow() {}
+
     static void DisableReflection() {}
 
     // Applies the current level's preset, if it has one, and then RefreshGameQuality.

@@ -14,11 +14,12 @@ class OwnedMaterial {
     OwnedMaterial& operator=(const OwnedMaterial&) = delete;
     ~OwnedMaterial();
 
-    // Replaces the copy by one of the material at this path. Returns false, and leaves it null, if that can't be loaded.
+    // Replaces the copy by one of the material at this path. Returns false, and leaves it null, if that can't be
+    // loaded.
     bool Load(std::string_view path);
 
-    // Loads it at the first call after the asset loader has started; a failed load isn't repeated. Returns true if there
-    // is a copy.
+    // Loads it at the first call after the asset loader has started; a failed load isn't repeated. Returns true if
+    // there is a copy.
     bool LoadOnce(std::string_view path);
 
     const Engine::Ref<Engine::Material>& Get() const { return copy; }

@@ -14,6 +14,7 @@
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "core/Timer.h"
+#include "effects/GameQualityManager.h"
 #include "engine/io/Settings.h"
 #include "engine/scene/App.h"
 #include "fight/drops/DropMgr.h"
@@ -29,6 +30,19 @@ static LangType StoredLanguage() {
 }
 
 // In the order of the game's own start-up, which will replace this and starts far more.
+// What suits the software painter, which runs no shaders: simple shadows, no post-processing, 60 frames a second.
+static void ChooseQuality() {
+    using Quality = GameQualityManager;
+    GameSetting& settings = GameSetting::Instance();
+    settings.SetGameQualitySetting(static_cast<int>(Quality::QualityLevel::Custom));
+    settings.SetGameQualitySetting_Resolution(static_cast<int>(Quality::QualitySH::HD));
+    settings.SetGameQualitySetting_FrameRate(static_cast<int>(Quality::QualitySH::HD));
+    settings.SetGameQualitySetting_Effect(static_cast<int>(Quality::QualityEffect::HIGH));
+    settings.SetGameQualitySetting_Reflection(false);
+    settings.SetGameQualitySetting_Shadow(false);
+    settings.SetGameQualitySetting_PostProcess(false);
+}
+
 static Engine::Routine StartAll() {
     Configure::Initialize(); // reads "config.txt"
     Logger::Initialize();    // … where its level stands
@@ -36,6 +50,8 @@ static Engine::Routine StartAll() {
     Localization::Intialize();
     Timer::Initialize(); // its object lives through all scenes and counts in their frames
     GameSetting::Init();
+    ChooseQuality();
+    GameQualityManager::Intialize();
     SoundManager::Initialize();
     Audio::Initialize();
     co_await GameConfig::Intialize(); // the tables of Setting/, over several frames

@@ -3,8 +3,8 @@
 #include "engine/reflect/Register.h"
 #include "engine/render/MeshRenderer.h"
 
-REGISTER(Game::RoadRenderManager, Game::VehicleRenderManager, Game::LightingMap, Game::SceneLightingColor, PrefabLightmapData,
-         PrefabLightmapData::RendererInfo)
+REGISTER(Game::RoadRenderManager, Game::VehicleRenderManager, Game::LightingMap, Game::SceneLightingColor,
+         PrefabLightmapData, PrefabLightmapData::RendererInfo)
 
 using namespace Engine;
 
@@ -66,7 +66,8 @@ void PrefabLightmapData::LoadLightmap() {
 void PrefabLightmapData::SaveLightmap() {
     m_RendererInfo.clear();
     for (const auto& renderer : Object()->AllBelow<MeshRenderer>())
-        if (renderer->lightmap != -1) m_RendererInfo.push_back({renderer, renderer->lightmap, renderer->lightmapPlace, -1});
+        if (renderer->lightmap != -1)
+            m_RendererInfo.push_back({renderer, renderer->lightmap, renderer->lightmapPlace, -1});
 
     ambientLight = SceneLight::ambient;
     fog = SceneLight::fog.isOn;

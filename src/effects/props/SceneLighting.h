@@ -69,7 +69,8 @@ class SceneLightingColor : public Engine::Component {
 };
 } // namespace Game
 
-// The baked light of a prefab: where its renderers lie in the lightmaps, and the ambient light and fog that go with them.
+// The baked light of a prefab: where its renderers lie in the lightmaps, and the ambient light and fog that go with
+// them.
 class PrefabLightmapData : public Engine::Component {
   public:
     struct RendererInfo {
@@ -79,7 +80,8 @@ class PrefabLightmapData : public Engine::Component {
         int realtimeLightmapIndex = 0; // stored, but never applied
         Engine::Vec4 realtimeLightmapOffsetScale;
 
-        DESCRIBE(RendererInfo, (), renderer, lightmapIndex, lightmapOffsetScale, realtimeLightmapIndex, realtimeLightmapOffsetScale)
+        DESCRIBE(RendererInfo, (), renderer, lightmapIndex, lightmapOffsetScale, realtimeLightmapIndex,
+                 realtimeLightmapOffsetScale)
     };
 
     std::vector<RendererInfo> m_RendererInfo;
@@ -101,6 +103,6 @@ class PrefabLightmapData : public Engine::Component {
 
     void Enabled() override { LoadLightmap(); }
 
-    DESCRIBE(PrefabLightmapData, (Engine::Component), m_RendererInfo, ambientLight, fog, fogColor, fogMode, fogStartDistance,
-             fogEndDistance, fogDensity, LoadLightmap, SaveLightmap)
+    DESCRIBE(PrefabLightmapData, (Engine::Component), m_RendererInfo, ambientLight, fog, fogColor, fogMode,
+             fogStartDistance, fogEndDistance, fogDensity, LoadLightmap, SaveLightmap)
 };

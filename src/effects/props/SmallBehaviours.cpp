@@ -12,13 +12,15 @@
 #include "engine/ui/Image.h"
 #include "utils/Utils.h"
 
-REGISTER(MyBillBoard, ObjStartEff, DynamicBoneChecker, RollSpecularControl, RotateAroundUp, Spriteuvinatlas, TrailRenderClear,
-         TranspanceLodControl, AnimationSprite, AnimationSpriteSheet, Game::MathUtils)
+REGISTER(MyBillBoard, ObjStartEff, DynamicBoneChecker, RollSpecularControl, RotateAroundUp, Spriteuvinatlas,
+         TrailRenderClear, TranspanceLodControl, AnimationSprite, AnimationSpriteSheet, Game::MathUtils)
 
 using namespace Engine;
 
 // Returns which of `count` looping frames is due.
-static int FrameNow(float fps, int count) { return static_cast<int>(std::abs(Cut<std::int64_t>(Time::Now() * fps) % count)); }
+static int FrameNow(float fps, int count) {
+    return static_cast<int>(std::abs(Cut<std::int64_t>(Time::Now() * fps) % count));
+}
 
 void MyBillBoard::BeforeDraw(Camera& camera) {
     const Vec3 view = camera.Object()->Forward();
@@ -33,7 +35,8 @@ void ObjStartEff::Enabled() { Start(Spawn()); }
 Routine ObjStartEff::Spawn() {
     co_await NextFrame();
     if (!EffectObject) co_return;
-    const Ref<SceneObject> effect = Scene::Copy(EffectObject, {.position = Object()->Position(), .rotation = Object()->Rotation()});
+    const Ref<SceneObject> effect =
+        Scene::Copy(EffectObject, {.position = Object()->Position(), .rotation = Object()->Rotation()});
     Game::Utils::SetParticleScaler(effect, CustomScale, /*bUseScale=*/false);
     Scene::Destroy(effect, DeleteDelay);
 }
@@ -103,7 +106,8 @@ void AnimationSpriteSheet::Frame() {
 
     const Vec2 size{1.0f / static_cast<float>(uvX), 1.0f / static_cast<float>(uvY)};
     const auto [row, column] = std::div(FrameNow(fps, uvX * uvY), uvX);
-    material->SetOffset("_MainTex", {static_cast<float>(column) * size.x, 1 - size.y - static_cast<float>(row) * size.y});
+    material->SetOffset("_MainTex",
+                        {static_cast<float>(column) * size.x, 1 - size.y - static_cast<float>(row) * size.y});
     material->SetScale("_MainTex", size);
 }
 

@@ -43,7 +43,8 @@ void StaticRefWater::Clear() {
 }
 
 // Returns a camera `height` above the water whose near plane is exactly a square of it with this side.
-Ref<Camera> StaticRefWater::NewCamera(std::string_view name, const std::string& textureName, float height, int side, float far) const {
+Ref<Camera> StaticRefWater::NewCamera(std::string_view name, const std::string& textureName, float height, int side,
+                                      float far) const {
     const Ref<Camera> camera = HelperCameras::New(name, Color::Black);
     camera->Object()->SetPosition(Object()->Position() + Vec3::Up * height);
     camera->Object()->LookAt(Object()->Position());
@@ -67,7 +68,8 @@ void StaticRefWater::BeforeDraw(Camera&) {
     if (!material || !main) return;
 
     if (Quality::hasImageEffects) main->hasDepthTexture = true;
-    mReflectiveCamera = NewCamera("MirroCamera", "_MirrorReflTexture", -mRefNearDistance, mReflectionTexSize, 1'000'000);
+    mReflectiveCamera =
+        NewCamera("MirroCamera", "_MirrorReflTexture", -mRefNearDistance, mReflectionTexSize, 1'000'000);
     mDepthCamera = NewCamera("DepthCamera", "DepthTexture", mDepthNearDistance, mDepthTexSize, 100);
 
     mIsRendering = true;

@@ -31,13 +31,14 @@ class StaticRefWater : public Engine::Component {
     void Destroyed() override;
 
   private:
-    Engine::Ref<Engine::Camera> NewCamera(std::string_view name, const std::string& textureName, float height, int side, float far) const;
+    Engine::Ref<Engine::Camera> NewCamera(std::string_view name, const std::string& textureName, float height, int side,
+                                          float far) const;
 
     static inline bool mIsRendering = false; // keeps one water's cameras from setting off another's
     Engine::Ref<Engine::Camera> mReflectiveCamera;
     Engine::Ref<Engine::Camera> mDepthCamera;
     Engine::Ref<Engine::Mesh> _mesh;
 
-    DESCRIBE(StaticRefWater, (Engine::Component), m_sharedMaterial, m_MaterialPath, mRefNearDistance, mReflectionTexSize,
-             mDepthNearDistance, mDepthTexSize, CalculateGeometry, Clear)
+    DESCRIBE(StaticRefWater, (Engine::Component), m_sharedMaterial, m_MaterialPath, mRefNearDistance,
+             mReflectionTexSize, mDepthNearDistance, mDepthTexSize, CalculateGeometry, Clear)
 };

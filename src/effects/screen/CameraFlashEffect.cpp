@@ -19,7 +19,9 @@ using Game::SoundManager;
 
 constexpr auto SoundsPaused = Game::eEventName::OnCameraEffect_RainningSetEnablePlayAudio;
 
-void CameraFlashEffect::SetAllowPlayLoopAudio(const std::vector<Value>& pars) { allowPlayLoopAudio = pars.at(0).As<bool>(); }
+void CameraFlashEffect::SetAllowPlayLoopAudio(const std::vector<Value>& pars) {
+    allowPlayLoopAudio = pars.at(0).As<bool>();
+}
 
 void CameraFlashEffect::Created() { GlobalEvent::add(SoundsPaused, {this, &CameraFlashEffect::SetAllowPlayLoopAudio}); }
 

@@ -10,7 +10,8 @@ class CameraMaterialRender : public Engine::ImageEffect {
     bool updateMat = false; // `matPath` is loaded again in the next frame
 
     void Frame() override;
-    void Apply(const Engine::Ref<Engine::RenderTexture>& picture, const Engine::Ref<Engine::RenderTexture>& target) override;
+    void Apply(const Engine::Ref<Engine::RenderTexture>& picture,
+               const Engine::Ref<Engine::RenderTexture>& target) override;
 
   protected:
     explicit CameraMaterialRender(std::string path) : matPath(std::move(path)) {}

@@ -59,7 +59,8 @@ void CameraRealtimeReflection::LateFrame() {
 void CameraRealtimeReflection::CreateReflectionCamera() {
     const int pixels = GameQualityManager::IsReflectionFullSize() ? 1024 : 512;
     reflectionCamera = HelperCameras::New("Reflection Camera", Color::Black);
-    reflectionCamera->target = new RenderTexture(pixels, pixels, /*depthBits=*/16, HelperCameras::FormatOrDefault(TextureFormat::Rgb565));
+    reflectionCamera->target =
+        new RenderTexture(pixels, pixels, /*depthBits=*/16, HelperCameras::FormatOrDefault(TextureFormat::Rgb565));
     Shader::Globals().SetTexture("_ReflectionTex", reflectionCamera->target);
 }
 
@@ -80,7 +81,8 @@ void CameraRealtimeReflection::Mirror(const Camera& source, Vec3 point, Vec3 nor
     const Matrix mirror = CalculateReflectionMatrix(Plane::Through(point, normal));
     const Matrix view = source.WorldToCamera() * mirror;
     reflectionCamera->worldToCamera = view;
-    reflectionCamera->projection = CalculateObliqueMatrix(source.Projection(), Plane::Through(view.Point(point), view.Direction(normal).Normalized()));
+    reflectionCamera->projection = CalculateObliqueMatrix(
+        source.Projection(), Plane::Through(view.Point(point), view.Direction(normal).Normalized()));
 
     const Vec3 angles = source.Object()->Angles();
     reflectionCamera->Object()->SetPosition(mirror.Point(source.Object()->Position()));
@@ -88,7 +90,9 @@ void CameraRealtimeReflection::Mirror(const Camera& source, Vec3 point, Vec3 nor
 }
 
 void CameraRealtimeReflection::RenderPasses() {
-    const auto layersOf = [](std::initializer_list<std::string_view> names) { return static_cast<int>(Layers::Mask(names)); };
+    const auto layersOf = [](std::initializer_list<std::string_view> names) {
+        return static_cast<int>(Layers::Mask(names));
+    };
     Camera& camera = *reflectionCamera;
 
     camera.clearing = Clearing::Color;

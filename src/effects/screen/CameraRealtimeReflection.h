@@ -11,7 +11,8 @@ class CameraRealtimeReflection : public Engine::Component {
     static constexpr float RoadOffset = -0.25f;
     static constexpr int UsualLayers = 0x00414901;
 
-    Engine::Ref<Engine::SceneObject> surface; // its up axis is the plane's normal; if null, the squad stands on the plane
+    Engine::Ref<Engine::SceneObject>
+        surface; // its up axis is the plane's normal; if null, the squad stands on the plane
     std::string matRefPath = "Assets/FastShadow/Materials/ReflectionCaster.mat";
     int reflectionLayerMask = UsualLayers;
     float surfaceOffset = RoadOffset; // metres from the surface to the plane, along the normal
@@ -38,6 +39,6 @@ class CameraRealtimeReflection : public Engine::Component {
     Game::OwnedMaterial matRef; // its shader draws the characters
     Engine::Ref<Engine::Camera> reflectionCamera;
 
-    DESCRIBE(CameraRealtimeReflection, (Engine::Component), surface, matRefPath, reflectionLayerMask, surfaceOffset, intensity,
-             SetsurfaceOffset)
+    DESCRIBE(CameraRealtimeReflection, (Engine::Component), surface, matRefPath, reflectionLayerMask, surfaceOffset,
+             intensity, SetsurfaceOffset)
 };

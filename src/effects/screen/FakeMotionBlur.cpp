@@ -24,7 +24,8 @@ void FakeMotionBlur::SetTime(float nShowTime) {
 }
 
 bool FakeMotionBlur::CheckSupport() {
-    if (Game::Map::isFight() && (!Game::GameQualityManager::_PostProcess() || Online::FightConfig::IsServer())) return false;
+    if (Game::Map::isFight() && (!Game::GameQualityManager::_PostProcess() || Online::FightConfig::IsServer()))
+        return false;
     if (!Quality::hasImageEffects) {
         Game::Logger::Warn("This platform does not support image effects or render textures.");
         return false;

@@ -21,7 +21,8 @@ class FakeMotionBlur : public Engine::ImageEffect {
     bool CheckSupport();
 
     void Started() override;
-    void Apply(const Engine::Ref<Engine::RenderTexture>& picture, const Engine::Ref<Engine::RenderTexture>& target) override;
+    void Apply(const Engine::Ref<Engine::RenderTexture>& picture,
+               const Engine::Ref<Engine::RenderTexture>& target) override;
 
   private:
     float CurrentOffset() const;
@@ -31,5 +32,6 @@ class FakeMotionBlur : public Engine::ImageEffect {
     float fadeInTime = 0;
     float startTime = 0; // of the current fade
 
-    DESCRIBE(FakeMotionBlur, (Engine::ImageEffect), sampleNum, offset, disScale, centerX, centerY, SetFadeIn, SetTime, CheckSupport)
+    DESCRIBE(FakeMotionBlur, (Engine::ImageEffect), sampleNum, offset, disScale, centerX, centerY, SetFadeIn, SetTime,
+             CheckSupport)
 };

@@ -22,11 +22,14 @@ void Destroy(const Ref<Camera>& camera) {
     Scene::Destroy(camera->Object());
 }
 
-TextureFormat FormatOrDefault(TextureFormat wanted) { return Texture::IsSupported(wanted) ? wanted : TextureFormat::Default; }
+TextureFormat FormatOrDefault(TextureFormat wanted) {
+    return Texture::IsSupported(wanted) ? wanted : TextureFormat::Default;
+}
 
 Ref<Camera> Top() { return Utils::FindTopCamera(static_cast<int>(Clearing::Sky)); }
 
 Ref<SceneObject> SquadCentre() {
-    return GameMode::instance && GameMode::instance->fightCamera ? GameMode::instance->fightCamera->playerTrans : nullptr;
+    return GameMode::instance && GameMode::instance->fightCamera ? GameMode::instance->fightCamera->playerTrans
+                                                                 : nullptr;
 }
 } // namespace Game::HelperCameras

@@ -37,7 +37,9 @@ void Imitate(const Ref<Camera>& helper, const Ref<Camera>& source, Color backgro
     TakePose(helper, source);
 }
 
-Ref<RenderTexture> Temporary(int width, int height) { return RenderTexture::Temporary(width, height, 0, TextureFormat::Argb32); }
+Ref<RenderTexture> Temporary(int width, int height) {
+    return RenderTexture::Temporary(width, height, 0, TextureFormat::Argb32);
+}
 } // namespace
 
 Ref<Camera> CameraOverdrawRender::OverdrawCamera() {
@@ -83,14 +85,16 @@ void OutlineRendererTexture::Created() {
     if (!MainCamera) MainCamera = Camera::Main();
     BindCamera(MainCamera);
     BindYuLanCamera(MainCamera);
-    yulanMat = Game::Assets::Load<Material>("Assets/_Game/AssetBundle/Shaders/Shader_major/NCafeYuLanRT.mat", Game::Cache::Unload::Temp10);
+    yulanMat = Game::Assets::Load<Material>("Assets/_Game/AssetBundle/Shaders/Shader_major/NCafeYuLanRT.mat",
+                                            Game::Cache::Unload::Temp10);
 }
 
 void OutlineRendererTexture::Destroyed() {
     for (const CameraRef& helper : {outlineCamera, YuLanCamera, backCamera}) HelperCameras::Destroy(helper);
 }
 
-void OutlineRendererTexture::Bind(const CameraRef& camera, CameraRef& helper, std::string_view name, std::string_view layer) {
+void OutlineRendererTexture::Bind(const CameraRef& camera, CameraRef& helper, std::string_view name,
+                                  std::string_view layer) {
     MainCamera = camera;
     if (!camera) return;
     if (!helper) helper = HelperCameras::New(name, {});
@@ -100,9 +104,13 @@ void OutlineRendererTexture::Bind(const CameraRef& camera, CameraRef& helper, st
     helper->hasHdr = helper->hasMultisampling = false;
 }
 
-void OutlineRendererTexture::BindCamera(const CameraRef& camera) { Bind(camera, outlineCamera, "outlineCamera", cullingMask); }
+void OutlineRendererTexture::BindCamera(const CameraRef& camera) {
+    Bind(camera, outlineCamera, "outlineCamera", cullingMask);
+}
 
-void OutlineRendererTexture::BindYuLanCamera(const CameraRef& camera) { Bind(camera, YuLanCamera, "yulanCamera", yulanMask); }
+void OutlineRendererTexture::BindYuLanCamera(const CameraRef& camera) {
+    Bind(camera, YuLanCamera, "yulanCamera", yulanMask);
+}
 
 void OutlineRendererTexture::BindBackCamera(const CameraRef& camera) {
     if (useBackRender && !backCamera) Bind(camera, backCamera, "backCamera", backRenderMask);

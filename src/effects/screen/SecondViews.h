@@ -17,7 +17,8 @@ class CameraOverdrawRender : public Engine::ImageEffect {
     Engine::Ref<Engine::Camera> OverdrawCamera();
     void SetupOverdrawCamera();
 
-    void Apply(const Engine::Ref<Engine::RenderTexture>& picture, const Engine::Ref<Engine::RenderTexture>& target) override;
+    void Apply(const Engine::Ref<Engine::RenderTexture>& picture,
+               const Engine::Ref<Engine::RenderTexture>& target) override;
     void Destroyed() override;
 
   private:
@@ -96,7 +97,7 @@ class OutlineRendererTexture : public Engine::ImageEffect {
     CameraRef backCamera;
     Engine::Ref<Engine::Material> yulanMat;
 
-    DESCRIBE(OutlineRendererTexture, (Engine::ImageEffect), MainCamera, useOutline, cullingMask, outlineMat, outlineColor,
-             outlineWidth, iterations, blendFactor, useBackRender, backRenderMask, useYulan, yulanMask, YuLanRenderType,
-             yulanWidth, SetUseOutline, BindCamera, BindYuLanCamera, BindBackCamera, Follow)
+    DESCRIBE(OutlineRendererTexture, (Engine::ImageEffect), MainCamera, useOutline, cullingMask, outlineMat,
+             outlineColor, outlineWidth, iterations, blendFactor, useBackRender, backRenderMask, useYulan, yulanMask,
+             YuLanRenderType, yulanWidth, SetUseOutline, BindCamera, BindYuLanCamera, BindBackCamera, Follow)
 };

@@ -15,7 +15,8 @@ Ref<FastGuideManager> FastGuideManager::Manager() {
 }
 
 void FastGuideManager::Created() {
-    Game::Events::Register(Game::Events::Type::OnWeaponBulletChange, {this, &FastGuideManager::ChangeCompassFillAmount});
+    Game::Events::Register(Game::Events::Type::OnWeaponBulletChange,
+                           {this, &FastGuideManager::ChangeCompassFillAmount});
 }
 
 void FastGuideManager::AddGuideSimple(int id, FastShadowComponent& simple) {
@@ -31,7 +32,8 @@ bool FastGuideManager::Contain(const FastShadowComponent& shadowItem) const {
 }
 
 void FastGuideManager::LoadResMaterial() {
-    const std::array paths{&m_compass_materialPath, &m_compassext_materialPath, &m_enemy_materialPath, &m_nonenemy_materialPath};
+    const std::array paths{&m_compass_materialPath, &m_compassext_materialPath, &m_enemy_materialPath,
+                           &m_nonenemy_materialPath};
     for (int part = 0; part < PartCount; ++part)
         if (!paths[part]->empty()) m_materials[part].Load(*paths[part]);
 }
@@ -52,7 +54,8 @@ void FastGuideManager::LateFrame() {
         quads.push_back({guide.corners_guide_compass, uv, Compass});
         quads.push_back({guide.corners_guide_compass_ext, uv, Ring});
         for (int i = 0; i < FastShadowComponent::MaxMarkers; ++i)
-            quads.push_back({guide.corners_guide_enemy[i], uv, i < guide.corners_guide_enemy_count ? Enemies : Friends});
+            quads.push_back(
+                {guide.corners_guide_enemy[i], uv, i < guide.corners_guide_enemy_count ? Enemies : Friends});
     }
 
     std::array<Ref<Material>, PartCount> materials;

@@ -43,6 +43,7 @@ class FastGuideManager : public Engine::Component {
     std::vector<QuadMesh::Entry> quads;
     QuadMesh mesh{"guide mesh"};
 
-    DESCRIBE(FastGuideManager, (Engine::Component), m_compass_materialPath, m_compassext_materialPath, m_enemy_materialPath,
-             m_nonenemy_materialPath, Manager, AddGuideSimple, Contain, LoadResMaterial, ChangeCompassFillAmount)
+    DESCRIBE(FastGuideManager, (Engine::Component), m_compass_materialPath, m_compassext_materialPath,
+             m_enemy_materialPath, m_nonenemy_materialPath, Manager, AddGuideSimple, Contain, LoadResMaterial,
+             ChangeCompassFillAmount)
 };

@@ -17,7 +17,7 @@ using Game::Events;
 using Quad = FastShadowComponent::Quad;
 
 namespace {
-constexpr Vec3 Lift{0, 0.01f, 0};    // keeps the square clear of the ground
+constexpr Vec3 Lift{0, 0.01f, 0};      // keeps the square clear of the ground
 constexpr float GroundBackOff = 0.05f; // metres by which the plane is moved towards the light
 constexpr float MaxSlopeDegrees = 70;
 constexpr float CompassScale = 3; // of the square
@@ -44,11 +44,20 @@ void FastShadowComponent::Created() {
 }
 
 void FastShadowComponent::Enabled() {
-    if (m_isGuideType) Events::Register(Events::Type::OnUpdateFbGuideEnemy, {this, &FastShadowComponent::OnUpdateGuiderEnemy});
-    arrMesh = Object()->AllBelow<SkinnedMeshRenderer>(Include::Inactive);
+    if (m_isGuideType)
+        Events::Register(Events::Type::OnUpdateFbGuideEnemy, {this, &FastShadowComponent::OnUpdateGuiderEnemy});
+    arrMesh.clear();
 }
 
-void FastShadowComponent::Started() { arrMesh = Object()->AllBelow<SkinnedMeshRenderer>(Include::Inactive); }
+// A figure is its skinned meshes, or its rigid ones where it has none.
+void FastShadowComponent::CollectRenderers() {
+    const auto skinned = Object()->AllBelow<SkinnedMeshRenderer>(Include::Inactive);
+    const auto rigid = Object()->AllBelow<MeshRenderer>(Include::Inactive);
+    if (skinned.empty())
+        arrMesh.assign(rigid.begin(), rigid.end());
+    else
+        arrMesh.assign(skinned.begin(), skinned.end());
+}
 
 void FastShadowComponent::Disabled() {
     if (!m_isGuideType) return;
@@ -56,10 +65,11 @@ void FastShadowComponent::Disabled() {
     if (const auto guides = FastGuideManager::_manager) guides->m_isDirty = true;
 }
 
-Ref<SkinnedMeshRenderer> FastShadowComponent::smr() {
+Ref<Renderer> FastShadowComponent::smr() {
     // A pooled unit gets a new model for each life.
-    if (arrMesh.empty() || !arrMesh.front() || !Object()->IsOrIsAbove(arrMesh.front()->Object())) Started();
-    const auto found = std::ranges::find_if(arrMesh, [](const auto& renderer) { return renderer && renderer->IsVisible(); });
+    if (arrMesh.empty() || !arrMesh.front() || !Object()->IsOrIsAbove(arrMesh.front()->Object())) CollectRenderers();
+    const auto found =
+        std::ranges::find_if(arrMesh, [](const auto& renderer) { return renderer && renderer->IsVisible(); });
     return found == arrMesh.end() ? nullptr : *found;
 }
 
@@ -95,10 +105,11 @@ void FastShadowComponent::ClearGuide() {
 }
 
 void FastShadowComponent::OnUpdateGuiderEnemy(Argument list, Argument friends, Argument, Argument) {
-    const auto& objects = list.As<std::shared_ptr<GUIDEMARKERS>>()->GUIDELIST;
+    const auto& objects = list.As<std::shared_ptr<Game::GuideMarkers>>()->all;
     enemyShowNum = 0;
     for (const Ref<SceneObject>& marker : objects | std::views::take(MaxMarkers))
-        if (marker && marker->IsSwitchedOn()) markers[enemyShowNum++] = {marker->Position(), marker->Forward(), marker->Right()};
+        if (marker && marker->IsSwitchedOn())
+            markers[enemyShowNum++] = {marker->Position(), marker->Forward(), marker->Right()};
     corners_guide_enemy_count = enemyShowNum - (friends ? friends.As<int>() : 0);
 }
 
@@ -140,7 +151,8 @@ bool FastShadowComponent::CalculateShadowGeometry() {
 
     normal = Flattened(hit.normal);
     const Plane ground = Plane::Through(hit.point - *light * GroundBackOff, normal);
-    const bool isUsable = useLightSource && isPerspectiveProjection ? ProjectFromLightSource(ground, hit.point) : ProjectAlong(ground, *light);
+    const bool isUsable = useLightSource && isPerspectiveProjection ? ProjectFromLightSource(ground, hit.point)
+                                                                    : ProjectAlong(ground, *light);
     if (isUsable && m_isGuideType) FastGuideManager::Manager()->AddGuideSimple(GuideId, *this);
     return isUsable;
 }
@@ -182,15 +194,17 @@ bool FastShadowComponent::ProjectAlong(const Plane& ground, Vec3 light) {
     corners_guide_enemy = {};
     for (int i = 0; i < enemyShowNum; ++i) {
         const Marker& marker = markers[i];
-        corners_guide_enemy[i] = SquareAround(project(marker.position) + Lift, marker.forward, marker.right, girth * MarkerScale);
+        corners_guide_enemy[i] =
+            SquareAround(project(marker.position) + Lift, marker.forward, marker.right, girth * MarkerScale);
     }
     return true;
 }
 
 template <class Reader>
 void FastShadowComponent::DescribeMembers(Reader& d) {
-    MEMBERS(FastShadowComponent, maxProjectionDistance, girth, shadowHoverHeight, useLightSource, lightSource, lightDirection,
-            isPerspectiveProjection, doVisibilityCulling, uvs, m_isGuideType, CalculateShadowGeometry, ClearShadow, ClearGuide)
+    MEMBERS(FastShadowComponent, maxProjectionDistance, girth, shadowHoverHeight, useLightSource, lightSource,
+            lightDirection, isPerspectiveProjection, doVisibilityCulling, uvs, m_isGuideType, CalculateShadowGeometry,
+            ClearShadow, ClearGuide)
     d.Member("corners", &FastShadowComponent::corners, ReadOnly, NotSaved);
     d.Member("color", &FastShadowComponent::color, ReadOnly, NotSaved);
     d.Member("normal", &FastShadowComponent::normal, ReadOnly, NotSaved);

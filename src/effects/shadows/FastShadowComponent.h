@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/Box.h"
 #include "engine/math/Color.h"
 #include "engine/math/Plane.h"
 #include "engine/math/Rect.h"
@@ -6,7 +7,7 @@
 #include <array>
 
 namespace Engine {
-class SkinnedMeshRenderer;
+class Renderer;
 }
 
 // Projects a square around its object onto the ground, after each frame. FastShadowManager draws that as the unit's
@@ -44,18 +45,19 @@ class FastShadowComponent : public Engine::Component {
 
     // Projects the square. Returns false if there is no usable ground, or the shadow is out of view.
     bool CalculateShadowGeometry();
+
     void ClearShadow() { corners = {}; }
+
     void ClearGuide();
 
-    // Returns a skinned renderer of the unit that a camera sees, or null.
-    Engine::Ref<Engine::SkinnedMeshRenderer> smr();
+    // Returns a renderer of the unit's figure that a camera sees, or null.
+    Engine::Ref<Engine::Renderer> smr();
 
     // Listens to Game::Events: takes the level guide's markers, of which the last `friends` shown ones are no enemies.
     void OnUpdateGuiderEnemy(Argument list, Argument friends, Argument, Argument);
 
     void Created() override;
     void Enabled() override;
-    void Started() override;
     void LateFrame() override;
     void Disabled() override;
 
@@ -70,12 +72,13 @@ class FastShadowComponent : public Engine::Component {
     bool IsCulled(const Engine::Box& box) const;
     bool ProjectFromLightSource(const Engine::Plane& ground, Engine::Vec3 hitPoint);
     bool ProjectAlong(const Engine::Plane& ground, Engine::Vec3 light);
+    void CollectRenderers();
     void Hide();
 
     std::array<Marker, MaxMarkers> markers{};
     int enemyShowNum = 0;
     bool isVisible = true; // the unit, at the last pass
-    std::vector<Engine::Ref<Engine::SkinnedMeshRenderer>> arrMesh;
+    std::vector<Engine::Ref<Engine::Renderer>> arrMesh;
 
     DESCRIBE_CLASS(FastShadowComponent, (Engine::Component));
 };

@@ -38,7 +38,9 @@ void FastShadowManager::AddShadowSimple(int npcId, FastShadowComponent& simple) 
     if (!Contain(simple)) shadows.push_back(entry);
 }
 
-void FastShadowManager::DeleteShadowSimple(SchoolBaseController& controller) { DeleteShadowSimpleById(controller.Index()); }
+void FastShadowManager::DeleteShadowSimple(SchoolBaseController& controller) {
+    DeleteShadowSimpleById(controller.Index());
+}
 
 void FastShadowManager::DeleteShadowSimpleById(int idx) {
     const auto shadow = ToChange(idx);
@@ -79,7 +81,8 @@ void FastShadowManager::HideShadowSimple(int npcId) {
 
 bool FastShadowManager::LoadResMaterial() {
     if (m_MaterialPath.empty()) return false;
-    if (!Online::FightConfig::IsServer()) m_shadowMaterial = Game::Assets::Load<Material>(m_MaterialPath, Game::Cache::Unload::Temp10);
+    if (!Online::FightConfig::IsServer())
+        m_shadowMaterial = Game::Assets::Load<Material>(m_MaterialPath, Game::Cache::Unload::Temp10);
     return true;
 }
 

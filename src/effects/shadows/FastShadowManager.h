@@ -55,6 +55,7 @@ class FastShadowManager : public Engine::Component {
     std::vector<QuadMesh::Entry> quads;
     QuadMesh mesh{"shadow mesh"};
 
-    DESCRIBE(FastShadowManager, (Engine::Component), m_MaterialPath, Manager, DeleteShadowSimple, DeleteShadowSimpleById,
-             DisEnableShadowSimple, EnableShadowSimple, HideShadowSimple, IsFull, LoadResMaterial)
+    DESCRIBE(FastShadowManager, (Engine::Component), m_MaterialPath, Manager, DeleteShadowSimple,
+             DeleteShadowSimpleById, DisEnableShadowSimple, EnableShadowSimple, HideShadowSimple, IsFull,
+             LoadResMaterial)
 };

@@ -18,11 +18,13 @@ class QuadMesh {
     };
 
     explicit QuadMesh(std::string_view meshName) : name(meshName) {}
+
     QuadMesh(const QuadMesh&) = delete;
     ~QuadMesh();
 
     // Makes `object` show these quads. The first call gives it a renderer with the materials.
-    void Show(Engine::SceneObject& object, std::span<const Engine::Ref<Engine::Material>> materials, std::span<const Entry> quads);
+    void Show(Engine::SceneObject& object, std::span<const Engine::Ref<Engine::Material>> materials,
+              std::span<const Entry> quads);
 
   private:
     void SetTriangles(std::span<const Entry> quads);

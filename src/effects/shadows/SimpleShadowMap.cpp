@@ -28,7 +28,8 @@ void SimpleShadowMap::CreateLightCamera(const SceneObject& eye, const SceneObjec
     light.LookAt(player.Position(), eye.Up());
 
     const int pixels = orthographicSize >= 10 ? 2048 : 1024;
-    _lightCamera->target = new RenderTexture(pixels, pixels, /*depthBits=*/0, HelperCameras::FormatOrDefault(TextureFormat::R8));
+    _lightCamera->target =
+        new RenderTexture(pixels, pixels, /*depthBits=*/0, HelperCameras::FormatOrDefault(TextureFormat::R8));
     Shader::Globals().SetTexture("_ShadowTexture", _lightCamera->target);
     Shader::SetKeyword("_ReceiveShadow", true);
 }
@@ -54,7 +55,8 @@ void SimpleShadowMap::LateFrame() {
         light.SetLocalPosition(lightLocalPosition2MainCamera * 0.5f);
     }
 
-    Shader::Globals().SetMatrix("_WorldToShadow", Camera::DeviceProjection(_lightCamera->Projection()) * _lightCamera->WorldToCamera());
+    Shader::Globals().SetMatrix("_WorldToShadow",
+                                Camera::DeviceProjection(_lightCamera->Projection()) * _lightCamera->WorldToCamera());
     Start(LightCameraRender());
 }
 

@@ -103,7 +103,7 @@ void Painter::Triangles(std::span<const Corner> corners, std::span<const int> tr
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
         const std::span indexes = triangles.subspan(i, 3);
         const auto fill = [&](const Clipped& a, const Clipped& b, const Clipped& c) {
-            if (!IsSeen(a, b, c, surface)) return;
+            if (!IsSeen(a, b, c, surface) || !rasterizer.MayCoverPixels(a.vertex, b.vertex, c.vertex)) return;
             const Color light =
                 surface.isLit ? LightOn(corners[indexes[0]], corners[indexes[1]], corners[indexes[2]]) : Color::White;
             rasterizer.Fill(a.vertex, b.vertex, c.vertex, light);

@@ -173,7 +173,7 @@ TEST_F(PainterTest, MeshCollidersReadMeshes) {
     auto object = Scene::New("wall");
     auto collider = object->Add<MeshCollider>();
     collider->SetMesh(MeshOf(ReadyMade::Sphere));
-    EXPECT_NEAR(collider->Ray({0.1f, 0, -5}, Vec3::Forward, 10).distance, 4.5f, 0.02f);
+    EXPECT_NEAR(collider->Ray({0.1f, 0, -5}, Vec3::Forward, 10).distance, 4.5f, 0.03f);
     for (ReadyMade kind : {ReadyMade::Cube, ReadyMade::Capsule, ReadyMade::Sphere}) {
         auto shape = NewReadyMade(kind);
         Vec3 drawn = shape->Get<Renderer>()->Bounds().size, solid = shape->Get<Collider>()->Bounds().size;

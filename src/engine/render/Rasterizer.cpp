@@ -1,8 +1,11 @@
 #include "engine/render/Rasterizer.h"
+#include "engine/io/Worker.h"
 #include <algorithm>
 #include <array>
 #include <bit>
 #include <cmath>
+#include <latch>
+#include <thread>
 
 namespace Engine {
 namespace {
@@ -11,6 +14,10 @@ using Word [[gnu::may_alias]] = std::uint32_t;
 using Float4 [[gnu::vector_size(16)]] = float;
 using Int4 [[gnu::vector_size(16)]] = int;
 using Byte4 [[gnu::vector_size(4)]] = std::uint8_t;
+
+constexpr double MinSharedPixels = 20'000; // of a textured triangle that is worth waking other threads
+constexpr int BandRows = 16;
+constexpr unsigned MaxThreads = 8;
 
 constexpr std::uint32_t Opaque = 0xFF000000;
 constexpr std::uint32_t OpaqueWhite = 0xFFFFFFFF;
@@ -93,8 +100,9 @@ struct Edge {
     double y;
     double slope;
 
-    Edge(const Rasterizer::Vertex& low, const Rasterizer::Vertex& high)
-        : x(low.x), y(low.y), slope((high.x - low.x) / (high.y - low.y)) {}
+    static Edge Between(const Rasterizer::Vertex& low, const Rasterizer::Vertex& high) {
+        return {low.x, low.y, (high.x - low.x) / (high.y - low.y)};
+    }
 
     double At(double height) const { return x + (height - y) * slope; }
 };
@@ -113,7 +121,7 @@ Sampler::Sampler(const Texture& texture)
     : pixels(texture.Pixels()), width(texture.Width()), height(texture.Height()),
       repeats(texture.wrap == TextureWrap::Repeat), isSmooth(texture.filter != TextureFilter::Point) {}
 
-inline int Sampler::Wrap(int index, int size) const {
+int Sampler::Wrap(int index, int size) const {
     if (!repeats) return std::clamp(index, 0, size - 1);
     return std::has_single_bit(unsigned(size)) ? index & (size - 1) : (index % size + size) % size;
 }
@@ -123,17 +131,19 @@ inline std::uint32_t Sampler::Texel(int x, int y) const { return WordOf(pixels[s
 [[gnu::always_inline]] inline std::uint32_t Sampler::At(float u, float v) const {
     if (pixels.empty()) return Opaque;
 
-    // In 256ths of a texel.
-    int x = Whole(u * static_cast<float>(width * 256));
-    int y = Whole(v * static_cast<float>(height * 256));
-    if (!isSmooth) return Texel(Wrap(x >> 8, width), Wrap(y >> 8, height));
+    // In 256ths of a texel, from the centre of the first one.
+    const int x = Whole(u * static_cast<float>(width * 256)) - 128;
+    const int y = Whole(v * static_cast<float>(height * 256)) - 128;
+    if (!isSmooth) return Texel(Wrap((x + 128) >> 8, width), Wrap((y + 128) >> 8, height));
 
-    x -= 128;
-    y -= 128;
-    const int x0 = Wrap(x >> 8, width);
-    const int x1 = Wrap((x >> 8) + 1, width);
-    const int y0 = Wrap(y >> 8, height);
-    const int y1 = Wrap((y >> 8) + 1, height);
+    int x0 = x >> 8, x1 = x0 + 1;
+    int y0 = y >> 8, y1 = y0 + 1;
+    if (x0 < 0 || x1 >= width || y0 < 0 || y1 >= height) [[unlikely]] {
+        x0 = Wrap(x0, width);
+        x1 = Wrap(x1, width);
+        y0 = Wrap(y0, height);
+        y1 = Wrap(y1, height);
+    }
     return Mix(Mix(Texel(x0, y0), Texel(x1, y0), x & 255), Mix(Texel(x0, y1), Texel(x1, y1), x & 255), y & 255);
 }
 
@@ -146,6 +156,11 @@ struct Rasterizer::Triangle {
     Gradient channels[4];
     std::optional<Color> evenColor; // when all corners have the same one
     std::uint32_t evenWord = 0;
+
+    Edge longEdge{};
+    Edge lowerEdge{};
+    Edge upperEdge{};
+    int middleRow = 0; // the first one of the upper edge
 };
 
 Rasterizer::Rasterizer(const RenderTexture::Canvas& target, const ClipArea& area, const Painter::Surface& look)
@@ -157,6 +172,11 @@ Rasterizer::Rasterizer(const RenderTexture::Canvas& target, const ClipArea& area
     if (surface.stencil && surface.stencil->texture) stencil.emplace(*surface.stencil->texture);
 }
 
+bool Rasterizer::MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const {
+    return FirstFrom(std::min({a.y, b.y, c.y}), bottom, top) < FirstFrom(std::max({a.y, b.y, c.y}), bottom, top) &&
+           FirstFrom(std::min({a.x, b.x, c.x}), left, right) < FirstFrom(std::max({a.x, b.x, c.x}), left, right);
+}
+
 void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light) {
     std::array corners{&a, &b, &c};
     if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
@@ -164,7 +184,6 @@ void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color l
     if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
     const auto [low, middle, high] = corners;
     const int firstRow = FirstFrom(low->y, bottom, top);
-    const int middleRow = FirstFrom(middle->y, bottom, top);
     const int endRow = FirstFrom(high->y, bottom, top);
     if (firstRow >= endRow) return;
 
@@ -198,30 +217,78 @@ void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color l
         triangle.inStencil[1] = overW([](const Vertex& v) { return v.inStencil.y; });
     }
 
-    const Edge longEdge(*low, *high);
-    const Edge lower(*low, *middle);
-    const Edge upper(*middle, *high);
+    triangle.longEdge = Edge::Between(*low, *high);
+    triangle.lowerEdge = Edge::Between(*low, *middle);
+    triangle.upperEdge = Edge::Between(*middle, *high);
+    triangle.middleRow = FirstFrom(middle->y, bottom, top);
+
+    const double pixelCount = std::min(0.5 / std::abs(inverseArea), double(endRow - firstRow) * (right - left));
+    if (pixelCount < (texture ? MinSharedPixels : 8 * MinSharedPixels))
+        FillRows(triangle, firstRow, endRow);
+    else
+        FillRowsInParallel(triangle, firstRow, endRow);
+}
+
+// Each thread takes bands of rows until none is left, so that a thread that starts late holds up nobody.
+void Rasterizer::FillRowsInParallel(const Triangle& triangle, int firstRow, int endRow) {
+    struct Progress {
+        std::atomic<int> nextRow;
+        std::latch rowsLeft;
+    };
+
+    const std::shared_ptr<Progress> progress(new Progress{firstRow, std::latch(endRow - firstRow)});
+    const auto work = [this, &triangle, progress, endRow] { // touches `this` only while rows are left
+        for (int row; (row = progress->nextRow.fetch_add(BandRows)) < endRow;) {
+            const int end = std::min(row + BandRows, endRow);
+            Rasterizer(*this).FillRows(triangle, row, end);
+            progress->rowsLeft.count_down(end - row);
+        }
+    };
+    static const unsigned helpers = std::clamp(std::thread::hardware_concurrency(), 1u, MaxThreads) - 1;
+    for (unsigned i = 0; i < helpers; ++i) Worker::Run(work);
+    work();
+    progress->rowsLeft.wait();
+}
+
+void Rasterizer::FillRows(const Triangle& triangle, int firstRow, int endRow) {
+    const bool isPlain = triangle.evenColor && !texture && !stencil && !surface.isTransparent && !surface.isCutOut &&
+                         surface.onlyChannel < 0 && surface.testsDepth && !canvas.depth.empty();
     for (int y = firstRow; y < endRow; ++y) {
-        const double one = longEdge.At(y + 0.5);
-        const double other = (y < middleRow ? lower : upper).At(y + 0.5);
-        FillRow(triangle, y, std::min(one, other), std::max(one, other));
+        const double one = triangle.longEdge.At(y + 0.5);
+        const double other = (y < triangle.middleRow ? triangle.lowerEdge : triangle.upperEdge).At(y + 0.5);
+        int begin = FirstFrom(std::min(one, other), left, right);
+        int end = FirstFrom(std::max(one, other), left, right);
+
+        // The clip area is convex, so it can only shorten the row.
+        const auto isInside = [&](int x) { return clip.IsInside({float(x) + 0.5f, float(y) + 0.5f}); };
+        while (begin < end && !isInside(begin)) ++begin;
+        while (begin < end && !isInside(end - 1)) --end;
+
+        if (isPlain) {
+            WritePlain(triangle, {begin, y, end - begin});
+            continue;
+        }
+        for (int x = begin; x < end; x += MaxRunPixels) {
+            const Run run{x, y, std::min(end - x, MaxRunPixels)};
+            Shade(triangle, run);
+            if (stencil) ApplyStencil(triangle, run);
+            Write(triangle, run);
+        }
     }
 }
 
-void Rasterizer::FillRow(const Triangle& triangle, int y, double fromX, double toX) {
-    int begin = FirstFrom(fromX, left, right);
-    int end = FirstFrom(toX, left, right);
-
-    // The clip area is convex, so it can only shorten the row.
-    const auto isInside = [&](int x) { return clip.IsInside({float(x) + 0.5f, float(y) + 0.5f}); };
-    while (begin < end && !isInside(begin)) ++begin;
-    while (begin < end && !isInside(end - 1)) --end;
-
-    for (int x = begin; x < end; x += MaxRunPixels) {
-        const Run run{x, y, std::min(end - x, MaxRunPixels)};
-        Shade(triangle, run);
-        if (stencil) ApplyStencil(triangle, run);
-        Write(triangle, run);
+// The most common case by far: solid, and of one colour.
+inline void Rasterizer::WritePlain(const Triangle& triangle, Run run) {
+    const std::size_t first = std::size_t(run.y) * canvas.width + run.x;
+    Word* __restrict const pixels = reinterpret_cast<Word*>(canvas.pixels.data() + first);
+    float* __restrict const depths = canvas.depth.data() + first;
+    const Ramp depth(triangle.depth, run.x, run.y);
+    const std::uint32_t color = triangle.evenWord | Opaque;
+    for (int i = 0; i < run.length; ++i) {
+        const float before = depths[i];
+        const std::uint32_t under = pixels[i];
+        pixels[i] = depth[i] <= before ? color : under;
+        depths[i] = depth[i] <= before ? depth[i] : before;
     }
 }
 

@@ -22,7 +22,7 @@ class Sampler {
 };
 
 // The pixel work of the Painter: fills triangles of one surface, row by row. Each row is first shaded into a buffer and
-// then written, so that both steps are short loops without branches.
+// then written, so that both steps are short loops without branches. Large triangles are shared among threads.
 class Rasterizer {
   public:
     struct Vertex {
@@ -38,6 +38,9 @@ class Rasterizer {
     // All arguments must outlive the rasterizer.
     Rasterizer(const RenderTexture::Canvas& canvas, const ClipArea& clip, const Painter::Surface& surface);
 
+    // A quick test: returns false if the triangle lies outside the clip area, or between the centres of pixels.
+    bool MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const;
+
     // Fills the pixels whose centres lie inside; of two triangles with a common edge, only one paints a pixel on it.
     void Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light);
 
@@ -46,14 +49,16 @@ class Rasterizer {
 
     struct Triangle;
 
-    // Pixels of one row, at most MaxRunPixels.
+    // Pixels of one row; at most MaxRunPixels where they go through `shaded`.
     struct Run {
         int x;
         int y;
         int length;
     };
 
-    void FillRow(const Triangle& triangle, int y, double fromX, double toX);
+    void FillRowsInParallel(const Triangle& triangle, int firstRow, int endRow);
+    void FillRows(const Triangle& triangle, int firstRow, int endRow);
+    void WritePlain(const Triangle& triangle, Run run);
     void Shade(const Triangle& triangle, Run run);
     void SampleTexture(const Triangle& triangle, Run run);
     void ApplyStencil(const Triangle& triangle, Run run);

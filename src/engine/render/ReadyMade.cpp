@@ -32,7 +32,7 @@ Ref<Mesh> NewCube() {
 
 // A ball whose halves stand apart by `middle`.
 Ref<Mesh> NewRound(std::string_view name, float middle) {
-    constexpr int Around = 24, Rings = 16; // an even number of rings: the widest one stands twice
+    constexpr int Around = 12, Rings = 8; // an even number of rings: the widest one stands twice
     Ref<Mesh> mesh = new Mesh(std::string(name));
     std::vector<Vec3> vertices;
     std::vector<int> triangles;
