@@ -8,6 +8,7 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/SkillData.h"
 #include "core/Lua.h"
+#include "effects/GameQualityManager.h"
 #include "engine/NotBuilt.h"
 #include "engine/device/Device.h"
 #include "engine/physics/CharacterMover.h"
@@ -202,7 +203,7 @@ void TeamFighting::InitAutoController() {
 void TeamFighting::InitLocalInfo() {
     Online::LocalStatusBaseInfo& info = roomPlayer.lock()->localStatus->LocalBaseInfo();
     info.UpdateBattleGroup(Player::me ? Player::me->currentEquipSolutionId : 0);
-    info.UpdateGraphics(NOT_BUILT("the quality manager's graphics setting"));
+    info.UpdateGraphics(GameQualityManager::GetGraphicsSetting());
     info.UpdateSystemHardware(Device::Facts().model);
 }
 
