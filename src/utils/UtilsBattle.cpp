@@ -43,7 +43,7 @@ struct ShieldTuning {
 };
 
 constexpr ShieldTuning InvincibleShield{1, 1, 0.1f, "开启无敌模式"};
-constexpr ShieldTuning MortalShield{0, 0.002f, 8, "关闭无敌模式"};
+constexpr ShieldTuning MortalShield{0.002f, 0, 8, "关闭无敌模式"};
 
 std::shared_ptr<Online::BaseRoom> CurrentRoom() { return Fight::Ins ? Fight::Ins->room : nullptr; }
 

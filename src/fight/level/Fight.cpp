@@ -12,6 +12,7 @@
 #include "online/FightConfig.h"
 #include "online/FightInput.h"
 #include "online/FightSync.h"
+#include "online/commands/Command.h"
 #include "online/link/PvpServer.h"
 #include "online/room/ClientRoom.h"
 #include "online/room/RoomPlayer.h"
@@ -34,6 +35,7 @@ void Fight::Init() {
     FightConfig::Init();
     fightInput = std::make_shared<FightInput>();
     sync = std::make_shared<FightSync>();
+    MessageRegister::Init();
     DamageStatusMosPosAndAnim::Init();
     ObjestSave = std::make_shared<LevelGameObjectSave>();
     stageMgr = std::make_shared<StageMgr>();

@@ -74,7 +74,7 @@ void TeamFighting::DescribeMembers(Reader& d) {
             bAutoSkill, isFiring, isMoving, bTankMode, target, TeamMoveSkill, CurEnergy)
     MEMBERS(TeamFighting, initMaxShield, maxShield, ShieldRate, StableShieldPre, InjuredShieldPre, ShieldChillDownTime,
             ShieldBreak, resetShieldTime, resetRate, IsTeamDead, IsBeRescued, NeedMoneyForLive, TeamRemainTime)
-    MEMBERS(TeamFighting, GetLocalTeam, IsLocalTeam, GetMemberCardGroup, GetAliveMemberList, TelePortation,
+    MEMBERS(TeamFighting, GetLocalTeam, IsLocalTeam, GetMember, GetMemberCardGroup, GetAliveMemberList, TelePortation,
             SetMoveDirection, SetAttackStart, SetAttackEnd, AddShield, SetMemberEnabled, ChangeModel, HidenSelf,
             HidenWeapon, GetEnergyRecoverySpeed)
     PROPERTIES(TeamFighting, memberCount, ForbiddenShot, MaxTeamRemainTime)

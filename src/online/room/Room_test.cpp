@@ -1,0 +1,64 @@
+#include "combat/girls/SchoolPlayerController.h"
+#include "fight/level/Fight.h"
+#include "fight/squad/TeamFighting.h"
+#include "online/FightInput.h"
+#include "online/commands/Command.h"
+#include "online/link/MemStream.h"
+#include "online/room/BaseRoom.h"
+#include "online/room/RoomPlayer.h"
+#include "online/status/LocalStatus.h"
+#include "testing/BattleTest.h"
+
+using namespace Online;
+using Game::Fight;
+
+namespace {
+using OfflineRoom = Testing::BattleTest;
+
+void Send(Command command, int number) {
+    MessageBase::ToServer(command).WriteInt(number);
+    MessageBase::_SendToServer();
+}
+
+TEST_F(OfflineRoom, HasOnePlayer) {
+    StartBattle({.girls = 1});
+    Scripts().SetGlobal("room", Fight::Ins->room);
+    for (const auto& [expression, expected] : std::initializer_list<std::pair<std::string, std::string>>{
+             {"room:FindPlayerByIndex(0)", "nil"},
+             {"room:FindPlayerByIndex(2)", "nil"},
+             {"room:FindPlayerByIndex(1) == Game.Fight.GetLocalPlayer()", "true"},
+             {"room:FindPlayerByIndex(1).team.AliveGirlCount", "1"},
+             {"room:GetAlivePlayersCount()", "1"},
+         })
+        EXPECT_EQ(Eval("tostring(" + expression + ")"), expected) << expression;
+}
+
+TEST_F(OfflineRoom, InputActsAtOnceAndLeavesNothingToSend) {
+    StartBattle({.girls = 1});
+    FightInput::SetMoveDirection({1, 0, 0});
+    Testing::StepSeconds(1);
+    EXPECT_NEAR(Girl()->Object()->Position().x, 5, 0.5f);
+    EXPECT_EQ(Fight::GetLocalPlayer()->localStatus->Version, 0);
+}
+
+TEST_F(OfflineRoom, ACommandRunsBeforeItsSendReturns) {
+    static std::vector<int> heard;
+    StartBattle({.girls = 0});
+    MessageRegister::Register(Command::GM_Ping, [](RoomPlayer&, MemReader& reader) {
+        Send(Command::GM_PingRsp, 2);
+        heard.push_back(MessageRegister::IsDispatch() ? reader.ReadInt() : 0);
+        return true;
+    });
+    MessageRegister::Register(Command::GM_PingRsp, [](RoomPlayer&, MemReader& reader) {
+        heard.push_back(reader.ReadInt());
+        return true;
+    });
+
+    Send(Command::GM_Ping, 1);
+    EXPECT_THAT(heard, testing::ElementsAre(2, 1));
+    EXPECT_FALSE(MessageRegister::IsDispatch());
+
+    Testing::ExpectError("can not find cmd call");
+    Send(Command::PlayerExit, 0);
+}
+} // namespace
