@@ -1,14 +1,16 @@
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "config/records/Skills.h"
+#include "fight/level/GameMode.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/MoveController.h"
 #include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
+#include "items/catalogue/ItemMgr.h"
+#include "items/kinds/WeaponItem.h"
 #include "online/FightInput.h"
 #include "testing/BattleTest.h"
-#include "testing/Near.h"
 #include "ui/fight/UIFightInterface.h"
 
 using namespace Engine;
@@ -18,6 +20,7 @@ using Testing::StepFrames, Testing::StepSeconds, Testing::StepUntil;
 
 namespace {
 constexpr int Slime = 101;
+constexpr int Vendor = 110;
 
 class SquadTest : public Testing::BattleTest {
   protected:
@@ -169,6 +172,46 @@ TEST_F(SquadTest, ADashEasesToTheGirlsOwnSpeed) {
         EXPECT_FLOAT_EQ(dash.GetSpeend(0), opening) << type;
         EXPECT_FLOAT_EQ(dash.GetSpeend(1), closing) << type;
         dash.EndMove();
+    }
+}
+
+TEST_F(SquadTest, EachGirlCastsHerOwnSkillAndThenWaits) {
+    StartBattle({.screen = true});
+    SpawnDummy(Vendor, {0, 0, 5});
+    for (const auto& member : Team().members) {
+        const auto skill = member->data->tacticalSkill1;
+        const auto fire = [&] { return Team().FireSkill(skill, /*bDraging=*/false, /*isKeybord=*/false); };
+        EXPECT_TRUE(StepUntil(fire, 20)) << skill->skillId;
+        StepSeconds(1);
+        EXPECT_FALSE(fire()) << skill->skillId;
+    }
+}
+
+TEST_F(SquadTest, AGirlFiresHerNewWeapon) {
+    StartBattle({.girls = 1});
+    const auto slime = SpawnDummy(Slime, {0, 0, 4});
+    const auto shotgun = ItemMgr::CreateItemAs<WeaponItem>(2, 3, 1, 1);
+    shotgun->SetLevel(1);
+    Girl()->fightingData->ChangeWeapon(shotgun);
+    EXPECT_EQ(Girl()->CurrWeapon(), shotgun);
+    EXPECT_EQ(Girl()->DamageCom()->weaponMainSkill, shotgun->MainSkill());
+
+    FightInput::SetAttackStart({});
+    EXPECT_TRUE(StepUntil([&] { return slime->CurrHitPoint() < slime->MaxHitPoint(); }, 2));
+}
+
+TEST(PlayerFightingData, AGirlBelowTheLevelsPowerDealsLessAndTakesMore) {
+    PlayerFightingData data;
+    for (const auto& [power, levelPower, factor] : {std::tuple(5000, 10000, 0.2549f),
+                                                    {1000, 45000, 0.05f},
+                                                    {20000, 10000, 1.0f},
+                                                    {0, 10000, 1.0f},
+                                                    {5000, -1, 1.0f}}) {
+        data.ZDL = power;
+        GameMode::BaseZDL = levelPower;
+        data.UpdateDamageRate();
+        EXPECT_NEAR(data.playerDamageAddRate, factor, 1e-4f) << power << " against " << levelPower;
+        EXPECT_NEAR(data.monsterDamageAddRate * factor, 1, 1e-3f) << power << " against " << levelPower;
     }
 }
 
