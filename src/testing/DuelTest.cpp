@@ -25,7 +25,8 @@ void SetNumbers(DamageCompent& unit, const UnitStats& numbers) {
 
 int DuelTest::AddSkill(std::string_view magic, const Cells& cells) {
     const std::string id = std::to_string(++lastId), name = "Test" + id;
-    const Cells row{{"SkillId", id}, {"ClassName", name}, {"SkillType", "2"}, {"SourceType", "1"}, {"Relation", "Enemy"}};
+    const Cells row{
+        {"SkillId", id}, {"ClassName", name}, {"SkillType", "2"}, {"SourceType", "1"}, {"Relation", "Enemy"}};
     AddRow("Skill/FightSkill.txt", Overlaid(row, cells));
     magics += (magics.empty() ? "\"" : ", \"") + name + "\": {" + std::string(magic) + "}";
     return lastId;
@@ -45,14 +46,13 @@ int DuelTest::AddAutoSkill(int kind, int skillId, const Cells& cells) {
 }
 
 void DuelTest::StartDuel(int monsterTemplate, int girls) {
-    const Cells body{{"StrengthID", "101"}, {"CampType", "1"},
-                     {"ModelScale", "1"},   {"PrefabPath", "Monster/Slime"},
-                     {"MoveSpeed", "200"},  {"skeletalPath", "Monster/Models/Slime"}};
+    const Cells body{{"StrengthID", "101"},           {"CampType", "1"},    {"ModelScale", "1"},
+                     {"PrefabPath", "Monster/Slime"}, {"MoveSpeed", "200"}, {"skeletalPath", "Monster/Models/Slime"}};
     const Cells gauge{{"Break", "100"}, {"BreakPauseTime", "3"}, {"BreakRecoverTime", "2"}, {"BreakSafeTime", "1"}};
     AddRow("Npc/MonsterTemplate.txt", Overlaid({{"ID", std::to_string(PlainMonster)}}, body));
     AddRow("Npc/MonsterTemplate.txt", Overlaid(Overlaid({{"ID", std::to_string(GaugeMonster)}}, body), gauge));
     AddFile("Setting/Skill/Json/Test.json", "{" + magics + "}");
-    StartBattle({.girls = girls, .seconds = 3600});
+    StartBattle({.girls = girls, .screen = hasScreen, .seconds = 3600});
 
     squad = Fight::GetLocalTeam();
     for (int index = 0; index < girls; ++index)

@@ -35,6 +35,7 @@ class DuelTest : public BattleTest {
     // Lets the girl hit the monster, and returns the hit points that it loses.
     int DamageOf(int skillId);
 
+    bool hasScreen = false; // StartDuel opens the fight's panels
     Unit girl, monster;
     std::shared_ptr<Game::TeamFighting> squad;
 

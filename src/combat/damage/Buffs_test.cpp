@@ -120,8 +120,8 @@ TEST_F(BuffTest, AnAuraReachesThoseNearby) {
 TEST_F(BuffTest, AnAutomaticSkillKeepsItsCoolDownCountAndSource) {
     const int other = AddSkill(R"("Weapon": [500])");
     const int echo = AddSkill(R"("Weapon": [100])");
-    const int onHit =
-        AddAutoSkill(101, echo, {{"MinPerCastTime", "20"}, {"MaxCastCount", "2"}, {"SourceSkillId", std::to_string(shot)}});
+    const int onHit = AddAutoSkill(
+        101, echo, {{"MinPerCastTime", "20"}, {"MaxCastCount", "2"}, {"SourceSkillId", std::to_string(shot)}});
     StartDuel();
     girl->AddAutoSkill(onHit, 1);
 
@@ -162,10 +162,10 @@ TEST_F(BuffTest, LinkedUnitsShareTheirHealth) {
 TEST_F(BuffTest, EveryAttributeLeavesTheNumbersAsTheyWere) {
     const std::string autoSkill = std::to_string(AddAutoSkill(101, shot)) + ", 1";
     const std::map<int, std::string> valuesOf{
-        {magic_AutoSkill, autoSkill},         {magic_AutoSkill2, autoSkill},
-        {magic_AutoSkill3, autoSkill},        {magic_AutoBuffByEvEn, autoSkill},
-        {magic_AddAura, "100, 20, 1013, 1"},  {magic_Enchant, "1, 1"},
-        {magic_SpecialEnchant, "1, 1"},       {magic_ChangeWeaponSkill, "1003, 1004, 1, 0"},
+        {magic_AutoSkill, autoSkill},          {magic_AutoSkill2, autoSkill},
+        {magic_AutoSkill3, autoSkill},         {magic_AutoBuffByEvEn, autoSkill},
+        {magic_AddAura, "100, 20, 1013, 1"},   {magic_Enchant, "1, 1"},
+        {magic_SpecialEnchant, "1, 1"},        {magic_ChangeWeaponSkill, "1003, 1004, 1, 0"},
         {magic_ChangeWeapon, "2, 2, 1, 1, 1"}, {magic_GroupEnhance, "1, 0, 137"}};
     std::vector<std::pair<std::string_view, int>> buffs;
     for (const auto& [id, name] : MagicDefine::Instance().All()) {
@@ -213,11 +213,13 @@ TEST_F(BuffTest, SurvivesRandomNestedEvents) {
         AddBuff(R"("AddHPMaxVal": [700], "AddShieldMax": [50], "AddHpRecover1": [90], "Statetime": [25])", anyone),
         AddBuff(R"("SpiritLink": [0, 1, 1, 1], "Statetime": [15])", anyone),
     };
-    skills.push_back(AddBuff(R"("Statetime": [9], "AddAura": [3000, 3, )" + std::to_string(skills[3]) + ", 1]", anyone));
+    skills.push_back(
+        AddBuff(R"("Statetime": [9], "AddAura": [3000, 3, )" + std::to_string(skills[3]) + ", 1]", anyone));
     for (int kind = 101; kind <= 104; ++kind) {
         for (const int answer : {skills[0], skills[1], skills[4]}) {
             const int autoSkill = AddAutoSkill(kind, answer, {{"CastPercent", "300"}});
-            skills.push_back(AddBuff(R"("Statetime": [12], "AutoSkill": [)" + std::to_string(autoSkill) + ", 1]", anyone));
+            skills.push_back(
+                AddBuff(R"("Statetime": [12], "AutoSkill": [)" + std::to_string(autoSkill) + ", 1]", anyone));
         }
     }
     StartDuel(GaugeMonster, /*girls=*/3);
@@ -229,18 +231,28 @@ TEST_F(BuffTest, SurvivesRandomNestedEvents) {
     for (int round = 0; round < 3000; ++round) {
         if (units.size() < 7) {
             const Unit fresh = SpawnMonster({.enemyID = GaugeMonster, .DontDropHE = true, .IsBornedStartAi = false},
-                                            {static_cast<float>(random() % 9), 0, 20})->DamageCom();
+                                            {static_cast<float>(random() % 9), 0, 20})
+                                   ->DamageCom();
             fresh->BaseHitPoint = 3000;
         }
 
         const Unit actor = pick(units), target = pick(units);
         switch (random() % 8) {
-        case 0: Testing::StepFrames(3); break;
-        case 1: target->RemoveAllSkillState(actor.get()); break;
-        case 2:
-            if (target->PlayerController && target->IsDead()) target->Resurrection(50);
+        case 0:
+            Testing::StepFrames(3);
             break;
-        default: actor->CastSkill(pick(skills), 1, target.get(), {}, /*IgnoreCD=*/true);
+        case 1:
+            target->RemoveAllSkillState(actor.get());
+            break;
+        case 2:
+            if (const auto mate = Girl(1 + round % 2); mate->IsDead()) {
+                mate->Resurrection(50);
+                mate->DealRevive();
+                squad->OnGirlRevive(mate->member);
+            }
+            break;
+        default:
+            actor->CastSkill(pick(skills), 1, target.get(), {}, /*IgnoreCD=*/true);
         }
 
         for (const Unit& unit : units) {
@@ -251,6 +263,7 @@ TEST_F(BuffTest, SurvivesRandomNestedEvents) {
     EXPECT_GT(LevelAchieve::GetAWKillMonsterCount(), 3);
     EXPECT_GT(LevelAchieve::GetPlayerDeath(), 3);
 
-    Testing::StepFrames(3);
-    for (const Unit& unit : units) EXPECT_LE(unit->currHitPoint(), unit->MaxHitPoint());
+    // A maximum that has just fallen takes the hit points along in the next step.
+    const auto isWithinMaximum = [](const Unit& unit) { return unit->currHitPoint() <= unit->MaxHitPoint(); };
+    EXPECT_TRUE(Testing::StepUntil([&] { return std::ranges::all_of(units, isWithinMaximum); }, 0.5));
 }

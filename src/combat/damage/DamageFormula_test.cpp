@@ -18,13 +18,23 @@ TEST(DamageFormulaTest, MultipliesEveryFactor) {
         {"runes help the stronger", {.attack = 100, .runeRestraint = 0.2f}, {}, 0.3f, false, 150},
         {"but not the weaker", {.attack = 100, .runeRestraint = 0.2f}, {}, -0.3f, false, 70},
         {"restraint buffs", {.attack = 100, .addRestraint = 0.5f}, {.antiRestraint = 0.25f}, 0, false, 125},
-        {"dealt", {.attack = 1, .damageRate = 2, .atkRateOther = 3, .atkRateWeapon = 5, .selfBuffRate = 7, .groupRate = 11},
-         {}, 0, false, 2310},
-        {"taken", {.attack = 800}, {.minusDamageRate = 0.5f, .groupDefenceRate = 0.5f, .breakReduce = 0.5f}, 0, false, 100},
+        {"dealt",
+         {.attack = 1, .damageRate = 2, .atkRateOther = 3, .atkRateWeapon = 5, .selfBuffRate = 7, .groupRate = 11},
+         {},
+         0,
+         false,
+         2310},
+        {"taken",
+         {.attack = 800},
+         {.minusDamageRate = 0.5f, .groupDefenceRate = 0.5f, .breakReduce = 0.5f},
+         0,
+         false,
+         100},
         {"flat cut", {.attack = 100}, {.minusUltDamage = 30}, 0, false, 70},
         {"two negative factors", {.attack = 100, .atkRateOther = -1}, {.minusDamageRate = 2}, 0, false, 1},
         {"the cap", {.attack = 2'000'000'000, .power = 1e20f}, {}, 0, false, MaxDamage},
     };
+
     for (const auto& each : cases)
         EXPECT_EQ(Damage(each.attacker, each.defender, each.restraint, each.isCritical), each.damage) << each.what;
 }

@@ -1,12 +1,15 @@
 #include "combat/damage/BreakState.h"
 #include "combat/damage/SkillEnergyInfo.h"
 #include "combat/damage/UnitParts.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/UiText.h"
 #include "fight/level/GameMode.h"
 #include "fight/results/DamageStatistic.h"
 #include "fight/results/LevelAchieve.h"
 #include "fight/results/LevelLog.h"
 #include "fight/squad/PlayerFightingData.h"
 #include "online/FightConfig.h"
+#include "online/units/EventRecords.h"
 #include "testing/DuelTest.h"
 
 using namespace Game;
@@ -15,6 +18,11 @@ using enum emAtcResult;
 
 namespace {
 thread_local int allocations = 0;
+
+bool IsShown(std::string_view text) {
+    const auto labels = Engine::Scene::All<Engine::UiText>();
+    return std::ranges::any_of(labels, [&](const auto& label) { return label->Text() == text; });
+}
 
 struct HitTest : Testing::DuelTest {
     const int shot = AddSkill(R"("Weapon": [500])");
@@ -52,11 +60,13 @@ TEST_F(HitTest, APlainHitDrawsNoRandomNumber) {
 }
 
 TEST_F(HitTest, AllocatesNothing) {
+    hasScreen = true;
     StartDuel();
     for (int hit = 0; hit < 20; ++hit) DamageOf(shot);
     StepSeconds(3); // the numbers that floated up are back in their pool
 
     const int before = allocations;
+    ASSERT_GT(before, 0);
     for (int hit = 0; hit < 10; ++hit) DamageOf(shot);
     EXPECT_EQ(allocations, before);
 }
@@ -192,17 +202,24 @@ TEST_F(HitTest, FavoursTheLevelOverAWeakGirl) {
 }
 
 TEST_F(HitTest, AnOnlineClientLeavesTheOutcomeToTheServer) {
+    const int rage = AddBuff(R"("AddDamage_r": [100])");
+    hasScreen = true;
     StartDuel();
     monster->SetCurrHitPoint(300);
     Online::FightConfig::_isOnline = true;
+    Online::FightConfig::RoomType = Online::emRoomType::Type3P3C;
 
     EXPECT_EQ(girl->CastDamageSkill(shot, 1, monster.get()), Hit);
     EXPECT_EQ(monster->currHitPoint(), 300);
     EXPECT_EQ(LevelAchieve::GetAWKillMonsterCount(), 0);
+    EXPECT_TRUE(Testing::StepUntil([] { return IsShown("400"); }, 1));
     monster->ServerHpSync(120);
     EXPECT_EQ(monster->currHitPoint(), 120);
 
-    monster->CastSkill(bite, 1, girl.get());
-    EXPECT_EQ(Statistics().totalInjured, 0);
+    for (const bool isReplay : {false, true}) {
+        Online::DamageStatusCastSkill::IsServerCall = isReplay;
+        monster->CastSkill(rage, 1);
+        EXPECT_EQ(monster->HasBuff(rage), isReplay);
+    }
     Online::FightConfig::_isOnline = false;
 }

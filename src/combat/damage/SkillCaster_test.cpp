@@ -4,9 +4,9 @@
 #include "testing/DuelTest.h"
 
 using namespace Game;
+using testing::ElementsAre;
 using Testing::StepSeconds;
 using Testing::StepUntil;
-using testing::ElementsAre;
 
 namespace {
 struct CastTest : Testing::DuelTest {

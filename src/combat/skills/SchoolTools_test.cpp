@@ -1,5 +1,5 @@
-#include "combat/skills/SchoolTools.h"
 #include "combat/damage/DamageTypes.h"
+#include "combat/skills/SchoolTools.h"
 #include "engine/Error.h"
 #include <gmock/gmock.h>
 
@@ -21,9 +21,16 @@ TEST(SchoolToolsTest, ReadsCurves) {
     const struct {
         std::vector<int> curve;
         int level, value;
-    } cases[] = {{{1, 100, 10, 1000}, 0, 0}, {{1, 100, 10, 1000}, 5, 500}, {{1, 100, 10, 1000}, 12, 1200},
-                 {{5, 100}, 2, 40},          {{3, 100}, 1, 33},            {{2, -5}, 1, -2},
-                 {{7}, 9, 7},                {{1, 100, 10}, 20, 2000},     {{}, 1, 0}};
+    } cases[] = {{{1, 100, 10, 1000}, 0, 0},
+                 {{1, 100, 10, 1000}, 5, 500},
+                 {{1, 100, 10, 1000}, 12, 1200},
+                 {{5, 100}, 2, 40},
+                 {{3, 100}, 1, 33},
+                 {{2, -5}, 1, -2},
+                 {{7}, 9, 7},
+                 {{1, 100, 10}, 20, 2000},
+                 {{}, 1, 0}};
+
     for (const auto& [curve, level, value] : cases)
         EXPECT_EQ(SchoolTools::ArrValue2IntbyLevel(curve, level), value) << "at level " << level;
     EXPECT_EQ(SchoolTools::ArrValue2IntbyLevel(std::vector<float>{1, 2, 3, 4}, 2.0f), 3);
@@ -42,7 +49,9 @@ TEST(SchoolToolsTest, ParsesCells) {
     EXPECT_EQ(SchoolTools::StrToVector3("[1,2]"), Engine::Vec3(1, 2, 0));
     EXPECT_EQ(SchoolTools::RemoveComments("a//x\r\nb"), "a\nb");
 
-    const auto relations = [](std::string_view text) { return std::ranges::count(SchoolTools::StrToRelation(text), true); };
+    const auto relations = [](std::string_view text) {
+        return std::ranges::count(SchoolTools::StrToRelation(text), true);
+    };
     EXPECT_EQ(relations("Enemy|TeamFriend"), 3) << "and the unit itself";
     EXPECT_EQ(relations(""), 8);
     EXPECT_EQ(relations("enemy"), 0);

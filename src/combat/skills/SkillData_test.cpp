@@ -1,7 +1,7 @@
-#include "combat/skills/SkillData.h"
 #include "combat/skills/DamageConfig.h"
 #include "combat/skills/FightSkillMagic.h"
 #include "combat/skills/NpcDataMgr.h"
+#include "combat/skills/SkillData.h"
 #include "testing/DuelTest.h"
 
 using namespace Game;
@@ -31,8 +31,9 @@ TEST_F(SkillDataTest, BuildsEachSkillOnceForItsLevelAndEnchantments) {
 TEST_F(SkillDataTest, MultipliesWithoutOverflow) {
     const int heavy = AddSkill(R"("Splash": [7, 100000000])");
     AddRow("Skill/SkillEnchant.txt", {{"ID", "2"}, {"ClassName", "Half"}});
-    AddFile("Setting/Skill/Enchant/Weapons.json", R"({"Long": {}, "Half": {"more": {"RelatedSkillId": )" +
-            std::to_string(heavy) + R"(, "magic": {"Splash": {"value1": {"Mul": 1500}, "value2": {"Mul": 1500}}}}}})");
+    AddFile("Setting/Skill/Enchant/Weapons.json",
+            R"({"Long": {}, "Half": {"more": {"RelatedSkillId": )" + std::to_string(heavy) +
+                R"(, "magic": {"Splash": {"value1": {"Mul": 1500}, "value2": {"Mul": 1500}}}}}})");
     StartDuel();
     EXPECT_THAT(DamageConfig::Instance->GetSkillMagic(heavy, 1, {{2, 1}})->Values(magic_Splash),
                 ElementsAre(10, 150'000'000));
@@ -68,7 +69,8 @@ TEST_F(SkillDataTest, DescribesTheSampleSkills) {
     for (const int skill : {1002, 1005, 1007, 1008, 1010, 1012, 1015}) {
         const std::string text = SkillData::GetSkillDescription(skill, 1);
         EXPECT_NE(SkillData::GetSkillName(skill), "") << skill;
-        EXPECT_THAT(text, Not(AnyOf(testing::IsEmpty(), HasSubstr("Err"), HasSubstr("not find"), HasSubstr("{")))) << skill;
+        EXPECT_THAT(text, Not(AnyOf(testing::IsEmpty(), HasSubstr("Err"), HasSubstr("not find"), HasSubstr("{"))))
+            << skill;
     }
     EXPECT_THAT(SkillData::GetSkillDescription(1002, 10), HasSubstr(">500%</color>"));
 }

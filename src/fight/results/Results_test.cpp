@@ -91,15 +91,35 @@ TEST_F(ResultsTest, StarsFollowTheFight) {
     Testing::StepFrames(2);
 
     const int weapon = static_cast<int>(girl->currWeaponType);
+
     const struct {
         int id, arg1, arg2;
         bool holds;
-    } stars[] = {{1, 0, 0, false},  {3, 1, 0, true},        {6, 0, 0, false},       {8, 1, 0, true},
-                 {8, 2, 0, false},  {9, 2, 0, false},       {10, 100, 0, true},     {11, 1, 0, false},
-                 {17, weapon, 2, true}, {17, weapon, 3, false}, {20, 50, 0, true},  {20, 51, 0, false},
-                 {21, weapon, 0, false}, {43, weapon, 0, true}, {24, 0, 0, true},   {45, 0, 0, false},
-                 {25, 1, 20, true}, {25, 2, 20, false},     {26, 12, 0, true},      {26, 17, 0, false},
-                 {42, 2, PlainMonster, true}, {41, 1, PlainMonster, false}, {50, 0, 2, true}, {52, 0, 0, false}};
+    } stars[] = {{1, 0, 0, false},
+                 {3, 1, 0, true},
+                 {6, 0, 0, false},
+                 {8, 1, 0, true},
+                 {8, 2, 0, false},
+                 {9, 2, 0, false},
+                 {10, 100, 0, true},
+                 {11, 1, 0, false},
+                 {17, weapon, 2, true},
+                 {17, weapon, 3, false},
+                 {20, 50, 0, true},
+                 {20, 51, 0, false},
+                 {21, weapon, 0, false},
+                 {43, weapon, 0, true},
+                 {24, 0, 0, true},
+                 {45, 0, 0, false},
+                 {25, 1, 20, true},
+                 {25, 2, 20, false},
+                 {26, 12, 0, true},
+                 {26, 17, 0, false},
+                 {42, 2, PlainMonster, true},
+                 {41, 1, PlainMonster, false},
+                 {50, 0, 2, true},
+                 {52, 0, 0, false}};
+
     for (const auto& [id, arg1, arg2, holds] : stars)
         EXPECT_EQ(LevelAchieve::IsReachStarGold(id, arg1, arg2), holds) << id << " with " << arg1 << ", " << arg2;
 
