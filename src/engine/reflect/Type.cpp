@@ -1,4 +1,5 @@
 #include "engine/reflect/Type.h"
+#include "engine/reflect/Alias.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
@@ -25,6 +26,7 @@ template const Type& PlainType<Value>();
 namespace {
 struct Registry {
     std::map<std::string, Type*, std::less<>> byName; // never freed: they end with the program
+    std::map<std::string, const Type*, std::less<>> aliases;
     std::unordered_map<std::type_index, Type*> byClass;
     std::unordered_map<std::string_view, std::vector<const Type*>> byShortName;
     std::vector<const Type*> all;
@@ -72,6 +74,8 @@ Type& AddType(Type type, std::string_view name, void (*describe)(Type&)) {
     known.all.clear();
     return stored;
 }
+
+bool AddAlias(std::string_view name, const Type& type) { return Known().aliases.emplace(name, &type).second; }
 
 void ThrowMissingArgument(int index) { throw Error("Argument " + std::to_string(index + 1) + " is missing."); }
 
@@ -245,6 +249,7 @@ const Type* Type::Find(std::string_view name) {
     std::ranges::replace(raw, '+', '.');
     if (auto found = Known().byName.find(raw); found != Known().byName.end()) return found->second;
     if (auto found = Known().byName.find("Engine." + raw); found != Known().byName.end()) return found->second;
+    if (auto found = Known().aliases.find(raw); found != Known().aliases.end()) return found->second;
     auto found = Known().byShortName.find(raw);
     return found != Known().byShortName.end() && found->second.size() == 1 ? found->second[0] : nullptr;
 }

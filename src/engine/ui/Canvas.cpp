@@ -13,8 +13,10 @@ namespace Engine {
 REGISTER(Canvas, CanvasScaler, CanvasGroup)
 
 Ref<Canvas> Canvas::Outermost() const {
-    auto all = Object()->AllAbove<Canvas>();
-    return all.empty() ? const_cast<Canvas*>(this) : all.back(); // searches leave out one that was given up
+    Ref<Canvas> outermost = const_cast<Canvas*>(this);
+    for (Ref<SceneObject> above = Object()->Parent(); above; above = above->Parent())
+        if (const auto canvas = above->Get<Canvas>()) outermost = canvas;
+    return outermost;
 }
 
 Ref<Camera> Canvas::EventCamera() const {
