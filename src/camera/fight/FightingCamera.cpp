@@ -231,7 +231,9 @@ void FightingCamera::MoveTo(Vec3 pos) {
 void FightingCamera::Follow() {
     if (notUpdateCameraPos) return;
 
-    if (IsLookCenterMode()) {
+    if (isAnimating) { // the animation carries the camera, and the pivot the animation
+        if (playerTrans) MoveTowards(cameraParentTrans, playerTrans->Position(), FollowRate);
+    } else if (IsLookCenterMode()) {
         FollowLookCenter();
     } else if (lockTrans) {
         MoveTowards(cameraTrans, lockTrans->Position(), FollowRate);

@@ -38,6 +38,8 @@ const std::string& AnimatorEffectEvent::GetEffectPath() {
 }
 
 void AnimatorEffectEvent::OnFire(AnimatorEventHandler& handler, int layerIndex, int stateNameHash, float fireTime) {
+    if (handler.IsDisableAnimatorEffects() && !isSeparateFromHandle) return;
+
     if (isNotAllowRepeat) {
         std::erase_if(listEffects, [](const LiveEffect& live) { return !live.handle || !live.effect; });
         const auto own = std::ranges::find(listEffects, Ref(handler), &LiveEffect::handle);

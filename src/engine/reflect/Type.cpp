@@ -1,6 +1,6 @@
 #include "engine/reflect/Type.h"
-#include "engine/reflect/Alias.h"
 #include "engine/Error.h"
+#include "engine/reflect/Alias.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include <algorithm>

@@ -12,7 +12,7 @@ namespace Game {
 using namespace Engine;
 REGISTER(FightDialogue, FightMsg)
 
-void FightDialogue::Created() {
+void FightDialogue::FindParts() {
     imgIcon = Hud::Part<Image>(Object(), "ImgHead");
     txtStr = Hud::Part<UiText>(Object(), "Text");
     dianbo = imgIcon->Object()->Get<UIScanlineImage>();
@@ -21,7 +21,7 @@ void FightDialogue::Created() {
 void FightDialogue::Say(const std::string& text, const std::string& picture, bool isDisturbed) {
     HangUp();
     Object()->SetActive(true);
-    if (!txtStr) FightDialogue::Created(); // it has never been visible, as below a hidden part of the screen
+    if (!txtStr) FindParts(); // it has never been visible, as below a hidden part of the screen
 
     soundId = Audio::PlaySound("Play_S_Story_Love_Phone4_Short");
     txtStr->SetText(text);

@@ -13,7 +13,7 @@ class UIScanlineImage;
 // A portrait and a line of text that come in like a phone call and stay for a time.
 class FightDialogue : public Engine::Component {
   public:
-    void Created() override;
+    void Created() override { FindParts(); }
 
     void Destroyed() override { HangUp(); }
 
@@ -34,6 +34,8 @@ class FightDialogue : public Engine::Component {
     Engine::Ref<UIScanlineImage> dianbo; // disturbs the portrait; may be null
 
   private:
+    void FindParts();
+
     std::uint32_t timerId = 0;
     std::uint64_t soundId = 0;
 };

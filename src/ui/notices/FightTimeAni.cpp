@@ -20,7 +20,7 @@ static bool StageAllowsWarning() {
     return !stages || !stages->curStage || stages->curStage->ShowTimeWarning();
 }
 
-void FightTimeAni::Created() {
+void FightTimeAni::FindPartsOnce() {
     if (objTime) return;
 
     objTime = Part(Object(), "Time");
@@ -40,7 +40,7 @@ void FightTimeAni::SetTime(int second) {
         return;
     }
 
-    Created(); // the time may come before the clock has ever been shown
+    FindPartsOnce(); // the time may come before the clock has ever been shown
     shownSecond = second;
     const std::string text = Text::Format("{0:D2}:{1:D2}", second / SecondsPerMinute, second % SecondsPerMinute);
     if (second > WarningSeconds || !StageAllowsWarning()) {

@@ -12,11 +12,12 @@ class FightTimeAni : public Engine::Component {
     // Shows the seconds that are left. A negative number hides the clock.
     void SetTime(int second);
 
-    void Created() override;
+    void Created() override { FindPartsOnce(); }
 
     DESCRIBE(FightTimeAni, (Engine::Component), SetTime)
 
   private:
+    void FindPartsOnce();
     void StartWarning();
 
     Engine::Ref<Engine::SceneObject> objTime;

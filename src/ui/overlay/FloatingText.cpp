@@ -27,12 +27,6 @@ static void ShowOrPark(UiRect& rect, bool show) {
     rect.Object()->SetLocalScale(Vec3::One);
 }
 
-static void SetGraphicAlpha(Graphic& graphic, float alpha) {
-    Color color = graphic.Color();
-    color.a = alpha;
-    graphic.SetColor(color);
-}
-
 // Removes the first character from a text and returns it.
 static std::string_view TakeFirst(std::string_view& text) {
     const std::string_view whole = text;
@@ -57,16 +51,16 @@ void SFloatInfo::TextInfo::Init(const Ref<UiText>& text, const Ref<Image>& image
     skillImage = image;
     rectTrans = label->Get<UiRect>();
     gradient = label->Get<TextGradient>();
-    group = label->Get<CanvasGroup>();
+    group = label->GetOrAdd<CanvasGroup>();
     shadow = label->Get<Shadow>();
     outline = label->Get<TextOutline>();
 }
 
 void SFloatInfo::TextInfo::SetStyle(const CurveStyle& style) const {
     hint->SetFont(style.font);
-    hint->SetColor(style.color);
+    hint->SetColor(style.color.WithAlpha(1));
     hint->SetStyle(style.fontStyle);
-    if (group) group->alpha = 1;
+    group->alpha = 1;
 
     if (skillImage) {
         skillImage->SetSprite(style.image);
@@ -102,15 +96,8 @@ void SFloatInfo::TextInfo::Write(std::string_view text) {
     SetActive(!text.empty());
 }
 
-void SFloatInfo::TextInfo::SetAlpha(float alpha) const {
-    if (!isShown) return;
-
-    SetGraphicAlpha(*hint, alpha);
-    UpdateTextEffectAlpha(alpha);
-}
-
 void SFloatInfo::TextInfo::UpdateTextEffectAlpha(float alpha) const {
-    if (group && gradient && gradient->IsEnabled()) group->alpha = alpha;
+    group->alpha = alpha; // a new colour would lay the text out anew in every frame
     if (outline && outline->IsEnabled()) outline->OutlineColor.a = alpha;
 }
 
@@ -194,7 +181,7 @@ bool SFloatInfo::Animate() {
         AnimateCharacters();
     }
 
-    if (first.skillImage) SetGraphicAlpha(*first.skillImage, style->alpha.At(LifeShare()));
+    if (const auto& image = first.skillImage) image->SetColor(image->Color().WithAlpha(style->alpha.At(LifeShare())));
     ++updateCount;
     return true;
 }
@@ -206,7 +193,7 @@ void SFloatInfo::AnimateWhole() {
     }
 
     const float alpha = style->alpha.At(LifeShare());
-    for (const TextInfo* part : {&first, &other, &middle}) part->SetAlpha(alpha);
+    for (const TextInfo* part : {&first, &other, &middle}) part->UpdateTextEffectAlpha(alpha);
     anchor->Object()->SetLocalScale(Vec3::One * (style->scale.At(LifeShare()) * sizeScale));
 }
 
@@ -217,7 +204,7 @@ void SFloatInfo::AnimateCharacters() {
         const bool hasBegun = age >= 0;
         const float share = age / style->maxTime;
         if (single.gradient) single.gradient->SetEnabled(hasBegun && style->bSetTextColor);
-        single.SetAlpha(hasBegun ? style->alpha.At(share) : 0);
+        single.UpdateTextEffectAlpha(hasBegun ? style->alpha.At(share) : 0);
         if (hasBegun) single.hint->Object()->SetLocalScale(Vec3::One * style->scale.At(share));
         age -= delay;
     }

@@ -30,7 +30,7 @@ class TextGradient : public Engine::MeshModifier {
 // is cheaper than switching them off.
 class HUD::SFloatInfo {
   public:
-    // One label. All its components but the text are optional.
+    // One label. Gradient, shadow, outline and picture are optional.
     struct TextInfo {
         void Init(const Engine::Ref<Engine::UiText>& text, const Engine::Ref<Engine::Image>& image);
         void SetStyle(const CurveStyle& style) const;
@@ -38,7 +38,8 @@ class HUD::SFloatInfo {
 
         // Shows the label with a text, or hides it for an empty one.
         void Write(std::string_view text);
-        void SetAlpha(float alpha) const;
+
+        // Fades the label with its effects.
         void UpdateTextEffectAlpha(float alpha) const;
 
         Engine::Ref<Engine::UiRect> rectTrans;

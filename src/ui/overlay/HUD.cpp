@@ -5,6 +5,7 @@
 #include "effects/GameQualityManager.h"
 #include "engine/physics/CharacterMover.h"
 #include "engine/random/Random.h"
+#include "engine/reflect/Alias.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
@@ -18,6 +19,7 @@ namespace Game {
 using namespace Engine;
 REGISTER(HUD)
 REGISTER(HUD::CurveStyle)
+[[maybe_unused]] static const bool hasAlias = AddAlias("Game.HUD.FloatType", TypeOf<HUD::FloatType>());
 
 constexpr int MaxLiveTexts = 100;
 constexpr float TextHeight = 1.4f; // metres above its origin

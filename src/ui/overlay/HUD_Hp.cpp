@@ -95,7 +95,7 @@ Vec2 HUD_Hp::GetAnchor(const Ref<UiRect>& anchor, Ref<Camera> camera, Vec3 world
 int HUD_Hp::Partition(float rate) { return SchoolTools::CeilToInt(rate * -AssistSteps); }
 
 void HUD_Hp::_Update() {
-    const auto camera = Camera::Main();
+    const auto camera = Object()->Get<HUD>()->MainCamera();
     UpdateDeadSaves(Hud::Projection(Object()->Get<UiRect>(), camera));
 
     const Hud::Projection overMonsters(anchorMonster, camera);

@@ -39,6 +39,7 @@ static std::vector<std::shared_ptr<HUD_HpHpColor>> layerColors; // from layer 1 
 
 static void SetIcon(const Ref<Image>& image, const std::string& icon, const std::string& effectPath) {
     Hud::SetPicture(image, icon);
+    image->SetEnabled(!icon.empty());
     if (effectPath.empty()) return;
 
     const auto& place = image->Object();
@@ -173,7 +174,7 @@ void MonsterBar::ShowKind(int layer, const std::string& icon, bool hasBreak) {
     Hud::Show(Root()->Child("Magazine"), hasBreak);
 
     const bool hasIcon = !icon.empty();
-    if (hasIcon) Hud::SetPicture(typeIcon, icon);
+    ChangeIcon(icon, /*effectPath=*/"");
     if (const auto background = Root()->Get<Image>()) background->SetEnabled(hasIcon);
     Hud::Show(Root()->Child("ImgType"), hasIcon);
 }
@@ -225,6 +226,8 @@ void BossBar::Introduce(int layer, int layerCount, const std::string& natureIcon
 
     Hud::SetPicture(imgBossHead, headIcon);
     Hud::SetPicture(bossNatureIcon, natureIcon);
+    imgBossHead->SetEnabled(!headIcon.empty());
+    bossNatureIcon->SetEnabled(!natureIcon.empty());
     bossName->SetText(name);
 }
 
