@@ -1,3 +1,4 @@
+#include "combat/damage/BreakState.h"
 #include "combat/damage/DamageCompentList.h"
 #include "combat/damage/SkillEnergyInfo.h"
 #include "fight/level/SingleFighting.h"
@@ -91,6 +92,7 @@ TEST_F(CastTest, ChargesTheSquadsEnergy) {
 
 TEST_F(CastTest, TheSampleSkillsDoWhatTheirTextsSay) {
     constexpr int Shot = 1001, Sweep = 1002, Firework = 1005, Beam = 1007, Cheer = 1008;
+    hasScreen = true;
     StartDuel(PlainMonster, /*girls=*/2);
     const Unit mate = Girl(1)->DamageCom();
     monster->Controller->Object()->SetPosition(girl->CurrPostion() + girl->CurrForward() * 3);
@@ -111,4 +113,22 @@ TEST_F(CastTest, TheSampleSkillsDoWhatTheirTextsSay) {
         cast(skill);
         EXPECT_TRUE(StepUntil([&] { return Lost(monster) > before; }, 1)) << skill;
     }
+}
+
+TEST_F(CastTest, TheSampleSquadBreaksTheBossWithItsPassiveSkillsOn) {
+    constexpr int Boss = 110, Slime = 101, Shot = 1001, MomentumStack = 1011, Encouraged = 1013;
+    StartBattle({.screen = true});
+    const Unit shooter = Girl()->DamageCom(), boss = SpawnDummy(Boss, {0, 0, 25})->DamageCom();
+    for (int shot = 0; shot < 30 && !boss->breakState->isBreakPause; ++shot)
+        shooter->CastDamageSkill(Shot, 1, boss.get());
+    EXPECT_TRUE(boss->breakState->isBreakPause);
+
+    const Unit slime = SpawnDummy(Slime, {5, 0, 25})->DamageCom();
+    Girl(1)->DamageCom()->CastDamageSkill(Shot, 1, slime.get(), /*DamageRate=*/100);
+    EXPECT_EQ(shooter->GetStateSkillLayer(MomentumStack), 1);
+    EXPECT_TRUE(StepUntil([&] { return shooter->HasBuff(Encouraged); }, 2));
+
+    const auto squad = shooter->team.lock();
+    shooter->DoTakeDamage(boss.get(), 0, emAtcResult::Hit, squad->maxShield + 1);
+    EXPECT_TRUE(StepUntil([&] { return squad->currShield() >= 150; }, 0.5)) << "her second wind";
 }
