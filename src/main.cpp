@@ -1,4 +1,4 @@
-// The program: runs a scene of the game and tells what happens there, or packs the game's content.
+// The program: plays a level of the game and tells what happens there, or packs the game's content.
 #include "core/Logger.h"
 #include "devtools/build/Packer.h"
 #include "engine/io/Console.h"
@@ -22,14 +22,14 @@ int main(int count, char** values) {
     Sample::Options game{.package = job.package, .data = HomeFolder("XDG_DATA_HOME", "/.local/share")};
     const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
 
-    CLI::App line{"Runs the sample game without a display and tells what happens."};
-    line.add_option("--scene", game.scene, "the scene to open")->capture_default_str();
-    line.add_option("--seconds", game.seconds, "how long it runs, in game time")
-        ->capture_default_str()
-        ->check(CLI::Range(0.0f, 86400.0f));
+    CLI::App line{"Plays a level of the sample game by itself and tells what happens."};
+    line.add_flag("--headless", "plays without a display; the default where there is none");
+    line.add_option("--level", game.level, "the level to play")->capture_default_str();
+    line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
+        ->capture_default_str();
     line.add_option("--language", game.language, "the language of all texts from now on: en_US or ja_JP")
         ->transform(CLI::CheckedTransformer(languages).description(""));
-    line.add_option("--picture", game.picture, "saves the last frame as this PNG file");
+    line.add_option("--picture", game.picture, "saves a frame from the middle of the fight as this PNG file");
     line.add_flag_callback(
         "--unpacked", [&] { game.content = job.content; },
         "reads content/ as it stands, in place of the packed bundles");

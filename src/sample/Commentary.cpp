@@ -1,67 +1,63 @@
 #include "sample/Commentary.h"
-#include "engine/io/Console.h"
+#include "config/records/Units.h"
+#include "core/Lua.h"
 #include "engine/machine/StateMachine.h"
-#include "engine/scene/Scene.h"
-#include "engine/text/Text.h"
 #include "engine/time/Time.h"
-#include "engine/ui/UiText.h"
+#include "fight/level/Fight.h"
+#include "fight/level/GameMode.h"
+#include "fight/monsters/SchoolAIController.h"
+#include "fight/squad/TeamFighting.h"
+#include "fight/squad/TeamMember.h"
 
+namespace Sample {
 using namespace Engine;
+using Game::eEventName, Game::GameMode, Game::GlobalEvent;
 
-static std::string Place(Vec3 point) { return Text::Format("({0:0.0}, {1:0.0}, {2:0.0})", point.x, point.y, point.z); }
+Commentary::Commentary(Say sayLine)
+    : say(std::move(sayLine)), killHandler([this](const Game::EventArguments& arguments) { OnKill(arguments); }) {
+    GlobalEvent::add(eEventName::OnNotifyKill, killHandler);
+}
 
-void Commentary::Say(const std::string& what) {
-    App::WriteLine(Text::Format("{0} s  {1}", Text::PadLeft(Text::Format("{0:0.0}", Time::SinceLevelLoad()), 5), what));
+Commentary::~Commentary() { GlobalEvent::remove(eEventName::OnNotifyKill, killHandler); }
+
+void Commentary::OnKill(const Game::EventArguments& arguments) {
+    if (const auto monster = arguments.at(0).As<Ref<Component>>().As<SchoolAIController>())
+        ++kills[monster->GetMonsterTemplate()->ComName];
 }
 
 void Commentary::Listen() {
-    for (auto& [id, seen] : known) seen.there = false;
-    for (auto& scene : Scene::AllLoaded())
-        for (auto& root : scene->Roots()) {
-            Watch(root);
-            Read(root);
-        }
-    std::erase_if(known, [](auto& entry) {
-        if (!entry.second.there) Say(entry.second.name + " is gone.");
-        return !entry.second.there;
-    });
-    begun = true;
+    const auto& machines = GameMode::instance->gameFsm;
+    states.resize(machines.size(), "Waiting");
+    for (std::size_t i = 0; i < machines.size(); ++i) {
+        const std::string state = machines[i]->ActiveName();
+        if (state == std::exchange(states[i], state)) continue;
+        TellKills();
+        Tell(state);
+    }
+
+    const auto& girls = Game::Fight::GetLocalTeam()->members;
+    isDown.resize(girls.size());
+    for (std::size_t i = 0; i < girls.size(); ++i) {
+        if (girls[i]->IsDead() && !isDown[i]) Tell(Text::Format("Girl {0} is down.", i + 1));
+        isDown[i] = girls[i]->IsDead();
+    }
 }
 
-void Commentary::Watch(const Ref<SceneObject>& object) {
-    // Seconds without a movement before an object counts as standing.
-    constexpr float pause = 0.3f;
-    Vec3 position = object->Position();
-    auto [entry, isNew] = known.try_emplace(object.Id(), Seen{object->Name(), position});
-    Seen& seen = entry->second;
-    seen.there = true;
-    if (isNew) {
-        seen.active = object->IsActive();
-        if (begun) Say(seen.name + " appears at " + Place(position) + ".");
-        return;
-    }
-    if (seen.active != object->IsActive()) {
-        seen.active = !seen.active;
-        Say(seen.name + (seen.active ? " is switched on." : " is switched off."));
-    }
-    if (auto machine = object->Get<StateMachine>(); machine && machine->ActiveName() != seen.state) {
-        if (!seen.state.empty()) Say(seen.name + " changes from " + seen.state + " to " + machine->ActiveName() + ".");
-        seen.state = machine->ActiveName();
-    }
-    bool moved = Distance(position, seen.position) > 0.001f;
-    seen.sinceMove = moved ? 0 : seen.sinceMove + Time::Delta();
-    seen.position = position;
-    if (moved && !seen.moves)
-        Say(seen.name + " sets off from " + Place(position) + ".");
-    else if (seen.moves && seen.sinceMove > pause)
-        Say(seen.name + " stops at " + Place(position) + ".");
-    seen.moves = moved || (seen.moves && seen.sinceMove <= pause);
+void Commentary::Finish() {
+    TellKills();
+    say(Game::Lua::Call<std::string>("LevelManager.Summary"));
 }
 
-void Commentary::Read(const Ref<SceneObject>& object) {
-    for (auto& widget : object->AllBelow<UiText>())
-        if (std::string& shown = texts[widget.Id()]; shown != widget->Text()) {
-            shown = widget->Text();
-            Say(Text::Format("{0} shows \"{1}\".", object->Name(), shown));
-        }
+void Commentary::TellKills() {
+    if (kills.empty()) return;
+
+    std::vector<std::string> counts;
+    for (const auto& [name, count] : std::exchange(kills, {})) counts.push_back(Text::Format("{0} x {1}", count, name));
+    Tell("Defeated: " + Text::Join(counts, ", "));
 }
+
+void Commentary::Tell(const std::string& what) const {
+    const float seconds = static_cast<float>(GameMode::FrameCount()) * Time::StepLength();
+    say(Text::Format("{0,6:0.00} s  {1}", seconds, what));
+}
+} // namespace Sample

@@ -1,29 +1,35 @@
 #pragma once
-#include "engine/math/Vec.h"
-#include "engine/scene/SceneObject.h"
-#include <unordered_map>
+#include "core/GameEvent.h"
+#include "engine/containers/OrderedMap.h"
+#include <functional>
+#include <string>
+#include <vector>
 
-// Tells on the console what happens at the top of the open scenes: which objects come and go, are switched, set off and
-// stop, how their state machines change, and what their panels show.
-// What it prints is read off the objects themselves.
+namespace Sample {
+// Tells what happens in the running level, a line for each event: the states of its machines, with the kills since the
+// line before, and the girls who fall.
 class Commentary {
   public:
-    void Listen(); // once a frame
+    using Say = std::function<void(const std::string& line)>;
+
+    explicit Commentary(Say say);
+    Commentary(const Commentary&) = delete;
+    ~Commentary();
+
+    // Looks at the level; call it after each frame.
+    void Listen();
+    // Tells the last kills and the result.
+    void Finish();
 
   private:
-    struct Seen {
-        std::string name;
-        Engine::Vec3 position;
-        std::string state; // the state machine's
-        float sinceMove = 0;
-        bool active = true, moves = false, there = true;
-    };
+    void OnKill(const Game::EventArguments& arguments);
+    void TellKills();
+    void Tell(const std::string& what) const;
 
-    void Watch(const Engine::Ref<Engine::SceneObject>& object);
-    void Read(const Engine::Ref<Engine::SceneObject>& object);
-    static void Say(const std::string& what);
-
-    std::unordered_map<int, Seen> known;
-    std::unordered_map<int, std::string> texts; // by widget
-    bool begun = false;
+    Say say;
+    Game::GameEventHandler killHandler;
+    std::vector<std::string> states;            // of the level's machines
+    Engine::OrderedMap<std::string, int> kills; // not yet told, by the monster's name
+    std::vector<bool> isDown;                   // for each girl
 };
+} // namespace Sample

@@ -1,43 +1,130 @@
 #include "sample/Play.h"
+#include "combat/bullets/SchoolBulletBase.h"
+#include "combat/damage/DamageCompentList.h"
 #include "config/settings/Localization.h"
 #include "core/GameEvent.h"
+#include "core/Logger.h"
 #include "engine/io/Console.h"
 #include "engine/io/File.h"
+#include "engine/io/LogListener.h"
+#include "engine/machine/StateMachine.h"
+#include "engine/random/Random.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/App.h"
-#include "engine/scene/Scene.h"
-#include "engine/text/Text.h"
+#include "fight/level/GameMode.h"
 #include "sample/Commentary.h"
 #include "sample/Content.h"
 #include "sample/Services.h"
+#include "startup/maps/Map.h"
+#include "ui/fight/UI_Fight.h"
 
+namespace Sample {
 using namespace Engine;
-using Game::eEventName, Game::GlobalEvent;
+using Game::eEventName, Game::GameMode, Game::GlobalEvent, Game::Logger, Game::Map;
 
-bool Sample::Play(const Options& options) {
+namespace {
+constexpr double FrameSeconds = 1.0 / 30;
+constexpr int MapBeforeFirstLevel = 100;
+constexpr double MaxLoadSeconds = 10;
+constexpr double MaxOvertimeSeconds = 60; // for pauses, slow motion and the result
+
+// Steps until the condition holds. Returns false if it still doesn't after so many seconds.
+bool StepUntil(double maxSeconds, const std::function<bool()>& isDone) {
+    for (double now = 0; !isDone(); now += FrameSeconds) {
+        if (now >= maxSeconds || Engine::App::IsQuitting()) return false;
+        Engine::App::Step(FrameSeconds);
+        Services::Update();
+    }
+    return true;
+}
+
+// Keeps a picture of the frame with the most units and bullets.
+class Photographer {
+  public:
+    void Look() {
+        const int bullets = Game::SchoolBulletBase::BulletCount();
+        const int bustle = bullets + static_cast<int>(Game::DamageCompentList::Instance().ComList.size());
+        // Painting takes long, so only a clearly busier frame replaces the picture.
+        if (GameMode::IsEnd() || bullets == 0 || bustle * 10 < mostBustle * 12) return;
+        mostBustle = bustle;
+        png = RenderTexture::Screen().ToPng();
+    }
+
+    void Save(const std::string& file) const {
+        File::Write(file, png.empty() ? RenderTexture::Screen().ToPng() : png);
+        Engine::App::WriteLine("A picture of the fight is in " + file + ".");
+    }
+
+  private:
+    int mostBustle = 0;
+    Bytes png;
+};
+
+bool PlayLevel(const Options& options) {
+    if (!Services::Start() || !Services::StartBattle() || !EnterLevel(options.level, options.seed)) return false;
+    Engine::App::WriteLine(Text::Format("Level {0}: {1} (seed {2})", options.level, Map::mapName(), options.seed));
+    Game::UI_Fight::RequestAutoFight(true);
+
+    Photographer photographer;
+    const auto look = [&] {
+        if (!options.picture.empty()) photographer.Look();
+    };
+    const bool hasEnded = RunLevel(look, Engine::App::WriteLine);
+    if (!options.picture.empty()) photographer.Save(options.picture);
+    return hasEnded;
+}
+} // namespace
+
+bool EnterLevel(int level, std::uint32_t seed) {
+    const auto before = GameMode::instance;
+    Random::Seed(seed);
+    if (!Map::Load(MapBeforeFirstLevel + level)) {
+        Logger::Error("There is no level {0}: Map/map.txt lacks map {1}.", level, MapBeforeFirstLevel + level);
+        return false;
+    }
+
+    if (StepUntil(MaxLoadSeconds, [&] { return !before && GameMode::IsBegin(); })) return true;
+    Logger::Error("Level {0} was loaded, but its fight has not begun.", level);
+    return false;
+}
+
+bool RunLevel(const std::function<void()>& eachFrame, const std::function<void(const std::string&)>& say) {
+    Commentary commentary(say);
+    const auto hasResult = std::make_shared<bool>(false);
+    const Game::GameEventHandler onEnd([hasResult](const Game::EventArguments&) { *hasResult = true; });
+    GlobalEvent::add(eEventName::OnNotifyGameEnd, onEnd);
+
+    const bool hasEnded = StepUntil(GameMode::instance->GameleftTime() + MaxOvertimeSeconds, [&] {
+        commentary.Listen();
+        eachFrame();
+        return *hasResult;
+    });
+    GlobalEvent::remove(eEventName::OnNotifyGameEnd, onEnd);
+
+    if (hasEnded) {
+        commentary.Finish();
+        return true;
+    }
+    for (const auto& machine : GameMode::instance->gameFsm)
+        Logger::Error("The level does not end: {0} stays in \"{1}\".", machine->Name(), machine->ActiveName());
+    return false;
+}
+
+bool Play(const Options& options) {
+    std::atomic<int> errors = 0;
+    const Log::Listener counter([&](std::string_view, std::string_view, Log::Kind kind) {
+        if (kind != Log::Kind::Log && kind != Log::Kind::Warning) ++errors;
+    });
+
     if (options.content.empty())
         Content::UsePackage(options.package, options.data);
     else
         Content::UseFolder(options.content, options.data);
     if (options.language != Game::LangType::None) Game::Localization::SetLang(options.language);
-    if (!Services::Start() || !Content::ChangeScene(options.scene)) return false;
 
-    const Ref<Scene> open = Scene::Active();
-    App::WriteLine(Text::Format("The scene \"{0}\" opens with {1} objects.", open->Name(), open->Roots().size()));
-    GlobalEvent::dispatch(eEventName::OnNotifyGameStart); // scripts listen; a fight will raise both itself
-    Commentary commentary;
-    constexpr double frame = 1.0 / 30;
-    for (double now = 0; now < options.seconds && !App::IsQuitting(); now += frame) {
-        App::Step(frame);
-        Services::Update();
-        commentary.Listen();
-    }
-    GlobalEvent::dispatch(eEventName::OnNotifyGameEnd);
-
-    if (!options.picture.empty()) {
-        File::Write(options.picture, RenderTexture::Screen().ToPng());
-        App::WriteLine("The last frame is in " + options.picture + ".");
-    }
-    App::End();
-    return true;
+    const bool hasEnded = PlayLevel(options);
+    Engine::App::End();
+    if (errors > 0) Engine::App::WriteLine(Text::Format("{0} error(s) were logged.", errors.load()));
+    return hasEnded && errors == 0;
 }
+} // namespace Sample

@@ -1,17 +1,27 @@
 #pragma once
 #include "startup/PackageInfo.h"
+#include <functional>
 
 namespace Sample {
 struct Options {
-    std::string scene = "Arena";
-    float seconds = 12;                             // of game time
-    Game::LangType language = Game::LangType::None; // none is that of the last time
-    std::string picture;                            // the PNG file for the last frame, if any
+    int level = 1;
+    std::uint32_t seed = 1;                         // the same seed plays the same fight
+    Game::LangType language = Game::LangType::None; // None is that of the last time
+    std::string picture;                            // the PNG file for the fight's busiest frame, if any
     std::string package;                            // the folder with the packed game
     std::string content;                            // a folder to read as it stands, in place of the package
     std::string data;                               // the folder for what the game writes
 };
 
-// Runs a scene without a display and tells what happens there. False when that fails; the log has said why.
+// Starts the game without a display, lets the automatic control play a level, and tells on the console what happens.
+// Returns true if the level came to its end and no error was logged.
 bool Play(const Options& options);
+
+// Loads a level, counted from 1, and returns when its fight has begun; false if it doesn't, with the reason in the log.
+// The services must be running.
+bool EnterLevel(int level, std::uint32_t seed);
+
+// Runs the entered level until its result has been shown, calling `eachFrame` before every frame and `say` with each
+// line of the commentary. Returns false, and logs where it stands, if the level outlasts its time limit.
+bool RunLevel(const std::function<void()>& eachFrame, const std::function<void(const std::string& line)>& say);
 } // namespace Sample

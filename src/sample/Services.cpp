@@ -85,8 +85,4 @@ bool Services::Start() { return RunToEnd(StartAll()); }
 
 bool Services::StartBattle() { return RunToEnd(StartBattleServices()); }
 
-// The component of each map will do this.
-void Services::Update() {
-    GlobalEvent::updateEvent(); // delivers what was queued
-    Lua::GC();
-}
+void Services::Update() { GlobalEvent::updateEvent(); }

@@ -5,5 +5,6 @@ namespace Services {
 bool Start(); // needs the content; returns when all have started, or false when one fails
 // Starts what maps and fights need besides, after Start.
 bool StartBattle();
-void Update(); // after each frame
+// Delivers the queued events; call it after each frame.
+void Update();
 } // namespace Services
