@@ -23,7 +23,7 @@ int main(int count, char** values) {
     const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
 
     CLI::App line{"Plays a level of the sample game by itself and tells what happens."};
-    line.add_flag("--headless", "plays without a display; the default where there is none");
+    line.add_flag("--headless")->description("plays without a display; the default where there is none");
     line.add_option("--level", game.level, "the level to play")->capture_default_str();
     line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
         ->capture_default_str();

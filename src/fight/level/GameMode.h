@@ -372,6 +372,7 @@ class GameMode : public Engine::Component {
         MEMBERS(GameMode, bronPlace, gameFsm, cameraPosName, isBegin, isEnd, SuccessGirlHPPer, PassEnemyCount,
                 SpawnMonsFailCount, SpawnMonsSuccessCount, AnimFailCount)
         d.Member("instance", &GameMode::instance, Engine::ReadOnly);
+        d.Member("fightCamera", &GameMode::fightCamera, Engine::NotSaved);
         d.Member("damageStatistic", &GameMode::damageStatistic, Engine::NotSaved);
         MEMBERS(GameMode, levelType, CurrLevelStar, BaseZDL, CurrSpawnType, pauseTime, isChallengeCK, isTimeOverSuccess,
                 forceSkipStory, DontAddShieldAuto, freezeShield, IsTestFightCountOpen, BossPriorityDistence,
