@@ -71,8 +71,13 @@ function LevelManager.Summary()
         DropMgr.GetAllPickedCoin())
 end
 
-function LevelManager.ShowResult()
+function LevelManager.ShowResult(won)
     UI.Close('UI_Fight')
+    UI.Open('UI_Result')
+    local panel, mapId = UI.GetWindowGameObject('UI_Result'):Get('LuaBind'), Game.Map.id
+    panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
+    panel:SetText('Summary', LevelManager.Summary())
+    panel:OnClick('Again', function() Map.LoadById(mapId) end)
 end
 
 return LevelManager
