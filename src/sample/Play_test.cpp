@@ -1,7 +1,7 @@
 #include "devtools/build/Packer.h"
 #include "engine/io/File.h"
-#include "engine/io/LogListener.h"
 #include "sample/Play.h"
+#include "testing/Log.h"
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
@@ -9,35 +9,35 @@ using testing::HasSubstr;
 namespace {
 struct SampleGame : testing::Test {
     const std::string base = Engine::Path::DataFolder();
-    Sample::Options options{.seconds = 7, .package = base + "/package", .data = base + "/data"};
-    std::string errors;
-    Engine::Log::Listener listener{[this](std::string_view text, auto, Engine::Log::Kind kind) {
-        if (kind != Engine::Log::Kind::Log && kind != Engine::Log::Kind::Warning) errors.append(text) += '\n';
-    }};
+    Sample::Options options{.package = base + "/package", .data = base + "/data"};
 
     std::string Told() {
         testing::internal::CaptureStdout();
-        const bool opened = Sample::Play(options);
+        const bool hasEnded = Sample::Play(options);
         const std::string told = testing::internal::GetCapturedStdout();
-        EXPECT_TRUE(opened);
-        EXPECT_EQ(errors, "");
+        EXPECT_TRUE(hasEnded) << told;
         return told;
     }
 };
 
-TEST_F(SampleGame, RunsFromItsPackage) {
+TEST_F(SampleGame, WinsTheFirstLevelFromItsPackage) {
     Game::Packer::Run({"content", options.package, base + "/signing.key"});
     const std::string told = Told();
-    for (auto line : {"Panel shows \"Catch me if you can\".", "Panel shows \"Watch out: Puddle slime!\".",
-                      "Monster changes from Hunt to Attack.", "Panel shows \"Got away: 1\"."})
-        EXPECT_THAT(told, HasSubstr(line));
+    for (const char* line : {"Level 1: Rooftop", "Wave 3", "x Spitter", "Won after"}) EXPECT_THAT(told, HasSubstr(line));
 }
 
-TEST_F(SampleGame, RunsFromItsFolderInAnotherLanguage) {
+TEST_F(SampleGame, WinsTheSecondLevelFromItsFolderInAnotherLanguage) {
+    options.level = 2;
     options.content = "content";
     options.language = Game::LangType::ja_JP;
     const std::string told = Told();
-    for (auto line : {"Panel shows \"水たまりスライムが追ってくる！\".", "Panel shows \"逃げた回数：1\"."})
-        EXPECT_THAT(told, HasSubstr(line));
+    for (const char* line : {"Level 2: 体育館", "1 x Vendor", "Won after"}) EXPECT_THAT(told, HasSubstr(line));
+}
+
+TEST_F(SampleGame, FailsForAnUnknownLevel) {
+    options.level = 9;
+    options.content = "content";
+    Testing::ExpectError("There is no level 9");
+    EXPECT_FALSE(Sample::Play(options));
 }
 } // namespace

@@ -203,6 +203,7 @@ void GameMode::GameEnd(emGameEndType reason, bool isOrder) {
 
     Fight::Ins->ForeachTeam(StopAutomaticControl);
     StopCountdown();
+    Utils::SetActMonsterParameter(0, 0, /*Recovery=*/false);
     GameFsmEnd();
 
     if (FightConfig::IsServer())

@@ -35,6 +35,7 @@
 #include "ui/modes/UI_MonsterDetailNew.h"
 #include "ui/widgets/bars/UI_CustomTextureButton.h"
 #include "utils/Utils.h"
+#include "ui/fight/UIFightInterface.h"
 
 using namespace Engine;
 using namespace Game;
@@ -338,6 +339,21 @@ TEST_F(LevelActions, TheOnlyLivingGirlIsNotTakenOut) {
     Start();
     RunActions(R"({"type": "Game_SwitchGirl", "isHide": true, "index": 0})");
     EXPECT_TRUE(Girl()->Object()->IsActive());
+}
+
+TEST_F(LevelActions, TheSquadIsReplacedOnlyByASoundText) {
+    Start(/*girls=*/3);
+    const auto change = [](std::string_view second) {
+        RunActions(Text::Format(R"({{"type": "Game_ChangeTeam",
+            "teamData": "1-3-1-1-1-0-2-1-1-1|2-3-1-1-1-0|NULL;1-2-1-1-1|NULL|{0}|2-1-1-1-1-0|NULL|NULL|NULL|||"}})",
+                                second));
+        StepSeconds(0.2);
+        return GameMode::GetTeamCards();
+    };
+    ExpectError("logSolutionData invaild");
+    EXPECT_THAT(change("1-1-x-1-1-0"), SizeIs(3));
+    EXPECT_THAT(change("NULL"), ElementsAre("[1-3-1-1]"));
+    EXPECT_EQ(Girl()->fightingData->tacticalSkill1->skillLevel, 2);
 }
 
 TEST_F(LevelActions, AnAnimationIsWaitedForAtEachEntry) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <array>
 
 namespace Game {
 class CardGroup;
@@ -7,7 +8,13 @@ class CardGroup;
 // A formation: the card groups of a squad.
 class EquipSolution {
   public:
+    EquipSolution();
+
+    // Returns null outside the squad.
     std::shared_ptr<CardGroup> GetGroup(int index) const;
+
+  private:
+    std::array<std::shared_ptr<CardGroup>, 3> groups;
 };
 
 class EquipManagerFixedFormation {
