@@ -58,6 +58,6 @@ void Commentary::TellKills() {
 
 void Commentary::Tell(const std::string& what) const {
     const float seconds = static_cast<float>(GameMode::FrameCount()) * Time::StepLength();
-    say(Text::Format("{0,6:0.00} s  {1}", seconds, what));
+    say(Text::PadLeft(Text::Format("{0:0.00}", seconds), 6) + " s  " + what);
 }
 } // namespace Sample

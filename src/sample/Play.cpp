@@ -17,6 +17,7 @@
 #include "sample/Services.h"
 #include "startup/maps/Map.h"
 #include "ui/fight/UI_Fight.h"
+#include "engine/scene/Scene.h"
 
 namespace Sample {
 using namespace Engine;
@@ -46,6 +47,7 @@ class Photographer {
         const int bustle = bullets + static_cast<int>(Game::DamageCompentList::Instance().ComList.size());
         // Painting takes long, so only a clearly busier frame replaces the picture.
         if (GameMode::IsEnd() || bullets == 0 || bustle * 10 < mostBustle * 12) return;
+        if (Scene::Find("UI_FightWarning")) return; // its banner hides the fight
         mostBustle = bustle;
         png = RenderTexture::Screen().ToPng();
     }

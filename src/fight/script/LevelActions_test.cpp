@@ -409,8 +409,8 @@ TEST_F(LevelActions, MessagesAndWarningsReachTheScreen) {
     GlobalEvent::add(eEventName::OnShowFbGuideIcon, [&](const EventArguments& arguments) { targets = arguments; });
 
     const auto machine = RunActions(R"({"type": "Game_WarningUi", "ShowTime": 0.5}, {"type": "Game_ShowWave"},
-        {"type": "Game_ShowMessage", "msgId": "level.gym.goOn", "time": 1},
-        {"type": "Game_ShowMessage", "msgId": "level.gym.goOn", "time": 1, "position": "NpcTitle"},
+        {"type": "Game_ShowMessage", "msgId": "goOn", "time": 1},
+        {"type": "Game_ShowMessage", "msgId": "level.won", "time": 1, "position": "NpcTitle"},
         {"type": "Game_ShowTipsStart", "EnemyId": "a", "NeedShowTarget": "/World/Lookout", "NeedShowTarget2": "/World/Mark"})");
     EXPECT_THAT(targets, ElementsAre(Value(Monsters()[0]->Object()), Value(Find("Mark"))));
     EXPECT_FALSE(Reaches(machine, "Done", 0.4));

@@ -43,7 +43,7 @@ DEFINE_ENUM(emMsgPositon, int, screenUp, screenBellow, NpcTitle, NpcTitleImage, 
 class Game_ShowMessage final : public Game_InstantAction {
   public:
     emMsgPositon position = emMsgPositon::screenBellow; // screenUp and NpcTitleImage show nothing
-    std::string msgId;                                  // a text key
+    std::string msgId;                                  // a row of GirlMsg.txt for the line, else a text key
     int time = 0;                                       // seconds
     bool IsPlayer = false;                              // over the leader, not over the batch
     std::string BatchId;
