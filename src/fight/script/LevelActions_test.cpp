@@ -412,7 +412,7 @@ TEST_F(LevelActions, MessagesAndWarningsReachTheScreen) {
         {"type": "Game_ShowMessage", "msgId": "goOn", "time": 1},
         {"type": "Game_ShowMessage", "msgId": "level.won", "time": 1, "position": "NpcTitle"},
         {"type": "Game_ShowTipsStart", "EnemyId": "a", "NeedShowTarget": "/World/Lookout", "NeedShowTarget2": "/World/Mark"})");
-    EXPECT_THAT(targets, ElementsAre(Value(Monsters()[0]->Object()), Value(Find("Mark"))));
+    EXPECT_TRUE(targets == (EventArguments{Monsters()[0]->Object(), Find("Mark")}));
     EXPECT_FALSE(Reaches(machine, "Done", 0.4));
     EXPECT_TRUE(Reaches(machine, "Done", 0.2));
 }
