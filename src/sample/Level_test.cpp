@@ -13,6 +13,7 @@
 #include "testing/GameTest.h"
 #include "ui/controls/FightJoystick.h"
 #include "utils/Utils.h"
+#include "engine/time/Rewind.h"
 
 using namespace Engine;
 using namespace Game;
@@ -72,6 +73,11 @@ struct FirstLevel : GameTest {
     }
 
     static Lines Play(std::uint32_t seed, bool fires = true) {
+        Scene::LoadNow("Empty");
+        StepSeconds(1);
+        RewindClocks();
+        GameMode::GameTime = 0;
+
         Lines told;
         if (!Sample::EnterLevel(1, seed)) return told;
         Sample::RunLevel(Thumbs(fires), [&](const std::string& line) { told.push_back(line); });

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdint>
+#include "engine/time/Rewind.h"
 
 namespace Engine {
 namespace {
@@ -104,6 +105,12 @@ long long Time::DeviceClock() {
 }
 
 void Time::SetDeviceClock(long long nanoseconds) { dateOffset = nanoseconds - RealNanoseconds(); }
+
+void RewindClocks() {
+    dateOffset = Time::DeviceClock();
+    realTime = 0;
+    clocks = {};
+}
 
 REGISTER(Time)
 } // namespace Engine

@@ -249,8 +249,7 @@ void GameMode::DestoryAllEnemy() {
     for (auto unit = units.rbegin(); unit != units.rend(); ++unit) {
         const auto controller = (*unit)->Controller;
         if (!controller || !controller->baseCharacter() || !IsEnemy(*controller)) continue;
-        controller->baseCharacter()->EnableShadowSimple(false);
-        AssetCache::Free(controller->Object());
+        controller->baseCharacter()->DestroySelf();
     }
 }
 

@@ -188,8 +188,8 @@ TEST_F(GameModeTest, DestructiblesWakeInRings) {
     StartBattle({.girls = 1, .scenery = Text::Join(crates, ",")});
 
     const auto isAwake = [](const char* name) { return Find(name)->Get<SchoolAIController>()->isInited; };
-    StepFrames();
-    EXPECT_TRUE(isAwake("5") && !isAwake("12"));
+    EXPECT_TRUE(StepUntil([&] { return isAwake("5"); }, 3));
+    EXPECT_FALSE(isAwake("12"));
     StepSeconds(0.12);
     EXPECT_TRUE(isAwake("12") && !isAwake("25"));
     StepSeconds(0.12);

@@ -61,9 +61,10 @@ TEST_F(SquadSetUp, AFormationsGapsAreClosedAndItsPowerShared) {
 }
 
 TEST_F(SquadSetUp, ARowWithoutItsWeaponIsNamedAndLeftOut) {
-    AddFile("Setting/team.txt", "\nGenre\tDetail\tParticular\tLevel\tWeapon\tHp\n"
+    AddFile("Setting/team.txt", "INT\nGenre\tDetail\tParticular\tLevel\tWeapon\tHp\n"
                                 "1\t1\t1\t1\t2,9,9,9\t100\n"
                                 "1\t2\t1\t1\t2,2,1,1\t100\n");
+    AllowError("道具不见了"); // the item table's own complaint
     ExpectError("girl 1-1-1-1 is left out: the item tables lack her weapon");
     StartBattle();
     EXPECT_THAT(Each(&PlayerFightingData::GirlID), ElementsAre(2));

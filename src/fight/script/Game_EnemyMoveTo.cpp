@@ -13,6 +13,7 @@ using namespace Game;
 namespace {
 constexpr float MaxDistanceFromMesh = 1; // metres
 constexpr float MaxSquaredDrift = 0.1f;  // of the destination, before the path is found again
+constexpr float ArrivalTolerance = 0.05f; // an agent stops right at its stopping distance
 
 // A monster's way over a link of the navigation mesh, which its agent does not cross by itself.
 class LinkCrossing {
@@ -194,7 +195,7 @@ bool Game_EnemyMoveTo::Drive(Walker& walker) {
 
     const Vec3 here = monster.Object()->Position();
     const Vec3 goal = Destination.Get()->Position();
-    return (ignoreY ? Utils::Distance(here, goal) : Distance(here, goal)) <= stopDistance;
+    return (ignoreY ? Utils::Distance(here, goal) : Distance(here, goal)) <= stopDistance + ArrivalTolerance;
 }
 
 void Game_EnemyMoveTo::ApplySpeed(SchoolAIController& monster) const {

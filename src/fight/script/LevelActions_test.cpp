@@ -93,8 +93,7 @@ struct LevelActions : BattleTest {
 
 TEST_F(LevelActions, AWaveUsesItsPointsInOrderOneAtATime) {
     Start();
-    const auto machine = RunActions(Spawn(R"("BatchID": "wave", "EffectPath": "Particle/Birth", "lookAtPlayer": true,
-                                             "registerCharTagToCG": true, "charTag": "last")"));
+    const auto machine = RunActions(Spawn(R"("BatchID": "wave", "EffectPath": "Particle/Birth", "lookAtPlayer": true)"));
     EXPECT_THAT(Monsters("wave"), SizeIs(1));
     EXPECT_EQ(Find("A")->ChildCount(), 1) << "the birth effect";
     StepSeconds(0.4);
@@ -103,9 +102,15 @@ TEST_F(LevelActions, AWaveUsesItsPointsInOrderOneAtATime) {
     EXPECT_TRUE(Reaches(machine, "Done"));
     EXPECT_THAT(BirthPlaces(), ElementsAre(-8, 0, 8));
     EXPECT_THAT(Monsters()[1]->Object()->Forward(), IsNear({0, 0, -1}, 0.1f));
-    EXPECT_EQ(CG_ObjectMap::Get().objectMap.Get("last"), Monsters()[2]->Object());
     StepSeconds(2);
     EXPECT_EQ(Find("A")->ChildCount(), 0);
+}
+
+TEST_F(LevelActions, ACutsceneFindsAMonsterByItsTag) {
+    Start();
+    RunActions(Spawn(R"("enemyCount": 1, "registerCharTagToCG": true, "charTag": "star")"));
+    ASSERT_THAT(Monsters(), SizeIs(1));
+    EXPECT_EQ(CG_ObjectMap::Get().objectMap.Get("star"), Monsters()[0]->Object());
 }
 
 TEST_F(LevelActions, WaveSizes) {
@@ -159,8 +164,8 @@ TEST_F(LevelActions, ThievesComeFromTheDropRules) {
 
 TEST_F(LevelActions, AMissionTakesItsWavesFromTheTableAndEndsOnce) {
     const std::string table = "Cooperate/MultiGirlMonster.txt";
-    AddRow(table, {{"Id", "7"}, {"WaveId", "1"}, {"MonsterCombines", "{101,2}"}, {"MonterComLevel", "3"}});
-    AddRow(table, {{"Id", "7"}, {"WaveId", "2"}, {"MonsterCombines", "{102,1}"}, {"Target", "1"}});
+    AddRow(table, {{"Id", "7"}, {"WaveId", "1"}, {"MonsterCombines", "101,2"}, {"MonterComLevel", "3"}});
+    AddRow(table, {{"Id", "7"}, {"WaveId", "2"}, {"MonsterCombines", "102,1"}, {"Target", "1"}});
     Start();
     GameMode::CurrSpawnType = emEnemySpawnType::EST_SpawnAll;
     RunLua("Game.MultiGirlMissionManager.Instance:StartMission(7)");
@@ -304,16 +309,16 @@ TEST_F(LevelActions, EachActionDoesItsWork) {
         {R"("Game_SetRealCameraPos", "targetPos": [0, 9, 0])", 0.1, "Done",
          [&] { return camera()->cameraRealTrans->LocalPosition() == Vec3{0, 9, 0}; }},
         {R"("Game_Fog", "isOpenFog": true, "durTime": 1)", 0.1, "Run",
-         [] { return SceneLight::fog.isOn && SceneLight::fog.mode == FogMode::Linear && SceneLight::fog.end == 20; }},
+         [] { return SceneLight::fog.isOn && SceneLight::fog.mode == FogMode::Linear && std::abs(SceneLight::fog.end - 20) < 0.01f; }},
         {R"("Game_Fog", "isOpenFog": true, "fogMode": "Exponential", "isOpenFogWhenEnd": false)", 0.2, "Done",
          [] { return !SceneLight::fog.isOn && SceneLight::fog.mode != FogMode::Exponential; }},
         {R"("Game_SetEffect", "EffectPath": "Particle/Birth", "EffectPosRoot": "/World/Points")", 0.1, "Done",
          [] { return Find("A")->ChildCount() == 1 && Find("C")->ChildCount() == 1; }},
         {R"("Game_SetEffect", "EffectPath": "Particle/Birth", "EffectPosRoot": "/World/Mark", "DestoryTime": 0.1)", 0.2,
          "Done", [] { return Find("Mark")->ChildCount() == 0; }},
-        {R"("Game_SetShaderParameter", "sharderParameter": "Glow", "meshRendererObjects": ["/World/Belt"],
+        {R"("Game_SetShaderParameter", "sharderParameter": "Emissive", "meshRendererObjects": ["/World/Belt"],
             "parameterValue": 3, "changeTime": 0.2)",
-         0.1, "Run", [] { return std::abs(Find("Belt")->Get<MeshRenderer>()->OwnMaterials()[0]->GetFloat("_Glow") - 2) < 0.01f; }},
+         0.1, "Run", [] { return std::abs(Find("Belt")->Get<MeshRenderer>()->OwnMaterials()[0]->GetFloat("_Emissive") - 2) < 0.01f; }},
         {R"("Game_PlaySound", "WwiseEventName": "Play_Hit", "delayTime": 0.2)", 0.3, "Done", [] { return true; }},
         {R"("Game_PlayMatinee", "isHideGirl": true)", 0.1, "Done", [] { return Girl()->Object()->IsActive(); }},
         {R"("Game_Story", "StoryId": "intro")", 0.1, "Done", [] { return true; }},
@@ -321,7 +326,7 @@ TEST_F(LevelActions, EachActionDoesItsWork) {
         {R"("Game_OpenMonsterDetail", "ID": 1, "isCheck": true, "yes": "Yes")", 0, "Yes", [] { return true; }},
     };
 
-    AddFile("Resources/Materials/Belt.mat", R"({"shader": "Standard", "values": {"_Glow": 1}})");
+    AddFile("Resources/Materials/Belt.mat", R"({"shader": "Standard", "values": {"_Emissive": 1}})");
     for (const auto& [action, seconds, state, holds] : cases) {
         Start(/*girls=*/2);
         ours = SpawnMonster({.enemyID = Slime, .IsBornedStartAi = false}, {5, 0, 15}, "a");

@@ -30,7 +30,7 @@ class Game_DestroyEnemy final : public Game_InstantAction {
             // A monster that dies meanwhile may have handed its object on to another one.
             Timer::Add(delayTime, {monster, [monster, index = monster->Index()] {
                                        if (monster->HasDamageCom() && monster->Index() == index)
-                                           AssetCache::Free(monster->Object());
+                                           monster->character()->DestroySelf();
                                    }});
         }
     }
