@@ -185,7 +185,7 @@ TEST_F(GameModeTest, DestructiblesWakeInRings) {
         crates.push_back(Text::Format(R"({{"name": "{0}", "template": "Prefabs/Monster/Crate", "position": [{0}, 0, 0],
             "components": [{{"type": "SchoolDestructibleController", "TemplateId": 120}}]}})",
                                       x));
-    StartBattle({.girls = 1, .scenery = Text::Join(crates, ",")});
+    StartBattle({.girls = 1, .starts = false, .scenery = Text::Join(crates, ",")}); // the start would wake all
 
     const auto isAwake = [](const char* name) { return Find(name)->Get<SchoolAIController>()->isInited; };
     EXPECT_TRUE(StepUntil([&] { return isAwake("5"); }, 3));
