@@ -125,7 +125,8 @@ Ref<Engine::Object> Assets::Load(std::string_view path, const Type& type, Way wa
 Ref<Engine::Object> Assets::LoadNew(std::string_view path, const std::string& bundlePath, const Type& type, Way way,
                                     bool showError) {
     Log::SetCrashContext(std::string(path));
-    const std::string name = version->GetBundleNameByFileName(bundlePath);
+    const bool isAbsent = !showError && !version->Lists(bundlePath); // asking for its bundle would log an error
+    const std::string name = isAbsent ? "" : version->GetBundleNameByFileName(bundlePath);
     if (name.empty()) return LoadBuiltIn(path, bundlePath, type, way, showError);
     if (!CheckBundle(bundlePath, name)) {
         Logger::Error("文件的bundle名不合法:{0}-{1}", name, bundlePath);

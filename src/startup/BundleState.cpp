@@ -38,6 +38,11 @@ std::string BundleStateAll::GetBundleNameByFileName(std::string_view path) const
     return path.empty() || !manager ? "" : manager->GetBundleNameByPath(path);
 }
 
+bool BundleStateAll::Lists(std::string_view path) const {
+    const auto manager = mgr.lock();
+    return manager && manager->Lists(path);
+}
+
 std::vector<std::string> BundleStateAll::GetBundleDependList(std::string_view, std::string_view path) const {
     if (path.empty()) Logger::Error("GetBundleDependList path is null, return empty.");
     const auto manager = mgr.lock();

@@ -68,6 +68,7 @@ class BundleStateAll : public IVersionControl {
     std::shared_ptr<BundleState> GetBundleStateByName(std::string_view name) const { return allBundles.Get(name); }
 
     std::string GetBundleNameByFileName(std::string_view path) const override;
+    bool Lists(std::string_view path) const override;
     std::vector<std::string> GetBundleDependList(std::string_view name, std::string_view path) const override;
     std::int64_t GetBundleSize(std::string_view name) const override;
 

@@ -21,6 +21,7 @@
 #include "items/kinds/CharacterCard.h"
 #include "utils/Utils.h"
 #include <cmath>
+#include "fight/squad/TeamFormation.h"
 
 namespace Game {
 using namespace Engine;
@@ -60,6 +61,8 @@ void GameMode::ResetSettings() {
     SingleFighting::CloseLevelSuppress = false;
     SingleFighting::petNpcData = nullptr;
     TeamFighting::isPause = false;
+    TeamFormation::clockwise = false;
+    TeamFormation::leaderMoveStrength = 0;
     DamageCompent::PauseInvincible = false;
 }
 
