@@ -61,6 +61,7 @@ void LevelSound::Init() {
     self.SoundSwitch.reset();
     self.girlSeq.clear();
     self.InitGirlSequence();
+    PlayerAudioInfo::ForgetSpokenLines();
 }
 
 void LevelSound::ReadTutorialSilence() {

@@ -23,6 +23,17 @@ void PlayerAudioInfo::Init(const std::vector<Row>& rows) {
 
 void PlayerAudioInfo::Clear() { states.clear(); }
 
+void PlayerAudioInfo::ForgetSpokenLines() {
+    for (const auto& [situation, state] : states) {
+        state->triggerTime = -1;
+        state->triggerNum = 0;
+        for (const Row& row : state->infos) {
+            row->silentTill.clear();
+            row->triggered = false;
+        }
+    }
+}
+
 void PlayerAudioInfo::Parse() {
     chances.clear();
     own.clear();

@@ -39,6 +39,7 @@ class PlayerAudioInfo {
 
     static void Init(const std::vector<Row>& rows);
     static void Clear();
+    static void ForgetSpokenLines(); // so that a level sounds the same whatever was played before it
     static std::shared_ptr<StateInfo> GetPlayerAudioInfos(int curState); // or none
     static std::vector<std::string> GetAudioList(int state, int girlId);
 
