@@ -92,7 +92,7 @@ void LevelSound::Arm(const Girl& girl, emGirlSoundBoolType flag) {
 
 void LevelSound::AddEnemy(const DamageCompent& compent) {
     if (!compent.Controller || !compent.CanAutoAim() || !compent.Controller->characterController()) return;
-    if (!DcSet.insert(compent.Controller.Id()).second) return;
+    if (!DcSet.insert(compent.Index).second) return;
     const bool isSpecialWave = arg_spawnEnemy != 0 && std::ssize(DcSet) % arg_spawnEnemy == 0;
     SoundSwitch.set(isSpecialWave ? spawnEnemyS : spawnEnemyG);
 }

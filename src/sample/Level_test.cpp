@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/io/File.h"
 #include "engine/scene/Scene.h"
+#include "engine/time/Rewind.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "fight/monsters/SchoolAIController.h"
@@ -13,7 +14,6 @@
 #include "testing/GameTest.h"
 #include "ui/controls/FightJoystick.h"
 #include "utils/Utils.h"
-#include "engine/time/Rewind.h"
 
 using namespace Engine;
 using namespace Game;
@@ -57,7 +57,8 @@ class Thumbs {
         const auto distance = [&](const auto& monster) { return Distance(monster->Object()->Position(), here); };
         const auto nearest = std::ranges::min_element(monsters, {}, distance);
         if (nearest == monsters.end() || distance(*nearest) < CloseEnough) return {};
-        return GameMode::instance->fightCamera->GetScreenDirection((*nearest)->Object()->Position() - here).Normalized();
+        return GameMode::instance->fightCamera->GetScreenDirection((*nearest)->Object()->Position() - here)
+            .Normalized();
     }
 
     bool fires;

@@ -11,13 +11,13 @@
 #include "engine/random/Random.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
 #include "fight/level/GameMode.h"
 #include "sample/Commentary.h"
 #include "sample/Content.h"
 #include "sample/Services.h"
 #include "startup/maps/Map.h"
 #include "ui/fight/UI_Fight.h"
-#include "engine/scene/Scene.h"
 
 namespace Sample {
 using namespace Engine;

@@ -23,7 +23,8 @@ struct SampleGame : testing::Test {
 TEST_F(SampleGame, WinsTheFirstLevelFromItsPackage) {
     Game::Packer::Run({"content", options.package, base + "/signing.key"});
     const std::string told = Told();
-    for (const char* line : {"Level 1: Rooftop", "Wave 3", "x Spitter", "Won after"}) EXPECT_THAT(told, HasSubstr(line));
+    for (const char* line : {"Level 1: Rooftop", "Wave 3", "x Spitter", "Won after"})
+        EXPECT_THAT(told, HasSubstr(line));
 }
 
 TEST_F(SampleGame, WinsTheSecondLevelFromItsFolderInAnotherLanguage) {

@@ -38,6 +38,7 @@ class BuildBundleMgr : public std::enable_shared_from_this<BuildBundleMgr> {
     std::vector<std::string> GetAllNeedBundles(const std::vector<std::string>& scenes) const;
     std::vector<std::string> GetAllNeedBundleByPath(std::string_view path) const;
     std::string GetBundleNameByPath(std::string_view filePath) const;
+
     bool Lists(std::string_view path) const { return depend.getBundleIDFromPath(path) >= 0; }
 };
 } // namespace Game::Update

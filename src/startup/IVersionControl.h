@@ -14,6 +14,7 @@ class IVersionControl {
     virtual ~IVersionControl() = default;
 
     virtual std::string GetBundleNameByFileName(std::string_view path) const { return {}; } // empty when none holds it
+
     virtual bool Lists(std::string_view path) const { return !GetBundleNameByFileName(path).empty(); } // never logs
 
     // The bundles that this one needs, or, with the manifests of new packages, that the asset at the path needs.

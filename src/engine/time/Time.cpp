@@ -1,11 +1,11 @@
 #include "engine/time/Time.h"
 #include "engine/reflect/Register.h"
+#include "engine/time/Rewind.h"
 #include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <cmath>
 #include <cstdint>
-#include "engine/time/Rewind.h"
 
 namespace Engine {
 namespace {

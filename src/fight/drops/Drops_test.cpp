@@ -67,6 +67,7 @@ TEST_F(Drops, EachKindHasItsEffect) {
     AddRow("DropItem/DropItem.txt", {{"id", "20"}, {"type", "4"}, {"effId", "3"}, {"attachment", "1100"}});
     Start();
     const auto team = Fight::GetLocalTeam();
+
     const struct {
         int dropId;
         std::function<float()> value;
@@ -76,6 +77,7 @@ TEST_F(Drops, EachKindHasItsEffect) {
         {Shield, [&] { return team->currShield(); }},
         {20, [] { return Girl()->HasStateSkill(1100) ? 1.0f : 0.0f; }},
     };
+
     for (const auto& [dropId, value] : cases) {
         Girl()->SetCurrHitPoint(1);
         Girl()->UseSkillEnergy(100);

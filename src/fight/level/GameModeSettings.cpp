@@ -17,11 +17,11 @@
 #include "fight/results/DamageStatistic.h"
 #include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFighting.h"
+#include "fight/squad/TeamFormation.h"
 #include "fight/squad/TeamMember.h"
 #include "items/kinds/CharacterCard.h"
 #include "utils/Utils.h"
 #include <cmath>
-#include "fight/squad/TeamFormation.h"
 
 namespace Game {
 using namespace Engine;

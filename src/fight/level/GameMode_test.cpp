@@ -77,8 +77,10 @@ TEST_F(GameModeTest, TheResultFollowsTheEffectiveReason) {
         {GET_PlayerDied, &GameMode::isTimeOverSuccess, "fail GET_PlayerDied", 0.15},
         {GET_TimeOver, &GameMode::isTimeOverSuccess, "pass GET_Success", 1.7},
     };
+
     std::string told;
-    GlobalEvent::add(eEventName::OnNotifyGameEnd, [&](const EventArguments& arguments) { told += arguments[0].Text(); });
+    GlobalEvent::add(eEventName::OnNotifyGameEnd,
+                     [&](const EventArguments& arguments) { told += arguments[0].Text(); });
 
     for (const auto& [given, rule, result, delay] : cases) {
         StartBattle({.girls = 1});
@@ -204,7 +206,8 @@ TEST_F(GameModeTest, ChallengeRulesAreParsedAndApplied) {
                                {"LimitParam3", "{ForbiddenGirl:4}"},
                                {"HideParam", "{MonsterBuff:{1102L1M102,0}}"}});
     StartBattle({.girls = 1, .starts = false});
-    RunLua("limits = {} for _, limit in pairs(Game.LevelChallenge.GetLimit(3, 2, 1)) do limits[#limits + 1] = limit end");
+    RunLua(
+        "limits = {} for _, limit in pairs(Game.LevelChallenge.GetLimit(3, 2, 1)) do limits[#limits + 1] = limit end");
     EXPECT_EQ(Eval("table.concat(limits, ' ')"), "1_1100L1 4_2 4_3 4_4 11_2-1-1-1");
     EXPECT_TRUE(Eval<bool>("Game.LevelChallenge.GetLimit(9, 9, 9) == nil"));
 
@@ -220,7 +223,8 @@ TEST_F(GameModeTest, TheGuidePointsAtObjectivesAndDistantUnits) {
     StartBattle({.girls = 0, .scenery = R"({"name": "Goal", "position": [0, 0, -9]},
         {"name": "Guide", "children": [{"name": "One"}, {"name": "Two"}, {"name": "Flag", "active": false}],
          "components": [{"type": "Game.LevelGuider", "compass": ".", "targetModel": ["One", "Two"], "enemyFlag": "Flag"}]})"});
-    SpawnMonster({.enemyID = Slime, .CharacterCamp = ECharacterCamp::ECP_Hostage, .IsBornedStartAi = false}, {-10, 0, 0});
+    SpawnMonster({.enemyID = Slime, .CharacterCamp = ECharacterCamp::ECP_Hostage, .IsBornedStartAi = false},
+                 {-10, 0, 0});
     SpawnDummy(Slime, {3, 0, 0});
     SpawnDummy(Slime, {10, 0, 0});
 

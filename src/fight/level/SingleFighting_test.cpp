@@ -88,7 +88,8 @@ TEST_F(SquadSetUp, APetJoinsAsAGirlOrAsAMonster) {
 
 TEST_F(SquadSetUp, HitPointsShieldAndDeaths) {
     StartBattle();
-    RunLua("Game.SingleFighting.Ins:SetHitPoint({50, 33, 100, 7}, true) Game.SingleFighting.Ins:SetHitShield(30, true)");
+    RunLua(
+        "Game.SingleFighting.Ins:SetHitPoint({50, 33, 100, 7}, true) Game.SingleFighting.Ins:SetHitShield(30, true)");
     EXPECT_EQ(Girl(0)->CurrHitPoint(), Girl(0)->MaxHitPoint() / 2);
     EXPECT_EQ(Fight::GetLocalTeam()->currShield(), Fight::GetLocalTeam()->maxShield * 3 / 10);
     EXPECT_FLOAT_EQ(UIFightInterface::Current->GetHpRate(0), 0.5f);

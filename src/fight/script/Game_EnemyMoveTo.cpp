@@ -11,8 +11,8 @@ using namespace Engine;
 using namespace Game;
 
 namespace {
-constexpr float MaxDistanceFromMesh = 1; // metres
-constexpr float MaxSquaredDrift = 0.1f;  // of the destination, before the path is found again
+constexpr float MaxDistanceFromMesh = 1;  // metres
+constexpr float MaxSquaredDrift = 0.1f;   // of the destination, before the path is found again
 constexpr float ArrivalTolerance = 0.05f; // an agent stops right at its stopping distance
 
 // A monster's way over a link of the navigation mesh, which its agent does not cross by itself.

@@ -31,11 +31,11 @@
 #include "online/coop/RoomAISync.h"
 #include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "ui/fight/UIFightInterface.h"
 #include "ui/fight/UI_FightProxy.h"
 #include "ui/modes/UI_MonsterDetailNew.h"
 #include "ui/widgets/bars/UI_CustomTextureButton.h"
 #include "utils/Utils.h"
-#include "ui/fight/UIFightInterface.h"
 
 using namespace Engine;
 using namespace Game;
@@ -93,7 +93,8 @@ struct LevelActions : BattleTest {
 
 TEST_F(LevelActions, AWaveUsesItsPointsInOrderOneAtATime) {
     Start();
-    const auto machine = RunActions(Spawn(R"("BatchID": "wave", "EffectPath": "Particle/Birth", "lookAtPlayer": true)"));
+    const auto machine =
+        RunActions(Spawn(R"("BatchID": "wave", "EffectPath": "Particle/Birth", "lookAtPlayer": true)"));
     EXPECT_THAT(Monsters("wave"), SizeIs(1));
     EXPECT_EQ(Find("A")->ChildCount(), 1) << "the birth effect";
     StepSeconds(0.4);
@@ -125,6 +126,7 @@ TEST_F(LevelActions, WaveSizes) {
         {R"("SameExistEnemyCount": 3)", 1, "Run"},
         {R"("bThiefMonster": true)", 0, "Done"},
     };
+
     for (const auto& [fields, monsters, state] : cases) {
         Start();
         const auto machine = RunActions(Spawn(fields));
@@ -170,8 +172,10 @@ TEST_F(LevelActions, AMissionTakesItsWavesFromTheTableAndEndsOnce) {
     GameMode::CurrSpawnType = emEnemySpawnType::EST_SpawnAll;
     RunLua("Game.MultiGirlMissionManager.Instance:StartMission(7)");
     const std::string spawn = Spawn(R"("internalTime": -1)");
-    const auto machine = RunMachine(R"({"states": [{"name": "One", "actions": [)" + spawn + R"(], "on": {"StartWave1": "Two"}},
-        {"name": "Two", "actions": [)" + spawn + R"(], "on": {"EndWave": "Over"}},
+    const auto machine =
+        RunMachine(R"({"states": [{"name": "One", "actions": [)" + spawn + R"(], "on": {"StartWave1": "Two"}},
+        {"name": "Two", "actions": [)" +
+                   spawn + R"(], "on": {"EndWave": "Over"}},
         {"name": "Over", "on": {"EndWave": "Twice"}}, {"name": "Twice"}]})");
 
     ASSERT_THAT(Monsters(), SizeIs(2));
@@ -208,8 +212,9 @@ TEST_F(LevelActions, FiguresAndMonstersWearAGirlsModel) {
     const std::string model = R"("girlId": 1, "headPath": "Character/Girl01/head/head.prefab",
         "bodyPath": "Character/Girl01/body/body.prefab", "hairPath": "Character/Girl01/hair/hair.prefab",
         "animPath": "Character/Player/AnimatorController/Player_Body/Weapon_Pistol.controller")";
-    RunActions(R"({"type": "Game_SpawnFakePlayer", "point": "/World/Mark", "animName": "attack", "animatorSpeed": 0.5, )" +
-               model + "}");
+    RunActions(
+        R"({"type": "Game_SpawnFakePlayer", "point": "/World/Mark", "animName": "attack", "animatorSpeed": 0.5, )" +
+        model + "}");
     EXPECT_THAT(Find("FakePlayer")->Position(), IsNear(Mark));
     EXPECT_EQ(Find("FakePlayer")->Get<Animator>()->Speed(), 0.5f);
 
@@ -218,7 +223,8 @@ TEST_F(LevelActions, FiguresAndMonstersWearAGirlsModel) {
     EXPECT_FALSE(Scene::Find("FakePlayer"));
 
     RunActions(R"({"type": "Game_SpawnEnemy_PlayerModel", "bornPostions": "/World/Mark",
-                   "enemyParams": {"enemyID": 101}, "PlayerModel": {)" + model + "}}");
+                   "enemyParams": {"enemyID": 101}, "PlayerModel": {)" +
+               model + "}}");
     ASSERT_THAT(Monsters(), SizeIs(1));
     EXPECT_TRUE(Utils::SearchHierarchyForBone(Monsters()[0]->Object(), "hair_socket"));
 }
@@ -233,6 +239,7 @@ TEST_F(LevelActions, EachActionDoesItsWork) {
     const auto isAt = [](const ObjectRef& object, Vec3 place, float metres = 0.01f) {
         return Distance(object->Position(), place) <= metres;
     };
+
     const struct {
         std::string action;
         double seconds;
@@ -251,7 +258,8 @@ TEST_F(LevelActions, EachActionDoesItsWork) {
         {R"("Game_CheckMonsterNumber", "batchID": "a", "Num": 2, "falseEvent": "No", "everyFrame": true)", 0.2, "No",
          [] { return true; }},
         {R"("Game_KillAllEnemy", "batchID": "a")", 0.1, "Done", [&] { return ours->IsDead() && other->IsAlive(); }},
-        {R"("Game_DestroyEnemy", "batchID": "a", "delayTime": 0.3)", 0.2, "Done", [] { return Monsters().size() == 2; }},
+        {R"("Game_DestroyEnemy", "batchID": "a", "delayTime": 0.3)", 0.2, "Done",
+         [] { return Monsters().size() == 2; }},
         {R"("Game_DestroyEnemy", "batchID": "a", "delayTime": 0.3)", 0.4, "Done",
          [&] { return Monsters() == std::vector{other} && GameMode::nowCount == 0; }},
         {R"("Game_StartMonsterAI", "MonsterBatchId": "a")", 0.1, "Done",
@@ -263,14 +271,19 @@ TEST_F(LevelActions, EachActionDoesItsWork) {
         {R"("SendEvent", "sendEvent": "Yes", "delay": 0.3)", 0.2, "Run", [] { return true; }},
         {R"("SendEvent", "sendEvent": "Yes", "delay": 0.3)", 0.4, "Yes", [] { return true; }},
         {R"("Game_SetEnemyCollider", "batchID": "a")", 0, "Run",
-         [&] { return !ours->Object()->Get<Collider>()->IsEnabled() && other->Object()->Get<Collider>()->IsEnabled(); }},
+         [&] {
+             return !ours->Object()->Get<Collider>()->IsEnabled() && other->Object()->Get<Collider>()->IsEnabled();
+         }},
         {R"("Game_SetEnemyPostion", "customTag": "a", "EnemyPosition": "/World/Mark")", 0.1, "Done",
          [&] { return isAt(ours->Object(), Mark, 0.2f); }},
         {R"("Game_ChangeMonsterWeaponScale", "MonsterID": 101, "x": 2)", 0.1, "Done", [] { return true; }},
         {R"("Game_EnemyLookAt", "batchID": "a", "targetPosition": [20, 9, 15], "everyFrame": false)", 0.1, "Done",
          [&] { return Distance(ours->Object()->Forward(), Vec3::Right) < 0.01f; }},
-        {R"("Game_EnemyMoveTo", "batchID": "a", "Destination": "/World/Points/C", "moveSpeed": 9, "delayTime": 0.1)", 2.5,
-         "Done", [&] { return isAt(ours->Object(), {8, 0, 20}, 0.8f) && isAt(other->Object(), {-5, 0, 15}, 0.2f); }},
+        {R"("Game_EnemyMoveTo", "batchID": "a", "Destination": "/World/Points/C", "moveSpeed": 9, "delayTime": 0.1)",
+         2.5, "Done",
+         [&] {
+             return isAt(ours->Object(), {8, 0, 20}, 0.8f) && isAt(other->Object(), {-5, 0, 15}, 0.2f);
+         }},
         {R"("Game_EnemyPlayAnimation", "batchID": "a", "animationStateName": "attack")", 0.1, "Run",
          [&] { return ours->character()->animator()->Current().Is("attack"); }},
         {R"("Game_EnemyPlayAnimation", "batchID": "a", "animationStateName": "attack", "animatorSpeed": 4)", 1, "Done",
@@ -283,7 +296,10 @@ TEST_F(LevelActions, EachActionDoesItsWork) {
          [&] { return isAt(Girl(1)->Object(), Mark, 3) && isAt(camera()->cameraParentTrans, Mark); }},
         {R"("Game_SetPlayerPostion", "setGirlPos": true, "PlayerPosition": "/World/Mark",
             "PlayerPosition1": "/World/Points/C")",
-         0, "Run", [&] { return isAt(Girl(0)->Object(), Mark) && isAt(Girl(1)->Object(), {8, 0, 20}); }},
+         0, "Run",
+         [&] {
+             return isAt(Girl(0)->Object(), Mark) && isAt(Girl(1)->Object(), {8, 0, 20});
+         }},
         {R"("Game_SetPlayerAutoAimRange", "autoAttackRadius": 4, "SafeDistence": 4)", 0.1, "Done",
          [] {
              return Girl()->AutoAttackRadius() == 4 && AutoController::SafeDis == 16 &&
@@ -298,18 +314,29 @@ TEST_F(LevelActions, EachActionDoesItsWork) {
          [] { return !Girl(0)->IsCanMove() && Girl(1)->IsCanMove(); }},
         {R"("Game_PlayerAnimationControl", "AnimationName": "hurt")", 1.5, "Done", [] { return Girl()->IsCanMove(); }},
         {R"("Game_CameraMoveTo", "MoveToTarget": "/World/Lookout", "maxSpeed": 40)", 1, "Done",
-         [&] { return isAt(camera()->cameraTrans, {0, 20, 0}) && camera()->notUpdateCameraPos; }},
+         [&] {
+             return isAt(camera()->cameraTrans, {0, 20, 0}) && camera()->notUpdateCameraPos;
+         }},
         {R"("Game_CameraMoveTo", "MoveToTarget": "/World/Lookout", "MakeCameraChild": true)", 0, "Run",
-         [&] { return isAt(camera()->cameraTrans, {0, 20, 0}); }},
+         [&] {
+             return isAt(camera()->cameraTrans, {0, 20, 0});
+         }},
         {R"("Game_CameraMoveTo", "MoveToTarget": "/World/Lookout", "maxSpeed": 0}, {"type": "Game_CameraMoveBack")", 0,
          "Run",
-         [&] { return isAt(camera()->cameraTrans, camera()->cameraRealTrans->Position()) && !camera()->notUpdateCameraPos; }},
+         [&] {
+             return isAt(camera()->cameraTrans, camera()->cameraRealTrans->Position()) && !camera()->notUpdateCameraPos;
+         }},
         {R"("Game_SetCameraFov", "Fov": 70, "moveTime": 0.2)", 0.3, "Run",
          [&] { return camera()->GetCamera()->fieldOfView == 70; }},
         {R"("Game_SetRealCameraPos", "targetPos": [0, 9, 0])", 0.1, "Done",
-         [&] { return camera()->cameraRealTrans->LocalPosition() == Vec3{0, 9, 0}; }},
+         [&] {
+             return camera()->cameraRealTrans->LocalPosition() == Vec3{0, 9, 0};
+         }},
         {R"("Game_Fog", "isOpenFog": true, "durTime": 1)", 0.1, "Run",
-         [] { return SceneLight::fog.isOn && SceneLight::fog.mode == FogMode::Linear && std::abs(SceneLight::fog.end - 20) < 0.01f; }},
+         [] {
+             return SceneLight::fog.isOn && SceneLight::fog.mode == FogMode::Linear &&
+                    std::abs(SceneLight::fog.end - 20) < 0.01f;
+         }},
         {R"("Game_Fog", "isOpenFog": true, "fogMode": "Exponential", "isOpenFogWhenEnd": false)", 0.2, "Done",
          [] { return !SceneLight::fog.isOn && SceneLight::fog.mode != FogMode::Exponential; }},
         {R"("Game_SetEffect", "EffectPath": "Particle/Birth", "EffectPosRoot": "/World/Points")", 0.1, "Done",
@@ -318,7 +345,10 @@ TEST_F(LevelActions, EachActionDoesItsWork) {
          "Done", [] { return Find("Mark")->ChildCount() == 0; }},
         {R"("Game_SetShaderParameter", "sharderParameter": "Emissive", "meshRendererObjects": ["/World/Belt"],
             "parameterValue": 3, "changeTime": 0.2)",
-         0.1, "Run", [] { return std::abs(Find("Belt")->Get<MeshRenderer>()->OwnMaterials()[0]->GetFloat("_Emissive") - 2) < 0.01f; }},
+         0.1, "Run",
+         [] {
+             return std::abs(Find("Belt")->Get<MeshRenderer>()->OwnMaterials()[0]->GetFloat("_Emissive") - 2) < 0.01f;
+         }},
         {R"("Game_PlaySound", "WwiseEventName": "Play_Hit", "delayTime": 0.2)", 0.3, "Done", [] { return true; }},
         {R"("Game_PlayMatinee", "isHideGirl": true)", 0.1, "Done", [] { return Girl()->Object()->IsActive(); }},
         {R"("Game_Story", "StoryId": "intro")", 0.1, "Done", [] { return true; }},
@@ -365,8 +395,8 @@ TEST_F(LevelActions, AnAnimationIsWaitedForAtEachEntry) {
     Start();
     SpawnDummy(Slime, {0, 0, 20})->Object()->SetName("Actor");
     Find("Actor")->SetParent(nullptr);
-    const auto machine =
-        RunActions(R"({"type": "Game_PlayAnimator", "gameObject": "/Actor", "animStateName": "attack", "finishEvent": "Yes"})");
+    const auto machine = RunActions(
+        R"({"type": "Game_PlayAnimator", "gameObject": "/Actor", "animStateName": "attack", "finishEvent": "Yes"})");
     for (int entry = 0; entry < 2; ++entry) {
         StepSeconds(0.2);
         EXPECT_EQ(machine->ActiveName(), "Run");
@@ -424,8 +454,8 @@ TEST_F(LevelActions, MessagesAndWarningsReachTheScreen) {
 
 TEST_F(LevelActions, TheInteractionButtonTakesItsTime) {
     Start(1, /*screen=*/true);
-    const auto machine =
-        RunActions(R"({"type": "Game_CustomGuiButton", "go": "/World/Mark", "sendEvent": "Yes", "AnimationTime": 0.5})");
+    const auto machine = RunActions(
+        R"({"type": "Game_CustomGuiButton", "go": "/World/Mark", "sendEvent": "Yes", "AnimationTime": 0.5})");
     StepSeconds(1);
     UI_CustomTextureButton::OnClickBtn();
     EXPECT_TRUE(Girl()->bQTE);
@@ -482,8 +512,11 @@ TEST_F(Objectives, CountWhatTheirEventsTell) {
     const auto raise = [](eEventName event, EventArguments arguments) {
         return [=] { GlobalEvent::dispatch(event, arguments); };
     };
-    const auto kill = [](int monster, const char* batch) { return [=] { Kill(SpawnDummy(monster, {0, 0, 20}, batch)); }; };
+    const auto kill = [](int monster, const char* batch) {
+        return [=] { Kill(SpawnDummy(monster, {0, 0, 20}, batch)); };
+    };
     const auto wait = [] { StepSeconds(1.03); };
+
     const struct {
         const char* kind;
         const char* fields;
@@ -502,11 +535,15 @@ TEST_F(Objectives, CountWhatTheirEventsTell) {
         {"PowerActiveCount", R"("PowerCount": 1,)", wait, {"1/2"}, "Done"},
         {"GoldNumber", "", raise(eEventName::OnLevelGoldCount, {1500}), {"0/2", "1,500/2", "1,500/2"}, "Run"},
         {"BuffLevel", R"("PlayerBuffId": 5,)", raise(eEventName::OnBuffLevel, {5, true}), {"0/2", "1/2", "2/2"}, "Run"},
-        {"DropItemNumber", R"("DropItemId": 3,)", raise(eEventName::OnLevelDropItemNumber, {DropItem::Find(3), false}),
-         {"0/2"}, "Run"},
+        {"DropItemNumber",
+         R"("DropItemId": 3,)",
+         raise(eEventName::OnLevelDropItemNumber, {DropItem::Find(3), false}),
+         {"0/2"},
+         "Run"},
         {"PlayerSurvivalState", "", wait, {"0/2", "100/2"}, "Run"},
         {"GlobalVariable", R"("globaleInt": 4,)", wait, {"4/2", "4/2"}, "Run"},
     };
+
     for (const auto& one : cases) {
         const auto machine = Watch(one.kind, one.fields);
         one.happen();

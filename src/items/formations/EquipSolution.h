@@ -1,6 +1,6 @@
 #pragma once
-#include <memory>
 #include <array>
+#include <memory>
 
 namespace Game {
 class CardGroup;
