@@ -21,6 +21,7 @@ class DoTweenHelpter {
   public:
     template <class T>
     using Target = const Engine::Ref<T>&;
+    using Character = std::shared_ptr<Live2DInterface>;
     using Tween = Engine::Tween;
     using Ease = Engine::Ease;
     using Action = Engine::Callback<void()>;
@@ -52,13 +53,13 @@ class DoTweenHelpter {
                              float duration, Ease ease, const Action& pEnd = {});
 
     // Tweens the x of the character's camera offset.
-    static Tween Live2DMoveTo(Target<Live2DInterface> l2d, float start, float to, float duration, Ease ease);
-    static Tween Live2DFadeIn(Target<Live2DInterface> l2d, float start, float to, float duration, Ease ease);
+    static Tween Live2DMoveTo(const Character& l2d, float start, float to, float duration, Ease ease);
+    static Tween Live2DFadeIn(const Character& l2d, float start, float to, float duration, Ease ease);
 
     // Kills a playing tween and returns true; leaves any other alone.
     static bool Kill(const Tween& t, bool complete);
 
-    DESCRIBE_CLASS(DoTweenHelpter, ()) {}
+    DESCRIBE_CLASS(DoTweenHelpter, ()); // in the source
 };
 
 // Restarts authored tweens and reports to a script after a delay.

@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/tween/Tween.h"
 #include "ui/widgets/AuthoredEvent.h"
+#include <map>
 #include <optional>
 
 namespace Engine {
@@ -38,7 +39,7 @@ class UIMultipleAnimation : public Engine::Component {
     };
 
     // One step. Its values have four numbers, of which each kind takes the first few: `from` with `fw`, `to` with `tw`.
-    class MoveParam : public std::enable_shared_from_this<MoveParam> {
+    class MoveParam {
       public:
         Engine::Vec3 from;
         Engine::Vec3 to;
@@ -62,8 +63,8 @@ class UIMultipleAnimation : public Engine::Component {
         int group = 0;
         int excuteOrder = 0; // steps are prepared and visited in rising order
 
-        // Finds the target and builds the sequence, unless that is done.
-        void JoinSequence(const UIMultipleAnimation& root);
+        // Finds the target and builds the sequence anew. The step is number `index` of `root`.
+        void Init(UIMultipleAnimation& root, int index);
         void Restart();
         // Jumps to the end without callbacks, and plays backwards from there.
         void Rewind();
@@ -81,12 +82,9 @@ class UIMultipleAnimation : public Engine::Component {
         void AddOrRemoveSynObjs(const Objects& objects, bool isAdd, bool isDoSynObj);
         void DoSynObjs();
 
-        void ClearCache() { originColors.clear(); }
-
         // Returns the whole animated property; nothing if the target lacks the component.
         std::optional<Engine::Vec4> GetCurrentValue() const;
-        // With `isFromType` the value is an authored one: an alpha or a factor stands in x.
-        void SetCurrentValue(Engine::Vec4 value, bool isFromType);
+        void SetCurrentValue(Engine::Vec4 value) const;
         // Returns the present value divided by the one that the target had when the step was built.
         float GetPercentageRelativeToOrigin() const;
 
@@ -97,7 +95,10 @@ class UIMultipleAnimation : public Engine::Component {
         Engine::Vec4 toV4() const { return {to.x, to.y, to.z, tw}; }
 
       private:
-        void BuildTween();
+        void JoinSequence(UIMultipleAnimation& root, int index);
+        // Returns the whole property that an authored value stands for: an alpha or a factor is its x.
+        Engine::Vec4 WholeValue(Engine::Vec4 authored) const;
+        void ShowStartValue();
         void ReportMissingComponent() const;
         void Synchronise(Engine::SceneObject& object, Engine::Vec4 value);
         void ShowCompanion(bool show) const;
@@ -109,8 +110,7 @@ class UIMultipleAnimation : public Engine::Component {
         Engine::Tween seq;
         Engine::Tween tween; // the only member of `seq`
         std::optional<Engine::Vec4> originValue;
-        std::vector<std::pair<int, Engine::Vec4>> originColors; // of the synchronised objects, by instance id
-        bool isJoinedSeq = false;
+        std::map<int, Engine::Vec4> originColors; // of the synchronised objects, by instance id
         bool isResetStartValue = false; // a delayed step has shown its start value once
 
         DESCRIBE_CLASS(MoveParam, ()) {
@@ -122,7 +122,7 @@ class UIMultipleAnimation : public Engine::Component {
     };
 
     Engine::Ref<Engine::UiRect> movePanel; // the target of steps without one; else the own rectangle
-    std::vector<std::shared_ptr<MoveParam>> moveDatas;
+    std::vector<MoveParam> moveDatas;
 
     // With `isCompleteIsPlayingFromOthers`, all other playing steps first jump to their end, without callbacks.
     void Restart(int index, bool isCompleteIsPlayingFromOthers = false);
@@ -163,13 +163,14 @@ class UIMultipleAnimation : public Engine::Component {
     void Enabled() override;
     void Destroyed() override;
 
-    DESCRIBE_CLASS(UIMultipleAnimation, (Engine::Component)) {}
+    DESCRIBE_CLASS(UIMultipleAnimation, (Engine::Component)); // in the source
 
   private:
     void Init();
-    std::shared_ptr<MoveParam> Step(int index) const;
-    // Like Step, but initialises the component and builds the step's sequence where that is still to do.
-    std::shared_ptr<MoveParam> BuiltStep(int index);
+    // Returns null for an index outside the list, and before the component is initialised.
+    MoveParam* Step(int index);
+    // Like Step, but first initialises a component whose object has never been active.
+    MoveParam* BuiltStep(int index);
     void SortByExecutionOrder(std::vector<int>& indexes) const;
     void CompleteAllBut(std::span<const int> spared);
     void PlayTriggered(Trigger trigger);

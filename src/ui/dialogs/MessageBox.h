@@ -89,7 +89,7 @@ class MessageBox : public Engine::Component {
 
     void Frame() override;
 
-    DESCRIBE_CLASS(MessageBox, (Engine::Component)) {}
+    DESCRIBE_CLASS(MessageBox, (Engine::Component)); // in the source
 
   private:
     float lastTickSimple = 0; // real time

@@ -1,3 +1,4 @@
+#include "engine/ui/Graphic.h"
 #include "ui/widgets/Panels.h"
 #include "assets/Assets.h"
 #include "engine/scene/Scene.h"
@@ -21,6 +22,8 @@ ObjectPtr Part(const ObjectPtr& root, std::string_view path) {
 void ThrowMissingComponent(const ObjectPtr& root, std::string_view path, const Type& type) {
     throw Error(Text::Format("The part \"{0}\" of the panel \"{1}\" has no {2}.", path, root->Name(), type.FullName()));
 }
+
+void SetAlpha(Graphic& graphic, float alpha) { graphic.SetColor(graphic.Color().WithAlpha(alpha)); }
 
 Ref<Camera> CameraOf(const ObjectPtr& object) {
     const Ref<Canvas> canvas = Canvas::Of(object);

@@ -2,6 +2,10 @@
 #include "engine/Error.h"
 #include "engine/scene/SceneObject.h"
 
+namespace Engine {
+class Graphic;
+}
+
 // What dialogs and widgets need to work with the objects of a panel file.
 namespace Game::Panels {
 using ObjectPtr = Engine::Ref<Engine::SceneObject>;
@@ -31,6 +35,11 @@ void Show(const Engine::Ref<T>& part, bool show) {
     else
         part->Object()->SetActive(show);
 }
+
+void SetAlpha(Engine::Graphic& graphic, float alpha);
+
+// Returns `part` divided by `whole`. Of a whole that has no length, such as a zero duration, every part is all of it.
+inline float Share(float part, float whole) { return whole != 0 ? part / whole : 1; }
 
 // Returns the camera through which an object's canvas is seen; null on an overlay canvas.
 Engine::Ref<Engine::Camera> CameraOf(const ObjectPtr& object);

@@ -27,11 +27,12 @@ class UISlider : public Engine::Component {
     void Reset();
     void UpdtePos();
 
-    void Created() override { Reset(); }
+    void Created() override;
 
     void Frame() override;
 
   private:
+    bool isMeasured = false;
     float _lastValue = 0;
     Engine::Vec2 originalMaskPos;
     Engine::Vec2 originalImgPos;

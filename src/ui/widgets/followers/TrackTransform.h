@@ -28,7 +28,7 @@ class TrackTransform : public Engine::Component {
     // Without a position the old offset stays.
     void SetTrackTarget(const ObjectPtr& target, std::optional<Engine::Vec3> position, PoolType type,
                         const Action& onHidden, bool lockRotation);
-    // Turns the effect so that it now faces `forward`, and turns with the target from there.
+    // Turns the effect by the rotation that leads from the target's forward direction to `forward`.
     void SetLocalForward(Engine::Vec3 forward);
 
     const ObjectPtr& GetTrackTarget() const { return trackTrans; }

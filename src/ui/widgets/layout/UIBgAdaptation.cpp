@@ -1,0 +1,17 @@
+#include "ui/widgets/layout/UIBgAdaptation.h"
+#include "combat/skills/SchoolTools.h"
+#include "config/records/Screens.h"
+#include "config/tables/CsvFile.h"
+#include "engine/reflect/Register.h"
+
+REGISTER(UIBgAdaptation)
+
+Engine::Vec3 UIBgAdaptation::GetBgOffset(std::string_view path) {
+    static const auto offsetDic = [] {
+        Engine::OrderedMap<std::string, Engine::Vec3> offsets;
+        for (const auto& row : Game::CsvFile::Load<UIBgAdaptationUIBgoffset>("UIBgOffset.txt", /*header=*/1))
+            offsets[row->BgPath] = SchoolTools::StrToVector3(row->offset);
+        return offsets;
+    }();
+    return offsetDic.Get(path);
+}
