@@ -4,6 +4,8 @@
 #include <optional>
 
 namespace Game::Update {
+class BuildBundleDownload;
+
 // A file of a version list.
 struct FileInfo {
     std::string path;
@@ -29,6 +31,8 @@ class BuildBundleMgr : public std::enable_shared_from_this<BuildBundleMgr> {
     BundleIds bundleIds;
     std::shared_ptr<BundleStateAll> bundleStateAll; // the manifest for the asset loader
     std::optional<VersionData> versionData;         // the installed one
+    std::shared_ptr<BuildBundleDownload> downloadHandler; // the running download, or null
+
     // Shipped files that the writable folder needs a copy of, by their path in both.
     static const std::vector<std::string> ConstFiles;
 

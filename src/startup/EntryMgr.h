@@ -10,6 +10,8 @@ class ScenePath;
 }
 
 namespace Game::Update {
+class BuildBundleMgr;
+
 DEFINE_ENUM(ENodeType, int, None, Logo, Notice, Login, UnpackTempFile, CheckUpdate, Update, UpdateEnd, Max)
 
 // One step of the entry flow.
@@ -24,6 +26,7 @@ class EntryMgr {
   public:
     static inline std::shared_ptr<EntryMgr> Ins; // none before and after
     bool isCheckResource = false;                // the update looks at every file
+    std::shared_ptr<BuildBundleMgr> buildBundleMgr; // of a new-style package
 
     static ENodeType curType() { return Ins && Ins->node ? Ins->node->type : ENodeType::None; }
 
