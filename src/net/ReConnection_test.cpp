@@ -74,6 +74,7 @@ TEST_F(ReConnectionScreenTest, ConnectsByItselfOnlyForAPlayerWhoJustCameBack) {
         Blocking::SetIsReconn(false);
         return hasTried;
     };
+    Blocking::Show(0);      // as for the login, which creates the overlay
     EXPECT_FALSE(play(10)); // nobody is logged in
     Game::Player::me = std::make_shared<Game::Player>();
     EXPECT_FALSE(play(10));
@@ -99,6 +100,7 @@ TEST(ReConnection, AFightsResultGoesOutUntilItIsSettled) {
         sent += text == "Lua.Initialize should be called before Lua.Call";
     });
     const auto play = [&](int seconds) {
+        ReConnection::Reset(); // so that the reconnect box stays away
         for (int i = 0; i < seconds * 4; ++i) {
             Engine::App::Step(0.25);
             ReConnection::CheckReConnect();

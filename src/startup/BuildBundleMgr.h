@@ -29,8 +29,8 @@ class BuildBundleMgr : public std::enable_shared_from_this<BuildBundleMgr> {
     BundleDepend depend;
     SceneIds bundleScene;
     BundleIds bundleIds;
-    std::shared_ptr<BundleStateAll> bundleStateAll; // the manifest for the asset loader
-    std::optional<VersionData> versionData;         // the installed one
+    std::shared_ptr<BundleStateAll> bundleStateAll;       // the manifest for the asset loader
+    std::optional<VersionData> versionData;               // the installed one
     std::shared_ptr<BuildBundleDownload> downloadHandler; // the running download, or null
 
     // Shipped files that the writable folder needs a copy of, by their path in both.

@@ -24,8 +24,8 @@ class BaseNode {
 // The way from the first scene into the game: notice, login, version check and patch.
 class EntryMgr {
   public:
-    static inline std::shared_ptr<EntryMgr> Ins; // none before and after
-    bool isCheckResource = false;                // the update looks at every file
+    static inline std::shared_ptr<EntryMgr> Ins;    // none before and after
+    bool isCheckResource = false;                   // the update looks at every file
     std::shared_ptr<BuildBundleMgr> buildBundleMgr; // of a new-style package
 
     static ENodeType curType() { return Ins && Ins->node ? Ins->node->type : ENodeType::None; }

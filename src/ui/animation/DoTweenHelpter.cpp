@@ -22,7 +22,8 @@ void DoTweenHelpter::DescribeMembers(Reader& d) {
     d.Member("DoAnchoredPosition",
              Overload<Tween(Target<UiRect>, Vec2, Vec2, float, Ease, End)>(&Self::DoAnchoredPosition), noEnd);
     d.Member("DoAnchoredPosition",
-             Overload<Tween(Target<UiRect>, Vec2, Vec2, float, Ease, bool, int, End)>(&Self::DoAnchoredPosition), noEnd);
+             Overload<Tween(Target<UiRect>, Vec2, Vec2, float, Ease, bool, int, End)>(&Self::DoAnchoredPosition),
+             noEnd);
     d.Member("DoPosition", &Self::DoPosition, noEnd);
     d.Member("DoScale", &Self::DoScale, noEnd);
     d.Member("DoMaterial", &Self::DoMaterial, noEnd);

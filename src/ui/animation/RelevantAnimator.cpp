@@ -29,7 +29,9 @@ void RelevantAnimatorMgr::Register(RelevantAnimator& relevant) {
     GetController(relevant.group).push_back(relevant);
 }
 
-void RelevantAnimatorMgr::UnRegister(RelevantAnimator& relevant) { std::erase(GetController(relevant.group), &relevant); }
+void RelevantAnimatorMgr::UnRegister(RelevantAnimator& relevant) {
+    std::erase(GetController(relevant.group), &relevant);
+}
 
 void RelevantAnimatorMgr::Active(const std::string& name, const std::string& state) {
     for (const Ref<RelevantAnimator>& member : Group(GetController(name)))

@@ -53,7 +53,8 @@ Tween Translator::Build(Way way) {
 
 void SliderAnimation::DoAnim(float start, float end, int times) {
     start = Clamp01(start);
-    const auto show = [self = Ref(this), slider = Object()->Get<Slider>(), shownLaps = Cut(start)](float value) mutable {
+    const auto show = [self = Ref(this), slider = Object()->Get<Slider>(),
+                       shownLaps = Cut(start)](float value) mutable {
         const int laps = Cut(value);
         slider->SetValue(value - static_cast<float>(laps));
         if (std::exchange(shownLaps, laps) != laps) self->onFull(laps);
@@ -77,8 +78,12 @@ void UI_OpenTimeScaleAnimation::ShowTimeScaleAnimation(float time, float from, f
                                                        std::string_view type, float delayTime) {
     const Ease ease = type == "linear" ? Ease::Linear : type == "outcirc" ? Ease::OutCirc : Ease::OutCubic;
     StopTimeScaleAnimation();
-    timeScaleTween =
-        Tween::Run(from, to, time, &Time::SetScale).From(from).Ease(ease).Delay(delayTime).RealTime().OnComplete(OnComplete);
+    timeScaleTween = Tween::Run(from, to, time, &Time::SetScale)
+                         .From(from)
+                         .Ease(ease)
+                         .Delay(delayTime)
+                         .RealTime()
+                         .OnComplete(OnComplete);
 }
 
 void UI_OpenTimeScaleAnimation::StopTimeScaleAnimation() { timeScaleTween.Kill(/*complete=*/true); }

@@ -86,8 +86,8 @@ class Translator : public PlayAndRewind {
 // Runs the slider of its object through several laps: experience across level-ups.
 class SliderAnimation : public Engine::Component {
   public:
-    float Duration = 1; // seconds
-    float Delay = 0;    // seconds
+    float Duration = 1;        // seconds
+    float Delay = 0;           // seconds
     AuthoredEvent<int> onFull; // with the number of laps so far
     AuthoredEvent<> onCompleted;
 
@@ -124,7 +124,8 @@ class UI_OpenTimeScaleAnimation : public Engine::Component {
         using Self = UI_OpenTimeScaleAnimation;
         MEMBERS(Self, StopTimeScaleAnimation)
         d.Member("ShowCanvasFadeAnimation", &Self::ShowCanvasFadeAnimation, Engine::Defaults(nullptr));
-        d.Member("ShowTimeScaleAnimation", &Self::ShowTimeScaleAnimation, Engine::Defaults(nullptr, std::string(), 0.0f));
+        d.Member("ShowTimeScaleAnimation", &Self::ShowTimeScaleAnimation,
+                 Engine::Defaults(nullptr, std::string(), 0.0f));
     }
 };
 

@@ -9,7 +9,8 @@ using namespace Engine;
 template <class Reader>
 void UIMultipleAnimation::DescribeMembers(Reader& d) {
     using Self = UIMultipleAnimation;
-    MEMBERS(Self, movePanel, moveDatas, Pause, Resume, GetIndexsFromGroup, PauseGroup, ResumeGroup, GetFromTo, SetFromTo)
+    MEMBERS(Self, movePanel, moveDatas, Pause, Resume, GetIndexsFromGroup, PauseGroup, ResumeGroup, GetFromTo,
+            SetFromTo)
     d.Member("Restart", Overload<void(int, bool)>(&Self::Restart), Defaults(false));
     d.Member("Restart", Overload<void(int, const Action&, bool, bool)>(&Self::Restart), Defaults(false, false));
     d.Member("Rewind", Overload<void(int, bool)>(&Self::Rewind), Defaults(false));

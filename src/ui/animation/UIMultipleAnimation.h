@@ -111,7 +111,7 @@ class UIMultipleAnimation : public Engine::Component {
         Engine::Tween tween; // the only member of `seq`
         std::optional<Engine::Vec4> originValue;
         std::map<int, Engine::Vec4> originColors; // of the synchronised objects, by instance id
-        bool isResetStartValue = false; // a delayed step has shown its start value once
+        bool isResetStartValue = false;           // a delayed step has shown its start value once
 
         DESCRIBE_CLASS(MoveParam, ()) {
             MEMBERS(MoveParam, from, to, fw, tw, duration, delayTime, easeType, easeCurve, loopType, loops, trans,

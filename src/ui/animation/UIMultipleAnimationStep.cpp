@@ -91,10 +91,11 @@ void MoveParam::Init(UIMultipleAnimation& root, int index) {
 void MoveParam::JoinSequence(UIMultipleAnimation& root, int index) {
     if (duration <= 0) duration = MinDuration;
     const Ref<SceneObject> target = trans->Object();
-    tween = Tween::To([type = moveType, target] { return Read(type, *target).value_or(Vec4{}); },
-                      [type = moveType, target](Vec4 value) { Write(type, *target, value); }, WholeValue(toV4()), duration)
-                .Delay(delayTime)
-                .Loops(loops < 0 ? EndlessLoops : loops, loopType);
+    tween =
+        Tween::To([type = moveType, target] { return Read(type, *target).value_or(Vec4{}); },
+                  [type = moveType, target](Vec4 value) { Write(type, *target, value); }, WholeValue(toV4()), duration)
+            .Delay(delayTime)
+            .Loops(loops < 0 ? EndlessLoops : loops, loopType);
     if (easeType == Ease::OwnCurve)
         tween.Ease(easeCurve);
     else
@@ -218,7 +219,9 @@ void MoveParam::ShowCompanion(bool show) const {
 
 // Values
 
-std::optional<Vec4> MoveParam::GetCurrentValue() const { return trans ? Read(moveType, *trans->Object()) : std::nullopt; }
+std::optional<Vec4> MoveParam::GetCurrentValue() const {
+    return trans ? Read(moveType, *trans->Object()) : std::nullopt;
+}
 
 void MoveParam::SetCurrentValue(Vec4 value) const {
     if (trans) Write(moveType, *trans->Object(), value);

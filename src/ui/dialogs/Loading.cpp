@@ -83,7 +83,8 @@ void Loading::Init() {
         row.bHave = row.fPathX != 0 || row.fPathY != 0;
 
         const auto isInPath = [&](const std::string& name) { return row.sPath.find(name) != std::string::npos; };
-        if (row.sKey.empty() || row.sPath.empty() || std::any_of(ignoreList.begin(), ignoreList.end(), isInPath)) continue;
+        if (row.sKey.empty() || row.sPath.empty() || std::any_of(ignoreList.begin(), ignoreList.end(), isInPath))
+            continue;
         content.push_back(std::move(row));
     }
 }

@@ -123,7 +123,8 @@ void MessageBox::DialogWithIcon(Text title, Text content, Text option1, const Ac
 }
 
 void MessageBox::DialogWithToggleTip(Text title, Text content, Text option1, const Action& onClick1, Text option2,
-                                     const Action& onClick2, Text toggleTip, const Callback<void(bool)>& onClickToggle) {
+                                     const Action& onClick2, Text toggleTip,
+                                     const Callback<void(bool)>& onClickToggle) {
     DisplayDialog(title, content, {option1, onClick1}, {option2, onClick2},
                   [&](MessageBoxPanelBox& box) { box.ShowToggle(toggleTip, onClickToggle); });
 }

@@ -44,8 +44,8 @@ void ShowOption(const ObjectPtr& option, const std::string& label) {
     Part<UiText>(option, "Label")->SetText(label);
 }
 
-void ShowChoice(const ObjectPtr& panel, const std::string& label1, const std::string& label2, const std::string& confirm,
-                const Callback<void(int)>& onConfirm) {
+void ShowChoice(const ObjectPtr& panel, const std::string& label1, const std::string& label2,
+                const std::string& confirm, const Callback<void(int)>& onConfirm) {
     ShowOption(Part(panel, FirstOption), label1);
     ShowOption(Part(panel, SecondOption), label2);
     const Action answer = [first = Part<Toggle>(panel, FirstOption), onConfirm] { onConfirm(first->IsOn() ? 1 : 2); };

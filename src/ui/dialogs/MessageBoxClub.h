@@ -3,8 +3,8 @@
 #include "ui/dialogs/MessageBox.h"
 
 namespace Game {
-// The three small dialogs of the club. They have an object of their own, made from "UI/UI_ClubBox.prefab" and drawn just
-// below the message box, through which others reach them.
+// The three small dialogs of the club. They have an object of their own, made from "UI/UI_ClubBox.prefab" and drawn
+// just below the message box, through which others reach them.
 class MessageBoxClub : public Engine::Component {
   public:
     using Action = MessageBox::Action;

@@ -26,7 +26,8 @@ class MessageBoxPanelBox : public Engine::Component {
     // Returns the panel, or null where there is no message layer.
     static Engine::Ref<MessageBoxPanelBox> Open(Text title, const Option& first, const Option& second);
     static void ClearDialog();
-    // Turns the emoji tokens "[:mtype01]" to "[:mtype20]" into inline images, and colours the text if a colour is given.
+    // Turns the emoji tokens "[:mtype01]" to "[:mtype20]" into inline images, and colours the text if a colour is
+    // given.
     static std::string FilterText(std::string text, std::string_view color);
 
     void ShowContent(Text content, Text content2);

@@ -129,7 +129,8 @@ void MessageBoxInput::Confirm() {
 void MessageBoxAchieve::Created() { achievePool = PoolOfTemplate("msgbox_achieve", Object()); }
 
 void MessageBoxAchieve::Achieve(const std::string& message) {
-    if (const auto panel = MessagePanel<MessageBoxAchieve>("PanelAchieve")) panel->Start(panel->DisplayAchieve(message));
+    if (const auto panel = MessagePanel<MessageBoxAchieve>("PanelAchieve"))
+        panel->Start(panel->DisplayAchieve(message));
 }
 
 Routine MessageBoxAchieve::DisplayAchieve(std::string message) {

@@ -1,9 +1,9 @@
-#include "engine/ui/Graphic.h"
 #include "ui/widgets/Panels.h"
 #include "assets/Assets.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
 
 using namespace Engine;
 

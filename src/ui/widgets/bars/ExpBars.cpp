@@ -58,7 +58,8 @@ void UISliderExp::Show(bool showsLevel) const {
 
 void CustomExpSlider::Set(int srcLv, int destLv, int maxLv, int srcExp, int destExp, int maxExp,
                           const std::string& preFix, const std::string& color, int fontSize) {
-    const float x = (Panels::Share(static_cast<float>(destExp), static_cast<float>(maxExp)) - 1) * imgBg->Rect().Width();
+    const float x =
+        (Panels::Share(static_cast<float>(destExp), static_cast<float>(maxExp)) - 1) * imgBg->Rect().Width();
     const bool isSameLevel = srcLv == destLv;
     Panels::Show(imgNormal, isSameLevel);
     Panels::Show(imgAdd, !isSameLevel);

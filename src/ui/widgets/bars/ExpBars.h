@@ -41,7 +41,8 @@ class UISliderExp : public Engine::Component {
     float elapesTime = 0; // of the delay
     int lastLevel = 0;
 
-    DESCRIBE(UISliderExp, (Engine::Component), slider, objBorder, txtLevel, eff, time, delayTime, SetSliderValue, Finish)
+    DESCRIBE(UISliderExp, (Engine::Component), slider, objBorder, txtLevel, eff, time, delayTime, SetSliderValue,
+             Finish)
 };
 
 // A level with its experience, drawn in one call. Its bars are pictures that slide in from the left.

@@ -19,7 +19,8 @@ void SyncPosAndRot::Syn() {
     if (!target) return;
     const auto factor = [this](emAxis one) { return axis == one || axis == emAxis::all ? axisOffsetScale : 1; };
 
-    if (bSyncPos) Object()->SetPosition(target->Position() * Vec3{factor(emAxis::x), factor(emAxis::y), factor(emAxis::z)});
+    if (bSyncPos)
+        Object()->SetPosition(target->Position() * Vec3{factor(emAxis::x), factor(emAxis::y), factor(emAxis::z)});
     if (bSyncRot) Object()->SetRotation(target->Rotation());
     if (bSyncSca) Object()->SetLocalScale(target->LocalScale());
 }
@@ -44,6 +45,7 @@ void PointLine::Frame() {
 
     const Vec3 start = tranLine0->Position();
     const Vec3 line = tranLine1->Position() - start;
-    const float share = line.Length() > minLength ? Dot(transSource->Position() - start, line) / line.SquaredLength() : 0;
+    const float share =
+        line.Length() > minLength ? Dot(transSource->Position() - start, line) / line.SquaredLength() : 0;
     transTarget->SetPosition(share >= 1 ? tranLine1->Position() : start + line * Clamp01(share));
 }

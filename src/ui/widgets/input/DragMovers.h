@@ -39,7 +39,8 @@ class UIDrag : public Engine::Component {
     Engine::Vec3 pointerDownPosition;
     bool _isDown = false;
 
-    DESCRIBE(UIDrag, (Engine::Component), CanDrag, WorldCarma, rect, rectParen, GetPointerTimerInterval, GetDragDistance)
+    DESCRIBE(UIDrag, (Engine::Component), CanDrag, WorldCarma, rect, rectParen, GetPointerTimerInterval,
+             GetDragDistance)
 };
 
 // Turns vertical finger movement into steps for the script screen "UI_WeaponSystemNEW".
@@ -82,9 +83,9 @@ class ScrollItemDrag : public Engine::Component {
 class RaidDragControl : public Engine::Component {
   public:
     Engine::Ref<Engine::ScrollView> list;
-    Engine::Ref<Engine::GridLayout> grid; // the list's content; a cell is a page
-    float time = 0;                       // seconds of a snap
-    float changeScale = 0;                // the share of a page that a forward drag must pass
+    Engine::Ref<Engine::GridLayout> grid;                  // the list's content; a cell is a page
+    float time = 0;                                        // seconds of a snap
+    float changeScale = 0;                                 // the share of a page that a forward drag must pass
     Engine::Callback<void(float)> actionScrollValueChange; // gets the list's position, from 0 to 1
 
     // Returns the page that the list is at, with its fraction.

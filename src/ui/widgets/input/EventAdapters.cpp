@@ -10,8 +10,9 @@
 #include "ui/dialogs/MessageBox.h"
 #include "ui/widgets/Panels.h"
 
-REGISTER(Game::BlockMouseInput, Game::IgnoreMouseInput, Game::ColliderImage, Game::ColliderTrigger, Game::VisibleTrigger,
-         Game::OnDisableEvent, Game::ToggleUtils, Game::ToggleUtils::Cell, ClickLinkEvent, OpenURL, OpenURL::LinkInfo)
+REGISTER(Game::BlockMouseInput, Game::IgnoreMouseInput, Game::ColliderImage, Game::ColliderTrigger,
+         Game::VisibleTrigger, Game::OnDisableEvent, Game::ToggleUtils, Game::ToggleUtils::Cell, ClickLinkEvent,
+         OpenURL, OpenURL::LinkInfo)
 
 using namespace Engine;
 
@@ -75,8 +76,8 @@ static void AskAndOpen(const std::string& address) {
     }
 
     const auto text = [](const std::string& key) { return Localization::Get("ui.UI_MessageBox." + key); };
-    MessageBox::Dialog(text("openlink"), address, text("cancel"), [] {}, text("ok"),
-                       [address] { Device::OpenAddress(address); });
+    MessageBox::Dialog(
+        text("openlink"), address, text("cancel"), [] {}, text("ok"), [address] { Device::OpenAddress(address); });
 }
 } // namespace Game
 

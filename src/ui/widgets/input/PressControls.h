@@ -21,9 +21,9 @@ class LongPressButton : public Engine::Component {
     // The count grows as FactorPreSecond * seconds² / gradually.
     float FactorPreSecond = 10;
     float gradually = 3;
-    float TimePreEvent = 0.1f; // between two repeats
-    bool isMulEvent = false;   // the object's other listeners of press and release stay
-    bool canExcute = true;     // `once` is raised
+    float TimePreEvent = 0.1f;                     // between two repeats
+    bool isMulEvent = false;                       // the object's other listeners of press and release stay
+    bool canExcute = true;                         // `once` is raised
     Engine::Ref<Engine::RecyclingList> scrollRect; // gets the drags
 
     AuthoredEvent<int> onCount;
@@ -81,8 +81,8 @@ class LongPushCount : public Engine::Component {
     float downTime = 0;
     float lastEventTime = 0;
 
-    DESCRIBE(LongPushCount, (Engine::Component), TimePreEvent, FactorPreSecond, ClickRange, DelayTime, onCount, onFinish,
-             onClick, Done)
+    DESCRIBE(LongPushCount, (Engine::Component), TimePreEvent, FactorPreSecond, ClickRange, DelayTime, onCount,
+             onFinish, onClick, Done)
 };
 
 // Calls back only when its object is clicked several times in quick succession.

@@ -36,8 +36,8 @@ class TouchHelper : public Engine::Component {
 class UITouchScale : public Engine::Component {
   public:
     float maxscale = 1.5f;
-    float minscale = 0.5f; // becomes the scale at which the picture just covers its frame
-    float changerate = 1;  // scale for each hundred pixels
+    float minscale = 0.5f;                          // becomes the scale at which the picture just covers its frame
+    float changerate = 1;                           // scale for each hundred pixels
     Engine::Ref<Engine::Canvas> canvas;             // whose camera sees it; else the one above the picture
     Engine::Ref<Engine::SceneObject> ZoomTransform; // the picture; else the own object
 

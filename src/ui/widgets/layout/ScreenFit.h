@@ -124,8 +124,8 @@ class UIResetScale : public Engine::Component {
   private:
     float elapesTime = 0;
 
-    DESCRIBE(UIResetScale, (Engine::Component), containAllChild, scaleTrans, changeScaleX, changeScaleY, changeScaleZ, x,
-             y, z)
+    DESCRIBE(UIResetScale, (Engine::Component), containAllChild, scaleTrans, changeScaleX, changeScaleY, changeScaleZ,
+             x, y, z)
 };
 
 // Takes hits and draws nothing.

@@ -47,7 +47,9 @@ void UI_Effect::OnStart() {
 
 void SetLayers::SetThisLayer() { Utils::ChangeLayer(Object(), prefabLayer, isContainChild); }
 
-void SetLayers::SetOrderLayer() { Utils::SetSpriteRenderAddOrderInLayer(Object(), prefabAddOrderLayer, isContainChild); }
+void SetLayers::SetOrderLayer() {
+    Utils::SetSpriteRenderAddOrderInLayer(Object(), prefabAddOrderLayer, isContainChild);
+}
 
 void SetLayers::Enabled() {
     SetThisLayer();

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Component.h"
+#include "ui/widgets/OwnedAsset.h"
 
 namespace Engine {
 class Image;
@@ -13,11 +13,14 @@ class UIScanlineImage : public Engine::Component {
     Engine::Ref<Engine::Image> SourceImage;
     Engine::Ref<Engine::Material> Mat;
 
+    UIScanlineImage();
+    ~UIScanlineImage() override;
+
     void Enabled() override;
     void Disabled() override;
 
   private:
-    Engine::Ref<Engine::Material> material; // the copy
+    OwnedAsset<Engine::Material> material;
     Engine::Ref<Engine::Material> imageMat; // what the image had before
 
     DESCRIBE(UIScanlineImage, (Engine::Component), SourceImage, Mat)

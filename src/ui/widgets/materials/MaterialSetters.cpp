@@ -1,0 +1,74 @@
+#include "ui/widgets/materials/MaterialSetters.h"
+#include "assets/Assets.h"
+#include "core/Logger.h"
+#include "engine/reflect/Register.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Graphic.h"
+
+REGISTER(Game::SetShaderProperty, Game::SetShaderProperty::SdProperty, Game::UILoadMaterial)
+
+using namespace Engine;
+
+namespace Game {
+void SetShaderProperty::SetData(bool isIns) {
+    mat = TakeMaterial();
+    if (!mat) {
+        if (!isIns && !std::exchange(hasWarned, true)) Logger::Warn("material is null");
+        return;
+    }
+    for (const SdProperty& property : sdPropertys) Write(property);
+}
+
+Ref<Material> SetShaderProperty::TakeMaterial() {
+    if (!isUIGraphic) {
+        const Ref<Renderer> renderer = Object()->Get<Renderer>();
+        return renderer ? renderer->OwnMaterial() : nullptr;
+    }
+
+    const Ref<Graphic> graphic = Object()->Get<Graphic>();
+    if (!graphic) return nullptr;
+    graphic->SetMaterial(graphicCopy.CopyOf(graphic->Material()));
+    return graphicCopy.Get();
+}
+
+void SetShaderProperty::Write(const SdProperty& property) const {
+    const ValueName name = property.propName;
+    switch (property.propType) {
+    case SdPropertyType::Color:
+        return mat->SetColor(name, property.color);
+    case SdPropertyType::Float:
+        return mat->SetFloat(name, static_cast<float>(property.number));
+    case SdPropertyType::Int:
+        return mat->SetInt(name, Cut(property.number));
+    case SdPropertyType::Matrix:
+        return mat->SetMatrix(name, property.matrix);
+    case SdPropertyType::Texture:
+        return mat->SetTexture(name, property.texture);
+    case SdPropertyType::Vector:
+        return mat->SetVector(name, property.vec4);
+    case SdPropertyType::TextureOffset:
+        return mat->SetOffset(name, property.vec2);
+    case SdPropertyType::TextureScale:
+        return mat->SetScale(name, property.vec2);
+    }
+}
+
+void SetShaderProperty::AddSetFloat(const std::string& name, float value) {
+    sdPropertys.push_back({.propName = name, .number = value});
+}
+
+void SetShaderProperty::Frame() {
+    if (!mat) SetData(/*isIns=*/false);
+}
+
+void SetShaderProperty::Destroyed() {
+    if (isDeleteMaterialWhenDestory && mat) Scene::DestroyNow(mat);
+}
+
+void UILoadMaterial::Started() {
+    const Ref<Graphic> graphic = Object()->Get<Graphic>();
+    if (!graphic || path.find("Custom_SimpleGrabPassBlur") != std::string::npos) return;
+    if (material.CopyOf(Assets::Load<Material>(appPath + path, Cache::Unload::WithScene)))
+        graphic->SetMaterial(material.Get());
+}
+} // namespace Game
