@@ -1,5 +1,5 @@
 #include "testing/UiTest.h"
-#include "assets/Assets.h"
+#include "engine/bundle/Bundle.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
@@ -33,10 +33,7 @@ void UiTest::SetUp() {
 }
 
 UiTest::ObjectPtr UiTest::Add(std::string_view json) {
-    const ObjectPtr prefab =
-        TreeFile::ReadTemplate(json, "the test's object", [](std::string_view path, const Type& type) {
-            return Game::Assets::Load(path, type, Game::Cache::Unload::Never, /*showError=*/true);
-        });
+    const ObjectPtr prefab = TreeFile::ReadTemplate(json, "the test's object", Bundle::Find);
     const ObjectPtr object = Scene::Copy(prefab, {.parent = canvas});
     object->SetName(prefab->Name());
     StepFrames();

@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/text/Text.h"
 #include "items/kinds/CharacterCard.h"
+#include "scripting/LuaUtils.h"
 #include "ui/widgets/Panels.h"
 #include "utils/Utils.h"
 
@@ -98,18 +99,18 @@ void CardUpdateAnim::ShowCard(const CharacterCard& card) const {
     const Ref<Material> material = PutCopy(cardMaterial, Panels::Part<Renderer>(bigCard, "Plane001"));
     if (!material) return;
 
-    const Ref<Texture> picture = Utils::LoadTexture2D(card.TemplateInfo()->PicCard);
+    const Ref<Texture> picture = LuaUtils::LoadTexture2D(card.TemplateInfo()->PicCard);
     material->SetTexture("_Card_Texture", picture);
     if (picture) ShowWindow(*material, picture, *card.TemplateInfo());
 
     const bool hasBorder = card.Rarity() >= 1 && card.Rarity() <= std::ssize(Borders);
-    material->SetTexture("_Border_Texture", hasBorder ? Utils::LoadTexture2D(Borders[card.Rarity() - 1]) : nullptr);
+    material->SetTexture("_Border_Texture", hasBorder ? LuaUtils::LoadTexture2D(Borders[card.Rarity() - 1]) : nullptr);
 }
 
 void CardUpdateAnim::ShowIcon(const ObjectPtr& slot, const std::string& path) {
     slot->SetActive(true);
     if (const Ref<Material> material = PutCopy(iconMaterial, slot->Child(0)->Get<Renderer>())) {
-        material->SetMainTexture(Utils::LoadTexture2D(path));
+        material->SetMainTexture(LuaUtils::LoadTexture2D(path));
         material->SetFloat("_Border_Switch", 0);
     }
     if (const ObjectPtr ball = AddEffect("E_card_ball", slot))

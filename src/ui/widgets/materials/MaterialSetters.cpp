@@ -1,6 +1,6 @@
 #include "ui/widgets/materials/MaterialSetters.h"
 #include "assets/Assets.h"
-#include "core/Logger.h"
+#include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Graphic.h"
@@ -13,7 +13,7 @@ namespace Game {
 void SetShaderProperty::SetData(bool isIns) {
     mat = TakeMaterial();
     if (!mat) {
-        if (!isIns && !std::exchange(hasWarned, true)) Logger::Warn("material is null");
+        if (!isIns && !std::exchange(hasWarned, true)) Log::Warning("material is null");
         return;
     }
     for (const SdProperty& property : sdPropertys) Write(property);
