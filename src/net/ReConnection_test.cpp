@@ -95,6 +95,7 @@ TEST(ReConnection, AFightsResultGoesOutUntilItIsSettled) {
     Game::Map::current = Engine::Scene::New("map")->Add<Game::Map>();
     Game::Map::current->info = std::make_shared<Game::MapInfo>();
     Game::Map::current->info->type = "Chapter";
+    Game::Map::current->SetEnabled(false);
     int sent = 0; // the scripts' part, which isn't there
     Engine::Log::Listener log([&](std::string_view text, std::string_view, Engine::Log::Kind) {
         sent += text == "Lua.Initialize should be called before Lua.Call";

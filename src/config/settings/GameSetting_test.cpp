@@ -3,13 +3,13 @@
 #include "core/GameEvent.h"
 #include "engine/io/Settings.h"
 #include "engine/scene/App.h"
-#include <gtest/gtest.h>
+#include "testing/GameTest.h"
 
 using namespace Game;
 namespace Store = Engine::Settings;
 
 namespace {
-struct GameSettingTest : testing::Test {
+struct GameSettingTest : Testing::GameTest {
     GameSettingTest() { Store::DeleteAll(); }
 
     static void LogIn(std::uint64_t id) {

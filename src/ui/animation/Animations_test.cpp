@@ -15,8 +15,10 @@ struct AnimationTest : UiTest {
     ObjectPtr AddWith(const std::string& type, const std::string& fields = "") {
         if (const ObjectPtr old = Scene::Find("P", Include::Inactive)) Scene::DestroyNow(old);
         const ObjectPtr panel = Add(R"({"name": "P", "components": [{"type": "Image"}, {"type": "Button"},
-            {"type": "CanvasGroup"}, {"type": ")" + type + "\"" + (fields.empty() ? "" : ", ") + fields + "}]}");
-        RunLua("p = find('P')  it = p:Get('" + type + "')  image = p:Get('Engine.Image')  rect = p:Get('Engine.UiRect')");
+            {"type": "CanvasGroup"}, {"type": ")" +
+                                    type + "\"" + (fields.empty() ? "" : ", ") + fields + "}]}");
+        RunLua("p = find('P')  it = p:Get('" + type +
+               "')  image = p:Get('Engine.Image')  rect = p:Get('Engine.UiRect')");
         return panel;
     }
 
@@ -27,11 +29,13 @@ struct AnimationTest : UiTest {
 } // namespace
 
 TEST_F(AnimationTest, EachKindOfStepRunsItsPropertyThereAndBack) {
-    const std::pair<std::string, std::string> kinds[] = {
-        {"Position", "rect.anchoredPosition.x"}, {"Scale", "p.localScale.x"},
-        {"GraphicColor", "image.color.r"},       {"GraphicAlpha", "image.color.a"},
-        {"GraphicAlphaScale", "image.color.a"},  {"UIWidthHeight", "rect.size.x"},
-        {"CanvasGroupAlpha", "p:Get('Engine.CanvasGroup').alpha"}};
+    const std::pair<std::string, std::string> kinds[] = {{"Position", "rect.anchoredPosition.x"},
+                                                         {"Scale", "p.localScale.x"},
+                                                         {"GraphicColor", "image.color.r"},
+                                                         {"GraphicAlpha", "image.color.a"},
+                                                         {"GraphicAlphaScale", "image.color.a"},
+                                                         {"UIWidthHeight", "rect.size.x"},
+                                                         {"CanvasGroupAlpha", "p:Get('Engine.CanvasGroup').alpha"}};
     for (const auto& [kind, property] : kinds) {
         SCOPED_TRACE(kind);
         AddSteps(R"({"from": [0.2, 0, 0], "to": [0.6, 0, 0], "duration": 1, "moveType": ")" + kind + "\"}");

@@ -8,24 +8,24 @@ using namespace Testing;
 
 using WidgetTest = UiTest;
 
-// All that need no children or assets of their own.
+// All that can do without parts, settings or assets of their own.
 constexpr std::string_view Widgets =
     "Game.SetShaderProperty Game.UILoadMaterial Game.UIScanlineImage Game.Noise_UI Game.ColorGradient "
     "Game.CoopEventWhiteMat Game.NewWeaponGlowEffect Game.AlphaMaskableGraphic Game.CutInMask MaskImage "
     "Game.UIGreyEffect Game.UIColorEffect UISpriteMaskAlpha TextAlphaSync Game.TextNonBreakingSpaceComponent "
     "Game.TextScoll Game.TextAppearAnimation Game.Label Game.MultiStyleText Game.TextOutline MeshModifyTextGlow "
     "Game.ScrollTexture Game.UI_GameRT Game.UIWeaponRender Game.UI_LevelMapBg Game.UISlider Game.UISliderExp "
-    "Game.CustomExpSlider GradualText Game.CardCollection Game.UI_Card Game.CardMask Game.UICardAlbum "
+    "Game.CustomExpSlider GradualText Game.CardCollection Game.UI_Card Game.CardMask "
     "Game.UI_RoguelikeCardAnim Game.CardRoundSelector Game.ModifyUISafePos Game.SafeAreaModifyBg Game.AspectFitter "
-    "Game.UIResetScale Game.UIRect ScreenAdaptation CartoonUIModify Game.UIDepth Game.SetLayers Game.LongPressButton "
+    "Game.UIResetScale Game.UIRect ScreenAdaptation CartoonUIModify Game.UIDepth Game.LongPressButton "
     "Game.LongPushCount Game.CrazyClick Game.PressAddOutline Game.PressActiveUIEffect Game.ChangeColor Game.DragEvent "
     "Game.DropEvent Game.Dragger Game.TouchHelper UITouchScale Game.RoleCardDrag Game.GirlGiftDragItem Game.UIDrag "
-    "Game.LongDrag Game.ScrollItemDrag RaidDragControl Panel Game.ColliderImage Game.VisibleTrigger "
+    "Game.LongDrag Game.ScrollItemDrag Panel Game.ColliderImage Game.VisibleTrigger "
     "Game.ScrollItemPushEvent Game.ScrollItemLean ArchingScroll Game.DelayShow Game.DelayShowNew Game.SlideSelector "
     "BindTransform SyncPosAndRot SyncActive FreezeRotate PointLine Game.ParticleScaler Game.ParticleCheck "
     "Game.FadeImage Game.Alternate ImgAlphaChange UIMultipleAnimation UIMultipleAnimationPointer "
     "UIMultipleAnimationElement DoTweenUIToLua Game.RelevantAnimator DelayPlayAnimation Game.SliderAnimation "
-    "Game.WeaponGirlAnimation UICardMainEffect Game.TransformObjectRotation Game.ScrewMove Game.EffectFly";
+    "Game.WeaponGirlAnimation Game.TransformObjectRotation Game.ScrewMove Game.EffectFly";
 
 TEST_F(WidgetTest, EachBearsEmptyFieldsAndAnEndInTheMiddleOfADrag) {
     Game::AssetCache::Init();

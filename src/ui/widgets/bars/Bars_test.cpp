@@ -12,7 +12,8 @@ struct BarTest : UiTest {
     void AddBar(const std::string& type, const std::string& fields) {
         Add(R"({"name": "Bar", "components": [{"type": "UiRect", "size": [200, 100]}, {"type": "Image"},
             {"type": "Slider"}, {"type": "Game.UISlider", "rectMask": ".", "rectImg": "Fill"},
-            {"type": ")" + type + "\", " + fields + R"(}], "children": [
+            {"type": ")" +
+            type + "\", " + fields + R"(}], "children": [
             {"name": "Fill", "components": [{"type": "UiRect"}, {"type": "Image"}]}, {"name": "Text", "components": [{"type": "UiText"}]},
             {"name": "Exp", "components": [{"type": "UiText"}]}]})");
         RunLua("bar = find('Bar'):Get('Game.UISlider')  it = find('Bar'):Get('" + type + "')");
@@ -64,7 +65,8 @@ TEST_F(BarTest, ACounterRunsToItsEnd) {
 
 TEST_F(BarTest, ThePromptRunsOnceItsTapIsAccepted) {
     RunLua("UI.Close = noting('close')");
-    const auto prompt = Game::Panels::Instantiate("UI/UI_CustomTextureButton.prefab")->Get<Game::UI_CustomTextureButton>();
+    const auto prompt =
+        Game::Panels::Instantiate("UI/UI_CustomTextureButton.prefab")->Get<Game::UI_CustomTextureButton>();
     bool accepts = false;
     prompt->onClickEvent.Add([&] {
         prompt->SetTime(1);

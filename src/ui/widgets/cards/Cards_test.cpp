@@ -12,7 +12,8 @@ struct CardTest : UiTest {
     void AddWidget(const std::string& type, const std::string& fields, const std::string& others = "") {
         Add(R"({"name": "Root", "children": [{"name": "W", "components": [{"type": "UiRect"}, {"type": ")" + type +
             "\", " + fields + R"(}]},
-            {"name": "Card", "active": false, "components": [{"type": "Image"}, {"type": "Button"}]})" + others + "]}");
+            {"name": "Card", "active": false, "components": [{"type": "Image"}, {"type": "Button"}]})" +
+            others + "]}");
         RunLua("it = find('W'):Get('" + type + "')");
     }
 
@@ -30,7 +31,8 @@ struct CardTest : UiTest {
     }
 
     void AddAlbum() {
-        AddWidget("Game.UICardAlbum", R"("TouchPanel": ".", "CardsParent": ".", "CardItem": "../Card", "PoolName": "album")");
+        AddWidget("Game.UICardAlbum",
+                  R"("TouchPanel": ".", "CardsParent": ".", "CardItem": "../Card", "PoolName": "album")");
         RunLua(R"(index = {}
                   for i = 0, 2 do index[it:AddCard(i)] = i end
                   it:OnClickItem(function(card) note('click', index[card]) end)
@@ -142,7 +144,8 @@ TEST_F(CardTest, TheAlbumSettlesOnACardAtAnyFrameRate) {
 
 TEST_F(CardTest, ASwipeAsksForTheNextCardOnce) {
     Add(R"({"name": "Picture", "components": [{"type": "Image"}, {"type": "Game.CardMask"}]})");
-    RunLua("function UI.Call(_, what, next, answer) note(what, next)  if refuses and answer then answer(false) end end");
+    RunLua(
+        "function UI.Call(_, what, next, answer) note(what, next)  if refuses and answer then answer(false) end end");
     Press("Picture");
     MoveBy({349, 0});
     EXPECT_THAT(PlaceOf("Picture"), IsAt(104.7f, 0));

@@ -1,8 +1,8 @@
 #include "assets/AssetCache.h"
 #include "config/records/Items.h"
 #include "config/records/Skills.h"
-#include "engine/render/MeshRenderer.h"
 #include "engine/render/Material.h"
+#include "engine/render/MeshRenderer.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/kinds/CharacterCard.h"
 #include "testing/UiTest.h"
@@ -34,7 +34,8 @@ struct CharacterCardTest : UiTest {
 TEST_F(CharacterCardTest, ACellShowsStarsAndARainbowOnceAllSkillsAreAtTheirBest) {
     const auto cell = Add(R"({"components": [{"type": "Game.UI_Card", "level": "Level", "objLock": "Lock",
         "stars": ["S1", "S2", "S3", "S4"]}], "children": [{"name": "Level", "components": [{"type": "UiText"}]},
-        {"name": "Lock"}, {"name": "S1"}, {"name": "S2"}, {"name": "S3"}, {"name": "S4"}]})")->Get<UI_Card>();
+        {"name": "Lock"}, {"name": "S1"}, {"name": "S2"}, {"name": "S3"}, {"name": "S4"}]})")
+                          ->Get<UI_Card>();
     card->PassiveSkillLevel = card->TacticalSkillLevel = card->ResistanceSkillLevel = 4;
     for (const auto& [secondSkill, hasRainbow] : {std::pair{0, true}, {3, false}, {4, true}}) {
         card->PassiveSkillLevel2 = secondSkill;

@@ -13,7 +13,8 @@ using FollowerTest = UiTest;
 TEST_F(FollowerTest, AnEffectFollowsItsTargetUntilThatIsHidden) {
     Game::AssetCache::Init();
     const ObjectPtr target = Scene::New("Target");
-    const ObjectPtr effect = Game::EffectPool::Spawn("Particle/Environment/E_scene_zhiying.prefab", {}, Rotation::Identity);
+    const ObjectPtr effect =
+        Game::EffectPool::Spawn("Particle/Environment/E_scene_zhiying.prefab", {}, Rotation::Identity);
     int hidden = 0;
     TrackTransform::SetParticleTrack(effect, target, {0, 1, 0}, PoolType::Effect, [&] { ++hidden; });
     target->SetPosition({3, 0, 0});
@@ -41,7 +42,8 @@ TEST_F(FollowerTest, APointStaysOnItsSegment) {
 }
 
 TEST_F(FollowerTest, ParticlesComeBackFromAnyScale) {
-    const ObjectPtr sparks = Add(R"({"name": "Sparks", "components": [{"type": "ParticleSystem"}, {"type": "Game.ParticleScaler"}]})");
+    const ObjectPtr sparks =
+        Add(R"({"name": "Sparks", "components": [{"type": "ParticleSystem"}, {"type": "Game.ParticleScaler"}]})");
     RunLua("it = find('Sparks'):Get('Game.ParticleScaler')  it.ScaleMultiplier = 2");
     EXPECT_THAT(sparks->LocalScale(), IsAt(2, 2, 2));
     RunLua("it.ScaleMultiplier = 0  it.ScaleMultiplier = 1");

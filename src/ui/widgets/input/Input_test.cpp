@@ -13,8 +13,10 @@ struct InputTest : UiTest {
     void AddItem(const std::string& type, const std::string& fields = "") {
         Add(R"({"name": "List", "components": [{"type": "UiRect"}, {"type": "ScrollView", "content": "Grid", "limit": "None",
             "inertia": false}], "children": [{"name": "Grid", "components": [{"type": "UiRect"}], "children": [
-              {"name": "Item", "components": [{"type": "Image"}, {"type": ")" + type + "\"" + fields + "}]}]}]}");
-        RunLua("item = find('Item')  it = item:Get('" + type + "')  function word(text) return function() note(text) end end");
+              {"name": "Item", "components": [{"type": "Image"}, {"type": ")" +
+            type + "\"" + fields + "}]}]}]}");
+        RunLua("item = find('Item')  it = item:Get('" + type +
+               "')  function word(text) return function() note(text) end end");
     }
 
     void Hold(double seconds) {

@@ -42,7 +42,8 @@ TEST_F(LayoutTest, ScreensShrinkToTheSafeAreaOfAListedDevice) {
     Device::Facts().model = "Notched phone";
     Screen::SetResolution(2400, 1080);
     const auto widthOf = [&](const std::string& screen) {
-        const ObjectPtr root = Add(R"({"name": ")" + screen + R"(", "components": [{"type": "CanvasScaler", "match": 1}],
+        const ObjectPtr root =
+            Add(R"({"name": ")" + screen + R"(", "components": [{"type": "CanvasScaler", "match": 1}],
             "children": [{"name": "Safe", "components": [{"type": "UiRect"},
                                                          {"type": "Game.ModifyUISafePos", "canvasScaler": ".."}]}]})");
         RunLua("find('" + screen + "/Safe'):Get('Game.ModifyUISafePos'):Init('" + screen + "')");

@@ -9,8 +9,10 @@ struct ListTest : UiTest {
     // A scroll view whose content, 400 high, holds these objects.
     void AddList(const std::string& items, const std::string& components = "") {
         Add(R"({"name": "List", "components": [{"type": "ScrollView", "content": "Grid", "limit": "None",
-            "inertia": false})" + components + R"(], "children": [
-            {"name": "Grid", "components": [{"type": "UiRect", "size": [100, 400]}], "children": [)" + items + "]}]}");
+            "inertia": false})" +
+            components + R"(], "children": [
+            {"name": "Grid", "components": [{"type": "UiRect", "size": [100, 400]}], "children": [)" +
+            items + "]}]}");
     }
 
     void AddArch(int items) {
@@ -20,7 +22,8 @@ struct ListTest : UiTest {
         RunLua(R"(it = find('Arch'):Get('ArchingScroll')
                   it.onItemUpdateData = function(cell, item) cell.name = item end
                   local items = {}
-                  for i = 1, )" + std::to_string(items) + R"( do items[i] = 'item' .. (i - 1) end
+                  for i = 1, )" +
+               std::to_string(items) + R"( do items[i] = 'item' .. (i - 1) end
                   it.listToFill = items
                   it:RefillCells())");
     }
@@ -72,7 +75,8 @@ TEST_F(ListTest, RecycledCellsAreStaggeredAsTheyComeIntoView) {
 }
 
 TEST_F(ListTest, AnItemTellsClickPushAndDragApart) {
-    AddList(R"({"name": "Item", "components": [{"type": "Image"}, {"type": "Game.ScrollItemPushEvent", "Scroll": "../.."}]})");
+    AddList(
+        R"({"name": "Item", "components": [{"type": "Image"}, {"type": "Game.ScrollItemPushEvent", "Scroll": "../.."}]})");
     RunLua(R"(local it = find('Item'):Get('Game.ScrollItemPushEvent')
               it.onPush:Add(noting('push'))  it.onClick:Add(noting('click')))");
     Tap("Item");

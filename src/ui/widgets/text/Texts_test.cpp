@@ -64,7 +64,8 @@ TEST_F(TextTest, TheTypewriterNeverShowsHalfATag) {
 }
 
 TEST_F(TextTest, StylesWrapAtAnyWidth) {
-    const ObjectPtr box = Add(R"({"name": "M", "components": [{"type": "UiRect"}, {"type": "Game.MultiStyleText", "Styles": ["S1", "S2"]}],
+    const ObjectPtr box = Add(
+        R"({"name": "M", "components": [{"type": "UiRect"}, {"type": "Game.MultiStyleText", "Styles": ["S1", "S2"]}],
         "children": [{"name": "S1", "active": false, "components": [{"type": "UiText", "fontSize": 10}]},
                      {"name": "S2", "active": false, "components": [{"type": "UiText", "fontSize": 30}]}]})");
     const auto layOut = [&](float width, const std::string& content) {
