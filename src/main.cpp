@@ -2,7 +2,9 @@
 #include "core/Logger.h"
 #include "devtools/build/Packer.h"
 #include "engine/io/Console.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/App.h"
+#include "engine/window/Window.h"
 #include "sample/Play.h"
 #include <CLI/CLI.hpp>
 #include <cstdlib>
@@ -22,8 +24,14 @@ int main(int count, char** values) {
     Sample::Options game{.package = job.package, .data = HomeFolder("XDG_DATA_HOME", "/.local/share")};
     const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
 
-    CLI::App line{"Plays a level of the sample game by itself and tells what happens."};
-    line.add_flag("--headless")->description("plays without a display; the default where there is none");
+    bool isHeadless = false;
+    std::array size{Screen::Width(), Screen::Height()};
+
+    CLI::App line{"Plays a level of the sample game in a window, or by itself where there is no display."};
+    line.add_flag("--headless", isHeadless, "lets the game play by itself, without a window");
+    line.add_option("--size", size, "the width and height of the window or picture, in pixels")
+        ->capture_default_str()
+        ->check(CLI::Range(180, 8192));
     line.add_option("--level", game.level, "the level to play")->capture_default_str();
     line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
         ->capture_default_str();
@@ -54,9 +62,16 @@ int main(int count, char** values) {
     try {
         App::SetArguments(count, values);
         Game::Logger::SetLevel(static_cast<int>(Game::Logger::Level::Error)); // until "config.txt" says more
-        if (!*pack) return Sample::Play(game) ? 0 : 1;
-        Game::Packer::Run(job);
-        return 0;
+        if (*pack) {
+            Game::Packer::Run(job);
+            return 0;
+        }
+
+        Screen::SetResolution(size[0], size[1]);
+        game.isByHand = !isHeadless && game.picture.empty() && Window::IsDisplayAvailable();
+        std::optional<Window> window;
+        if (game.isByHand) window.emplace("Squad");
+        return Sample::Play(game) ? 0 : 1;
     } catch (const std::exception& error) {
         App::WriteLine(error.what());
         return 1;

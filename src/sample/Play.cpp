@@ -15,6 +15,7 @@
 #include "fight/level/GameMode.h"
 #include "sample/Commentary.h"
 #include "sample/Content.h"
+#include "sample/Desktop.h"
 #include "sample/Services.h"
 #include "startup/maps/Map.h"
 #include "ui/fight/UI_Fight.h"
@@ -65,8 +66,15 @@ class Photographer {
 bool PlayLevel(const Options& options) {
     if (!Services::Start() || !Services::StartBattle() || !EnterLevel(options.level, options.seed)) return false;
     Engine::App::WriteLine(Text::Format("Level {0}: {1} (seed {2})", options.level, Map::mapName(), options.seed));
-    Game::UI_Fight::RequestAutoFight(true);
+    if (options.isByHand) {
+        const Ref<SceneObject> desktop = Scene::New("Desktop");
+        Scene::Survive(desktop);
+        desktop->Add<Desktop>();
+        Engine::App::Run();
+        return true;
+    }
 
+    Game::UI_Fight::RequestAutoFight(true);
     Photographer photographer;
     const auto look = [&] {
         if (!options.picture.empty()) photographer.Look();

@@ -5,6 +5,7 @@
 namespace Sample {
 struct Options {
     int level = 1;
+    bool isByHand = false;                          // a person plays, in real time, until the program is closed
     std::uint32_t seed = 1;                         // the same seed plays the same fight
     Game::LangType language = Game::LangType::None; // None is that of the last time
     std::string picture;                            // the PNG file for the fight's busiest frame, if any
@@ -13,8 +14,8 @@ struct Options {
     std::string data;                               // the folder for what the game writes
 };
 
-// Starts the game without a display, lets the automatic control play a level, and tells on the console what happens.
-// Returns true if the level came to its end and no error was logged.
+// Starts the game, lets the automatic control or a person play a level, and tells on the console what happens. Returns
+// true if no error was logged and, with the automatic control, the level came to its end.
 bool Play(const Options& options);
 
 // Loads a level, counted from 1, and returns when its fight has begun; false if it doesn't, with the reason in the log.

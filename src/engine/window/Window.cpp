@@ -27,7 +27,6 @@ Owned<T> Own(T* made, void (*destroy)(T*)) {
 
 struct Library {
     Library() {
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw Error(std::string("There is no usable display: ") + SDL_GetError());
