@@ -46,6 +46,24 @@ TEST_F(SceneCamerasTest, ASwingAvoidsAWall) {
     EXPECT_LT(CameraMoveMath::GetCameraEndPos({}, {0, 1.2f, 0}, /*distance=*/5).x, -3);
 }
 
+TEST_F(SceneCamerasTest, ARideCameraLagsBehindATurn) {
+    const struct {
+        int mode;
+        float turn, lag; // degrees
+    } cases[] = {{3, 3.6f, 1.8f}, {3, 10, 5}, {1, 10, 0}};
+
+    for (const auto& [mode, turn, lag] : cases) {
+        const auto seat = Scene::New("Seat", holder);
+        holder->SetLocalAngles({0, 90, 0});
+        seat->Add<GuoShanCheCamera>()->CameraChangeMode = mode;
+        Testing::StepFrames(2);
+
+        holder->SetLocalAngles({0, 90 - turn, 0});
+        Testing::StepFrames();
+        EXPECT_NEAR(seat->Angles().y, 90 - turn + lag, 0.05f) << turn;
+    }
+}
+
 TEST_F(SceneCamerasTest, ADraggedCameraStaysWithinItsRange) {
     camera->SetActive(false);
     const auto control = camera->Add<InputControlCamera>();

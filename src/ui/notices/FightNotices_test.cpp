@@ -1,5 +1,6 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "config/records/Features.h"
+#include "engine/render/Material.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -210,5 +211,19 @@ TEST_F(FightNoticesTest, ASkillsCutInShowsItsPictureMirroredIfAsked) {
     EXPECT_NEAR(picture->Object()->Right().x, -1, 0.001f);
     StepSeconds(2.1);
     EXPECT_FALSE(UI_CutIn::ins);
+}
+
+TEST_F(FightNoticesTest, ASwitchsCutInShowsTheStripAroundHerEyes) {
+    AddFile("Resources/Assets/FastShadow/Materials/ImageMasked_Texture_out2.mat", R"({"shader": "UI/Default"})");
+    UI_CutIn::InitCutIn(/*from=*/nullptr, UIFightInterface::Current->GetGirlInfo(0)->mainCard.get());
+    StepFrames();
+
+    const auto materialOf = [](const std::string& holder) {
+        return Part<RawImage>("UI_CutIn/CutInSwitchGirl/imgMove/" + holder + "/RawImage")->Material();
+    };
+    EXPECT_FLOAT_EQ(materialOf("juese2")->GetFloat("_startX"), 160 / 720.0f);
+    EXPECT_FLOAT_EQ(materialOf("juese2")->GetFloat("_startY"), 595 / 1280.0f);
+    EXPECT_EQ(materialOf("juese1")->GetFloat("_startX"), 0) << "each has its own material";
+    EXPECT_FALSE(IsShown("UI_CutIn/CutInSkill"));
 }
 } // namespace

@@ -1,0 +1,153 @@
+#include "combat/girls/SchoolPlayerController.h"
+#include "combat/machinery/VehicleBase.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/UiText.h"
+#include "fight/level/Fight.h"
+#include "fight/monsters/SchoolAIController.h"
+#include "fight/squad/TeamFighting.h"
+#include "online/FightConfig.h"
+#include "testing/HudTest.h"
+#include "ui/modes/UI_FightVehicle.h"
+#include "ui/modes/UI_MonsterDetailNew.h"
+#include "ui/modes/UI_PvpRank.h"
+#include "ui/modes/VehicleButtons.h"
+#include "ui/widgets/Panels.h"
+#include "ui/widgets/bars/UISlider.h"
+
+using namespace Engine;
+using namespace Game;
+using Testing::StepFrames;
+using Testing::StepSeconds;
+using Testing::StepUntil;
+
+namespace {
+const std::string GetOnButton = "UI_Fight/Content/Hints/BtnEquipON";
+const std::string RideButtons = "UI_Fight/Content/Shooter/EquipBtns/Skills/";
+
+class VehicleScreenTest : public Testing::HudTest {
+  protected:
+    void SetUp() override {
+        StartFight({.girls = 1});
+        const auto object = Panels::Instantiate("Machinery/Mech.prefab");
+        object->SetPosition({0, 0, 5});
+        mech = object->Get<VehicleBase>();
+        StepSeconds(1);
+
+        MoveGirl(0, mech->getOffSeatTrans->Position());
+        ASSERT_TRUE(StepUntil([] { return IsShown(GetOnButton); }, 2));
+        StepSeconds(1.5); // the camera comes to rest
+        Tap(GetOnButton);
+        ASSERT_TRUE(StepUntil([this] { return mech->isOnVehicle; }, 5));
+    }
+
+    Ref<VehicleBase> mech;
+};
+
+TEST_F(VehicleScreenTest, ARideSwapsTheButtonsAndShowsTheAmmunition) {
+    EXPECT_FALSE(IsShown("UI_Fight/Content/Shooter/Btns"));
+    EXPECT_TRUE(Eval<bool>("Game.UI_FightVehicle.CanFight()"));
+
+    Press(RideButtons + "Weapon");
+    ASSERT_TRUE(StepUntil([this] { return mech->AmmoPre() < 1; }, 3));
+    StepFrames();
+    EXPECT_LT(Part<UISlider>("UI_Fight/Top/EquipHp/Magazine/Item4/Mask")->Value(), 1);
+    EXPECT_EQ(Part<UISlider>("UI_Fight/Top/EquipHp/Magazine/Item1/Mask")->Value(), 1);
+    Lift();
+
+    StepSeconds(1);
+    EXPECT_TRUE(Eval<bool>("Game.UI_FightVehicle.GetOffVehicle()"));
+    EXPECT_TRUE(IsShown("UI_Fight/Content/Shooter/Btns"));
+    EXPECT_FALSE(IsShown(RideButtons + "Weapon"));
+}
+
+TEST_F(VehicleScreenTest, AUsedSkillComesBackChargeByCharge) {
+    const auto button = Part<FightVehicleAim>(RideButtons + "Skill0");
+    const auto slot = std::make_shared<GirlSkill>(1005, /*_level=*/1, /*_girlidx=*/0);
+    slot->maxCD = 2;
+    slot->maxUseCount = slot->currUseCount = 2;
+    button->Object()->SetActive(true);
+    button->SetSkillInfo(slot);
+
+    for (const bool hasStarted : {true, false, true})
+        GlobalEvent::DispatchLuaEvent(eEventName::OnNotifyUseVehicleSkillRet, {hasStarted, 1005});
+    StepSeconds(1.5);
+    EXPECT_TRUE(button->IsCD());
+    EXPECT_EQ(TextOf(RideButtons + "Skill0/TxtCD"), "0.5");
+
+    StepSeconds(1);
+    EXPECT_EQ(TextOf(RideButtons + "Skill0/TxtNum"), "1");
+    StepSeconds(2);
+    EXPECT_TRUE(button->IsMaxUseCount());
+}
+
+class MonsterGuideTest : public Testing::HudTest {
+  protected:
+    void SetUp() override {
+        StartFight({.girls = 1});
+        Open("UI_MonsterDetailNew");
+        guide = Part<UI_MonsterDetailNew>("UI_MonsterDetailNew");
+    }
+
+    void Show(int id) { guide->SetMsg(id, "shown", /*hightOffset=*/0, {}, [this] { ++completions; }); }
+
+    Ref<UI_MonsterDetailNew> guide;
+    int completions = 0;
+};
+
+TEST_F(MonsterGuideTest, RingsTheMonsterAndTakesATapOnlyAfterTheLastText) {
+    const auto slime = SpawnDummy(101, {2, 0, 3}, "shown");
+    Show(3);
+    StepSeconds(1.5);
+    const Vec3 middle = slime->Object()->Position() + Vec3::Up * (slime->CollideHeigh / 2);
+    EXPECT_LT(Distance(Window("UI_MonsterDetailNew/Panel")->Position().XY(), Camera::Main()->WorldToScreen(middle).XY()), 2);
+    EXPECT_EQ(TextOf("UI_MonsterDetailNew/Panel/Name/TxtValue/Text"), "Puddle slime");
+
+    Tap("UI_MonsterDetailNew/PanelMask");
+    EXPECT_EQ(completions, 0);
+    StepSeconds(1.6);
+    Tap("UI_MonsterDetailNew/PanelMask");
+    EXPECT_FALSE(guide);
+    StepSeconds(11);
+    EXPECT_EQ(completions, 1);
+}
+
+TEST_F(MonsterGuideTest, ClosesByItselfUnlessItWasHiddenMeanwhile) {
+    Show(3);
+    StepSeconds(5);
+    guide->Object()->SetActive(false);
+    guide->Object()->SetActive(true);
+    Show(3);
+    StepSeconds(12);
+    EXPECT_EQ(completions, 0);
+
+    StepSeconds(1.5);
+    EXPECT_EQ(completions, 1);
+}
+
+TEST_F(MonsterGuideTest, WithoutARowItLetsTheLevelGoOn) {
+    Testing::ExpectError("can not get MonsterFieldGuideInfo: 77");
+    Show(77);
+    EXPECT_EQ(completions, 0);
+    StepFrames(2);
+    EXPECT_EQ(completions, 1);
+}
+
+using PvpRankTest = Testing::HudTest;
+
+TEST_F(PvpRankTest, ShowsEachPlayersShare) {
+    AddFile("Resources/Prefabs/UI/Rank.prefab", R"({"components": [{"type": "Game.UI_PvpRank"}], "children": [
+      {"name": "Panel", "children": [{"name": "DamageRank", "children": [
+        {"name": "Item", "children": [{"name": "Text", "components": [{"type": "UiText"}]}]}]}]}]})");
+    StartFight({.girls = 1});
+    Open("Rank");
+    EXPECT_THAT(Window("Rank")->AllBelow<UiText>(), testing::IsEmpty()) << "offline";
+
+    const auto panel = Part<UI_PvpRank>("Rank");
+    Online::FightConfig::_isOnline = true;
+    panel->Started();
+    Online::FightConfig::_isOnline = false;
+    Fight::GetLocalTeam()->damageRank = {12.345f};
+    StepFrames();
+    EXPECT_EQ(Window("Rank")->AllBelow<UiText>().at(0)->Text(), "玩家0 伤害占比：12.3%");
+}
+} // namespace
