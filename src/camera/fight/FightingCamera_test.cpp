@@ -1,5 +1,5 @@
-#include "camera/fight/FightingCamera.h"
 #include "camera/fight/CameraEffects.h"
+#include "camera/fight/FightingCamera.h"
 #include "camera/fight/LookCenterControl.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -135,6 +135,7 @@ TEST(LookCenterControlTest, MovesAFifthOfTheWayToThePlaceOfItsMode) {
     const auto camera = Scene::New("Camera");
     const auto centre = Scene::New("Centre");
     const auto player = Scene::New("Player");
+
     const struct {
         int mode;
         float playerX, targetX;

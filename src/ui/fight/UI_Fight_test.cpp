@@ -1,4 +1,3 @@
-#include "ui/fight/UI_Fight.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "engine/scene/App.h"
 #include "engine/ui/Image.h"
@@ -12,6 +11,7 @@
 #include "ui/fight/FightGirlHead.h"
 #include "ui/fight/HudTools.h"
 #include "ui/fight/PetPanel.h"
+#include "ui/fight/UI_Fight.h"
 #include "ui/fight/UI_FightProxy.h"
 
 using namespace Engine;
@@ -98,7 +98,8 @@ TEST_F(UI_FightTest, TheShieldsMarkerGoesOnUntilItIsThere) {
 TEST_F(UI_FightTest, AReopenedScreenWorksLikeTheFirst) {
     StartFight();
     const auto addBuff = [](int stacks) {
-        UI_FightProxy::HaveBuffState(1, "UI/UI_FightSkill/skill_heal.png", /*skillId=*/9, stacks, Girl(1)->DamageCom().get());
+        UI_FightProxy::HaveBuffState(1, "UI/UI_FightSkill/skill_heal.png", /*skillId=*/9, stacks,
+                                     Girl(1)->DamageCom().get());
     };
     addBuff(1);
     RunLua("Game.UI_FightProxy.Warning()  Game.UI_FightProxy.ShowMsg('low', 1)  UI.Close('UI_Fight')");
@@ -127,6 +128,7 @@ TEST_F(UI_FightTest, TheAutoButtonHandsTheFightOver) {
 
 TEST_F(UI_FightTest, ScriptsSwitchItsPartsThroughTheFacade) {
     StartFight();
+
     const struct {
         const char *call, *part;
         bool isShown;
@@ -227,6 +229,7 @@ TEST_F(UI_FightTest, TheChargeBarsFillStopsAtItsLine) {
 
 TEST_F(UI_FightTest, ASlotWithChargesKeepsItsRunningCoolDown) {
     StartFight({.girls = 1});
+
     const struct {
         int maxCharges, charges;
         float left;

@@ -64,6 +64,7 @@ TEST_F(VehicleScreenTest, AUsedSkillComesBackChargeByCharge) {
     const auto button = Part<FightVehicleAim>(RideButtons + "Skill0");
     const auto slot = std::make_shared<GirlSkill>(1005, /*_level=*/1, /*_girlidx=*/0);
     slot->maxCD = 2;
+    slot->maxEnergy = 0;
     slot->maxUseCount = slot->currUseCount = 2;
     button->Object()->SetActive(true);
     button->SetSkillInfo(slot);
@@ -88,7 +89,9 @@ class MonsterGuideTest : public Testing::HudTest {
         guide = Part<UI_MonsterDetailNew>("UI_MonsterDetailNew");
     }
 
-    void Show(int id) { guide->SetMsg(id, "shown", /*hightOffset=*/0, {}, [this] { ++completions; }); }
+    void Show(int id) {
+        guide->SetMsg(id, "shown", /*hightOffset=*/0, {}, [this] { ++completions; });
+    }
 
     Ref<UI_MonsterDetailNew> guide;
     int completions = 0;
@@ -99,7 +102,8 @@ TEST_F(MonsterGuideTest, RingsTheMonsterAndTakesATapOnlyAfterTheLastText) {
     Show(3);
     StepSeconds(1.5);
     const Vec3 middle = slime->Object()->Position() + Vec3::Up * (slime->CollideHeigh / 2);
-    EXPECT_LT(Distance(Window("UI_MonsterDetailNew/Panel")->Position().XY(), Camera::Main()->WorldToScreen(middle).XY()), 2);
+    EXPECT_LT(
+        Distance(Window("UI_MonsterDetailNew/Panel")->Position().XY(), Camera::Main()->WorldToScreen(middle).XY()), 2);
     EXPECT_EQ(TextOf("UI_MonsterDetailNew/Panel/Name/TxtValue/Text"), "Puddle slime");
 
     Tap("UI_MonsterDetailNew/PanelMask");

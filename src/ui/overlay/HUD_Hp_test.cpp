@@ -1,4 +1,3 @@
-#include "ui/overlay/HUD_Hp.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -9,6 +8,7 @@
 #include "ui/fight/HudTools.h"
 #include "ui/overlay/HPComponent.h"
 #include "ui/overlay/HUD.h"
+#include "ui/overlay/HUD_Hp.h"
 #include "ui/widgets/bars/UISlider.h"
 
 using namespace Engine;
@@ -53,6 +53,7 @@ TEST_F(UnitBarsTest, AMonstersBarShowsItsLayerOverTheNext) {
                  {2, 9, "bar_orange", "bar_violet"},
                  {5, 9, "bar_green", "none"},
                  {6, 9, "bar_green", "none"}};
+
     for (const auto& [layer, lastLayer, fill, next] : cases) {
         HUD::UpdateMonsterHp(7, /*rate=*/0.25f, layer, lastLayer, /*mpRate=*/1);
         EXPECT_EQ(ColorOf(bar, "SldHP/Mask/ImgFill"), fill) << layer;
@@ -160,6 +161,7 @@ TEST_F(UnitBarsTest, AGirlsRingGrowsWithTheSquadsSpread) {
     const struct {
         float spread, degreesPerSecond, scale, alpha;
     } cases[] = {{0.5f, 36, 0.995f, 0.1f}, {3, 171, 1.25f, 0.22f}, {10, 351, 1.59f, 0.38f}};
+
     for (const auto& [spread, degreesPerSecond, scale, alpha] : cases) {
         ring->SetRotation(Rotation::Identity);
         ring->Get<HPComponent>()->UpdateRot(spread);
