@@ -15,7 +15,7 @@ class CharacterCustomizationTest : public Testing::GameTest {
     void SetUp() override {
         AddPart("Head", "Materials/Skin");
         AddPart("Spine", "Materials/Steel");
-        AddPart("Tail", "Materials/Sand");
+        AddPart("Tail", "Materials/Skin");
         StartServices();
 
         figure = Scene::New("Figure");
