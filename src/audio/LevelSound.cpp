@@ -8,7 +8,6 @@
 #include "config/records/Units.h"
 #include "config/settings/Configure.h"
 #include "core/Logger.h"
-#include "engine/random/Random.h"
 #include "fight/drops/DropItem.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
@@ -61,7 +60,6 @@ void LevelSound::Init() {
     self.SoundSwitch.reset();
     self.girlSeq.clear();
     self.InitGirlSequence();
-    PlayerAudioInfo::ForgetSpokenLines();
 }
 
 void LevelSound::ReadTutorialSilence() {
@@ -92,7 +90,7 @@ void LevelSound::Arm(const Girl& girl, emGirlSoundBoolType flag) {
 
 void LevelSound::AddEnemy(const DamageCompent& compent) {
     if (!compent.Controller || !compent.CanAutoAim() || !compent.Controller->characterController()) return;
-    if (!DcSet.insert(compent.Index).second) return;
+    if (!DcSet.insert(compent.Controller.Id()).second) return;
     const bool isSpecialWave = arg_spawnEnemy != 0 && std::ssize(DcSet) % arg_spawnEnemy == 0;
     SoundSwitch.set(isSpecialWave ? spawnEnemyS : spawnEnemyG);
 }
@@ -227,7 +225,7 @@ LevelSound::Girl LevelSound::RadomAliveMember(bool ignoreCD) {
     if (!team || team->AliveGirlCount < 1) return lastDefeat;
 
     // Not from the room's shared table: who speaks depends on local cool-downs, and the peers' cursors must agree.
-    int skipped = Random::Int(0, team->AliveGirlCount);
+    int skipped = static_cast<int>(PlayerAudioInfo::Draw() * static_cast<float>(team->AliveGirlCount));
     for (const Ref<TeamMember>& member : team->members) {
         if (!member || !member->IsAlive() || !IsSquadGirl(*member)) continue;
         const Girl& girl = member->playerController;

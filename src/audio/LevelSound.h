@@ -90,7 +90,7 @@ class LevelSound {
 
     std::vector<Speaker> girlSeq; // in squad order
     std::bitset<TeamFlagCount> SoundSwitch;
-    std::unordered_set<int> DcSet;             // this level's enemies, by their unit index
+    std::unordered_set<int> DcSet;             // this level's enemies, by their controller's instance id
     std::map<int, std::vector<int>> ignore1_0; // girls who keep silent in the first tutorial level, by situation
     Girl lastDefeat;
     int arg_spawnEnemy = 10;  // every so many enemies count as a special wave

@@ -7,6 +7,7 @@
 #include <algorithm>
 
 REGISTER(Game::PlayerAudioInfo)
+#include <random>
 
 namespace Game {
 static Engine::OrderedMap<int, std::shared_ptr<PlayerAudioInfo::StateInfo>> states;
@@ -23,15 +24,10 @@ void PlayerAudioInfo::Init(const std::vector<Row>& rows) {
 
 void PlayerAudioInfo::Clear() { states.clear(); }
 
-void PlayerAudioInfo::ForgetSpokenLines() {
-    for (const auto& [situation, state] : states) {
-        state->triggerTime = -1;
-        state->triggerNum = 0;
-        for (const Row& row : state->infos) {
-            row->silentTill.clear();
-            row->triggered = false;
-        }
-    }
+float PlayerAudioInfo::Draw() {
+    constexpr unsigned Steps = 1 << 16;
+    static std::mt19937 generator;
+    return static_cast<float>(generator() % Steps) / Steps;
 }
 
 void PlayerAudioInfo::Parse() {

@@ -39,7 +39,9 @@ class PlayerAudioInfo {
 
     static void Init(const std::vector<Row>& rows);
     static void Clear();
-    static void ForgetSpokenLines(); // so that a level sounds the same whatever was played before it
+    // Returns a number from 0 to below 1. Voices have a generator of their own: how often they draw depends on the
+    // sound device, and the course of a fight must not.
+    static float Draw();
     static std::shared_ptr<StateInfo> GetPlayerAudioInfos(int curState); // or none
     static std::vector<std::string> GetAudioList(int state, int girlId);
 

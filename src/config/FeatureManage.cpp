@@ -235,7 +235,7 @@ FeatureManage::Feature FeatureManage::GetDefaultFeature(int girlIndex, int fixed
 std::string FeatureManage::GetPlayerAudio(int state, int playerIdx, int playerNum, bool& canInterrupted) {
     const auto lines = PlayerAudioInfo::GetPlayerAudioInfos(state);
     if (!lines) return "";
-    const float chance = Engine::Random::Float(0, 10000) * 0.01f, share = Engine::Random::Float(0, 100) * 0.01f;
+    const float chance = PlayerAudioInfo::Draw() * 100, share = PlayerAudioInfo::Draw();
     if (!lines->CanTriggerRandom(chance, playerNum)) return "";
     std::vector<PlayerAudioInfo::Row> free;
     int total = 0;
