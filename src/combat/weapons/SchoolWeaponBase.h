@@ -153,10 +153,11 @@ class SchoolWeaponBase : public Engine::Component {
 
     DESCRIBE_CLASS(SchoolWeaponBase, (Engine::Component)) {
         using W = SchoolWeaponBase;
-        MEMBERS(W, Owner, StartFireTime, bulletSocketName, InitLighting, ResetBulletSocket, AnimatorNotifyFiring,
-                AnimatorNotifyFiringAtSkill, UseAmmo, DoUseAmmo, SetLightning, GetLightningEnd)
+        MEMBERS(W, Owner, StartFireTime, bulletSocketName, InitWeapon, InitLighting, ResetBulletSocket,
+                AnimatorNotifyFiring, AnimatorNotifyFiringAtSkill, UseAmmo, DoUseAmmo, SetLightning, GetLightningEnd)
         MEMBERS(W, NotifyBeginAim, NotifyEndAim, ShowTargetEffect, ResetStatus, RemoveStorageAllEffect,
                 SetWeaponAnimatorEventWwiseEnable, CastSpecialSkill, CastSpecialSkillErrMsg)
+        d.Property("CurrWeapon", &W::CurrWeapon);
         d.Property("WeaponR", &W::WeaponR, &W::SetWeaponR);
         d.Property("WeaponL", &W::WeaponL, &W::SetWeaponL);
         d.Property("WeaponType", &W::WeaponType);

@@ -129,6 +129,7 @@ void Game_PlayerJump::OnExit() {
         if (!jump.control) continue;
 
         jump.control->ResetState();
+        jump.control->isJump = false;
         jump.control->characterController()->SetEnabled(true);
     }
 

@@ -1,0 +1,58 @@
+#include "combat/bullets/SchoolBulletBase.h"
+#include "combat/girls/SchoolPlayerController.h"
+#include "fight/monsters/SchoolAIController.h"
+#include "testing/BulletTest.h"
+#include <cstdlib>
+
+using enum emBulletMoveType;
+
+namespace {
+thread_local std::size_t allocations = 0;
+
+struct BulletAllocation : Testing::BulletTest {
+    static std::size_t AllocationsInASecond() {
+        const std::size_t before = allocations;
+        Testing::StepSeconds(1);
+        return allocations - before;
+    }
+};
+} // namespace
+
+// These count for the whole test program.
+void* operator new(std::size_t bytes) {
+    ++allocations;
+    if (void* block = std::malloc(bytes)) return block;
+    throw std::bad_alloc();
+}
+
+void* operator new(std::size_t bytes, const std::nothrow_t&) noexcept { return std::malloc(bytes); }
+
+void operator delete(void* block) noexcept { std::free(block); }
+
+void operator delete(void* block, std::size_t) noexcept { std::free(block); }
+
+TEST_F(BulletAllocation, FlightAllocatesNothing) {
+    const int shots[] = {
+        AddShot({Line, 9, "1"}),
+        AddShot({Line, 9, "1", "0,30,1,0"}),
+        AddShot({.life = 9, .move = "1", .magic = R"("RoundBullet": [50, 180])"}),
+        AddShot({FixedSpeed, 9, "1"}),
+        AddShot({FixedTime, 9, "1"}),
+        AddShot({FixedLanding, 9, "6,0.5"}),
+        AddShot({Stand, 9, "0,0,1"}),
+    };
+    StartBattle({.girls = 1});
+    SpawnTarget({0, 0, 25});
+    Testing::StepSeconds(1);
+    const std::size_t idle = AllocationsInASecond();
+    constexpr std::size_t housekeeping = 40; // of the asset cache, now and then; less than one for each frame
+
+    for (const int shot : shots) {
+        for (float x = -20; x < 20; x += 2)
+            FireFrom(Girl(), shot, {x, 3, 3}, Engine::Vec3::Forward, Engine::Vec3{x, 3, 15});
+        Testing::StepSeconds(0.2);
+        EXPECT_LE(AllocationsInASecond(), idle + housekeeping) << shot - shots[0];
+        ASSERT_THAT(BulletsOf(shot), testing::SizeIs(20));
+        for (const BulletRef& bullet : BulletsOf(shot)) bullet->_Destroy();
+    }
+}
