@@ -32,7 +32,7 @@ class LaserScope : public Engine::Component {
     void StartLaser(bool isStart, const std::shared_ptr<WeaponItem>& item);
 
     DESCRIBE(LaserScope, (Engine::Component), scrollSpeed, pulseSpeed, noiseSize, maxWidth, minWidth, pointer,
-             LaserLinePath, PointPath)
+             LaserLinePath, PointPath, StartLaser)
 
   private:
     void Drift();
