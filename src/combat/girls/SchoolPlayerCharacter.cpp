@@ -205,7 +205,7 @@ void SchoolPlayerCharacter::BuildModel(const ObjectRef& headPrefab, const Object
 
 void SchoolPlayerCharacter::CreateModel(const ObjectRef& head) {
     ModelInfo& slot = Shown();
-    slot = {.model = Scene::New(Text::Format("Model_{0}", currModelIndex), Object())};
+    slot = {.model = Scene::New(Text::Format("Model_{0}", currModelIndex), Object()), .skeleton = head};
     if (const auto data = FightDataOf(*this, currModelIndex)) slot.girlId = data->GirlID;
     if (!head) return;
 
@@ -343,7 +343,7 @@ void SchoolPlayerCharacter::HideModel(bool hide) {
     if (!Model()) return;
 
     if (Shown().faceRender) Shown().faceRender->SetEnabled(!hide);
-    if (const auto head = Model()->Child("player_head_mesh(Clone)")) head->SetActive(!hide);
+    if (Shown().skeleton) Shown().skeleton->SetActive(!hide);
     if (const auto shadow = Object()->Get<FastShadowComponent>()) shadow->girth = hide ? 0 : ShadowGirth;
 }
 

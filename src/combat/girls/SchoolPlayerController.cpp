@@ -3,8 +3,6 @@
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/EvadeController.h"
 #include "combat/girls/SchoolPlayerCharacter.h"
-#include "combat/weapons/SchoolWeaponBase.h"
-#include "config/FeatureManage.h"
 #include "core/GameEvent.h"
 #include "core/Timer.h"
 #include "effects/shadows/FastShadowManager.h"
@@ -16,7 +14,6 @@
 #include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
-#include "items/kinds/WeaponItem.h"
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
 #include "ui/overlay/HPComponent.h"
@@ -154,38 +151,6 @@ bool SchoolPlayerController::IsCanRotate() const {
 }
 
 bool SchoolPlayerController::IsCanEvade() const { return NobodyObjects(callCanEvades); }
-
-void SchoolPlayerController::ResetState() {
-    Stop("RecoveryNormalState");
-    if (bGetOnVehicle) NotifyGetOffAnimatorEnd();
-    evadeController->evadeComHandler();
-    if (character->CanChangeAnimator()) character->ChangeAnimators({});
-    SetAnimatorSpeed(1);
-
-    const auto weapon = CurrentWeapon();
-    if (weapon) {
-        weapon->SetLightning(false);
-        weapon->RemoveStorageAllEffect();
-    }
-    character->SetMatRimEnhanceOff();
-    character->HidenSelf(false);
-    character->HidenWeapon(false);
-
-    moveSeepRate = 1;
-    moveDirection = {};
-    isCanMove = isGJCanMove = isCanRotate = true;
-    isSkill = isTacticalSkill = isTacticalKeepAutoTarget = false;
-    isHurt = bQTE = false;
-
-    SetLayerWeight(/*upperLayersOn=*/false);
-    if (IsSpeedAnimator()) {
-        animator()->SetFloat("speed", 0);
-        for (const char* name : {"bRevive", "bPrepareFiring", "bAimFiring", "bFiring", "bHurt"})
-            animator()->SetBool(name, false);
-    }
-    if (const auto item = CurrWeapon()) item->EndFire(this);
-    if (weapon) weapon->ResetStatus();
-}
 
 std::shared_ptr<TeamFighting> SchoolPlayerController::Team() const { return member ? member->teamFighting : nullptr; }
 

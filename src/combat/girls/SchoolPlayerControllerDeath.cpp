@@ -224,7 +224,8 @@ void SchoolPlayerController::OnPlayerHurtFly() {
 }
 
 void SchoolPlayerController::PlayHitEffect() {
-    if (hitEeffectGameObject && EffectPool::IsSpawned(hitEeffectGameObject)) return;
+    const ObjectRef& last = hitEeffectGameObject;
+    if (last && last->IsActive() && last->Position() != EffectPool::resetPos) return;
 
     const Vec3 middle = Object()->Position() + Vec3::Up * characterController()->Center().y;
     hitEeffectGameObject = EffectPool::Spawn(HitEffect, middle, Object()->Rotation());

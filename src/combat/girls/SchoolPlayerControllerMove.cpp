@@ -65,6 +65,8 @@ void SchoolPlayerController::SetMoveDirection(Vec3 direction) {
         return;
     }
 
+    if (isChaos) return; // she keeps the way that the chaos has drawn
+
     const bool wantsToMove = isFollowTarget || direction.SquaredLength() > MinSquaredInput;
     moveRotateToDirection = wantsToMove ? Rotation::Along(direction) : Object()->Rotation();
     if (wantsToMove && IsCanMove())

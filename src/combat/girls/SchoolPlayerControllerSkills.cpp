@@ -133,10 +133,11 @@ class SchoolPlayerController::TacticalCast {
         if (aim.AimType == Line || aim.AimType == Fan || aim.AimType == Place) position = here;
     }
 
-    // Casts the start skill and gives her the skill's protections.
+    // Casts the start skill, ends what she was doing, and gives her the skill's protections.
     void Begin() {
         girl.fireRotateSpeed = aim.RotateSpeed != 0 ? aim.RotateSpeed : 1;
         if (aim.StartSkillId > 0) girl.CastSkill(aim.StartSkillId, girl.tacticsSkillLevel, {}, girl.tacticsSkillPos);
+        Interrupt();
 
         girl.Invincible = aim.Invincible;
         girl.DamageCom()->bAniSuperArmor = aim.SuperArmor || girl.SkillSuperArmor;
@@ -164,6 +165,16 @@ class SchoolPlayerController::TacticalCast {
         return camera ? camera->GetRealDirection(input) : Vec3{input.x, 0, input.y};
     }
 
+    void Interrupt() {
+        using enum emSkillShowType;
+        if (skill.SkillShowType == emSKILL_SHOW_TYPE_BIG) girl.ResetState();
+        if (skill.SkillShowType != emSKILL_SHOW_TYPE_NONE || skill.AnimStateName.empty()) return;
+
+        IsIgnoreEffect = true;
+        girl.ResetState();
+        IsIgnoreEffect = false;
+    }
+
     void FaceDirection() {
         if (direction != Vec3()) girl.Face(Rotation::Along(direction));
     }
@@ -175,7 +186,6 @@ class SchoolPlayerController::TacticalCast {
 
     void ShowBig() {
         FaceDirection();
-        girl.ResetState();
         SlowDown();
         Lock();
         ShowWeapon();
@@ -187,20 +197,14 @@ class SchoolPlayerController::TacticalCast {
         using enum ESkillAimType;
         if (aim.AimType != Buff && aim.AimType != Directional && aim.AimType != Place) FaceDirection();
 
-        const bool isAnimated = !skill.AnimStateName.empty();
-        if (isAnimated) {
-            IsIgnoreEffect = true;
-            girl.ResetState();
-            IsIgnoreEffect = false;
-        }
         if (const PlayerFightingData& data = *girl.fightingData; !aim.AnimtorName.empty())
             girl.character->ChangeAnimators(
                 FeatureManage::Instance().GetSkillAnimator(aim.AnimtorName, data.GirlID, data.mainCardModelId));
 
-        if (isAnimated)
-            Animate();
-        else
+        if (skill.AnimStateName.empty())
             girl.NotifyAnimtorCastTacticsSkill({});
+        else
+            Animate();
         Lock();
     }
 

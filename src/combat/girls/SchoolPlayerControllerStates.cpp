@@ -2,6 +2,7 @@
 // back.
 #include "audio/PlayerAudioState.h"
 #include "combat/damage/DamageCompent.h"
+#include "combat/girls/EvadeController.h"
 #include "combat/girls/GirlStates.h"
 #include "combat/girls/SchoolPlayerCharacter.h"
 #include "combat/girls/SchoolPlayerController.h"
@@ -9,6 +10,8 @@
 #include "config/FeatureManage.h"
 #include "config/records/Features.h"
 #include "core/GameEvent.h"
+#include "combat/weapons/SchoolWeaponBase.h"
+#include "items/kinds/WeaponItem.h"
 #include "engine/physics/CharacterMover.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
@@ -54,6 +57,11 @@ void RestoreAnimators(const SchoolPlayerController& girl) {
                                       state.nameHash == GirlStates::Run ? std::optional(state.share) : std::nullopt);
     body.ChangeHairAnimatorController();
     body.ChangeCloakAnimatorController();
+}
+
+void EndSkillProtection(SchoolPlayerController& girl) {
+    if (std::exchange(girl.Invincible, false)) girl.RemoveStateSkillEffect(SchoolPlayerController::InvincibleSkillId);
+    if (const auto& com = girl.DamageCom()) com->bAniSuperArmor = com->bInSkillAnim = false;
 }
 
 // The first girl who is free again leads in place of a leader who is not.
@@ -254,6 +262,39 @@ void SchoolPlayerController::OpenTransparency() {
 
 void SchoolPlayerController::NotifyAnimtorHitSelf(bool hide) { character->HidenSelf(hide); }
 
+void SchoolPlayerController::ResetState() {
+    Stop("RecoveryNormalState");
+    if (isSkill || isTacticalSkill) EndSkillProtection(*this);
+    if (bGetOnVehicle) NotifyGetOffAnimatorEnd();
+    evadeController->evadeComHandler();
+    if (character->CanChangeAnimator()) character->ChangeAnimators({});
+    SetAnimatorSpeed(1);
+
+    const auto weapon = CurrentWeapon();
+    if (weapon) {
+        weapon->SetLightning(false);
+        weapon->RemoveStorageAllEffect();
+    }
+    character->SetMatRimEnhanceOff();
+    character->HidenSelf(false);
+    character->HidenWeapon(false);
+
+    moveSeepRate = 1;
+    moveDirection = {};
+    isCanMove = isGJCanMove = isCanRotate = true;
+    isSkill = isTacticalSkill = isTacticalKeepAutoTarget = false;
+    isHurt = bQTE = false;
+
+    SetLayerWeight(/*upperLayersOn=*/false);
+    if (IsSpeedAnimator()) {
+        animator()->SetFloat("speed", 0);
+        for (const char* name : {"bRevive", "bPrepareFiring", "bAimFiring", "bFiring", "bHurt"})
+            animator()->SetBool(name, false);
+    }
+    if (const auto item = CurrWeapon()) item->EndFire(this);
+    if (weapon) weapon->ResetStatus();
+}
+
 void SchoolPlayerController::OnlineRecoveryNormalState() { Start("RecoveryNormalState"); }
 
 Routine SchoolPlayerController::RecoveryNormalState() {
@@ -270,8 +311,7 @@ Routine SchoolPlayerController::RecoveryNormalState() {
 }
 
 void SchoolPlayerController::EndSkillState() {
-    if (std::exchange(Invincible, false)) RemoveStateSkillEffect(InvincibleSkillId);
-    if (const auto& com = DamageCom()) com->bAniSuperArmor = com->bInSkillAnim = false;
+    EndSkillProtection(*this);
 
     moveSeepRate = 1;
     fireRotateSpeed = 1;
