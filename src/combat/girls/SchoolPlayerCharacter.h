@@ -26,7 +26,7 @@ class SchoolPlayerCharacter : public SchoolCharacterBase {
     struct ModelInfo {
         int girlId = 0;
         ObjectRef model;
-        ObjectRef skeleton; // the head's bones, which carry hair, cloak and weapons
+        ObjectRef skeleton;                                  // the head's bones, which carry hair, cloak and weapons
         Engine::Ref<Engine::SkinnedMeshRenderer> faceRender; // head and body in one
         std::vector<Engine::Ref<Engine::SkinnedMeshRenderer>> renderers;
         Engine::Ref<Engine::Animator> headAnimator;
