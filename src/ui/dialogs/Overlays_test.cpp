@@ -89,3 +89,23 @@ TEST_F(OverlayTest, TheDownloadBubbleOpensItsScreenAtATapButNotAfterADrag) {
     Tap("Panel/Button");
     EXPECT_EQ(Notes(), "UI_DownloadRes");
 }
+
+TEST_F(OverlayTest, TheGuideClosesInOnAControlAndTellsWhetherItIsHit) {
+    Add(R"({"name": "Buy", "components": [{"type": "Image"}]})");
+    Add(R"({"name": "Guide", "components": [{"type": "Game.UI_Guide"}], "children": [{"name": "PanelMask", "children": [
+        {"name": "ImgLeft", "components": [{"type": "UiRect"}]}, {"name": "ImgRight", "components": [{"type": "UiRect"}]},
+        {"name": "ImgTop", "components": [{"type": "UiRect"}]}, {"name": "ImgBottom", "components": [{"type": "UiRect"}]}]}]})");
+    RunLua(R"(guide = Game.UI_Guide.Ins
+              local place = Engine.Vec2(-60, 0)
+              for _, name in ipairs{'replaced', 'in'} do guide:PlayInAnimation(place, place, place, place, noting(name)) end
+              guide:SetPointerDownCall(noting('hit'), 'Canvas/Buy'))");
+    StepSeconds(0.5);
+    EXPECT_THAT(PlaceOf("ImgLeft"), IsAt(-60, 0));
+
+    Tap("Buy");
+    Press(Vec2{300, 0});
+    RunLua("guide:PlayOutAnimation(noting('out'))");
+    StepSeconds(0.5);
+    EXPECT_EQ(Notes(), "in, hit true, hit false, out");
+    EXPECT_THAT(PlaceOf("ImgLeft"), IsAt(0, 0));
+}
