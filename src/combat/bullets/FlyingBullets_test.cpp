@@ -1,6 +1,7 @@
 #include "combat/bullets/FlyingBullets.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
+#include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "testing/BulletTest.h"
@@ -202,10 +203,10 @@ TEST_F(Bullets, HitWhomTheirKindAndMagicReach) {
     };
 
     for (auto& one : cases) one.skill = AddShot(one.shot);
+    StartBattle({.girls = 1, .scenery = Wall});
 
     for (const auto& one : cases) {
         SCOPED_TRACE(one.what);
-        StartBattle({.girls = 1, .scenery = Wall});
         std::vector<UnitRef> monsters;
         for (const Vec3 position : one.monsters) monsters.push_back(SpawnTarget(position));
 
@@ -214,6 +215,9 @@ TEST_F(Bullets, HitWhomTheirKindAndMagicReach) {
         std::vector<int> hits;
         for (const UnitRef& monster : monsters) hits.push_back(HitsOn(monster, one.skill));
         EXPECT_THAT(hits, ElementsAreArray(one.hits));
+
+        for (const UnitRef& monster : monsters) Engine::Scene::Destroy(monster->Object());
+        Testing::StepFrames();
     }
 }
 
