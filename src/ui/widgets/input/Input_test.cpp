@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Image.h"
@@ -155,4 +156,34 @@ TEST_F(InputTest, OnlyWebLinksAreOfferedToThePlayer) {
     EXPECT_FALSE(Game::MessageBox::IsDialogShow());
     RunLua("it:OnClickHyperText('https://example.org', '')");
     EXPECT_TRUE(Game::MessageBox::IsDialogShow());
+}
+
+TEST_F(InputTest, PagesSnapToAWholeOne) {
+    Add(R"({"name": "List", "components": [{"type": "UiRect", "size": [200, 100]}, {"type": "Image"},
+        {"type": "ScrollView", "content": "Grid", "vertical": false},
+        {"type": "RaidDragControl", "list": ".", "grid": "Grid", "time": 0.2, "changeScale": 0.3}], "children": [
+        {"name": "Grid", "components": [
+          {"type": "UiRect", "anchorMin": [0, 0.5], "anchorMax": [0, 0.5], "pivot": [0, 0.5], "size": [600, 100]},
+          {"type": "GridLayout", "cellSize": [200, 100]}]}]})");
+    for (int page = 0; page < 3; ++page) Scene::New("Page", Find("Grid"))->Add<UiRect>();
+
+    for (const auto& [pixels, place] : {std::pair{-40.0f, 0.0f}, {-100.0f, -200.0f}, {180.0f, 0.0f}}) {
+        Drag("List", {pixels, 0}, 10);
+        StepSeconds(1);
+        EXPECT_THAT(PlaceOf("Grid"), IsAt(place, 0)) << pixels;
+    }
+}
+
+TEST_F(InputTest, TwoFingersZoomAPictureWithinItsLimits) {
+    Add(R"({"name": "Frame", "components": [{"type": "UiRect", "size": [400, 400]}], "children": [{"name": "Picture",
+        "components": [{"type": "UiRect", "size": [500, 500]}, {"type": "Image"}, {"type": "UITouchScale"}]}]})");
+    InputFeed::Press(0, {600, 360});
+    InputFeed::Press(1, {700, 360});
+    StepFrames(2);
+    for (const auto& [x, scale] : {std::pair{720.0f, 1.2f}, {900.0f, 1.5f}, {610.0f, 0.8f}}) {
+        InputFeed::Move(1, {x, 360});
+        StepFrames(2);
+        EXPECT_NEAR(Find("Picture")->LocalScale().x, scale, 1e-3f);
+    }
+    EXPECT_THAT(PlaceOf("Picture"), IsAt(0, 0));
 }
