@@ -6,8 +6,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/CharacterMover.h"
-#include "engine/render/Camera.h"
 #include "engine/reflect/Register.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
@@ -97,8 +97,19 @@ void BareEngine(benchmark::State& state) {
     Measure(state);
 }
 
-BENCHMARK(Battle)->ArgNames({"monsters", "bullets", "boss"})->Iterations(Steps)->Unit(benchmark::kMicrosecond)
-    ->Args({60, 300, 0})->Args({60, 1000, 1})->Args({0, 0, 0})->Args({15, 0, 0})->Args({240, 0, 0});
-BENCHMARK(BareEngine)->ArgNames({"monsters", "bullets", "boss"})->Iterations(Steps)->Unit(benchmark::kMicrosecond)
-    ->Args({60, 300, 0})->Args({60, 1000, 1});
+BENCHMARK(Battle)
+    ->ArgNames({"monsters", "bullets", "boss"})
+    ->Iterations(Steps)
+    ->Unit(benchmark::kMicrosecond)
+    ->Args({60, 300, 0})
+    ->Args({60, 1000, 1})
+    ->Args({0, 0, 0})
+    ->Args({15, 0, 0})
+    ->Args({240, 0, 0});
+BENCHMARK(BareEngine)
+    ->ArgNames({"monsters", "bullets", "boss"})
+    ->Iterations(Steps)
+    ->Unit(benchmark::kMicrosecond)
+    ->Args({60, 300, 0})
+    ->Args({60, 1000, 1});
 } // namespace

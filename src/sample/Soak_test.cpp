@@ -45,7 +45,7 @@ class Soak : public Testing::GameTest {
         for (int frame = 0; frame < 300; ++frame) {
             monkey.Act();
             Testing::StepFrames(1, 1.0 / 30);
-            Sample::Services::Update();
+            Services::Update();
         }
         InputFeed::Clear();
         if (round / 2 % 4 != 3) return;
@@ -73,7 +73,7 @@ TEST_F(Soak, LevelAfterLevelLeavesNothingBehind) {
     const char* wanted = std::getenv("SQUAD_SOAK_LEVELS");
     const int rounds = wanted ? std::atoi(wanted) : 4;
     StartServices();
-    ASSERT_TRUE(Sample::Services::StartBattle());
+    ASSERT_TRUE(Services::StartBattle());
 
     Footprint warm;
     Footprint last;
@@ -82,7 +82,9 @@ TEST_F(Soak, LevelAfterLevelLeavesNothingBehind) {
         Play(round);
         last = Leave();
         if (round < rounds / 2) warm = last;
-        if (wanted) std::cout << "level " << round + 1 << ": " << last.objects << " objects, " << last.heapBytes / 1024 << " KB\n";
+        if (wanted)
+            std::cout << "level " << round + 1 << ": " << last.objects << " objects, " << last.heapBytes / 1024
+                      << " KB\n";
     }
     EXPECT_LE(last.objects, warm.objects + warm.objects / 20);
     EXPECT_LE(last.heapBytes, warm.heapBytes + warm.heapBytes / 10);

@@ -2,34 +2,20 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "testing/BulletTest.h"
+#include "testing/Memory.h"
 #include <cstdlib>
 
 using enum emBulletMoveType;
 
 namespace {
-thread_local std::size_t allocations = 0;
-
 struct BulletAllocation : Testing::BulletTest {
     static std::size_t AllocationsInASecond() {
-        const std::size_t before = allocations;
+        const std::size_t before = Testing::Allocations();
         Testing::StepSeconds(1);
-        return allocations - before;
+        return Testing::Allocations() - before;
     }
 };
 } // namespace
-
-// These count for the whole test program.
-void* operator new(std::size_t bytes) {
-    ++allocations;
-    if (void* block = std::malloc(bytes)) return block;
-    throw std::bad_alloc();
-}
-
-void* operator new(std::size_t bytes, const std::nothrow_t&) noexcept { return std::malloc(bytes); }
-
-void operator delete(void* block) noexcept { std::free(block); }
-
-void operator delete(void* block, std::size_t) noexcept { std::free(block); }
 
 TEST_F(BulletAllocation, FlightAllocatesNothing) {
     const int shots[] = {

@@ -11,14 +11,13 @@
 #include "online/FightConfig.h"
 #include "online/units/EventRecords.h"
 #include "testing/DuelTest.h"
+#include "testing/Memory.h"
 
 using namespace Game;
 using Testing::StepSeconds;
 using enum emAtcResult;
 
 namespace {
-thread_local int allocations = 0;
-
 bool IsShown(std::string_view text) {
     const auto labels = Engine::Scene::All<Engine::UiText>();
     return std::ranges::any_of(labels, [&](const auto& label) { return label->Text() == text; });
@@ -36,16 +35,6 @@ struct HitTest : Testing::DuelTest {
     }
 };
 } // namespace
-
-void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-
-void operator delete(void* memory) noexcept { std::free(memory); }
-
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 TEST_F(HitTest, APlainHitDrawsNoRandomNumber) {
     StartDuel();
@@ -65,10 +54,10 @@ TEST_F(HitTest, AllocatesNothing) {
     for (int hit = 0; hit < 20; ++hit) DamageOf(shot);
     StepSeconds(3); // the numbers that floated up are back in their pool
 
-    const int before = allocations;
+    const std::size_t before = Testing::Allocations();
     ASSERT_GT(before, 0);
     for (int hit = 0; hit < 10; ++hit) DamageOf(shot);
-    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(Testing::Allocations(), before);
 }
 
 TEST_F(HitTest, IsRefused) {

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiText.h"
 #include "testing/HudTest.h"
+#include "testing/Memory.h"
 #include "ui/overlay/HUD.h"
 #include <cstdlib>
 
@@ -14,17 +15,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Testing::StepFrames;
 using Testing::StepSeconds;
-
-static thread_local int allocations = 0;
-
-void* operator new(std::size_t size) {
-    ++allocations;
-    return std::malloc(size);
-}
-
-void operator delete(void* memory) noexcept { std::free(memory); }
-
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 class FloatingTextTest : public Testing::HudTest {
@@ -164,8 +154,8 @@ TEST_F(FloatingTextTest, ASteadyFrameAllocatesNothing) {
     for (int frame = 0; frame < 50; ++frame) runFrame();
     ASSERT_EQ(LiveCount(), 100);
 
-    allocations = 0;
+    const std::size_t before = Testing::Allocations();
     for (int frame = 0; frame < 25; ++frame) runFrame();
-    EXPECT_EQ(allocations, 0);
+    EXPECT_EQ(Testing::Allocations(), before);
 }
 } // namespace
