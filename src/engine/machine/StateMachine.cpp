@@ -303,8 +303,9 @@ int StateMachine::TargetOf(std::string_view event) const {
 
 void StateMachine::Leave() {
     leaving = true;
-    for (const auto& action : std::vector(states[static_cast<std::size_t>(active)]->actions)) {
-        if (IsPendingDestroy()) break;
+    const Ref<MachineState> state = states[static_cast<std::size_t>(active)];
+    for (std::size_t i = 0; !IsPendingDestroy() && state && i < state->actions.size(); ++i) {
+        const Ref<Action> action = state->actions[i];
         if (action->progress == Action::Progress::Idle) continue;
         Run(*action, &Action::OnExit);
         if (action) action->progress = Action::Progress::Idle;
@@ -438,8 +439,12 @@ std::shared_ptr<const DelayedEvent> StateMachine::SendLater(std::string_view eve
 
 struct MachineStage {
     static void Run() {
-        for (const auto& machine : StateMachine::All()) // those made meanwhile join in the next frame
+        static auto& due = *new std::vector<Ref<StateMachine>>; // keeps its memory
+        std::erase_if(Living(), [](const auto& machine) { return !machine; });
+        due = Living(); // those made meanwhile join in the next frame
+        for (const auto& machine : due)
             if (machine && machine->Runs()) machine->Update();
+        due.clear();
     }
 };
 

@@ -95,6 +95,14 @@ void AI_Base::SetAgentEnabled(bool isEnabled) const {
     if (nav()) nav()->SetEnabled(isEnabled);
 }
 
+void AI_Base::SendAgentTo(Vec3 goal) const {
+    if (!nav()->SetDestination(goal)) nav()->ClearPath();
+}
+
+bool AI_Base::HasAgentArrived() const {
+    return HasEnabledAgent() && nav()->Path() == PathState::Complete && !nav()->IsStopped() && !nav()->IsWalking();
+}
+
 void AI_Base::TurnToYaw(float yaw, bool isAtOnce) const {
     const Vec3 angles = Object()->Angles();
     character()->LookAtRotation(Rotation::FromAngles(angles.x, yaw, angles.z), isAtOnce);

@@ -90,6 +90,10 @@ class AI_Base : public Engine::Action {
     bool IsLocked() const;
     bool HasEnabledAgent() const;
     void SetAgentEnabled(bool isEnabled) const;
+    // Sends the agent on a new way without taking its speed off; it stops if there is none.
+    void SendAgentTo(Engine::Vec3 goal) const;
+    // Returns true if the agent has come to rest, which may be a hair outside its stopping distance.
+    bool HasAgentArrived() const;
 
     // Turns the body to a heading in degrees, keeping its other two angles.
     void TurnToYaw(float yaw, bool isAtOnce) const;

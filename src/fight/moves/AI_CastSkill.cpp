@@ -159,7 +159,7 @@ void AI_CastSkill::BeginWalk(Vec3 goal, float stoppingDistance) {
     nav()->SetEnabled(true);
     nav()->SetStoppingDistance(stoppingDistance);
     nav()->SetSpeed(StageSpeedShare() * controller()->MoveVelocity());
-    nav()->ClearPath();
+    nav()->SetStopped(true);
     SteerTo(goal);
 }
 
@@ -191,7 +191,7 @@ void AI_CastSkill::UpdateAttackMove() {
 
 void AI_CastSkill::StopAtackMove() {
     if (nav()) {
-        if (bNowAttackMove) nav()->ClearPath(); // or it would walk on, right into its goal
+        if (bNowAttackMove) nav()->SetStopped(true); // or it would walk on, right into its goal
         nav()->SetStoppingDistance(0);
         nav()->SetSpeed(controller()->MoveVelocity());
     }

@@ -17,6 +17,7 @@ REGISTER(AI_MoveBase)
 namespace {
 constexpr float MinStateSeconds = 0.02f; // keeps a graph of failing moves from spinning within one frame
 constexpr float DefaultArrivalMetres = 0.1f;
+constexpr float RestingMetres = 0.005f; // an agent may come to rest so far outside its stopping distance
 constexpr float MeshSearchMetres = 2;
 constexpr float TallTargetMetres = 10; // round a taller target the mesh is searched within its height
 constexpr float RepathSquaredMetres = 0.1f;
@@ -77,13 +78,8 @@ void AI_MoveBase::StartMovement() {
     if (const NavigationPoint ground =
             nav()->IsEnabled() ? Navigation::Nearest(destination, simplePathDes) : NavigationPoint{}) {
         destination = ground.point;
-        Repath();
+        SendAgentTo(destination);
     }
-}
-
-void AI_MoveBase::Repath() {
-    nav()->ClearPath();
-    nav()->SetDestination(destination);
 }
 
 void AI_MoveBase::OnUpdate() {
@@ -115,7 +111,7 @@ void AI_MoveBase::Check() {
         FinishAction();
         return;
     }
-    if (RemainingDistance() <= abortDis) {
+    if (RemainingDistance() <= abortDis + RestingMetres) {
         character()->SetFloat(blendString, 0);
         bHaveCompeleted = true;
         FinishAction();
@@ -134,7 +130,7 @@ void AI_MoveBase::Check() {
     SurroundSquad();
     if (nav()->Path() != PathState::Complete ||
         (nav()->Destination() - destination).SquaredLength() > RepathSquaredMetres)
-        Repath();
+        SendAgentTo(destination);
     if (bLookAtTarget) character()->LookAtPawn(Target(), /*bMoment=*/false);
 }
 

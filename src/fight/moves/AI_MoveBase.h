@@ -55,7 +55,6 @@ class AI_MoveBase : public AI_Base {
     void AimAtTarget();
     void AnimateWalk() const;
     void Check();
-    void Repath();
     void SurroundSquad();
     void StopWalking();
 

@@ -91,8 +91,7 @@ class AI_BaseCastSkillAndMove : public AI_FixedUpdate {
 
         nav()->SetStoppingDistance(abortDis);
         nav()->SetSpeed(controller()->MoveVelocity());
-        nav()->ClearPath();
-        nav()->SetDestination(*destination);
+        SendAgentTo(*destination);
     }
 
     // Called when the monster has arrived or is stuck.
@@ -138,7 +137,7 @@ class AI_BaseCastSkillAndMove : public AI_FixedUpdate {
         if (nav()) character()->SetFloat(blendString, nav()->Velocity().Length());
 
         const float stepMetres = nav() ? nav()->Speed() * Time::Delta() : 0;
-        if (GetDistance(*destination) <= std::max(abortDis, stepMetres)) {
+        if (GetDistance(*destination) <= std::max(abortDis, stepMetres) || HasAgentArrived()) {
             destination.reset();
             OnMoveEnd();
         }

@@ -370,10 +370,7 @@ class AI_MoveToSkillPoint final : public AI_CastSkill {
     }
 
     void UpdateAttackMove() override {
-        const bool isOver =
-            IsLocked() || !FindGoal() ||
-            (Stage() && Stage()->bStopForMoveNear && Distance(Position(), *SkillPosition) < stopDistance);
-        if (isOver)
+        if (IsLocked() || !FindGoal() || (Stage() && Stage()->bStopForMoveNear && IsNearGoal()))
             SkipStage();
         else
             SteerTo(*SkillPosition);
@@ -395,6 +392,8 @@ class AI_MoveToSkillPoint final : public AI_CastSkill {
         if (bullet) SkillPosition = bullet->Object()->Position();
         return static_cast<bool>(bullet);
     }
+
+    bool IsNearGoal() const { return Distance(Position(), *SkillPosition) < stopDistance || HasAgentArrived(); }
 
     void SkipStage() {
         StopAtackMove();
