@@ -13,6 +13,7 @@
 #include "testing/BattleTest.h"
 #include "testing/Near.h"
 #include "ui/fight/UIFightInterface.h"
+#include "ui/widgets/bars/UI_CustomTextureButton.h"
 
 using namespace Engine;
 using Game::AutoController;
@@ -104,6 +105,19 @@ TEST_F(AutoControlTest, LevelScriptsGiveOrders) {
     const auto machine = RunActions(R"({"type": "Player_GetOnVehicle"}, {"type": "Player_GetOffVehicle"})");
     StepFrames(2);
     EXPECT_EQ(machine->ActiveName(), "Done");
+}
+
+TEST_F(AutoControlTest, TheQuickTimeButtonIsPressedUntilItTakes) {
+    Start(1);
+    RunLua("UI.Open('UI_CustomTextureButton')");
+    int presses = 0;
+    Scene::First<Game::UI_CustomTextureButton>()->onClickEvent.Add([&] { return ++presses == 3; });
+
+    RunActions(R"({"type": "Player_QTE", "delay": 1})");
+    StepSeconds(1);
+    EXPECT_EQ(presses, 0);
+    StepSeconds(1);
+    EXPECT_EQ(presses, 3);
 }
 
 TEST_F(AutoControlTest, SkillsAreWorthCastingNearEnemiesOrWhenHurt) {

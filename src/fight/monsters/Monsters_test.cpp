@@ -1,13 +1,11 @@
 #include "combat/damage/BreakState.h"
-#include "combat/skills/DamageConfig.h"
 #include "engine/animation/Animator.h"
-#include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/CharacterMover.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
-#include "engine/time/Time.h"
 #include "fight/monsters/Destructibles.h"
 #include "fight/monsters/SchoolAICharacter_Shield.h"
+#include "online/FightConfig.h"
 #include "testing/MonsterTest.h"
 #include "utils/Layers.h"
 
@@ -205,6 +203,19 @@ TEST_F(MonstersTest, HitsInterruptItByTheirKind) {
     EXPECT_EQ(StateName(), "Think");
 }
 
+TEST_F(MonstersTest, ASkillsHurtTimeStretchesTheAnimation) {
+    AddFile("Setting/Skill/Json/Test.json", R"({"LongHurt": {"DamageAnimTime": [30]}})");
+    AddRow("Skill/FightSkill.txt", {{"SkillId", "900"}, {"ClassName", "LongHurt"}, {"SkillType", "2"}});
+    StartBattle({.girls = 1});
+    Spawn();
+
+    body->OnTakeDamage({.SkillId = 900, .Launcher = Girl(), .Damage = 1, .DamageAnim = emDamageAnim::Left});
+    StepSeconds(1.3);
+    EXPECT_EQ(StateName(), "Hurt") << "the clip alone takes 0.4 s";
+    StepSeconds(0.3);
+    EXPECT_EQ(StateName(), "Think");
+}
+
 TEST_F(MonstersTest, EffectsHoldItUntilTheyEnd) {
     struct Effect {
         emSpecialState state;
@@ -393,6 +404,17 @@ TEST_F(MonstersTest, ACrateOfTheSceneLeavesAWreck) {
     EXPECT_TRUE(!body->staticModel && body->skeletalModel->IsActive());
     EXPECT_EQ(body->Object()->Tag(), "BulletThrough");
     EXPECT_FALSE(body->Object()->Get<BoxCollider>()->IsEnabled());
+}
+
+TEST_F(MonstersTest, ARoyaleClientBreaksCratesOnlyOnTheServersWord) {
+    StartBattle({.girls = 1});
+    SpawnSample({.enemyID = Crate});
+    Online::FightConfig::RoomType = Online::emRoomType::TypeSurvival;
+
+    body->OnDeath({});
+    EXPECT_TRUE(body->staticModel);
+    monster.As<SchoolDestructibleController>()->destroy();
+    EXPECT_FALSE(body->staticModel || body->Object()->Get<BoxCollider>()->IsEnabled());
 }
 
 TEST_F(MonstersTest, ScriptsReachIt) {
