@@ -38,8 +38,9 @@ MonsterTest::MonsterTest() {
     AddFile("Setting/Skill/MonsterStrength/FixedStrength.json", [] {
         std::string rows;
         for (const int id : {101, 102, 103, 110, 120, TestMonster})
-            rows += Text::Format(R"({0}"{1}": {{"HP": 1000, "ATK": 10, "Defence": 0, "CritRate": 0, "AddMoveRate": 0, "Energy": 0}})",
-                                 rows.empty() ? "" : ", ", id);
+            rows += Text::Format(
+                R"({0}"{1}": {{"HP": 1000, "ATK": 10, "Defence": 0, "CritRate": 0, "AddMoveRate": 0, "Energy": 0}})",
+                rows.empty() ? "" : ", ", id);
         return "{" + rows + "}";
     }());
     AddRow("Npc/MonsterTemplate.txt", {{"ID", "900"},
@@ -65,7 +66,8 @@ void MonsterTest::Spawn(AIData::FSpawnEnemyParam param, const std::string& batch
 }
 
 void MonsterTest::Run(std::string_view actions) {
-    body->mainPms->SetGraph(MachineGraph::Read(Text::Replace(Graph, "ACTIONS", actions), "the test's actions", Bundle::Find));
+    body->mainPms->SetGraph(
+        MachineGraph::Read(Text::Replace(Graph, "ACTIONS", actions), "the test's actions", Bundle::Find));
     body->SwitchFsmState("Run");
 }
 

@@ -176,6 +176,11 @@ Painter::Surface Painter::SurfaceOf(const Renderer& renderer, int slot) const {
     if (surface.texture) surface.offset = values.GetOffset("_MainTex"), surface.scale = values.GetScale("_MainTex");
     for (const char* name : {"_Color", "_TintColor"})
         if (values.IsSet(name)) surface.color = surface.color * values.GetColor(name);
+    if (values.IsSet("_Emissive")) {
+        const Color glow = values.GetColor("_Emissive");
+        const Color own = surface.color;
+        surface.color = {std::max(own.r, glow.r), std::max(own.g, glow.g), std::max(own.b, glow.b), own.a};
+    }
     if (values.IsSet("_SrcColor")) surface.source = values.GetFloat("_SrcColor");
     if (values.IsSet("_DstColor")) surface.target = values.GetFloat("_DstColor");
     if (Ref<Texture> mask = values.GetTexture("_MaskTexture")) {

@@ -47,7 +47,10 @@ TEST_F(ActionTest, ConditionsAnswerOnce) {
     Try({
         {"a girl is around", around + R"("camp": "ECP_Player", "checkRange": 7})", "Yes"},
         {"it is not around itself", around + R"("camp": "ECP_Enemy"})", "No"},
-        {"it waits for a girl", around + R"("camp": "ECP_Player", "bEveryFrame": true, "bCheckEnemyIn": true})", "Run", {},
+        {"it waits for a girl",
+         around + R"("camp": "ECP_Player", "bEveryFrame": true, "bCheckEnemyIn": true})",
+         "Run",
+         {},
          [&] {
              MoveGirl(0, Home + Vec3{1.5f, 0, 0});
              EXPECT_EQ(Outcome(), "Yes");
@@ -60,14 +63,18 @@ TEST_F(ActionTest, ConditionsAnswerOnce) {
         {"too many stacks choose none", buff + R"("checkWay": "Layer", "layerEvents": ["No"]})", "Done", enrage},
         {"health in a range", health + R"("checkWay": "Range", "ranges": [{"bellow": 0.2, "up": 0.5}]})", "Yes",
          [&] { Hit(500); }},
-        {"health has fallen since it was saved", R"({"type": "AI_SaveHealth"})", "Done", {},
+        {"health has fallen since it was saved",
+         R"({"type": "AI_SaveHealth"})",
+         "Done",
+         {},
          [&] {
              Hit(250);
              Run(health + R"("reducePer": 0.2})");
              EXPECT_EQ(Outcome(), "Yes");
          }},
-        {"an interval starts over", R"({"type": "AI_CheckTime", "everyXSeconds": 1, "success": "Yes", "failure": "No"})",
-         "Yes", [] { StepSeconds(1); },
+        {"an interval starts over",
+         R"({"type": "AI_CheckTime", "everyXSeconds": 1, "success": "Yes", "failure": "No"})", "Yes",
+         [] { StepSeconds(1); },
          [&] {
              EXPECT_EQ(Again(), "No");
              StepSeconds(1.1);
@@ -78,7 +85,9 @@ TEST_F(ActionTest, ConditionsAnswerOnce) {
              "everyPreSeconds": 0.5, "success": "Yes", "failure": "No"})",
          "No"},
         {"two entries, and two more in the next life",
-         R"({"type": "AI_CheckExecutionTimes", "times": 2, "yes": "Yes", "no": "No"})", "Yes", {},
+         R"({"type": "AI_CheckExecutionTimes", "times": 2, "yes": "Yes", "no": "No"})",
+         "Yes",
+         {},
          [&] {
              EXPECT_EQ(Again(), "Yes");
              EXPECT_EQ(Again(), "No");
@@ -86,10 +95,10 @@ TEST_F(ActionTest, ConditionsAnswerOnce) {
              Spawn();
              EXPECT_EQ(Again(), "Yes");
          }},
-        {"another machine's state", R"({"type": "AI_CheckInState", "StateName": ["Watching"], "yse": "Yes", "no": "No"})",
-         "Yes"},
-        {"it is no pet", R"({"type": "AI_CheckPetSkillUnlock", "skillId": 2010, "trueEvent": "Yes", "falseEvent": "No"})",
-         "No"},
+        {"another machine's state",
+         R"({"type": "AI_CheckInState", "StateName": ["Watching"], "yse": "Yes", "no": "No"})", "Yes"},
+        {"it is no pet",
+         R"({"type": "AI_CheckPetSkillUnlock", "skillId": 2010, "trueEvent": "Yes", "falseEvent": "No"})", "No"},
         {"it is passive", R"({"type": "AI_CheckStart", "isTrue": "Yes", "isFalse": "No"})", "No",
          [&] { monster->IsActiveAttack = false; }},
         {"the saved state chooses",
@@ -99,19 +108,28 @@ TEST_F(ActionTest, ConditionsAnswerOnce) {
         {"an enemy has a buff", R"({"type": "AI_HasStateSkill", "skillId": 1102, "yesEvent": "Yes", "noEvent": "No"})",
          "Yes", [] { Girl()->AddSkillState(Guarded, 1); }},
         {"it is not broken", R"({"type": "AI_IsBreak", "everyFrame": true, "failure": "No"})", "No"},
-        {"it waits for a break", R"({"type": "AI_IsBreak", "everyFrame": true, "success": "Yes"})", "Run", {}, {}, 0.2f},
+        {"it waits for a break",
+         R"({"type": "AI_IsBreak", "everyFrame": true, "success": "Yes"})",
+         "Run",
+         {},
+         {},
+         0.2f},
         {"it is born", R"({"type": "AI_IsCanExecuteLogic", "sureEvent": "Yes", "falseEvent": "No"})", "Yes"},
         {"alive", dead, "No"},
         {"dead", dead, "Yes", kill},
         {"no suicide", R"({"type": "AI_IsSuicide", "sureEvent": "Yes", "falseEvent": "No"})", "No"},
         {"out of attack range", range + "}", "No"},
         {"within a skill's reach", range + R"(, "skillIndex": 2011})", "Yes"},
-        {"beyond sight is not worth walking", range + "}", "Yes", [] { MoveGirl(0, {0, 0, -20}); }},
+        {"beyond sight is not worth walking", range + "}", "Yes",
+         [] {
+             MoveGirl(0, {0, 0, -20});
+         }},
         {"a valid target", valid, "Yes"},
         {"no target", valid, "No", dropTarget},
         {"the dead say no", valid, "No", kill},
-        {"the set flag chooses", R"({"type": "AI_SendEventByAnimBool", "AnimBoolName": ["bDeath", "bMove"], "events": ["No", "Yes"]})",
-         "Yes", [&] { body->SetBool("bMove", true); }},
+        {"the set flag chooses",
+         R"({"type": "AI_SendEventByAnimBool", "AnimBoolName": ["bDeath", "bMove"], "events": ["No", "Yes"]})", "Yes",
+         [&] { body->SetBool("bMove", true); }},
         {"its kind is there", R"({"type": "AI_SelectMonsterForID", "TemplateID": 900, "yesEvent": "Yes"})", "Yes"},
         {"another kind is not", R"({"type": "AI_SelectMonsterForID", "TemplateID": 103, "noEvent": "No"})", "No"},
         {"counting by batch",
@@ -133,42 +151,76 @@ TEST_F(ActionTest, SettersChangeOneThingForOneLife) {
     const auto mover = [&] { return monster->characterController(); };
 
     Try({
-        {"a timed buff", R"({"type": "AI_AddOrRemoveInvincible", "InvincibleSkill": 1100, "isAdd": true, "time": 1})", "Done", {},
+        {"a timed buff",
+         R"({"type": "AI_AddOrRemoveInvincible", "InvincibleSkill": 1100, "isAdd": true, "time": 1})",
+         "Done",
+         {},
          [&] {
              Again();
              EXPECT_TRUE(monster->HasStateSkill(Enraged)) << "adding it again renews it";
              StepSeconds(1);
              EXPECT_FALSE(monster->HasStateSkill(Enraged));
          }},
-        {"a buff", R"({"type": "AI_AddOrRemoveSkill", "SkillID": 1102, "isAddSkill": true})", "Done", {},
+        {"a buff",
+         R"({"type": "AI_AddOrRemoveSkill", "SkillID": 1102, "isAddSkill": true})",
+         "Done",
+         {},
          [&] { EXPECT_TRUE(monster->HasStateSkill(Guarded)); }},
-        {"the attribute", R"({"type": "AI_SetAttributeType", "attributeType": "Ghost"})", "Done", {},
+        {"the attribute",
+         R"({"type": "AI_SetAttributeType", "attributeType": "Ghost"})",
+         "Done",
+         {},
          [&] { EXPECT_EQ(monster->DamageCom()->myAttributeType, emAttributeType::Ghost); }},
-        {"the birth place", R"({"type": "AI_SetBirthPosition"})", "Done", [&] { body->Object()->SetPosition({3, 0, 3}); },
-         [&] { EXPECT_THAT(body->BirthPosition, IsNear({3, 0, 3}, 0.01f)); }},
-        {"the speed", R"({"type": "AI_SetMoveSpeed", "moveSpeedRate": 0.5})", "Done", {},
+        {"the birth place", R"({"type": "AI_SetBirthPosition"})", "Done",
+         [&] {
+             body->Object()->SetPosition({3, 0, 3});
+         },
+         [&] {
+             EXPECT_THAT(body->BirthPosition, IsNear({3, 0, 3}, 0.01f));
+         }},
+        {"the speed",
+         R"({"type": "AI_SetMoveSpeed", "moveSpeedRate": 0.5})",
+         "Done",
+         {},
          [&] { EXPECT_FLOAT_EQ(monster->MoveVelocity(), 1.5f); }},
-        {"stance and stillness", R"({"type": "AI_SetStateIndex", "stateIndex": 1}, {"type": "AI_KeepStatic"})", "Run", {},
+        {"stance and stillness",
+         R"({"type": "AI_SetStateIndex", "stateIndex": 1}, {"type": "AI_KeepStatic"})",
+         "Run",
+         {},
          [&] {
              EXPECT_EQ(body->StateIndex, 1);
              body->LookAtPosition({9, 0, 6}, /*bMoment=*/true);
              EXPECT_EQ(Yaw(), 180);
          },
          0.1f},
-        {"the other machine", R"({"type": "AI_SetGraphworkEnabled", "GraphworkIndex": 1})", "Done", {},
+        {"the other machine",
+         R"({"type": "AI_SetGraphworkEnabled", "GraphworkIndex": 1})",
+         "Done",
+         {},
          [&] { EXPECT_FALSE(body->Machines()[1]->IsEnabled()); }},
         {"the obstacle", R"({"type": "AI_Hinder"})", "Done", {}, [&] { EXPECT_TRUE(body->navObstacle->IsEnabled()); }},
-        {"passing through the girl", R"({"type": "AI_IgnoreCollision", "isIgnore": true})", "Done", {},
+        {"passing through the girl",
+         R"({"type": "AI_IgnoreCollision", "isIgnore": true})",
+         "Done",
+         {},
          [&] {
              mover()->Move({0, 0, -8});
              EXPECT_NEAR(Position().z, -2, 0.01f);
          }},
-        {"the collider", R"({"type": "AI_SetCollider", "canColliderEnable": false})", "Done", {},
+        {"the collider",
+         R"({"type": "AI_SetCollider", "canColliderEnable": false})",
+         "Done",
+         {},
          [&] { EXPECT_FALSE(mover()->IsEnabled()); }},
-        {"the marker", R"({"type": "AI_HideShowAim", "isHide": true})", "Done", {}, [&] { EXPECT_TRUE(monster->isHideAim); }},
+        {"the marker",
+         R"({"type": "AI_HideShowAim", "isHide": true})",
+         "Done",
+         {},
+         [&] { EXPECT_TRUE(monster->isHideAim); }},
         {"parts, after a delay",
          R"({"type": "AI_SetGameObjectActive", "names": ["Lamp", "Lid", "Missing"], "bActive": false, "delayTime": 0.5})",
-         "Run", {},
+         "Run",
+         {},
          [&] {
              EXPECT_TRUE(body->Object()->Child("Lamp")->IsActive());
              EXPECT_EQ(Outcome(), "Done");
@@ -178,13 +230,17 @@ TEST_F(ActionTest, SettersChangeOneThingForOneLife) {
         {"another model",
          R"({"type": "AI_ChangeSkeletalMesh", "newMeshPath": "Monster/Models/Vendor", "oldMeshName": "Spitter",
              "isResetColSize": true, "Center": [0, 1.5, 0], "Radius": 1, "Height": 3})",
-         "Done", {},
+         "Done",
+         {},
          [&] {
              EXPECT_EQ(body->animator()->Controller()->Name(), "Boss");
              EXPECT_EQ(monster->GetSpawnBulletTransform(0), body->skeletalModel->Child("Body/Muzzle"));
              EXPECT_EQ(monster->CollideRadius, 1);
          }},
-        {"a drop", R"({"type": "AI_DropItem", "itemId": 3, "count": 1})", "Done", {},
+        {"a drop",
+         R"({"type": "AI_DropItem", "itemId": 3, "count": 1})",
+         "Done",
+         {},
          [] { EXPECT_EQ(Game::DropObject::InsDic.size(), 1u); }},
         {"a bullet", R"({"type": "AI_EndBullet", "endSkills": "7,2011"})", "Done",
          [&] {
@@ -196,12 +252,16 @@ TEST_F(ActionTest, SettersChangeOneThingForOneLife) {
              StepSeconds(0.2);
              EXPECT_FALSE(Game::SchoolBulletBase::FindBullet(monster, Spit));
          }},
-        {"nothing of all this is left", "", "Done", {},
+        {"nothing of all this is left",
+         "",
+         "Done",
+         {},
          [&] {
              EXPECT_EQ(monster->MoveVelocity(), 3);
              EXPECT_EQ(monster->CollideRadius, 0.5f);
              EXPECT_EQ(body->StateIndex, 0);
-             EXPECT_FALSE(body->stillStatic || monster->isIgnoreCol || monster->isHideAim || body->navObstacle->IsEnabled());
+             EXPECT_FALSE(body->stillStatic || monster->isIgnoreCol || monster->isHideAim ||
+                          body->navObstacle->IsEnabled());
              EXPECT_TRUE(body->Machines()[1]->IsEnabled());
              EXPECT_TRUE(body->Object()->Child("Lamp")->IsActive());
              EXPECT_TRUE(body->skeletalModel->Child("Body/Lid")->IsActive());
@@ -227,21 +287,31 @@ TEST_F(ActionTest, TargetsAreChosen) {
              EXPECT_EQ(Outcome(0.2f), "Done");
          },
          0.44f},
-        {"by default another monster", R"({"type": "AI_FindTarget", "searchInternal": 0, "isForceChangeTarget": true})", "Done",
-         {}, [&] { EXPECT_EQ(monster->currentTargetBC(), friendOfBatch); }, 0.1f},
+        {"by default another monster",
+         R"({"type": "AI_FindTarget", "searchInternal": 0, "isForceChangeTarget": true})",
+         "Done",
+         {},
+         [&] { EXPECT_EQ(monster->currentTargetBC(), friendOfBatch); },
+         0.1f},
         {"the only one of a tag", tagged + R"("tag": "Goal"})", "Yes", {}, targets("Altar")},
         {"one of several by name", tagged + R"("tag": "Post", "targetName": "Right"})", "Yes", {}, targets("Right")},
         {"none of several without a name", tagged + R"("tag": "Post"})", "No"},
-        {"by batch", R"({"type": "AI_FindTargetByBatchId", "BatchId": "friends"})", "Done", {},
+        {"by batch",
+         R"({"type": "AI_FindTargetByBatchId", "BatchId": "friends"})",
+         "Done",
+         {},
          [&] { EXPECT_EQ(monster->currentTargetBC(), friendOfBatch); }},
-        {"facing as the batch does", R"({"type": "AI_LookTargetByBatchID", "BatchID": "friends"})", "Done", {},
+        {"facing as the batch does",
+         R"({"type": "AI_LookTargetByBatchID", "BatchID": "friends"})",
+         "Done",
+         {},
          [&] {
              StepSeconds(0.3);
              EXPECT_NEAR(Yaw(), 270, 0.1f);
          }},
         {"none", R"({"type": "AI_ClearTarget"})", "Done", {}, [&] { EXPECT_FALSE(monster->currentTarget()); }},
-        {"no drops, no seek", R"({"type": "AI_FindMonsterItem", "searchItemID": 3, "speedRate": 2})", "Done", dropTarget,
-         [&] { EXPECT_EQ(monster->MoveSpeedRate, 1); }},
+        {"no drops, no seek", R"({"type": "AI_FindMonsterItem", "searchItemID": 3, "speedRate": 2})", "Done",
+         dropTarget, [&] { EXPECT_EQ(monster->MoveSpeedRate, 1); }},
         {"the nearest drop", R"({"type": "AI_FindMonsterItem", "searchItemID": 3, "speedRate": 2})", "Run",
          [&] {
              dropTarget();
@@ -274,19 +344,37 @@ TEST_F(ActionTest, ScriptedMotionsEndWhereTheyShould) {
     Testing::ExpectError("the level has no point \"Nowhere\"");
 
     Try({
-        {"a quarter turn left", R"({"type": "AI_CustomRotate", "rotateAngle": -90, "speed": 180})", "Done", {}, faces(90), 0.6f},
+        {"a quarter turn left",
+         R"({"type": "AI_CustomRotate", "rotateAngle": -90, "speed": 180})",
+         "Done",
+         {},
+         faces(90),
+         0.6f},
         {"at once", R"({"type": "AI_CustomRotate", "rotateAngle": 90, "moment": true})", "Done", {}, faces(270), 0.1f},
         {"to a point at once", R"({"type": "AI_LookAtPiont", "piontName": "Altar"})", "Done", {}, faces(90), 0.1f},
-        {"to a point smoothly", R"({"type": "AI_LookAtPiont", "piontName": "Altar", "rotateSpeed": 8})", "Done", {}, faces(90)},
+        {"to a point smoothly",
+         R"({"type": "AI_LookAtPiont", "piontName": "Altar", "rotateSpeed": 8})",
+         "Done",
+         {},
+         faces(90)},
         {"to the target", lookAtTarget + R"("rotateSpeed": 5})", "Yes", girlAside, faces(90, 10)},
         {"too slowly", lookAtTarget + R"("rotateLimitTime": 0.2})", "No", girlAside},
-        {"a timed line", R"({"type": "AI_MoveByCustom", "point": {"path": "Altar"}, "radius": 2, "UseTime": true, "MoveTime": 0.5})",
-         "Done", {}, standsAt({4, 0, 6}), 0.6f},
-        {"a line that takes no time", R"({"type": "AI_MoveByCustom", "point": {"monsterId": 900}, "UseTime": true})", "Done", {},
-         standsAt(Home), 0.1f},
+        {"a timed line",
+         R"({"type": "AI_MoveByCustom", "point": {"path": "Altar"}, "radius": 2, "UseTime": true, "MoveTime": 0.5})",
+         "Done",
+         {},
+         standsAt({4, 0, 6}),
+         0.6f},
+        {"a line that takes no time",
+         R"({"type": "AI_MoveByCustom", "point": {"monsterId": 900}, "UseTime": true})",
+         "Done",
+         {},
+         standsAt(Home),
+         0.1f},
         {"half a circle, then the rest",
          R"({"type": "AI_MoveByCustom", "moveType": "Circle", "axisRotate": "y", "point": {"path": "Altar"}, "radius": 6, "speed": 180})",
-         "Run", {},
+         "Run",
+         {},
          [&] {
              EXPECT_THAT(Position(), IsNear({12, 0, 6}, 0.5f));
              EXPECT_EQ(Outcome(1.1f), "Done");
@@ -294,7 +382,8 @@ TEST_F(ActionTest, ScriptedMotionsEndWhereTheyShould) {
          1},
         {"a blink between two animations",
          R"({"type": "AI_Blink", "aimName": "Point", "beforeStateName": "crouch", "afterStateName": "hurt", "aimEffPath": "Particle/Birth"})",
-         "Run", {},
+         "Run",
+         {},
          [&] {
              EXPECT_THAT(Position(), IsNear(Home, 0.01f));
              EXPECT_EQ(Outcome(), "Done");
@@ -313,24 +402,34 @@ TEST_F(ActionTest, HoldersKeepTheirStateOpen) {
         {"markers", R"({"type": "AI_Sync"}, {"type": "AI_OnlineSync"}, {"type": "AI_WaitBreak"})", "Done"},
         {"a chase ends when the skill reaches",
          R"({"type": "AI_Move"}, {"type": "AI_ExecutableSkill", "ckeckSkillId": 2011, "yesEvent": "Yes"})", "Yes",
-         [] { MoveGirl(0, {0, 0, -6}); },
+         [] {
+             MoveGirl(0, {0, 0, -6});
+         },
          [&] {
              StepSeconds(0.5);
              EXPECT_NEAR(monster->GetDistance(Girl()->Object()), 8.8f, 0.3f);
          }},
-        {"an animation", R"({"type": "AI_PlayAnimation", "animState": "crouch", "lastLoopTime": 1})", "Run", {},
-         [&] { EXPECT_EQ(Outcome(0.2f), "Done"); }, 0.6f},
+        {"an animation",
+         R"({"type": "AI_PlayAnimation", "animState": "crouch", "lastLoopTime": 1})",
+         "Run",
+         {},
+         [&] { EXPECT_EQ(Outcome(0.2f), "Done"); },
+         0.6f},
         {"a held pose",
          R"({"type": "AI_PlayAnimation", "animState": "crouch", "lastLoopTime": 1, "bStayInFrame": true,
              "bPlayToSomeFrame": true, "StayInFrameNormalizedTime": 0.5})",
-         "Run", {},
+         "Run",
+         {},
          [&] {
              EXPECT_NEAR(body->animator()->Current().share, 0.5f, 0.05f);
              body->SwitchFsmState("Idle");
              EXPECT_EQ(body->animator()->Speed(), 1);
          },
          1},
-        {"a beam", R"({"type": "AI_InFraredRay", "startPointName": "Muzzle"})", "Run", {},
+        {"a beam",
+         R"({"type": "AI_InFraredRay", "startPointName": "Muzzle"})",
+         "Run",
+         {},
          [&] {
              const auto beam = body->Object()->Below<Game::SchoolLightning>(Include::Inactive);
              ASSERT_TRUE(beam->pEnd);
@@ -358,9 +457,9 @@ TEST_F(ActionTest, ClientsLeaveDecisionsToTheServer) {
     };
 
     std::vector<Case> cases;
-    for (const std::string type : {"AI_Sync", "AI_OnlineSync", "AI_Move", "AI_Patrol", "AI_Escape", "AI_Spin", "AI_MoveTowards",
-                                   "AI_CastSkill", "AICastSkill_Run", "AI_CastSkill_Rotate", "AI_JumpSkill",
-                                   "AI_MoveToSkillPoint", "AI_HitAndRun", "AI_Hurt"})
+    for (const std::string type :
+         {"AI_Sync", "AI_OnlineSync", "AI_Move", "AI_Patrol", "AI_Escape", "AI_Spin", "AI_MoveTowards", "AI_CastSkill",
+          "AICastSkill_Run", "AI_CastSkill_Rotate", "AI_JumpSkill", "AI_MoveToSkillPoint", "AI_HitAndRun", "AI_Hurt"})
         cases.push_back({type, R"({"type": ")" + type + R"("})", "WaitServer", asClient, offlineAgain, 0});
     Try(cases);
 }

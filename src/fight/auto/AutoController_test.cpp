@@ -1,4 +1,3 @@
-#include "fight/auto/AutoController.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "config/records/Skills.h"
 #include "engine/machine/StateMachine.h"
@@ -6,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "fight/auto/AutoController.h"
 #include "fight/level/Fight.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/TeamFighting.h"
@@ -52,9 +52,11 @@ class AutoControlTest : public Testing::BattleTest {
 
 TEST_F(AutoControlTest, TheSquadSeeksOutAndBeatsAWave) {
     Start(3);
-    const std::vector wave{SpawnMonster(Slime, {-15, 0, -5}), SpawnMonster(Spitter, {10, 0, -10}), SpawnDummy(Slime, {12, 0, -14})};
+    const std::vector wave{SpawnMonster(Slime, {-15, 0, -5}), SpawnMonster(Spitter, {10, 0, -10}),
+                           SpawnDummy(Slime, {12, 0, -14})};
 
-    EXPECT_TRUE(StepUntil([&] { return std::ranges::all_of(wave, [](const auto& monster) { return monster->IsDead(); }); }));
+    EXPECT_TRUE(
+        StepUntil([&] { return std::ranges::all_of(wave, [](const auto& monster) { return monster->IsDead(); }); }));
     EXPECT_TRUE(Girl()->IsAlive());
 }
 
@@ -82,13 +84,16 @@ TEST_F(AutoControlTest, SheStepsRoundWhatTheMeshDoesNotKnow) {
 
 TEST_F(AutoControlTest, LevelScriptsGiveOrders) {
     Start(1);
-    SpawnMonster({.enemyID = Slime, .CharacterCamp = ECharacterCamp::ECP_Hostage, .IsBornedStartAi = false}, {-10, 0, 0}, "guide");
+    SpawnMonster({.enemyID = Slime, .CharacterCamp = ECharacterCamp::ECP_Hostage, .IsBornedStartAi = false},
+                 {-10, 0, 0}, "guide");
 
-    RunActions(R"({"type": "Player_FollowMove", "isFollow": true, "batchID": "guide", "minDistance": 2, "maxDistance": 4})");
+    RunActions(
+        R"({"type": "Player_FollowMove", "isFollow": true, "batchID": "guide", "minDistance": 2, "maxDistance": 4})");
     StepSeconds(4);
     EXPECT_THAT(Position(), IsNear({-8, 0, 0}, 0.6f));
 
-    RunActions(R"({"type": "Player_FollowMove"}, {"type": "Player_SetInCircle", "circleCenter": "/World/South", "range": 3})");
+    RunActions(
+        R"({"type": "Player_FollowMove"}, {"type": "Player_SetInCircle", "circleCenter": "/World/South", "range": 3})");
     StepSeconds(4);
     EXPECT_THAT(Position(), IsNear({0, 0, -10}, 3.1f));
 

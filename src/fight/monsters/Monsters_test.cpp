@@ -1,6 +1,7 @@
 #include "combat/damage/BreakState.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/CharacterMover.h"
+#include "engine/random/Random.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "fight/monsters/Destructibles.h"
@@ -38,6 +39,7 @@ class MonstersTest : public Testing::MonsterTest {
         monster = SpawnMonster(param, position);
         body = monster->character();
         casts.clear();
+        monster->OnCastSkill.Clear();
         monster->OnCastSkill.Add([this](int skillId) { casts.push_back(skillId); });
     }
 
@@ -69,10 +71,48 @@ TEST_F(MonstersTest, TheSampleMonstersHuntHurtAndDieInEveryLife) {
     }
 }
 
+TEST_F(MonstersTest, NoRunOfInterruptionsLeavesAMonsterStuck) {
+    StartBattle({.girls = 1});
+    Girl()->IsCanHitPointToZero = false;
+    const auto addEffect = [&] {
+        const auto state = static_cast<emSpecialState>(Random::Int(0, static_cast<int>(emSpecialState::Blind)));
+        monster->DamageCom()->DoAddSpecialState(state, Random::Float(0, 1), Girl()->DamageCom().get(), 0, false);
+    };
+    const auto breakGuard = [&] {
+        if (const auto& gauge = monster->DamageCom()->breakState)
+            gauge->BreakReduce(1e6f, Girl()->DamageCom().get(), 0);
+    };
+    const std::function<void()> interruptions[] = {
+        addEffect,
+        addEffect,
+        breakGuard,
+        [&] { Hit(1, static_cast<emDamageAnim>(Random::Int(0, 5))); },
+        [&] { monster->Stiff(); },
+        [&] { monster->NotifyStartActiveAttack(Girl()->Object()); },
+    };
+
+    for (int life = 0; life < 8; ++life) {
+        const int kind = std::array{Slime, Spitter, Charger, Vendor}[life % 4];
+        SpawnSample({.enemyID = kind, .DontDropHE = true}, {2, 0, 5});
+        for (int i = 0; i < 8; ++i) {
+            StepFrames(Random::Int(0, 20));
+            interruptions[Random::Int(0, std::ssize(interruptions))]();
+        }
+
+        StepSeconds(1);
+        EXPECT_TRUE(
+            StepUntil([&] { return StateName() == "Attack" || StateName() == "Stomp" || StateName() == "Fans"; }, 12))
+            << "life " << life << " of " << kind << " stays in " << StateName();
+        interruptions[Random::Int(0, std::ssize(interruptions))]();
+        body->DestroySelf();
+    }
+}
+
 TEST_F(MonstersTest, TargetsGoByPriorityThenByDistance) {
     StartBattle({.girls = 2});
     MoveGirl(1, {0, 0, 3});
-    const auto hostage = SpawnMonster({.enemyID = Slime, .CharacterCamp = ECP_Hostage, .IsBornedStartAi = false}, {25, 0, 25});
+    const auto hostage =
+        SpawnMonster({.enemyID = Slime, .CharacterCamp = ECP_Hostage, .IsBornedStartAi = false}, {25, 0, 25});
     const auto choice = [&] {
         monster->SelectBestTarget(ECP_Player);
         return monster->currentTargetBC();
@@ -181,7 +221,7 @@ TEST_F(MonstersTest, HitsInterruptItByTheirKind) {
     SpawnSample({.enemyID = TestMonster});
     Hit(1, emDamageAnim::Left);
     EXPECT_FALSE(body->IsInHurt) << "a birth refuses the hurt, and leaves no trace of it";
-    ASSERT_TRUE(StepUntil([&] { return body->isBirthComplete; }, 2));
+    ASSERT_TRUE(StepUntil([&] { return StateName() == "Idle"; }, 2));
 
     Hit(1, emDamageAnim::Normal);
     EXPECT_EQ(StateName(), "Idle");
@@ -224,8 +264,9 @@ TEST_F(MonstersTest, EffectsHoldItUntilTheyEnd) {
     };
 
     StartBattle({.girls = 1});
-    for (const Effect& effect : {Effect{emSpecialState::Frozen, "Hurt", 0}, Effect{emSpecialState::Paralysis, "Hurt", 0},
-                                 Effect{emSpecialState::Stun, "Hurt", 1}, Effect{emSpecialState::Chaos, "Chaos", 3}}) {
+    for (const Effect& effect :
+         {Effect{emSpecialState::Frozen, "Hurt", 0}, Effect{emSpecialState::Paralysis, "Hurt", 0},
+          Effect{emSpecialState::Stun, "Hurt", 1}, Effect{emSpecialState::Chaos, "Chaos", 3}}) {
         SCOPED_TRACE(static_cast<int>(effect.state));
         Spawn();
         monster->SetCurrentTarget(Girl());
@@ -264,7 +305,8 @@ TEST_F(MonstersTest, CorpsesGoInTheirOwnWays) {
     StartBattle({.girls = 1});
     const auto killWith = [&](emAtcResult result, emWeaponType weapon) {
         monster->AddHPByPer(-100);
-        body->OnDeath({.SkillId = 1001, .Launcher = Girl(), .Result = result, .weaponType = weapon, .DamageDir = Vec3::Forward});
+        body->OnDeath(
+            {.SkillId = 1001, .Launcher = Girl(), .Result = result, .weaponType = weapon, .DamageDir = Vec3::Forward});
     };
 
     SpawnSample({.enemyID = Slime});
@@ -304,7 +346,8 @@ TEST_F(MonstersTest, HeavyWeaponsThrowTheCorpse) {
 }
 
 TEST_F(MonstersTest, AFlyingMonsterFalls) {
-    StartBattle({.girls = 1, .scenery = R"({"name": "Sky", "layer": "DiyFloor", "position": [0, 4, 6], "scale": [8, 0.1, 8],
+    StartBattle(
+        {.girls = 1, .scenery = R"({"name": "Sky", "layer": "DiyFloor", "position": [0, 4, 6], "scale": [8, 0.1, 8],
         "components": [{"type": "BoxCollider"}, {"type": "NavigationArea", "area": "Fly_Monster"}]})"});
     Spawn();
     body->Object()->SetPosition({0, 4.05f, 6});
@@ -318,7 +361,8 @@ TEST_F(MonstersTest, AFlyingMonsterFalls) {
 TEST_F(MonstersTest, EliteSkillsFireByTheirType) {
     const auto addElite = [&](int id, int type, std::vector<std::pair<std::string, std::string>> cells = {}) {
         const std::string skill = std::to_string(id);
-        AddRow("Skill/FightSkill.txt", {{"SkillId", skill}, {"ClassName", "Plain"}, {"SkillType", "1"}, {"Relation", "Self"}});
+        AddRow("Skill/FightSkill.txt",
+               {{"SkillId", skill}, {"ClassName", "Plain"}, {"SkillType", "1"}, {"Relation", "Self"}});
         cells.insert(cells.begin(), {{"SkillId", skill}, {"SkillType", std::to_string(type)}});
         AddRow("Skill/EliteSkillAllConfig.txt", cells);
     };
@@ -391,7 +435,8 @@ TEST_F(MonstersTest, ATurretTurnsInPlaceOfTheBody) {
 }
 
 TEST_F(MonstersTest, ACrateOfTheSceneLeavesAWreck) {
-    StartBattle({.girls = 1, .scenery = R"({"name": "Crate", "template": "Prefabs/Monster/Crate", "position": [0, 0, 4]})"});
+    StartBattle(
+        {.girls = 1, .scenery = R"({"name": "Crate", "template": "Prefabs/Monster/Crate", "position": [0, 0, 4]})"});
     monster = Find("Crate")->Get<SchoolAIController>();
     body = monster->character();
     StepSeconds(0.5);

@@ -22,8 +22,10 @@ constexpr int Ram = 2012;  // a direct hit; reach 6 m
 class MoveTest : public Testing::MonsterTest {
   protected:
     void Start() {
-        StartBattle({.girls = 1,
-                     .scenery = R"({"name": "Wall", "position": [12, 1, 6], "scale": [1, 2, 8], "components": [{"type": "BoxCollider"}]},
+        StartBattle(
+            {.girls = 1,
+             .scenery =
+                 R"({"name": "Wall", "position": [12, 1, 6], "scale": [1, 2, 8], "components": [{"type": "BoxCollider"}]},
                                    {"name": "Altar", "position": [-6, 0, 6]})"});
     }
 
@@ -42,26 +44,45 @@ TEST_F(MoveTest, WalksEndWhereTheyShould) {
     const std::string chase = R"({"type": "AI_Move"})";
 
     Try({
-        {"a chase", chase, "Done", {},
+        {"a chase",
+         chase,
+         "Done",
+         {},
          [&] {
              EXPECT_LE(monster->GetDistance(Girl()->Object()), monster->AtkRange);
              EXPECT_FALSE(body->animator()->Bool("bMove"));
          }},
-        {"a chase round a wall", chase, "Done", [] { MoveGirl(0, {15, 0, 6}); }, [&] { EXPECT_GT(Position().x, 12.5f); }, 10},
+        {"a chase round a wall", chase, "Done",
+         [] {
+             MoveGirl(0, {15, 0, 6});
+         },
+         [&] { EXPECT_GT(Position().x, 12.5f); }, 10},
         {"a chase without a target", chase, "Done", [&] { DropTarget(); }, staysHome, 0.2f},
         {"a chase under a lock", chase, "Done", [&] { Lock(1); }, staysHome, 0.2f},
-        {"to where the target stood", R"({"type": "AI_MoveTowards"})", "Run", {},
+        {"to where the target stood",
+         R"({"type": "AI_MoveTowards"})",
+         "Run",
+         {},
          [&] {
              MoveGirl(0, {-9, 0, 0});
              EXPECT_EQ(Outcome(), "Done");
              EXPECT_THAT(Position(), IsNear({0, 0, 0}, 0.7f));
          },
          0.1f},
-        {"a patrol", R"({"type": "AI_Patrol", "patrolMinRange": 2, "patrolMaxRange": 2})", "Done", {},
+        {"a patrol",
+         R"({"type": "AI_Patrol", "patrolMinRange": 2, "patrolMaxRange": 2})",
+         "Done",
+         {},
          [&] { EXPECT_NEAR(Distance(Position(), Home), 2, 0.3f); }},
-        {"a patrol round the target", R"({"type": "AI_Patrol", "patrolMinRange": 3, "patrolMaxRange": 3, "bUseTargetPosition": true})",
-         "Done", {}, [&] { EXPECT_NEAR(DistanceToGirl(), 3, 0.3f); }},
-        {"an escape", R"({"type": "AI_Escape", "patrolMinRange": 9.5, "patrolMaxRange": 9.5})", "Done", {},
+        {"a patrol round the target",
+         R"({"type": "AI_Patrol", "patrolMinRange": 3, "patrolMaxRange": 3, "bUseTargetPosition": true})",
+         "Done",
+         {},
+         [&] { EXPECT_NEAR(DistanceToGirl(), 3, 0.3f); }},
+        {"an escape",
+         R"({"type": "AI_Escape", "patrolMinRange": 9.5, "patrolMaxRange": 9.5})",
+         "Done",
+         {},
          [&] {
              EXPECT_NEAR(DistanceToGirl(), 9, 0.3f) << "the range less its own radius";
              EXPECT_GT(Position().z, 0);
@@ -69,7 +90,8 @@ TEST_F(MoveTest, WalksEndWhereTheyShould) {
         {"an escape from nobody", R"({"type": "AI_Escape"})", "Done", [&] { DropTarget(); }, staysHome},
         {"a spin that a lock pauses",
          R"({"type": "AI_Spin", "nMinTime": 3, "nMaxTime": 3, "nMinRadius": 5, "nMaxRadius": 5, "nAngleSpeed": 20, "bClockwise": true})",
-         "Run", {},
+         "Run",
+         {},
          [&] {
              EXPECT_GT(Position().x, 1) << "clockwise from the north";
              Lock(0.5f);
@@ -83,15 +105,19 @@ TEST_F(MoveTest, WalksEndWhereTheyShould) {
         {"hops through a quarter circle and one more",
          R"({"type": "AI_HitAndRun", "minDisFromTheTarget": 6, "distanceRandom": 0, "randomRotate": [-45], "SpeedRate": 2,
              "skillID": 2011, "skillCD": 10, "skillStageInfo": [{}]})",
-         "Done", {},
+         "Done",
+         {},
          [&] {
              EXPECT_LT(Position().x, -2);
              EXPECT_NEAR(DistanceToGirl(), 6, 0.6f);
              EXPECT_EQ(monster->MoveSpeedRate, 1);
          }},
         {"a curve, shooting on the way",
-         R"({"type": "AI_MoveByCurve", "skillID": 2011, "skillCD": 20, "animStandSpeed": 3, "skillStageInfo": [{}]})", "Done",
-         [&] { monster->CustomPath = {Home, {-4, 0, 6}, {-4, 0, 2}}; },
+         R"({"type": "AI_MoveByCurve", "skillID": 2011, "skillCD": 20, "animStandSpeed": 3, "skillStageInfo": [{}]})",
+         "Done",
+         [&] {
+             monster->CustomPath = {Home, {-4, 0, 6}, {-4, 0, 2}};
+         },
          [&] {
              EXPECT_THAT(Position(), IsNear({-4, 0, 2}, 0.3f));
              EXPECT_THAT(casts, testing::Contains(Spit));
@@ -127,34 +153,57 @@ TEST_F(MoveTest, CastsPlayTheirStages) {
     const auto castsNothing = [&] { EXPECT_THAT(casts, IsEmpty()); };
 
     Try({
-        {"one stage, then the cool-down", spit + R"("skillStageInfo": [{}]})", "Yes", {},
+        {"one stage, then the cool-down",
+         spit + R"("skillStageInfo": [{}]})",
+         "Yes",
+         {},
          [&] {
              EXPECT_THAT(casts, ElementsAre(Spit));
              EXPECT_EQ(Again(), "No");
              StepSeconds(3);
              EXPECT_EQ(Again(), "Yes");
          }},
-        {"the same animation twice", spit + R"("skillStageInfo": [{}, {}]})", "Yes", {},
+        {"the same animation twice",
+         spit + R"("skillStageInfo": [{}, {}]})",
+         "Yes",
+         {},
          [&] { EXPECT_THAT(casts, ElementsAre(Spit, Spit)); }},
-        {"without stages at once", cast + R"("skillID": 2011})", "Yes", {}, [&] { EXPECT_THAT(casts, ElementsAre(Spit)); }, 0.1f},
+        {"without stages at once",
+         cast + R"("skillID": 2011})",
+         "Yes",
+         {},
+         [&] { EXPECT_THAT(casts, ElementsAre(Spit)); },
+         0.1f},
         {"out of reach", cast + R"("skillID": 2010})", "No", {}, castsNothing},
         {"straight ahead needs no reach", cast + R"("skillID": 2010, "atkObjType": "EASA_FRONT"})", "Yes"},
         {"not during a pause", cast + R"("skillID": 2011})", "No", [&] { monster->OnGamePause({}); }, castsNothing},
-        {"at a named point", spit + R"("skillStageInfo": [{"destination": "ERS_PassPos", "targetPointName": "Altar"}]})", "Yes",
-         {}, [&] { EXPECT_THAT(monster->relesedPosition(), IsNear({-6, 0, 6}, 0.01f)); }},
-        {"as a buff", cast + R"("skillID": 1100, "atkObjType": "EASA_Self",
+        {"at a named point",
+         spit + R"("skillStageInfo": [{"destination": "ERS_PassPos", "targetPointName": "Altar"}]})",
+         "Yes",
+         {},
+         [&] {
+             EXPECT_THAT(monster->relesedPosition(), IsNear({-6, 0, 6}, 0.01f));
+         }},
+        {"as a buff",
+         cast + R"("skillID": 1100, "atkObjType": "EASA_Self",
                                 "skillStageInfo": [{"destination": "ERS_BUFF", "animStateName": "stand", "loops": 0}]})",
-         "Yes", {}, [&] { EXPECT_TRUE(monster->HasStateSkill(1100)); }},
+         "Yes",
+         {},
+         [&] { EXPECT_TRUE(monster->HasStateSkill(1100)); }},
         {"walking up meanwhile",
-         spit + R"("skillStageInfo": [{"animStateName": "charge", "bCanMove": true, "moveStopDistance": 4, "bStopForMoveNear": true}]})",
-         "Yes", {},
+         spit +
+             R"("skillStageInfo": [{"animStateName": "charge", "bCanMove": true, "moveStopDistance": 4, "bStopForMoveNear": true}]})",
+         "Yes",
+         {},
          [&] {
              StepSeconds(1);
              EXPECT_NEAR(DistanceToGirl(), 4, 0.3f);
          }},
         {"three times at the girls",
-         cast + R"("skillID": 2012, "atkObjType": "EASA_PlayerAll", "skillTimes": 3, "minIntervalTime": 1, "maxIntervalTime": 1})",
-         "Yes", {},
+         cast +
+             R"("skillID": 2012, "atkObjType": "EASA_PlayerAll", "skillTimes": 3, "minIntervalTime": 1, "maxIntervalTime": 1})",
+         "Yes",
+         {},
          [&] {
              EXPECT_THAT(casts, ElementsAre(Ram));
              monster->RemoveSkillCD(Ram);
@@ -168,11 +217,14 @@ TEST_F(MoveTest, CastsPlayTheirStages) {
 }
 
 TEST_F(MoveTest, ChargesSweepsAndJumpsGiveTheBodyBack) {
-    AddRow("Skill/Bullet.txt", {{"Id", "900"}, {"LifeTime", "20"}, {"MoveType", "1"}, {"MoveParams", "0"}, {"BulletEffIndex", "3"}});
-    AddRow("Skill/FightSkill.txt", {{"SkillId", "900"}, {"ClassName", "Spit"}, {"SkillType", "3"}, {"ChildID", "900"}, {"Relation", "Enemy"}});
+    AddRow("Skill/Bullet.txt",
+           {{"Id", "900"}, {"LifeTime", "20"}, {"MoveType", "1"}, {"MoveParams", "0"}, {"BulletEffIndex", "3"}});
+    AddRow("Skill/FightSkill.txt",
+           {{"SkillId", "900"}, {"ClassName", "Spit"}, {"SkillType", "3"}, {"ChildID", "900"}, {"Relation", "Enemy"}});
     Start();
 
-    const std::string charge = R"({"type": "AICastSkill_Run", "skillID": 2012, "sureEvent": "Yes", "atkObjType": "EASA_FRONT",
+    const std::string charge =
+        R"({"type": "AICastSkill_Run", "skillID": 2012, "sureEvent": "Yes", "atkObjType": "EASA_FRONT",
         "skillStageInfo": [{"animStateName": "charge", "bCanMove": true, "moveSpeedPre": 4}])";
     const std::string jump = R"({"type": "AI_JumpSkill", "sureEvent": "Yes", "jumpHeight": 2, "jumpSpeed": 3,
         "skillStageInfo": [{"animStateName": "charge", "bCanMove": true}])";
@@ -188,18 +240,34 @@ TEST_F(MoveTest, ChargesSweepsAndJumpsGiveTheBodyBack) {
     };
 
     Try({
-        {"a charge stops at its first hit", charge + "}", "Yes", {},
+        {"a charge stops at its first hit",
+         charge + "}",
+         "Yes",
+         {},
          [&] {
              EXPECT_THAT(casts, ElementsAre(Ram));
              EXPECT_GT(Position().z, 0.5f);
              isItself();
          }},
-        {"or passes through", charge + R"(, "bCanThought": true, "bIgnoreCol": true})", "Yes", {},
+        {"or passes through",
+         charge + R"(, "bCanThought": true, "bIgnoreCol": true})",
+         "Yes",
+         {},
          [&] { EXPECT_LT(Position().z, -3); }},
-        {"or runs for a time", charge + R"(, "needMoveTime": 0.25})", "Yes", {}, [&] { EXPECT_NEAR(Position().z, 3, 0.3f); }},
-        {"or backwards", charge + R"(, "needMoveTime": 0.25, "bMoveBack": true})", "Yes", {},
+        {"or runs for a time",
+         charge + R"(, "needMoveTime": 0.25})",
+         "Yes",
+         {},
+         [&] { EXPECT_NEAR(Position().z, 3, 0.3f); }},
+        {"or backwards",
+         charge + R"(, "needMoveTime": 0.25, "bMoveBack": true})",
+         "Yes",
+         {},
          [&] { EXPECT_NEAR(Position().z, 9, 0.3f); }},
-        {"or up to a wall", charge + "}", "Yes", [] { MoveGirl(0, {15, 0, 6}); },
+        {"or up to a wall", charge + "}", "Yes",
+         [] {
+             MoveGirl(0, {15, 0, 6});
+         },
          [&] {
              EXPECT_NEAR(Position().x, 11, 0.3f);
              EXPECT_THAT(casts, IsEmpty());
@@ -208,13 +276,18 @@ TEST_F(MoveTest, ChargesSweepsAndJumpsGiveTheBodyBack) {
         {"a sweep from the right",
          R"({"type": "AI_CastSkill_Rotate", "skillID": 2011, "sureEvent": "Yes", "startAngle": 30, "rotateAngle": 90, "speed": 90,
              "skillStageInfo": [{"bFirstLookTarget": false}]})",
-         "Yes", {},
+         "Yes",
+         {},
          [&] {
              EXPECT_NEAR(Yaw(), 120, 1);
              EXPECT_THAT(casts, ElementsAre(Spit));
          }},
-        {"no angle, no sweep", R"({"type": "AI_CastSkill_Rotate", "skillID": 2011, "falseEvent": "No", "skillStageInfo": [{}]})", "No"},
-        {"a jump", jump + "}", "Run", {},
+        {"no angle, no sweep",
+         R"({"type": "AI_CastSkill_Rotate", "skillID": 2011, "falseEvent": "No", "skillStageInfo": [{}]})", "No"},
+        {"a jump",
+         jump + "}",
+         "Run",
+         {},
          [&] {
              EXPECT_NEAR(Position().y, 2, 0.2f);
              EXPECT_EQ(Outcome(), "Yes");
@@ -223,7 +296,10 @@ TEST_F(MoveTest, ChargesSweepsAndJumpsGiveTheBodyBack) {
          },
          0.5f},
         {"a jump that is cut off", jump + "}", "Run", {}, interrupt, 0.1f},
-        {"a jump that is left before its take-off", jump + R"(, "delayJumpTime": 0.5})", "Run", {},
+        {"a jump that is left before its take-off",
+         jump + R"(, "delayJumpTime": 0.5})",
+         "Run",
+         {},
          [&] {
              body->SwitchFsmState("Idle");
              isItself();
