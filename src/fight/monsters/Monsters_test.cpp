@@ -287,7 +287,7 @@ TEST_F(MonstersTest, EffectsHoldItUntilTheyEnd) {
 }
 
 TEST_F(MonstersTest, TheBossBreaksRecoversAndGrowsAngry) {
-    StartBattle({.girls = 1});
+    StartBattle({.girls = 1, .screen = true});
     SpawnSample({.enemyID = Vendor, .charType = EAICharType::EACT_Boss}, {0, 0, 12});
     ASSERT_TRUE(StepUntil([&] { return body->isBirthComplete; }, 2));
 

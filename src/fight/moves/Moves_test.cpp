@@ -75,9 +75,10 @@ TEST_F(MoveTest, WalksEndWhereTheyShould) {
          {},
          [&] { EXPECT_NEAR(Distance(Position(), Home), 2, 0.3f); }},
         {"a patrol round the target",
-         R"({"type": "AI_Patrol", "patrolMinRange": 3, "patrolMaxRange": 3, "bUseTargetPosition": true})",
-         "Done",
-         {},
+         R"({"type": "AI_Patrol", "patrolMinRange": 3, "patrolMaxRange": 3, "bUseTargetPosition": true})", "Done",
+         [] {
+             MoveGirl(0, {0, 0, 1});
+         },
          [&] { EXPECT_NEAR(DistanceToGirl(), 3, 0.3f); }},
         {"an escape",
          R"({"type": "AI_Escape", "patrolMinRange": 9.5, "patrolMaxRange": 9.5})",
