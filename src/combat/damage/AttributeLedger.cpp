@@ -3,9 +3,12 @@
 #include "fight/level/SingleFighting.h"
 
 namespace Game {
-AttributeLedger::~AttributeLedger() {
+AttributeLedger::~AttributeLedger() { LeaveFight(); }
+
+void AttributeLedger::LeaveFight() {
     AddTeamMaxEnergy(-teamMaxEnergy);
     AddDropHpRate(-dropHpRate);
+    hasLeftFight = true;
 }
 
 void AttributeLedger::AddRate(float& field, int thousandths) {
@@ -42,11 +45,15 @@ int AttributeLedger::Recall(int magicId, int skillId) {
 }
 
 void AttributeLedger::AddTeamMaxEnergy(int points) {
+    if (hasLeftFight) return;
+
     teamMaxEnergy += points;
     SingleFighting::TeamMaxEnergy += points;
 }
 
 void AttributeLedger::AddDropHpRate(int points) {
+    if (hasLeftFight) return;
+
     dropHpRate += points;
     DropOthers::drophprate += static_cast<float>(points);
 }

@@ -20,9 +20,12 @@ class AttributeLedger {
     void Remember(int magicId, int skillId, int amount);
     int Recall(int magicId, int skillId);
 
-    // These change settings of the whole fight. What is left of the change goes with the unit.
+    // These change settings of the whole fight.
     void AddTeamMaxEnergy(int points);
     void AddDropHpRate(int points);
+    // Undoes what is left of those changes and ignores further ones. It can't wait for the unit's destruction: a script
+    // may hold the unit until the next level has its own settings.
+    void LeaveFight();
 
   private:
     struct Rate {
@@ -45,5 +48,6 @@ class AttributeLedger {
     std::vector<Note> amounts;
     int teamMaxEnergy = 0;
     int dropHpRate = 0;
+    bool hasLeftFight = false;
 };
 } // namespace Game

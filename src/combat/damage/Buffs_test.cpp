@@ -133,6 +133,23 @@ TEST_F(BuffTest, AnAutomaticSkillKeepsItsCoolDownCountAndSource) {
     }
 }
 
+TEST_F(BuffTest, ASquadSharesAGlobalCoolDownAndGetsItsCastsBack) {
+    const int echo = AddSkill(R"("Weapon": [100])");
+    const int onHit = AddAutoSkill(
+        101, echo, {{"GlobalCD", "1"}, {"MinPerCastTime", "20"}, {"MaxCastCount", "1"}, {"RefreshCountTime", "60"}});
+    StartDuel(PlainMonster, /*girls=*/2);
+    const Unit mate = Girl(1)->DamageCom();
+    for (const Unit& unit : {girl, mate}) unit->AddAutoSkill(onHit, 1);
+
+    mate->CastDamageSkill(shot, 1, monster.get());
+    EXPECT_EQ(Lost(), 480);
+    EXPECT_EQ(DamageOf(shot), 400) << "her mate's cool-down holds her too";
+    StepSeconds(2);
+    EXPECT_EQ(DamageOf(shot), 400) << "and has spent her cast";
+    StepSeconds(1.2);
+    EXPECT_EQ(DamageOf(shot), 480);
+}
+
 TEST_F(BuffTest, AnAutomaticSkillWaitsForDamage) {
     const int rage = AddBuff(R"("AddDamage_r": [1000])");
     const int afterDamage = AddAutoSkill(105, rage, {{"ExtParam1", "700"}, {"ExtParam2", "2"}});
@@ -157,6 +174,21 @@ TEST_F(BuffTest, LinkedUnitsShareTheirHealth) {
     ASSERT_TRUE(Testing::StepUntil([&] { return small->currHitPoint() != 333; }, 0.2));
     EXPECT_EQ(small->currHitPoint(), 200);
     EXPECT_NEAR(monster->currHitPoint(), 60'000, 1);
+}
+
+TEST_F(BuffTest, LinkedUnitsBreakTogether) {
+    const int link = AddBuff(R"("SpiritLink": [0, 1, 1, 1])");
+    StartDuel(GaugeMonster);
+    const Unit late = AddMonster(3, GaugeMonster);
+
+    Buff(monster, link);
+    DamageOf(shot);
+    Buff(late, link);
+    EXPECT_EQ(late->breakState->currBreak, 50) << "it joins with the lowest gauge";
+
+    DamageOf(shot);
+    EXPECT_TRUE(Testing::StepUntil([&] { return late->breakState->isBreakPause; }, 0.2));
+    EXPECT_EQ(late->breakState->lastbreaker.lock(), girl);
 }
 
 TEST_F(BuffTest, EveryAttributeLeavesTheNumbersAsTheyWere) {
@@ -245,11 +277,7 @@ TEST_F(BuffTest, SurvivesRandomNestedEvents) {
             target->RemoveAllSkillState(actor.get());
             break;
         case 2:
-            if (const auto mate = Girl(1 + round % 2); mate->IsDead()) {
-                mate->Resurrection(50);
-                mate->DealRevive();
-                squad->OnGirlRevive(mate->member);
-            }
+            if (const auto mate = Girl(1 + round % 2); mate->IsDead()) mate->Resurrection(50);
             break;
         default:
             actor->CastSkill(pick(skills), 1, target.get(), {}, /*IgnoreCD=*/true);

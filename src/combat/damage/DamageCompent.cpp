@@ -176,7 +176,10 @@ void DamageCompent::StepLiving(float seconds) {
     parts->resistance.FixedUpdate(seconds);
 }
 
-void DamageCompent::OnRemove() { LeaveSpiritLink(); }
+void DamageCompent::OnRemove() {
+    LeaveSpiritLink();
+    parts->ledger.LeaveFight();
+}
 
 void DamageCompent::LeaveSpiritLink() {
     if (SpiritLinkSkillId != -1) SpiritLinkMgr::Leave(std::exchange(SpiritLinkSkillId, -1), *this);

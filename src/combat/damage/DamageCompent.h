@@ -120,7 +120,7 @@ class DamageCompent : public UnitStats, public std::enable_shared_from_this<Dama
 
     bool IsDead() const { return !IsAlive(); }
 
-    // Changes the hit points and tells the controller. It also raises the dead, and starts no death.
+    // Changes the hit points and tells the controller. It starts no death; offline it also raises a fallen girl.
     void AddHP(int nAdd, int skillId = 0);
     void AddHPByPer(int nAddPer, int skillId = 0);
     // Revives the unit with 1 to 100 percent of its hit points and ammunition.

@@ -9,6 +9,7 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/room/BaseRoom.h"
+#include "combat/damage/UnitParts.h"
 
 namespace Game {
 namespace {
@@ -48,6 +49,8 @@ DamageCompentList& DamageCompentList::Instance() {
 void DamageCompentList::Clear() {
     ComDic.clear();
     const DamageComs dropped = std::exchange(ComList, {});
+    for (const Unit& unit : dropped) unit->Parts().ledger.LeaveFight();
+
     index = 0;
     serverIndex = LastLocalId;
 }

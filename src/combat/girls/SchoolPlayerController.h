@@ -273,9 +273,7 @@ class SchoolPlayerController : public SchoolBaseController {
     void OnAddHP(int amount, int overflow, int skillId) override;
     void OnTakeDamage(OnTakeDamageInfo& info) override;
     void NotifyDeath(const OnTakeDamageInfo& info) override;
-
-    void OnResurrection() override {}
-
+    void OnResurrection() override;
     void OnPlayerHurt();
     void OnPlayerHurtFly();
     void PlayHitEffect();
@@ -458,6 +456,7 @@ class SchoolPlayerController : public SchoolBaseController {
 
     void DealTakeDamage(const OnTakeDamageInfo& info);
     void CheckDeathAnimation();
+    void StandUpIfRaised();
     void onPlayerDie();
 
     void HoldPose(bool& stateFlag);

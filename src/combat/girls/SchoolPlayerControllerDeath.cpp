@@ -1,4 +1,4 @@
-// How a girl is hurt, dies, and in online fights gets up again.
+// How a girl is hurt, dies, and gets up again.
 #include "audio/PlayerAudioState.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/GirlStates.h"
@@ -176,6 +176,27 @@ void SchoolPlayerController::OnAddHP(int amount, int overflow, int skillId) {
     SchoolBaseController::OnAddHP(amount, overflow, skillId);
     if (const auto player = RoomPlayer()) LevelLog::OnHeal(player->index, amount, fightingData->Index);
     ShowHitPoints(*this);
+    StandUpIfRaised();
+}
+
+void SchoolPlayerController::OnResurrection() { StandUpIfRaised(); }
+
+// Offline, a fallen girl who is given hit points is back at once, where she fell. Online that is the room's decision.
+void SchoolPlayerController::StandUpIfRaised() {
+    if (FightConfig::IsOnline() || !isDealDead || IsDead()) return;
+
+    isDieing = false;
+    DealRevive();
+    Object()->SetActive(true);
+    ResetState();
+    RefreshAllEffect();
+    ShowHitPoints(*this);
+
+    const auto team = Team();
+    team->maxShield += member->ActualShield;
+    team->initMaxShield += member->ActualShield;
+    team->OnGirlRevive(member);
+    if (navAgent) navAgent->SetEnabled(team->bAutoController);
 }
 
 void SchoolPlayerController::OnTakeDamage(OnTakeDamageInfo& info) {

@@ -144,6 +144,9 @@ class DamageConfig : public CombatConstants {
 
     void SubEliteSummonNum() { --nClientEliteSummonNum; }
 
+    // The summons that were still alive have gone with their level.
+    void ClearEliteSummonNum() { nClientEliteSummonNum = 0; }
+
     void AddPieringReboundSkill(int SkillId);
     bool IsPieringReboundSkill(int SkillId) const;
 

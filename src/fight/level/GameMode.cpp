@@ -51,6 +51,7 @@
 #include "ui/fight/UI_FightProxy.h"
 #include "ui/overlay/HPComponent.h"
 #include "utils/Utils.h"
+#include "combat/skills/DamageConfig.h"
 
 namespace Game {
 using namespace Engine;
@@ -280,6 +281,7 @@ void GameMode::Destroyed() {
 
     SchoolBaseController::OnGameModeDestroy();
     DamageCompentList::Instance().Clear();
+    if (DamageConfig::Instance) DamageConfig::Instance->ClearEliteSummonNum();
     ClearLinks();
     instance = nullptr;
 
