@@ -16,6 +16,7 @@
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
 #include "ui/fight/UI_FightProxy.h"
+#include "core/Capped.h"
 
 namespace Game {
 namespace {
@@ -105,7 +106,7 @@ void Wound(DamageCompent& unit, OnTakeDamageInfo& info, int penetration) {
     info.bKill = unit.currHitPoint() < 1;
 
     for (auto& [autoSkillId, gathered] : unit.DoDamageTypeDic)
-        gathered[DamageCompent::Taken] += info.Damage + info.ShieldDamage;
+        AddCapped(gathered[DamageCompent::Taken], info.Damage + info.ShieldDamage);
 
     if (squad) ShowGirlHurt(unit, *squad, info.Damage);
 }

@@ -17,6 +17,7 @@
 #include "items/kinds/CharacterCard.h"
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
+#include "core/Capped.h"
 
 REGISTER(Game::DamageStatistic, Game::AllPlayersInfo, Game::PlayerStatisticInfo)
 REGISTER_AS(Game::PlayerStatisticInfo::SkillInfo, "Game.PlayerStatisticInfo.SkillInfo")
@@ -58,12 +59,12 @@ Record::SkillInfo& SkillRecord(Record& girl, int skillId) {
 
 void CountDealt(Record& girl, int skillId, emSkillSourceType source, int damage) {
     Record::SkillInfo& skill = SkillRecord(girl, skillId);
-    girl.totalDamage += damage;
-    skill.totalDamage += damage;
+    AddCapped(girl.totalDamage, damage);
+    AddCapped(skill.totalDamage, damage);
     skill.totalPower += skill.currPower;
 
     if (skillId == DamageStatistic::ReboundSkillId) {
-        girl.skillDamage += damage;
+        AddCapped(girl.skillDamage, damage);
         skill.skillName = skill.skillType = Label::Rebound;
         ++skill.castCount;
         return;
@@ -72,17 +73,17 @@ void CountDealt(Record& girl, int skillId, emSkillSourceType source, int damage)
     if (skill.skillName.empty()) skill.skillName = SkillData::GetSkillName(skillId);
     switch (source) {
     case emKSKILL_SOURCE_WEAPONMAIN:
-        girl.weaponDamage += damage;
+        AddCapped(girl.weaponDamage, damage);
         girl.maxWeaponDamage = std::max(girl.maxWeaponDamage, damage);
         ++girl.fireCount;
         skill.skillType = Label::Weapon;
         break;
     case emKSKILL_SOURCE_WEAPONPASSIVE:
-        girl.weaponPassiveDamage += damage;
+        AddCapped(girl.weaponPassiveDamage, damage);
         skill.skillType = Label::WeaponPassive;
         break;
     case emKSKILL_SOURCE_TACTICAL:
-        girl.skillDamage += damage;
+        AddCapped(girl.skillDamage, damage);
         skill.skillType = Label::Tactical;
         break;
     default:
@@ -109,10 +110,10 @@ void CountHealing(Record& girl, int value, int overflow, int skillId, std::strin
 // Feeds the automatic skills that wait for an amount of damage.
 void GatherDamage(DamageCompent& launcher, emSkillSourceType source, int damage) {
     for (auto& [autoSkillId, gathered] : launcher.DoDamageTypeDic) {
-        gathered[DamageCompent::Dealt] += damage;
-        if (source == emKSKILL_SOURCE_WEAPONMAIN) gathered[DamageCompent::DealtByWeapon] += damage;
+        AddCapped(gathered[DamageCompent::Dealt], damage);
+        if (source == emKSKILL_SOURCE_WEAPONMAIN) AddCapped(gathered[DamageCompent::DealtByWeapon], damage);
         if (source == emKSKILL_SOURCE_WEAPONPASSIVE || source == emKSKILL_SOURCE_TACTICAL)
-            gathered[DamageCompent::DealtBySkills] += damage;
+            AddCapped(gathered[DamageCompent::DealtBySkills], damage);
     }
 }
 
@@ -121,9 +122,6 @@ std::string MainCardGdplOf(const DamageCompent& unit) {
     const auto card = data ? data->mainCard : nullptr;
     return card ? Engine::Text::Format("{0}-{1}-{2}-{3}", card->G(), card->D(), card->P(), card->L()) : "";
 }
-
-// Sums stop at the largest int.
-int Capped(std::int64_t sum) { return static_cast<int>(std::min<std::int64_t>(sum, std::numeric_limits<int>::max())); }
 
 int Sum(const Squad& list, int Record::*counter) {
     std::int64_t sum = 0;
@@ -201,7 +199,7 @@ void DamageStatistic::OnTakeDamage(SchoolBaseController* launcher, SchoolBaseCon
     if (players.empty() || skillId == 0 || !launcher || !launcher->DamageCom()) return;
 
     if (info.Result == emAtcResult::Rebound) skillId = ReboundSkillId;
-    const auto row = DamageConfig::Instance->GetSkillBaseInfo(skillId);
+    const auto row = skillId > 0 ? DamageConfig::Instance->GetSkillBaseInfo(skillId) : nullptr;
     const emSkillSourceType source = row ? row->SourceType : emKSKILL_SOURCE_NONE;
     const int damage = info.Damage + info.ShieldDamage;
 
@@ -215,9 +213,9 @@ void DamageStatistic::OnTakeDamage(SchoolBaseController* launcher, SchoolBaseCon
         Update(launcher->Index(), [&](Record& girl) { CountDealt(girl, skillId, source, damage); });
     } else if (target) {
         Update(target->Index(), [&](Record& girl) {
-            girl.totalInjured += damage;
+            AddCapped(girl.totalInjured, damage);
             girl.totalShieldInjured += info.ShieldDamage;
-            if (Kills::IsElite(info.monsterType)) girl.jyInjured += damage;
+            if (Kills::IsElite(info.monsterType)) AddCapped(girl.jyInjured, damage);
         });
     }
 }
@@ -297,12 +295,10 @@ std::vector<float> DamageStatistic::GetDamageRank() const {
 }
 
 int DamageStatistic::GetSkillCastCount(const Squad& list, int skillId) {
-    constexpr int DashSkill = 20068;
-
     int casts = 0;
     for (const auto& girl : list)
         if (const auto* skill = girl ? girl->skills.Find(skillId) : nullptr)
-            casts = skillId == DashSkill ? std::max(casts, skill->castCount) : casts + skill->castCount;
+            casts = skillId == DamageCompent::DashSkillId ? std::max(casts, skill->castCount) : casts + skill->castCount;
     return casts;
 }
 

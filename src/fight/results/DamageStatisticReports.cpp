@@ -1,6 +1,7 @@
 // The texts and figures that are made of the fight statistics.
 #include "engine/text/Text.h"
 #include "fight/results/DamageStatistic.h"
+#include "core/Capped.h"
 
 namespace Game {
 namespace {
@@ -81,7 +82,7 @@ float PlayerStatisticInfo::GetSPower(float time) const {
 int PlayerStatisticInfo::GetTacticalSkillDamage() const {
     int damage = 0;
     for (const auto& [skillId, skill] : skills)
-        if (skill.skillType == Label::Tactical) damage += skill.totalDamage;
+        if (skill.skillType == Label::Tactical) AddCapped(damage, skill.totalDamage);
     return damage;
 }
 

@@ -16,6 +16,7 @@
 #include "items/kinds/RuneItem.h"
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
+#include "core/Capped.h"
 
 REGISTER(Game::LevelLog)
 REGISTER_AS(Game::LevelLog::GirlInfo, "Game.LevelLog.GirlInfo")
@@ -39,8 +40,8 @@ Girl* GirlAt(Player* player, int slot) {
 // Adds to a counter that a player and each of her girls have.
 void Count(PlayerNumber number, int slot, int Player::*total, int Girl::*own, int value) {
     Player* player = PlayerAt(number);
-    if (player) player->*total += value;
-    if (Girl* girl = GirlAt(player, slot)) girl->*own += value;
+    if (player) AddCapped(player->*total, value);
+    if (Girl* girl = GirlAt(player, slot)) AddCapped(girl->*own, value);
 }
 
 // Returns a field or a figure of the first player.
@@ -154,7 +155,7 @@ void LevelLog::OnDamage(PlayerNumber playerIndex, int value, int girlindex) {
 void LevelLog::OnHurt(PlayerNumber playerIndex, int HpDamage, int ShieldDamage, int girlindex) {
     Count(playerIndex, girlindex, &Player::TotalHurt, &Girl::TotalHurt, HpDamage + ShieldDamage);
     if (Player* player = PlayerAt(playerIndex)) {
-        player->TotalHpDamage += HpDamage;
+        AddCapped(player->TotalHpDamage, HpDamage);
         player->TotalShieldDamage += ShieldDamage;
     }
 }

@@ -120,6 +120,8 @@ class LevelLog {
     static void InitFightingData(int idx, const std::shared_ptr<CardGroup>& card, int playerEntry = 0);
     // Takes a shorter snapshot, without refits, weapon parts and skill levels.
     static void InitOnlineFightingData(PlayerNumber playerIdx, int girlIdx, const std::shared_ptr<CardGroup>& card);
+    // Notes the card and level of one deputy slot; an empty slot changes nothing.
+    static void getCharacterCard(GirlInfo& girl, int cardIdx, const CardGroup& card);
 
     // ---- Results. They are the first player's unless said; without one they read 0 and setters do nothing.
 
@@ -173,7 +175,7 @@ class LevelLog {
         MEMBERS(LevelLog, Ins, players, timeBeginLoading, AutoMode, Init, severInit, Destroy, GameEnd, OnDamage, OnHurt,
                 OnHeal, OnShieldRecover, OnUseSkill, OnKillMonster, OnBreakDown, OnPickHp, OnPlayerDeath,
                 OnUpdateMaxKill, OnUpdateFps, SwitchGirl, BeginLoading, OnSceneLoadingEnd, OnPreloadEnd,
-                InitOnlineFightingData, GetGirl, GetGirlCount, GetPlayerBreakDownTimes, SetLevelType, SetLevelId)
+                InitOnlineFightingData, getCharacterCard, GetGirl, GetGirlCount, GetPlayerBreakDownTimes, SetLevelType, SetLevelId)
         d.Member("InitFightingData", &LevelLog::InitFightingData, Engine::Defaults(0));
         d.Property("HasData", &LevelLog::HasData);
         d.Property("LevelTime", &LevelLog::LevelTime);

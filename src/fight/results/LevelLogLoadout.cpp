@@ -52,17 +52,8 @@ void NoteWeaponParts(Girl& girl, const WeaponItem& weapon) {
 }
 
 void NoteDeputies(Girl& girl, const CardGroup& group) {
-    static constexpr std::array Texts{&Girl::SupportCardGdpl_1, &Girl::SupportCardGdpl_2, &Girl::SupportCardGdpl_3};
-    static constexpr std::array Levels{&Girl::SupportCardLevel_1, &Girl::SupportCardLevel_2, &Girl::SupportCardLevel_3};
-
     girl.SCardLst = group.GetDeputyCharacterCard();
-    for (int slot = 0; slot < CardGroup::DeputyCardNum; ++slot) {
-        const auto card = group.GetDeputyCharacterCard(slot);
-        if (!card) continue;
-
-        girl.*Texts[slot] = girl.SupportCardGdplArr[slot] = GdplOf(*card);
-        girl.*Levels[slot] = girl.SupportCardLevelArr[slot] = card->Level();
-    }
+    for (int slot = 0; slot < CardGroup::DeputyCardNum; ++slot) LevelLog::getCharacterCard(girl, slot, group);
 }
 
 void NoteDeputyGrowth(Girl& girl, const CardGroup& group) {
@@ -99,6 +90,17 @@ std::shared_ptr<Girl> RecordFor(int playerEntry, int slot, const CardGroup* grou
     return canFill ? player->girls[slot] : nullptr;
 }
 } // namespace
+
+void LevelLog::getCharacterCard(GirlInfo& girl, int cardIdx, const CardGroup& card) {
+    static constexpr std::array Texts{&Girl::SupportCardGdpl_1, &Girl::SupportCardGdpl_2, &Girl::SupportCardGdpl_3};
+    static constexpr std::array Levels{&Girl::SupportCardLevel_1, &Girl::SupportCardLevel_2, &Girl::SupportCardLevel_3};
+
+    const auto deputy = cardIdx >= 0 && cardIdx < std::ssize(Texts) ? card.GetDeputyCharacterCard(cardIdx) : nullptr;
+    if (!deputy) return;
+
+    girl.*Texts[cardIdx] = girl.SupportCardGdplArr[cardIdx] = GdplOf(*deputy);
+    girl.*Levels[cardIdx] = girl.SupportCardLevelArr[cardIdx] = deputy->Level();
+}
 
 void LevelLog::InitFightingData(int idx, const std::shared_ptr<CardGroup>& card, int playerEntry) {
     const auto girl = RecordFor(playerEntry, idx, card.get());

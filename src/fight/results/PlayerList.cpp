@@ -4,6 +4,7 @@
 #include "fight/results/Kills.h"
 #include "fight/results/LevelLog.h"
 #include "online/room/RoomPlayer.h"
+#include "core/Capped.h"
 
 REGISTER(Game::PlayerList)
 REGISTER_AS(Game::PlayerList::player, "Game.PlayerList.player")
@@ -76,7 +77,7 @@ void PlayerList::Foreach(const Engine::Callback<void(std::shared_ptr<player>)>& 
 int PlayerList::Sum(int player::*counter) const {
     int sum = 0;
     for (const auto& record : players_info)
-        if (record) sum += (*record).*counter;
+        if (record) AddCapped(sum, (*record).*counter);
     return sum;
 }
 } // namespace Game

@@ -8,6 +8,8 @@
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/WeaponItem.h"
 #include "testing/DuelTest.h"
+#include "items/kinds/RuneItem.h"
+#include "utils/Utils.h"
 
 using namespace Game;
 using testing::ElementsAre;
@@ -78,6 +80,31 @@ TEST_F(ResultsTest, TheLogNotesLoadoutCastsAndEnd) {
     EXPECT_EQ(first.RoleTime, switchedAt);
     const LevelLog::GirlInfo& second = *Player().girls[1];
     EXPECT_EQ(std::tuple(second.RoleTime, second.SwitchTimes, second.IsDead, second.RoleBlank), std::tuple(3, 1, 1, 2));
+}
+
+TEST_F(ResultsTest, TheLoadoutKeepsDeputiesAndRunesInTheirSlots) {
+    StartDuel();
+    const auto& data = *Girl()->fightingData;
+    const auto group = std::make_shared<CardGroup>(data.mainCard, data.Weapon);
+    group->SetDeputyCharacterCard(1, Utils::GetNewCard(1, 2, 1, 1, /*level=*/7, /*breakLevel=*/0));
+    const auto rune = Utils::GetNewRune(3, 1, 1, 1, {}, /*level=*/2, /*breakLevel=*/0);
+    group->SetRuneItem(3, rune);
+    rune->SubSkillID = {10203, 10415};
+
+    LevelLog::InitFightingData(0, group);
+    const LevelLog::GirlInfo& info = *LevelLog::GetGirl(0);
+    EXPECT_THAT(info.SupportCardGdplArr, ElementsAre("NULL", "1-2-1-1", "NULL"));
+    EXPECT_EQ(info.SupportCardLevel_2, 7);
+    EXPECT_THAT(info.RuneItemSkillTypeArr, ElementsAre("NULL", "NULL", "NULL", "3-15-0"));
+}
+
+TEST_F(ResultsTest, TotalsStopAtTheLargestInt) {
+    StartDuel();
+    girl->nAllWeaponDamage = 2'000'000'000;
+    for (int kill = 0; kill < 3; ++kill) Kill(AddMonster(3));
+
+    EXPECT_EQ(Player().TotalDamage, std::numeric_limits<int>::max());
+    EXPECT_EQ(DamageStatistic::GetGirlInfoByIdx(0)->weaponDamage, std::numeric_limits<int>::max());
 }
 
 TEST_F(ResultsTest, StarsFollowTheFight) {
