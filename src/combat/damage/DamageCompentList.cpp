@@ -1,5 +1,6 @@
 #include "combat/damage/DamageCompentList.h"
 #include "combat/damage/DamageCompent.h"
+#include "combat/damage/UnitParts.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/DamageConfig.h"
 #include "engine/io/Log.h"
@@ -9,7 +10,6 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/room/BaseRoom.h"
-#include "combat/damage/UnitParts.h"
 
 namespace Game {
 namespace {

@@ -86,8 +86,12 @@ TEST_F(SkillEffectTest, BombsFallOnUnitsInTurnOrOnAll) {
     std::vector<int> skills;
     for (const auto& rule : rules) {
         const int row = 90 + static_cast<int>(skills.size());
-        AddRow("Skill/Bombing.txt", {{"Id", std::to_string(row)}, {"Range", "5"}, {"BombSkill", std::to_string(bomb)},
-                                     {"MinBombNum", "3"}, {"TimeInterval", "4"}, {"CastType", rule.castType}});
+        AddRow("Skill/Bombing.txt", {{"Id", std::to_string(row)},
+                                     {"Range", "5"},
+                                     {"BombSkill", std::to_string(bomb)},
+                                     {"MinBombNum", "3"},
+                                     {"TimeInterval", "4"},
+                                     {"CastType", rule.castType}});
         skills.push_back(AddSkillOfType(emSkillType::emKSkILL_TYPE_BOMBING, row));
     }
     StartDuel();
@@ -253,6 +257,7 @@ TEST_F(SkillEffectTest, BulletsAreErasedOrHeld) {
         {"no chance", AddBuff(R"("EraseLineBullet": [0, 1, 600, 90])"), true, true},
         {"held for 2 s", AddBuff(R"("FrozenBullet": [600, 40])"), false, true},
     };
+
     StartDuel();
     MoveGirl(0, {0, 0, 17});
 

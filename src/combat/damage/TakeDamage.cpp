@@ -8,6 +8,7 @@
 #include "combat/skills/FightSkillMagic.h"
 #include "combat/skills/SchoolTools.h"
 #include "config/records/Skills.h"
+#include "core/Capped.h"
 #include "fight/results/Kills.h"
 #include "fight/results/LevelAchieve.h"
 #include "fight/results/LevelLog.h"
@@ -16,7 +17,6 @@
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
 #include "ui/fight/UI_FightProxy.h"
-#include "core/Capped.h"
 
 namespace Game {
 namespace {

@@ -57,25 +57,23 @@ std::vector<std::string> ResourcesOf(FightSkillBaseInfo& skill) {
 }
 
 enum Comparison { NotComparable, FirstHolds, SecondIsStronger };
-
-EnchantSet OrNone(const SkillData::EnchantSet& enchants) { return enchants.value_or(EnchantSet()); }
 } // namespace
 
 std::string SkillData::GetSkillName(int nSkillId) { return SkillDescription::GetName(nSkillId); }
 
 std::string SkillData::GetSkillDescription(int nSkillId, int nSkillLevel, const EnchantSet& Enchants, bool bForce,
                                            std::optional<std::string> valueColor) {
-    return SkillDescription::GetDescription(nSkillId, nSkillLevel, OrNone(Enchants), bForce, std::move(valueColor));
+    return SkillDescription::GetDescription(nSkillId, nSkillLevel, Enchants, bForce, std::move(valueColor));
 }
 
 std::string SkillData::GetSkillDescriptionBySkill(int nSkillId, int nSkillLevel, const EnchantSet& Enchants,
                                                   bool bForce) {
-    return SkillDescription::GetDescriptionByLevel(nSkillId, nSkillLevel, OrNone(Enchants), bForce);
+    return SkillDescription::GetDescriptionByLevel(nSkillId, nSkillLevel, Enchants, bForce);
 }
 
 std::string SkillData::PreviewSkillDescription(int nSkillId, int nSkillLevel, int nEndLevel,
                                                const EnchantSet& Enchants) {
-    return SkillDescription::PreviewSkillDescription(nSkillId, nSkillLevel, nEndLevel, OrNone(Enchants));
+    return SkillDescription::PreviewSkillDescription(nSkillId, nSkillLevel, nEndLevel, Enchants);
 }
 
 std::string SkillData::GetSkillClassName(int nSkillId) { return Config().GetClassName(nSkillId); }

@@ -5,7 +5,7 @@
 
 // Questions about one skill, for units, screens and scripts. An unknown skill gives 0 or an empty string.
 struct SkillData {
-    using EnchantSet = std::optional<std::map<int, int>>; // levels by enchantment id; scripts may pass nil
+    using EnchantSet = std::map<int, int>; // levels by enchantment id
 
     // ---- Texts; see SkillDescription
 

@@ -235,6 +235,10 @@ Value Value::To(const Type& wanted) const {
         ::new (result.Room(wanted)) std::shared_ptr<void>(shared->object, object);
         return result;
     }
+    if (!type && (wanted.kind == Kind::List || wanted.kind == Kind::Map)) { // empty, as a script's nil is
+        wanted.construct(result.Room(wanted));
+        return result;
+    }
     if (!type) throw fail();
     if (wanted.kind == Kind::Callback && type->kind == Kind::Callback) { // a script's function fits every callback
         auto function = type->callback->script(Address());

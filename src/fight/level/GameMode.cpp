@@ -11,6 +11,7 @@
 #include "combat/damage/SpiritLink.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/patterns/BulletStormMgr.h"
+#include "combat/skills/DamageConfig.h"
 #include "combat/skills/SkillCDDebuger.h"
 #include "combat/skills/SkillEffectFilter.h"
 #include "config/GlobalLevelArgConfig.h"
@@ -51,7 +52,6 @@
 #include "ui/fight/UI_FightProxy.h"
 #include "ui/overlay/HPComponent.h"
 #include "utils/Utils.h"
-#include "combat/skills/DamageConfig.h"
 
 namespace Game {
 using namespace Engine;

@@ -4,6 +4,7 @@
 #include "combat/skills/DamageConfig.h"
 #include "combat/skills/SkillData.h"
 #include "config/records/Skills.h"
+#include "core/Capped.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
@@ -17,7 +18,6 @@
 #include "items/kinds/CharacterCard.h"
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
-#include "core/Capped.h"
 
 REGISTER(Game::DamageStatistic, Game::AllPlayersInfo, Game::PlayerStatisticInfo)
 REGISTER_AS(Game::PlayerStatisticInfo::SkillInfo, "Game.PlayerStatisticInfo.SkillInfo")
@@ -298,7 +298,8 @@ int DamageStatistic::GetSkillCastCount(const Squad& list, int skillId) {
     int casts = 0;
     for (const auto& girl : list)
         if (const auto* skill = girl ? girl->skills.Find(skillId) : nullptr)
-            casts = skillId == DamageCompent::DashSkillId ? std::max(casts, skill->castCount) : casts + skill->castCount;
+            casts =
+                skillId == DamageCompent::DashSkillId ? std::max(casts, skill->castCount) : casts + skill->castCount;
     return casts;
 }
 

@@ -1,7 +1,7 @@
 // The texts and figures that are made of the fight statistics.
+#include "core/Capped.h"
 #include "engine/text/Text.h"
 #include "fight/results/DamageStatistic.h"
-#include "core/Capped.h"
 
 namespace Game {
 namespace {

@@ -1,5 +1,6 @@
 #include "fight/results/LevelLog.h"
 #include "combat/damage/DamageCompent.h"
+#include "core/Capped.h"
 #include "core/Logger.h"
 #include "engine/device/Device.h"
 #include "engine/reflect/Register.h"
@@ -16,7 +17,6 @@
 #include "items/kinds/RuneItem.h"
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
-#include "core/Capped.h"
 
 REGISTER(Game::LevelLog)
 REGISTER_AS(Game::LevelLog::GirlInfo, "Game.LevelLog.GirlInfo")

@@ -175,7 +175,8 @@ class LevelLog {
         MEMBERS(LevelLog, Ins, players, timeBeginLoading, AutoMode, Init, severInit, Destroy, GameEnd, OnDamage, OnHurt,
                 OnHeal, OnShieldRecover, OnUseSkill, OnKillMonster, OnBreakDown, OnPickHp, OnPlayerDeath,
                 OnUpdateMaxKill, OnUpdateFps, SwitchGirl, BeginLoading, OnSceneLoadingEnd, OnPreloadEnd,
-                InitOnlineFightingData, getCharacterCard, GetGirl, GetGirlCount, GetPlayerBreakDownTimes, SetLevelType, SetLevelId)
+                InitOnlineFightingData, getCharacterCard, GetGirl, GetGirlCount, GetPlayerBreakDownTimes, SetLevelType,
+                SetLevelId)
         d.Member("InitFightingData", &LevelLog::InitFightingData, Engine::Defaults(0));
         d.Property("HasData", &LevelLog::HasData);
         d.Property("LevelTime", &LevelLog::LevelTime);

@@ -1,10 +1,10 @@
+#include "core/Capped.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "fight/level/Fight.h"
 #include "fight/results/Kills.h"
 #include "fight/results/LevelLog.h"
 #include "online/room/RoomPlayer.h"
-#include "core/Capped.h"
 
 REGISTER(Game::PlayerList)
 REGISTER_AS(Game::PlayerList::player, "Game.PlayerList.player")

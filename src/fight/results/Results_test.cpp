@@ -6,9 +6,9 @@
 #include "fight/squad/PlayerFightingData.h"
 #include "items/formations/CardGroup.h"
 #include "items/kinds/CharacterCard.h"
+#include "items/kinds/RuneItem.h"
 #include "items/kinds/WeaponItem.h"
 #include "testing/DuelTest.h"
-#include "items/kinds/RuneItem.h"
 #include "utils/Utils.h"
 
 using namespace Game;
