@@ -1,6 +1,6 @@
 // What a skill does to one unit that it reaches: the launcher's half of a hit. TakeDamage.cpp has the target's.
-#include "combat/damage/KNpcAttribModifyFunc.h"
-#include "combat/damage/SkillEnergyInfo.h"
+#include "combat/buffs/KNpcAttribModifyFunc.h"
+#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/damage/Strike.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/DamageConfig.h"

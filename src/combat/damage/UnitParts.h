@@ -1,15 +1,15 @@
 #pragma once
-#include "combat/damage/AttributeLedger.h"
-#include "combat/damage/Auras.h"
-#include "combat/damage/AutoSkills.h"
-#include "combat/damage/Buffs.h"
+#include "combat/buffs/AttributeLedger.h"
+#include "combat/buffs/Auras.h"
+#include "combat/buffs/AutoSkills.h"
+#include "combat/buffs/Buffs.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/damage/DamageResistance.h"
-#include "combat/damage/Dots.h"
-#include "combat/damage/ItemSkills.h"
-#include "combat/damage/SkillBook.h"
-#include "combat/damage/SkillCaster.h"
-#include "combat/damage/SpecialStates.h"
+#include "combat/buffs/Dots.h"
+#include "combat/casts/ItemSkills.h"
+#include "combat/casts/SkillBook.h"
+#include "combat/casts/SkillCaster.h"
+#include "combat/buffs/SpecialStates.h"
 
 namespace Game {
 // The pieces of a DamageCompent. They stand apart from it so that its many users don't depend on them.

@@ -8,7 +8,7 @@
 #include "camera/fight/FightingCamera.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/damage/DamageCompentList.h"
-#include "combat/damage/SpiritLink.h"
+#include "combat/buffs/SpiritLink.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/patterns/BulletStormMgr.h"
 #include "combat/skills/DamageConfig.h"

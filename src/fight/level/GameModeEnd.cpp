@@ -7,7 +7,7 @@
 #include "camera/fight/FightingCamera.h"
 #include "combat/bullets/SchoolLightning.h"
 #include "combat/damage/DamageCompentList.h"
-#include "combat/damage/SpiritLink.h"
+#include "combat/buffs/SpiritLink.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/DamageConfig.h"
 #include "combat/units/LinkMgr.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "combat/damage/AutoCast.h"
+#include "combat/casts/AutoCast.h"
 #include "config/records/Types.h"
 #include "engine/containers/OrderedMap.h"
 

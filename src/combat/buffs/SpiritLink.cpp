@@ -1,4 +1,4 @@
-#include "combat/damage/SpiritLink.h"
+#include "combat/buffs/SpiritLink.h"
 #include "combat/damage/BreakState.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/skills/DamageConfig.h"

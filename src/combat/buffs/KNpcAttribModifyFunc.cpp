@@ -1,4 +1,4 @@
-#include "combat/damage/KNpcAttribModifyFunc.h"
+#include "combat/buffs/KNpcAttribModifyFunc.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/DamageConfig.h"
 #include "combat/skills/FightSkillMagic.h"

@@ -1,4 +1,4 @@
-#include "combat/damage/Auras.h"
+#include "combat/buffs/Auras.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/SchoolTools.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "combat/damage/LastingEffect.h"
+#include "combat/buffs/LastingEffect.h"
 #include "engine/containers/OrderedMap.h"
 
 namespace Game {

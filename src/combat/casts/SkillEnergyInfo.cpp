@@ -1,4 +1,4 @@
-#include "combat/damage/SkillEnergyInfo.h"
+#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/damage/DamageEvent.h"
 #include "combat/skills/DamageConfig.h"

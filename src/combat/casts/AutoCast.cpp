@@ -1,4 +1,4 @@
-#include "combat/damage/AutoCast.h"
+#include "combat/casts/AutoCast.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/damage/ScopedValue.h"
 #include "combat/girls/SchoolPlayerController.h"

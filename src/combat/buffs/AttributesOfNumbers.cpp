@@ -1,5 +1,5 @@
 // The lasting attributes that change a unit's own numbers.
-#include "combat/damage/KNpcAttribModifyFunc.h"
+#include "combat/buffs/KNpcAttribModifyFunc.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/FightSkillMagic.h"
 #include "combat/units/SchoolBaseController.h"

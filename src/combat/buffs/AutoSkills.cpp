@@ -1,4 +1,4 @@
-#include "combat/damage/AutoSkills.h"
+#include "combat/buffs/AutoSkills.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/AutoSkill.h"
 #include "combat/skills/DamageConfig.h"

@@ -1,4 +1,4 @@
-#include "combat/damage/AttributeLedger.h"
+#include "combat/buffs/AttributeLedger.h"
 #include "fight/drops/DropOthers.h"
 #include "fight/level/SingleFighting.h"
 

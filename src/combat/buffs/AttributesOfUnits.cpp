@@ -1,7 +1,7 @@
 // The lasting attributes that reach beyond the combat component: a unit's look and controller, its squad, other units.
 #include "assets/Assets.h"
-#include "combat/damage/KNpcAttribModifyFunc.h"
-#include "combat/damage/SpiritLink.h"
+#include "combat/buffs/KNpcAttribModifyFunc.h"
+#include "combat/buffs/SpiritLink.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/FightSkillMagic.h"

@@ -1,5 +1,5 @@
-#include "combat/damage/SkillBook.h"
-#include "combat/damage/SkillEnergyInfo.h"
+#include "combat/casts/SkillBook.h"
+#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/DamageConfig.h"

@@ -1,4 +1,4 @@
-#include "combat/damage/ItemSkills.h"
+#include "combat/casts/ItemSkills.h"
 #include "combat/damage/UnitParts.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "combat/damage/SpecialStates.h"
+#include "combat/buffs/SpecialStates.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/DamageConfig.h"
 #include "combat/skills/SchoolTools.h"

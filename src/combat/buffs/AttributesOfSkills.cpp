@@ -1,6 +1,6 @@
 // The lasting attributes that give a unit further skills, or change its skills and its weapon.
-#include "combat/damage/KNpcAttribModifyFunc.h"
-#include "combat/damage/SkillEnergyInfo.h"
+#include "combat/buffs/KNpcAttribModifyFunc.h"
+#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/FightSkillMagic.h"

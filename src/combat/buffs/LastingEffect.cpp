@@ -1,5 +1,5 @@
-#include "combat/damage/LastingEffect.h"
-#include "combat/damage/KNpcAttribModifyFunc.h"
+#include "combat/buffs/LastingEffect.h"
+#include "combat/buffs/KNpcAttribModifyFunc.h"
 #include "combat/damage/ScopedValue.h"
 #include "combat/skills/FightSkillMagic.h"
 #include "engine/io/Log.h"

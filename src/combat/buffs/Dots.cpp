@@ -1,4 +1,4 @@
-#include "combat/damage/Dots.h"
+#include "combat/buffs/Dots.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/damage/Strike.h"
 #include "combat/skills/DamageConfig.h"

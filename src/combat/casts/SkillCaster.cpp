@@ -1,4 +1,4 @@
-#include "combat/damage/SkillCaster.h"
+#include "combat/casts/SkillCaster.h"
 #include "audio/SoundManager.h"
 #include "combat/damage/DamageCompentList.h"
 #include "combat/damage/ScopedValue.h"
