@@ -10,6 +10,7 @@ trap 'kill -KILL $game 2>/dev/null || true' EXIT
 wait_for() {
     until grep -q "$1" "$told"; do
         kill -0 $game
+        [ $SECONDS -lt 200 ]
         sleep 0.2
     done
 }

@@ -1,6 +1,6 @@
 // The attributes that act once, each time their skill lands on a living unit.
-#include "combat/damage/BreakState.h"
 #include "combat/buffs/KNpcAttribModifyFunc.h"
+#include "combat/damage/BreakState.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/FightSkillMagic.h"
 #include "combat/skills/SchoolTools.h"

@@ -1,7 +1,7 @@
 #include "combat/buffs/Buffs.h"
+#include "combat/buffs/KNpcAttribModifyFunc.h"
 #include "combat/damage/DamageCompentList.h"
 #include "combat/damage/DamageEvent.h"
-#include "combat/buffs/KNpcAttribModifyFunc.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/skills/DamageConfig.h"
 #include "combat/skills/FightSkillMagic.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "combat/damage/DamageTypes.h"
 #include "combat/buffs/LastingEffect.h"
+#include "combat/damage/DamageTypes.h"
 #include "config/records/Skills.h"
 
 namespace Game {

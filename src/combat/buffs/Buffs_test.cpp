@@ -1,6 +1,6 @@
+#include "combat/buffs/KNpcAttribModifyFunc.h"
 #include "combat/damage/BreakState.h"
 #include "combat/damage/DamageCompentList.h"
-#include "combat/buffs/KNpcAttribModifyFunc.h"
 #include "combat/damage/UnitParts.h"
 #include "fight/level/SingleFighting.h"
 #include "fight/results/DamageStatistic.h"

@@ -1,6 +1,6 @@
+#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/damage/BreakState.h"
 #include "combat/damage/DamageCompentList.h"
-#include "combat/casts/SkillEnergyInfo.h"
 #include "fight/level/SingleFighting.h"
 #include "testing/DuelTest.h"
 

@@ -1,5 +1,5 @@
-#include "combat/damage/BreakState.h"
 #include "combat/casts/SkillEnergyInfo.h"
+#include "combat/damage/BreakState.h"
 #include "combat/damage/UnitParts.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/UiText.h"

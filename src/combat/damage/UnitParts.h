@@ -3,13 +3,13 @@
 #include "combat/buffs/Auras.h"
 #include "combat/buffs/AutoSkills.h"
 #include "combat/buffs/Buffs.h"
-#include "combat/damage/DamageCompent.h"
-#include "combat/damage/DamageResistance.h"
 #include "combat/buffs/Dots.h"
+#include "combat/buffs/SpecialStates.h"
 #include "combat/casts/ItemSkills.h"
 #include "combat/casts/SkillBook.h"
 #include "combat/casts/SkillCaster.h"
-#include "combat/buffs/SpecialStates.h"
+#include "combat/damage/DamageCompent.h"
+#include "combat/damage/DamageResistance.h"
 
 namespace Game {
 // The pieces of a DamageCompent. They stand apart from it so that its many users don't depend on them.

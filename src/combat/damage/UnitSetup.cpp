@@ -1,7 +1,7 @@
 // How a DamageCompent becomes a girl, a monster or a vehicle.
+#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/damage/BreakState.h"
 #include "combat/damage/DamageCompentList.h"
-#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/damage/UnitParts.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/DamageConfig.h"

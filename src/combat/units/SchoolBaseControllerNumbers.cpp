@@ -1,7 +1,7 @@
 // What the controller reads from its combat component, and what equipment writes into it.
+#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/damage/BreakState.h"
 #include "combat/damage/DamageCompent.h"
-#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/skills/SchoolTools.h"
 #include "combat/units/SchoolBaseController.h"
 #include "online/FightConfig.h"

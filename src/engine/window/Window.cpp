@@ -14,6 +14,7 @@ namespace Engine {
 namespace {
 constexpr int MinWidthPixels = 320;
 constexpr int MinHeightPixels = 180;
+constexpr int MouseFinger = 0; // while its left button is held
 constexpr float StickDeadZone = 0.2f;
 
 template <class T>
@@ -118,11 +119,15 @@ class Window::Desktop {
             break;
         case SDL_MOUSEMOTION:
             InputFeed::MoveMouse(ScreenPoint(event.motion.x, event.motion.y));
+            InputFeed::Move(MouseFinger, ScreenPoint(event.motion.x, event.motion.y));
             break;
         case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                InputFeed::Press(MouseFinger, ScreenPoint(event.button.x, event.button.y));
+            break;
         case SDL_MOUSEBUTTONUP:
-            InputFeed::MoveMouse(ScreenPoint(event.button.x, event.button.y));
-            if (event.button.button == SDL_BUTTON_LEFT) InputFeed::MouseButton(event.button.state == SDL_PRESSED);
+            if (event.button.button == SDL_BUTTON_LEFT)
+                InputFeed::Lift(MouseFinger, ScreenPoint(event.button.x, event.button.y));
             break;
         case SDL_MOUSEWHEEL:
             InputFeed::TurnWheel(static_cast<float>(event.wheel.y));

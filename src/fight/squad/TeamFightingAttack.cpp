@@ -1,6 +1,6 @@
+#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/damage/DamageCompentList.h"
-#include "combat/casts/SkillEnergyInfo.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/FightSkillMagic.h"
 #include "combat/skills/SkillData.h"
