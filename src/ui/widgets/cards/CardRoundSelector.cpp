@@ -160,7 +160,10 @@ void CardRoundSelector::OnPointerClick(const PointerPtr& data) {
     if (!index) return;
 
     const ObjectPtr card = _cards[*index];
-    if (card->Index() < card->Parent()->ChildCount() - 1) return TurnToward(card);
+    if (card->Index() < card->Parent()->ChildCount() - 1) {
+        TurnToward(card);
+        return;
+    }
 
     const Ref<Button> button = card->Get<Button>();
     if (!button) return;

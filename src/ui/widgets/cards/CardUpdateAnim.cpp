@@ -15,55 +15,55 @@
 using namespace Engine;
 
 namespace Game {
-template <class Reader>
-void CardUpdateAnim::DescribeMembers(Reader& d){MEMBERS(CardUpdateAnim, PlayAnim)}
+namespace {
+constexpr int MaxIcons = 4;
+constexpr float MaxBallScale = 1.4f;
+constexpr int WideShowType = 2;
+// In pixels.
+constexpr Vec2 WidePictureSize{1200, 720};
+constexpr Vec2 WindowSize{520, 620};
 
-REGISTER(CardUpdateAnim)
+// By rarity, from 1.
+constexpr const char* Borders[] = {"Card/Border_baise.png", "Card/Border_lanse.png", "Card/Border_zise.png",
+                                   "Card/Border_jinse.png"};
 
-    namespace {
-    constexpr int MaxIcons = 4;
-    constexpr float MaxBallScale = 1.4f;
-    constexpr int WideShowType = 2;
-    // In pixels.
-    constexpr Vec2 WidePictureSize{1200, 720};
-    constexpr Vec2 WindowSize{520, 620};
+struct Presentation {
+    int type;
+    std::string_view cardState, iconState, effect;
+};
 
-    // By rarity, from 1.
-    constexpr const char* Borders[] = {"Card/Border_baise.png", "Card/Border_lanse.png", "Card/Border_zise.png",
-                                       "Card/Border_jinse.png"};
+constexpr Presentation Presentations[] = {
+    {CardUpdateAnim::Enhancement, "ui_cc_awaken_card_qianghua", "ui_cc_qianghua_icon", "E_card_qianghua"},
+    {CardUpdateAnim::Breakthrough, "ui_cc_awaken_card_tupo", "ui_cc_tupo_icon", "E_card_tupo"}};
 
-    struct Presentation {
-        int type;
-        std::string_view cardState, iconState, effect;
-    };
+Ref<Material> LoadMaterial(const std::string& name) {
+    return AssetCache::LoadObject<Material>("Assets/_Game/AssetBundle/Shaders/Shader_major/" + name,
+                                            AssetCache::ObjectRef::Always);
+}
 
-    constexpr Presentation Presentations[] = {
-        {CardUpdateAnim::Enhancement, "ui_cc_awaken_card_qianghua", "ui_cc_qianghua_icon", "E_card_qianghua"},
-        {CardUpdateAnim::Breakthrough, "ui_cc_awaken_card_tupo", "ui_cc_tupo_icon", "E_card_tupo"}};
+// The renderer owns the copy that this returns.
+Ref<Material> PutCopy(const Ref<Material>& material, const Ref<Renderer>& renderer) {
+    if (!renderer) return nullptr;
+    renderer->SetSharedMaterial(material);
+    return renderer->OwnMaterial();
+}
 
-    Ref<Material> LoadMaterial(const std::string& name) {
-        return AssetCache::LoadObject<Material>("Assets/_Game/AssetBundle/Shaders/Shader_major/" + name,
-                                                AssetCache::ObjectRef::Always);
-    }
+// Lets the card show a window of its picture.
+void ShowWindow(Material& material, const Ref<Texture>& picture, const CharacterCardItemBaseInfo& info) {
+    const Vec2 ownSize = Vec2{static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
+    const Vec2 size = (info.CardShowType == WideShowType ? WidePictureSize : ownSize) * info.ScaleNum;
+    if (size.x == 0 || size.y == 0) return;
 
-    // The renderer owns the copy that this returns.
-    Ref<Material> PutCopy(const Ref<Material>& material, const Ref<Renderer>& renderer) {
-        if (!renderer) return nullptr;
-        renderer->SetSharedMaterial(material);
-        return renderer->OwnMaterial();
-    }
-
-    // Lets the card show a window of its picture.
-    void ShowWindow(Material & material, const Ref<Texture>& picture, const CharacterCardItemBaseInfo& info) {
-        const Vec2 ownSize = Vec2{static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
-        const Vec2 size = (info.CardShowType == WideShowType ? WidePictureSize : ownSize) * info.ScaleNum;
-        if (size.x == 0 || size.y == 0) return;
-
-        const Vec2 corner = (size - WindowSize) / 2 + Vec2{info.ShowX, info.ShowY};
-        material.SetScale("_Card_Texture", {WindowSize.x / size.x, WindowSize.y / size.y});
-        material.SetOffset("_Card_Texture", {corner.x / size.x, corner.y / size.y});
-    }
+    const Vec2 corner = (size - WindowSize) / 2 + Vec2{info.ShowX, info.ShowY};
+    material.SetScale("_Card_Texture", {WindowSize.x / size.x, WindowSize.y / size.y});
+    material.SetOffset("_Card_Texture", {corner.x / size.x, corner.y / size.y});
+}
 } // namespace
+
+template <class Reader>
+void CardUpdateAnim::DescribeMembers(Reader& d) {
+    MEMBERS(CardUpdateAnim, PlayAnim)
+}
 
 void CardUpdateAnim::Created() {
     bigCard = Panels::Part(Object(), "ui_cc_qianghuatupo_card_prefab");
@@ -130,3 +130,5 @@ void CardUpdateAnim::Disabled() {
         if (effect) AssetCache::Free(effect);
 }
 } // namespace Game
+
+REGISTER(Game::CardUpdateAnim)

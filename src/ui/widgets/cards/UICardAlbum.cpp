@@ -133,7 +133,10 @@ void UICardAlbum::OnRelease(const ObjectPtr& item) {
 
     const float seconds = std::max(Time::Real() - _downTime, ShortestDragSeconds);
     const Vec2 way = pointer.WayFromPress();
-    if (item && seconds < MaxTapSeconds && way.SquaredLength() < MaxTapSquaredPixels) return Click(item);
+    if (item && seconds < MaxTapSeconds && way.SquaredLength() < MaxTapSquaredPixels) {
+        Click(item);
+        return;
+    }
 
     const float speed = way.SquaredLength() / seconds;
     const bool isFling = ItemDrag > 0 && speed > ItemDrag * FlingSpeedForEachPixel;

@@ -14,39 +14,38 @@
 using namespace Engine;
 
 namespace Game {
-template <class Reader>
-void UI_Card::DescribeMembers(Reader& d){MEMBERS(UI_Card, picture, order, orderTop, equip, natrue, level, limit,
-                                                 objTeam, objLock, stars, starsObj, starsEff, breakBg, MaxSkillLevel,
-                                                 nScaleEffstart, SetData, CanSkillUp)}
+namespace {
+constexpr int TopRarity = 5;
+constexpr int WideShowType = 2;
+constexpr int RainbowOrder = 15;
 
-REGISTER(UI_Card, CardMask)
+// The cards that the last stage of a promise decorates.
+constexpr int PromiseStage = 6;
+constexpr int PromiseParticular = 17;
+constexpr int PromiseLevel = 70;
 
-    namespace {
-    constexpr int TopRarity = 5;
-    constexpr int WideShowType = 2;
-    constexpr int RainbowOrder = 15;
+constexpr float FollowShare = 0.3f; // of a drag
+constexpr float SwipePixels = 350;
 
-    // The cards that the last stage of a promise decorates.
-    constexpr int PromiseStage = 6;
-    constexpr int PromiseParticular = 17;
-    constexpr int PromiseLevel = 70;
+void SetSprite(const Ref<Image>& image, const std::string& path) {
+    if (image) image->SetSprite(LuaUtils::LoadSprite(path));
+}
 
-    constexpr float FollowShare = 0.3f; // of a drag
-    constexpr float SwipePixels = 350;
+std::string CommonPicture(std::string_view kind, int number) {
+    return Text::Format("UI/Dynamic/UI_CommonD/commonD_bg_{0}{1}.png", kind, number);
+}
 
-    void SetSprite(const Ref<Image>& image, const std::string& path) {
-        if (image) image->SetSprite(LuaUtils::LoadSprite(path));
-    }
-
-    std::string CommonPicture(std::string_view kind, int number) {
-        return Text::Format("UI/Dynamic/UI_CommonD/commonD_bg_{0}{1}.png", kind, number);
-    }
-
-    // Rarity 0 has the frame of rarity 1.
-    void SetFrame(const Ref<Image>& image, std::string_view kind, int rarity) {
-        if (rarity >= 0 && rarity <= TopRarity) SetSprite(image, CommonPicture(kind, std::max(rarity, 1)));
-    }
+// Rarity 0 has the frame of rarity 1.
+void SetFrame(const Ref<Image>& image, std::string_view kind, int rarity) {
+    if (rarity >= 0 && rarity <= TopRarity) SetSprite(image, CommonPicture(kind, std::max(rarity, 1)));
+}
 } // namespace
+
+template <class Reader>
+void UI_Card::DescribeMembers(Reader& d) {
+    MEMBERS(UI_Card, picture, order, orderTop, equip, natrue, level, limit, objTeam, objLock, stars, starsObj, starsEff,
+            breakBg, MaxSkillLevel, nScaleEffstart, SetData, CanSkillUp)
+}
 
 // The cell
 
@@ -105,7 +104,10 @@ void UI_Card::ShowStars(const CharacterCard& card, bool hasRainbow) const {
 
 void UI_Card::SetEffStar(const ObjectPtr& star, bool show) const {
     ObjectPtr rainbow = star->Child("effstar");
-    if (rainbow || !show) return Panels::Show(rainbow, show);
+    if (rainbow || !show) {
+        Panels::Show(rainbow, show);
+        return;
+    }
 
     rainbow = Panels::Instantiate("Particle/other/G4_UI/other/e_ui_cc_rainbow_star_loop_mask.prefab", star);
     if (!rainbow) return;
@@ -154,3 +156,5 @@ void CardMask::OnPointerClick(const PointerPtr&) {
     if (!IsDragging) Lua::Call("UI.Call", "UI_CardMain", "ShowDetailCard");
 }
 } // namespace Game
+
+REGISTER(Game::UI_Card, Game::CardMask)

@@ -29,8 +29,8 @@ void ArchingScroll::MakeCells() {
 
 void ArchingScroll::RefillCells() {
     MakeCells();
-    ChangeInfo(0, true);
-    ChangePos(BeginY, true);
+    ChangeInfo(0, /*isBegin=*/true);
+    ChangePos(BeginY, /*isBegin=*/true);
     onRefillEnd();
 }
 
@@ -57,12 +57,12 @@ void ArchingScroll::SetShowCellId(int showID) {
     if (cells.empty() || hidden <= 0 || showID < 0 || showID >= ItemCount()) return;
 
     if (showID > hidden + SpareCells) {
-        ChangeInfo(ItemCount() - 1, false);
-        ChangePos(EndY + CellSize.y, false);
+        ChangeInfo(ItemCount() - 1, /*isBegin=*/false);
+        ChangePos(EndY + CellSize.y, /*isBegin=*/false);
     } else {
         const int nowId = std::max(showID - CellCount() + SpareCells + 1, 0);
-        ChangeInfo(std::min(nowId, hidden - 1), true);
-        ChangePos(nowId < hidden ? BeginY : BeginY + CellSize.y, true);
+        ChangeInfo(std::min(nowId, hidden - 1), /*isBegin=*/true);
+        ChangePos(nowId < hidden ? BeginY : BeginY + CellSize.y, /*isBegin=*/true);
     }
     onUpdate();
 }
@@ -70,29 +70,32 @@ void ArchingScroll::SetShowCellId(int showID) {
 void ArchingScroll::OnDrag(const Game::PointerPtr& data) {
     if (!data || cells.empty() || CellSize.y <= 0) return;
     const float step = data->movement.y * deltaChangeY;
-    data->movement.y > 0 ? DragUp(step) : DragDown(step);
+    if (data->movement.y > 0)
+        DragUp(step);
+    else
+        DragDown(step);
 }
 
 void ArchingScroll::DragUp(float step) {
     if (ShowsLastItem() && LastY() - EndY > SlackShare * ArchingCircleR) return;
-    ChangePos(firstY + step, true);
+    ChangePos(firstY + step, /*isBegin=*/true);
 
     while (CellCount() > 1 && firstY > BeginY + CellSize.y && !ShowsLastItem()) {
         std::ranges::rotate(cells, cells.begin() + 1);
         ++firstId;
-        ChangePos(firstY - CellSize.y, true);
+        ChangePos(firstY - CellSize.y, /*isBegin=*/true);
         Fill(CellCount() - 1);
     }
 }
 
 void ArchingScroll::DragDown(float step) {
     if (firstId <= 0 && BeginY - firstY > SlackShare * ArchingCircleR) return;
-    ChangePos(firstY + step, true);
+    ChangePos(firstY + step, /*isBegin=*/true);
 
     while (CellCount() > 1 && LastY() < EndY - CellSize.y && firstId > 0) {
         std::ranges::rotate(cells, cells.end() - 1);
         --firstId;
-        ChangePos(firstY + CellSize.y, true);
+        ChangePos(firstY + CellSize.y, /*isBegin=*/true);
         Fill(0);
     }
 }

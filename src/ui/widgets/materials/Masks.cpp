@@ -121,14 +121,15 @@ void CutInMask::SetMat() const {
 
 void CutInMask::CreatMesh() const {
     if (!mesh || meshPoint.size() < 3) return;
+    if (std::ranges::any_of(meshPoint, [](const Ref<UiRect>& point) { return !point; })) return;
+
+    const auto place = [](const Ref<UiRect>& point) {
+        return Vec3{point->AnchoredPosition().x, point->AnchoredPosition().y, 0};
+    };
+    if (std::ranges::equal(meshPoint, mesh->Vertices(), {}, place)) return;
 
     std::vector<Vec3> vertices;
-    for (const Ref<UiRect>& point : meshPoint) {
-        if (!point) return;
-        vertices.push_back({point->AnchoredPosition().x, point->AnchoredPosition().y, 0});
-    }
-    if (vertices == mesh->Vertices()) return;
-
+    std::ranges::transform(meshPoint, std::back_inserter(vertices), place);
     std::vector<int> fan;
     for (int i = 2; i < std::ssize(vertices); ++i) fan.insert(fan.end(), {0, i - 1, i});
     mesh->data.colors.assign(vertices.size(), Color::White);

@@ -35,21 +35,29 @@ void SetShaderProperty::Write(const SdProperty& property) const {
     const ValueName name = property.propName;
     switch (property.propType) {
     case SdPropertyType::Color:
-        return mat->SetColor(name, property.color);
+        mat->SetColor(name, property.color);
+        break;
     case SdPropertyType::Float:
-        return mat->SetFloat(name, static_cast<float>(property.number));
+        mat->SetFloat(name, static_cast<float>(property.number));
+        break;
     case SdPropertyType::Int:
-        return mat->SetInt(name, Cut(property.number));
+        mat->SetInt(name, Cut(property.number));
+        break;
     case SdPropertyType::Matrix:
-        return mat->SetMatrix(name, property.matrix);
+        mat->SetMatrix(name, property.matrix);
+        break;
     case SdPropertyType::Texture:
-        return mat->SetTexture(name, property.texture);
+        mat->SetTexture(name, property.texture);
+        break;
     case SdPropertyType::Vector:
-        return mat->SetVector(name, property.vec4);
+        mat->SetVector(name, property.vec4);
+        break;
     case SdPropertyType::TextureOffset:
-        return mat->SetOffset(name, property.vec2);
+        mat->SetOffset(name, property.vec2);
+        break;
     case SdPropertyType::TextureScale:
-        return mat->SetScale(name, property.vec2);
+        mat->SetScale(name, property.vec2);
+        break;
     }
 }
 

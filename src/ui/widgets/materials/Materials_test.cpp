@@ -121,3 +121,29 @@ TEST_F(MaterialTest, TheCoopScreenRunsOneLoopForEachLine) {
     StepSeconds(0.8);
     EXPECT_LT(offset(), 0.2f);
 }
+
+TEST_F(MaterialTest, AComicsTextHandsItsAlphaToItsOwnMaterial) {
+    AddFile("Resources/Materials/Cartoon/MatTextAphlaShader.mat", R"({"shader": "Standard"})");
+    for (const std::string name : {"Faded", "Plain"})
+        Add(R"({"name": ")" + name + R"(", "components": [{"type": "Game.ColorText"}]})");
+
+    RunLua("find('Plain'):Get('Game.ColorText').color = Engine.Color(0, 0, 0, 1)");
+    RunLua("find('Faded'):Get('Game.ColorText').color = Engine.Color(1, 1, 1, 0.25)");
+    EXPECT_EQ(Find<Graphic>("Faded")->Material()->GetFloat("_Aphla"), 0.25f);
+    EXPECT_EQ(Find<Graphic>("Plain")->Material()->GetFloat("_Aphla"), 1);
+}
+
+TEST_F(MaterialTest, ACardsAuthoredTweenRunsOnlyWhileAScriptWantsIt) {
+    const ObjectPtr card = Add(R"({"name": "Card", "components": [{"type": "UICardMainEffect"},
+        {"type": "TweenAnimation", "kind": "Scale", "end": [3, 3, 3, 0], "seconds": 2, "ease": "Linear"}]})");
+    const auto scaleAfter = [&](const std::string& script) {
+        RunLua("it = find('Card'):Get('UICardMainEffect')  " + script);
+        StepSeconds(0.5);
+        return card->LocalScale().x;
+    };
+
+    EXPECT_EQ(scaleAfter(""), 1);
+    EXPECT_NEAR(scaleAfter("it:SetTweenStart()"), 1.5f, 0.05f);
+    EXPECT_NEAR(scaleAfter("it:SetTweenStop()"), 1.5f, 0.05f);
+    EXPECT_NEAR(scaleAfter("it:SetTweenStart()"), 2, 0.1f);
+}
