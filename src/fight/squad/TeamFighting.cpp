@@ -24,6 +24,7 @@
 #include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFormation.h"
 #include "fight/squad/TeamMember.h"
+#include "fight/triggers/GameTrigger.h"
 #include "items/formations/CardGroup.h"
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/WeaponItem.h"
@@ -71,7 +72,7 @@ template <class Reader>
 void TeamFighting::DescribeMembers(Reader& d) {
     MEMBERS(TeamFighting, IsOpen, isPause, MemberRescueRange, TeamRescueRange, roomPlayer, TeamId, members, leader,
             center, InitComplete, AliveGirlCount, maxTeamHp, currTeamHp, fightKill, damageRank, bAutoController,
-            bAutoSkill, isFiring, isMoving, bTankMode, target, TeamMoveSkill, CurEnergy)
+            bAutoSkill, isFiring, isMoving, bTankMode, target, trigger, TeamMoveSkill, CurEnergy)
     MEMBERS(TeamFighting, initMaxShield, maxShield, ShieldRate, StableShieldPre, InjuredShieldPre, ShieldChillDownTime,
             ShieldBreak, resetShieldTime, resetRate, IsTeamDead, IsBeRescued, NeedMoneyForLive, TeamRemainTime)
     MEMBERS(TeamFighting, GetLocalTeam, IsLocalTeam, GetMember, GetMemberCardGroup, GetAliveMemberList, TelePortation,

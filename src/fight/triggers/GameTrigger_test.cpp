@@ -129,7 +129,7 @@ TEST_F(Triggers, ATeamTriggerWaitsForAllAndAScriptCanFetchTheLast) {
     EXPECT_EQ(trigger->count, 0) << "one has left again";
     EXPECT_NEAR(Eval<float>("trigger:GetTeamDelayTime()"), 0.15f, 0.06f);
 
-    RunLua("trigger:ForceTransferTeamMemberToTrigger()");
+    RunLua("Game.Fight.GetLocalTeam().trigger:ForceTransferTeamMemberToTrigger()");
     EXPECT_THAT(Girl(1)->Object()->Position(), IsNear(Inside, 1));
     StepSeconds(0.1);
     EXPECT_EQ(trigger->count, 1);
