@@ -57,7 +57,10 @@ void AddBulletSocket::OnSpawnBullet(int nSocketId) {
     const auto effect = EffectPool::Spawn(FireEffPath, Socket->Position(), rotation);
     if (!effect) return;
 
-    if (EffBindSocet) TrackTransform::SetParticleTrack(effect, Socket, Vec3{});
+    if (EffBindSocet) {
+        TrackTransform::SetParticleTrack(effect, Socket, /*offsetVect=*/{}, PoolType::Effect, /*parentHiden=*/{},
+                                         /*forward=*/{}, /*isLockRotate=*/true);
+    }
     EffectPool::Free(effect, FireEffectSeconds);
 }
 

@@ -14,7 +14,7 @@ class AddBulletSocket : public Engine::Component {
     ObjectRef Socket;
     std::string FireEffPath;
     bool EffUseCtrRotation = false; // the muzzle effect takes the unit's rotation instead of the socket's
-    bool EffBindSocet = false;      // the muzzle effect follows the socket
+    bool EffBindSocet = false;      // the muzzle effect follows the socket's position
     float Face2TargetRadius = 0;    // metres; above 0, the socket faces the nearest enemy within them
 
     // A unit calls these for each effect object that it shows or removes.

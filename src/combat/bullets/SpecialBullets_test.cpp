@@ -233,7 +233,9 @@ TEST_F(SpecialBullets, ATriggerAreaStopsTheBulletsThatItsSkillNames) {
 
 TEST_F(SpecialBullets, AnEffectLendsItsUnitASpawnPointThatFacesTheEnemy) {
     AddFile("Resources/Prefabs/Drone.prefab", R"({"children": [{"name": "Gun", "position": [0, 0.6, 0], "components": [
-        {"type": "AddBulletSocket", "Socket": ".", "Face2TargetRadius": 10}]}]})");
+        {"type": "AddBulletSocket", "Socket": ".", "Face2TargetRadius": 10,
+         "FireEffPath": "Flash", "EffUseCtrRotation": true, "EffBindSocet": true}]}]})");
+    AddFile("Resources/Prefabs/Flash.prefab", R"({"children": [{"name": "Flame"}]})");
     const int shot =
         AddShot({.move = "10", .cells = {{"SpawnPointIndex", "1000"}, {"UseSocketRot", "1"}, {"IgnoreY", "1"}}});
     StartBattle({.girls = 1});
@@ -244,6 +246,7 @@ TEST_F(SpecialBullets, AnEffectLendsItsUnitASpawnPointThatFacesTheEnemy) {
     Girl()->CastSkill(shot, 1);
     StepSeconds(1);
     EXPECT_EQ(HitsOn(monster, shot), 1);
+    EXPECT_THAT(Find("Flame")->Forward(), IsNear(Girl()->Object()->Forward())) << "it doesn't turn with the socket";
 
     Girl()->RemoveShowEffect("Drone");
     StepSeconds(0.1);

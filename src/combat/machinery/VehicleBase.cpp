@@ -132,6 +132,7 @@ void VehicleBase::InitBoardingPoint() {
 
     if (const auto trigger = getOffSeatTrans->Get<Game::ColliderTrigger>()) {
         trigger->onEnter.Add({this, &VehicleBase::OnBoardingPointEnter});
+        trigger->onStay.Add({this, &VehicleBase::OnBoardingPointStay});
         trigger->onExit.Add({this, &VehicleBase::OnBoardingPointExit});
     }
     AttachInstance(ridePath, Game::AssetType::Effect, getOffSeatTrans);
@@ -150,6 +151,11 @@ void VehicleBase::OnBoardingPointEnter(const Ref<Engine::Collider>& other) {
     playerController = girl;
     isUpdateHp = true;
     UI_FightVehicle::ShowOn(this);
+}
+
+// Finds a girl who came while the vehicle was occupied, such as the one who has just got off.
+void VehicleBase::OnBoardingPointStay(const Ref<Engine::Collider>& other) {
+    if (!playerController) OnBoardingPointEnter(other);
 }
 
 void VehicleBase::OnBoardingPointExit(const Ref<Engine::Collider>& other) {

@@ -120,6 +120,8 @@ class VehicleBase : public SchoolBaseController {
 
     void ContactBegan(Engine::Collider& other) override { OnBoardingPointEnter(other); }
 
+    void ContactLasts(Engine::Collider& other) override { OnBoardingPointStay(other); }
+
     void ContactEnded(Engine::Collider& other) override { OnBoardingPointExit(other); }
 
   protected:
@@ -158,6 +160,7 @@ class VehicleBase : public SchoolBaseController {
     void LoadModel();
     void InitBoardingPoint();
     void OnBoardingPointEnter(const Engine::Ref<Engine::Collider>& other);
+    void OnBoardingPointStay(const Engine::Ref<Engine::Collider>& other);
     void OnBoardingPointExit(const Engine::Ref<Engine::Collider>& other);
     void EndRide();
     void MoveCamera(bool toVehicle) const;

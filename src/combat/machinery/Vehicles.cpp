@@ -81,6 +81,7 @@ void VehicleMech::Frame() {
     VehicleBase::Frame();
     if (!isInited) return;
 
+    if (!isOnVehicle) isSprint = false; // an animation that is cut short never sends its end
     UpdateMove();
     if (IsCanRotate())
         Object()->SetRotation(Slerp(Object()->Rotation(), moveRotateToDirection, Time::Delta() * MechBodyTurnRate));

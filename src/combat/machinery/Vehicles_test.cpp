@@ -2,6 +2,7 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/machinery/Vehicles.h"
 #include "core/GameEvent.h"
+#include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
@@ -127,13 +128,32 @@ TEST_F(Vehicles, AWreckPutsItsRiderOffEvenWhileSheBoards) {
 
         vehicle->SetCharacterCamp(ECP_Player);
         vehicle->SetCurrHitPoint(1);
+        vehicle.As<VehicleMech>()->NotifyStartSprint();
         monster->CastSkill(strike, /*level=*/1, vehicle);
         StepSeconds(2);
+        EXPECT_THAT(vehicle->Object()->Position(), IsNear({0, 0, 6}, 1)) << "a wreck doesn't sprint on";
         EXPECT_TRUE(vehicle->IsDead());
         EXPECT_FALSE(Girl()->IsOnVehicle()) << isSeated;
         EXPECT_TRUE(Girl()->CanControllerPlayer()) << isSeated;
         EXPECT_FALSE(vehicle->GetOnVehicle());
     }
+}
+
+TEST_F(Vehicles, AGirlWhoIsDownBeforeTheVehicleIsFreeCanBoardAgainWhereSheStands) {
+    StartWith(Mech);
+    Board();
+    const auto animator = vehicle->Object()->Below<Engine::Animator>();
+
+    ASSERT_TRUE(vehicle->GetOffVehicle());
+    animator->SetSpeed(0);
+    StepSeconds(2.5);
+    ASSERT_FALSE(Girl()->IsOnVehicle());
+    EXPECT_FALSE(vehicle->GetOnVehicle()) << "it is still setting her down";
+
+    animator->SetSpeed(1);
+    ASSERT_TRUE(StepUntil([&] { return !vehicle->isOnVehicling; }, 3));
+    StepSeconds(0.1);
+    EXPECT_TRUE(vehicle->GetOnVehicle());
 }
 
 TEST_F(Vehicles, AWallBehindTheSeatKeepsTheRiderIn) {

@@ -102,6 +102,7 @@ void BulletStormMgr::RemoveBySkillId(int skillId) {
 }
 
 void BulletStormMgr::Clear() {
+    for (const StormPtr& storm : allStorms) storm->Stop(); // a script may still hold one
     allStorms.clear();
     stormPool.Destroy();
 }
