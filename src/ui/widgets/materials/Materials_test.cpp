@@ -15,7 +15,7 @@ struct MaterialTest : UiTest {
     // The images "A" and "B" below a root with one component, which scripts know as `it`.
     ObjectPtr AddRoot(const std::string& type, const std::string& fields) {
         const ObjectPtr root = Add(R"({"name": "Root", "components": [{"type": ")" + type + "\", " + fields + R"(}],
-            "children": [{"name": "A", "components": [{"type": "UiRect"}, {"type": "Image", "material": "Materials/Stone"}]},
+            "children": [{"name": "A", "components": [{"type": "UiRect"}, {"type": "Image", "material": "Materials/Steel"}]},
                          {"name": "B", "components": [{"type": "Image"}]}]})");
         RunLua("it = find('Root'):Get('" + type + "')");
         return root;
@@ -26,7 +26,7 @@ struct MaterialTest : UiTest {
 } // namespace
 
 TEST_F(MaterialTest, GreyingSparesExceptionsAndLeavesNothingBehind) {
-    const ObjectPtr root = AddRoot("Game.UIGreyEffect", R"("Mat": "Materials/Sand", "GreyException": ["B"])");
+    const ObjectPtr root = AddRoot("Game.UIGreyEffect", R"("Mat": "Materials/Skin", "GreyException": ["B"])");
     RunLua("it.GreyFactor = 0.25  it.UpdateImmediately = true");
     StepFrames();
     const Ref<Material> grey = MaterialOf("A");
@@ -35,7 +35,7 @@ TEST_F(MaterialTest, GreyingSparesExceptionsAndLeavesNothingBehind) {
 
     Scene::Destroy(root->Get<Game::UIGreyEffect>());
     StepFrames(2);
-    EXPECT_EQ(MaterialOf("A")->Name(), "Stone");
+    EXPECT_EQ(MaterialOf("A")->Name(), "Steel");
     EXPECT_FALSE(grey);
 }
 
@@ -49,7 +49,7 @@ TEST_F(MaterialTest, ASecondTintStillRestoresTheFirstColours) {
 }
 
 TEST_F(MaterialTest, TheScreenMaskKnowsItsPixelsAndItsExceptions) {
-    AddRoot("UISpriteMaskAlpha", R"("Mat": "Materials/Sand", "MaskRect": "A")");
+    AddRoot("UISpriteMaskAlpha", R"("Mat": "Materials/Skin", "MaskRect": "A")");
     RunLua("it:AddGray(find('B'))");
     StepFrames();
     EXPECT_EQ(MaterialOf("A")->GetVector("_MaskRect"), (Vec4{590, 310, 100, 100}));
@@ -75,7 +75,7 @@ TEST_F(MaterialTest, AMaskedImageCarriesItsPlaceInTheNearestMask) {
 }
 
 TEST_F(MaterialTest, ACutInMaskIsAFanThroughItsChildren) {
-    const ObjectPtr root = AddRoot("Game.CutInMask", R"("maskMat": "Materials/Sand")");
+    const ObjectPtr root = AddRoot("Game.CutInMask", R"("maskMat": "Materials/Skin")");
     EXPECT_THAT(root->Get<MeshHolder>()->SharedMesh()->Triangles(), testing::IsEmpty());
     for (const char* name : {"C", "D"}) Scene::New(name, root)->Add<UiRect>();
     RunLua("it:SetVert()");
@@ -88,7 +88,7 @@ TEST_F(MaterialTest, PropertiesGoIntoACopyAndAMissingMaterialWarnsOnce) {
     StepFrames(3);
     EXPECT_THAT(TakeLog(), testing::Contains(testing::HasSubstr("material is null")).Times(1));
 
-    Add(R"({"name": "C", "components": [{"type": "Image", "material": "Materials/Stone"},
+    Add(R"({"name": "C", "components": [{"type": "Image", "material": "Materials/Steel"},
         {"type": "Game.SetShaderProperty", "sdPropertys": [{"propType": "Int", "propName": "_N", "number": 2.9}]}]})");
     EXPECT_EQ(MaterialOf("C")->GetFloat("_N"), 2);
     EXPECT_FALSE(MaterialOf("A")->IsSet("_N"));
@@ -108,7 +108,7 @@ TEST_F(MaterialTest, NoiseStartsOverAtEachShake) {
 }
 
 TEST_F(MaterialTest, TheCoopScreenRunsOneLoopForEachLine) {
-    AddRow("GSetting/GString.txt", {{"Id", "11"}, {"Value", "Assets/_Game/AssetBundle/Materials/Sand.mat"}});
+    AddRow("GSetting/GString.txt", {{"Id", "11"}, {"Value", "Assets/_Game/AssetBundle/Materials/Skin.mat"}});
     Game::GSetting::Initialize();
     const ObjectPtr root = AddRoot("Game.CoopEventWhiteMat", R"("objLines": ["A", "B"], "Lines": [{}])");
     const auto offset = [] { return MaterialOf("A")->GetOffset("_Words").y; };

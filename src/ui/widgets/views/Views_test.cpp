@@ -49,7 +49,7 @@ TEST_F(ViewTest, ABackgroundRollsWithoutASeamAndStopsAfterFractionalSteps) {
 
 TEST_F(ViewTest, TheLevelMapMarksPointsMovesItsCameraAndHearsTaps) {
     const ObjectPtr map = Add(R"({"name": "Map", "components": [{"type": "Game.UI_LevelMapBg", "selfCamera": "Eye",
-        "objEffs": ["Mark"], "materialLight": ["Materials/Sand"], "lineWidth": [1], "cameraPos": ["View"],
+        "objEffs": ["Mark"], "materialLight": ["Materials/Skin"], "lineWidth": [1], "cameraPos": ["View"],
         "curve": {"keys": [{"time": 0, "value": 0}, {"time": 1, "value": 1}]}}], "children": [
         {"name": "Eye", "components": [{"type": "Camera"}]}, {"name": "Mark", "active": false},
         {"name": "View", "children": [{"name": "3", "position": [20, 0, -5]}]},
