@@ -1,3 +1,4 @@
+#include "combat/damage/DamageTypes.h"
 #include "effects/GameQualityManager.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -8,6 +9,7 @@
 #include "testing/HudTest.h"
 #include "testing/Memory.h"
 #include "ui/overlay/HUD.h"
+#include "combat/girls/SchoolPlayerController.h"
 #include <cstdlib>
 
 using namespace Engine;
@@ -128,6 +130,24 @@ TEST_F(FloatingTextTest, OnlyPlainDamageHeedsTheSize) {
         EXPECT_EQ(Labels().at(0)->Object()->Scale().x, scale) << type;
         StepSeconds(1);
     }
+}
+
+// A missing line would be logged as an empty message.
+TEST_F(FloatingTextTest, TheSampleHasALineForEveryStateAndAilment) {
+    constexpr int SkillId = 1002;
+    for (int state = 0; state < static_cast<int>(emSpecialState::StateAmont); ++state) {
+        Girl()->ResistSpstFloatingInfo({}, emSpecialState(state), SkillId);
+        Girl()->ImmuneSpstFloatingInfo({}, emSpecialState(state), SkillId);
+    }
+    for (int kind = 1; kind <= static_cast<int>(emDOTstate::DOT_Emp); ++kind) {
+        Girl()->AddDotFloatingInfo({}, kind, SkillId);
+        Girl()->ResistDotFloating({}, kind, SkillId);
+        Girl()->ImmuneDotFloating({}, kind, SkillId);
+    }
+
+    StepFrames(10);
+    int count = 0;
+    EXPECT_EQ(HUD::GetCurrFloatCount(count), 13 * 2 + 5 * 3);
 }
 
 TEST_F(FloatingTextTest, ScriptsQueueTexts) {
