@@ -166,7 +166,10 @@ void FightingCamera::Frame() {
 
     if (FightConfig::IsOnline()) ChooseState();
     if (fsmMgr.Current()) {
-        fsmMgr.OnUpdate();
+        if (isAnimating)
+            FollowWithAnimation();
+        else
+            fsmMgr.OnUpdate();
         return;
     }
 
@@ -231,8 +234,8 @@ void FightingCamera::MoveTo(Vec3 pos) {
 void FightingCamera::Follow() {
     if (notUpdateCameraPos) return;
 
-    if (isAnimating) { // the animation carries the camera, and the pivot the animation
-        if (playerTrans) MoveTowards(cameraParentTrans, playerTrans->Position(), FollowRate);
+    if (isAnimating) {
+        FollowWithAnimation();
     } else if (IsLookCenterMode()) {
         FollowLookCenter();
     } else if (lockTrans) {
@@ -241,6 +244,11 @@ void FightingCamera::Follow() {
     } else {
         FollowPlayer();
     }
+}
+
+// The animation carries the camera, and the pivot carries the animation.
+void FightingCamera::FollowWithAnimation() {
+    if (playerTrans) MoveTowards(cameraParentTrans, playerTrans->Position(), FollowRate);
 }
 
 void FightingCamera::FollowLookCenter() {

@@ -242,6 +242,7 @@ class FightingCamera : public Engine::Component {
     void InitFsm();
     void ChooseState();
     void Follow();
+    void FollowWithAnimation();
     void ApplyShake();
     void PlaceCameraAtRest();
 

@@ -99,7 +99,8 @@ void FightingCamera::ResetCamera() {
     cameraTrans->SetParent(cameraParentTrans);
     if (animator) animator->Object()->SetActive(false);
 
-    if (cameraSmoothTime > 0) {
+    const bool advancesMoves = !fsmMgr.Current(); // the online states don't
+    if (cameraSmoothTime > 0 && advancesMoves) {
         MoveBackCamera({{{0, 0}, {cameraSmoothTime, 1}}}, mainCamera->fieldOfView);
         return;
     }

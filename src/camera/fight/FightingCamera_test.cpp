@@ -8,6 +8,7 @@
 #include "testing/HudTest.h"
 #include "testing/Near.h"
 #include "ui/controls/FightJoystick.h"
+#include "online/FightConfig.h"
 
 using namespace Engine;
 using namespace Game;
@@ -99,6 +100,27 @@ TEST_F(FightingCameraTest, ASkillAnimationBorrowsTheCameraAndHidesTheHud) {
     StepSeconds(2);
     EXPECT_THAT(Place(), IsNear(rest, 0.05f));
     EXPECT_TRUE(IsShown("UI_HUD/Content"));
+}
+
+TEST_F(FightingCameraTest, OnlineItFollowsByItsStatesAndComesBackFromASkillAnimation) {
+    const Vec3 view = rig->cameraTrans->Forward();
+    Online::FightConfig::_isOnline = true;
+
+    rig->PlayCameraAnimator("Camera/Sweep.prefab");
+    StepSeconds(0.5);
+    EXPECT_THAT(Place(), IsNear({0, 2, -2}, 0.2f));
+    StepSeconds(1);
+    EXPECT_THAT(Place(), IsNear(rest, 0.05f));
+    EXPECT_THAT(rig->cameraTrans->Forward(), IsNear(view, 0.01f));
+
+    rig->notUpdateCameraPos = true; // only the offline follow heeds it
+    rig->CenterTrans = Scene::New("Centre");
+    rig->CenterTrans->SetPosition(rig->playerTrans->Position() - Vec3{5, 0, 0});
+    rig->LookCenterMode = 2;
+    rig->Dis_CamToTarget_L = 10;
+    StepSeconds(2);
+    EXPECT_THAT(Place(), IsNear(rig->playerTrans->Position() + Vec3{10, 0, 0}, 0.2f)) << "behind the girl, as seen from the centre";
+    Online::FightConfig::_isOnline = false;
 }
 
 TEST_F(FightingCameraTest, AMissingSkillAnimationChangesNothing) {
