@@ -1,19 +1,11 @@
 #pragma once
-#include "engine/Object.h"
-
-namespace Engine {
-class Material;
-}
+#include "engine/render/Material.h"
+#include "ui/widgets/OwnedAsset.h"
 
 namespace Game {
-// A component's private copy of a material asset. It is destroyed with its owner.
-class OwnedMaterial {
+// A component's private copy of the material at an asset path.
+class OwnedMaterial : public OwnedAsset<Engine::Material> {
   public:
-    OwnedMaterial() = default;
-    OwnedMaterial(const OwnedMaterial&) = delete;
-    OwnedMaterial& operator=(const OwnedMaterial&) = delete;
-    ~OwnedMaterial();
-
     // Replaces the copy by one of the material at this path. Returns false, and leaves it null, if that can't be
     // loaded.
     bool Load(std::string_view path);
@@ -22,14 +14,7 @@ class OwnedMaterial {
     // there is a copy.
     bool LoadOnce(std::string_view path);
 
-    const Engine::Ref<Engine::Material>& Get() const { return copy; }
-
-    Engine::Material* operator->() const;
-
-    explicit operator bool() const { return static_cast<bool>(copy); }
-
   private:
-    Engine::Ref<Engine::Material> copy;
     bool wasRequested = false;
 };
 } // namespace Game

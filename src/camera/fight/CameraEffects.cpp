@@ -1,12 +1,10 @@
 #include "camera/fight/CameraEffects.h"
-#include "assets/Assets.h"
 #include "combat/skills/SkillRecords.h"
 #include "config/GameConfig.h"
 #include "config/GlobalLevelArgConfig.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawing.h"
-#include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
@@ -35,14 +33,7 @@ void ShakeItem::CameraShake(std::string_view id) {
 }
 
 void CameraDarkenRender::LoadMaterial() {
-    const auto shared = Assets::Load<Material>(matPath, Assets::Way::Temp10);
-    if (!shared) {
-        Log::Error("************************************");
-        return;
-    }
-
-    Scene::DestroyNow(mat);
-    mat = shared->Copy();
+    if (!mat.Load(matPath)) Log::Error("************************************");
 }
 
 void CameraDarkenRender::SetDarkenFactor(float f) {
@@ -52,10 +43,8 @@ void CameraDarkenRender::SetDarkenFactor(float f) {
 float CameraDarkenRender::GetDarkenFactor() const { return mat ? mat->GetFloat(DarkenFactor) : 1; }
 
 void CameraDarkenRender::Apply(const Ref<RenderTexture>& picture, const Ref<RenderTexture>& target) {
-    Drawing::Blit(picture, target, mat);
+    Drawing::Blit(picture, target, mat.Get());
 }
-
-void CameraDarkenRender::Destroyed() { Scene::DestroyNow(mat); }
 
 void KillMonsterAnimation::Play(float playtime, float strength) {
     const auto camera = Camera::Main();

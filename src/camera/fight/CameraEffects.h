@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/ImageEffect.h"
 #include "engine/tween/Tween.h"
+#include "effects/OwnedMaterial.h"
 
 namespace Game {
 // Shakes its object sideways and up and down, around the place where it stands.
@@ -42,14 +43,13 @@ class CameraDarkenRender : public Engine::ImageEffect {
 
     void Apply(const Engine::Ref<Engine::RenderTexture>& picture,
                const Engine::Ref<Engine::RenderTexture>& target) override;
-    void Destroyed() override;
 
     std::string matPath = "Assets/FastShadow/Materials/ImageDarken.mat";
 
     DESCRIBE(CameraDarkenRender, (Engine::ImageEffect), LoadMaterial, SetDarkenFactor, GetDarkenFactor, matPath)
 
   private:
-    Engine::Ref<Engine::Material> mat;
+    OwnedMaterial mat;
 };
 
 // Pushes the main camera along its view when a monster dies or a shield breaks. It keeps its pace in slow motion.

@@ -45,9 +45,8 @@ void UI_CutIn::Created() {
     const ObjectPtr mesh = Part(cutInSwitchGirl, "cutni02_mesh");
     animatorSwitchGirl = mesh->Get<Animator>();
     transAlpha = Part(mesh, "FX_alpha");
-    leaving = {.holder = Part(cutInSwitchGirl, "imgMove/juese1"), .point = Part(mesh, "Point001/Plane004")};
-    arriving = {.holder = Part(cutInSwitchGirl, "imgMove/juese2"), .point = Part(mesh, "Point002/Plane005")};
-    for (SwitchPicture* picture : {&leaving, &arriving}) picture->image = Part<RawImage>(picture->holder, "RawImage");
+    leaving.Bind(Part(cutInSwitchGirl, "imgMove/juese1"), Part(mesh, "Point001/Plane004"));
+    arriving.Bind(Part(cutInSwitchGirl, "imgMove/juese2"), Part(mesh, "Point002/Plane005"));
 
     CopyMaterials();
     ins = this;
@@ -56,10 +55,9 @@ void UI_CutIn::Created() {
 void UI_CutIn::CopyMaterials() {
     const auto masked = Hud::OptionalMaterial("Assets/FastShadow/Materials/ImageMasked_Texture_out.mat");
     const auto second = Hud::OptionalMaterial("Assets/FastShadow/Materials/ImageMasked_Texture_out2.mat");
-    const auto copy = [this](const Ref<Material>& material) { return ownMaterials.emplace_back(material->Copy()); };
 
     if (masked) {
-        const auto unmasked = copy(masked);
+        const auto unmasked = skillMaterial.CopyOf(masked);
         unmasked->SetTexture("_MaskTex", nullptr);
         img->SetMaterial(unmasked);
         if (const auto backdrop = Hud::OptionalPart<RawImage>(imgRectTrans->Object(), "Image"))
@@ -67,13 +65,9 @@ void UI_CutIn::CopyMaterials() {
     }
 
     if (second) {
-        leaving.image->SetMaterial(copy(masked ? masked : second));
-        arriving.image->SetMaterial(copy(second));
+        leaving.image->SetMaterial(leaving.material.CopyOf(masked ? masked : second));
+        arriving.image->SetMaterial(arriving.material.CopyOf(second));
     }
-}
-
-void UI_CutIn::Destroyed() {
-    for (const auto& material : ownMaterials) Scene::Destroy(material);
 }
 
 void UI_CutIn::InitCutIn(const GirlSkillExpression* skillExp) {
@@ -106,6 +100,12 @@ void UI_CutIn::InitSwitchGirl(const CharacterCard* from, const CharacterCard* to
     leaving.Show(from);
     const std::string state = arriving.Show(to);
     if (animatorSwitchGirl && !state.empty()) animatorSwitchGirl->Play(state, /*layer=*/0, /*share=*/0);
+}
+
+void UI_CutIn::SwitchPicture::Bind(const ObjectPtr& pictureHolder, const ObjectPtr& meshPoint) {
+    holder = pictureHolder;
+    point = meshPoint;
+    image = Part<RawImage>(holder, "RawImage");
 }
 
 std::string UI_CutIn::SwitchPicture::Show(const CharacterCard* card) const {

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
+#include "effects/OwnedMaterial.h"
 
 namespace Engine {
 class Animator;
-class Material;
 class RawImage;
 class UiRect;
 } // namespace Engine
@@ -30,7 +30,6 @@ class UI_CutIn : public Engine::Component {
     void Created() override;
     void Frame() override;
     void LateFrame() override;
-    void Destroyed() override;
 
     // The skill's cut-in, set on the prefab.
     Engine::Ref<Engine::UiRect> imgRectTrans;
@@ -49,25 +48,27 @@ class UI_CutIn : public Engine::Component {
   private:
     // The picture of one of the two girls of a switch, which a point of the animated mesh carries.
     struct SwitchPicture {
+        void Bind(const ObjectPtr& pictureHolder, const ObjectPtr& meshPoint);
+
         // Returns the animation for this card, or an empty string if it has no cut-in.
         std::string Show(const CharacterCard* card) const;
 
         ObjectPtr holder;
         ObjectPtr point;
         Engine::Ref<Engine::RawImage> image;
+        OwnedMaterial material;
     };
 
     void CopyMaterials();
 
     ObjectPtr cutInSkill;
     Engine::Ref<Engine::RawImage> img;
+    OwnedMaterial skillMaterial;
 
     ObjectPtr cutInSwitchGirl;
     SwitchPicture leaving;
     SwitchPicture arriving;
     Engine::Ref<Engine::Animator> animatorSwitchGirl;
     ObjectPtr transAlpha; // its animated x is the pictures' alpha
-
-    std::vector<Engine::Ref<Engine::Material>> ownMaterials;
 };
 } // namespace Game

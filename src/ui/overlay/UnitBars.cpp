@@ -57,17 +57,13 @@ PlayerBar::PlayerBar(const ObjectPtr& original, const ObjectPtr& unit)
       Mask(Part<UiRect>(root, "Bg/SldHP/Mask/Mask2")), hpImg(Part<Image>(Mask->Object(), "ImgFill")),
       group(root->GetOrAdd<CanvasGroup>()), target(unit ? Utils::SearchHierarchyForBone(unit, HeadBone) : nullptr) {
     const auto gradient = Hud::OptionalMaterial("Assets/_Game/AssetBundle/Shaders/Shader_major/UI/UIColorGradual.mat");
-    if (gradient) {
-        ownMaterial = gradient->Copy();
-        hpImg->SetMaterial(ownMaterial);
-    }
+    if (gradient) hpImg->SetMaterial(ownMaterial.CopyOf(gradient));
     Tint(1);
 }
 
 PlayerBar::~PlayerBar() {
     fade.Kill();
     if (root) Scene::Destroy(root);
-    if (ownMaterial) Scene::Destroy(ownMaterial);
 }
 
 void PlayerBar::Show() {

@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
+#include "effects/OwnedMaterial.h"
 #include <array>
 
 namespace Engine {
 class CanvasGroup;
 class Image;
-class Material;
 class Slider;
 class UiRect;
 class UiText;
@@ -47,7 +47,7 @@ class PlayerBar {
     Engine::Ref<Engine::UiRect> Mask;
     Engine::Ref<Engine::Image> hpImg;
     Engine::Ref<Engine::CanvasGroup> group;
-    Engine::Ref<Engine::Material> ownMaterial; // null without the gradient material
+    OwnedMaterial ownMaterial; // null without the gradient material
     Engine::Ref<Engine::Material> renderMat;
     ObjectPtr target;
     Engine::Tween fade;
