@@ -92,6 +92,8 @@ void FightGirlHead::ShowPortrait(const SpritePtr& portrait) {
 }
 
 void FightGirlHead::ChangeGirl(int girlId, int attributeType) {
+    if (Die->IsSwitchedOn()) PlayerReborn(); // she takes the place of a fallen girl
+
     ShowGirl("Npc", girlId, attributeType);
     ShowPortrait(UIFightInterface::LoadSprite(Text::Format("Npc/icon_n_girl{0}.png", girlId)));
     Buffs().Clear();

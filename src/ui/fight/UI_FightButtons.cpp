@@ -103,6 +103,7 @@ void UI_Fight::SetSkill(const GirlInfoPtr& girlInfo, int changeIdx) {
     const auto skill = girlInfo ? girlInfo->GetTacticalSkill() : nullptr;
     if (!button || !skill) return;
 
+    if (button->Isbanned && button->skill != skill) button->OpenSkill(); // the ban was on the girl before her
     Show(button, skill->skillId > 0);
     button->SetSkillInfo(skill, emAttributeType::Amont, changeIdx);
     SkillMove()->SetSkillInfo(girlInfo->GetMoveSkill(), emAttributeType::Amont, /*girlIdx=*/-1);

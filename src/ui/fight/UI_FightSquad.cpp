@@ -101,7 +101,10 @@ Ref<FightGirlHead> UI_Fight::HeadOf(int girlIdx) const {
 
 void UI_Fight::ChangeGirl(int girlId, int attributeType, int changeIdx) {
     auto head = HeadOf(changeIdx);
-    if (!head) head = AddGirlHead(changeIdx);
+    if (!head)
+        head = AddGirlHead(changeIdx);
+    else if (HUD_Hp::ins)
+        HUD_Hp::ins->InitPlayerHp(changeIdx); // the old bar followed a body that is gone
     if (!head) return;
 
     Show(head, true);

@@ -1,3 +1,4 @@
+#include "combat/damage/DamageTypes.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "engine/scene/App.h"
 #include "engine/ui/Image.h"
@@ -13,6 +14,17 @@
 #include "ui/fight/PetPanel.h"
 #include "ui/fight/UI_Fight.h"
 #include "ui/fight/UI_FightProxy.h"
+#include "utils/Utils.h"
+#include "fight/level/AssistData.h"
+#include "fight/level/GameMode.h"
+#include "fight/level/SingleFighting.h"
+#include "items/catalogue/ItemMgr.h"
+#include "items/formations/CardGroup.h"
+#include "items/kinds/CharacterCard.h"
+#include "items/kinds/WeaponItem.h"
+#include "online/room/RoomPlayer.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/UiRect.h"
 
 using namespace Engine;
 using namespace Game;
@@ -72,6 +84,67 @@ TEST_F(UI_FightTest, DeathsTakeTurnsOnTheBanner) {
     EXPECT_THAT(PictureOf(portrait), testing::StartsWith("icon_girl_03"));
     StepSeconds(2);
     EXPECT_FALSE(IsShown(portrait));
+}
+
+TEST_F(UI_FightTest, AGirlWhoReplacesAFallenOneGetsHerHeadButtonAndBar) {
+    StartFight();
+    const auto reserve = Fight::GetLocalPlayer()->fightData[2];
+    Utils::ChangeGirl(nullptr, 2, /*Recover=*/false, /*skillEnterCD=*/false);
+    Girl(1)->SetCurrHitPoint(0);
+    Girl(1)->NotifyDeath({});
+    StepSeconds(3);
+    ASSERT_TRUE(UI_Fight::Ins->SkillGirl2()->Isbanned);
+
+    Utils::ChangeGirl(reserve, 1, /*Recover=*/false, /*skillEnterCD=*/false);
+    StepSeconds(3);
+    EXPECT_FALSE(UI_Fight::Ins->SkillGirl2()->Isbanned);
+    EXPECT_FALSE(Head(1)->Child("Die")->IsActive());
+
+    MoveGirl(1, {4, 0, 0});
+    Girl(1)->SetCurrHitPoint(Girl(1)->MaxHitPoint() / 2);
+    StepSeconds(0.1);
+    EXPECT_NEAR(HeadImage(1, "Hp/Icon")->FillShare(), 0.5f, 0.01f);
+    const ObjectRef newestBar = Window("UI_HUD/Content")->Children().back();
+    ASSERT_TRUE(newestBar->IsActive());
+    EXPECT_NEAR(newestBar->Position().x, Camera::Main()->WorldToScreen(Girl(1)->Object()->Position()).x, 30);
+}
+
+TEST_F(UI_FightTest, TheSupportButtonCallsTheLentGirlInOnce) {
+    StartFight({.girls = 0, .starts = false});
+    RunLua("UI.Close('UI_Fight')");
+    const auto card = ItemMgr::CreateItemAs<CharacterCard>(1, 2, 1, 1);
+    const auto weapon = ItemMgr::CreateItemAs<WeaponItem>(2, 2, 1, 1);
+    card->SetLevel(1);
+    weapon->SetLevel(1);
+    AssistData::SetData(std::make_shared<CardGroup>(card, weapon), /*roleId=*/7, "Lender", /*headid=*/0);
+    SingleFighting::Ins->InitFightingData(/*petGuid=*/0, /*isAutoPet=*/false);
+    GameMode::instance->SpawnPlayer();
+    Open("UI_Fight");
+    GameMode::instance->GameStart(-1);
+    StepSeconds(1);
+
+    const std::string button = "UI_Fight/Top/Support";
+    const std::string timer = "UI_HUD/Content/SupportHp";
+    EXPECT_EQ(TextOf(button + "/Bg/Bg/Text"), "Lender");
+    EXPECT_THAT(UI_Fight::Ins->girlHeads, testing::SizeIs(3)) << "she has no head";
+    EXPECT_FALSE(IsShown(timer));
+
+    Tap(button);
+    StepSeconds(AssistData::MaxTime * 0.45f);
+    EXPECT_TRUE(Girl(3)->Object()->IsActive());
+    EXPECT_NEAR(FillOf(button + "/Bg/Mask"), 0.45f, 0.03f);
+    EXPECT_TRUE(IsShown(timer));
+    EXPECT_EQ(Part<UiRect>(timer + "/Bg/SldHP/Mask/ImgFill")->AnchoredPosition().x, -3 * 8) << "three steps of eight";
+
+    ASSERT_TRUE(Testing::StepUntil([] { return !AssistData::IsAssisting(); }, AssistData::MaxTime));
+    StepFrames();
+    EXPECT_FALSE(IsShown(timer));
+
+    RunLua("UI.Close('UI_Fight')");
+    Open("UI_Fight");
+    Tap(button);
+    EXPECT_EQ(FillOf(button + "/Bg/Mask"), 1);
+    EXPECT_FALSE(AssistData::IsAssisting());
 }
 
 TEST_F(UI_FightTest, TheShieldsMarkerGoesOnUntilItIsThere) {

@@ -134,9 +134,9 @@ void HUD_Hp::InitTeamFightPlayerHp(int player) {
 
 void HUD_Hp::InitAssistHp(int girl) {
     const auto team = Fight::GetLocalTeam();
-    if (!team || girl < 0 || girl >= std::ssize(team->members)) return;
+    const auto member = team ? team->GetMember(girl) : nullptr;
+    if (!member) return;
 
-    const auto& member = team->members[girl];
     const ObjectPtr unit = member->playerController ? member->playerController->Object() : nullptr;
     assistTime = std::make_unique<AssistTimer>(Hud::Part(Object(), "Content/SupportHp"), unit, member);
     assistTime->Update(Hud::Projection(anchorPlayer));
