@@ -1,7 +1,7 @@
 #pragma once
+#include "effects/OwnedMaterial.h"
 #include "engine/render/ImageEffect.h"
 #include "engine/tween/Tween.h"
-#include "effects/OwnedMaterial.h"
 
 namespace Game {
 // Shakes its object sideways and up and down, around the place where it stands.

@@ -5,10 +5,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "fight/level/GameMode.h"
+#include "online/FightConfig.h"
 #include "testing/HudTest.h"
 #include "testing/Near.h"
 #include "ui/controls/FightJoystick.h"
-#include "online/FightConfig.h"
 
 using namespace Engine;
 using namespace Game;
@@ -119,7 +119,8 @@ TEST_F(FightingCameraTest, OnlineItFollowsByItsStatesAndComesBackFromASkillAnima
     rig->LookCenterMode = 2;
     rig->Dis_CamToTarget_L = 10;
     StepSeconds(2);
-    EXPECT_THAT(Place(), IsNear(rig->playerTrans->Position() + Vec3{10, 0, 0}, 0.2f)) << "behind the girl, as seen from the centre";
+    EXPECT_THAT(Place(), IsNear(rig->playerTrans->Position() + Vec3{10, 0, 0}, 0.2f))
+        << "behind the girl, as seen from the centre";
     Online::FightConfig::_isOnline = false;
 }
 

@@ -1,12 +1,17 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/machinery/VehicleBase.h"
+#include "config/records/Items.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
 #include "fight/level/Fight.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/TeamFighting.h"
+#include "items/catalogue/ItemMgr.h"
+#include "items/kinds/WeaponItem.h"
 #include "online/FightConfig.h"
 #include "testing/HudTest.h"
+#include "ui/modes/RoyaleWeapons.h"
 #include "ui/modes/UI_FightVehicle.h"
 #include "ui/modes/UI_MonsterDetailNew.h"
 #include "ui/modes/UI_PvpRank.h"
@@ -153,5 +158,53 @@ TEST_F(PvpRankTest, ShowsEachPlayersShare) {
     Fight::GetLocalTeam()->damageRank = {12.345f};
     StepFrames();
     EXPECT_EQ(Window("Rank")->AllBelow<UiText>().at(0)->Text(), "玩家0 伤害占比：12.3%");
+}
+
+using RoyaleWeaponsTest = Testing::HudTest;
+
+TEST_F(RoyaleWeaponsTest, TheSwapListsTheWeaponInHandFirstAndCoolsDown) {
+    AddFile("Resources/Prefabs/UI/Arms.prefab", R"({
+      "components": [{"type": "UiRect"}, {"type": "Canvas", "sortingOrder": 20},
+                     {"type": "WeaponSwap", "btn": "Swap", "Pressed": "Pressed", "weaponIcons": ["A", "B", "C"]}],
+      "children": [
+        {"name": "Swap", "components": [{"type": "UiRect"}, {"type": "HitArea"}, {"type": "Button"}]},
+        {"name": "Pressed", "components": [{"type": "Image", "takesHits": false}]},
+        {"name": "A", "components": [{"type": "Image", "takesHits": false}]},
+        {"name": "B", "components": [{"type": "Image", "takesHits": false}]},
+        {"name": "C", "components": [{"type": "Image", "takesHits": false}]}]})");
+    AddFile("Setting/config.txt", "[Online]\nECWeaponSwapCD=2\n");
+    StartFight({.girls = 1});
+    Open("Arms");
+
+    std::vector<std::shared_ptr<WeaponItem>> weapons;
+    for (const int kind : {1, 2}) {
+        weapons.push_back(ItemMgr::CreateItemAs<WeaponItem>(2, kind, 1, 1));
+        weapons.back()->TemplateInfo()->IconId = Text::Format("Num/no1_0{0}.png", kind);
+    }
+    Part<WeaponSwap>("Arms")->Show(weapons, /*inHand=*/1);
+    EXPECT_EQ(PictureOf("Arms/A"), "no1_02");
+    EXPECT_EQ(PictureOf("Arms/B"), "no1_01");
+    EXPECT_FALSE(Part<Image>("Arms/C")->IsEnabled());
+
+    const auto swapsAfter = [this](float seconds) {
+        StepSeconds(seconds);
+        Tap("Arms/Swap");
+        return Part<Image>("Arms/Pressed")->IsEnabled();
+    };
+    EXPECT_TRUE(swapsAfter(0));
+    EXPECT_FALSE(swapsAfter(1));
+    EXPECT_TRUE(swapsAfter(1.5f));
+}
+
+TEST_F(RoyaleWeaponsTest, TheGaugeIsFullAtAHundredBullets) {
+    AddFile("Resources/Prefabs/UI/Gauge.prefab", R"({"children": [
+      {"name": "Txt", "components": [{"type": "UiText"}]},
+      {"name": "Mask", "children": [{"name": "Hp", "children": [{"name": "Icon", "components": [{"type": "Image"}]}]}]}]})");
+    StartFight({.girls = 1});
+    Open("Gauge");
+
+    WeaponHp(Window("Gauge")).Show(37);
+    EXPECT_EQ(TextOf("Gauge/Txt"), "37");
+    EXPECT_FLOAT_EQ(FillOf("Gauge/Mask/Hp/Icon"), 0.37f);
 }
 } // namespace

@@ -36,8 +36,7 @@ int WeaponHp::bulletNum() const {
     return girl ? RoyaleArms::GetBulletNumber(*girl) : 0;
 }
 
-void WeaponHp::UpdateBulletNumber() const {
-    const int bullets = bulletNum();
+void WeaponHp::Show(int bullets) const {
     weaponNum->SetText(std::to_string(bullets));
     weaponHp->SetFillShare(Hud::Share(bullets, weaponMax));
 }
@@ -68,11 +67,10 @@ void WeaponSwap::ClickChangeWeapon() {
 }
 
 void WeaponSwap::UpdateWeaponInfo() {
-    const auto girl = LocalGirl();
-    if (!girl) return;
+    if (const auto girl = LocalGirl()) Show(RoyaleArms::GetWeapons(*girl), RoyaleArms::GetWeaponIndexNow(*girl));
+}
 
-    const auto weapons = RoyaleArms::GetWeapons(*girl);
-    const std::size_t inHand = RoyaleArms::GetWeaponIndexNow(*girl);
+void WeaponSwap::Show(const std::vector<std::shared_ptr<WeaponItem>>& weapons, std::size_t inHand) const {
     for (std::size_t i = 0; i < weaponIcons.size(); ++i) {
         weaponIcons[i]->SetEnabled(i < weapons.size());
         if (i < weapons.size())

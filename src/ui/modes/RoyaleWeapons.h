@@ -10,6 +10,8 @@ class UiText;
 } // namespace Engine
 
 namespace Game {
+class WeaponItem;
+
 // The ammunition gauge of the battle-royale screen.
 class WeaponHp {
   public:
@@ -19,7 +21,10 @@ class WeaponHp {
 
     // Returns the bullets left in the local player's weapon.
     int bulletNum() const;
-    void UpdateBulletNumber() const;
+
+    void UpdateBulletNumber() const { Show(bulletNum()); }
+
+    void Show(int bullets) const;
 
   private:
     Engine::Ref<Engine::Image> weaponHp;
@@ -30,8 +35,12 @@ class WeaponHp {
 // The button of the battle-royale screen that takes the next weapon, and the icons of those that are carried.
 class WeaponSwap : public Engine::Component {
   public:
-    // Shows the weapons, starting with the one in hand.
+    // Shows the weapons of the local player.
     void UpdateWeaponInfo();
+
+    // Shows weapons, starting with the one in hand.
+    void Show(const std::vector<std::shared_ptr<Game::WeaponItem>>& weapons, std::size_t inHand) const;
+
     void ClickChangeWeapon();
 
     void Created() override;

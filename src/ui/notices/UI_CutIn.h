@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/scene/SceneObject.h"
 #include "effects/OwnedMaterial.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Engine {
 class Animator;

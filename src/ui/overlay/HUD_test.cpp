@@ -1,4 +1,5 @@
 #include "combat/damage/DamageTypes.h"
+#include "combat/girls/SchoolPlayerController.h"
 #include "effects/GameQualityManager.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -9,7 +10,6 @@
 #include "testing/HudTest.h"
 #include "testing/Memory.h"
 #include "ui/overlay/HUD.h"
-#include "combat/girls/SchoolPlayerController.h"
 #include <cstdlib>
 
 using namespace Engine;

@@ -1,7 +1,7 @@
 #pragma once
+#include "effects/OwnedMaterial.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
-#include "effects/OwnedMaterial.h"
 #include <array>
 
 namespace Engine {
