@@ -6,7 +6,6 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiText.h"
-#include "testing/CountAllocations.h"
 #include "testing/HudTest.h"
 #include "testing/Memory.h"
 #include "ui/overlay/HUD.h"
