@@ -41,12 +41,10 @@ Ref<SceneObject> Pool::Spawn(const std::string& name) {
         IsOptimizing ? object->SetLocalPosition({}) : object->SetActive(true);
         return object;
     }
-    object = Scene::Copy(templ);
+
+    // Directly below the parent: a UI object that is moved there afterwards takes that for a change of its place.
+    object = Scene::Copy(templ, {.parent = templ->Parent()});
     if (!IsOptimizing) object->SetActive(true);
-    object->SetParent(templ->Parent());
-    object->SetLocalScale(templ->LocalScale());
-    object->SetLocalPosition(templ->LocalPosition());
-    object->SetRotation(templ->Rotation());
     used.Add(object.Id(), object);
     if (!name.empty()) object->SetName(name);
     return object;

@@ -5,9 +5,9 @@
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
 #include <algorithm>
+#include <random>
 
 REGISTER(Game::PlayerAudioInfo)
-#include <random>
 
 namespace Game {
 static Engine::OrderedMap<int, std::shared_ptr<PlayerAudioInfo::StateInfo>> states;
@@ -15,7 +15,10 @@ static Engine::OrderedMap<int, std::shared_ptr<PlayerAudioInfo::StateInfo>> stat
 void PlayerAudioInfo::Init(const std::vector<Row>& rows) {
     Clear();
     for (const Row& row : rows) {
-        Engine::Log::Guard("PlayerAudioInfoList", [&] { row->Parse(); });
+        Engine::Log::Guard("PlayerAudioInfoList", [&] {
+            row->ParseTriggerProb();
+            row->ParseOverrideAudioPath();
+        });
         auto& state = states[row->State];
         if (!state) state = std::make_shared<StateInfo>();
         state->infos.push_back(row);
@@ -30,16 +33,22 @@ float PlayerAudioInfo::Draw() {
     return static_cast<float>(generator() % Steps) / Steps;
 }
 
-void PlayerAudioInfo::Parse() {
+// The last chance that is listed, for whatever team size, is also the default.
+void PlayerAudioInfo::ParseTriggerProb() {
     chances.clear();
-    own.clear();
     for (const std::vector<int>& chance : TriggerProbability) {
         if (chance.empty()) continue;
-        if (chance.size() > 1 && !chances.try_emplace(chance[0], chance[1]).second)
-            Logger::Error("TriggerProbs state:{0}", State);
+        if (chance.size() == 1)
+            defaultChance = chance[0];
+        else if (chances.try_emplace(chance[0], chance[1]).second)
+            defaultChance = chance[1];
         else
-            defaultChance = chance[chance.size() > 1];
+            Logger::Error("TriggerProbs state:{0}", State);
     }
+}
+
+void PlayerAudioInfo::ParseOverrideAudioPath() {
+    own.clear();
     for (std::size_t i = 0; i + 1 < OverrideAudioPaths.size(); i += 2)
         own[Engine::Text::To<int>(OverrideAudioPaths[i])] = OverrideAudioPaths[i + 1];
 }
@@ -51,7 +60,7 @@ std::shared_ptr<PlayerAudioInfo::StateInfo> PlayerAudioInfo::GetPlayerAudioInfos
 std::vector<std::string> PlayerAudioInfo::GetAudioList(int state, int girlId) {
     std::vector<std::string> list;
     if (const auto lines = GetPlayerAudioInfos(state))
-        for (const Row& line : lines->Info()) list.push_back(line->GetAudioPath(girlId, false));
+        for (const Row& line : lines->Info()) list.push_back(line->GetAudioPath(girlId, /*isSetCD=*/false));
     return list;
 }
 
@@ -75,11 +84,15 @@ bool PlayerAudioInfo::StateInfo::CanTriggerRandom(float paramRandomTrigger, int 
 void PlayerAudioInfo::StateInfo::TriggerAudio(PlayerAudioInfo& info) {
     info.lastTime = triggerTime = Engine::Time::Now();
     if (infos.size() == 1) return;
-    if (triggerNum + 1 == static_cast<int>(infos.size())) { // a new round
-        triggerNum = 0;
-        for (const Row& row : infos) row->triggered = false;
-    }
+
+    // The line that completes a round stays marked, so that it isn't said twice in a row.
+    if (triggerNum + 1 == std::ssize(infos)) ResetTriggerData();
     ++triggerNum;
     info.triggered = true;
+}
+
+void PlayerAudioInfo::StateInfo::ResetTriggerData() {
+    triggerNum = 0;
+    for (const Row& row : infos) row->triggered = false;
 }
 } // namespace Game

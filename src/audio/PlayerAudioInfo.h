@@ -17,18 +17,23 @@ class PlayerAudioInfo {
     int CallProbability = 0;                          // weight among the situation's lines
     std::string AudioPath;
     std::vector<std::string> OverrideAudioPaths; // pairs of a girl and her own line
-    int CanInterrupted = 0, IsStateLoop = 0;
-    float StateLoopInterval = 0; // after which the line may be said again before all others were
-    float AudioCD = 0;           // for the same girl
-    std::vector<int> Ignore;     // girls who keep silent in the first level
+    int CanInterrupted = 0;                      // not 0: later lines don't wait for it
+    int IsStateLoop = 0;                         // without effect
+    float StateLoopInterval = 0;                 // after which the line may be said again before all others were
+    float AudioCD = 0;                           // for the same girl
+    std::vector<int> Ignore;                     // girls who keep silent in the first level
 
     // The lines of one situation. They take turns: none comes again before all others were said.
     class StateInfo {
       public:
         const std::vector<Row>& Info() const { return infos; }
 
-        bool CanTriggerRandom(float paramRandomTrigger, int playerNum) const; // a draw from 0 to 100
-        void TriggerAudio(PlayerAudioInfo& info);                             // it is being said
+        // Returns true if a draw from 0 to 100 is within the team's chance and the situation has cooled down.
+        bool CanTriggerRandom(float paramRandomTrigger, int playerNum) const;
+        // Marks a line as said.
+        void TriggerAudio(PlayerAudioInfo& info);
+        // Begins a new round, in which every line may come again.
+        void ResetTriggerData();
 
       private:
         friend PlayerAudioInfo;
@@ -42,18 +47,21 @@ class PlayerAudioInfo {
     // Returns a number from 0 to below 1. Voices have a generator of their own: how often they draw depends on the
     // sound device, and the course of a fight must not.
     static float Draw();
-    static std::shared_ptr<StateInfo> GetPlayerAudioInfos(int curState); // or none
+    // Returns null for a situation without lines.
+    static std::shared_ptr<StateInfo> GetPlayerAudioInfos(int curState);
     static std::vector<std::string> GetAudioList(int state, int girlId);
 
+    // Returns true if the line has been said in this round, and not too long ago.
     bool Triggered() const;
-    // The sound event; empty while the girl may not say it again yet.
+    // Returns the sound event; empty while the girl may not say it again yet.
     std::string GetAudioPath(int girlIdx, bool isSetCD);
 
     DESCRIBE(PlayerAudioInfo, (), State, TriggerProbability, TriggerCD, CallProbability, AudioPath, OverrideAudioPaths,
              CanInterrupted, IsStateLoop, StateLoopInterval, AudioCD, Ignore)
 
   private:
-    void Parse();
+    void ParseTriggerProb();
+    void ParseOverrideAudioPath();
 
     int defaultChance = 0;
     Engine::OrderedMap<int, int> chances;      // by size of the team

@@ -1,5 +1,6 @@
 // Classes as scripts see them: a table for each under its full name, and the members of their objects.
 #include "engine/script/Bridge.h"
+#include "engine/text/TypedValue.h"
 #include <algorithm>
 
 namespace Engine {
@@ -106,8 +107,8 @@ int Construct(lua_State* L) {
         lua_remove(L, 1); // the class table
         auto& operations = *static_cast<LuaOperations*>(lua_touserdata(L, lua_upvalueindex(1)));
         const Type& type = *operations.type;
-        if (lua_gettop(L) == 0 && type.makeShared) {
-            auto object = type.makeShared();
+        if (lua_gettop(L) == 0 && (type.makeShared || type.kind == Kind::Event)) {
+            auto object = MakeShared(type);
             IsCopied(type) ? Push(L, type, object.get()) : PushShared(L, object, type);
             return 1;
         }

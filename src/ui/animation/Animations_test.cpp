@@ -143,10 +143,44 @@ TEST_F(AnimationTest, ASliderRunsThroughItsLaps) {
 TEST_F(AnimationTest, TheGameReachesItsSpeedEvenWhenThePanelIsGone) {
     const ObjectPtr panel = AddWith("Game.UI_OpenTimeScaleAnimation");
     RunLua("it:ShowTimeScaleAnimation(1, 0, 1, noting('done'), 'outcirc', 0)");
+    RunLua("it:ShowCanvasFadeAnimation(0.5, noting('faded'))");
     EXPECT_EQ(Time::Scale(), 0);
     Scene::DestroyNow(panel);
     StepSeconds(1.1);
     EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_EQ(Notes(), "faded, done");
+}
+
+TEST_F(AnimationTest, ABreathingPictureHopsAtATouchAndRestsWhileHidden) {
+    const ObjectPtr picture = AddWith("Game.WeaponGirlAnimation");
+    StepSeconds(2);
+    EXPECT_THAT(PlaceOf("P"), IsNear(Vec2{0, 8}, 0.1f));
+
+    RunLua("it:OnTouch(true)");
+    StepSeconds(0.25);
+    EXPECT_THAT(PlaceOf("P"), IsNear(Vec2{0, 24}, 0.5f));
+    StepSeconds(0.25 + 1);
+    EXPECT_THAT(PlaceOf("P"), IsNear(Vec2{0, 4}, 0.5f)) << "half-way up a fresh bob";
+
+    picture->SetActive(false);
+    StepSeconds(1);
+    EXPECT_THAT(PlaceOf("P"), IsNear(Vec2{0, 4}, 0.5f));
+}
+
+TEST_F(AnimationTest, ImagesFlashInTurnUntilTheyAreStopped) {
+    Add(R"({"name": "Row", "components": [{"type": "Game.Alternate", "Images": ["A", "B"], "frameNum": 2}], "children": [
+        {"name": "A", "active": false, "components": [{"type": "Image"}]},
+        {"name": "B", "active": false, "components": [{"type": "Image"}]}]})");
+    RunLua("it = find('Row'):Get('Game.Alternate')  it:StartFlash()  it:StartFlash()");
+    StepSeconds(0.4);
+    EXPECT_TRUE(IsShown("A") && !IsShown("B"));
+    StepSeconds(1);
+    EXPECT_TRUE(!IsShown("A") && IsShown("B"));
+
+    RunLua("it:StopFlash()");
+    StepSeconds(0.3);
+    EXPECT_FALSE(IsShown("A") || IsShown("B"));
+    EXPECT_EQ(Find<Image>("B")->Color().a, 1);
 }
 
 TEST_F(AnimationTest, TheFadeIsClearDuringAPauseOnly) {

@@ -68,7 +68,7 @@ void SliderAnimation::DoAnim(float start, float end, int times) {
 void UI_OpenTimeScaleAnimation::ShowCanvasFadeAnimation(float time, const Action& OnComplete) {
     const Ref<SceneObject> panel = Object()->Child("Panel");
     const auto show = [self = Ref(this), group = panel ? panel->Get<CanvasGroup>() : nullptr](float value) {
-        self->alpha = value;
+        if (self) self->alpha = value;
         if (group) group->alpha = value;
     };
     Tween::Run(alpha, 0, time, show).RealTime().OnComplete(OnComplete);

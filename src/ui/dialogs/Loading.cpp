@@ -111,6 +111,9 @@ void Loading::Created() {
 void Loading::Show(const std::shared_ptr<MapInfo>& info) {
     if (Online::FightConfig::IsServer()) return;
     if (!std::exchange(isInited, true)) Init();
+
+    // Before the screen is set up, since a listener may hide or destroy it.
+    if (info && info->id == LoginMapId) GlobalEvent::DispatchLuaEvent(eEventName::OnUILoadingClosed, {true});
     if (!ins && !Create()) return;
 
     ins->currMap = info ? info : std::make_shared<MapInfo>();
@@ -163,7 +166,6 @@ void Loading::Disabled() {
 void Loading::Display() {
     progress.reset();
     sldProgress->SetValue(0);
-    if (currMap->id == LoginMapId) GlobalEvent::DispatchLuaEvent(eEventName::OnUILoadingClosed, {true});
 
     const bool isPlainBlack = std::exchange(DontShowLoadingBG, false);
     isRefresh = !isPlainBlack;

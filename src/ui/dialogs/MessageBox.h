@@ -28,7 +28,8 @@ class MessageBox : public Engine::Component {
     static void Simple(Text message);
     static void FightMsg(Text message);
 
-    // Dialogs. There is one at a time: a new one replaces it. A button hides the dialog and then runs its action.
+    // Dialogs. There is one at a time: a new one replaces it, and no action of the old one runs. A button hides the
+    // dialog and then runs its action, so a second question belongs into the first one's action.
     static void Dialog(Text title, Text content);
     static void Dialog(Text title, Text content, Text ok, const Action& onOk);
     static void Dialog(Text title, Text content, Text option1, const Action& onClick1, Text option2,

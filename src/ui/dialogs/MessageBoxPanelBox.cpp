@@ -24,6 +24,7 @@ const std::string MainText = Viewport + "Text";
 const std::string SecondText = Viewport + "Text2";
 const std::string TipBubble = Viewport + "Girl";
 const std::string CheckBox = Viewport + "Tip";
+const std::string CheckLabel = CheckBox + "/Label";
 const std::string Amount = Viewport + "Gem";
 const std::string Costs = Viewport + "FreeDiamond";
 const std::string Enough = Costs + "/Enough";
@@ -53,6 +54,7 @@ void MessageBoxPanelBox::Created() {
         costIcons.push_back({image, image->Sprite()});
     }
     authoredCostDescription = Block(CostDescription)->Get<UiText>()->Text();
+    authoredCheckLabel = Block(CheckLabel)->Get<UiText>()->Text();
     Object()->SetActive(false);
 }
 
@@ -116,7 +118,7 @@ void MessageBoxPanelBox::ShowTip(Text tip) {
 
 void MessageBoxPanelBox::ShowToggle(Text label, const Callback<void(bool)>& onClickToggle) {
     if (!onClickToggle) return;
-    if (!label.empty()) SetText(CheckBox + "/Label", label);
+    SetText(CheckLabel, label.empty() ? authoredCheckLabel : label);
 
     const Ref<SceneObject> tick = Block(CheckBox + "/Background/Checkmark");
     tick->SetActive(false);

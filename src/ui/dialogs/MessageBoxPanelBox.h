@@ -61,6 +61,7 @@ class MessageBoxPanelBox : public Engine::Component {
 
     std::vector<CostIcon> costIcons; // first and second currency in turn
     std::string authoredCostDescription;
+    std::string authoredCheckLabel;
 
     DESCRIBE(MessageBoxPanelBox, (Engine::Component), FilterText)
 };

@@ -47,6 +47,7 @@ TEST_F(MessageBoxTest, EachFormShowsItsOwnBlocksWhateverCameBefore) {
         {"Dialog('T', 'c', 'No', no, 'Yes', yes)", "T|c|No|Yes"},
         {"DialogWithItem('T', 'c', 'No', no, 'Yes', yes, icon, icon, 'x3')", "T|c|x3|No|Yes"},
         {"DialogWithToggleTip('T', 'c', 'No', no, 'Yes', yes, 'never', note)", "T|c|never|No|Yes"},
+        {"DialogWithToggleTip('T', 'c', 'No', no, 'Yes', yes, '', note)", "T|c|Don't ask again|No|Yes"},
         {"DialogWithSimpleTip('T', 'c', 'tip', 'Yes', yes)", "T|c|tip|Yes"},
         {"DialogWithCash('T', 'up', 'down', 'No', no, 'Yes', yes, '50')", "T|up|down|<color=#000000>50</color>|No|Yes"},
         {"DialogWithCash('T', 'up', 'down', 'Buy', yes, icon, '60')", "T|up|down|Buy|60"},
@@ -70,6 +71,16 @@ TEST_F(MessageBoxTest, AButtonAnswersOnceAndMayAskAgain) {
     Choose("PanelBox", "BtnOpt2");
     EXPECT_EQ(Notes(), "first, yes");
     EXPECT_FALSE(MessageBox::IsDialogShow());
+}
+
+TEST_F(MessageBoxTest, QuestionsOfDifferentPanelsEachKeepTheirAnswer) {
+    RunLua("Box.Dialog('T', 'replaced', 'Yes', noting('replaced'))");
+    Call("ClubJoin('5', '9', 'No', no, 'Yes', noting('club'))  Box.Input('T', '', noting('input'))");
+    Call("Dialog('T', 'c', 'Yes', noting('dialog'))");
+    Choose("PanelInput", "BtnSure");
+    Choose("PanelBox", "BtnOpt2");
+    Choose("PanelClubJoin", "BtnSure");
+    EXPECT_EQ(Notes(), "input , dialog, club 5|9");
 }
 
 TEST_F(MessageBoxTest, OnlyThePriceFormClosesAtATapBesideIt) {

@@ -33,6 +33,14 @@ TEST_F(OverlayTest, LoadingShowsProgressAndTellsOfItsClose) {
     EXPECT_FALSE(Find<RawImage>("PnlBG/BG")->Texture());
 }
 
+TEST_F(OverlayTest, LoadingShowsAlthoughAListenerOfTheLoginMapsEventHidesIt) {
+    RunLua("Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnUILoadingClosed, function() Game.Loading.Hide() end)");
+    const auto login = std::make_shared<MapInfo>();
+    login->id = 1;
+    Loading::Show(login);
+    EXPECT_TRUE(Loading::IsOpen());
+}
+
 TEST_F(OverlayTest, LoadingDrawsAnotherUnlockedPictureEachTime) {
     std::string last;
     for (int i = 0; i < 8; ++i) {

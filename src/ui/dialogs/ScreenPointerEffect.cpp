@@ -21,7 +21,11 @@ constexpr float BurstSeconds = 1.25f; // after the finger went down
 constexpr float TrailSeconds = 0.5f;  // after the finger was lifted
 
 static void FreeLater(const Ref<Pool>& pool, const Ref<SceneObject>& effect, float seconds) {
-    if (effect) Timer::Add(seconds, {pool, [pool, effect] { pool->Free(effect); }});
+    if (!effect) return;
+
+    // The tap may well start a map load, which the message layer can outlive.
+    const Timer::Proc free(pool, [pool, effect] { pool->Free(effect); });
+    Timer::Add(seconds, free, /*bUseRealtime=*/false, /*dontDestroyOnLoad=*/true);
 }
 
 void ScreenPointerEffect::Initialize() {

@@ -25,7 +25,7 @@ class AuthoredEvent {
     AuthoredEvent(const AuthoredEvent& other) : calls(other.calls) {}
 
     AuthoredEvent& operator=(const AuthoredEvent& other) {
-        calls = other.calls;
+        if (this != &other) *this = AuthoredEvent(other);
         return *this;
     }
 

@@ -1,4 +1,5 @@
 #include "assets/AssetCache.h"
+#include "assets/Pool.h"
 #include "engine/scene/Scene.h"
 #include "testing/Log.h"
 #include "testing/UiTest.h"
@@ -44,4 +45,12 @@ TEST_F(WidgetTest, EachBearsEmptyFieldsAndAnEndInTheMiddleOfADrag) {
             EXPECT_THAT(TakeErrors(), testing::IsEmpty()) << type;
         }
     }
+}
+
+TEST_F(WidgetTest, APooledCopyHangsAtTheAnchorOfATemplateThatWasNeverShown) {
+    Add(R"({"components": [{"type": "UiRect", "size": [400, 200]}], "children": [{"name": "Template", "active": false,
+        "components": [{"type": "UiRect", "anchorMin": [1, 1], "anchorMax": [1, 1], "anchoredPosition": [-20, -10]}]}]})");
+    const ObjectPtr copy = Game::Pool::Create("corner", Find("Template"))->Spawn("Copy");
+    EXPECT_THAT(PlaceOf("Copy"), IsAt(-20, -10));
+    EXPECT_THAT(copy->LocalPosition(), IsAt(400 / 2 - 20, 200 / 2 - 10, 0));
 }

@@ -78,7 +78,10 @@ UI_RoguelikeCardAnim::Look UI_RoguelikeCardAnim::DrawOutside() const {
 void UI_RoguelikeCardAnim::BeginMove(const Look& from, const Look& to, bool complete) {
     curStart = from;
     curEnd = to;
-    if (complete) return EndMove();
+    if (complete) {
+        EndMove();
+        return;
+    }
 
     Show(from);
     elapesTime = 0;
@@ -88,7 +91,10 @@ void UI_RoguelikeCardAnim::BeginMove(const Look& from, const Look& to, bool comp
 void UI_RoguelikeCardAnim::UpdateMove() {
     elapesTime += Time::Delta();
     const float progress = curve.At(std::min(Panels::Share(elapesTime, inTime), 1.0f));
-    if (progress >= 1) return EndMove();
+    if (progress >= 1) {
+        EndMove();
+        return;
+    }
 
     Show({Lerp(curStart.position, curEnd.position, progress), Lerp(curStart.rotation, curEnd.rotation, progress),
           Lerp(curStart.alpha, curEnd.alpha, progress)});
@@ -119,7 +125,8 @@ void UI_RoguelikeCardAnim::UpdateClick() {
     elapesTime += Time::Delta();
     if (elapesTime > fadeTime) {
         isClick = false;
-        return std::exchange(fnCallBack, nullptr)();
+        std::exchange(fnCallBack, nullptr)();
+        return;
     }
 
     if (elapesTime <= bigTime)

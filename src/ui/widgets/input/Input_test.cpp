@@ -187,3 +187,24 @@ TEST_F(InputTest, TwoFingersZoomAPictureWithinItsLimits) {
     }
     EXPECT_THAT(PlaceOf("Picture"), IsAt(0, 0));
 }
+
+TEST_F(InputTest, ScriptsReplaceAListenersEventWithOneOfTheirOwn) {
+    AddItem("Game.EventTriggerListener");
+    RunLua(R"(it.onPointerClick:Add(word('old'))
+              local click = Game.EventTriggerListener.PointerEvent()
+              click:Add(word('new'))
+              it.onPointerClick, it.onSelect = click, Game.EventTriggerListener.BaseEvent()
+              assert(Game.UI_LevelMapBg.ClickMapEvent()))");
+    Tap("Item");
+    EXPECT_EQ(Notes(), "new");
+}
+
+TEST_F(InputTest, AVerticalDragIsReportedInSmallAndLargeSteps) {
+    AddItem("Game.LongDrag");
+    RunLua("UI.Call = function(screen, ...) note(...) end");
+    Press("Item");
+    MoveBy({0, 12});
+    MoveBy({0, 43});
+    Lift();
+    EXPECT_EQ(Notes(), "DoDrapWeaponMove true 0, DoDrapWeapon true, DoDrapWeapon 0");
+}

@@ -33,7 +33,8 @@ void SlideSelector::DoAnim(float duration, bool left2right, const Callback<void(
     const Ref<UiRect> incoming = back->Get<UiRect>();
     if (std::exchange(isFirst, false)) {
         incoming->SetAnchoredPosition(center);
-        return Swap(onComplete);
+        Swap(onComplete);
+        return;
     }
 
     const Vec2 way{left2right ? offset : -offset, 0};

@@ -124,13 +124,12 @@ TEST_F(MaterialTest, TheCoopScreenRunsOneLoopForEachLine) {
 
 TEST_F(MaterialTest, AComicsTextHandsItsAlphaToItsOwnMaterial) {
     AddFile("Resources/Materials/Cartoon/MatTextAphlaShader.mat", R"({"shader": "Standard"})");
-    for (const std::string name : {"Faded", "Plain"})
-        Add(R"({"name": ")" + name + R"(", "components": [{"type": "Game.ColorText"}]})");
+    Add(R"({"name": "Authored", "components": [{"type": "Game.ColorText", "color": [1, 1, 1, 0.5]}]})");
+    Add(R"({"name": "Faded", "components": [{"type": "Game.ColorText"}]})");
 
-    RunLua("find('Plain'):Get('Game.ColorText').color = Engine.Color(0, 0, 0, 1)");
     RunLua("find('Faded'):Get('Game.ColorText').color = Engine.Color(1, 1, 1, 0.25)");
     EXPECT_EQ(Find<Graphic>("Faded")->Material()->GetFloat("_Aphla"), 0.25f);
-    EXPECT_EQ(Find<Graphic>("Plain")->Material()->GetFloat("_Aphla"), 1);
+    EXPECT_EQ(Find<Graphic>("Authored")->Material()->GetFloat("_Aphla"), 0.5f);
 }
 
 TEST_F(MaterialTest, ACardsAuthoredTweenRunsOnlyWhileAScriptWantsIt) {

@@ -18,7 +18,11 @@ void TextAppearAnimation::BeginAnimation(const std::string& szMsg, const Callbac
     fLastTime = Time::Real();
     pEndCall = endCall;
     DestStr = Engine::Text::Units(szMsg);
-    if (DestStr.empty()) return bInTalkAnimation ? EndAnimation() : Show(u"");
+    if (DestStr.empty()) {
+        Show(u"");
+        if (bInTalkAnimation) EndAnimation();
+        return;
+    }
 
     FindTags();
     nTalkLength = -DelaySteps;
@@ -28,8 +32,7 @@ void TextAppearAnimation::BeginAnimation(const std::string& szMsg, const Callbac
 void TextAppearAnimation::EndAnimation() {
     Show(DestStr);
     bInTalkAnimation = false;
-    const Callback<void()> endCall = pEndCall; // it may begin the next message
-    endCall();
+    pEndCall();
 }
 
 void TextAppearAnimation::FindTags() {
@@ -50,7 +53,10 @@ void TextAppearAnimation::Frame() {
 }
 
 void TextAppearAnimation::Step() {
-    if (++nTalkLength < 0) return Show(u"");
+    if (++nTalkLength < 0) {
+        Show(u"");
+        return;
+    }
     for (const Tag& tag : LabelList)
         if (nTalkLength == tag.first) nTalkLength = tag.last + 1;
 

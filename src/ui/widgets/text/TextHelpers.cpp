@@ -42,7 +42,9 @@ void ColorText::Created() {
     const auto shared = Assets::Load<Engine::Material>(
         "Assets/_Game/AssetBundle/Materials/Cartoon/MatTextAphlaShader.mat", Cache::Unload::Temp10);
     if (shared) SetMaterial(ownMaterial.CopyOf(shared));
+
     onVerticesDirty.Add(this, &ColorText::ShowAlpha);
+    ShowAlpha();
 }
 
 void ColorText::ShowAlpha() const {

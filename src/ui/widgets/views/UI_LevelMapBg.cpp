@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/reflect/Alias.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
@@ -25,6 +26,9 @@ constexpr int PointEffect = 0;
 constexpr int UnlockedLine = 0;
 constexpr Vec3 LyingFlat{90, 0, 0};
 constexpr float TapReach = 1000;
+
+[[maybe_unused]] const bool hasAlias =
+    AddAlias("Game.UI_LevelMapBg.ClickMapEvent", TypeOf<UI_LevelMapBg::ClickMapEvent>());
 
 template <class List>
 bool HasIndex(const List& list, int index) {

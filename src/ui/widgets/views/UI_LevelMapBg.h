@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/math/Curve.h"
+#include "engine/routine/Event.h"
 #include "engine/scene/SceneObject.h"
-#include "ui/widgets/AuthoredEvent.h"
 #include <array>
 #include <map>
 
@@ -16,7 +16,7 @@ namespace Game {
 class UI_LevelMapBg : public Engine::Component {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
-    using ClickMapEvent = AuthoredEvent<int>;
+    using ClickMapEvent = Engine::Event<void(int)>;
 
     Engine::Ref<Engine::Camera> selfCamera;
     std::vector<ObjectPtr> objEffs; // templates by effect type; type 0 marks a point
