@@ -49,17 +49,18 @@ bool IsHiddenFromLocalLeader(const Ref<SchoolPlayerController>& girl) {
 } // namespace
 
 template <class Reader>
-void TeamMember::DescribeMembers(Reader& d){
+void TeamMember::DescribeMembers(Reader& d) {
     MEMBERS(TeamMember, teamFighting, data, playerController, autoController, underfooting, isAssisting,
             LeftAssistTimeRate, bAutoSkill, curTarget, isFire, isMove, ActualShield, BeRescuedTimes, IsInRevive)
-        MEMBERS(TeamMember, IsLeader, IsPet, CanControllerPlayer, GetIdInTeam, GetSpeed, MoveTo, SetAutoController,
-                Revive) PROPERTIES(TeamMember, NeedRescueTime)}
+    MEMBERS(TeamMember, IsLeader, IsPet, CanControllerPlayer, GetIdInTeam, GetSpeed, MoveTo, SetAutoController, Revive)
+    PROPERTIES(TeamMember, NeedRescueTime)
+}
 
 REGISTER(TeamMember, IFightBot)
 
-    Ref<TeamMember> TeamMember::Init(const std::shared_ptr<TeamFighting>& fighting,
-                                     const std::shared_ptr<PlayerFightingData>& fightData,
-                                     const Ref<SceneObject>& footing) {
+Ref<TeamMember> TeamMember::Init(const std::shared_ptr<TeamFighting>& fighting,
+                                 const std::shared_ptr<PlayerFightingData>& fightData,
+                                 const Ref<SceneObject>& footing) {
     teamFighting = fighting;
     data = fightData;
     data->SetSkillTeamInfo(fighting);

@@ -33,13 +33,15 @@ void BaseItem::DescribeMembers(Reader& d) {
 }
 
 template <class Reader>
-void OriginalItem::DescribeMembers(Reader& d){
+void OriginalItem::DescribeMembers(Reader& d) {
     MEMBERS(OriginalItem, Attack, CritRate, AttSpeed, Break, OrgAffixType, OrgAffixLevel, NewAffixType, NewAffixLevel,
-            SpAffixType, SpAffixLevel, OwnGuid) PROPERTIES(OriginalItem, TemplateInfo, Rarity)}
+            SpAffixType, SpAffixLevel, OwnGuid)
+    PROPERTIES(OriginalItem, TemplateInfo, Rarity)
+}
 
 REGISTER(BaseItem, OriginalItem)
 
-    void BaseItem::Init(Part g, Part d, Part p, Part l) {
+void BaseItem::Init(Part g, Part d, Part p, Part l) {
     auto info = ItemMgr::GetItemInfo(g, d, p, l);
     if (!info) return;
 

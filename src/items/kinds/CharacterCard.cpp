@@ -20,17 +20,18 @@ int RefitOr(int refitSkill, int templateSkill) { return refitSkill >= 1 ? refitS
 } // namespace
 
 template <class Reader>
-void CharacterCard::DescribeMembers(Reader& d){
+void CharacterCard::DescribeMembers(Reader& d) {
     MEMBERS(CharacterCard, PassiveSkillLevel, PassiveSkillLevel2, TacticalSkillLevel, TacticalSkill2Level,
             ResistanceSkillLevel, CaptainSkillLevel, GetRefitSkill, GetRefitSubsidiarySkill, GetRefitBuff,
             GetTotalSkillLevel)
-        PROPERTIES(CharacterCard, TemplateInfo, WeaponType, RoleType, IconWeaponType, IconRoleType, Attack, Hp, Defense,
-                   Shield, AttackDamage, MoveSpeed, TacticalSkill, TacticalSkill2, PassiveSkill1, PassiveSkill2,
-                   ResistanceSkill, CaptainSkill, PassiveSkillType, SubsidiarySkill, SubsidiarySkillLevel, Skill_ZDL)}
+    PROPERTIES(CharacterCard, TemplateInfo, WeaponType, RoleType, IconWeaponType, IconRoleType, Attack, Hp, Defense,
+               Shield, AttackDamage, MoveSpeed, TacticalSkill, TacticalSkill2, PassiveSkill1, PassiveSkill2,
+               ResistanceSkill, CaptainSkill, PassiveSkillType, SubsidiarySkill, SubsidiarySkillLevel, Skill_ZDL)
+}
 
 REGISTER(CharacterCard)
 
-    void CharacterCard::Statistics::Add(std::span<const int> row) {
+void CharacterCard::Statistics::Add(std::span<const int> row) {
     if (row.size() < 4) return;
     hp += row[0];
     attack += row[1];

@@ -29,16 +29,17 @@ void NoteSyncRange(RoomPlayer& player, const RoomPlayer& other, bool isNear) {
 } // namespace
 
 template <class Reader>
-void BaseRoom::DescribeMembers(Reader& d){
+void BaseRoom::DescribeMembers(Reader& d) {
     MEMBERS(BaseRoom, players, random, roomStatus, globalStatus, frameIdx, UpdatePlayerSyncListCDTime,
             UpdatePlayerSyncListNowCDTime)
-        MEMBERS(BaseRoom, Init, InitOnlineData, InitPlayers, Begin, End, Update, FixedUpdate, LateUpdate, OnSpawnNpc,
-                UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform, GetAlivePlayers,
-                GetAlivePlayersCount)}
+    MEMBERS(BaseRoom, Init, InitOnlineData, InitPlayers, Begin, End, Update, FixedUpdate, LateUpdate, OnSpawnNpc,
+            UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform, GetAlivePlayers,
+            GetAlivePlayersCount)
+}
 
 REGISTER(BaseRoom)
 
-    void BaseRoom::Init() {
+void BaseRoom::Init() {
     roomStatus = std::make_shared<RoomStatus>();
     globalStatus = std::make_shared<GlobalStatus>();
     if (FightConfig::IsOnline())
