@@ -79,6 +79,7 @@ FightData NewFightData(int index, const std::shared_ptr<CharacterCard>& card, st
     girl->attributeType = card->AttributeType();
     girl->PassiveSkills = weapon->GetRunePassiveSkills();
     girl->Weapon = std::move(weapon);
+    girl->Weapon->ClearSeal();
     return girl;
 }
 
@@ -219,11 +220,13 @@ void SingleFighting::CompleteSquad(std::uint32_t petGuid, bool isAutoPet) {
 
 FightData SingleFighting::BasicFightData(const std::shared_ptr<CardGroup>& group, int index,
                                          std::shared_ptr<CharacterCard> captainCard) {
-    if (!group || !group->MainCharacterCard) return nullptr;
+    // A group without a weapon takes the default one before it is copied, or all such girls would share one magazine.
+    if (!group || !group->MainCharacterCard || !group->GetWeapon(/*bNew=*/false)) return nullptr;
+
     const auto cards = group->GetInitCard();
     const auto card = cards->MainCharacterCard;
     const auto weapon = cards->GetWeapon(/*bNew=*/false);
-    if (!weapon) return nullptr;
+    if (!card || !weapon) return nullptr;
 
     const FightData girl = NewFightData(index, card, weapon);
     girl->card = cards;

@@ -56,7 +56,9 @@ TEST_F(CatalogueTest, SkipsARuneSkillWithTooFewNumbers) {
 
 TEST_F(CatalogueTest, AnswersScripts) {
     Load();
-    RunLua("Items = Game.ItemMgr");
+    RunLua(R"(Items, cards = Game.ItemMgr, 0
+              Items.ForeachGrilCardBaseInfo(2, function(card) cards = cards + 1 end)
+              Items.ForeachGrilCardBaseInfo(2, nil))");
     for (const auto& [expression, expected] : std::initializer_list<std::pair<std::string, std::string>>{
              {"Items.GetItemInfo(2, 3, 1, 1):StrID()", "2-3-1-1"},
              {"Items.GetItemInfo(2, 3, 1, 1).ColorFlag", "2"},
@@ -77,6 +79,8 @@ TEST_F(CatalogueTest, AnswersScripts) {
              {"Items.GetAffix(1):GetSkillLevel(21)", "0"},
              {"Items.GetAffix(1):GetMaxLevel()", "2"},
              {"Items.FindCharacterCardByGirlModel(2, 1).TacticalSkill", "1008"},
+             {"cards", "1"},
+             {"Items.getItemConfig()[Items.GetTemplateId(2, 3, 1, 1)].MainSkill", "1004"},
              {"Items.GetCharacterCardCollectCardCount()", "3"},
              {"Items.CreateItem(1, 2, 1, 1).WeaponType", "2"},
          })

@@ -7,7 +7,7 @@
 #include "testing/GameTest.h"
 
 using namespace Game;
-using testing::ElementsAre;
+using testing::ElementsAre, testing::Field;
 
 namespace {
 class ItemTest : public Testing::GameTest {
@@ -98,6 +98,39 @@ TEST_F(ItemTest, PartsChangeAWeapon) {
     EXPECT_FLOAT_EQ(weapon->BreakRate(), 0.5f);
     EXPECT_EQ(weapon->CritRate(), 0);
     EXPECT_THAT(weapon->GetAffixPoint(), ElementsAre(ElementsAre(1, 8)));
+}
+
+TEST_F(ItemTest, TheScreensShowAWeaponsAttributes) {
+    for (const char* name : {"Hp", "ATK", "Defence", "AmmoMax", "AmmoNum", "Power", "CritRate", "ATKSpeed",
+                             "BulletLimitNum"})
+        AddRow("Language/generate/en_US.txt", {{"key", std::string("ui.Skill.") + name}, {"value", name}});
+    AddTemplate("Weapon", 2,
+                {{"AttackDamage", "1,80,11,100"}, {"AddCritRate", "125"}, {"TimeBetweenShots", "80"}});
+    const auto weapon = Make<WeaponItem>(2);
+    const EquipLevelInfo first = weapon->GetLevelInfo();
+    weapon->SetLevel(11);
+
+    const auto shown = weapon->GetItemUIAttribute();
+    for (const auto& [name, text] : {std::pair("ATK", "100"), {"Defence", "-"}, {"CritRate", "12.5%"}, {"ATKSpeed", "2.5"}})
+        EXPECT_EQ(shown.Get(name).Value, text) << name;
+    EXPECT_THAT(weapon->GetItemUISubAttribute(), ElementsAre(Field(&SkillDesc::Value, "AmmoNum：1"),
+                                                             Field(&SkillDesc::Value, "CritRate：12.5%")));
+
+    const UIDetalAttribute attack = weapon->GetItemUIDetalAttribute(weapon->GetLevelInfo(), first).at(0);
+    EXPECT_EQ(attack.Name + " " + attack.Val1 + " " + attack.Val2, "ATK 100 80");
+}
+
+TEST_F(ItemTest, APreviewLeavesTheWeaponAsItWas) {
+    const auto weapon = Make<WeaponItem>(2, 2);
+    const float power = weapon->Power();
+    const float speed = weapon->ATKSpeed();
+    const auto barrel = Make<OriginalItem>(4, 1);
+    barrel->Attack = 10000;
+    barrel->AttSpeed = 10000;
+
+    EXPECT_THAT(weapon->GetPreviewInfo(barrel), ElementsAre(2 * power, 50, 2 * speed, 0.5f));
+    EXPECT_EQ(weapon->Power(), power);
+    EXPECT_EQ(weapon->ATKSpeed(), speed);
 }
 
 TEST_F(ItemTest, TheMagazineFollowsItsCapacity) {

@@ -127,6 +127,9 @@ class WeaponItem : public EquipItem {
     void Unseal(const Unit& owner) override;
     bool IsNotSealSkill(int skillId) const override;
 
+    // Forgets the seals that an earlier fight has left.
+    void ClearSeal() { nSealed = 0; }
+
     // The magazine.
     void ResetCurrAmmo();
     // Scales the capacity; `nRate` is per mille.

@@ -205,7 +205,7 @@ void WeaponItem::FixedUpdateReduceHeat(float deltaTime, const Unit& owner) {
         StepReload(deltaTime, owner);
     } else {
         if (bDelayReduceAmmo) StepRecoveryDelay(deltaTime);
-        if (bCanReduceAmmo) StepRecovery(deltaTime, owner);
+        if (bCanReduceAmmo && !bDelayReduceAmmo) StepRecovery(deltaTime, owner);
     }
 
     if (std::exchange(isReloadDue, false)) girl->ChangeBullet();

@@ -1,5 +1,6 @@
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
+#include "items/catalogue/ItemMgr.h"
 #include "items/kinds/WeaponItem.h"
 #include "testing/BattleTest.h"
 
@@ -21,6 +22,22 @@ TEST_F(WeaponInBattle, AnEmptyMagazineRefillsOverTheReloadTime) {
     pistol.FixedUpdateReduceHeat(half, Girl());
     EXPECT_EQ(pistol.CurrentAmmo, 30);
     EXPECT_FALSE(pistol.isOverAmmo);
+}
+
+TEST_F(WeaponInBattle, ShotsComeBackSomeTimeAfterTheLastOne) {
+    AddRow("Item/Weapon.txt", {{"Genre", "2"}, {"Detail", "1"}, {"Particular", "9"}, {"Level", "1"}, {"MaxAmmo", "10"},
+                               {"StopFireTime", "110"}, {"RecoverBulletRate", "300"}}); // 0.55 s and 0.3 s
+    StartBattle({.girls = 1});
+    const auto weapon = Game::ItemMgr::CreateItemAs<Game::WeaponItem>(2, 1, 9, 1);
+    weapon->BegFire(Girl());
+    weapon->SubAmmo(8, Girl());
+    weapon->EndFire(Girl());
+
+    for (const auto& [seconds, shots] : {std::pair(0.25f, 2), {0.25f, 2}, {0.25f, 2}, {0.75f, 5}, {9.0f, 10}}) {
+        Girl()->isChangeBullet = true;
+        weapon->FixedUpdateReduceHeat(seconds, Girl());
+        EXPECT_EQ(weapon->CurrentAmmo, shots);
+    }
 }
 
 TEST_F(WeaponInBattle, SealsAreCountedAndOutlastARefresh) {
