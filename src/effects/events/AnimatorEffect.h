@@ -40,6 +40,8 @@ class AnimatorEffect : public Engine::Component {
 
     DESCRIBE(AnimatorEffect, (Engine::Component), DestroyAll, GetEffectIndex, DestroyEffect, Simulate)
 
+    static inline Engine::OrderedSet<std::string> nullObjects; // prefabs that failed to load in this level
+
   private:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
 
@@ -66,7 +68,6 @@ class AnimatorEffect : public Engine::Component {
     void ResetAnimator(bool toPlay);
     void RestoreLoops();
 
-    static inline Engine::OrderedSet<std::string> nullObjects; // prefabs that failed to load
     static inline ObjectPtr ms_parent;
     static inline int ms_effectIndex = 0;
 

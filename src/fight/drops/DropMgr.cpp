@@ -82,6 +82,15 @@ void ShowTrails(const Ref<SceneObject>& piece, bool isShown) {
     for (const auto& trail : piece->AllBelow<TrailRenderer>()) trail->SetEnabled(isShown);
 }
 
+// Takes a piece from the pool, a metre above the position and with its trails off. Returns null without its prefab.
+Ref<DropObject> NewPiece(const DropEffect& look, Vec3 position) {
+    const auto object = AssetCache::Alloc(look.prefab, AssetType::Effect, position + Vec3::Up, Rotation::Identity);
+    if (!object) return nullptr;
+
+    ShowTrails(object, false);
+    return object->GetOrAdd<DropObject>();
+}
+
 void PlayDropSound() {
     if (Time::Real() - lastDropSound < MinSecondsBetweenSounds) return;
     lastDropSound = Time::Real();
@@ -232,19 +241,21 @@ void DropMgr::SpwanDropObject(Vec3 position, const ItemPtr& item, const EffectPt
         return;
     }
 
-    const Vec3 target = useOffset ? SpreadTarget(position, offsetValue) : position;
-    const auto object = AssetCache::Alloc(effect->prefab, AssetType::Effect, position + Vec3::Up, Rotation::Identity);
-    if (!object) return;
+    // A piece that fails must cost neither the other pieces nor the rest of the monster's death.
+    Log::Guard("DropMgr.SpwanDropObject", [&] {
+        const Vec3 target = useOffset ? SpreadTarget(position, offsetValue) : position;
+        const auto piece = NewPiece(*effect, position);
+        if (!piece) return;
 
-    const auto piece = object->GetOrAdd<DropObject>();
-    piece->BindDropItem(item, effect, count, FightConfig::IsOnlineClient() ? OnlineEnId : 0);
-    piece->immediatelyPick = maybeChangePos && !IsWalkArea(position) && leader->IsAlive();
-    ShowTrails(object, false);
-    PlayDropSound();
+        piece->BindDropItem(item, effect, count, FightConfig::IsOnlineClient() ? OnlineEnId : 0);
+        piece->immediatelyPick = maybeChangePos && !IsWalkArea(position) && leader->IsAlive();
+        PlayDropSound();
 
-    if (const auto box = object->Get<GoldBoxCollider>(); box && killerPos != Vec3())
-        box->DoOffsetPosition(position - killerPos);
-    if (!bMiniGold) piece->ThrowTo(target, ThrowSeconds, {object, [object] { ShowTrails(object, true); }});
+        const auto object = piece->Object();
+        if (const auto box = object->Get<GoldBoxCollider>(); box && killerPos != Vec3())
+            box->DoOffsetPosition(position - killerPos);
+        if (!bMiniGold) piece->ThrowTo(target, ThrowSeconds, {object, [object] { ShowTrails(object, true); }});
+    });
 }
 
 bool DropMgr::IsWalkArea(Vec3 position) {

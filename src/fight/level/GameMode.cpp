@@ -18,12 +18,12 @@
 #include "core/GameEvent.h"
 #include "core/Lua.h"
 #include "effects/EffectPool.h"
+#include "effects/events/AnimatorEffect.h"
 #include "engine/device/Device.h"
 #include "engine/io/Settings.h"
 #include "engine/render/ImageEffect.h"
 #include "engine/time/Time.h"
 #include "fight/auto/AutoController.h"
-#include "fight/drops/DropObject.h"
 #include "fight/drops/DropOthers.h"
 #include "fight/level/AssistData.h"
 #include "fight/level/Fight.h"
@@ -63,6 +63,11 @@ namespace {
 constexpr int NeverSleep = -1;
 constexpr int StepsBetweenPings = 200;
 
+bool AllowsGmTools() {
+    if (FightConfig::IsServer()) return FightConfig::IsOpenGM;
+    return PackageInfo::Instance && !PackageInfo::Instance->disablegm;
+}
+
 void PrepareGirl(TeamMember& girl) {
     DamageCompent& combat = *girl.playerController->DamageCom();
     combat.InitGirlSkill(girl.teamFighting.get(), girl.data.get());
@@ -97,8 +102,7 @@ void GameMode::Created() {
     SingleFighting::Ins->ResetWeaponAttack();
 
     outTime = std::exchange(Device::Facts().screenSleep, NeverSleep);
-    const bool allowsGm = PackageInfo::Instance && !PackageInfo::Instance->disablegm;
-    if (allowsGm || (FightConfig::IsServer() && FightConfig::IsOpenGM)) Object()->GetOrAdd<SkillCDDebuger>();
+    if (AllowsGmTools()) Object()->GetOrAdd<SkillCDDebuger>();
     CanvasCamera::SetBlurCameraEnabled(false);
 }
 
@@ -289,6 +293,7 @@ void GameMode::Destroyed() {
     AssetCache::Destroy();
     LevelAchieve::Destroy();
     AssistData::OnDestroy();
+    AnimatorEffect::nullObjects.clear();
     Utils::ClearTempData();
     Fight::End();
     UIFightInterface::Current = nullptr;

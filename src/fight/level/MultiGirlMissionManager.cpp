@@ -1,7 +1,7 @@
 #include "fight/level/MultiGirlMissionManager.h"
 #include "account/Player.h"
 #include "combat/damage/DamageCompentList.h"
-#include "config/tables/CsvFile.h"
+#include "config/GameConfig.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "fight/level/GameMode.h"
@@ -25,16 +25,28 @@ enum BatchField { MonsterField, CountField, EliteField };
 std::shared_ptr<MultiGirlMissionManager> instance;
 
 bool IsIncomplete(const std::vector<int>& batch) { return batch.size() <= CountField; }
+
+// Returns the rows in the table's order, without the batches that cannot be spawned.
+std::vector<std::shared_ptr<MultiGirlMonsterInfo>> LoadWaves() {
+    GameConfig::ReadMapTabFile<MultiGirlMonsterInfo>("Cooperate/MultiGirlMonster");
+    const GameConfig::MapRows* rows = GameConfig::getMapConfig<MultiGirlMonsterInfo>();
+    if (!rows) return {};
+
+    std::vector<std::shared_ptr<MultiGirlMonsterInfo>> waves;
+    for (const auto& [id, row] : *rows) {
+        const auto& wave = waves.emplace_back(GameConfig::getMapItem<MultiGirlMonsterInfo>(id));
+        if (std::erase_if(wave->MonsterCombines, IsIncomplete) > 0)
+            Logger::Error("Mission {0}, wave {1}: a batch needs a monster and a count.", wave->Id, wave->WaveId);
+    }
+    return waves;
+}
 } // namespace
 
 std::shared_ptr<MultiGirlMissionManager> MultiGirlMissionManager::Instance() {
     if (instance) return instance;
 
     instance = std::make_shared<MultiGirlMissionManager>();
-    instance->waves = CsvFile::Load<MultiGirlMonsterInfo>("Cooperate/MultiGirlMonster.txt", 2);
-    for (const auto& wave : instance->waves)
-        if (std::erase_if(wave->MonsterCombines, IsIncomplete) > 0)
-            Logger::Error("Mission {0}, wave {1}: a batch needs a monster and a count.", wave->Id, wave->WaveId);
+    instance->waves = LoadWaves();
     return instance;
 }
 

@@ -322,8 +322,9 @@ void Game_ConditionEventHandle::SendText(int value, Digits digits) const {
         return digits == Digits::Grouped ? Utils::FormatString(std::to_string(number)) : std::to_string(number);
     };
     const std::string pattern = Localization::Get("level." + MessageTag);
-    const std::string text = Text::TryFormat(pattern, written(value), written(ConditionCount)).value_or(pattern);
-    GlobalEvent::dispatch(eEventName::OnLevelShowMissEnemyCount, {text});
+    auto text = Text::TryFormat(pattern, written(value), written(ConditionCount));
+    if (!text) text = Text::Replace(Text::Replace(pattern, "{0}", written(value)), "{1}", written(ConditionCount));
+    GlobalEvent::dispatch(eEventName::OnLevelShowMissEnemyCount, {*text});
 }
 
 void Game_ConditionEventHandle::ShowText(int value, Digits digits) const {

@@ -166,7 +166,7 @@ TEST_F(LevelActions, ThievesComeFromTheDropRules) {
 
 TEST_F(LevelActions, AMissionTakesItsWavesFromTheTableAndEndsOnce) {
     const std::string table = "Cooperate/MultiGirlMonster.txt";
-    AddRow(table, {{"Id", "7"}, {"WaveId", "1"}, {"MonsterCombines", "101,2"}, {"MonterComLevel", "3"}});
+    AddRow(table, {{"Id", "7"}, {"WaveId", "1"}, {"MonsterCombines", "[101,2];"}, {"MonterComLevel", "3"}});
     AddRow(table, {{"Id", "7"}, {"WaveId", "2"}, {"MonsterCombines", "102,1"}, {"Target", "1"}});
     Start();
     GameMode::CurrSpawnType = emEnemySpawnType::EST_SpawnAll;
@@ -494,6 +494,7 @@ struct Objectives : LevelActions {
 
     void SetUp() override {
         AddRow("Language/generate/en_US.txt", {{"key", "level.goal"}, {"value", "{0}/{1}"}});
+        AddRow("Language/generate/en_US.txt", {{"key", "level.odd"}, {"value", "{0} of {2} %d"}});
         Start();
         GlobalEvent::add(eEventName::OnLevelShowMissEnemyCount, [this](const EventArguments& arguments) {
             texts.push_back(arguments.empty() ? "" : arguments[0].Text());
@@ -553,6 +554,11 @@ TEST_F(Objectives, CountWhatTheirEventsTell) {
         machine->Send("No");
     }
     EXPECT_EQ(GameMode::instance->PassEnemyCount, 2);
+}
+
+TEST_F(Objectives, LeaveUnknownPlaceholdersAsTheyAre) {
+    RunActions(R"({"type": "Game_ConditionEventHandle", "MessageTag": "odd"})");
+    EXPECT_THAT(texts, ElementsAre("0 of {2} %d"));
 }
 
 TEST_F(Objectives, StopListeningWhenTheirStateIsLeft) {

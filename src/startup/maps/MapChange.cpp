@@ -19,6 +19,7 @@
 #include "startup/maps/MapLoader.h"
 #include "ui/dialogs/Loading.h"
 #include "ui/dialogs/MessageBox.h"
+#include "ui/widgets/lists/DelayShow.h"
 #include "utils/CrashUtils.h"
 
 namespace Game {
@@ -31,6 +32,7 @@ void EndSceneServices() {
     CanvasCamera::Clear();
     Timer::OnDestroy();
     Events::OnDestroy();
+    DelayShowNew::Destroy();
     if (SpriteAtlasMgr::Ins) SpriteAtlasMgr::Ins->OnLoadingScene();
     AssetsUnload::UnloadAll();
     Loading::ReloadBg();
