@@ -2,6 +2,7 @@
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "core/Events.h"
+#include "engine/render/Camera.h"
 #include "fight/level/AssistData.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
@@ -17,8 +18,10 @@
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/WeaponItem.h"
 #include "online/room/RoomPlayer.h"
+#include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
 #include "testing/BattleTest.h"
+#include "testing/HudTest.h"
 
 using namespace Engine;
 using namespace Game;
@@ -58,6 +61,13 @@ TEST_F(SquadSetUp, AFormationsGapsAreClosedAndItsPowerShared) {
     EXPECT_THAT(Each(&PlayerFightingData::GirlID), ElementsAre(3, 1, 2));
     EXPECT_THAT(Each(&PlayerFightingData::Index), ElementsAre(0, 1, 2));
     EXPECT_THAT(Each(&PlayerFightingData::ZDL), ElementsAre(200, 200, 0));
+}
+
+TEST_F(SquadSetUp, ASealDoesNotOutlastItsFight) {
+    StartBattle({.girls = 1});
+    const auto lent = GroupOf(2);
+    lent->Weapon->Seal(Girl());
+    EXPECT_FALSE(SingleFighting::BasicFightData(lent, 1, nullptr)->Weapon->bSealed());
 }
 
 TEST_F(SquadSetUp, ARowWithoutItsWeaponIsNamedAndLeftOut) {
@@ -131,5 +141,25 @@ TEST_F(SquadSetUp, TheAssistGirlComesOnceForTwentySeconds) {
     AssistData::Begin();
     EXPECT_FALSE(AssistData::IsAssisting() || assist->Object()->IsActive());
     EXPECT_EQ(ends, 1);
+}
+
+using DebugAssist = HudTest;
+
+TEST_F(DebugAssist, ComesWhereHerPortraitIsDroppedButWithinEightMetres) {
+    AddRow("team.txt", {{"Genre", "1"}, {"Detail", "2"}, {"Particular", "1"}, {"CCLevel", "1"}, {"Weapon", "2,2,1,1"}});
+    StartBattle({.girls = 0});
+    PackageInfo::Instance->disablegm = false;
+    AssistData::OpenDebugAssist = true;
+    StartFight({.girls = 1});
+    const std::string panel = "UI_Fight/Top/SupportDebug";
+    const auto assist = AssistData::GetNextDebugFightingData()->controller;
+    EXPECT_EQ(PictureOf(panel + "/Bg/Icon"), "icon_girl_02");
+
+    Press(panel);
+    Drag(Camera::Main()->WorldToScreen({9, 0, 0}).XY() - Window(panel)->Position().XY());
+    Lift();
+    EXPECT_TRUE(assist->Object()->IsActive());
+    EXPECT_NEAR(assist->Object()->Position().x, 8, 0.2);
+    EXPECT_FALSE(IsShown(panel)) << "she was the only one";
 }
 } // namespace
