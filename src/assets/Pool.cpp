@@ -42,7 +42,7 @@ Ref<SceneObject> Pool::Spawn(const std::string& name) {
         return object;
     }
 
-    // Directly below the parent: a UI object that is moved there afterwards takes that for a change of its place.
+    // Directly below the parent: at the top of the scene a UI rectangle would lose its anchored position.
     object = Scene::Copy(templ, {.parent = templ->Parent()});
     if (!IsOptimizing) object->SetActive(true);
     used.Add(object.Id(), object);

@@ -47,13 +47,11 @@ TEST_F(WidgetTest, EachBearsEmptyFieldsAndAnEndInTheMiddleOfADrag) {
     }
 }
 
+// The upper right corner of a full-screen panel is where a copy made at the top of the scene would land off screen.
 TEST_F(WidgetTest, APooledCopyHangsAtTheAnchorOfItsTemplate) {
-    const ObjectPtr panel =
-        Add(R"({"components": [{"type": "UiRect", "size": [400, 200]}], "children": [{"name": "Template",
+    Add(R"({"components": [{"type": "UiRect", "size": [1280, 720]}], "children": [{"name": "Template",
         "components": [{"type": "UiRect", "anchorMin": [1, 1], "anchorMax": [1, 1], "anchoredPosition": [-20, -10]}]}]})");
-    panel->SetPosition({}); // as on a camera's canvas, where local and world positions coincide
-
     const ObjectPtr copy = Game::Pool::Create("corner", Find("Template"))->Spawn("Copy");
     EXPECT_THAT(PlaceOf("Copy"), IsAt(-20, -10));
-    EXPECT_THAT(copy->LocalPosition(), IsAt(400 / 2 - 20, 200 / 2 - 10, 0));
+    EXPECT_THAT(copy->LocalPosition(), IsAt(1280 / 2 - 20, 720 / 2 - 10, 0));
 }
