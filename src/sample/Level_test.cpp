@@ -1,4 +1,5 @@
 #include "camera/fight/FightingCamera.h"
+#include "combat/damage/DamageCompent.h"
 #include "combat/damage/DamageCompentList.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "engine/input/Input.h"
@@ -13,7 +14,9 @@
 #include "sample/Services.h"
 #include "testing/GameTest.h"
 #include "ui/controls/FightJoystick.h"
+#include "ui/fight/UI_Fight.h"
 #include "utils/Utils.h"
+#include <set>
 
 using namespace Engine;
 using namespace Game;
@@ -65,6 +68,15 @@ class Thumbs {
     bool areDown = false;
 };
 
+// Counts the pictures of elite skills on all health bars.
+std::size_t ShownSkillIcons() {
+    std::size_t count = 0;
+    for (const auto& object : Scene::Find("UI_HUD")->Descendants())
+        if (object->Name() == "PnlSkillInfo" && object->IsActive())
+            count += std::ranges::count_if(object->Children(), [](const auto& slot) { return slot->IsActive(); });
+    return count;
+}
+
 struct FirstLevel : GameTest {
     using Lines = std::vector<std::string>;
 
@@ -110,6 +122,31 @@ TEST_F(FirstLevel, IsLostByASquadThatNeverFires) {
     EXPECT_THAT(told, Contains(HasSubstr("Girl 3 is down.")));
     EXPECT_THAT(told, Contains(StartsWith("Lost after")));
     EXPECT_EQ(GameMode::instance->currEndReson(), emGameEndType::GET_PlayerDied);
+}
+
+using SecondLevel = FirstLevel;
+
+TEST_F(SecondLevel, ShowsTheSkillsOfAnElite) {
+    Start();
+    ASSERT_TRUE(Sample::EnterLevel(2, 1));
+    UI_Fight::RequestAutoFight(true);
+
+    Ref<SchoolAIController> elite;
+    std::set<int> casts;
+    std::size_t icons = 0;
+    const auto watch = [&] {
+        for (const auto& unit : DamageCompentList::Instance().ComList) {
+            if (elite || unit->Controller->GetEliteSkills().empty()) continue;
+            elite = unit->Controller.As<SchoolAIController>();
+            elite->OnCastSkill.Add([&](int skillId) { casts.insert(skillId); });
+            icons = ShownSkillIcons();
+        }
+    };
+    ASSERT_TRUE(Sample::RunLevel(watch, [](const std::string&) {}));
+
+    ASSERT_TRUE(elite);
+    EXPECT_THAT(casts, testing::IsSupersetOf({1102, 2020, 2021})) << "when it is hit, by itself, and as it dies";
+    EXPECT_EQ(icons, 3u);
 }
 
 struct Mistake {
