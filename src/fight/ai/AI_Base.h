@@ -109,8 +109,7 @@ class AI_Base : public Engine::Action {
 class AnimationWatch {
   public:
     void Start();
-    // Returns true once the state has been seen playing. In the frame of its start the animator still shows the old
-    // one.
+    // Returns true once the state has been seen playing. In its first frame the animator still shows the old one.
     bool HasBegun(const Engine::StateInfo& playing, std::string_view state);
     // Returns true when the state has played past `endShare`, or has been left.
     bool IsOver(const Engine::StateInfo& playing, std::string_view state, float endShare);

@@ -1,5 +1,6 @@
 #include "combat/bullets/SchoolBulletBase.h"
 #include "combat/bullets/SchoolLightning.h"
+#include "combat/damage/DamageCompentList.h"
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationObstacle.h"
@@ -370,6 +371,18 @@ TEST_F(ActionTest, ScriptedMotionsEndWhereTheyShould) {
          "Done",
          {},
          standsAt(Home),
+         0.1f},
+        {"a circle round a monster that is removed alive",
+         R"({"type": "AI_MoveByCustom", "moveType": "Circle", "axisRotate": "y", "point": {"monsterId": 101}, "radius": 3})",
+         "Run",
+         [] {
+             SpawnDummy(101, {0, 0, 9});
+         },
+         [&] {
+             Game::DamageCompentList::Instance().FindByMonsterId(101)->Controller->baseCharacter()->DestroySelf();
+             EXPECT_EQ(Outcome(0.2f), "Done");
+             EXPECT_THAT(Position(), IsNear(Home, 0.2f));
+         },
          0.1f},
         {"half a circle, then the rest",
          R"({"type": "AI_MoveByCustom", "moveType": "Circle", "axisRotate": "y", "point": {"path": "Altar"}, "radius": 6, "speed": 180})",

@@ -343,8 +343,7 @@ struct AI_CheckState final : AI_Base {
     DESCRIBE(AI_CheckState, (AI_Base), eventTarget, sendEvent)
 };
 
-// Sends, in the next frame, the event that belongs to the first of the animator's flags that is set. Finishes if none
-// is.
+// Sends, in the next frame, the event of the first of these animator flags that is set. Finishes if none is.
 struct AI_SendEventByAnimBool final : AI_Base {
     std::vector<MachineEvent> events;
     std::vector<std::string> AnimBoolName;

@@ -148,7 +148,7 @@ class AI_MoveByCustom final : public AI_Base {
     std::string animState;
 
     void OnUpdate() override {
-        if (!centre || (centreMonster && centreMonster->IsDead())) {
+        if (IsCentreGone()) {
             FinishAction();
             return;
         }
@@ -183,6 +183,11 @@ class AI_MoveByCustom final : public AI_Base {
         centre = centreMonster ? centreMonster->TransController() : nullptr;
         if (!point.path.empty()) centre = Scene::Find(point.path);
         return static_cast<bool>(centre);
+    }
+
+    // A monster that was removed alive has lost its index, and its object lies far off in the pool.
+    bool IsCentreGone() const {
+        return !centre || (centreMonster && (centreMonster->IsDead() || centreMonster->Index == 0));
     }
 
     Vec3 LineGoal() const { return centre->Position() + (Position() - centre->Position()).Normalized() * radius; }

@@ -33,8 +33,7 @@ class AI_Hurt : public AI_Base {
     DESCRIBE(AI_Hurt, (AI_Base), nextState, PlayHurtAnim)
 };
 
-// Presents a broken guard with effects, a camera shake and slow motion, and sends "Think" when the monster stands
-// again.
+// Presents a broken guard with effects, a camera shake and slow motion, and sends "Think" once the monster stands.
 class AI_Break : public AI_Base {
   public:
     std::vector<std::string> breakStartAnimName; // by stance; the first stands in for missing ones

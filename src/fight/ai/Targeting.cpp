@@ -197,7 +197,10 @@ class AI_FindMonsterItem final : public AI_Base {
   protected:
     void Enter() override {
         if (isSeeking) {
-            OnUpdate();
+            if (itemDic->empty())
+                FinishAction();
+            else
+                OnUpdate();
             return;
         }
 

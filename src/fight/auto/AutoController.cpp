@@ -306,6 +306,7 @@ void AutoController::BeginReplacement(const SkillPtr& baseSkill) {
     if (!replaceSkill)
         replaceSkill = std::make_shared<GirlSkill>(baseSkill->aimCfg->ReplaceSkill, baseSkill->skillLevel,
                                                    baseSkill->girlidx, baseSkill);
+    replaceSkill->team = baseSkill->team; // without a squad, a skill that costs energy is never ready
 
     if (const float cd = SkillData::GetSkillCD(replaceSkill->skillId, replaceSkill->skillLevel); cd > 0) {
         replaceSkill->curCD = cd;

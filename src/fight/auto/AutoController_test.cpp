@@ -8,8 +8,10 @@
 #include "fight/auto/AutoController.h"
 #include "fight/level/Fight.h"
 #include "fight/monsters/SchoolAIController.h"
+#include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
+#include "online/FightConfig.h"
 #include "testing/BattleTest.h"
 #include "testing/Near.h"
 #include "ui/fight/UIFightInterface.h"
@@ -152,5 +154,40 @@ TEST_F(AutoControlTest, AReplacementSkillLastsItsTime) {
 
     StepSeconds(2.1);
     EXPECT_EQ(Auto().girlSkill(), own);
+
+    std::vector<int> casts;
+    Girl()->OnCastSkill.Add([&](int skillId) { casts.push_back(skillId); });
+    Game::Fight::GetLocalTeam()->CurEnergy = 100;
+    own->aimCfg->OverCast = true;
+    own->aimCfg->ReplaceTime = {220}; // outlasts the beam's cool-down of 10 s
+    Auto().SkillReplace();
+    StepSeconds(12.5, 0.05);
+    EXPECT_THAT(casts, testing::Contains(Beam)) << "it is cast when its time is up";
+    EXPECT_EQ(Auto().girlSkill(), own);
+}
+
+TEST_F(AutoControlTest, CoverCountsOnlyInACapturePointRoom) {
+    Start(1);
+    const Vec3 behindWall{0, 0, 8};
+    const Vec3 inTheOpen{0, 0, -8};
+    Auto().SetSqrDis(8);
+    EXPECT_TRUE(Auto().CanHitTarget(behindWall));
+    EXPECT_FALSE(Auto().CanHitTarget(inTheOpen * 1.01f));
+
+    Online::FightConfig::RoomType = Online::emRoomType::TypeTeamOccupy;
+    EXPECT_FALSE(Auto().CanHitTarget(behindWall));
+    EXPECT_TRUE(Auto().CanHitTarget(inTheOpen));
+}
+
+TEST_F(AutoControlTest, AnAssistGirlKeepsUpWithTheNearestMember) {
+    Start(2);
+    Girl(1)->fightingData->IsAssist = true;
+    Girl(1)->fightingData->IsAssistBegin = true;
+    Girl(1)->fightingData->ForceAutoFight = true;
+
+    RunActions(R"({"type": "Player_MoveNextPoint", "nextPoint": ["/World/South"]})");
+    EXPECT_TRUE(Reaches("South"));
+    StepSeconds(2);
+    EXPECT_THAT(Position(1), IsNear(Position(), 2.6f));
 }
 } // namespace

@@ -241,6 +241,10 @@ TEST_F(MonstersTest, HitsInterruptItByTheirKind) {
     body->ignoredDamageAnims = {emDamageAnim::Fly};
     Hit(1, emDamageAnim::Fly);
     EXPECT_EQ(StateName(), "Think");
+
+    body->mainPms->SetEnabled(false);
+    Hit(1, emDamageAnim::Left);
+    EXPECT_FALSE(body->IsInHurt) << "nothing would end a hurt that the machine has missed";
 }
 
 TEST_F(MonstersTest, ASkillsHurtTimeStretchesTheAnimation) {
@@ -373,10 +377,15 @@ TEST_F(MonstersTest, EliteSkillsFireByTheirType) {
     addElite(AtDeath, 4);
     addElite(ThirdHit, 5, {{"ExtParam1", "3"}});
     addElite(WhenLow, 6, {{"HpLimit", "0,0.5"}});
+    AddRow("Skill/EliteSkillAllConfig.txt", {{"SkillId", "1100"}, {"SkillType", "1"}});
     StartBattle({.girls = 1});
 
     Spawn({.randomSkillIds = "902"});
     EXPECT_THAT(monster->GetEliteSkills(), IsEmpty()) << "only elites have them";
+    body->DestroySelf();
+
+    Spawn({.charType = EAICharType::EACT_Elite, .randomSkillIds = "1100"});
+    EXPECT_TRUE(monster->HasStateSkill(Enraged)) << "cast at birth";
     body->DestroySelf();
 
     Spawn({.charType = EAICharType::EACT_Elite, .randomSkillIds = "901,0,x,902,903,904,905,906,902"});
@@ -432,6 +441,31 @@ TEST_F(MonstersTest, ATurretTurnsInPlaceOfTheBody) {
     EXPECT_EQ(Yaw(), 0);
     EXPECT_NEAR(body->Object()->Child("Lamp")->LocalAngles().y, 180, 0.1f);
     EXPECT_FALSE(body->bRotating);
+}
+
+TEST_F(MonstersTest, ModelsReturnToThePoolAsTheyCame) {
+    StartBattle({.girls = 0});
+    SpawnSample({.enemyID = TestMonster}, {6, 0, 0});
+    body->rotateBoomName = "Lid";
+    const auto model = body->skeletalModel;
+    const auto lid = model->Child("Body/Lid");
+    const auto knob = model->Child("Body/Knob");
+
+    StepSeconds(1);
+    EXPECT_LT(Angle(lid->LocalRotation(), Rotation::Identity), 1) << "a turret rests until it is told to turn";
+    body->LookAtPosition({6, 0, 9}, /*bMoment=*/false);
+    body->ShowPart(knob, false);
+    StepSeconds(1);
+
+    Run(R"({"type": "AI_ChangeSkeletalMesh", "newMeshPath": "Monster/Models/Slime", "oldMeshName": "Spitter"})");
+    StepSeconds(0.2);
+    EXPECT_LT(Angle(lid->LocalRotation(), Rotation::Identity), 1);
+    EXPECT_TRUE(knob->IsSwitchedOn());
+
+    Run(R"({"type": "AI_ChangeSkeletalMesh", "newMeshPath": "Monster/Models/Charger", "oldMeshName": "no such child"})");
+    body->DestroySelf();
+    Spawn();
+    EXPECT_THAT(body->Object()->AllBelow<Animator>(), testing::SizeIs(1)) << "no model of the last life is left";
 }
 
 TEST_F(MonstersTest, ACrateOfTheSceneLeavesAWreck) {

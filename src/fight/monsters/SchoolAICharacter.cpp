@@ -77,6 +77,7 @@ void SchoolAICharacter::End() {
 void SchoolAICharacter::Init() {
     SchoolCharacterBase::Init();
     DisableCollision(IsInitDisableCollision);
+    desiredRotation = Object()->Rotation(); // a turret starts out facing ahead
     AsyncLoadMesh();
     InitEliteSkill();
 }
@@ -151,8 +152,12 @@ void SchoolAICharacter::FreeChildren(std::string_view namePart) {
     EndFlash();
     for (const ObjectRef& child : Object()->Children()) {
         if (child->Name().find(namePart) == std::string::npos) continue;
-        if (child == skeletalModel) skeletalModel = nullptr; // the next monster may get it
+
+        // The next monster may get it.
+        if (child == skeletalModel) skeletalModel = nullptr;
         if (child == staticModel) staticModel = nullptr;
+        std::erase(replacedModels, child);
+        RestoreParts(child);
         AssetCache::Free(child);
     }
 }
@@ -161,6 +166,7 @@ void SchoolAICharacter::ReplaceSkeletalModel(const ObjectRef& model) {
     constexpr Box SmallBounds = Box::Between(Vec3::One * -0.1f, Vec3::One * 0.1f);
 
     _animator = nullptr;
+    if (skeletalModel) replacedModels.push_back(skeletalModel);
     skeletalModel = model;
     Attach(model, Object());
     CollectRenderers(model, Include::Active);
@@ -275,12 +281,8 @@ void SchoolAICharacter::RestorePrefab() {
     for (std::size_t i = 0; i < machines.size(); ++i)
         if (machines[i]) machines[i]->SetEnabled(authored.machinesEnabled[i]);
 
-    for (const auto& [part, wasShown, scale] : changedParts) {
-        if (!part) continue;
-        part->SetActive(wasShown);
-        part->SetLocalScale(scale);
-    }
-    changedParts.clear();
+    RestoreParts(Object());
+    changedParts.clear(); // the rest have left the body
     NotifyShowMesh(true);
 }
 
@@ -292,7 +294,6 @@ void SchoolAICharacter::FreeModels() {
     }
     _animator = nullptr;
     shield = nullptr;
-    _rotateBoomTransfrom = nullptr;
     renderers.clear();
     matInfos.clear();
 
@@ -300,6 +301,7 @@ void SchoolAICharacter::FreeModels() {
     if (skeletalModel) skeletalModel->SetParent(nullptr); // a girl model is only destroyed at the end of the frame
     AssetCache::Free(std::exchange(staticModel, nullptr));
     AssetCache::Free(std::exchange(skeletalModel, nullptr));
+    for (const ObjectRef& model : std::exchange(replacedModels, {})) AssetCache::Free(model);
     if (hadModel && templateInfo) Game::AssetPreload::CleanMonRes(templateInfo->ID);
 }
 
@@ -329,7 +331,6 @@ void SchoolAICharacter::ResetLife() {
 
     bRotating = false;
     rotateSpeedScale = 1;
-    desiredRotation = {};
 }
 
 // ---- Parts
@@ -337,6 +338,22 @@ void SchoolAICharacter::ResetLife() {
 void SchoolAICharacter::RememberPart(const ObjectRef& part) {
     if (!std::ranges::count(changedParts, part, &ChangedPart::part))
         changedParts.push_back({part, part->IsSwitchedOn(), part->LocalScale()});
+}
+
+// Undoes what this life has done to the parts in `root`, and lets go of a turret among them.
+void SchoolAICharacter::RestoreParts(const ObjectRef& root) {
+    const auto isInRoot = [&](const ObjectRef& part) { return part && root->IsOrIsAbove(part); };
+
+    for (const auto& [part, wasShown, scale] : changedParts) {
+        if (!isInRoot(part)) continue;
+        part->SetActive(wasShown);
+        part->SetLocalScale(scale);
+    }
+    std::erase_if(changedParts, [&](const ChangedPart& changed) { return !changed.part || isInRoot(changed.part); });
+
+    if (!isInRoot(_rotateBoomTransfrom)) return;
+    _rotateBoomTransfrom->SetLocalAngles(rotateBoomEulerAngles);
+    _rotateBoomTransfrom = nullptr;
 }
 
 void SchoolAICharacter::ShowPart(const ObjectRef& part, bool isShown) {

@@ -255,6 +255,7 @@ class SchoolAICharacter : public SchoolCharacterBase {
     void RememberPrefab();
     void RestorePrefab();
     void RememberPart(const ObjectRef& part);
+    void RestoreParts(const ObjectRef& root);
     void ScaleBone(std::string_view name, Engine::Vec3 scale);
     void LoadGirlModel();
     void LoadStaticModel();
@@ -301,6 +302,7 @@ class SchoolAICharacter : public SchoolCharacterBase {
     std::vector<Engine::Ref<Engine::StateMachine>> machines;
     Authored authored;
     std::vector<ChangedPart> changedParts;
+    std::vector<ObjectRef> replacedModels; // former skeletal models that are still attached
 
     EliteSkills eliteSkills;
     HurtStretch hurtStretch;

@@ -41,6 +41,8 @@ constexpr float CorpseSecondsWithDeathSkill = 30; // the corpse outlives what it
 constexpr float LastMonsterDelaySeconds = 0.8f;   // gives the camera time to get there
 constexpr float ExplosionChance = 0.3f;           // of an ordinary kill
 constexpr int ExplosionShakeId = 7;
+constexpr float ExplosionSeconds = 2; // for a corpse that is removed within a second
+constexpr float SuicideEffectSeconds = 1;
 constexpr float DeathAnimationDoneShare = 0.9f;
 
 // The slow motion and the camera push that celebrate the kill of an elite.
@@ -211,7 +213,8 @@ void SchoolAICharacter::Explode(const std::string& effect, const OnTakeDamageInf
     Object()->SetForward(-info.DamageDir.value_or(fromLauncher));
 
     const ObjectRef explosion = EffectPool::Spawn(effect, position, Object()->Rotation());
-    if (explosion && explosion->IsActive()) EffectPool::Free(explosion, delayDestroy > 1 ? delayDestroy : 2);
+    if (explosion && explosion->IsActive())
+        EffectPool::Free(explosion, delayDestroy > 1 ? delayDestroy : ExplosionSeconds);
 
     PlayAnimation(std::string(Tags::STAND));
     DisableAnimatorEffects(true);
@@ -281,6 +284,7 @@ void SchoolAICharacter::Died(bool isDestoryImmediately) {
     }
 
     if (!monsterSuicidePrefabPath.empty())
-        EffectPool::Free(EffectPool::Spawn(monsterSuicidePrefabPath, Object()->Position(), Object()->Rotation()), 1);
+        EffectPool::Free(EffectPool::Spawn(monsterSuicidePrefabPath, Object()->Position(), Object()->Rotation()),
+                         SuicideEffectSeconds);
     DestroySelf();
 }

@@ -57,6 +57,9 @@ void SchoolAICharacter::ReactToHit(const OnTakeDamageInfo& info) {
         IsInHurt = true;
         GotoHurtState(info.DamageAnim, /*bForceHurt=*/false, /*bIgnoreBirth=*/true);
         if (navAgent && navAgent->IsEnabled()) navAgent->SetSpeed(0);
+
+        // Only AI_Hurt clears the flag, and a machine that is switched off or has no such state never gets there.
+        if (!IsInState(Tags::FSM_AI_HURT)) IsInHurt = false;
     }
     StretchHurt(info);
 }

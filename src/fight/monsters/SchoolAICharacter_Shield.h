@@ -32,14 +32,23 @@ class SchoolAICharacter_Shield : public Engine::Component {
     std::vector<int> Broken_AddBuff; // when the shield is destroyed
     std::vector<int> Broken_DelBuff;
 
-    // Slow motion, camera shake and inverted colours: 1 for the break, 2 for the destruction. Times are in seconds.
-    float TimeScale1 = 0.1f, TimeScale2 = 0.1f;
-    float TimeScaleTime1 = 0.4f, TimeScaleTime2 = 0.4f;
-    float TimeScaleChangeRatio1 = 0.5f, TimeScaleChangeRatio2 = 0.5f;
-    bool bLerp1 = true, bLerp2 = true;
-    float ShakeTime1 = 0.4f, ShakeTime2 = 0.4f;
-    float ShakeRange1 = 2, ShakeRange2 = 2;
-    float EffentTime1 = 0, EffentTime2 = 0;
+    // The slow motion, camera shake and inverted colours of the break
+    float TimeScale1 = 0.1f;
+    float TimeScaleTime1 = 0.4f; // seconds of slow motion
+    float TimeScaleChangeRatio1 = 0.5f;
+    bool bLerp1 = true;
+    float ShakeTime1 = 0.4f; // seconds
+    float ShakeRange1 = 2;
+    float EffentTime1 = 0; // seconds of inverted colours
+
+    // The same for the destruction
+    float TimeScale2 = 0.1f;
+    float TimeScaleTime2 = 0.4f;
+    float TimeScaleChangeRatio2 = 0.5f;
+    bool bLerp2 = true;
+    float ShakeTime2 = 0.4f;
+    float ShakeRange2 = 2;
+    float EffentTime2 = 0;
 
     std::vector<Engine::Ref<Engine::Material>> mats; // the shield's own, which don't flash with the body
 

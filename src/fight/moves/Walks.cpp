@@ -197,9 +197,11 @@ struct AI_Escape final : AI_Roam {
 // Circles round the target, or without one round the birth point, for a random time.
 class AI_Spin final : public AI_MoveBase {
   public:
-    float nMinTime = 0, nMaxTime = 0;     // seconds
-    float nMinRadius = 0, nMaxRadius = 0; // metres
-    float nAngleSpeed = 0;                // degrees by which it aims ahead
+    float nMinTime = 0; // seconds
+    float nMaxTime = 0;
+    float nMinRadius = 0; // metres
+    float nMaxRadius = 0;
+    float nAngleSpeed = 0; // degrees by which it aims ahead
     bool bClockwise = false;
     bool bUseRayCast = true; // keeps on the mesh by a ray from the centre, instead of by the nearest point
 
