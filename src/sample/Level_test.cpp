@@ -4,6 +4,7 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "engine/input/Input.h"
 #include "engine/io/File.h"
+#include "engine/machine/StateMachine.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Rewind.h"
 #include "fight/level/Fight.h"
@@ -14,7 +15,6 @@
 #include "sample/Services.h"
 #include "testing/GameTest.h"
 #include "ui/controls/FightJoystick.h"
-#include "ui/fight/UI_Fight.h"
 #include "utils/Utils.h"
 #include <set>
 
@@ -127,26 +127,30 @@ TEST_F(FirstLevel, IsLostByASquadThatNeverFires) {
 using SecondLevel = FirstLevel;
 
 TEST_F(SecondLevel, ShowsTheSkillsOfAnElite) {
+    constexpr int PistolShot = 1001;
+    constexpr int Guarded = 1102;
+    constexpr int SlowOrb = 2020;
+    constexpr int DeathBurst = 2021;
+
     Start();
     ASSERT_TRUE(Sample::EnterLevel(2, 1));
-    UI_Fight::RequestAutoFight(true);
+    for (const auto& machine : GameMode::instance->gameFsm) machine->Send("Checkpoint"); // skips the way to the boss
 
-    Ref<SchoolAIController> elite;
+    const auto& units = DamageCompentList::Instance().ComList;
+    const auto isElite = [](const auto& unit) { return !unit->Controller->GetEliteSkills().empty(); };
+    ASSERT_TRUE(StepUntil([&] { return std::ranges::any_of(units, isElite); }, 6));
+    const auto elite = *std::ranges::find_if(units, isElite);
+    EXPECT_EQ(ShownSkillIcons(), 3u);
+
     std::set<int> casts;
-    std::size_t icons = 0;
-    const auto watch = [&] {
-        for (const auto& unit : DamageCompentList::Instance().ComList) {
-            if (elite || unit->Controller->GetEliteSkills().empty()) continue;
-            elite = unit->Controller.As<SchoolAIController>();
-            elite->OnCastSkill.Add([&](int skillId) { casts.insert(skillId); });
-            icons = ShownSkillIcons();
-        }
-    };
-    ASSERT_TRUE(Sample::RunLevel(watch, [](const std::string&) {}));
+    elite->Controller->OnCastSkill.Add([&](int skillId) { casts.insert(skillId); });
+    const auto girl = Fight::GetLocalLeader()->Object()->Get<SchoolPlayerController>();
+    elite->Controller->Object()->SetPosition(girl->Object()->Position() + Vec3{0, 0, 5});
+    EXPECT_TRUE(StepUntil([&] { return casts.contains(SlowOrb); }, 6)) << "by itself";
 
-    ASSERT_TRUE(elite);
-    EXPECT_THAT(casts, testing::IsSupersetOf({1102, 2020, 2021})) << "when it is hit, by itself, and as it dies";
-    EXPECT_EQ(icons, 3u);
+    for (int hit = 0; hit < 20 && elite->IsAlive(); ++hit)
+        elite->DoTakeDamage(girl->DamageCom().get(), PistolShot, emAtcResult::Hit, 80);
+    EXPECT_THAT(casts, testing::IsSupersetOf({Guarded, DeathBurst})) << "at the tenth hit, and as it dies";
 }
 
 struct Mistake {
