@@ -1,3 +1,4 @@
+#include "fight/level/LevelGuider.h"
 #include "testing/MonsterTest.h"
 #include <cstdlib>
 
@@ -30,6 +31,7 @@ TEST_F(MonsterAllocation, ThinkingAndWalkingAllocateNothing) {
     constexpr int Slime = 101;
     StartBattle({.girls = 1});
     MoveGirl(0, {0, 0, -25});
+    Game::LevelGuider::Instance->Object()->SetActive(false); // drawing its arrows allocates
     Spawn();
     Testing::StepSeconds(1);
     const std::size_t idle = AllocationsInTwoSeconds();
