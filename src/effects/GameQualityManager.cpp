@@ -40,33 +40,6 @@ struct Preset {
     int maxFloatTexts;
 };
 
-// Sets the switches of the current level. Custom has no preset.
-void ApplyPreset() {
-    using enum Manager::QualitySH;
-    using enum Manager::QualityEffect;
-    using enum Manager::QualityMSAA;
-    static constexpr Preset presets[] = {{SD, LOW, NONE, 0, false, false, 50, 20, 50},
-                                         {HD, MIDDLE, NONE, 0, false, true, 75, 20, 50},
-                                         {HD, HIGH, X2, 0, true, true, 100, 30, 75},
-                                         {HD, HIGH, X4, 15, true, true, Manager::Unlimited, 40, 100}};
-    const auto level = static_cast<std::size_t>(Manager::_configQualityLevel);
-    if (level >= std::size(presets)) return;
-
-    const Preset& preset = presets[level];
-    Quality::level = static_cast<int>(level);
-    Manager::_Resolution = preset.resolution;
-    Manager::_Effect = preset.effect;
-    Manager::_MSAA = preset.msaa;
-    Manager::_FrameRate = SD;
-    Manager::_RealReflection = preset.reflectionLevel != 0;
-    Manager::_reflectionLevel = preset.reflectionLevel;
-    Manager::_RealShadow = Manager::_Post = Manager::_Outline = Manager::_DynamicBone = preset.isRich;
-    Manager::_HDR = preset.hasHdr;
-    Manager::_activeEffectNumLimit = preset.maxEffects;
-    Manager::_activeHitEffectLimit = preset.maxHitEffects;
-    Manager::_activeFloatTextLimit = preset.maxFloatTexts;
-}
-
 void ReadSettings() {
     const GameSetting& settings = GameSetting::Instance();
     Manager::_configQualityLevel = Manager::QualityLevel(settings.GameQualitySetting());
@@ -190,8 +163,35 @@ void GameQualityManager::Listen(bool listens) {
     }
 }
 
+// Custom has no preset.
+void GameQualityManager::ApplyPreset(QualityLevel level) {
+    using enum QualitySH;
+    using enum QualityEffect;
+    using enum QualityMSAA;
+    static constexpr Preset presets[] = {{SD, LOW, NONE, 0, false, false, 50, 20, 50},
+                                         {HD, MIDDLE, NONE, 0, false, true, 75, 20, 50},
+                                         {HD, HIGH, X2, 0, true, true, 100, 30, 75},
+                                         {HD, HIGH, X4, 15, true, true, Unlimited, 40, 100}};
+    const auto index = static_cast<std::size_t>(level);
+    if (index >= std::size(presets)) return;
+
+    const Preset& preset = presets[index];
+    Quality::level = static_cast<int>(level);
+    _Resolution = preset.resolution;
+    _Effect = preset.effect;
+    _MSAA = preset.msaa;
+    _FrameRate = SD;
+    _RealReflection = preset.reflectionLevel != 0;
+    _reflectionLevel = preset.reflectionLevel;
+    _RealShadow = _Post = _Outline = _DynamicBone = preset.isRich;
+    _HDR = preset.hasHdr;
+    _activeEffectNumLimit = preset.maxEffects;
+    _activeHitEffectLimit = preset.maxHitEffects;
+    _activeFloatTextLimit = preset.maxFloatTexts;
+}
+
 void GameQualityManager::SetConfigQuality() {
-    ApplyPreset();
+    ApplyPreset(_configQualityLevel);
     RefreshGameQuality();
 }
 
@@ -370,8 +370,9 @@ void GameQualityManager::DescribeMembers(Reader& d) {
             IsReflectionFullSize, IsReflectionEveryTick, IsReflectionEffect, SetReflectionFullSize,
             SetReflectionHalfSize, SetReflectionEveryTick, SetReflectionSkipTick, SetFightShaderVariables,
             SetUsualShaderVariables, EnableFlashLight, DisableFlashLight, CanSpawnEffect, ShowSceneEffects,
-            DisableRealShadow, DisableReflection, SetConfigQuality, RefreshGameQuality, ReduceResolution,
-            ResetResolution)
+            DisableRealShadow, DisableReflection)
+    MEMBERS(Manager, SetLowQuality, SetMiddleQuality, SetHighQuality, SetCinemaQuality, SetConfigQuality,
+            RefreshGameQuality, ReduceResolution, ResetResolution)
     d.Property("_qualityLevel", &_qualityLevel);
     d.Property("_PostProcess", &_PostProcess);
     d.Property("IsPerformancePriority", &IsPerformancePriority);

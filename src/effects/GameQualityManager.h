@@ -114,6 +114,15 @@ class GameQualityManager : public Engine::Component {
 
     static void DisableReflection() {}
 
+    // Each sets the switches to a level's preset. They reach the engine with the next RefreshGameQuality.
+    void SetLowQuality() { ApplyPreset(QualityLevel::Low); }
+
+    void SetMiddleQuality() { ApplyPreset(QualityLevel::Middle); }
+
+    void SetHighQuality() { ApplyPreset(QualityLevel::High); }
+
+    void SetCinemaQuality() { ApplyPreset(QualityLevel::Cinema); }
+
     // Applies the current level's preset, if it has one, and then RefreshGameQuality.
     void SetConfigQuality();
 
@@ -129,6 +138,8 @@ class GameQualityManager : public Engine::Component {
 
   private:
     using Arguments = const std::vector<Engine::Value>&;
+
+    static void ApplyPreset(QualityLevel level);
 
     void Listen(bool listens);
     void SetUsualQuality();

@@ -53,6 +53,15 @@ TEST_F(QualityTest, ALevelReachesScriptsAndOverwritesSingleItems) {
     }
 }
 
+TEST_F(QualityTest, AnItemTakesABooleanAndAPresetOverwritesIt) {
+    GlobalEvent::dispatch(OnGameQulitySettingChanged_HDR, {true});
+    EXPECT_TRUE(eye->Get<Camera>()->hasHdr);
+
+    Scripts().SetGlobal("manager", Scene::First<GameQualityManager>());
+    RunLua("manager:SetLowQuality() manager:RefreshGameQuality()");
+    EXPECT_FALSE(eye->Get<Camera>()->hasHdr);
+}
+
 TEST_F(QualityTest, TheMainCameraGetsWhatLevelAndSceneAllow) {
     const auto road = Scene::New("Road")->Add<Game::RoadRenderManager>();
     road->reflectionIntensity = 0.5f;

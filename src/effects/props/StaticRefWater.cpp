@@ -13,6 +13,8 @@ using namespace Engine;
 namespace HelperCameras = Game::HelperCameras;
 
 constexpr int PixelsPerMetre = 8;
+constexpr float MirrorFarMetres = 1'000'000;
+constexpr float DepthFarMetres = 100;
 
 void StaticRefWater::Created() {
     if (const auto renderer = Object()->Get<Renderer>()) m_sharedMaterial = renderer->SharedMaterial();
@@ -42,35 +44,54 @@ void StaticRefWater::Clear() {
     HelperCameras::Destroy(std::exchange(mDepthCamera, nullptr));
 }
 
-// Returns a camera `height` above the water whose near plane is exactly a square of it with this side.
-Ref<Camera> StaticRefWater::NewCamera(std::string_view name, const std::string& textureName, float height, int side,
-                                      float far) const {
-    const Ref<Camera> camera = HelperCameras::New(name, Color::Black);
-    camera->Object()->SetPosition(Object()->Position() + Vec3::Up * height);
-    camera->Object()->LookAt(Object()->Position());
-    camera->clearing = Clearing::Sky;
-    camera->near = std::abs(height);
-    camera->far = far;
-    camera->aspect = 1;
-    camera->fieldOfView = 2 * Atan2(static_cast<float>(side), 2 * camera->near) / Degree;
+Ref<Camera> StaticRefWater::GetReflectionCamera() {
+    if (!mReflectiveCamera) mReflectiveCamera = HelperCameras::New("MirroCamera", Color::Black);
+    return mReflectiveCamera;
+}
 
+Ref<Camera> StaticRefWater::GetDepthCamera() {
+    if (!mDepthCamera) mDepthCamera = HelperCameras::New("DepthCamera", Color::Black);
+    return mDepthCamera;
+}
+
+Ref<RenderTexture> StaticRefWater::GetReflectionTexture(int textureSize) const {
+    return NewTexture("_MirrorReflTexture", textureSize);
+}
+
+Ref<RenderTexture> StaticRefWater::GetDepthTexture(int textureSize) const {
+    return NewTexture("DepthTexture", textureSize);
+}
+
+Ref<RenderTexture> StaticRefWater::NewTexture(const std::string& name, int side) const {
     const int pixels = side * PixelsPerMetre;
-    camera->target = new RenderTexture(pixels, pixels, /*depthBits=*/16);
-    camera->target->SetName(textureName + std::to_string(InstanceId()));
-    return camera;
+    const Ref<RenderTexture> texture = new RenderTexture(pixels, pixels, /*depthBits=*/16);
+    texture->SetName(name + std::to_string(InstanceId()));
+    return texture;
+}
+
+// Puts the camera `height` above the water, so that its near plane is exactly a square of it with this side.
+void StaticRefWater::Aim(Camera& camera, float height, int side, float far) const {
+    camera.Object()->SetPosition(Object()->Position() + Vec3::Up * height);
+    camera.Object()->LookAt(Object()->Position());
+    camera.clearing = Clearing::Sky;
+    camera.near = std::abs(height);
+    camera.far = far;
+    camera.aspect = 1;
+    camera.fieldOfView = 2 * Atan2(static_cast<float>(side), 2 * camera.near) / Degree;
 }
 
 void StaticRefWater::BeforeDraw(Camera&) {
-    if (mIsRendering || mReflectiveCamera) return;
+    if (mIsRendering || (mReflectiveCamera && mReflectiveCamera->target)) return;
     const auto renderer = Object()->Get<Renderer>();
     const Ref<Material> material = renderer ? renderer->SharedMaterial() : nullptr;
     const Ref<Camera> main = Camera::Main();
     if (!material || !main) return;
 
     if (Quality::hasImageEffects) main->hasDepthTexture = true;
-    mReflectiveCamera =
-        NewCamera("MirroCamera", "_MirrorReflTexture", -mRefNearDistance, mReflectionTexSize, 1'000'000);
-    mDepthCamera = NewCamera("DepthCamera", "DepthTexture", mDepthNearDistance, mDepthTexSize, 100);
+    GetReflectionCamera()->target = GetReflectionTexture(mReflectionTexSize);
+    GetDepthCamera()->target = GetDepthTexture(mDepthTexSize);
+    Aim(*mReflectiveCamera, -mRefNearDistance, mReflectionTexSize, MirrorFarMetres);
+    Aim(*mDepthCamera, mDepthNearDistance, mDepthTexSize, DepthFarMetres);
 
     mIsRendering = true;
     Camera::invertsCulling = true;

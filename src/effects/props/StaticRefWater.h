@@ -4,6 +4,7 @@
 namespace Engine {
 class Material;
 class Mesh;
+class RenderTexture;
 } // namespace Engine
 
 // Makes its object a square of water. The reflection is rendered once, when a camera first draws the water, and kept
@@ -20,6 +21,14 @@ class StaticRefWater : public Engine::Component {
     // Builds the square, if there is a material. Always returns true.
     bool CalculateGeometry();
 
+    // Each returns one of the two cameras, which is created on first use.
+    Engine::Ref<Engine::Camera> GetReflectionCamera();
+    Engine::Ref<Engine::Camera> GetDepthCamera();
+
+    // Each returns a new texture for a square with this side, in metres.
+    Engine::Ref<Engine::RenderTexture> GetReflectionTexture(int textureSize) const;
+    Engine::Ref<Engine::RenderTexture> GetDepthTexture(int textureSize) const;
+
     // Destroys the cameras and their textures.
     void Clear();
 
@@ -31,8 +40,8 @@ class StaticRefWater : public Engine::Component {
     void Destroyed() override;
 
   private:
-    Engine::Ref<Engine::Camera> NewCamera(std::string_view name, const std::string& textureName, float height, int side,
-                                          float far) const;
+    Engine::Ref<Engine::RenderTexture> NewTexture(const std::string& name, int side) const;
+    void Aim(Engine::Camera& camera, float height, int side, float far) const;
 
     static inline bool mIsRendering = false; // keeps one water's cameras from setting off another's
     Engine::Ref<Engine::Camera> mReflectiveCamera;
@@ -40,5 +49,6 @@ class StaticRefWater : public Engine::Component {
     Engine::Ref<Engine::Mesh> _mesh;
 
     DESCRIBE(StaticRefWater, (Engine::Component), m_sharedMaterial, m_MaterialPath, mRefNearDistance,
-             mReflectionTexSize, mDepthNearDistance, mDepthTexSize, CalculateGeometry, Clear)
+             mReflectionTexSize, mDepthNearDistance, mDepthTexSize, CalculateGeometry, GetReflectionCamera,
+             GetDepthCamera, GetReflectionTexture, GetDepthTexture, Clear)
 };

@@ -11,8 +11,8 @@ class CameraRealtimeReflection : public Engine::Component {
     static constexpr float RoadOffset = -0.25f;
     static constexpr int UsualLayers = 0x00414901;
 
-    Engine::Ref<Engine::SceneObject>
-        surface; // its up axis is the plane's normal; if null, the squad stands on the plane
+    // Its up axis is the plane's normal. If it is null, the squad stands on the plane.
+    Engine::Ref<Engine::SceneObject> surface;
     std::string matRefPath = "Assets/FastShadow/Materials/ReflectionCaster.mat";
     int reflectionLayerMask = UsualLayers;
     float surfaceOffset = RoadOffset; // metres from the surface to the plane, along the normal

@@ -10,6 +10,9 @@ class FakeMotionBlur : public Engine::ImageEffect {
     float disScale = 1.5f;
     float centerX = 0.6f; // as shares of the screen
     float centerY = 0.6f;
+    float fadeInTime = 0; // seconds
+    float showTime = 0;   // seconds of the fade-out
+    float startTime = 0;  // of the current fade
 
     // Starts the blur anew, fading in over `nTime` seconds.
     void SetFadeIn(float nTime);
@@ -28,10 +31,7 @@ class FakeMotionBlur : public Engine::ImageEffect {
     float CurrentOffset() const;
 
     Game::OwnedMaterial material;
-    float showTime = 0;
-    float fadeInTime = 0;
-    float startTime = 0; // of the current fade
 
-    DESCRIBE(FakeMotionBlur, (Engine::ImageEffect), sampleNum, offset, disScale, centerX, centerY, SetFadeIn, SetTime,
-             CheckSupport)
+    DESCRIBE(FakeMotionBlur, (Engine::ImageEffect), sampleNum, offset, disScale, centerX, centerY, fadeInTime, showTime,
+             startTime, SetFadeIn, SetTime, CheckSupport)
 };

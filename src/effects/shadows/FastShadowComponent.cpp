@@ -11,6 +11,8 @@
 #include "engine/render/MeshRenderer.h"
 #include "fight/level/LevelGuider.h"
 #include "online/FightConfig.h"
+#include "utils/Layers.h"
+#include "utils/Utils.h"
 
 using namespace Engine;
 using Game::Events;
@@ -113,6 +115,11 @@ void FastShadowComponent::OnUpdateGuiderEnemy(Argument list, Argument friends, A
     corners_guide_enemy_count = enemyShowNum - (friends ? friends.As<int>() : 0);
 }
 
+Ref<SceneObject> FastShadowComponent::SearchHierarchyForTransform(const Ref<SceneObject>& current,
+                                                                  std::string_view name) {
+    return Game::Utils::FindNameAllChild(current, name, /*includeInactive=*/true);
+}
+
 std::optional<Vec3> FastShadowComponent::LightDirection() {
     if (useLightSource && !lightSource) {
         Game::Logger::Warn("No light source object given using light direction vector.");
@@ -141,8 +148,8 @@ bool FastShadowComponent::CalculateShadowGeometry() {
 
     const std::optional<Vec3> light = LightDirection();
     if (!light || maxProjectionDistance <= 0) return false;
-    static const std::uint32_t road = Layers::Mask({"road"});
-    const Hit hit = Physics::Ray(Object()->Position() + Vec3::Up, *light, maxProjectionDistance, road);
+    const Hit hit =
+        Physics::Ray(Object()->Position() + Vec3::Up, *light, maxProjectionDistance, Game::LayerMasks::Road);
     if (!hit || IsCulled({hit.point, Vec3::One * 2 * girth})) return false;
 
     const float fade = 1 - (hit.distance - shadowHoverHeight) / maxProjectionDistance;
@@ -204,8 +211,12 @@ template <class Reader>
 void FastShadowComponent::DescribeMembers(Reader& d) {
     MEMBERS(FastShadowComponent, maxProjectionDistance, girth, shadowHoverHeight, useLightSource, lightSource,
             lightDirection, isPerspectiveProjection, doVisibilityCulling, uvs, m_isGuideType, CalculateShadowGeometry,
-            ClearShadow, ClearGuide)
+            ClearShadow, ClearGuide, SearchHierarchyForTransform)
     d.Member("corners", &FastShadowComponent::corners, ReadOnly, NotSaved);
+    d.Member("corners_guide_compass", &FastShadowComponent::corners_guide_compass, ReadOnly, NotSaved);
+    d.Member("corners_guide_compass_ext", &FastShadowComponent::corners_guide_compass_ext, ReadOnly, NotSaved);
+    d.Member("corners_guide_enemy_count", &FastShadowComponent::corners_guide_enemy_count, ReadOnly, NotSaved);
+    d.Property("smr", &FastShadowComponent::smr);
     d.Member("color", &FastShadowComponent::color, ReadOnly, NotSaved);
     d.Member("normal", &FastShadowComponent::normal, ReadOnly, NotSaved);
 }

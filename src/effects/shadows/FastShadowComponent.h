@@ -56,6 +56,10 @@ class FastShadowComponent : public Engine::Component {
     // Listens to Game::Events: takes the level guide's markers, of which the last `friends` shown ones are no enemies.
     void OnUpdateGuiderEnemy(Argument list, Argument friends, Argument, Argument);
 
+    // Returns the first object of this name at or below `current`, depth first, or null.
+    static Engine::Ref<Engine::SceneObject> SearchHierarchyForTransform(const Engine::Ref<Engine::SceneObject>& current,
+                                                                        std::string_view name);
+
     void Created() override;
     void Enabled() override;
     void LateFrame() override;

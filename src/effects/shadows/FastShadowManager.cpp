@@ -8,11 +8,19 @@
 #include "engine/scene/Scene.h"
 #include "online/FightConfig.h"
 
-REGISTER(FastShadowManager)
-
 using namespace Engine;
 
 constexpr std::size_t MaxShadows = 16250; // a mesh holds fewer than 65,000 vertices
+
+template <class Reader>
+void FastShadowManager::DescribeMembers(Reader& d) {
+    MEMBERS(FastShadowManager, m_MaterialPath, Manager, DeleteShadowSimple, DeleteShadowSimpleById,
+            DisEnableShadowSimple, EnableShadowSimple, HideShadowSimple, IsFull, LoadResMaterial)
+    d.Member("AddShadowSimple", Overload<void(SchoolBaseController&)>(&FastShadowManager::AddShadowSimple));
+    d.Member("Contain", Overload<bool(int)>(&FastShadowManager::Contain));
+}
+
+REGISTER(FastShadowManager)
 
 Ref<FastShadowManager> FastShadowManager::Manager() {
     if (Game::GameQualityManager::_RealShadow || Game::GameQualityManager::_RealReflection) return {};

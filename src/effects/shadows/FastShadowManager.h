@@ -55,7 +55,5 @@ class FastShadowManager : public Engine::Component {
     std::vector<QuadMesh::Entry> quads;
     QuadMesh mesh{"shadow mesh"};
 
-    DESCRIBE(FastShadowManager, (Engine::Component), m_MaterialPath, Manager, DeleteShadowSimple,
-             DeleteShadowSimpleById, DisEnableShadowSimple, EnableShadowSimple, HideShadowSimple, IsFull,
-             LoadResMaterial)
+    DESCRIBE_CLASS(FastShadowManager, (Engine::Component));
 };

@@ -57,6 +57,17 @@ TEST_F(Shadows, TheGuideTellsEnemiesFromFriendsAndGoesWithItsObject) {
     EXPECT_TRUE(mesh.Vertices().empty());
 }
 
+TEST_F(Shadows, TheSquadBringsAGuideThatPointsAtADistantMonster) {
+    StartBattle({.girls = 1});
+    SpawnDummy(/*slime*/ 101, {12, 0, 0});
+    StepFrames(5);
+
+    Scripts().SetGlobal("guide", Game::LevelGuider::Instance->Object()->Get<FastShadowComponent>());
+    EXPECT_EQ(Eval("tostring(guide.corners_guide_enemy_count)"), "1");
+    const Mesh& mesh = MeshOf(*FastGuideManager::Manager());
+    EXPECT_GT(mesh.Vertices()[8].x, 2) << "the first marker comes after the compass and the ring";
+}
+
 TEST_F(Shadows, TheShadowMapIsCentredOnTheSquad) {
     StartBattle({.girls = 1});
     const auto map = Camera::Main()->Object()->Add<SimpleShadowMap>();
@@ -64,6 +75,12 @@ TEST_F(Shadows, TheShadowMapIsCentredOnTheSquad) {
     EXPECT_TRUE(Shader::HasKeyword("_ReceiveShadow"));
     const Vec3 inMap = Shader::Globals().GetMatrix("_WorldToShadow").Point(Girl()->Object()->Position());
     EXPECT_LT(Vec2(inMap.x, inMap.y).Length(), 0.2f);
+
+    const Ref<Texture> first = Shader::Globals().GetTexture("_ShadowTexture");
+    Scene::DestroyNow(Scene::Find("Shadow Camera")); // as when a skill's camera takes it along
+    StepFrames();
+    EXPECT_FALSE(first) << "the new light camera's texture replaces it";
+    EXPECT_TRUE(Shader::Globals().GetTexture("_ShadowTexture"));
 
     Scene::DestroyNow(map);
     StepFrames();

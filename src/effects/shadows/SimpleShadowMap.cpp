@@ -4,6 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/Layers.h"
+#include "engine/scene/Scene.h"
 
 REGISTER(SimpleShadowMap)
 
@@ -15,23 +16,31 @@ void SimpleShadowMap::Created() { Shader::SetKeyword("_ReceiveShadow", false); }
 void SimpleShadowMap::Destroyed() {
     Shader::SetKeyword("_ReceiveShadow", false);
     HelperCameras::Destroy(_lightCamera);
+    Scene::DestroyNow(rt);
 }
 
-void SimpleShadowMap::CreateLightCamera(const SceneObject& eye, const SceneObject& player) {
-    _lightCamera = HelperCameras::New("Shadow Camera", Color::White);
-    _lightCamera->layers = static_cast<int>(Layers::Mask({"Pawn", "Monster", "Moveable"}));
-    _lightCamera->isParallel = true;
+Ref<Camera> SimpleShadowMap::CreateLightCamera() {
+    const Ref<Camera> camera = HelperCameras::New("Shadow Camera", Color::White);
+    camera->layers = static_cast<int>(Layers::Mask({"Pawn", "Monster", "Moveable"}));
+    camera->isParallel = true;
+    Shader::SetKeyword("_ReceiveShadow", true);
+    return camera;
+}
 
+Ref<RenderTexture> SimpleShadowMap::CreateTextureFor(Camera& cam) {
+    const int pixels = orthographicSize >= 10 ? 2048 : 1024;
+    Scene::DestroyNow(rt);
+    rt = new RenderTexture(pixels, pixels, /*depthBits=*/0, HelperCameras::FormatOrDefault(TextureFormat::R8));
+    cam.target = rt;
+    Shader::Globals().SetTexture("_ShadowTexture", rt);
+    return rt;
+}
+
+void SimpleShadowMap::PlaceLightCamera(const SceneObject& eye, const SceneObject& player) {
     SceneObject& light = *_lightCamera->Object();
     light.SetParent(eye.Parent());
     light.SetPosition(player.Position() + lightLocalPosition2Player);
     light.LookAt(player.Position(), eye.Up());
-
-    const int pixels = orthographicSize >= 10 ? 2048 : 1024;
-    _lightCamera->target =
-        new RenderTexture(pixels, pixels, /*depthBits=*/0, HelperCameras::FormatOrDefault(TextureFormat::R8));
-    Shader::Globals().SetTexture("_ShadowTexture", _lightCamera->target);
-    Shader::SetKeyword("_ReceiveShadow", true);
 }
 
 void SimpleShadowMap::LateFrame() {
@@ -40,10 +49,15 @@ void SimpleShadowMap::LateFrame() {
 
     const Ref<Camera> main = Camera::Main();
     const Ref<SceneObject> player = HelperCameras::SquadCentre();
-    if (!_lightCamera && main && player) CreateLightCamera(*main->Object(), *player);
+    if (!_lightCamera && main && player) {
+        _lightCamera = CreateLightCamera();
+        PlaceLightCamera(*main->Object(), *player);
+    }
+
     const Ref<Camera> top = HelperCameras::Top();
     if (!_lightCamera || !top) return;
 
+    if (!_lightCamera->target) CreateTextureFor(*_lightCamera);
     _lightCamera->halfHeight = orthographicSize;
     _lightCamera->near = nearClipPlane;
     _lightCamera->far = farClipPlane;
@@ -62,5 +76,5 @@ void SimpleShadowMap::LateFrame() {
 
 Routine SimpleShadowMap::LightCameraRender() {
     co_await EndOfFrame();
-    if (_lightCamera) _lightCamera->Render(shadowCasterMat->Shader());
+    if (_lightCamera && shadowCasterMat) _lightCamera->Render(shadowCasterMat->Shader());
 }
