@@ -1,4 +1,5 @@
 #include "online/room/BaseRoom.h"
+#include "combat/damage/DamageCompent.h"
 #include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
 #include "fight/level/Fight.h"
@@ -33,8 +34,8 @@ void BaseRoom::DescribeMembers(Reader& d) {
     MEMBERS(BaseRoom, players, random, roomStatus, globalStatus, frameIdx, UpdatePlayerSyncListCDTime,
             UpdatePlayerSyncListNowCDTime)
     MEMBERS(BaseRoom, Init, InitOnlineData, InitPlayers, Begin, End, Update, FixedUpdate, LateUpdate, OnSpawnNpc,
-            UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform, GetAlivePlayers,
-            GetAlivePlayersCount)
+            OnRemoveNpc, UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform,
+            GetAlivePlayers, GetAlivePlayersCount)
 }
 
 REGISTER(BaseRoom)
@@ -42,6 +43,8 @@ REGISTER(BaseRoom)
 void BaseRoom::Init() {
     roomStatus = std::make_shared<RoomStatus>();
     globalStatus = std::make_shared<GlobalStatus>();
+    RoomPlayer::ResetRoomStatistics();
+
     if (FightConfig::IsOnline())
         InitOnlineData();
     else

@@ -207,6 +207,12 @@ void RoomPlayer::AddTags(int tagId, int score) {
     Tags.push_back(tagId);
 }
 
+void RoomPlayer::ResetRoomStatistics() {
+    bossHealTimes = 0;
+    deathCount = 0;
+    killMonsterNum.Clear();
+}
+
 void RoomPlayer::AddExp(int value) {
     battleExp += value;
     NOT_BUILT("raises the level when the team fight's table says so, and tells the growth data");

@@ -75,6 +75,8 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     void AddTags(int tagId, int score);
     // Team-fight experience. One call gains one level at most.
     void AddExp(int value);
+    // Empties the statistics that all players of a room share.
+    static void ResetRoomStatistics();
 
     std::uint8_t index = 0; // her place in the room, from 1; 0 until it is assigned
     int teamId = 0;         // her side in a team fight: 1 or 2

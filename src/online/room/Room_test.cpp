@@ -21,7 +21,10 @@ void Send(Command command, int number) {
 }
 
 TEST_F(OfflineRoom, HasOnePlayer) {
+    RoomPlayer::deathCount = 3;
     StartBattle({.girls = 1});
+    EXPECT_EQ(RoomPlayer::deathCount, 0) << "the last fight's statistics are gone";
+
     Scripts().SetGlobal("room", Fight::Ins->room);
     for (const auto& [expression, expected] : std::initializer_list<std::pair<std::string, std::string>>{
              {"room:FindPlayerByIndex(0)", "nil"},
@@ -29,6 +32,8 @@ TEST_F(OfflineRoom, HasOnePlayer) {
              {"room:FindPlayerByIndex(1) == Game.Fight.GetLocalPlayer()", "true"},
              {"room:FindPlayerByIndex(1).team.AliveGirlCount", "1"},
              {"room:GetAlivePlayersCount()", "1"},
+             {"Online.FightConfig.IsSyncSkill(nil, 1)", "false"},
+             {"Online.FightConfig.IsOpenGM and Game.Utils.IsEnableGM(true)", "true"},
          })
         EXPECT_EQ(Eval("tostring(" + expression + ")"), expected) << expression;
 }
