@@ -285,7 +285,7 @@ void Assets::UnloadAll(const Names& keep) {
 // The check of preloading
 
 void Assets::CheckPath(std::string_view path, const Ref<Engine::Object>& asset) {
-    if (!asset || !PackageInfo::Instance || PackageInfo::Instance->disablegm) return;
+    if (!asset || !Utils::IsEnableGM()) return;
     if (!Player::me || Player::me->isOffline || !UIFightInterface::Current || !Map::isFight()) {
         PreloadFileMissingCount = 0;
         return;

@@ -11,8 +11,8 @@
 #include "engine/scene/App.h"
 #include "engine/scene/SceneObject.h"
 #include "online/FightInput.h"
-#include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
+#include "utils/Utils.h"
 
 namespace Online {
 using namespace Engine;
@@ -56,7 +56,7 @@ const std::vector<int>& Setting(IdList& list, std::string_view key) {
 
 template <class Reader>
 void FightConfig::DescribeMembers(Reader& d) {
-    MEMBERS(FightConfig, Init, Destroy, DestroyAllConfig, GetServerIP, GetServerPort, IsDontSyncSkills,
+    MEMBERS(FightConfig, Init, Destroy, DestroyAllConfig, GetServerIP, GetServerPort, IsSyncSkill, IsDontSyncSkills,
             GetPvpLevelInfoById, GetCurrentInfo, GetPvpLevelConditionsById, GetCardPos, GetReviveCost)
     MEMBERS(FightConfig, RoomType, MapId, DefaultLevel, DefaultDiff, LevelType, LevelSuppressCount, roomSeed,
             playerSeed, OpenBotAI, AddExpByTime, AddExpByKill, SolutionBegin, SolutionEnd, TeamFightSolutionId)
@@ -73,7 +73,7 @@ void FightConfig::DescribeMembers(Reader& d) {
 REGISTER(FightConfig, OneCardInfo)
 
 void FightConfig::Init() {
-    if (!IsServer()) IsOpenGM = !(Game::PackageInfo::Instance && Game::PackageInfo::Instance->disablegm);
+    if (!IsServer()) IsOpenGM = Game::Utils::IsEnableGM();
     BeginReconnectTime = 0;
     IsLoadingEnd = false;
 

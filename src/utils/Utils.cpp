@@ -67,6 +67,7 @@ void Utils::DescribeMembers(Reader& d) {
     d.Member("CalBesselLinePosition", Overload<Vec3(float, Vec3, Vec3, Vec3)>(&Utils::CalBesselLinePosition));
     d.Member("CalBesselLinePosition", Overload<Vec3(float, Vec3, Vec3, Vec3, Vec3)>(&Utils::CalBesselLinePosition));
 
+    d.Member("IsEnableGM", &Utils::IsEnableGM, Engine::Defaults(true));
     MEMBERS(Utils, IsEditor, IsAndroid, IsIOS, SetPlatform, GetPlatform, IsNetworkOk, IsValidIpAddess, CanOpenDeeplink,
             IsSupportOpenGLES3, GetMemorySize, GetOperatingSystem, IsNotifyPermissionEnabled, GetTimeStamp, DoVibrate,
             AddLocalNotification, CopyTxt, QuitGame, DeleteAllPlayerPrefs, SetAutoReconnectTime, LinkGameSir,

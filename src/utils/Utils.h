@@ -160,6 +160,10 @@ class Utils {
     // What this build and this device are (UtilsPlatform.cpp)
     static bool IsEditor() { return false; }
 
+    // Returns true if the package allows the developers' tools. The room server never has them. Scripts pass the
+    // argument, which changes nothing.
+    static bool IsEnableGM(bool isMainThread = true);
+
     static bool IsAndroid();
     static bool IsIOS();
     static void SetPlatform(const std::string& platform); // of the package

@@ -15,6 +15,10 @@
 namespace Game {
 using Engine::Device, Engine::Platform;
 
+bool Utils::IsEnableGM(bool) {
+    return !Engine::App::IsServer() && PackageInfo::Instance && !PackageInfo::Instance->disablegm;
+}
+
 bool Utils::IsAndroid() { return Device::Facts().platform == Platform::Android; }
 
 bool Utils::IsIOS() { return Device::Facts().platform == Platform::IPhone; }

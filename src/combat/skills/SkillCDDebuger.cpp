@@ -7,9 +7,9 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/commands/ShortCooldown.h"
-#include "startup/PackageInfo.h"
 #include "ui/dialogs/MessageBox.h"
 #include "ui/fight/UIFightInterface.h"
+#include "utils/Utils.h"
 
 REGISTER(Game::SkillCDDebuger)
 
@@ -18,10 +18,7 @@ namespace {
 using Online::FightConfig;
 
 // In an online fight the room decides, else the package.
-bool AreDeveloperCommandsAllowed() {
-    if (FightConfig::IsOnline()) return FightConfig::IsOpenGM;
-    return PackageInfo::Instance && !PackageInfo::Instance->disablegm;
-}
+bool AreDeveloperCommandsAllowed() { return FightConfig::IsOnline() ? FightConfig::IsOpenGM : Utils::IsEnableGM(); }
 
 void Shorten(GirlSkill& skill) {
     constexpr float RestSeconds = 0.1f;

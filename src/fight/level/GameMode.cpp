@@ -48,7 +48,6 @@
 #include "online/royale/BattleRoyale.h"
 #include "online/royale/RegionManager.h"
 #include "online/team/BattleTeamReadyStage.h"
-#include "startup/PackageInfo.h"
 #include "ui/fight/UI_FightProxy.h"
 #include "ui/overlay/HPComponent.h"
 #include "utils/Utils.h"
@@ -63,10 +62,7 @@ namespace {
 constexpr int NeverSleep = -1;
 constexpr int StepsBetweenPings = 200;
 
-bool AllowsGmTools() {
-    if (FightConfig::IsServer()) return FightConfig::IsOpenGM;
-    return PackageInfo::Instance && !PackageInfo::Instance->disablegm;
-}
+bool AllowsGmTools() { return FightConfig::IsServer() ? FightConfig::IsOpenGM : Utils::IsEnableGM(); }
 
 void PrepareGirl(TeamMember& girl) {
     DamageCompent& combat = *girl.playerController->DamageCom();

@@ -14,13 +14,13 @@
 #include "engine/time/Time.h"
 #include "fight/results/LevelLog.h"
 #include "startup/EntryMgr.h"
-#include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
 #include "startup/maps/MapLoader.h"
 #include "ui/dialogs/Loading.h"
 #include "ui/dialogs/MessageBox.h"
 #include "ui/widgets/lists/DelayShow.h"
 #include "utils/CrashUtils.h"
+#include "utils/Utils.h"
 
 namespace Game {
 using namespace Engine;
@@ -46,8 +46,7 @@ bool Map::Load(int mapId) {
     const auto next = Find(mapId);
     if (!next) return false;
     if (!MapLoader::CheckInBundleScenes(next->scene)) {
-        if (PackageInfo::Instance && !PackageInfo::Instance->disablegm)
-            MessageBox::Simple(Text::Format("场景{0}不在BundleScene.txt中", next->scene));
+        if (Utils::IsEnableGM()) MessageBox::Simple(Text::Format("场景{0}不在BundleScene.txt中", next->scene));
         return false;
     }
 

@@ -13,7 +13,6 @@
 #include "fight/squad/TeamFighting.h"
 #include "online/FightConfig.h"
 #include "scripting/LuaUtils.h"
-#include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
 #include "ui/controls/AimArea.h"
 #include "ui/controls/FightAutoCheck.h"
@@ -29,6 +28,7 @@
 #include "ui/notices/FightMsg.h"
 #include "ui/notices/FightStoryMsg.h"
 #include "ui/notices/FightTimeAni.h"
+#include "utils/Utils.h"
 
 namespace Game {
 using namespace Engine;
@@ -84,7 +84,7 @@ void UI_Fight::ShowMarkers() {
     Show(Object()->Child("Challenge"), Map::id() < FirstMapWithoutChallenges && challenge && !challenge->IsEmpty());
 
     const ObjectPtr debugPanel = Object()->Child("Top/SupportDebug");
-    if (!debugPanel || !AssistData::OpenDebugAssist || PackageInfo::Instance->disablegm) return;
+    if (!debugPanel || !AssistData::OpenDebugAssist || !Utils::IsEnableGM()) return;
     debugPanel->SetActive(true);
     debugPanel->Add<UIDebugAssist>();
 }

@@ -14,7 +14,6 @@
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/LocalStatus.h"
-#include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
 #include "ui/controls/FightJoystick.h"
 #include "ui/controls/FightSkillAim.h"
@@ -22,6 +21,7 @@
 #include "ui/fight/FightShieldEnergy.h"
 #include "ui/fight/HudTools.h"
 #include "ui/fight/UI_Fight.h"
+#include "utils/Utils.h"
 
 namespace Game {
 using namespace Engine;
@@ -177,7 +177,7 @@ void UI_Fight::ClearOnOffFireState() {
 }
 
 void UI_Fight::SwitchDebugSkill() {
-    if (SkillCDDebuger::Ins && !PackageInfo::Instance->disablegm) SkillCDDebuger::Ins->TouchSkillCD();
+    if (SkillCDDebuger::Ins && Utils::IsEnableGM()) SkillCDDebuger::Ins->TouchSkillCD();
 }
 
 // Automatic fighting
