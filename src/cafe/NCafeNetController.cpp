@@ -2,6 +2,10 @@
 #include "engine/NotBuilt.h"
 
 namespace Game {
+void NCafeNetController::ReqHouseInfo(std::uint64_t) { NOT_BUILT("asks for a player's house"); }
+
+void NCafeNetController::ReqHouseRandomList() { NOT_BUILT("asks for houses to visit"); }
+
 void NCafeNetController::RsqHouseInfos(std::uint16_t, const gsproto::GetHouseInfoRsp&) {
     NOT_BUILT("takes the player's house over");
 }

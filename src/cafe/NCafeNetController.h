@@ -15,6 +15,9 @@ namespace Game {
 // What the cafe and the rooms say to the server.
 class NCafeNetController {
   public:
+    static void ReqHouseInfo(std::uint64_t roleId);
+    static void ReqHouseRandomList();
+
     // Handlers of messages.
     static void RsqHouseInfos(std::uint16_t code, const gsproto::GetHouseInfoRsp& message);
     static void RspOnAddFornitures(std::uint16_t code, const gsproto::AddFornituresRsp& message);

@@ -184,14 +184,8 @@ LocalServer::LocalServer() : state(std::make_shared<State>()) {
         session.SetKey(key);
     });
     On(gsproto::CMD_LOGIN_REQ, [this](Session& session, const Frame& request) {
-        const bool isKnown = !session.account.empty();
-        if (isKnown) state->EndOthers(session);
-        session.Answer(request, gsproto::CMD_LOGIN_RSP, gsproto::LoginRsp(), isKnown ? 0 : gsproto::ERR_INVALID_STATE);
-        if (!isKnown) return;
-        session.isLoggedIn = true;
-        auto& player = Player(session.account);
-        player.set_servertime(static_cast<std::uint64_t>(Engine::Date::UnixNow()));
-        session.Send(gsproto::NTF_PLAYERDATA, player);
+        const int code = Admit(session) ? 0 : gsproto::ERR_INVALID_STATE;
+        session.Answer(request, gsproto::CMD_LOGIN_RSP, gsproto::LoginRsp(), code);
     });
     On(gsproto::CMD_KEEP_ALIVE_REQ, [](Session& session, const Frame& request) {
         session.Answer(request, gsproto::CMD_KEEP_ALIVE_RSP, request.As<gsproto::KeepAlive>());
@@ -229,6 +223,29 @@ void LocalServer::Push(int id, const ProtoMessage& message) {
         for (auto& session : state->sessions)
             if (session->isLoggedIn) session->Send(id, message);
     });
+}
+
+void LocalServer::Kick(int retCode) {
+    Do([&] {
+        for (auto& session : state->sessions) {
+            if (!session->isLoggedIn) continue;
+
+            session->Send(gsproto::CMD_LOGOUT_NTF, gsproto::LoginRsp(), /*serial=*/0, retCode);
+            session->isLoggedIn = false;
+            session->account.clear();
+        }
+    });
+}
+
+bool LocalServer::Admit(Session& session) {
+    if (session.account.empty()) return false;
+
+    state->EndOthers(session);
+    session.isLoggedIn = true;
+    auto& player = Player(session.account);
+    player.set_servertime(static_cast<std::uint64_t>(Engine::Date::UnixNow()));
+    session.Send(gsproto::NTF_PLAYERDATA, player);
+    return true;
 }
 
 gsproto::PlayerNtf& LocalServer::Player(const std::string& account) {

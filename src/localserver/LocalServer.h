@@ -16,7 +16,8 @@ struct PlayerNtf;
 
 namespace Game {
 // A small game server for tests and the sample game, on a free port of this machine. It verifies every account,
-// exchanges keys, logs in, and answers what it was told to; on request it misbehaves.
+// exchanges keys, logs in, and answers what it was told to; on request it misbehaves. LocalAccounts gives its
+// players their belongings.
 //
 //     LocalServer server;
 //     server.On(gsproto::CMD_CHATTING_REQ, [](LocalServer::Session& session, const LocalServer::Frame& request) {
@@ -83,6 +84,9 @@ class LocalServer {
     void On(int id, Handler handler);               // replaces an earlier one
     void Push(int id, const ProtoMessage& message); // to all who are logged in
     void Do(const std::function<void()>& function); // between two handlers
+    void Kick(int retCode);                         // logs all players out
+    // Logs a session in and sends the player's record; returns false if it has not been verified. Only for handlers.
+    bool Admit(Session& session);
     // What a player gets with the login. Only for handlers and within Do.
     gsproto::PlayerNtf& Player(const std::string& account);
 

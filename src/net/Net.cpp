@@ -183,15 +183,20 @@ void Net::AppendReceive(BytesView data) { received.insert(received.end(), data.b
 
 static void Deliver(const FrameHeader& header, BytesView body) {
     const int pf = static_cast<int>(header.pf);
+    // Taken first, since a handler may close the connection, and who asked must still hear of a refusal.
+    std::optional<Dispatcher> answer;
+    if (const auto asked = callbacks.Find(header.serial)) {
+        answer = std::move(asked->dispatcher);
+        callbacks.Remove(header.serial);
+    }
+
     const bool handled = dispatchers.ContainsKey(pf);
     if (handled && !dispatchers[pf]->Process(header.retCode, body)) {
         if (MayComplain()) Engine::Log::Error(Format("Failed to process message. PF : {0}", pf));
         return;
     }
-    if (const auto asked = callbacks.Find(header.serial)) {
-        const Dispatcher answer = std::move(asked->dispatcher);
-        callbacks.Remove(header.serial);
-        if (!answer.Process(header.retCode, body) && !handled && MayComplain())
+    if (answer) {
+        if (!answer->Process(header.retCode, body) && !handled && MayComplain())
             Engine::Log::Error(Format("Failed to process message. PF : {0}, Serial : {1}", pf, header.serial));
     } else if (!handled && MayComplain()) {
         Engine::Log::Warning(Format("Unprocessed message received. PF : {0}", pf));

@@ -20,6 +20,8 @@ bool EntryMgr::CheckBundleCRC(std::string_view, Engine::BytesView) {
     return !isWrong;
 }
 
+std::uint32_t EntryMgr::GetCRCValue() { return NOT_BUILT("sums up the recorded checksums"); }
+
 const ScenePath& EntryMgr::sceneBundleDef() {
     static const ScenePath table = ScenePath::Load();
     return table;

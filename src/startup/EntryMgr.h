@@ -40,6 +40,8 @@ class EntryMgr {
 
     // Whether the stored bytes of a scrambled bundle are those of the current version; nothing known means yes.
     static bool CheckBundleCRC(std::string_view name, Engine::BytesView bytes);
+    // Returns the sum over the checksums of those bundles, which the login sends.
+    static std::uint32_t GetCRCValue();
     static const ScenePath& sceneBundleDef(); // loaded when first asked for
 
   private:

@@ -26,7 +26,15 @@ class ServerStatus {
     static void SetTime(int zone, std::uint64_t timestamp, std::uint64_t startTime);
     static void UpdateServerTime(int zone, std::uint64_t timestamp);
 
+    // What the login knows of the chosen server.
+    static inline int Aid = 0; // its zone
+    static inline int Sid = 0;
+    static inline std::string GS_IP;
+    static inline int GS_Port = 0;
+    static inline std::string BindChannels; // the platforms that the account is bound to
+
     DESCRIBE_CLASS(ServerStatus, ()) {
+        MEMBERS(ServerStatus, Aid, Sid, GS_IP, GS_Port, BindChannels)
         MEMBERS(ServerStatus, Timestamp, TimestampDouble, LocalTime, Zone, StartTime, SetTime, UpdateServerTime)
         d.Property("ClientKey", &ServerStatus::ClientKey, &ServerStatus::SetClientKey);
     }

@@ -1,5 +1,5 @@
 #include "utils/CrashUtils.h"
-#include "account/Faultwatch.h"
+#include "account/channel/Faultwatch.h"
 #include "engine/reflect/Register.h"
 
 REGISTER(Game::CrashUtils)

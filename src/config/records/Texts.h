@@ -2,6 +2,7 @@
 #include "config/records/Types.h"
 #include "engine/reflect/Describe.h"
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -49,7 +50,7 @@ struct LetterInfo {
     using Numbers = std::vector<std::uint32_t>;
 
     std::uint32_t Initiator = 0;
-    std::string MsgTitle;
+    std::optional<std::string> MsgTitle;
     std::uint64_t CreateTime = 0;
     std::uint32_t ReplyPos = 0;
     Numbers TopicId = Numbers(Topics), AwardFlag = Numbers(Topics);

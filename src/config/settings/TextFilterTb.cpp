@@ -1,5 +1,5 @@
 #include "config/settings/TextFilterTb.h"
-#include "account/TextFilter.h"
+#include "account/social/TextFilter.h"
 #include "core/TableText.h"
 #include "engine/text/Text.h"
 #include <algorithm>

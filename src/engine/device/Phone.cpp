@@ -58,10 +58,20 @@ void Phone::Ask(std::string_view permission) {
     if (auto side = Side()) side->Ask(permission);
 }
 
+static void DeliverTo(SceneObject& object, const std::string& message, const std::string& text) {
+    for (const Ref<Component>& component : object.Components()) {
+        if (auto* receiver = dynamic_cast<PhoneReceiver*>(&*component)) {
+            Log::Guard("the phone's message " + message, [&] { receiver->Receive(message, text); });
+            return;
+        }
+    }
+    object.Send(message, text);
+}
+
 void Phone::Deliver(std::string object, std::string message, std::string text) {
     App::Post([object = std::move(object), message = std::move(message), text = std::move(text)] {
         if (auto receiver = Scene::Find(object))
-            receiver->Send(message, text);
+            DeliverTo(*receiver, message, text);
         else
             Log::Warning("The phone's message \"" + message + "\" is for \"" + object + "\", which isn't there.");
     });

@@ -43,7 +43,16 @@ class PhoneSide {
     virtual void Ask(std::string_view permission) = 0;
 };
 
-// The bridge to it. Without a phone's side, every look-up finds nothing and all permissions are held.
+// A component that takes the phone's messages itself. Unlike described methods, it can't be reached by anyone else.
+class PhoneReceiver {
+  public:
+    virtual void Receive(std::string_view message, const std::string& text) = 0;
+
+  protected:
+    ~PhoneReceiver() = default;
+};
+
+// The bridge to the phone's side. Without a phone's side, every look-up finds nothing and all permissions are held.
 class Phone {
   public:
     static void SetSide(std::shared_ptr<PhoneSide> side);
@@ -61,11 +70,11 @@ class Phone {
     static void Ask(std::string_view permission);
 
     // From the phone's side, on any thread: calls the operation of this name on a scene object's components, with the
-    // text, at the start of the next frame.
+    // text, at the start of the next frame. If the object has a PhoneReceiver, that gets the message instead.
     static void Deliver(std::string object, std::string message, std::string text);
 
     DESCRIBE_CLASS(Phone, ()) {
-        MEMBERS(Phone, Activity, Holds, Ask, Deliver)
+        MEMBERS(Phone, Activity, Holds, Ask)
         d.Member("Call", &Phone::Call, Defaults(PhoneArguments()));
     }
 };

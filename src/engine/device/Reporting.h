@@ -29,6 +29,8 @@ struct CrashReporter {
 
     static void SetLogLines(int count) { Tell("log lines", {std::to_string(count)}); }
 
+    static void Report(const std::string& error, const std::string& stackTrace) { Tell("error", {error, stackTrace}); }
+
   private:
     static void Tell(std::string what, std::vector<std::string> details) {
         Reporting::Tell("crashes", std::move(what), std::move(details));

@@ -18,6 +18,7 @@
 #include "fight/squad/PlayerFightingData.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/formations/CardGroup.h"
+#include "items/formations/EquipManagerFixedFormation.h"
 #include "items/formations/EquipSolution.h"
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/WeaponItem.h"
@@ -146,7 +147,7 @@ std::shared_ptr<PetNpcData> PetAsMonster(const PetData& row, const PetInfo& pet)
     const auto monster = std::make_shared<PetNpcData>();
     monster->PetNpcId = row.PetNpcId;
     monster->PetStrengthType = static_cast<MonsterStrengthType>(row.PetMonStrength);
-    monster->PetLevel = pet.Level;
+    monster->PetLevel = static_cast<int>(pet.Level);
     for (const SkillInfo& skill : PetSkills(row, pet)) monster->skillDic.try_emplace(skill.Id, skill.Level);
     return monster;
 }
@@ -182,13 +183,13 @@ bool CanUseFormations() { return Player::me && !GameMode::IsTestFightCountOpen &
 
 void SingleFighting::InitFightingData(std::uint32_t petGuid, bool isAutoPet) {
     if (!FightConfig::IsOnline()) Fight::Ins->InitLocal();
-    if (CanUseFormations() && Player::me->CurrentEquipSolution) BuildFromFormation(Player::me->CurrentEquipSolution);
+    if (CanUseFormations()) BuildFromFormation(Player::me->CurrentEquipSolution());
     CompleteSquad(petGuid, isAutoPet);
 }
 
 void SingleFighting::InitFightingDataFixedFormation(int nFixedFormationId) {
     if (!FightConfig::IsOnline()) Fight::Ins->InitLocal();
-    if (CanUseFormations()) BuildFromFormation(EquipManagerFixedFormation::GetSolution(nFixedFormationId));
+    if (CanUseFormations()) BuildFromFormation(EquipManagerFixedFormation::Ins().GetSolution(nFixedFormationId));
     CompleteSquad(/*petGuid=*/0, /*isAutoPet=*/false);
 }
 

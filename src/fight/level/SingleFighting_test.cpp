@@ -52,9 +52,8 @@ TEST_F(SquadSetUp, AFormationsGapsAreClosedAndItsPowerShared) {
     StartBattle({.girls = 0});
     RunLua("function FormationCommon.ComputePowerValue(group) return 100 end");
     Player::me = std::make_shared<Player>();
-    Player::me->CurrentEquipSolution = std::make_shared<EquipSolution>();
-    GroupOf(3)->Copy(Player::me->CurrentEquipSolution->GetGroup(0));
-    GroupOf(1)->Copy(Player::me->CurrentEquipSolution->GetGroup(2));
+    GroupOf(3)->Copy(Player::me->CurrentEquipSolution()->GetGroup(0));
+    GroupOf(1)->Copy(Player::me->CurrentEquipSolution()->GetGroup(2));
     AssistData::SetData(GroupOf(2), 7, "Lender", 0);
 
     Squad().InitFightingData(0, false);

@@ -8,7 +8,7 @@
 #include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
-#include "items/LvPassEquipManager.h"
+#include "items/inventory/LvPassEquipManager.h"
 #include "items/formations/CardGroup.h"
 #include "items/formations/EquipSolution.h"
 #include "items/kinds/CharacterCard.h"

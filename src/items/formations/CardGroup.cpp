@@ -1,6 +1,6 @@
 #include "items/formations/CardGroup.h"
 #include "engine/reflect/Register.h"
-#include "items/EquipManager.h"
+#include "items/inventory/EquipManager.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/RuneItem.h"
@@ -89,10 +89,10 @@ CardGroup::Card FightCopy(const CharacterCard& deputy) {
     auto copy = NewLike(deputy);
     if (!copy) return nullptr;
 
-    copy->SyncRate = EquipManager::GetSyncRate(deputy.Guid);
-    copy->RefitNum = EquipManager::GetRefit(deputy.Guid);
-    copy->SetLevel(EquipManager::GetLevel(deputy.Guid));
-    copy->SetBreakthroughLevel(EquipManager::GetBreakLevel(deputy.Guid));
+    copy->SyncRate = EquipManager::GetSyncRate(deputy.OwnedGuid());
+    copy->RefitNum = EquipManager::GetRefit(deputy.OwnedGuid());
+    copy->SetLevel(EquipManager::GetLevel(deputy.OwnedGuid()));
+    copy->SetBreakthroughLevel(EquipManager::GetBreakLevel(deputy.OwnedGuid()));
     CopySkillLevels(deputy, *copy);
     return copy;
 }
@@ -101,8 +101,8 @@ CardGroup::Rune FightCopy(const RuneItem& rune) {
     auto copy = NewLike(rune);
     if (!copy) return nullptr;
 
-    copy->SetLevel(EquipManager::GetLevel(rune.Guid));
-    copy->breakLevel = EquipManager::GetBreakLevel(rune.Guid);
+    copy->SetLevel(EquipManager::GetLevel(rune.OwnedGuid()));
+    copy->breakLevel = EquipManager::GetBreakLevel(rune.OwnedGuid());
     copy->SubSkillID = rune.SubSkillID;
     copy->SubSkillLevel = rune.SubSkillLevel;
     copy->runeMagic = rune.runeMagic;
@@ -310,7 +310,7 @@ bool CardGroup::IsEqual(const CardGroup& other) const {
 }
 
 bool CardGroup::Contain(std::uint32_t guid) const {
-    const auto hasGuid = [guid](const BaseItem& item) { return item.Guid == guid; };
+    const auto hasGuid = [guid](const BaseItem& item) { return item.OwnedGuid() == guid; };
     if (MainCharacterCard && hasGuid(*MainCharacterCard)) return true;
     if (Weapon && (hasGuid(*Weapon) || Weapon->CheckOriginalIn(guid))) return true;
     return AnyItem(DeputyCharacterCards, hasGuid) || AnyItem(Runes, hasGuid);
@@ -332,8 +332,8 @@ std::shared_ptr<WeaponItem> CardGroup::GetWeapon(bool bNew) {
     copy->AmmoGuid = Weapon->AmmoGuid;
     copy->SightGuid = Weapon->SightGuid;
     copy->GripGuid = Weapon->GripGuid;
-    copy->SetBreakthroughLevel(EquipManager::GetBreakLevel(Weapon->Guid));
-    copy->SetLevel(EquipManager::GetLevel(Weapon->Guid));
+    copy->SetBreakthroughLevel(EquipManager::GetBreakLevel(Weapon->OwnedGuid()));
+    copy->SetLevel(EquipManager::GetLevel(Weapon->OwnedGuid()));
     return copy;
 }
 
@@ -341,7 +341,7 @@ CardGroup::Card CardGroup::GetMainCard() const {
     auto copy = MainCharacterCard ? NewLike(*MainCharacterCard) : nullptr;
     if (!copy) return nullptr;
 
-    const std::uint32_t guid = MainCharacterCard->Guid;
+    const std::uint32_t guid = MainCharacterCard->OwnedGuid();
     copy->SetLevel(EquipManager::GetLevel(guid));
     copy->SetBreakthroughLevel(EquipManager::GetBreakLevel(guid));
     copy->RefitNum = EquipManager::GetRefit(guid);
@@ -354,7 +354,7 @@ CardGroup::Card CardGroup::GetMainCard() const {
 }
 
 std::shared_ptr<CardGroup> CardGroup::GetInitCard() {
-    if (!MainCharacterCard || MainCharacterCard->Guid == 0) return shared_from_this();
+    if (!MainCharacterCard || MainCharacterCard->OwnedGuid() == 0) return shared_from_this();
 
     auto copy = std::make_shared<CardGroup>(GetMainCard(), GetWeapon(/*bNew=*/true));
     copy->UseSkillCard = UseSkillCard;

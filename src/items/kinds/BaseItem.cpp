@@ -3,6 +3,7 @@
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
 #include "items/catalogue/ItemMgr.h"
+#include "items/inventory/EquipManager.h"
 #include "startup/ServerStatus.h"
 
 namespace Game {
@@ -37,6 +38,7 @@ void OriginalItem::DescribeMembers(Reader& d) {
     MEMBERS(OriginalItem, Attack, CritRate, AttSpeed, Break, OrgAffixType, OrgAffixLevel, NewAffixType, NewAffixLevel,
             SpAffixType, SpAffixLevel, OwnGuid)
     PROPERTIES(OriginalItem, TemplateInfo, Rarity)
+    d.Member("GetUsingState", &OriginalItem::GetUsingState);
 }
 
 REGISTER(BaseItem, OriginalItem)
@@ -63,6 +65,11 @@ void BaseItem::SetNew(bool value) { Flag = WithFlag(Flag, NewFlag, value); }
 bool BaseItem::bStoryNew() const { return !(Flag & StorySeenFlag); }
 
 void BaseItem::SetStoryNew(bool value) { Flag = WithFlag(Flag, StorySeenFlag, !value); }
+
+bool OriginalItem::GetUsingState(std::uint32_t guid) {
+    const auto part = EquipManager::GetOriginal(guid);
+    return part && part->OwnGuid != 0 && EquipManager::GetWeapon(part->OwnGuid);
+}
 
 std::shared_ptr<OriginalTemplateInfo> OriginalItem::TemplateInfo() const {
     return std::static_pointer_cast<OriginalTemplateInfo>(itemTemplate);

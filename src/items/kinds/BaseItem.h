@@ -52,6 +52,9 @@ class BaseItem : public std::enable_shared_from_this<BaseItem> {
     bool bStoryNew() const;
     void SetStoryNew(bool value);
 
+    // Returns the guid under which the inventory may know the item; 0 if the guid only came with a snapshot.
+    std::uint32_t OwnedGuid() const { return isFromSnapshot ? 0 : Guid; }
+
     std::uint32_t Guid = 0;       // given by the game server; 0 for local items
     std::uint32_t CreateTime = 0; // server seconds
     std::uint32_t EnhanceLevel = 0;
@@ -61,6 +64,7 @@ class BaseItem : public std::enable_shared_from_this<BaseItem> {
     bool bGet = false;      // for the screens
     bool bSame = false;     // for the screens
     int Flag = 0;
+    bool isFromSnapshot = false; // rebuilt from a text, which anyone may have written
 
     DESCRIBE_CLASS(BaseItem, ());
 
@@ -87,6 +91,9 @@ class OriginalItem : public BaseItem {
     std::shared_ptr<OriginalTemplateInfo> TemplateInfo() const;
 
     int Rarity() const { return TemplateInfo()->Rarity; }
+
+    // Returns true if the player's part of this guid is fitted to a weapon that he has.
+    static bool GetUsingState(std::uint32_t guid);
 
     // In ten-thousandths.
     int Attack = 0;

@@ -8,7 +8,7 @@
 #include "core/Logger.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
-#include "items/EquipManager.h"
+#include "items/inventory/EquipManager.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/kinds/RuneItem.h"
 #include "online/FightConfig.h"
@@ -343,20 +343,20 @@ std::vector<int> WeaponItem::GetPreviewSpSkill(const std::shared_ptr<OriginalIte
 void WeaponItem::SetEquipRune(int nIdx, std::uint32_t guid) {
     if (nIdx < 0 || nIdx >= MAX_EQUIP_RUNE_COUNT) return;
     EquipRuneID[nIdx] = guid;
-    EquipRune[nIdx] = EquipManager::GetRune(guid);
+    EquipRune[nIdx] = EquipManager::Instance().GetRune(guid);
 }
 
 std::uint32_t WeaponItem::GetEquipRune(int nIdx) {
     if (nIdx < 0 || nIdx >= MAX_EQUIP_RUNE_COUNT) return 0;
 
     auto& rune = EquipRune[nIdx];
-    if (!rune) rune = EquipManager::GetRune(EquipRuneID[nIdx]);
+    if (!rune) rune = EquipManager::Instance().GetRune(EquipRuneID[nIdx]);
     return rune ? rune->Guid : 0;
 }
 
 void WeaponItem::TestEquipRune(const std::vector<Value>& runeIdArr) {
     for (std::size_t slot = 0; slot < std::min(runeIdArr.size(), tmpEquipRune.size()); ++slot)
-        tmpEquipRune[slot] = EquipManager::GetRune(Text::To<std::uint32_t>(Text::Of(runeIdArr[slot])));
+        tmpEquipRune[slot] = EquipManager::Instance().GetRune(Text::To<std::uint32_t>(Text::Of(runeIdArr[slot])));
 }
 
 std::string WeaponItem::GetWeaponTypeName(emWeaponType type) {

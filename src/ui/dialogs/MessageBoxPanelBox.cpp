@@ -162,8 +162,8 @@ void MessageBoxPanelBox::ShowCosts(Text first, Text second) {
 }
 
 void MessageBoxPanelBox::ShowFreeDiamond(int needFreeDiamond) {
-    const int free = Player::me ? Player::me->freeDiamond : 0;
-    const int paid = Player::me ? Player::me->payDiamond : 0;
+    const int free = Player::me ? Player::me->freeDiamond() : 0;
+    const int paid = Player::me ? Player::me->payDiamond() : 0;
     if (std::int64_t{free} + paid >= needFreeDiamond) {
         const int spentFree = std::min(free, needFreeDiamond);
         ShowCosts(std::to_string(spentFree), std::to_string(needFreeDiamond - spentFree));

@@ -18,8 +18,7 @@ struct MessageBoxTest : UiTest {
         UiTest::SetUp();
         AssetCache::Init();
         Player::me = std::make_shared<Player>();
-        Player::me->freeDiamond = 100;
-        Player::me->payDiamond = 20;
+        Player::me->moneyLst = {{3, 100}, {12, 20}}; // free and paid diamonds
         RunLua("Box = Game.MessageBox  no, yes = noting('no'), noting('yes')  icon = 'BG/bg_loading01.png'");
     }
 
