@@ -27,7 +27,7 @@ struct CacheNode {
 };
 
 namespace {
-using Cache = SimpleDictionary<std::string, std::shared_ptr<CacheNode>>;
+using Notices = SimpleDictionary<std::string, std::shared_ptr<CacheNode>>;
 
 constexpr std::string_view SettingPath = "/Notofications/notificationSetting.txt";
 constexpr std::string_view ActivitySettingPath = "Assets/_Game/Setting/Activities/ActivityNotification.txt";
@@ -44,7 +44,7 @@ struct TimeOfDay {
 };
 
 Ref<PhoneNotificaiton> ins;
-Cache notificationCache;
+Notices notificationCache;
 TimeOfDay silenceBegin;
 TimeOfDay silenceEnd;
 
@@ -57,14 +57,14 @@ TimeOfDay ReadTime(const std::string& name) {
 }
 
 // Logs a file that is missing, empty or damaged, and returns an empty cache then.
-Cache ReadCache() {
+Notices ReadCache() {
     if (!File::Exists(CacheFile())) {
         Logger::Error("InitNotification 路径不存在！");
         return {};
     }
 
     try {
-        if (auto cache = Json::Read<Cache>(File::ReadText(CacheFile()))) return *std::move(cache);
+        if (auto cache = Json::Read<Notices>(File::ReadText(CacheFile()))) return *std::move(cache);
         Logger::Error("InitNotification 内容为空");
     } catch (const Error& error) {
         Logger::Error("{0} can't be read: {1}", CacheFile(), error.what());
@@ -109,7 +109,7 @@ void PhoneNotificaiton::Init() {
 }
 
 void PhoneNotificaiton::InitNotification() {
-    const Cache stored = ReadCache();
+    const Notices stored = ReadCache();
     notificationCache.Clear();
     for (const auto& [id, notice] : stored) {
         if (!notice) continue;
