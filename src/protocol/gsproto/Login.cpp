@@ -6,3 +6,6 @@ DEFINE_MESSAGES(gsproto, VerifyReq, VerifyRsp, LoginReq, LoginRsp, KeepAlive, Ti
 
 // What scripts read or build.
 REGISTER(gsproto::VerifyRsp, gsproto::LoginRsp)
+
+// What the handlers take that scripts can call.
+REGISTER(gsproto::TimeRsp)

@@ -14,7 +14,7 @@ namespace {
 class ItemWidgetsTest : public UiTest {
   protected:
     ItemWidgetsTest() {
-        const Bytes png = Texture(8, 8).ToPng();
+        const Bytes png = Engine::New<Texture>(8, 8)->ToPng();
         for (const char* name : {"face", "Border_zise"})
             AddFile(std::string("Resources/Textures/Card/") + name + ".png", std::string(png.begin(), png.end()));
 
