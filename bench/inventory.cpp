@@ -1,4 +1,5 @@
-// Loading an inventory and finding its items, at several sizes, beside a plain hash map. Run it in the project's folder.
+// Loading an inventory and finding its items, at several sizes, beside a plain hash map. Run it in the project's
+// folder.
 #include "engine/io/File.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/inventory/EquipManager.h"

@@ -5,7 +5,7 @@
 --     Account.SetFormation(1, Account.Cards())
 local Login, Player, EquipManager, EmailManager = Game.Login, Game.Player, Game.EquipManager, Game.EmailManager
 
-local ChannelSeconds = 30 -- for the channel's answer
+local WaitSeconds = 30 -- for the channel's answer; touches are blocked no longer than that
 
 Account = {state = 'out', chat = {}} -- 'out', 'channel' (waiting for its SDK), 'server' or 'in'
 
@@ -18,6 +18,7 @@ local function GiveUp(key)
     Game.Timer.Delete(channelTimer)
     Login.isNRVLogining = false
     Login.DisConnect()
+    Game.Blocking.Hide()
     if Account.state ~= 'in' then Account.state = 'out' end
     Game.MessageBox.Simple(Game.Localization.Get(key))
 end
@@ -45,7 +46,8 @@ function Account.LogIn(account, address, port)
     Account.LogOut()
     wanted = {account = account, address = address, port = port}
     Account.state = 'channel'
-    channelTimer = Game.Timer.Add(ChannelSeconds, function() GiveUp('ui.UI_Login.ChannelSilent') end, true)
+    Game.Blocking.Show(WaitSeconds)
+    channelTimer = Game.Timer.Add(WaitSeconds, function() GiveUp('ui.UI_Login.ChannelSilent') end, true)
 
     local started = Login.nrvSDKInitState ~= Game.TNRVSDKInitState.None
     if started then Login.NRVLoginImpl() else Login.NRVSdkInit() end
@@ -56,6 +58,8 @@ function Account.LogOut()
     Account.chat = {}
     Login.DeleteKeepAliveTimer()
     Login.OnReLoginClear()
+    Game.Blocking.IsReconn = false
+    Game.Blocking.Hide()
 end
 
 local function ToTable(list)

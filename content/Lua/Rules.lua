@@ -12,7 +12,7 @@ GameManager = {
 GM = {RefreshScrennRate = Nothing}
 
 -- 0 is the default look.
-GirlCommon = {GirlBodyModelId = Zero, GirlHairModelId = Zero, GirlCloakModelId = Zero}
+GirlCommon = {GirlBodyModelId = Zero, GirlHairModelId = Zero, GirlHeadModelId = Zero, GirlCloakModelId = Zero}
 
 FormationCommon = {
     ComputePowerValue = function(group) return group:GetTotalAttack() + group:GetTotalHp() // 10 end,

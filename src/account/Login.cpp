@@ -50,7 +50,9 @@ constexpr std::int64_t BannedForEver = -1;
 
 int PlatformNumber() { return static_cast<int>(Device::Facts().platform); }
 
-std::string OrIfEmpty(std::string text, std::string_view otherwise) { return text.empty() ? std::string(otherwise) : text; }
+std::string OrIfEmpty(std::string text, std::string_view otherwise) {
+    return text.empty() ? std::string(otherwise) : text;
+}
 
 // Returns an empty string if the language has no text for this ban.
 std::string BanText(const gsproto::LoginRsp& ban) {
@@ -109,7 +111,8 @@ void Login::DescribeMembers(Reader& d) {
     // Scripts still report missions, which no channel takes.
     constexpr auto ignoreMission = +[](Text, Text, int, int, Text) {};
     for (const char* name : {"OnMissionBegin", "OnMissionSuccess", "OnMissionFail"}) d.Member(name, ignoreMission);
-    d.Member("OnNewUserMission", +[] {});
+    d.Member(
+        "OnNewUserMission", +[] {});
 }
 
 REGISTER(Login, Login::NRVEvent)
@@ -128,7 +131,8 @@ void Login::SetServerParam(int, int, Text sName) { serverName = sName; }
 
 void Login::SetAuthInfo(Text str) { authInfo = str; }
 
-void Login::StartVerify(Text account, Text platform, Text authStr, const VerifyHandler& handler, bool doNotRecodeHandle) {
+void Login::StartVerify(Text account, Text platform, Text authStr, const VerifyHandler& handler,
+                        bool doNotRecodeHandle) {
     authInfo = authStr;
     strPlat = platform;
     if (!doNotRecodeHandle) lasHandler = handler;
@@ -291,7 +295,8 @@ void Login::OnGameServerReconnet(bool ignoreMessageBox) {
     }
 
     MessageBox::SetIsReconnBox(false);
-    Logger::Warn("OnGameServerReconnet [{0}] [{1}] [{2}] \n", ServerStatus::GS_IP, ServerStatus::GS_Port, Player::me->id);
+    Logger::Warn("OnGameServerReconnet [{0}] [{1}] [{2}] \n", ServerStatus::GS_IP, ServerStatus::GS_Port,
+                 Player::me->id);
     lastConnectTime = Time::Now();
     Blocking::Show(ReconnectBlockSeconds, /*bForceHideMask=*/false);
     Net::Disconnect();

@@ -54,7 +54,8 @@ class Login {
     // Names the server for the reports to the SDK, which take the two ids from ServerStatus instead.
     static void SetServerParam(int nAid, int nSid, Text sName);
     // Asks the server to check the SDK's proof. Reconnections answer to the same handler, unless `doNotRecodeHandle`.
-    static void StartVerify(Text account, Text platform, Text authStr, const VerifyHandler& handler, bool doNotRecodeHandle);
+    static void StartVerify(Text account, Text platform, Text authStr, const VerifyHandler& handler,
+                            bool doNotRecodeHandle);
     static void Login2Game(Text account, std::uint64_t pid, bool bCreate, const LoginHandler& handler);
     // Replaces the proof that the next reconnection sends.
     static void SetAuthInfo(Text str);

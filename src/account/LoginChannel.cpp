@@ -26,10 +26,13 @@ constexpr int RoleCreatedTask = 15;
 
 std::string LocalCurrency() {
     switch (Localization::GetLang()) {
-    case LangType::ja_JP: return "JPY";
+    case LangType::ja_JP:
+        return "JPY";
     case LangType::ko_KR:
-    case LangType::en_US: return "USD";
-    default: return "CNY";
+    case LangType::en_US:
+        return "USD";
+    default:
+        return "CNY";
     }
 }
 
@@ -184,7 +187,8 @@ void Login::RefreshQuestion(Text questId, Text missionId) {
 
     const bool isPastIntroduction = Player::me->GetPlayerLevelData(/*chapter=*/1, /*index=*/6, /*difficulty=*/1);
     const std::string progress = isPastIntroduction ? "1-6" : "0";
-    Sdk::refreshQuestionnaireByQuestInfo(RoleRecord(), {.QuestId = questId, .MissionId = missionId.empty() ? progress : missionId});
+    Sdk::refreshQuestionnaireByQuestInfo(RoleRecord(),
+                                         {.QuestId = questId, .MissionId = missionId.empty() ? progress : missionId});
 }
 
 void Login::OpenQuestion(int width, int height) {

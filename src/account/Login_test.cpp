@@ -98,7 +98,8 @@ TEST_F(LoginTest, AScriptListsItsCardsChangesItsFormationAndReadsItsMail) {
     Expect(kept);
     Expect({{"Account.chat[1]", "Mika: no ******"},
             {"Game.CommentManager.GetCommentList(7):itemlist(0).comment", "nice"},
-            {"#Game.LvPassEquipManager.GetLevelBestTeam(101, 1), Game.LvPassEquipManager.GetLevelBestTeam(101, 2)", "0 nil"}});
+            {"#Game.LvPassEquipManager.GetLevelBestTeam(101, 1), Game.LvPassEquipManager.GetLevelBestTeam(101, 2)",
+             "0 nil"}});
 
     ASSERT_EQ(LogIn(), "in");
     Expect(kept);
@@ -111,9 +112,11 @@ TEST_F(LoginTest, TheNextBattleIsFoughtWithThePlayersFormation) {
     RunLua("local cards = Account.Cards()  Account.SetFormation(1, {cards[3], cards[1]})");
     Settle();
 
+    AddFile("Setting/BundleScene.txt", "{}"); // the packer writes it; an empty one allows every scene
     StartBattle();
     std::vector<std::pair<int, int>> squad; // girl and level
-    for (const auto& girl : Fight::GetLocalPlayer()->fightData) squad.emplace_back(girl->mainCard->D(), girl->mainCard->Level());
+    for (const auto& girl : Fight::GetLocalPlayer()->fightData)
+        squad.emplace_back(girl->mainCard->D(), girl->mainCard->Level());
     EXPECT_THAT(squad, ElementsAre(std::pair(3, 10), std::pair(1, 10)));
     StepSeconds(1);
 }
@@ -154,6 +157,7 @@ TEST_F(LoginTest, ARefusedLoginSaysWhyAndClosesTheConnection) {
         {60, 99, "", "This account is suspended."}, // a reason without a text
         {std::nullopt, 0, "unused", "This account is suspended."},
     };
+
     for (const auto& ban : bans) {
         gsproto::LoginRsp reasons;
         if (ban.until) reasons.set_optime(*ban.until);
@@ -201,7 +205,8 @@ TEST_F(LoginTest, ALoginThatIsCutAnywhereCanBeRepeated) {
         server.CutAfter(bytes);
         if (LogIn() == "in") break;
 
-        EXPECT_THAT(Notes(), testing::MatchesRegex("(init false, )?toast The connection was lost. Please log in again."))
+        EXPECT_THAT(Notes(),
+                    testing::MatchesRegex("(init false, )?toast The connection was lost. Please log in again."))
             << "after " << bytes << " bytes";
         ASSERT_FALSE(IsConnected() || Player::me) << "after " << bytes << " bytes";
     }
@@ -237,7 +242,9 @@ TEST_F(LoginTest, AReconnectionThatIsCutAnywhereIsOfferedAgain) {
 
     int losses = 0;
     UNet::Net::OnServerLost.Add([&] { ++losses; });
-    const auto isSettled = [&, entered = channel.phone->Count("onEnterGame")] { return channel.phone->Count("onEnterGame") > entered; };
+    const auto isSettled = [&, entered = channel.phone->Count("onEnterGame")] {
+        return channel.phone->Count("onEnterGame") > entered;
+    };
     const auto pressReconnect = [] {
         StepSeconds(4, /*frameSeconds=*/1);
         MessageBox::ShowOrHideReconnect(true);

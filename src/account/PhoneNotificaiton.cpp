@@ -76,18 +76,24 @@ Notices ReadCache() {
 template <class Reader>
 void PhoneNotificaiton::DescribeMembers(Reader& d) {
     using Self = PhoneNotificaiton;
-    MEMBERS(Self, Init, InitNotification, SaveNotification, RemoveNotification, DelNotificationOnGame, CheckSilence, ActivitySetting)
-    d.Member("SetNotification", Overload<void(Text, Text, Text, int, int, int, int, Text, Text)>(&Self::SetNotification));
+    MEMBERS(Self, Init, InitNotification, SaveNotification, RemoveNotification, DelNotificationOnGame, CheckSilence,
+            ActivitySetting)
+    d.Member("SetNotification",
+             Overload<void(Text, Text, Text, int, int, int, int, Text, Text)>(&Self::SetNotification));
     d.Member("SetNotification", Overload<void(Text, Text, Text, Date, Text, Text)>(&Self::SetNotification));
     d.Property("Ins", &Self::Ins, &Self::SetIns);
     d.Property("LocalZoneGep", &Self::LocalZoneGep);
     d.Constant("ActivitySettingPath", ActivitySettingPath);
 
     // These would only talk to the device.
-    d.Member("SetRepeatNotification", +[](Text, Text, Text, int, int, Text, Text) {});
-    d.Member("RemoveAllNotification", +[] {});
-    d.Member("SetActive", +[](bool) {});
-    d.Member("CheckPermission", +[](const Callback<void()>&) {});
+    d.Member(
+        "SetRepeatNotification", +[](Text, Text, Text, int, int, Text, Text) {});
+    d.Member(
+        "RemoveAllNotification", +[] {});
+    d.Member(
+        "SetActive", +[](bool) {});
+    d.Member(
+        "CheckPermission", +[](const Callback<void()>&) {});
 }
 
 REGISTER(PhoneNotificaiton, ActivityNotificationSetting, CacheNode)
@@ -125,13 +131,14 @@ void PhoneNotificaiton::SaveNotification() {
     File::Write(CacheFile(), Json::Write(notificationCache, {.indented = true, .leaveOut = Json::LeaveOut::Defaults}));
 }
 
-void PhoneNotificaiton::SetNotification(Text NotificationId, Text title, Text content, int seconds, int minutes, int hour,
-                                        int day, Text smallIcon, Text largeIcon) {
+void PhoneNotificaiton::SetNotification(Text NotificationId, Text title, Text content, int seconds, int minutes,
+                                        int hour, int day, Text smallIcon, Text largeIcon) {
     if (!AreNoticesOn()) return;
 
     const Date time = CheckSilence(seconds, minutes, hour, day);
     SetNotification(NotificationId, title, content, time, smallIcon, largeIcon);
-    notificationCache.Add(NotificationId, std::make_shared<CacheNode>(CacheNode{time, title, content, smallIcon, largeIcon}));
+    notificationCache.Add(NotificationId,
+                          std::make_shared<CacheNode>(CacheNode{time, title, content, smallIcon, largeIcon}));
     DelNotificationOnGame(NotificationId, time);
     SaveNotification();
 }

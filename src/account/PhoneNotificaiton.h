@@ -39,10 +39,11 @@ class PhoneNotificaiton : public Engine::Component {
     static void SaveNotification();
 
     // Schedules a notice after this time, in place of one with the same id, unless notices are switched off.
-    static void SetNotification(Text NotificationId, Text title, Text content, int seconds, int minutes, int hour, int day,
-                                Text smallIcon, Text largeIcon);
+    static void SetNotification(Text NotificationId, Text title, Text content, int seconds, int minutes, int hour,
+                                int day, Text smallIcon, Text largeIcon);
     // Hands one notice to the device.
-    static void SetNotification(Text NotificationId, Text title, Text content, Engine::Date time, Text smallIcon, Text largeIcon);
+    static void SetNotification(Text NotificationId, Text title, Text content, Engine::Date time, Text smallIcon,
+                                Text largeIcon);
     static void RemoveNotification(Text NotificationId);
     // Forgets the notice that now has this id shortly before `doTime`.
     static void DelNotificationOnGame(Text NotificationId, Engine::Date doTime);

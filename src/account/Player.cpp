@@ -33,7 +33,15 @@ using Engine::OrderedMap;
 using Proto::NonNull;
 
 namespace {
-enum Money { Vigour = 1, FreeGold = 2, FreeDiamond = 3, IosDiamond = 12, Power = 13, PaidGold = 17, AndroidDiamond = 18 };
+enum Money {
+    Vigour = 1,
+    FreeGold = 2,
+    FreeDiamond = 3,
+    IosDiamond = 12,
+    Power = 13,
+    PaidGold = 17,
+    AndroidDiamond = 18
+};
 
 enum UpdateType { LevelUpdate = 1, ExpUpdate = 2, HeadFrameUpdate = 5, ClubUpdate = 6 };
 
@@ -112,7 +120,8 @@ void FillFrom(const gsproto::PlayerNtf& data, Player& player) {
     player.InitPlayerLevelData(data.levellist());
 }
 
-// Forgets what outlives a logout, so that scripts can count on it after a reconnection, but must not reach another role.
+// Forgets what outlives a logout, so that scripts can count on it after a reconnection, but must not reach another
+// role.
 void ForgetLastRole() {
     if (Player::me) Player::Logout();
     Player::ClearZareState();
@@ -157,15 +166,15 @@ void Player::DescribeMembers(Reader& d) {
     d.Member("starttime", &Player::starttime, ReadOnly);
     MEMBERS(Player, EntryFlag, chatchannel, clubid, teamid, currentEquipSolutionId, levelList)
 
-    PROPERTIES(Player, vigour, dianli, freeGold, payGold, gold, freeDiamond, payIosDiamond, payAndroidDiamond, payDiamond,
-               diamond, needExp, LevelMaxSpirit, MaxLevel, CurrentEquipSolution, Girls, CurrGirlIndex)
+    PROPERTIES(Player, vigour, dianli, freeGold, payGold, gold, freeDiamond, payIosDiamond, payAndroidDiamond,
+               payDiamond, diamond, needExp, LevelMaxSpirit, MaxLevel, CurrentEquipSolution, Girls, CurrGirlIndex)
     d.Property("MainGirlId", &Player::MainGirlId, &Player::SetMainGirlId);
 
     MEMBERS(Player, Initialize, Login, Logout, OnOfflineLogin, InitFrame, GetMoney, InitPlayerLevelData,
             GetPlayerLevelData, GetGirl, GetGirlModelId, ForeachGirl, GetTask, GetTaskValue, SetTasks, ClearTask,
             GetZareState, GetAllZareState, ClearZareState, SendChatMessage, SendRename, CallServer, DoFilterMessage)
-    d.Member("SetTask", &Player::SetTask, Engine::Defaults(nullptr));
-    d.Member("SetTaskValue", &Player::SetTaskValue, Engine::Defaults(nullptr));
+    d.Member("SetTask", &Player::SetTask, Engine::Defaults(TaskHandler()));
+    d.Member("SetTaskValue", &Player::SetTaskValue, Engine::Defaults(TaskHandler()));
 
     MEMBERS(Player, OnPlayerDataChange, OnGirlUpdate, OnMoneyChange, OnChapterChange, OnTaskValueSyncRsp,
             OnTaskValueChangedRsp, OnZareListSyncRsp, OnZareDataSyncRsp, OnZareListCleanRsp, OnReciveChatMessageRsp,
@@ -317,11 +326,20 @@ void Player::OnPlayerDataChange(std::uint16_t code, const gsproto::PlayerDataNtf
     for (int i = 0; i < count; ++i) {
         const std::int64_t value = message.updatevalue(i);
         switch (message.updatetype(i)) {
-        case LevelUpdate: ChangeLevel(*player, static_cast<int>(value)); break;
-        case ExpUpdate: player->exp = static_cast<int>(value); break;
-        case HeadFrameUpdate: player->headframe = static_cast<int>(value); break;
-        case ClubUpdate: ChangeClub(*player, static_cast<std::uint64_t>(value)); break;
-        default: Logger::Error("玩家零散数据改变:{0} : {1}", message.updatetype(i), value);
+        case LevelUpdate:
+            ChangeLevel(*player, static_cast<int>(value));
+            break;
+        case ExpUpdate:
+            player->exp = static_cast<int>(value);
+            break;
+        case HeadFrameUpdate:
+            player->headframe = static_cast<int>(value);
+            break;
+        case ClubUpdate:
+            ChangeClub(*player, static_cast<std::uint64_t>(value));
+            break;
+        default:
+            Logger::Error("玩家零散数据改变:{0} : {1}", message.updatetype(i), value);
         }
     }
     GlobalEvent::DispatchLuaEvent(eEventName::OnNotifyPlayerDataChange);

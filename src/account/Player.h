@@ -118,7 +118,8 @@ class Player {
     static void OnZareListCleanRsp(std::uint16_t code, const gsproto::ZareListClean& message);
 
     // Chat, renaming and calls between the scripts of client and server (PlayerChat.cpp). An empty text sends nothing.
-    void SendChatMessage(const std::string& strMessage, std::uint32_t nType, std::uint64_t uId, const std::string& uName) const;
+    void SendChatMessage(const std::string& strMessage, std::uint32_t nType, std::uint64_t uId,
+                         const std::string& uName) const;
     // The answer raises OnNotifyPlayerDataChange with its code.
     void SendRename(const std::string& strName) const;
     // Calls a function of the server's scripts with a JSON text. Does nothing without a player.

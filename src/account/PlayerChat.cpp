@@ -15,9 +15,9 @@ namespace Game {
 using UNet::Net;
 
 namespace {
-constexpr std::string_view LinkKeys[] = {"CardInfo=",      "WeaponInfo=",  "ClubInfo=",    "PvpInfo=",
-                                         "CafeVisitInfo=", "PlayerInfo=",  "BoundInfo=",   "FilterAInfo=",
-                                         "FilterBInfo=",   "FilterCInfo=", "FilterDInfo=", "FilterEInfo="};
+constexpr std::string_view LinkKeys[] = {
+    "CardInfo=",  "WeaponInfo=",  "ClubInfo=",    "PvpInfo=",     "CafeVisitInfo=", "PlayerInfo=",
+    "BoundInfo=", "FilterAInfo=", "FilterBInfo=", "FilterCInfo=", "FilterDInfo=",   "FilterEInfo="};
 
 // A call to the server carries a filler of random length, if that comes to at least the minimum.
 constexpr int MinFillerLength = 6;
@@ -57,7 +57,8 @@ std::string MakeFiller() {
 }
 } // namespace
 
-void Player::SendChatMessage(const std::string& strMessage, std::uint32_t nType, std::uint64_t uId, const std::string& uName) const {
+void Player::SendChatMessage(const std::string& strMessage, std::uint32_t nType, std::uint64_t uId,
+                             const std::string& uName) const {
     if (strMessage.empty()) return;
 
     gsproto::ChattingReq request;
@@ -84,10 +85,11 @@ void Player::SendRename(const std::string& strName) const {
 
     gsproto::RenameReq request;
     request.set_strName(strName);
-    Net::Send<gsproto::RenameRsp>(gsproto::CMD_RENAME_REQ, request, [strName](std::uint16_t code, const gsproto::RenameRsp&) {
-        if (code == 0 && me) me->name = strName;
-        GlobalEvent::DispatchLuaEvent(eEventName::OnNotifyPlayerDataChange, {code});
-    });
+    Net::Send<gsproto::RenameRsp>(gsproto::CMD_RENAME_REQ, request,
+                                  [strName](std::uint16_t code, const gsproto::RenameRsp&) {
+                                      if (code == 0 && me) me->name = strName;
+                                      GlobalEvent::DispatchLuaEvent(eEventName::OnNotifyPlayerDataChange, {code});
+                                  });
 }
 
 void Player::CallServer(const std::string& func, const std::string& param) {

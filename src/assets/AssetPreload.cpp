@@ -133,6 +133,7 @@ static SkillEffPreload::Effects ReadEffects(const std::string& cell, int mapId) 
 }
 
 void SkillEffPreload::Init() {
+    levelEffs.clear();
     const CsvFile table = CsvFile::Load(path, 2);
     for (int i = 0; i < table.Count(); ++i) {
         const int id = table.Get<int>(i, "MapId");

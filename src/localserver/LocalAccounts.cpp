@@ -199,7 +199,9 @@ Account& LocalAccounts::State::AccountOf(const Session& session) {
 }
 
 void LocalAccounts::State::LogIn(Session& session, const Frame& request) {
-    const auto answer = [&](int code, const LoginRsp& reasons = {}) { session.Answer(request, CMD_LOGIN_RSP, reasons, code); };
+    const auto answer = [&](int code, const LoginRsp& reasons = {}) {
+        session.Answer(request, CMD_LOGIN_RSP, reasons, code);
+    };
 
     if (session.account.empty()) {
         answer(ERR_INVALID_STATE);
@@ -227,7 +229,8 @@ void LocalAccounts::State::TakeAttachments(Session& session, const Frame& reques
         if (!account.mails.contains(id)) continue;
 
         CMailInfo& mail = account.mails[id];
-        for (const auto& item : mail.itemlist()) AddTo(gifts.items()) = account.Give(item->g(), item->d(), item->count());
+        for (const auto& item : mail.itemlist())
+            AddTo(gifts.items()) = account.Give(item->g(), item->d(), item->count());
         mail.clear_itemlist();
         mail.set_readflag(1);
         if (wanted.autodel() > 0) account.mails.erase(id);
@@ -260,7 +263,8 @@ void LocalAccounts::State::ChangeTasks(Session& session, const Frame& request) {
 
 void LocalAccounts::State::Rename(Session& session, const Frame& request) {
     const std::string name = request.As<RenameReq>().strName();
-    const bool isTaken = std::ranges::any_of(accounts, [&](const auto& other) { return server.Player(other.first).name() == name; });
+    const bool isTaken =
+        std::ranges::any_of(accounts, [&](const auto& other) { return server.Player(other.first).name() == name; });
     if (!isTaken) server.Player(session.account).set_name(name);
     session.Answer(request, CMD_RENAME_RSP, RenameRsp(), isTaken ? ERR_NAMEUSED : 0);
 }
@@ -312,7 +316,8 @@ void LocalAccounts::State::ListBestTeams(Session& session, const Frame& request)
 void LocalAccounts::State::Call(Session& session, const Frame& request) {
     const auto call = request.As<C2SCallReq>();
     const bool isKnown = call.sFunction() == "UpdateFormation";
-    const auto formation = isKnown ? ReadFormation(Engine::Json::Parse(call.sJsonParam()), AccountOf(session)) : nullptr;
+    const auto formation =
+        isKnown ? ReadFormation(Engine::Json::Parse(call.sJsonParam()), AccountOf(session)) : nullptr;
     session.Answer(request, CMD_C2S_CALL_RSP, C2SCallRsp(), formation ? 0 : ERR_PERMISION_DENIED);
     if (!formation) return;
 

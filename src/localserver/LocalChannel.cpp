@@ -53,18 +53,30 @@ void LocalChannel::AnswerLogin() {
         proof = Random::Guid();
         Tell("onLoginSuccess", R"({"code": 0, "authInfo": ")" + proof + R"("})");
         break;
-    case Outcome::Failure: Tell("onLoginFail", Failed); break;
-    case Outcome::Cancel: Tell("onLoginCancel", Cancelled); break;
-    case Outcome::Silence: break;
+    case Outcome::Failure:
+        Tell("onLoginFail", Failed);
+        break;
+    case Outcome::Cancel:
+        Tell("onLoginCancel", Cancelled);
+        break;
+    case Outcome::Silence:
+        break;
     }
 }
 
 void LocalChannel::AnswerPayment() const {
     switch (payment) {
-    case Outcome::Success: Tell("onPaySuccess", Succeeded); break;
-    case Outcome::Failure: Tell("onPayFail", Failed); break;
-    case Outcome::Cancel: Tell("onPayCancel", Cancelled); break;
-    case Outcome::Silence: break;
+    case Outcome::Success:
+        Tell("onPaySuccess", Succeeded);
+        break;
+    case Outcome::Failure:
+        Tell("onPayFail", Failed);
+        break;
+    case Outcome::Cancel:
+        Tell("onPayCancel", Cancelled);
+        break;
+    case Outcome::Silence:
+        break;
     }
 }
 } // namespace Game

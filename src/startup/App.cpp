@@ -10,7 +10,11 @@ void App::Start() {
         NOT_BUILT("starts the entry flow");
 }
 
-void App::AppFlysEvent(const std::string&, const std::map<std::string, std::string>&) { NOT_BUILT("reports an attribution event"); }
+void App::AppFlysEvent(const std::string&, const std::map<std::string, std::string>&) {
+    NOT_BUILT("reports an attribution event");
+}
 
-void App::AppFlysEventKR(const std::string&, const std::string&) { NOT_BUILT("reports an attribution event of one field"); }
+void App::AppFlysEventKR(const std::string&, const std::string&) {
+    NOT_BUILT("reports an attribution event of one field");
+}
 } // namespace Game

@@ -41,7 +41,7 @@ void AccountTest::SetUp() {
                 note(#arguments > 0 and name .. ' ' .. join(arguments) or name)
             end)
         end
-        AutoTest = {OnDisplaySimple = noting('toast')}
+        AutoTest = {OnDisplaySimple = noting('toast'), OnShowMessageBox = function() end}
 
         local function build(class, fields)
             local message = gsproto[class]()

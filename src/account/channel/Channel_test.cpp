@@ -40,7 +40,8 @@ class ChannelTest : public AccountTest {
     // Returns the SDK's calls since the last time, with their arguments.
     std::string Calls() {
         std::vector<std::string> calls;
-        for (const auto& call : std::span(channel.phone->Calls()).subspan(std::exchange(seen, channel.phone->Calls().size()))) {
+        for (const auto& call :
+             std::span(channel.phone->Calls()).subspan(std::exchange(seen, channel.phone->Calls().size()))) {
             if (call.method == "getInstance") continue;
             calls.push_back(call.method);
             for (const Value& argument : call.arguments) calls.back() += " " + (argument ? argument.Text() : "null");
@@ -111,14 +112,16 @@ TEST_F(ChannelTest, AGenericAnswerWaitsForTheScriptsAcrossMapLoads) {
 }
 
 TEST_F(ChannelTest, NothingIsReportedWithoutTheSdkOrWithoutAPlayer) {
-    const std::string reports = R"(Login.PlayerLogineRsp(0, new.LoginRsp{}) Login.OnPlayerLevelUp() Login.RefreshQuestion('q', '')
+    const std::string reports =
+        R"(Login.PlayerLogineRsp(0, new.LoginRsp{}) Login.OnPlayerLevelUp() Login.RefreshQuestion('q', '')
         Login.OnMissionBegin('id', 'name', 1, 1, '') Login.OnNewUserMission()
         assert(not Login.NRVExchangeGift('code') and not Login.NRVCharge('', '', '', 1, 1, 1, '', '', '', '')))";
     EXPECT_EQ(CallsOf("logIn() Login.NRVBindAccount() assert(not Login.NRVExit()) " + reports), "");
     StartSdk();
     EXPECT_EQ(CallsOf("Player.Logout() Login.OnPaySuccess('order', 1, 'USD') " + reports), "");
     EXPECT_THAT(CallsOf("Login.OnEvent('id', 'what', 3, '{}')"),
-                testing::AllOf(testing::StartsWith(R"(onEvent {"uid":"null","roleId":"0")"), testing::EndsWith("} id what 3 {}")));
+                testing::AllOf(testing::StartsWith(R"(onEvent {"uid":"null","roleId":"0")"),
+                               testing::EndsWith("} id what 3 {}")));
 }
 
 TEST_F(ChannelTest, ReportsTheRoleAndItsPayments) {
@@ -129,17 +132,21 @@ TEST_F(ChannelTest, ReportsTheRoleAndItsPayments) {
         R"("balance":null,"roleCreateTime":"9","ageInGame":null,"accountAgeInGame":null,"roleFigure":null,"ext":null})";
     Settings::SetInt("Pay_Trade_Fail", 1);
     Settings::SetText("Pay_Trade_Fail_Msg", "declined");
-    EXPECT_EQ(CallsOf("logIn() Login.PlayerLogineRsp(0, new.LoginRsp{})"), "onCreateRole " + role + "; onEnterGame " + role);
+    EXPECT_EQ(CallsOf("logIn() Login.PlayerLogineRsp(0, new.LoginRsp{})"),
+              "onCreateRole " + role + "; onEnterGame " + role);
     EXPECT_EQ(Notes(), "OnPayResult fail declined");
 
-    EXPECT_EQ(CallsOf("Login.NRVCharge('', 'Gems', 'ten', 1, 120, 100, 'T1', '', '', 'http://cb')"),
-              R"(pay {"uid":"mika","productId":"testCharge","productName":"Gems","productDesc":"ten",)"
-              R"("productUnit":"Pay_Diamond","productUnitPrice":0,"productQuantity":1,"totalAmount":120,"payAmount":100,)"
-              R"("currencyName":"USD","roleId":"77","roleName":"Mika","roleLevel":"5","roleVipLevel":null,"serverId":"3",)"
-              R"("zoneId":"2","partyName":null,"virtualCurrencyBalance":"0","customInfo":"game7","gameTradeNo":"T1",)"
-              R"("gameCallbackUrl":"http://cb","additionalParams":null})");
-    EXPECT_THAT(CallsOf("Login.NRVCharge('', '', '', 1, 1, 1, '', '', '', '')"), testing::ContainsRegex(R"("77_[0-9]{13}")"));
-    EXPECT_THAT(CallsOf("Login.RefreshQuestion('q', '')"), HasSubstr(R"({"questId":"q","questName":null,"missionId":"0")"));
+    EXPECT_EQ(
+        CallsOf("Login.NRVCharge('', 'Gems', 'ten', 1, 120, 100, 'T1', '', '', 'http://cb')"),
+        R"(pay {"uid":"mika","productId":"testCharge","productName":"Gems","productDesc":"ten",)"
+        R"("productUnit":"Pay_Diamond","productUnitPrice":0,"productQuantity":1,"totalAmount":120,"payAmount":100,)"
+        R"("currencyName":"USD","roleId":"77","roleName":"Mika","roleLevel":"5","roleVipLevel":null,"serverId":"3",)"
+        R"("zoneId":"2","partyName":null,"virtualCurrencyBalance":"0","customInfo":"game7","gameTradeNo":"T1",)"
+        R"("gameCallbackUrl":"http://cb","additionalParams":null})");
+    EXPECT_THAT(CallsOf("Login.NRVCharge('', '', '', 1, 1, 1, '', '', '', '')"),
+                testing::ContainsRegex(R"("77_[0-9]{13}")"));
+    EXPECT_THAT(CallsOf("Login.RefreshQuestion('q', '')"),
+                HasSubstr(R"({"questId":"q","questName":null,"missionId":"0")"));
     EXPECT_EQ(CallsOf("Login.NRVExchangeGift('code') Login.OpenQuestion(80, 60)"),
               "exchangeGiftCode mika 77 2 3 code; openNrvQuestionnaire 80 60 null");
 

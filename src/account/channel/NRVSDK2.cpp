@@ -41,7 +41,9 @@ Value Call(std::string_view method, const Engine::PhoneArguments& arguments) {
     return sdk.As<std::shared_ptr<Engine::PhoneObject>>()->Call(method, arguments);
 }
 
-void Forward(std::string_view method, const auto&... arguments) { instance::callSdkApi(method, {ToArgument(arguments)...}); }
+void Forward(std::string_view method, const auto&... arguments) {
+    instance::callSdkApi(method, {ToArgument(arguments)...});
+}
 } // namespace
 
 void instance::callSdkApi(std::string_view apiName, const Engine::PhoneArguments& args) {
@@ -115,9 +117,13 @@ void instance::pay(const PayInfo& info) { Forward(__func__, info); }
 
 void instance::onPayFinish(const PayInfo& info) { Forward(__func__, info); }
 
-void instance::exchangeGiftCode(Text uid, Text roleId, Text zoneId, Text serverId, Text giftCode) { Forward(__func__, uid, roleId, zoneId, serverId, giftCode); }
+void instance::exchangeGiftCode(Text uid, Text roleId, Text zoneId, Text serverId, Text giftCode) {
+    Forward(__func__, uid, roleId, zoneId, serverId, giftCode);
+}
 
-void instance::openWebActivity(Text uid, Text activityType, Text roleId, Text zoneId, Text serverId) { Forward(__func__, uid, activityType, roleId, zoneId, serverId); }
+void instance::openWebActivity(Text uid, Text activityType, Text roleId, Text zoneId, Text serverId) {
+    Forward(__func__, uid, activityType, roleId, zoneId, serverId);
+}
 
 void instance::onCreateRole(const RoleInfo& role) { Forward(__func__, role); }
 
@@ -127,23 +133,49 @@ void instance::onRoleLevelup(const RoleInfo& role) { Forward(__func__, role); }
 
 void instance::onNewUserMission(const RoleInfo& role) { Forward(__func__, role); }
 
-void instance::onMissionBegin(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes, int roleCurrentPower, Text customParams) { Forward(__func__, role, missionId, missionName, doMissionTimes, roleCurrentPower, customParams); }
+void instance::onMissionBegin(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes,
+                              int roleCurrentPower, Text customParams) {
+    Forward(__func__, role, missionId, missionName, doMissionTimes, roleCurrentPower, customParams);
+}
 
-void instance::onMissionSuccess(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes, int roleCurrentPower, Text customParams) { Forward(__func__, role, missionId, missionName, doMissionTimes, roleCurrentPower, customParams); }
+void instance::onMissionSuccess(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes,
+                                int roleCurrentPower, Text customParams) {
+    Forward(__func__, role, missionId, missionName, doMissionTimes, roleCurrentPower, customParams);
+}
 
-void instance::onMissionFail(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes, int roleCurrentPower, Text customParams) { Forward(__func__, role, missionId, missionName, doMissionTimes, roleCurrentPower, customParams); }
+void instance::onMissionFail(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes,
+                             int roleCurrentPower, Text customParams) {
+    Forward(__func__, role, missionId, missionName, doMissionTimes, roleCurrentPower, customParams);
+}
 
-void instance::onEvent(const RoleInfo& role, Text eventId, Text eventDesc, int eventVal, Text eventBody) { Forward(__func__, role, eventId, eventDesc, eventVal, eventBody); }
+void instance::onEvent(const RoleInfo& role, Text eventId, Text eventDesc, int eventVal, Text eventBody) {
+    Forward(__func__, role, eventId, eventDesc, eventVal, eventBody);
+}
 
-void instance::onPrivateFunCodeUse(const RoleInfo& role, Text funCode, Text funCodeDesc, Text funCodeType, Text funCodeBatchId) { Forward(__func__, role, funCode, funCodeDesc, funCodeType, funCodeBatchId); }
+void instance::onPrivateFunCodeUse(const RoleInfo& role, Text funCode, Text funCodeDesc, Text funCodeType,
+                                   Text funCodeBatchId) {
+    Forward(__func__, role, funCode, funCodeDesc, funCodeType, funCodeBatchId);
+}
 
-void instance::onPublicFunCodeUse(const RoleInfo& role, Text funCode, Text funCodeDesc, Text funCodeType, Text funCodeBatchId) { Forward(__func__, role, funCode, funCodeDesc, funCodeType, funCodeBatchId); }
+void instance::onPublicFunCodeUse(const RoleInfo& role, Text funCode, Text funCodeDesc, Text funCodeType,
+                                  Text funCodeBatchId) {
+    Forward(__func__, role, funCode, funCodeDesc, funCodeType, funCodeBatchId);
+}
 
-void instance::onVirtualCurrencyPurchase(const RoleInfo& role, int amount, Text currencyName, int currencyTotal, Text gameTradeNo) { Forward(__func__, role, amount, currencyName, currencyTotal, gameTradeNo); }
+void instance::onVirtualCurrencyPurchase(const RoleInfo& role, int amount, Text currencyName, int currencyTotal,
+                                         Text gameTradeNo) {
+    Forward(__func__, role, amount, currencyName, currencyTotal, gameTradeNo);
+}
 
-void instance::onVirtualCurrencyReward(const RoleInfo& role, int amount, Text currencyName, int currencyTotal, Text reason, Text gainChannelType, Text gameTradeNo) { Forward(__func__, role, amount, currencyName, currencyTotal, reason, gainChannelType, gameTradeNo); }
+void instance::onVirtualCurrencyReward(const RoleInfo& role, int amount, Text currencyName, int currencyTotal,
+                                       Text reason, Text gainChannelType, Text gameTradeNo) {
+    Forward(__func__, role, amount, currencyName, currencyTotal, reason, gainChannelType, gameTradeNo);
+}
 
-void instance::onVirtualCurrencyConsume(const RoleInfo& role, int amount, Text currencyName, int currencyTotal, Text itemName, int itemNum, Text itemType) { Forward(__func__, role, amount, currencyName, currencyTotal, itemName, itemNum, itemType); }
+void instance::onVirtualCurrencyConsume(const RoleInfo& role, int amount, Text currencyName, int currencyTotal,
+                                        Text itemName, int itemNum, Text itemType) {
+    Forward(__func__, role, amount, currencyName, currencyTotal, itemName, itemNum, itemType);
+}
 
 void instance::onGameLoadResource() { Forward(__func__); }
 
@@ -173,19 +205,32 @@ void instance::updateAchivement(const AchivementInfo& info) { Forward(__func__, 
 
 void instance::showAchivement(Text extJsonParams) { Forward(__func__, extJsonParams); }
 
-void instance::openNrvQuestionnaire(int widthPercent, int heightPercent, Text customParams) { Forward(__func__, widthPercent, heightPercent, customParams); }
+void instance::openNrvQuestionnaire(int widthPercent, int heightPercent, Text customParams) {
+    Forward(__func__, widthPercent, heightPercent, customParams);
+}
 
-void instance::refreshQuestionnaire(const RoleInfo& role, Text missionId, Text missionName, Text customParams) { Forward(__func__, role, missionId, missionName, customParams); }
+void instance::refreshQuestionnaire(const RoleInfo& role, Text missionId, Text missionName, Text customParams) {
+    Forward(__func__, role, missionId, missionName, customParams);
+}
 
-void instance::refreshQuestionnaireByQuestInfo(const RoleInfo& role, const QuestInfo& quest) { Forward(__func__, role, quest); }
+void instance::refreshQuestionnaireByQuestInfo(const RoleInfo& role, const QuestInfo& quest) {
+    Forward(__func__, role, quest);
+}
 
-void instance::nrvFeedBack(Text appuserid, Text roleid, Text rolename) { Forward(__func__, appuserid, roleid, rolename); }
+void instance::nrvFeedBack(Text appuserid, Text roleid, Text rolename) {
+    Forward(__func__, appuserid, roleid, rolename);
+}
 
 void instance::openAnnounce(Text extJsonParams) { Forward(__func__, extJsonParams); }
 
-void instance::addLocalNotification(int year, int month, int date, int hourOfDay, int minute, int second, int repeatNum, int repeatInterval, int repeatUnit) { Forward(__func__, year, month, date, hourOfDay, minute, second, repeatNum, repeatInterval, repeatUnit); }
+void instance::addLocalNotification(int year, int month, int date, int hourOfDay, int minute, int second, int repeatNum,
+                                    int repeatInterval, int repeatUnit) {
+    Forward(__func__, year, month, date, hourOfDay, minute, second, repeatNum, repeatInterval, repeatUnit);
+}
 
-void instance::setNoDisturbMode(int startHour, int startMinute, int endHour, int endMinute) { Forward(__func__, startHour, startMinute, endHour, endMinute); }
+void instance::setNoDisturbMode(int startHour, int startMinute, int endHour, int endMinute) {
+    Forward(__func__, startHour, startMinute, endHour, endMinute);
+}
 
 void instance::setNotificaitonOnForeground(Text value) { Forward(__func__, value); }
 

@@ -63,15 +63,23 @@ class instance {
     static void onEnterGame(const RoleInfo& role);
     static void onRoleLevelup(const RoleInfo& role);
     static void onNewUserMission(const RoleInfo& role);
-    static void onMissionBegin(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes, int roleCurrentPower, Text customParams);
-    static void onMissionSuccess(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes, int roleCurrentPower, Text customParams);
-    static void onMissionFail(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes, int roleCurrentPower, Text customParams);
+    static void onMissionBegin(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes,
+                               int roleCurrentPower, Text customParams);
+    static void onMissionSuccess(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes,
+                                 int roleCurrentPower, Text customParams);
+    static void onMissionFail(const RoleInfo& role, Text missionId, Text missionName, int doMissionTimes,
+                              int roleCurrentPower, Text customParams);
     static void onEvent(const RoleInfo& role, Text eventId, Text eventDesc, int eventVal, Text eventBody);
-    static void onPrivateFunCodeUse(const RoleInfo& role, Text funCode, Text funCodeDesc, Text funCodeType, Text funCodeBatchId);
-    static void onPublicFunCodeUse(const RoleInfo& role, Text funCode, Text funCodeDesc, Text funCodeType, Text funCodeBatchId);
-    static void onVirtualCurrencyPurchase(const RoleInfo& role, int amount, Text currencyName, int currencyTotal, Text gameTradeNo);
-    static void onVirtualCurrencyReward(const RoleInfo& role, int amount, Text currencyName, int currencyTotal, Text reason, Text gainChannelType, Text gameTradeNo);
-    static void onVirtualCurrencyConsume(const RoleInfo& role, int amount, Text currencyName, int currencyTotal, Text itemName, int itemNum, Text itemType);
+    static void onPrivateFunCodeUse(const RoleInfo& role, Text funCode, Text funCodeDesc, Text funCodeType,
+                                    Text funCodeBatchId);
+    static void onPublicFunCodeUse(const RoleInfo& role, Text funCode, Text funCodeDesc, Text funCodeType,
+                                   Text funCodeBatchId);
+    static void onVirtualCurrencyPurchase(const RoleInfo& role, int amount, Text currencyName, int currencyTotal,
+                                          Text gameTradeNo);
+    static void onVirtualCurrencyReward(const RoleInfo& role, int amount, Text currencyName, int currencyTotal,
+                                        Text reason, Text gainChannelType, Text gameTradeNo);
+    static void onVirtualCurrencyConsume(const RoleInfo& role, int amount, Text currencyName, int currencyTotal,
+                                         Text itemName, int itemNum, Text itemType);
     static void onGameLoadResource();
     static void onGameLoadConfig();
     static void onOpenAnnouncement();
@@ -97,7 +105,8 @@ class instance {
     static void openAnnounce(Text extJsonParams);
 
     // Notifications.
-    static void addLocalNotification(int year, int month, int date, int hourOfDay, int minute, int second, int repeatNum, int repeatInterval, int repeatUnit);
+    static void addLocalNotification(int year, int month, int date, int hourOfDay, int minute, int second,
+                                     int repeatNum, int repeatInterval, int repeatUnit);
     static void setNoDisturbMode(int startHour, int startMinute, int endHour, int endMinute);
     static void setNotificaitonOnForeground(Text value);
     static void setResourcePackageName(Text packageName);

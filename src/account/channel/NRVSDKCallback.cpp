@@ -26,13 +26,19 @@ void DeliverWhenScriptsRun(const std::optional<std::string>& text) {
 
 // Hands the answers to the scripts' table NRVSDK.
 class NRVSDKCallbackImpl final : public NRVSDKCallback {
-    void onInitSuccess(int code, Text msg, Text channelCode) override { Lua::Call("NRVSDK.OnInitSuccess", code, msg, channelCode); }
+    void onInitSuccess(int code, Text msg, Text channelCode) override {
+        Lua::Call("NRVSDK.OnInitSuccess", code, msg, channelCode);
+    }
 
-    void onInitFail(int code, Text msg, Text channelCode) override { Lua::Call("NRVSDK.OnInitFailed", code, msg, channelCode); }
+    void onInitFail(int code, Text msg, Text channelCode) override {
+        Lua::Call("NRVSDK.OnInitFailed", code, msg, channelCode);
+    }
 
     void onLoginSuccess(int code, Text authInfo) override { Lua::Call("NRVSDK.OnLoginSuccess", code, authInfo); }
 
-    void onLoginFail(int code, Text msg, Text channelCode) override { Lua::Call("NRVSDK.OnLoginFailed", code, msg, channelCode); }
+    void onLoginFail(int code, Text msg, Text channelCode) override {
+        Lua::Call("NRVSDK.OnLoginFailed", code, msg, channelCode);
+    }
 
     void onLoginCancel(int code, Text msg) override { Lua::Call("NRVSDK.OnLoginCancel", code, msg); }
 
@@ -62,9 +68,13 @@ class NRVSDKCallbackImpl final : public NRVSDKCallback {
 
     void onPayOthers(Text payResult) override { Lua::Call("NRVSDK.OnPayResult", "others", payResult); }
 
-    void onExchangeGiftCodeFinish(Text responseInfoStr) override { Lua::Call("NRVSDK.OnExchangeGiftFinish", responseInfoStr); }
+    void onExchangeGiftCodeFinish(Text responseInfoStr) override {
+        Lua::Call("NRVSDK.OnExchangeGiftFinish", responseInfoStr);
+    }
 
-    void doFreshQuestionnaire(Text questionnaireName) override { Lua::Call("NRVSDK.OnFreshQuestion", questionnaireName); }
+    void doFreshQuestionnaire(Text questionnaireName) override {
+        Lua::Call("NRVSDK.OnFreshQuestion", questionnaireName);
+    }
 
     void doFinishQuestionnaire(Text giftInfo) override { Lua::Call("NRVSDK.OnFinishQuestion", giftInfo); }
 

@@ -63,5 +63,6 @@ class NRVSDKCallback {
     virtual void onUpdateAchivementResult(int code, Text msg, Text jsonParams) {}
     virtual void onShowAchivementResult(int code, Text msg, Text jsonParams) {}
     virtual void onAnnounceResult(int code, Text msg, Text jsonParams) {}
+
     // clang-format on
 };

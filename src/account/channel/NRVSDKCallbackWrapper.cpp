@@ -45,7 +45,9 @@ class Fields {
         return object[key].TryText();
     }
 
-    OptionalText StringOr(std::string_view key, OptionalText otherwise) const { return Has(key) ? String(key) : otherwise; }
+    OptionalText StringOr(std::string_view key, OptionalText otherwise) const {
+        return Has(key) ? String(key) : otherwise;
+    }
 
   private:
     Json::Node object;
@@ -112,7 +114,9 @@ void DoFinishQuestionnaire(To& listener, const std::string& text) {
     listener.doFinishQuestionnaire(Unwrapped(text, "giftInfo"));
 }
 
-void OnLiveReconnecting(To& listener, const std::string& text) { listener.onNrvLiveReconnecting(Fields(text).Number("times")); }
+void OnLiveReconnecting(To& listener, const std::string& text) {
+    listener.onNrvLiveReconnecting(Fields(text).Number("times"));
+}
 
 void OnLiveStatus(To& listener, const std::string& text) {
     const Fields fields(text);

@@ -38,7 +38,8 @@ struct RoleInfo {
     Text RoleFigure;
     Text Ext;
 
-    DESCRIBE(RoleInfo, (), Uid, RoleId, RoleType, RoleLevel, RoleVipLevel, ServerId, ZoneId, RoleName, ServerName, ZoneName, PartyName, Gender, Balance, RoleCreateTime, AgeInGame, AccountAgeInGame, RoleFigure, Ext)
+    DESCRIBE(RoleInfo, (), Uid, RoleId, RoleType, RoleLevel, RoleVipLevel, ServerId, ZoneId, RoleName, ServerName,
+             ZoneName, PartyName, Gender, Balance, RoleCreateTime, AgeInGame, AccountAgeInGame, RoleFigure, Ext)
 };
 
 struct PayInfo {
@@ -65,7 +66,9 @@ struct PayInfo {
     Text GameCallBackURL;
     Text AdditionalParams;
 
-    DESCRIBE(PayInfo, (), Uid, ProductId, ProductName, ProductDesc, ProductUnit, ProductUnitPrice, ProductQuantity, TotalAmount, PayAmount, CurrencyName, RoleId, RoleName, RoleLevel, RoleVipLevel, ServerId, ZoneId, PartyName, VirtualCurrencyBalance, CustomInfo, GameTradeNo, GameCallBackURL, AdditionalParams)
+    DESCRIBE(PayInfo, (), Uid, ProductId, ProductName, ProductDesc, ProductUnit, ProductUnitPrice, ProductQuantity,
+             TotalAmount, PayAmount, CurrencyName, RoleId, RoleName, RoleLevel, RoleVipLevel, ServerId, ZoneId,
+             PartyName, VirtualCurrencyBalance, CustomInfo, GameTradeNo, GameCallBackURL, AdditionalParams)
 };
 
 struct ShareInfo {
@@ -80,7 +83,8 @@ struct ShareInfo {
     Text SharePicturePath;
     Text Ext;
 
-    DESCRIBE(ShareInfo, (), Uid, RoleId, ShareChannel, ShareLinkUrl, ShareTitle, ShareCaption, ShareContent, SharePictureUrl, SharePicturePath, Ext)
+    DESCRIBE(ShareInfo, (), Uid, RoleId, ShareChannel, ShareLinkUrl, ShareTitle, ShareCaption, ShareContent,
+             SharePictureUrl, SharePicturePath, Ext)
 };
 
 struct BindMobileInfo {

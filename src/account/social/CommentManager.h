@@ -22,8 +22,8 @@ class CommentManager {
     // Returns true while the thread is fresh enough to be shown without asking again.
     static bool CheckCommentTime(std::uint64_t commentId);
     // Sends an operation of type 0 to 3 on a thread. The answer raises OnNotifyCommentDataChange with the type.
-    static void SendGetCommentDB(std::uint64_t commentId, std::uint32_t opType, const std::optional<std::string>& commentInfo,
-                                 std::uint32_t commentUnique);
+    static void SendGetCommentDB(std::uint64_t commentId, std::uint32_t opType,
+                                 const std::optional<std::string>& commentInfo, std::uint32_t commentUnique);
     static void LoadCommentDB(std::uint16_t code, const gsproto::CommentRsp& message);
 
     DESCRIBE_CLASS(CommentManager, ()) {

@@ -53,7 +53,8 @@ int DisplayRank(const std::shared_ptr<CMailInfo>& mail) {
 
 void MarkRead(CMailInfo& mail) {
     mail.set_readflag(1);
-    if (mail.itemlist_size() == 0) mail.set_expirytime(static_cast<std::int64_t>(ServerStatus::Timestamp()) + EmptyMailSeconds);
+    if (mail.itemlist_size() == 0)
+        mail.set_expirytime(static_cast<std::int64_t>(ServerStatus::Timestamp()) + EmptyMailSeconds);
 }
 
 void AddTo(Attachments& sums, const CMailItem& item) {

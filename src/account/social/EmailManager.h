@@ -61,8 +61,8 @@ class EmailManager {
 
     DESCRIBE_CLASS(EmailManager, ()) {
         MEMBERS(EmailManager, NewMailList, GetAllEmail, GetUnReadMailNum, CheckUnReadMail, CheckMailItemType,
-                ClickGetMailItem, ClickSetMailRead, ClickDeleteMail, LoadMailInfo, AddMailInfo, GetMailItem, SetMailRead,
-                DelMail)
+                ClickGetMailItem, ClickSetMailRead, ClickDeleteMail, LoadMailInfo, AddMailInfo, GetMailItem,
+                SetMailRead, DelMail)
         d.Property("Instance", &EmailManager::Instance);
     }
 

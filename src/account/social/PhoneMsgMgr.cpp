@@ -27,8 +27,8 @@ std::vector<int> SlotsOf(const Letter& letter, Id topic) {
     return slots;
 }
 
-// Puts a value into the first free entry of a topic in `lists`, opening a slot if need be. Returns false when the letter
-// is full.
+// Puts a value into the first free entry of a topic in `lists`, opening a slot if need be. Returns false when the
+// letter is full.
 bool Append(LetterInfo& letter, std::vector<Numbers>& lists, Id topic, Id value) {
     for (std::size_t slot = 0; slot < letter.TopicId.size(); ++slot) {
         if (letter.TopicId[slot] == 0) letter.TopicId[slot] = topic;
@@ -99,12 +99,14 @@ PhoneMsgMgr& PhoneMsgMgr::Instance() {
 void PhoneMsgMgr::PhoneMsgData(const gsproto::PhoneMsgNtf& message) {
     letterInfoList.Clear();
     for (const auto& letter : NonNull(message.letterlist()))
-        if (!letterInfoList.ContainsKey(letter->initiator())) letterInfoList.Add(letter->initiator(), ReadLetter(*letter));
+        if (!letterInfoList.ContainsKey(letter->initiator()))
+            letterInfoList.Add(letter->initiator(), ReadLetter(*letter));
 
     BBSInfoList.Clear();
     for (const auto& record : NonNull(message.bbsinfolist())) {
         Post& post = BBSInfoList.GetOrAdd(record->topicid());
-        if (!post) post = std::make_shared<BBSInfo>(BBSInfo{record->topicid(), record->createtime(), record->replyinfo()});
+        if (!post)
+            post = std::make_shared<BBSInfo>(BBSInfo{record->topicid(), record->createtime(), record->replyinfo()});
     }
 }
 

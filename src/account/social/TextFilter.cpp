@@ -9,7 +9,8 @@ template <class Reader>
 void TextFilter::DescribeMembers(Reader& d) {
     MEMBERS(TextFilter, Filter, IsValid)
     d.Property("Instance", &TextFilter::Instance);
-    d.Member("ToDBC", +[](std::string_view input) { return Text::FromUnits(ToDBC(Text::Units(input))); });
+    d.Member(
+        "ToDBC", +[](std::string_view input) { return Text::FromUnits(ToDBC(Text::Units(input))); });
 }
 
 REGISTER(TextFilter)

@@ -16,7 +16,7 @@ class PlayerFightingData;
 
 // The level's pet when it fights as a monster.
 struct PetNpcData {
-    int PetNpcId = 0; // its monster template
+    int PetNpcId = 0;                         // its monster template
     MonsterStrengthType PetStrengthType{701}; // emMS_School2_Normal
     int PetLevel = 0;
     Engine::OrderedMap<int, int> skillDic; // levels by battle skill

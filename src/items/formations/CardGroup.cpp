@@ -1,7 +1,7 @@
 #include "items/formations/CardGroup.h"
 #include "engine/reflect/Register.h"
-#include "items/inventory/EquipManager.h"
 #include "items/catalogue/ItemMgr.h"
+#include "items/inventory/EquipManager.h"
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/RuneItem.h"
 #include "items/kinds/WeaponItem.h"

@@ -66,7 +66,8 @@ std::shared_ptr<CardGroup> EquipManagerFixedFormation::GetCardGroup(const FixedF
 
 std::shared_ptr<CharacterCard> EquipManagerFixedFormation::GetCharacterCard(const Numbers& gdpl, int level,
                                                                             int tacticalLevel, int passive1Level,
-                                                                            int passive2Level, int resistanceLevel) const {
+                                                                            int passive2Level,
+                                                                            int resistanceLevel) const {
     auto card = CreateItem<CharacterCard>(gdpl);
     if (!card) return nullptr;
 

@@ -26,8 +26,8 @@ class EquipManagerFixedFormation {
     std::shared_ptr<EquipSolution> GetSolution(int solutionId);
 
     std::shared_ptr<CardGroup> GetCardGroup(const FixedFormation& row) const;
-    std::shared_ptr<CharacterCard> GetCharacterCard(const Numbers& gdpl, int level, int tacticalLevel, int passive1Level,
-                                                    int passive2Level, int resistanceLevel) const;
+    std::shared_ptr<CharacterCard> GetCharacterCard(const Numbers& gdpl, int level, int tacticalLevel,
+                                                    int passive1Level, int passive2Level, int resistanceLevel) const;
     std::shared_ptr<WeaponItem> GetWeapon(const FixedFormation& row) const;
     std::shared_ptr<RuneItem> GetRune(const Numbers& gdpl, int level, const Numbers& skills, int skillLevel) const;
 

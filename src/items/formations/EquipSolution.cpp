@@ -108,7 +108,8 @@ EquipSolution::Group EquipSolution::GetDeputyCardGroup(const Card& card) const {
 
 EquipSolution::Group EquipSolution::GetCardGroup(const Card& card) const {
     if (!card) return nullptr;
-    return FindGroup([&](const CardGroup& group) { return group.MainCharacterCard == card || group.IsInDeputyCards(card); });
+    return FindGroup(
+        [&](const CardGroup& group) { return group.MainCharacterCard == card || group.IsInDeputyCards(card); });
 }
 
 EquipSolution::Group EquipSolution::GetRuneCardGroup(const Rune& rune) const {
@@ -117,7 +118,8 @@ EquipSolution::Group EquipSolution::GetRuneCardGroup(const Rune& rune) const {
 
 EquipSolution::Group EquipSolution::GetWeaponGroup(const Weapon& item) const {
     if (!item) return nullptr;
-    if (!EquipManagerLocal::Is_GirlTest()) return FindGroup([&](const CardGroup& group) { return group.Weapon == item; });
+    if (!EquipManagerLocal::Is_GirlTest())
+        return FindGroup([&](const CardGroup& group) { return group.Weapon == item; });
 
     const std::uint64_t templateId = item->TemplateInfo()->TemplateId();
     return FindGroup([&](const CardGroup& group) {

@@ -26,6 +26,7 @@ class EquipSolution : public std::enable_shared_from_this<EquipSolution> {
     // Starts with GROUP_SIZE empty groups.
     explicit EquipSolution(int id);
     EquipSolution(const EquipSolution&) = delete; // it would share the groups; see Clone and Copy
+    EquipSolution& operator=(const EquipSolution&) = delete;
 
     // Returns null outside the list.
     Group GetGroup(int idx) const;

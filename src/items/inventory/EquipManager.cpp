@@ -94,10 +94,17 @@ void EquipManager::UpdateFormationNtf(std::uint16_t code, const gsproto::Formati
 
 void EquipManager::Apply(const ItemInfo& record, bool notify) {
     switch (record.genre()) {
-    case ItemGenre::Card: AddCharacterCard(record, notify); break;
-    case ItemGenre::Weapon: AddWeapon(record, notify); break;
-    case ItemGenre::Part: AddOriginal(record, notify); break;
-    default: AddItem(record, notify);
+    case ItemGenre::Card:
+        AddCharacterCard(record, notify);
+        break;
+    case ItemGenre::Weapon:
+        AddWeapon(record, notify);
+        break;
+    case ItemGenre::Part:
+        AddOriginal(record, notify);
+        break;
+    default:
+        AddItem(record, notify);
     }
 }
 

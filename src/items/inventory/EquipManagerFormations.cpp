@@ -19,10 +19,12 @@ constexpr int LastMainFormation = 6;
 constexpr int FirstFormation = 1;
 
 // The ids, first and last, of the formations whose items are marked as used.
-constexpr std::pair<int, int> MarkingFormations[] = {{INT_MIN, LastMainFormation}, {2001, 2006}, {3301, 3310}, {4201, 4202}};
+constexpr std::pair<int, int> MarkingFormations[] = {
+    {INT_MIN, LastMainFormation}, {2001, 2006}, {3301, 3310}, {4201, 4202}};
 
 bool MarksItems(int id) {
-    return std::ranges::any_of(MarkingFormations, [id](const auto& ids) { return id >= ids.first && id <= ids.second; });
+    return std::ranges::any_of(MarkingFormations,
+                               [id](const auto& ids) { return id >= ids.first && id <= ids.second; });
 }
 
 void FillGroup(CardGroup& group, const gsproto::FightCard& record) {
@@ -97,7 +99,9 @@ bool EquipManager::ClearEquipSoulution(Guid guid, std::uint32_t nType) {
     return false;
 }
 
-bool EquipManager::IsEquipSolutionEqual(const Solution& a, const Solution& b) { return a && b ? a->IsEqual(*b) : a == b; }
+bool EquipManager::IsEquipSolutionEqual(const Solution& a, const Solution& b) {
+    return a && b ? a->IsEqual(*b) : a == b;
+}
 
 Solution EquipManager::CopyEquipSolution(int id) {
     Solution& copy = EquipManagerLocal::Is_GirlTest() ? EquipManagerLocal::_default : EquipSolution::_default;

@@ -44,8 +44,8 @@ struct EquipManagerLocalData {
 
 template <class Reader>
 void EquipManagerLocal::DescribeMembers(Reader& d) {
-    MEMBERS(EquipManagerLocal, _default, ActivityId, LevelIDNow, MaxLevelIDConfig, IsGirlTest, Is_GirlTest, GetQi, GetLevel,
-            SetLevel, Init, GetSolution, SaveSolution, GetAllCardByLevel, GetAllWeaponByLevel,
+    MEMBERS(EquipManagerLocal, _default, ActivityId, LevelIDNow, MaxLevelIDConfig, IsGirlTest, Is_GirlTest, GetQi,
+            GetLevel, SetLevel, Init, GetSolution, SaveSolution, GetAllCardByLevel, GetAllWeaponByLevel,
             CheckLevelSolutionNotDefault, SetLevelSolutionNotDefault, SaveLocalData, ClearLocalData)
     d.Property("Instance", &EquipManagerLocal::Instance);
     d.Constant("CardLevelMax", CardLevelMax);
@@ -172,7 +172,8 @@ void EquipManagerLocal::LoadLocalData() {
 
 void EquipManagerLocal::LoadAllCardsAndWeapons() {
     levels.clear();
-    const auto table = CsvFile::Load<std::uint32_t, GirlTestTeam>("Activities/GirlTest/GirlTestTeam.txt", "ID", /*header=*/2);
+    const auto table =
+        CsvFile::Load<std::uint32_t, GirlTestTeam>("Activities/GirlTest/GirlTestTeam.txt", "ID", /*header=*/2);
     for (const auto& [id, row] : table) {
         const Stored::Solution defaults{{{ReadTemplateId(row->Character1), ReadTemplateId(row->Weapon1)},
                                          {ReadTemplateId(row->Character2), ReadTemplateId(row->Weapon2)},

@@ -87,7 +87,8 @@ class GirlTestAccount {
     static std::string AccountID();
 
     DESCRIBE_CLASS(GirlTestAccount, ()) {
-        d.Property("AccountID", &GirlTestAccount::AccountID, +[](const std::string&) {});
+        d.Property(
+            "AccountID", &GirlTestAccount::AccountID, +[](const std::string&) {});
     }
 };
 } // namespace Game

@@ -51,7 +51,9 @@ void WalkCopy(const Engine::OrderedMap<std::uint32_t, std::shared_ptr<Item>> ite
 
 std::shared_ptr<BaseItem> EquipManager::GetItem(Guid guid) { return Instance()._items.Get(guid); }
 
-std::shared_ptr<CharacterCard> EquipManager::GetCharacterCard(Guid guid) { return Instance()._characterCards.Get(guid); }
+std::shared_ptr<CharacterCard> EquipManager::GetCharacterCard(Guid guid) {
+    return Instance()._characterCards.Get(guid);
+}
 
 std::shared_ptr<WeaponItem> EquipManager::GetWeapon(Guid guid) { return Instance()._weapons.Get(guid); }
 
@@ -81,16 +83,22 @@ std::uint32_t EquipManager::GetItemCount(Part g, Part d, Part p, Part l) {
     };
 
     switch (g) {
-    case ItemGenre::Card: return sumOf(Instance()._characterCards);
-    case ItemGenre::Weapon: return sumOf(Instance()._weapons);
-    case ItemGenre::Rune: return sumOf(Instance()._runes);
-    default: return sumOf(Instance()._items);
+    case ItemGenre::Card:
+        return sumOf(Instance()._characterCards);
+    case ItemGenre::Weapon:
+        return sumOf(Instance()._weapons);
+    case ItemGenre::Rune:
+        return sumOf(Instance()._runes);
+    default:
+        return sumOf(Instance()._items);
     }
 }
 
 int EquipManager::GetAllUniqueCardCount() { return static_cast<int>(Instance()._characterUniqueCount.size()); }
 
-int EquipManager::GetUniqueCardCount(std::uint64_t templateId) { return Instance()._characterUniqueCount.Get(templateId); }
+int EquipManager::GetUniqueCardCount(std::uint64_t templateId) {
+    return Instance()._characterUniqueCount.Get(templateId);
+}
 
 int EquipManager::GetUniqueCardCount(Part g, Part d, Part p, Part l) {
     return GetUniqueCardCount(ItemMgr::GetTemplateId(g, d, p, l));
@@ -136,14 +144,18 @@ void EquipManager::GetItemListByGenreDetail(ItemList& list, Part genre, Part det
 }
 
 void EquipManager::GetItemListByGenreAndDetails(ItemList& list, Part genre, const std::vector<Part>& details) {
-    const auto matches = [&](const BaseItem& item) { return item.G() == genre && std::ranges::count(details, item.D()); };
+    const auto matches = [&](const BaseItem& item) {
+        return item.G() == genre && std::ranges::count(details, item.D());
+    };
     Fill(list, Instance()._items, Unexpired(matches));
 }
 
 void EquipManager::GetAllItemByShowType(ItemList& list, int showType) { GetAllITemByShowTypes(list, {showType}); }
 
 void EquipManager::GetAllITemByShowTypes(ItemList& list, const std::vector<int>& showTypes) {
-    const auto matches = [&](const BaseItem& item) { return std::ranges::count(showTypes, item.TemplateInfo()->ShowType); };
+    const auto matches = [&](const BaseItem& item) {
+        return std::ranges::count(showTypes, item.TemplateInfo()->ShowType);
+    };
     Fill(list, Instance()._items, Unexpired(matches));
 }
 
@@ -161,7 +173,8 @@ void EquipManager::GetOriginalByType(ItemList& list, int type) {
 void EquipManager::GetOtherOriginal(ItemList& list, Guid guid) {
     const auto own = GetOriginal(guid);
     if (!own) return;
-    Append(list, Instance()._originals, [&](const BaseItem& part) { return part.D() == own->D() && part.Guid != guid; });
+    Append(list, Instance()._originals,
+           [&](const BaseItem& part) { return part.D() == own->D() && part.Guid != guid; });
 }
 
 void EquipManager::ForeachCard(const Engine::Callback<void(std::shared_ptr<CharacterCard>)>& handler) {

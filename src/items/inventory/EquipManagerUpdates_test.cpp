@@ -32,11 +32,20 @@ class RandomServer {
         const Record item = Any(genre);
         switch (Below(6)) {
         case 0:
-        case 1: Add(genre); break;
-        case 2: Remove(item); break;
-        case 3: Vary(item); break;
-        case 4: Fit(Any(ItemGenre::Weapon), Any(ItemGenre::Part)); break;
-        default: Arrange(FormationIds[Below(std::size(FormationIds))]);
+        case 1:
+            Add(genre);
+            break;
+        case 2:
+            Remove(item);
+            break;
+        case 3:
+            Vary(item);
+            break;
+        case 4:
+            Fit(Any(ItemGenre::Weapon), Any(ItemGenre::Part));
+            break;
+        default:
+            Arrange(FormationIds[Below(std::size(FormationIds))]);
         }
     }
 
@@ -71,7 +80,8 @@ class RandomServer {
     // Returns null if there is none of the genre, and now and then besides.
     Record Any(std::uint32_t genre) {
         std::vector<Record> choice{nullptr};
-        std::ranges::copy_if(items, std::back_inserter(choice), [&](const Record& item) { return item->genre() == genre; });
+        std::ranges::copy_if(items, std::back_inserter(choice),
+                             [&](const Record& item) { return item->genre() == genre; });
         return choice[Below(choice.size())];
     }
 
@@ -129,8 +139,10 @@ class RandomServer {
             AddSkill(item, 1010, ItemRecords::Passive);
         }
         for (std::uint32_t more = Below(3); more > 0; --more) {
-            if (item.genre() == ItemGenre::Weapon) AddSkill(item, 1014, Below(2) ? ItemRecords::Passive : ItemRecords::Recast);
-            if (item.genre() == ItemGenre::Rune) AddSkill(item, 1 + Below(2), Below(2) ? RuneItem::RateSkillType : ItemRecords::RuneOther);
+            if (item.genre() == ItemGenre::Weapon)
+                AddSkill(item, 1014, Below(2) ? ItemRecords::Passive : ItemRecords::Recast);
+            if (item.genre() == ItemGenre::Rune)
+                AddSkill(item, 1 + Below(2), Below(2) ? RuneItem::RateSkillType : ItemRecords::RuneOther);
             if (item.genre() == ItemGenre::Part) AddSkill(item, 1, ItemRecords::Affix + static_cast<int>(Below(3)));
         }
     }
@@ -181,8 +193,8 @@ std::string DetailsOf(const BaseItem& item) {
     if (const auto* rune = dynamic_cast<const RuneItem*>(&item))
         return Format("{0} {1} {2}", rune->AttackDamage(), Join(rune->SubSkillID, ","), rune->runeMagic.fCritRate);
     if (const auto* part = dynamic_cast<const OriginalItem*>(&item))
-        return Format("{0} {1} {2} {3}", Join(*EquipManager::GetPartData(part->Guid), ","), Join(part->OrgAffixLevel, ","),
-                      Join(part->NewAffixLevel, ","), part->SpAffixLevel);
+        return Format("{0} {1} {2} {3}", Join(*EquipManager::GetPartData(part->Guid), ","),
+                      Join(part->OrgAffixLevel, ","), Join(part->NewAffixLevel, ","), part->SpAffixLevel);
     return "";
 }
 

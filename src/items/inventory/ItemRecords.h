@@ -25,7 +25,16 @@ inline constexpr std::uint32_t Part = 4;
 // slots is ignored.
 namespace ItemRecords {
 // What a skill of a record is to its item.
-enum SkillType { Main = 1, Passive = 2, Tactical = 3, Recast = 4, RuneOther = 6, Affix = 7, NewAffix = 8, SpecialAffix = 9 };
+enum SkillType {
+    Main = 1,
+    Passive = 2,
+    Tactical = 3,
+    Recast = 4,
+    RuneOther = 6,
+    Affix = 7,
+    NewAffix = 8,
+    SpecialAffix = 9
+};
 
 void ApplyToCard(const gsproto::ItemInfo& record, CharacterCard& card);
 void ApplyToWeapon(const gsproto::ItemInfo& record, WeaponItem& weapon);

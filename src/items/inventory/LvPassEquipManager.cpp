@@ -32,7 +32,8 @@ void LvPassEquipManager::UpdateLvFirstSnap(std::uint16_t code, const gsproto::Lv
     Lua::Call("LvBestTeam.OnUpdateBestTeam", message.lvid());
 }
 
-std::optional<LvPassEquipManager::Squads> LvPassEquipManager::GetLevelBestTeam(std::uint64_t levelId, std::uint64_t version) {
+std::optional<LvPassEquipManager::Squads> LvPassEquipManager::GetLevelBestTeam(std::uint64_t levelId,
+                                                                               std::uint64_t version) {
     const auto found = bestTeam.find(levelId);
     if (found == bestTeam.end() || found->second.version() != version) return std::nullopt;
     return found->second.snapinfo();

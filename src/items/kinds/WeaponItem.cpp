@@ -8,8 +8,8 @@
 #include "core/Logger.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
-#include "items/inventory/EquipManager.h"
 #include "items/catalogue/ItemMgr.h"
+#include "items/inventory/EquipManager.h"
 #include "items/kinds/RuneItem.h"
 #include "online/FightConfig.h"
 

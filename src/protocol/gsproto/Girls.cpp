@@ -6,4 +6,5 @@ DEFINE_MESSAGES(gsproto, GirlInfo, GirlList, GirlDataNtf, PetInfo, PetUpdateNtf,
                 PldgeData::PldgeTaskData, NoticeLive2dEnableLevel, NoticeLive2dHX, NoticeGirlEnableLevel, NoticeGirlHX)
 
 // What the handlers take that scripts can call.
-REGISTER(gsproto::GirlInfo, gsproto::GirlList, gsproto::GirlDataNtf, gsproto::PetInfo, gsproto::PetUpdateNtf, gsproto::GachaInfo)
+REGISTER(gsproto::GirlInfo, gsproto::GirlList, gsproto::GirlDataNtf, gsproto::PetInfo, gsproto::PetUpdateNtf,
+         gsproto::GachaInfo)

@@ -10,4 +10,6 @@ DEFINE_MESSAGES(gsproto, MiniSkill, WeaponRune, BaseAttribute, ItemInfo, GDPLIte
 REGISTER(gsproto::SnapItemInfo, gsproto::SnapFightCard, gsproto::SnapSolution, gsproto::LvFirstSnapRsp)
 
 // What the handlers take that scripts can call.
-REGISTER(gsproto::MiniSkill, gsproto::WeaponRune, gsproto::BaseAttribute, gsproto::ItemInfo, gsproto::GDPLItem, gsproto::ItemNtf, gsproto::ItemUpdateNtf, gsproto::FightCard, gsproto::FormationInfo, gsproto::FormationInfoUpdateNtf)
+REGISTER(gsproto::MiniSkill, gsproto::WeaponRune, gsproto::BaseAttribute, gsproto::ItemInfo, gsproto::GDPLItem,
+         gsproto::ItemNtf, gsproto::ItemUpdateNtf, gsproto::FightCard, gsproto::FormationInfo,
+         gsproto::FormationInfoUpdateNtf)

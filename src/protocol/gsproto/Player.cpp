@@ -7,4 +7,7 @@ DEFINE_MESSAGES(gsproto, MoneyInfo, Level, LevelList, LimitInfo, VisitingCardDat
                 TaskValueSyncReq, TaskValueSyncRsp, ZareData, ZareList, ZareListClean, ChapterUpdateNtf)
 
 // What the handlers take that scripts can call.
-REGISTER(gsproto::MoneyInfo, gsproto::Level, gsproto::LevelList, gsproto::LimitInfo, gsproto::VisitingCardData, gsproto::PlayerNtf, gsproto::PlayerDataNtf, gsproto::MoneyUpdateNtf, gsproto::NtfS2CCall, gsproto::TaskInt, gsproto::TaskValueChangeRsp, gsproto::TaskValueSyncRsp, gsproto::ZareData, gsproto::ZareList, gsproto::ZareListClean, gsproto::ChapterUpdateNtf)
+REGISTER(gsproto::MoneyInfo, gsproto::Level, gsproto::LevelList, gsproto::LimitInfo, gsproto::VisitingCardData,
+         gsproto::PlayerNtf, gsproto::PlayerDataNtf, gsproto::MoneyUpdateNtf, gsproto::NtfS2CCall, gsproto::TaskInt,
+         gsproto::TaskValueChangeRsp, gsproto::TaskValueSyncRsp, gsproto::ZareData, gsproto::ZareList,
+         gsproto::ZareListClean, gsproto::ChapterUpdateNtf)

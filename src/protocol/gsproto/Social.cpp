@@ -11,4 +11,6 @@ DEFINE_MESSAGES(gsproto, GetMailListReq, CMailItem, CMailInfo, CMailList, GetMai
 REGISTER(gsproto::CMailItem, gsproto::CMailInfo, gsproto::CommentItem, gsproto::CommentList)
 
 // What the handlers take that scripts can call.
-REGISTER(gsproto::CMailList, gsproto::GetMailListRsp, gsproto::AddMailNtf, gsproto::GetMailItemsRsp, gsproto::SetReadFlagRsp, gsproto::DelMailRsp, gsproto::ChattingRsp, gsproto::NoticeChattingMsg, gsproto::TopicInfo, gsproto::LetterInfo, gsproto::BBSInfo, gsproto::PhoneMsgNtf, gsproto::CommentRsp)
+REGISTER(gsproto::CMailList, gsproto::GetMailListRsp, gsproto::AddMailNtf, gsproto::GetMailItemsRsp,
+         gsproto::SetReadFlagRsp, gsproto::DelMailRsp, gsproto::ChattingRsp, gsproto::NoticeChattingMsg,
+         gsproto::TopicInfo, gsproto::LetterInfo, gsproto::BBSInfo, gsproto::PhoneMsgNtf, gsproto::CommentRsp)

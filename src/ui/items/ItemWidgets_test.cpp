@@ -1,4 +1,5 @@
 #include "assets/AssetCache.h"
+#include "engine/io/File.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
@@ -14,11 +15,12 @@ namespace {
 class ItemWidgetsTest : public UiTest {
   protected:
     ItemWidgetsTest() {
-        const Bytes png = Engine::New<Texture>(8, 8)->ToPng();
+        const Bytes png = File::ReadBytes("content/Resources/Textures/Shapes/disc.png");
         for (const char* name : {"face", "Border_zise"})
             AddFile(std::string("Resources/Textures/Card/") + name + ".png", std::string(png.begin(), png.end()));
 
-        AddRow("Item/ItemList.txt", {{"Genre", "6"}, {"Detail", "1"}, {"Particular", "1"}, {"Level", "1"}, {"IconId", "Card/face.png"}});
+        AddRow("Item/ItemList.txt",
+               {{"Genre", "6"}, {"Detail", "1"}, {"Particular", "1"}, {"Level", "1"}, {"IconId", "Card/face.png"}});
         AddCard("2", "3", "Card/face.png");
         AddCard("3", "5", "Card/face.png");
         AddCard("4", "3", "Card/missing.png");
@@ -31,21 +33,33 @@ class ItemWidgetsTest : public UiTest {
     }
 
     void AddCard(const std::string& particular, const std::string& rarity, const std::string& picture) {
-        AddRow("Item/CharacterCard.txt", {{"Genre", "1"}, {"Detail", "1"}, {"Particular", particular}, {"Level", "1"},
-                                          {"Rarity", rarity}, {"PicCard", picture}, {"CardShowType", "2"}, {"ScaleNum", "1"}});
+        AddRow("Item/CharacterCard.txt", {{"Genre", "1"},
+                                          {"Detail", "1"},
+                                          {"Particular", particular},
+                                          {"Level", "1"},
+                                          {"Rarity", rarity},
+                                          {"PicCard", picture},
+                                          {"CardShowType", "2"},
+                                          {"ScaleNum", "1"}});
     }
 
     ObjectPtr AddAwakening() {
-        const std::string plane = R"("children": [{"name": "Plane001", "components": [{"type": "SkinnedMeshRenderer"}]}])";
-        const ObjectPtr scene = Add(R"({"components": [{"type": "Game.CardAwakeAnim"}], "children": [{"name": "Camera", "children": [
-            {"name": "cc_awken_card", "children": [{"name": "Card1", )" + plane + R"(}, {"name": "Card2", )" + plane + R"(}, {"name": "Card3"}]}]}]})");
+        const std::string plane =
+            R"("children": [{"name": "Plane001", "components": [{"type": "SkinnedMeshRenderer"}]}])";
+        const ObjectPtr scene =
+            Add(R"({"components": [{"type": "Game.CardAwakeAnim"}], "children": [{"name": "Camera", "children": [
+            {"name": "cc_awken_card", "children": [{"name": "Card1", )" +
+                plane + R"(}, {"name": "Card2", )" + plane + R"(}, {"name": "Card3"}]}]}]})");
         for (const auto& model : scene->AllBelow<SkinnedMeshRenderer>()) model->SetSharedMaterial(Material::Default());
         return scene;
     }
 
     void ShowCard(int particular, bool isCard) {
-        Scripts().Run(Text::Format("local anim = Game.CardAwakeAnim.Ins  anim.card = Game.ItemMgr.CreateItem(1, 1, {0}, 1) "
-                                   "anim.isCard = {1}  anim:Show()", particular, isCard ? "true" : "false"), "test");
+        Scripts().Run(
+            Text::Format("local anim = Game.CardAwakeAnim.Ins  anim.card = Game.ItemMgr.CreateItem(1, 1, {0}, 1) "
+                         "anim.isCard = {1}  anim:Show()",
+                         particular, isCard ? "true" : "false"),
+            "test");
     }
 };
 

@@ -8,7 +8,8 @@ class UiText;
 } // namespace Engine
 
 namespace Game {
-// A cell that shows an item's icon and a count. It needs the children "Icon" and "TxtNum"; "New" and "Mask" are optional.
+// A cell that shows an item's icon and a count. It needs the children "Icon" and "TxtNum"; "New" and "Mask" are
+// optional.
 class UI_Item : public Engine::Component {
   public:
     // Shows an item of this template. For genre 0 and unknown templates the cell stays as it is.
