@@ -146,6 +146,7 @@ TEST_F(Online, AMessageThatIsTooLongHarmsNoOther) {
 }
 
 TEST_F(Online, OnlyTheLoginItselfGoesOutBeforeTheLogin) {
+    Testing::AllowError("before Assets.Initialize"); // the reconnect box has no prefab here
     Testing::ExpectError("invalid connection");
     Ask(1); // there isn't even a connection
     bool connected = false;
