@@ -8,6 +8,7 @@
 #include "sample/Services.h"
 #include <benchmark/benchmark.h>
 #include <filesystem>
+#include <mutex>
 #include <unordered_map>
 
 using Game::EquipManager;
