@@ -224,6 +224,7 @@ TEST_F(LoginTest, ALostConnectionComesBackWithTheSamePlayer) {
     EXPECT_EQ(Notes(), "true");
     EXPECT_EQ(Player::me, player);
     EXPECT_EQ(channel.phone->Count("login"), 1);
+    EXPECT_EQ(channel.phone->Count("onCreateRole"), 1) << "the role is new only at its first login";
     Expect({{"Login.reconecting, #Account.Cards(), Game.PhoneMsgMgr.GetBBSReplyInfo(4)", "false 3 2"}});
 
     Utils::ReportToNRVTime = 10;

@@ -15,11 +15,18 @@ struct PhoneMsgNtf;
 
 namespace Game {
 struct PetSkillInfo {
+    PetSkillInfo() = default;
+
+    PetSkillInfo(int id, int level, int type) : skillId(id), skillLv(level), skillType(type) {}
+
     int skillId = 0;
     int skillLv = 0;
     int skillType = 0;
 
-    DESCRIBE(PetSkillInfo, (), skillId, skillLv, skillType)
+    DESCRIBE_CLASS(PetSkillInfo, ()) {
+        MEMBERS(PetSkillInfo, skillId, skillLv, skillType)
+        d.Constructor(Engine::Takes<int, int, int>{});
+    }
 };
 
 struct PetInfo {

@@ -104,6 +104,7 @@ TEST_F(PlayerTest, KeepsPets) {
                   new.PetInfo{petunique = 1, templateid = 11}, new.PetInfo{petunique = 2, templateid = 12}}})
               pet = Pets.GetPet(1))");
     Expect({{"pet.TemplateId, join(pet.SkillId), pet:GetSkillLevel(5), pet:SetSkillLevel(6, 1)", "10 5 2 false"},
+            {"Game.PetSkillInfo(5, 2, 1).skillLv", "2"},
             {"Pets.HasPetByConfigId(12), Pets.HasPetByConfigId(11), Pets.GetCurPet(3, 1)", "true false nil"},
             {R"(Player.OnTaskValueSyncRsp(0, new.TaskValueSyncRsp{arr = {new.TaskInt{id = 0x30001, value = 2}}})
                 return Pets.GetCurPet(3, 1).TemplateId)",

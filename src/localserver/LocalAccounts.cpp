@@ -23,6 +23,8 @@ constexpr std::uint32_t TacticalSkills[StartingGirls] = {1005, 1008, 1002};
 constexpr std::uint32_t PassiveSkills[StartingGirls] = {1010, 1012, 1015};
 constexpr std::uint32_t FoodGenre = 5;
 
+constexpr std::uint32_t RoleCreatedTask = 1 << 16 | 15; // without it the client reports a new role to its channel
+
 constexpr std::size_t ItemsPerPage = 200;
 constexpr int WholeMailList = 3; // the flags of a page that is both the first and the last
 
@@ -210,12 +212,13 @@ void LocalAccounts::State::LogIn(Session& session, const Frame& request) {
     } else if (bans.contains(session.account)) {
         answer(Banned, bans[session.account]);
     } else {
-        const Account& account = AccountOf(session);
+        Account& account = AccountOf(session);
         server.Admit(session);
         SendItems(session, account);
         SendTasks(session, account);
         SendMails(session, account);
         answer(0);
+        account.tasks[RoleCreatedTask] = 1;
     }
 }
 

@@ -17,11 +17,30 @@ using Engine::BytesView;
 using UNet::FrameHeader;
 
 namespace Game {
+namespace {
+constexpr std::size_t ReceiveBufferBytes = 1 << 16;
+constexpr std::uint32_t MaxRequestBytes = 1 << 20;
+constexpr std::size_t MaxUncompressedBytes = 1000;
+constexpr std::size_t KeyLength = 32;
+constexpr std::uint64_t RoleIdBase = 1000;
+constexpr int TimeZoneHours = 8; // east of UTC
+
+// Returns random letters and digits.
+std::string NewKey() {
+    constexpr std::string_view Characters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    std::random_device random;
+    std::string key(KeyLength, ' ');
+    for (char& character : key) character = Characters[random() % Characters.size()];
+    return key;
+}
+} // namespace
+
 // Completions of the sockets hold it, so it outlives the server for a moment.
 class LocalServer::State : public std::enable_shared_from_this<State> {
   public:
     std::mutex lock; // held while anything below is used, so by all handlers
-    bool isOver = false, isStalled = false;
+    bool isOver = false;
+    bool isStalled = false;
     Engine::Listener listener{Engine::Endpoint("127.0.0.1", 0)};
     std::vector<std::shared_ptr<Session>> sessions;
     std::map<int, Handler> handlers;
@@ -32,21 +51,25 @@ class LocalServer::State : public std::enable_shared_from_this<State> {
     void Accept();
     void Read(const std::shared_ptr<Session>& session);
     void Handle(Session& session, const Frame& request);
-    std::size_t Travel(std::size_t size); // how many of so many bytes still get through
+    // Counts `size` bytes against `left`, and returns how many of them still get through.
+    std::size_t Travel(std::size_t size);
     void CutAll();
-    void EndOthers(const Session& own); // of the same account
+    // Cuts the other sessions of the same account.
+    void EndOthers(const Session& own);
 };
 
 void LocalServer::State::Accept() {
     listener.Accept([self = shared_from_this()](std::shared_ptr<Engine::TcpClient> client, const Engine::SocketError*) {
         std::lock_guard guard(self->lock);
         if (self->isOver || !client) return;
+
         std::erase_if(self->sessions, [](const auto& old) { return !old->socket; });
         const auto& session = self->sessions.emplace_back(std::make_shared<Session>());
         session->server = self.get();
         session->socket = std::move(client);
         session->socket->Set(Engine::SocketOption::NoDelay, 1);
-        session->buffer.resize(65536);
+        session->buffer.resize(ReceiveBufferBytes);
+
         self->Read(session);
         self->Accept();
     });
@@ -54,18 +77,21 @@ void LocalServer::State::Accept() {
 
 void LocalServer::State::Read(const std::shared_ptr<Session>& session) {
     if (!session->socket) return;
-    session->socket->Receive(session->buffer.data(), session->buffer.size(),
-                             [self = shared_from_this(), session](std::size_t size, const Engine::SocketError* error) {
-                                 std::lock_guard guard(self->lock);
-                                 if (self->isOver || !session->socket) return;
-                                 if (error || size == 0) return session->Cut();
-                                 if (self->isStalled) {
-                                     session->unread = size;
-                                     return;
-                                 }
-                                 session->Take(size);
-                                 self->Read(session);
-                             });
+
+    const auto onReceived = [self = shared_from_this(), session](std::size_t size, const Engine::SocketError* error) {
+        std::lock_guard guard(self->lock);
+        if (self->isOver || !session->socket) return;
+
+        if (error || size == 0) {
+            session->Cut();
+        } else if (self->isStalled) {
+            session->unread = size;
+        } else {
+            session->Take(size);
+            self->Read(session);
+        }
+    };
+    session->socket->Receive(session->buffer.data(), session->buffer.size(), onReceived);
 }
 
 std::size_t LocalServer::State::Travel(std::size_t size) {
@@ -105,19 +131,22 @@ void LocalServer::Session::Cut() {
 
 void LocalServer::Session::SetKey(const std::string& key) { cipher.Init(key); }
 
-// The messages of `size` new bytes in the buffer.
+// Handles the messages that `size` new bytes in the buffer complete.
 void LocalServer::Session::Take(std::size_t size) {
     const std::size_t arrived = server->Travel(size);
     received.insert(received.end(), buffer.begin(), buffer.begin() + static_cast<std::ptrdiff_t>(arrived));
+
     std::size_t at = 0;
     while (socket && received.size() - at >= sizeof(FrameHeader)) {
         const BytesView rest = BytesView(received).subspan(at);
         const FrameHeader header = FrameHeader::Of(rest);
-        if (header.length < sizeof header || header.length > 1 << 20 || header.magic != FrameHeader::Magic) {
+        if (header.length < sizeof header || header.length > MaxRequestBytes || header.magic != FrameHeader::Magic) {
             Engine::Log::Error("the local server got something that isn't a message");
-            return Cut();
+            Cut();
+            return;
         }
         if (rest.size() < header.length) break;
+
         at += header.length;
         const BytesView body = rest.subspan(sizeof header, header.length - sizeof header);
         Engine::Log::Guard("local server", [&] {
@@ -125,6 +154,7 @@ void LocalServer::Session::Take(std::size_t size) {
                            {static_cast<int>(header.pf), header.serial, body.empty() ? Bytes() : cipher.Decode(body)});
         });
     }
+
     received.erase(received.begin(), received.begin() + static_cast<std::ptrdiff_t>(at));
     if (server->left == 0) server->CutAll();
 }
@@ -148,27 +178,20 @@ void LocalServer::Session::Send(int id, const ProtoMessage& message, std::uint32
 void LocalServer::Session::Write(FrameHeader header, Bytes body) {
     if (!socket) return;
     if (cipher.Keyed() && !body.empty()) {
-        if (body.size() > 1000) {
+        if (body.size() > MaxUncompressedBytes) {
             const Bytes packed = Engine::Compress(body); // goes without the header and the sum behind it
             body.assign(packed.begin() + 2, packed.end() - 4);
             header.flags = FrameHeader::Compressed;
         }
         body = cipher.Encode(body);
     }
+
     const auto frame = std::make_shared<Bytes>(sizeof header);
     frame->insert(frame->end(), body.begin(), body.end());
     if (!header.length) header.length = static_cast<std::uint32_t>(frame->size());
     header.WriteTo(frame->data());
     socket->Send(frame->data(), server->Travel(frame->size()), [frame](const Engine::SocketError*) {});
     if (server->left == 0) server->CutAll();
-}
-
-// Letters and digits; no two servers have the same.
-static std::string NewKey() {
-    std::random_device random;
-    std::string key(32, ' ');
-    for (char& letter : key) letter = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ"[random() % 62];
-    return key;
 }
 
 LocalServer::LocalServer() : state(std::make_shared<State>()) {
@@ -193,7 +216,7 @@ LocalServer::LocalServer() : state(std::make_shared<State>()) {
     On(gsproto::CMD_TIME_REQ, [](Session& session, const Frame& request) {
         gsproto::TimeRsp answer;
         answer.set_servertime(static_cast<std::uint64_t>(Engine::Date::UnixNow()));
-        answer.set_serverzone(8);
+        answer.set_serverzone(TimeZoneHours);
         session.Answer(request, gsproto::CMD_TIME_RSP, answer);
     });
     state->Accept();
@@ -251,10 +274,10 @@ bool LocalServer::Admit(Session& session) {
 gsproto::PlayerNtf& LocalServer::Player(const std::string& account) {
     const auto [entry, isNew] = state->players.try_emplace(account);
     if (isNew) {
-        entry->second.set_roleid(1000 + state->players.size());
+        entry->second.set_roleid(RoleIdBase + state->players.size());
         entry->second.set_name(account);
         entry->second.set_level(1);
-        entry->second.set_serverzone(8);
+        entry->second.set_serverzone(TimeZoneHours);
     }
     return entry->second;
 }

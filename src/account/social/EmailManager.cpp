@@ -57,6 +57,14 @@ void MarkRead(CMailInfo& mail) {
         mail.set_expirytime(static_cast<std::int64_t>(ServerStatus::Timestamp()) + EmptyMailSeconds);
 }
 
+// The box may hold several mails of one id.
+Attachments AttachmentsOf(const EmailManager::Mails& mails, int mailId) {
+    Attachments items;
+    for (const auto& mail : mails)
+        if (mail->id() == mailId) std::ranges::copy(NonNull(mail->itemlist()), std::back_inserter(items));
+    return items;
+}
+
 void AddTo(Attachments& sums, const CMailItem& item) {
     const auto sum = std::ranges::find_if(sums, [&](const auto& other) {
         return other->g() == item.g() && other->d() == item.d() && other->p() == item.p() && other->l() == item.l();
@@ -65,6 +73,12 @@ void AddTo(Attachments& sums, const CMailItem& item) {
         sums.push_back(std::make_shared<CMailItem>(item));
     else
         (*sum)->set_count((*sum)->count() + item.count());
+}
+
+void TakeAttachments(CMailInfo& mail, Attachments& sums) {
+    for (const auto& item : NonNull(mail.itemlist())) AddTo(sums, *item);
+    mail.clear_itemlist();
+    MarkRead(mail);
 }
 
 EmailManager::Limit LimitOf(const CMailItem& item) {
@@ -110,10 +124,7 @@ int EmailManager::CheckMailItemType(const MailIds& mailList, std::int64_t nCardM
                                           {DiamondLimit, nDiamondMax - (player ? player->diamond() : 0)}};
 
     for (const Engine::Value& entry : mailList) {
-        const auto mail = Instance().Find(IdOf(entry));
-        if (!mail) continue;
-
-        for (const auto& item : NonNull(mail->itemlist())) {
+        for (const auto& item : AttachmentsOf(Instance()._maillist, IdOf(entry))) {
             const Limit limit = LimitOf(*item);
             if (limit == NoLimit) continue;
 
@@ -171,13 +182,13 @@ void EmailManager::GetMailItem(std::uint16_t code, const gsproto::GetMailItemsRs
 
     Attachments taken;
     for (const int mailId : message.mailidlist()) {
-        const auto mail = Instance().Find(mailId);
-        if (!mail) continue;
-
-        for (const auto& item : NonNull(mail->itemlist())) AddTo(taken, *item);
-        mail->clear_itemlist();
-        MarkRead(*mail);
-        if (message.autodel() > 0) Instance().Remove(mailId);
+        if (message.autodel() <= 0) {
+            for (const auto& mail : Instance()._maillist)
+                if (mail->id() == mailId) TakeAttachments(*mail, taken);
+        } else if (const auto mail = Instance().Find(mailId)) {
+            TakeAttachments(*mail, taken);
+            Instance().Remove(mailId);
+        }
     }
     Raise(Taken, taken);
 }

@@ -42,6 +42,10 @@ TEST_F(SocialTest, AttachmentsAreCheckedAndSummed) {
             {"Mail.GetMailItem(0, new.GetMailItemsRsp{mailidlist = {1, 2}}) return notes(), box('expirytime')",
              "3 6 900 4294967295 0 87400 87400"},
             {"Mail.GetMailItem(0, new.GetMailItemsRsp{mailidlist = {3}, autodel = 1}) return box()", "2 1"}});
+
+    RunLua("page(1, mail(4, 0, gift(1, 1, 1)), mail(4, 0, gift(1, 1, 2))) notes()"); // two mails of one id
+    Expect({{"Mail.CheckMailItemType({4}, 2, 0, 0, 0)", "1"},
+            {"Mail.GetMailItem(0, new.GetMailItemsRsp{mailidlist = {4}}) return notes(), box('readflag')", "3 3 1 1"}});
 }
 
 TEST_F(SocialTest, LettersKeepTheirTopicsInARow) {
