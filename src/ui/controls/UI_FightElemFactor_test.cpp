@@ -143,4 +143,15 @@ TEST_F(LayoutEditorTest, AControlShowsThatAnotherCoversIt) {
     EXPECT_FLOAT_EQ(markAfterMoveBy(100), 2);
     EXPECT_FLOAT_EQ(markAfterMoveBy(0), 1);
 }
+
+TEST_F(LayoutEditorTest, ClosingSavesTheLayoutForTheNextScreen) {
+    Testing::AllowError("invalid connection"); // no server takes the task values
+    RunLua("layout:UpdateData(1, Engine.Vec3(-40, 15, 1.25))  layout.IsReverse = true  UI.Close('Layout')");
+    EXPECT_EQ(Player::me->GetTaskValue(32, 1002), 1);
+    EXPECT_EQ(Player::me->GetTaskValue(32, 1008), 12500);
+
+    OpenEditor();
+    EXPECT_EQ(PlaceOf(Skill1), Vec2(-60, 15));
+    EXPECT_EQ(Window(Skill1)->LocalScale().x, 1.25f);
+}
 } // namespace
