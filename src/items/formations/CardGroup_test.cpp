@@ -12,8 +12,28 @@ namespace {
 class CardGroupTest : public Testing::GameTest {
   protected:
     CardGroupTest() {
+        AddAttacker("CharacterCard", 1, 1000, emAttributeType::Body);
+        AddAttacker("CharacterCard", 1, 100, emAttributeType::Body);
+        AddAttacker("CharacterCard", 1, 100, emAttributeType::Machine);
+        AddAttacker("CharacterCard", 1, 333, emAttributeType::Machine);
+        AddAttacker("Rune", 3, 101, emAttributeType::Body);
         StartServices();
         ItemMgr::Initialize();
+    }
+
+    // Adds the template genre-9-attack-(attribute + 1).
+    void AddAttacker(const std::string& table, int genre, int attack, emAttributeType attribute) {
+        AddRow("Item/" + table + ".txt", {{"Genre", std::to_string(genre)},
+                                          {"Detail", "9"},
+                                          {"Particular", std::to_string(attack)},
+                                          {"Level", std::to_string(static_cast<int>(attribute) + 1)},
+                                          {"AttributeType", std::to_string(static_cast<int>(attribute))},
+                                          {"AttackDamage", std::to_string(attack)}});
+    }
+
+    template <class Item>
+    static std::shared_ptr<Item> Attacker(int genre, int attack, emAttributeType attribute) {
+        return ItemMgr::CreateItemAs<Item>(genre, 9, attack, static_cast<int>(attribute) + 1);
     }
 
     // Each girl of the sample has an attribute of her own.
@@ -39,6 +59,22 @@ TEST_F(CardGroupTest, ItemsOfTheMainAttributeCountMore) {
     EXPECT_EQ(group->GetRuneAttack(), 34);          // 120 % of 29
     EXPECT_EQ(group->GetTotalAttack(), 620 + 371 + 34);
     EXPECT_FLOAT_EQ(group->GetTotalCritRate(), 0.05f);
+}
+
+TEST_F(CardGroupTest, EachShareIsCutToAWholeNumber) {
+    using enum emAttributeType;
+    group->MainCharacterCard = Attacker<CharacterCard>(1, 1000, Body);
+    group->DeputyCharacterCards = {Attacker<CharacterCard>(1, 100, Body), Attacker<CharacterCard>(1, 100, Machine)};
+    EXPECT_EQ(group->GetTotalAttack(), 1000 + 36 + 30);
+
+    group->DeputyCharacterCards = {Attacker<CharacterCard>(1, 333, Machine)};
+    EXPECT_EQ(group->GetDeputyAttack(), 99);
+
+    group->SetRuneItem(0, Attacker<RuneItem>(3, 101, Body));
+    group->GetRuneItem(0)->SetLevel(1);
+    EXPECT_EQ(group->GetRuneAttack(), 121);
+    group->MainCharacterCard = nullptr;
+    EXPECT_EQ(group->GetRuneAttack(), 101);
 }
 
 TEST_F(CardGroupTest, DeputiesCloseUpOnlyFromRightBehind) {

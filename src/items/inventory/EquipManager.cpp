@@ -5,6 +5,7 @@
 #include "items/catalogue/ItemMgr.h"
 #include "items/formations/CardGroup.h"
 #include "items/formations/EquipSolution.h"
+#include "items/inventory/EquipManagerLocal.h"
 #include "items/inventory/ItemRecords.h"
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/RuneItem.h"
@@ -65,6 +66,8 @@ void EquipManager::Init(const gsproto::PlayerNtf& player) {
     *this = {};
     for (const auto& formation : NonNull(player.formationlist()))
         tmpFormationList.try_emplace(static_cast<int>(formation->id()), formation);
+
+    EquipManagerLocal::Instance().FollowAccount();
 }
 
 void EquipManager::InitItem(const gsproto::ItemNtf& message) {
@@ -113,16 +116,16 @@ void EquipManager::AddCharacterCard(const ItemInfo& record, bool notify) {
     if (record.count() == 0) {
         ClearEquipSoulution(guid, ItemGenre::Card);
         _characterCards.erase(guid);
-        _key.erase(guid);
-        _syncRefitKey.erase(guid);
+        RemoveKey(guid);
+        RemoveSyncRefitKey(guid);
     } else {
         const auto card = FindOrCreate(_characterCards, record);
         if (!card) return;
 
         ++_characterUniqueCount[card->TemplateInfo()->TemplateId()];
         ItemRecords::ApplyToCard(record, *card);
-        SetKey(record);
-        _syncRefitKey[guid] = {card->SyncRate, card->RefitNum};
+        SetKey(guid, card->Level(), card->BreakthroughLevel());
+        SetSyncRefitKey(guid, card->SyncRate, card->RefitNum);
     }
     if (notify) GlobalEvent::DispatchLuaEvent(eEventName::OnNotifyCharacterCardChange);
 }
@@ -131,13 +134,13 @@ void EquipManager::AddWeapon(const ItemInfo& record, bool notify) {
     if (record.count() == 0) {
         ClearEquipSoulution(record.guid(), ItemGenre::Weapon);
         _weapons.erase(record.guid());
-        _key.erase(record.guid());
+        RemoveKey(record.guid());
     } else {
         const auto weapon = FindOrCreate(_weapons, record);
         if (!weapon) return;
 
         ItemRecords::ApplyToWeapon(record, *weapon);
-        SetKey(record);
+        SetKey(record.guid(), weapon->Level(), weapon->BreakthroughLevel());
     }
     if (notify) GlobalEvent::DispatchLuaEvent(eEventName::OnNotifyEquipDataChange);
 }
@@ -189,19 +192,15 @@ void EquipManager::AddRune(const ItemInfo& record, bool notify) {
     if (record.count() == 0) {
         ClearEquipSoulution(record.guid(), ItemGenre::Rune);
         _runes.erase(record.guid());
-        _key.erase(record.guid());
+        RemoveKey(record.guid());
     } else {
         const auto rune = FindOrCreate(_runes, record);
         if (!rune) return;
 
         ItemRecords::ApplyToRune(record, *rune);
-        SetKey(record);
+        SetKey(record.guid(), rune->Level(), rune->breakLevel);
     }
     if (notify) GlobalEvent::DispatchLuaEvent(eEventName::OnNotifyItemDataChange);
-}
-
-void EquipManager::SetKey(const ItemInfo& record) {
-    _key[record.guid()] = {static_cast<int>(record.enhancelevel()), static_cast<int>(record.breaklevel())};
 }
 
 void EquipManager::DealLimitedItem() const {
@@ -211,6 +210,14 @@ void EquipManager::DealLimitedItem() const {
 
     if (!expired.empty()) Game::Lua::Call("ItemLogic.DoUseLimitItem", expired);
 }
+
+void EquipManager::SetKey(Guid guid, int level, int breakLevel) { _key[guid] = {level, breakLevel}; }
+
+void EquipManager::SetSyncRefitKey(Guid guid, int syncRate, int refits) { _syncRefitKey[guid] = {syncRate, refits}; }
+
+void EquipManager::RemoveKey(Guid guid) { _key.erase(guid); }
+
+void EquipManager::RemoveSyncRefitKey(Guid guid) { _syncRefitKey.erase(guid); }
 
 int EquipManager::GetLevel(Guid guid) { return Instance()._key.Get(guid).level; }
 

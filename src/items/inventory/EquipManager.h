@@ -63,6 +63,12 @@ class EquipManager {
 
     static void RefreshTemplates() {} // scripts call it
 
+    // Record and forget what the readers below return.
+    void SetKey(Guid guid, int level, int breakLevel);
+    void SetSyncRefitKey(Guid guid, int syncRate, int refits);
+    void RemoveKey(Guid guid);
+    void RemoveSyncRefitKey(Guid guid);
+
     // What the server last said of an item, whatever previews have done to the item since. For an unknown guid the
     // level and the sync rate are 1, the others 0.
     static int GetLevel(Guid guid);
@@ -183,7 +189,6 @@ class EquipManager {
 
     void Apply(const gsproto::ItemInfo& record, bool notify);
     void AddRune(const gsproto::ItemInfo& record, bool notify);
-    void SetKey(const gsproto::ItemInfo& record);
     void RefreshPartsOf(Guid weaponGuid) const;
     Solution FindOrAddSolution(int id);
 

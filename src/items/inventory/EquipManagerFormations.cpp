@@ -27,13 +27,15 @@ bool MarksItems(int id) {
                                [id](const auto& ids) { return id >= ids.first && id <= ids.second; });
 }
 
+// Guid 0 stands for an empty slot, whatever the inventory holds.
 void FillGroup(CardGroup& group, const gsproto::FightCard& record) {
-    group.MainCharacterCard = EquipManager::GetCharacterCard(record.maincardguid());
-    group.UseSkillCard = EquipManager::GetCharacterCard(record.usedcardguid());
-    group.Weapon = EquipManager::GetWeapon(record.weaponguid());
+    const auto cardOf = [](std::uint32_t guid) { return guid == 0 ? nullptr : EquipManager::GetCharacterCard(guid); };
+    group.MainCharacterCard = cardOf(record.maincardguid());
+    group.UseSkillCard = cardOf(record.usedcardguid());
+    group.Weapon = record.weaponguid() == 0 ? nullptr : EquipManager::GetWeapon(record.weaponguid());
 
     for (int slot = 0; slot < record.secondarycardguid_size(); ++slot)
-        group.SetDeputyCharacterCard(slot, EquipManager::GetCharacterCard(record.secondarycardguid(slot)));
+        group.SetDeputyCharacterCard(slot, cardOf(record.secondarycardguid(slot)));
     for (int slot = 0; slot < record.runeitem_size(); ++slot)
         group.SetRuneItem(slot, EquipManager::Instance().GetRune(record.runeitem(slot)));
 }

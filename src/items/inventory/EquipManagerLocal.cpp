@@ -152,6 +152,10 @@ void EquipManagerLocal::Init(int) {
     LoadAllCardsAndWeapons();
 }
 
+void EquipManagerLocal::FollowAccount() {
+    if (account) Init(/*id=*/0);
+}
+
 std::string EquipManagerLocal::FormationsKey() const { return "EquipManagerLocal" + account.value_or(""); }
 
 std::string EquipManagerLocal::FlagsKey() const { return "LevelSloution_Is_Default" + account.value_or(""); }

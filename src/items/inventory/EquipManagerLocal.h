@@ -37,6 +37,8 @@ class EquipManagerLocal {
 
     // Loads the table and what the logged-in account has stored, unless that is loaded already. `id` is unused.
     void Init(int id);
+    // Switches to the logged-in account's data if another's is loaded.
+    void FollowAccount();
 
     // Returns the current level's formation: the saved one, or a new one of the level's defaults.
     std::shared_ptr<EquipSolution> GetSolution();

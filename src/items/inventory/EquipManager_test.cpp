@@ -134,6 +134,7 @@ TEST_F(InventoryTest, FormationsMarkLoseAndLendTheirItems) {
             {"local lent = Equip.GetSingleSolution(30, 2, true):GetGroup(0) return lent.Weapon.Guid, "
              "lent:GetRuneItemNum(), Equip.GetSingleSolution(30, 2, true)",
              "11 0 nil"},
+            {"Game.EquipSolution._mercenaryDefault = nil return Equip.CopyEquipSolutionMercenary(8, false).Id", "8"},
             {"Equip.GetChickenSolution(Equip.GetCharacterCard(1), 7).Id, Equip.CheckEquipSolutionExist(4007)",
              "4007 false"},
             {R"(update(item(1, 1, 1, {count = 0}), item(11, 2, 1, {count = 0}), item(21, 3, 1, {count = 0}))
@@ -172,6 +173,20 @@ TEST_F(InventoryTest, SnapshotsHaveTheirFixedFormAndRefuseOtherTexts) {
             {"borrowed:Contain(1), borrowed:GetInitCard().MainCharacterCard.Level", "false 30"}});
 }
 
+TEST_F(InventoryTest, TheBestTeamOfALevelOutlastsAFailedRequest) {
+    RunLua(R"(Best = Game.LvPassEquipManager
+              LvBestTeam = {OnUpdateBestTeam = noting('updated'), OnUpdateBestTeamError = noting('failed')}
+              function answer(code, version)
+                  Best.UpdateLvFirstSnap(code, new.LvFirstSnapRsp{lvid = 1201, version = version, snapinfo = {new.SnapSolution{}}})
+              end)");
+    Expect(
+        {{"answer(0, 3) answer(7, 4) return notes()", "updated 1201, failed 7"},
+         {"Best.GetLevelBestTeam(1201, 4), #Best.GetLevelBestTeam(1201, 3)", "nil 1"},
+         {"answer(0, 4) return Best.GetLevelBestTeam(1201, 3), #Best.GetLevelBestTeam(1201, 4)", "nil 1"},
+         {"Best.GetEquipSolution(1) == Best.GetEquipSolution(1), Best.GetEquipSolution(1) == Equip.GetEquipSolution(1)",
+          "true false"}});
+}
+
 TEST_F(InventoryTest, TheGirlTestStoresAFormationForEachLevelAndAccount) {
     RunLua(R"(Trial = Game.EquipManagerLocal  trial = Trial.Instance  Trial.IsGirlTest = true
               function enter(role, level) Player.Login('a', role, new.PlayerNtf{}) trial:Init(0) Trial.SetLevel(level) end
@@ -179,6 +194,9 @@ TEST_F(InventoryTest, TheGirlTestStoresAFormationForEachLevelAndAccount) {
     Expect(
         {{"enter(7, 3) Trial.SetLevel(6) return Trial.GetLevel(), captain(), Equip.GetCardGroup(1, 0).Weapon.Level",
           "3 3 70"},
+         {"local group = Equip.GetCardGroup(1, 0) return group.MainCharacterCard.Level, "
+          "group.MainCharacterCard:GetTotalSkillLevel(), join(group.Weapon.PassiveSkillLevel)",
+          "70 20 4 4 4 4 4"},
          {"guids('GetAllCard'), '|', guids('GetAllEquipByType', 2), '|', Equip.GetCardCount()", "0 0 0 | 0 | 0"},
          {"trial:GetSolution():GetWeaponGroup(trial:GetAllWeaponByLevel()[1]).MainCharacterCard.D", "2"},
          {"Equip.CopyEquipSolution(1):RemoveMainCard(3) Trial._default:Fixed() trial:SaveSolution() return captain()",
@@ -191,9 +209,14 @@ TEST_F(InventoryTest, TheGirlTestStoresAFormationForEachLevelAndAccount) {
         Engine::Settings::GetText("EquipManagerLocal7"),
         R"({"solutions":{"3":{"groups":[{"Character":{"G":1,"D":2,"P":1,"L":1},"Weapon":{"G":2,"D":2,"P":1,"L":1}},)" +
             emptyGroup + "," + emptyGroup + "]}}}");
-    Expect({{"enter(8, 3) return captain()", "3"},
+    Expect({{"Player.Login('a', 8, new.PlayerNtf{}) return captain()", "3"}, // without another Init
             {"enter(7, 3) return captain()", "2"},
             {"enter(7, 2) return captain(), trial:GetAllCardByLevel(), guids('GetAllCard')", "nil nil "}});
+
+    RunLua("trial:ClearLocalData()");
+    EXPECT_EQ(Engine::Settings::GetText("LevelSloution_Is_Default7"), "");
+    RunLua("trial:SaveLocalData()");
+    EXPECT_EQ(Engine::Settings::GetText("LevelSloution_Is_Default7"), "00100") << "written again from memory";
 
     ExpectError("can't be read");
     Engine::Settings::SetText("EquipManagerLocal7", R"({"solutions": [)");

@@ -71,6 +71,30 @@ TEST_F(ItemTest, ACardGrowsByLevelBreakthroughAndItsLatestRefit) {
     EXPECT_EQ(card->TacticalSkill(), 1007);
 }
 
+TEST_F(ItemTest, ACardsPassiveSkillRaisesItsAttackOnce) {
+    AddRow("Skill/FightSkill.txt", {{"SkillId", "25900"}, {"ClassName", "Keen"}, {"SkillType", "1"}});
+    AddFile("Setting/Skill/Json/Keen.json", R"({"Keen": {"Weapon_AddAtkRate": [50]}})");
+    AddTemplate("CharacterCard", 1, {{"AttackDamage", "1000"}, {"PassiveSkill1", "25900"}});
+    const auto card = Make<CharacterCard>(1);
+    card->PassiveSkillLevel = 1;
+
+    card->RefreshLevelInfo();
+    card->RefreshLevelInfo();
+    EXPECT_EQ(card->Attack(), 1050);
+}
+
+TEST_F(ItemTest, TheLastSyncRowThatIsReachedCounts) {
+    AddTemplate("CharacterCard", 1, {{"AttackDamage", "1000"}});
+    AddTemplate("CardRefit", 1, {{"SyncAdd", "10,0,1,0,0;200,0,2,0,0;100,0,3,0,0"}});
+    const auto card = Make<CharacterCard>(1);
+
+    for (const auto& [syncRate, bonus] : {std::pair(5, 0), {10, 1}, {150, 3}, {250, 3}}) {
+        card->SyncRate = syncRate;
+        card->RefreshLevelInfo();
+        EXPECT_EQ(card->Attack(), 1000 + bonus) << syncRate;
+    }
+}
+
 TEST_F(ItemTest, TheLatestRefitOfASlotGivesItsSkill) {
     AddTemplate("CharacterCard", 1, {{"TacticalSkill", "1002"}});
     AddTemplate("CardRefit", 1, {{"RefitSkill1", "1,1005"}, {"RefitSkill2", "1,1007,1"}, {"RefitSkill3", "1,1008"}});
@@ -154,7 +178,8 @@ TEST_F(ItemTest, TheMagazineFollowsItsCapacity) {
 }
 
 TEST_F(ItemTest, ARuneGrowsAndAddsItsRates) {
-    AddTemplate("Rune", 3, {{"Rarity", "2"}, {"AttackDamage", "1,100,20,290"}});
+    AddTemplate("Rune", 3, {{"Rarity", "7"}, {"AttackDamage", "1,100,20,290"}});
+    AddRow("Item/RuneBreakEffect.txt", {{"Rarity", "7"}, {"Effect2", "50,30,20,10"}});
     const auto rune = Make<RuneItem>(3);
     rune->SetLevel(10);
     EXPECT_EQ(rune->AttackDamage(), 190);
@@ -162,7 +187,10 @@ TEST_F(ItemTest, ARuneGrowsAndAddsItsRates) {
     EXPECT_EQ(rune->GetNextAttackDamage(), 300);
 
     rune->breakLevel = 2;
-    EXPECT_EQ(rune->AttackDamage(), 299);
+    rune->SetLevel(10);
+    EXPECT_EQ(rune->AttackDamage(), 190 + 30);
+    EXPECT_EQ(rune->AddHp(), 0) << "no bonus for a statistic that it lacks";
+
     rune->SubSkillID = {1, 2};
     rune->SubSkillLevel = {1, 1};
     rune->SubSkillType = {RuneItem::RateSkillType, 1};
@@ -170,6 +198,30 @@ TEST_F(ItemTest, ARuneGrowsAndAddsItsRates) {
     EXPECT_EQ(rune->runeMagic.fCritRate, 200);
     EXPECT_EQ(rune->runeMagic.fDodgeRate, 0);
     EXPECT_EQ(rune->GetRuneBreakLevelSkillInfo(1, 5).fCritRate, 200);
+}
+
+TEST_F(ItemTest, ScriptsPreviewAndChangeARune) {
+    AddTemplate("Rune", 3, {{"Rarity", "7"}, {"AddHp", "100"}, {"Defense", "10"}});
+    AddRow("Item/RuneBreakEffect.txt", {{"Rarity", "7"}, {"Effect1", "20,4,8,5"}, {"Effect5", "90,40,30,20"}});
+    AddRow("Item/RuneSkillList.txt", {{"Id", "9"}, {"CritRate", "0,300,1,0,2,0,3,0,4,0"}});
+    Make<RuneItem>(3);
+    RunLua("rune = Game.ItemMgr.CreateItem(3, 9, 1, 1)  rune.Level = 1");
+    ItemMgr::GetRuneSkillInfo(9, 0)->DodgeRate = -50; // in a table's list, '-' is a separator
+
+    for (const auto& [step, expression, expected] : {
+             std::tuple("", "rune:GetBreakEffect()", "8"), // of the defence, its last statistic
+             {"rune:UseRuneSkill(9, 1)", "rune.runeMagic.fCritRate", "300.0"},
+             {"", "rune.runeMagic.fDodgeRate", "0.0"},
+             {"rates = rune:SetRuneMagic(rune.runeMagic, Game.ItemMgr.GetRuneSkillInfo(9, 0))", "rates.fCritRate",
+              "600.0"},
+             {"rates:Clear()  rune.runeMagic = rates", "rune.runeMagic.fCritRate", "0.0"},
+             {"rune.SubSkillID = nil  rune:RuneSkillGoIntoEffect()", "#rune.SubSkillID", "0"},
+             {"rune.breakLevel = 5", "rune:GetBreakEffect()", "0"},
+             {"", "rune:GetRuneSkillInfo(9).fCritRate", "0.0"},
+         }) {
+        RunLua(step);
+        EXPECT_EQ(Eval(std::string("tostring(") + expression + ")"), expected) << step << " " << expression;
+    }
 }
 
 TEST_F(ItemTest, AnswersScripts) {
