@@ -28,7 +28,8 @@ void SchoolBaseController::DescribeMembers(Reader& d) {
             isDestroyDamageComInDisable, AddHp, AddHPByPer, SetCurrHitPoint, Resurrection, AddSkillState,
             RemoveStateSkillEffect, HasStateSkill, GetSkillCD, ClearCD, HideAllEffect, ShowAllEffect, CameraShake,
             NotifyPlayRelevantAnimator, SetOnlineStatus, GetOnlineStatus, SetConveyorSpeed, GetHealthPercent,
-            GetDamageFieldInfo, GetSpstUiInfo)
+            TestSkill, DoVoodoo, ContainShowEffect, ShowUIEff)
+    MEMBERS(Unit, GetMaxHp, GetCurrHp, AliveGirl, GetDamageFieldInfo, GetSpstUiInfo, GetUIEnchantLst, GetUIAutoSkillLst)
     d.Member("CastSkill", &Unit::CastSkill, Defaults(nullptr, nullptr, true, nullptr));
     d.Property("CharacterCamp", &Unit::CharacterCamp, &Unit::SetCharacterCamp);
     d.Property("Index", &Unit::Index);
@@ -37,6 +38,8 @@ void SchoolBaseController::DescribeMembers(Reader& d) {
     d.Property("CurrHitPoint", &Unit::CurrHitPoint);
     d.Property("MaxHitPoint", &Unit::MaxHitPoint);
     d.Property("MoveSpeed", &Unit::MoveSpeed);
+    d.Property("NoEvade", &Unit::NoEvade);
+    d.Property("EvadeRecoverRate", &Unit::EvadeRecoverRate);
 }
 
 REGISTER(SchoolBaseController, SchoolPoisonController)

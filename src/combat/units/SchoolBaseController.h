@@ -4,6 +4,7 @@
 #include "engine/math/Rotation.h"
 #include "engine/routine/Event.h"
 #include "engine/scene/Component.h"
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -292,6 +293,10 @@ class SchoolBaseController : public Engine::Component {
     // For the HUD and the developer panels.
     std::vector<Game::KUIBuffNode> GetBuffLst() const;
     std::string GetSpstUiInfo(int stateIndex) const;
+    // Returns the level of each enchantment as text, by its id.
+    std::map<int, std::string> GetUIEnchantLst() const;
+    // Returns a line for each automatic skill: its id, its level and the kind of its trigger.
+    std::vector<std::string> GetUIAutoSkillLst() const;
     // Returns the combat component's field of that name as text, or "Err".
     std::string GetDamageFieldInfo(std::string_view fieldName) const;
 
@@ -438,6 +443,10 @@ class SchoolBaseController : public Engine::Component {
     Engine::Ref<Game::SchoolTauntBullet> auntBullet;
     Engine::Ref<Game::SchoolRayBullet> m_RayBullet;
 
+    const Engine::Ref<Game::SchoolRayBullet>& FindRayBullet() const { return m_RayBullet; }
+    // Returns true if the unit can't own bullets.
+    bool HaveBulletLimit() const { return !damageCom; }
+
     // Spawns one bullet of a cast. `onCreateDelayBullet` is told the pose, unless the caller forced both halves of it.
     void SpawnBullet(const std::shared_ptr<Game::BulletBaseInfo>& bulletInfo, const OnSpawn& onSpawn, int skillId,
                      std::optional<Vec3> forcePos = {}, std::optional<Rotation> forceQua = {},
@@ -473,6 +482,8 @@ class SchoolBaseController : public Engine::Component {
     // Spawns a monster on the navigation mesh near `position`; the handler gets its object.
     void Summon(int templateId, int level, Vec3 position, Rotation rotation,
                 const Engine::Callback<void(const ObjectRef&)>& onSummonHandle, std::uint16_t summonIndex = 0);
+    // Sets off the automatic skills that answer a summon.
+    void BaseOnSummonHandle(const ObjectRef& bornNpc);
 
     // ---- Moves other than walking
 

@@ -6,6 +6,7 @@
 #include "fight/level/GameMode.h"
 #include "testing/UnitsTest.h"
 #include "ui/overlay/HUD.h"
+#include "combat/skills/DamageConfig.h"
 
 using namespace Engine;
 using namespace Game;
@@ -142,6 +143,29 @@ TEST_F(UnitEffectsTest, AnEarlierBlurDoesNotEndALaterOne) {
 
     StepSeconds(0.6);
     EXPECT_FALSE(blur->IsEnabled());
+}
+
+TEST_F(UnitEffectsTest, AShakeFadesWithDistanceUnlessTheWholeWorldShakes) {
+    DamageConfig::Instance->CameraShakeScale = {10, 0.5f, 20, 0};
+    const auto camera = GameMode::instance->fightCamera;
+    const auto shake = std::make_shared<CameraShakeInfo>();
+    shake->Strength = 1;
+    shake->ShakeTime = 1;
+
+    for (const auto& [metres, isWorldShake, seconds] :
+         {std::tuple(5.0f, false, 1.0f), {15.0f, false, 0.5f}, {30.0f, false, 0.0f}, {30.0f, true, 1.0f}}) {
+        shake->WorldShake = isWorldShake;
+        unit->CameraShakeByInfo(shake, Vec3{0, 0, metres});
+        EXPECT_NEAR(camera->ShakeRemainTime, seconds, 0.02f) << metres;
+        StepSeconds(1.1);
+    }
+}
+
+TEST_F(UnitEffectsTest, TheDeveloperPanelListsEnchantmentsAndAutomaticSkills) {
+    Scripts().SetGlobal("girl", Girl());
+    Girl()->DamageCom()->SkillEnchants[7] = 3;
+    EXPECT_EQ(Eval("girl:GetUIEnchantLst()[7]"), "Lv.3");
+    EXPECT_THAT(Eval("girl:GetUIAutoSkillLst()[0]"), testing::HasSubstr("Lv.1 trigger"));
 }
 
 class UnitTextsTest : public UnitsTest {

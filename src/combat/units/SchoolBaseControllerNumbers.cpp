@@ -5,6 +5,7 @@
 #include "combat/skills/SchoolTools.h"
 #include "combat/units/SchoolBaseController.h"
 #include "online/FightConfig.h"
+#include "combat/damage/AutoCast.h"
 
 using namespace Engine;
 using namespace Game;
@@ -164,6 +165,24 @@ float SchoolBaseController::GetGirlSkillEnergyPer(int index) const {
 
 std::vector<KUIBuffNode> SchoolBaseController::GetBuffLst() const {
     return damageCom ? damageCom->GetBuffLst() : std::vector<KUIBuffNode>();
+}
+
+std::map<int, std::string> SchoolBaseController::GetUIEnchantLst() const {
+    if (!damageCom) return {};
+
+    std::map<int, std::string> texts;
+    for (const auto& [enchantId, level] : damageCom->SkillEnchants) texts[enchantId] = Text::Format("Lv.{0}", level);
+    return texts;
+}
+
+std::vector<std::string> SchoolBaseController::GetUIAutoSkillLst() const {
+    if (!damageCom) return {};
+
+    std::vector<std::string> lines;
+    for (const auto& [kind, skills] : damageCom->GetAutoCastList())
+        for (const auto& skill : skills->lstSkills)
+            lines.push_back(Text::Format("{0} Lv.{1} trigger {2}", skill->AutoSkillId, skill->AutoSkillLevel, kind));
+    return lines;
 }
 
 std::string SchoolBaseController::GetSpstUiInfo(int stateIndex) const {

@@ -225,9 +225,12 @@ void SchoolBaseController::Summon(int templateId, int level, Vec3 position, Rota
     const auto onBorn = [summoner = UnitRef(this), onSummonHandle](const ObjectRef& born) {
         if (!born) return;
         onSummonHandle(born);
-        if (summoner && born)
-            AutoCastOn(summoner->damageCom, emKAUTOSKILL_TYPE_SUMMON, born->Get<SchoolBaseController>());
+        if (summoner) summoner->BaseOnSummonHandle(born);
     };
     const AIData::FSpawnEnemyParam monster{.Level = level, .enemyID = templateId, .bDropItem = false};
     GameMode::instance->SpawnEnemy(monster, place, rotation, "SkillSummon", onBorn, /*PlayerModel=*/{}, summonIndex);
+}
+
+void SchoolBaseController::BaseOnSummonHandle(const ObjectRef& bornNpc) {
+    if (bornNpc) AutoCastOn(damageCom, emKAUTOSKILL_TYPE_SUMMON, bornNpc->Get<SchoolBaseController>());
 }
