@@ -169,10 +169,11 @@ void SchoolPlayerCharacter::ChangePlayer(bool resetWeapon) {
     ChangeCloak();
     if (resetWeapon) {
         ChangeWeapon();
-    } else {
-        ChangeHairAnimatorController();
-        ChangeCloakAnimatorController();
+        return;
     }
+
+    ChangeHairAnimatorController();
+    ChangeCloakAnimatorController();
     FinishModel();
 }
 
@@ -219,6 +220,7 @@ void SchoolPlayerCharacter::CreateModel(const ObjectRef& head) {
     }
 }
 
+// Gives new parts her layer and lighting, and lets the colour effects forget the old ones.
 void SchoolPlayerCharacter::FinishModel() {
     Shown().renderers = Model()->AllBelow<SkinnedMeshRenderer>(Include::Inactive);
     for (const auto& renderer : Shown().renderers) renderer->usesLightProbes = true;
@@ -309,6 +311,7 @@ void SchoolPlayerCharacter::ChangeWeapon() {
 
     ChooseWeaponAnimators();
     ChangeAnimators({});
+    FinishModel();
 }
 
 void SchoolPlayerCharacter::AttachWeaponModels() {

@@ -7,6 +7,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Texture.h"
 #include "testing/GirlTest.h"
+#include "utils/Layers.h"
 
 using namespace Engine;
 using namespace Game;
@@ -75,8 +76,36 @@ TEST_F(GirlBodyTest, ANewWeaponBringsItsModelAndAnimatorAndLeavesNothingBehind) 
 
     EXPECT_EQ(body->animatorName, "Weapon_Rifle");
     EXPECT_FALSE(body->Model()->IsOrIsAbove(pistol));
+    EXPECT_EQ(girl->Weapons[0]->Layer(), Game::Layers::Pawn);
     EXPECT_EQ(girl->Weapons[0]->Parent()->Children().size(), 1u);
     EXPECT_THAT(body->Model()->All<SchoolWeaponBase>(), testing::ElementsAre(girl->CurrentWeapon()));
+}
+
+TEST_F(GirlBodyTest, HerCloakFollowsHerAnimatorAndHerPendantHangsInHerHair) {
+    AddPrefab("Character/Girl01/hair/hair", R"({"children": [{"name": "pendant_socket"}]})");
+    AddPrefab("Pendant");
+    AddPrefab("Cloak", R"({"components": [{"type": "Animator"}]})");
+    AddFile("Resources/Prefabs/Cloak.controller", R"({"parameters": {"speed": 0.0, "valX": 0.0, "valY": 0.0},
+      "layers": [{"name": "Base Layer", "start": "hang", "states": [{"name": "hang"}]}]})");
+    AddRow("Feature/ModelList.txt", {{"Id", "900"}, {"ModelName", "Cloak.prefab"}});
+    Start();
+
+    // Scripts choose the cloak; the pendant is the second model of her body's slot.
+    RunLua("GirlCommon.GirlCloakModelId = function() return 900 end");
+    girl->fightingData->RefreshFeature();
+    auto& look = const_cast<PlayerFightingData::Feature&>(girl->fightingData->FeatureInfo());
+    look[emEquipType::Body]["Spine"] = "Pendant.prefab";
+
+    for (int round = 0; round < 2; ++round) {
+        body->ChangePlayer(/*resetWeapon=*/false);
+        for (const char* socket : {"CloakSocket", "pendant_socket"})
+            EXPECT_EQ(girl->GetEffParentSoceket(socket)->Children().size(), 1u) << socket;
+    }
+
+    ASSERT_TRUE(body->CloakAnimator());
+    body->ChangeCloakAnimatorController("Cloak.controller");
+    Walk(Vec3::Forward, 0.2f);
+    EXPECT_EQ(body->CloakAnimator()->Float("speed"), 5);
 }
 
 TEST_F(GirlBodyTest, AHitFlashesHerBodyButNotHerWeapon) {
@@ -172,7 +201,7 @@ TEST_F(ExpressionTest, OneThatAllowsNoCoverStaysForItsTime) {
 TEST_F(ExpressionTest, AClipChoosesAnExpressionForItsLength) {
     const auto animator = face->Object()->Add<Animator>();
     animator->SetController(Assets::Load<AnimatorController>(
-        "Character/Player/AnimatorController/Player_Body/Rider.controller", Assets::Way::Temp10));
+        "Character/Player/AnimatorController/Player_Body/VehicleRider.controller", Assets::Way::Temp10));
 
     animator->Play("mech_off");
     StepFrames(3);

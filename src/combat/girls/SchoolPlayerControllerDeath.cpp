@@ -187,6 +187,7 @@ void SchoolPlayerController::StandUpIfRaised() {
 
     isDieing = false;
     DealRevive();
+    IsHide = false;
     Object()->SetActive(true);
     ResetState();
     RefreshAllEffect();

@@ -27,6 +27,26 @@ class GirlFireTest : public GirlTest {
         return ammo - girl->GetCurrentAmmo();
     }
 
+    // Starts the battle, and gives her a rifle of that style whose animator has these transitions.
+    void StartWithRifle(emWeaponControllerType style, const std::string& transitions, Cells cells = {}) {
+        cells.insert(cells.end(), {{"Genre", "2"}, {"Detail", "2"}, {"Particular", "90"}, {"Level", "1"}, {"Rarity", "2"},
+                                   {"SKills", "1001,1003"}, {"SocketModel1", "102"}, {"MaxAmmo", "30"},
+                                   {"WeaponControllerType", std::to_string(static_cast<int>(style))},
+                                   {"TimeBetweenShots", "40"}});
+        AddRow("Item/Weapon.txt", cells);
+        AddFile("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/Weapon_Rifle.controller", R"({
+          "parameters": {"bPrepareFiring": false, "bFiring": false, "bAimFiring": false, "bEnd": true},
+          "clips": [{"name": "idle", "length": 0.2}],
+          "layers": [{"name": "Base Layer", "start": "stand",
+            "states": [{"name": "stand", "clip": "idle"}, {"name": "prepare", "clip": "idle"},
+                       {"name": "focus", "clip": "idle"}, {"name": "attack", "clip": "idle"}],
+            "transitions": [{"from": "attack", "to": "stand", "after": 1}, )" + transitions + "]}]}");
+
+        Start();
+        girl->fightingData->ChangeWeapon(ItemMgr::CreateItemAs<WeaponItem>(2, 2, 90, 1));
+        WatchCasts(girl);
+    }
+
     // Searches anew, as she does for a tap or, with a direction, for a drag.
     UnitRef FindTarget(Vec3 direction = {}) {
         girl->SetTargets(nullptr, nullptr);
@@ -75,30 +95,10 @@ TEST_F(GirlFireTest, AttackSpeedRetimesTheAttackButDoesNotThawHer) {
 TEST_F(GirlFireTest, AChargingWeaponFiresOnReleaseOrByItselfWhenFull) {
     AddSkill(Charge, {{"SkillType", "1"}, {"SourceType", "5"}, {"Relation", "Self"}},
              R"({"Weapon_SetStorageTime": [20]})");
-    AddRow("Item/Weapon.txt", {{"Genre", "2"},
-                               {"Detail", "2"},
-                               {"Particular", "90"},
-                               {"Level", "1"},
-                               {"Rarity", "2"},
-                               {"SKills", "1001,1003"},
-                               {"PassiveSkill1", std::to_string(Charge)},
-                               {"SocketModel1", "102"},
-                               {"MaxAmmo", "30"},
-                               {"WeaponControllerType", "1"},
-                               {"TimeBetweenShots", "40"}});
-    AddFile("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/Weapon_Rifle.controller", R"({
-      "parameters": {"bPrepareFiring": false, "bAimFiring": false},
-      "clips": [{"name": "idle", "length": 0.2}],
-      "layers": [{"name": "Base Layer", "start": "stand",
-        "states": [{"name": "stand", "clip": "idle"}, {"name": "prepare", "clip": "idle"},
-                   {"name": "focus", "clip": "idle"}, {"name": "attack", "clip": "idle"}],
-        "transitions": [{"from": "stand", "to": "prepare", "when": ["bPrepareFiring"]},
-                        {"from": "prepare", "to": "focus", "after": 1},
-                        {"from": "focus", "to": "attack", "when": ["bAimFiring"]},
-                        {"from": "attack", "to": "stand", "after": 1}]}]})");
-    Start();
-    girl->fightingData->ChangeWeapon(ItemMgr::CreateItemAs<WeaponItem>(2, 2, 90, 1));
-    WatchCasts(girl);
+    StartWithRifle(emWeaponControllerType::AimingStyle, R"(
+      {"from": "stand", "to": "prepare", "when": ["bPrepareFiring"]},
+      {"from": "prepare", "to": "focus", "after": 1},
+      {"from": "focus", "to": "attack", "when": ["bAimFiring"]})", {{"PassiveSkill1", std::to_string(Charge)}});
 
     for (const float seconds : {0.6f, 2.0f}) {
         Fire(Vec3::Forward, seconds);
@@ -111,6 +111,33 @@ TEST_F(GirlFireTest, AChargingWeaponFiresOnReleaseOrByItselfWhenFull) {
     SingleFighting::isStorageFullAutoShoot = true;
     Fire(Vec3::Forward, 1.6f);
     EXPECT_THAT(casts, ElementsAre(1001, 1003, 1003));
+}
+
+TEST_F(GirlFireTest, APlacingWeaponIsUsedOnceForEachPress) {
+    StartWithRifle(emWeaponControllerType::PlaceStyle, R"({"from": "stand", "to": "attack", "when": ["bFiring"]})");
+    std::vector<std::string> weaponStates;
+    girl->callWeaponAnimator.Add([&](const std::string& state) { weaponStates.push_back(state); });
+
+    girl->SetAttackStart(Vec3::Forward);
+    StepSeconds(1);
+
+    EXPECT_THAT(casts, ElementsAre(1001));
+    EXPECT_THAT(weaponStates, ElementsAre("attack"));
+}
+
+TEST_F(GirlFireTest, AMultiOperationWeaponGoesOnFromItsPreparation) {
+    StartWithRifle(emWeaponControllerType::MultiOperation, R"(
+      {"from": "stand", "to": "prepare", "when": ["bPrepareFiring"]},
+      {"from": "prepare", "to": "attack", "when": ["bFiring", "bAimFiring"]})");
+
+    girl->SetAttackStart(Vec3::Forward);
+    ASSERT_TRUE(StepUntil([&] { return Plays("attack"); }, 0.5));
+    EXPECT_FALSE(girl->animator()->Bool("bEnd"));
+
+    girl->SetAttackEnd();
+    StepSeconds(1);
+    EXPECT_THAT(casts, ElementsAre(1001));
+    EXPECT_TRUE(Plays("stand"));
 }
 
 TEST_F(GirlFireTest, AReloadPlaysToItsEndUnlessItIsForbidden) {

@@ -23,6 +23,7 @@
 #include "online/royale/SchoolTriggerECGrass.h"
 #include "ui/controls/FightSkillAim.h"
 #include "ui/notices/UI_CutIn.h"
+#include "combat/girls/ChickenData.h"
 
 using namespace Engine;
 using namespace Game;
@@ -69,13 +70,15 @@ UnitRef PickSkillTarget(SchoolPlayerController& girl, const SkillAimCfg& aim) {
     }
 }
 
-// Returns the level at which she has the skill on a button, or else `otherwise`.
-int OwnLevelOf(const SchoolPlayerController& girl, int skillId, int otherwise) {
-    const auto& automatic = girl.member->autoController;
-    for (const auto& button : {girl.fightingData->tacticalSkill1, girl.fightingData->tacticalSkill2,
-                               automatic ? automatic->GetReplaceSkill() : nullptr})
-        if (button && button->skillId == skillId) return button->skillLevel;
-    return otherwise;
+// Returns the button on which she has the skill, or null.
+GirlSkillPtr ButtonOf(const SchoolPlayerController& girl, int skillId) {
+    std::vector buttons{girl.fightingData->tacticalSkill1, girl.fightingData->tacticalSkill2};
+    if (const auto& automatic = girl.member->autoController) buttons.push_back(automatic->GetReplaceSkill());
+    if (const auto& loot = girl.chickenItemData) std::ranges::copy(loot->listGirlSkills, std::back_inserter(buttons));
+
+    for (const GirlSkillPtr& button : buttons)
+        if (button && button->skillId == skillId) return button;
+    return nullptr;
 }
 
 void ShowSkillLight(Vec3 feet) {
@@ -280,10 +283,12 @@ bool SchoolPlayerController::RealCastSkill(int skillId, int level, Vec2 dir, flo
         return false;
     }
 
-    // The request comes from a player, so the room server goes by its own cool-down, level and range.
+    // The request comes from a player, so the room server goes by its own skills, cool-down, level and range.
     if (FightConfig::IsServer()) {
-        if (!AdmitOnServer(*skill)) return false;
-        level = OwnLevelOf(*this, skillId, level);
+        const GirlSkillPtr button = ButtonOf(*this, skillId);
+        if (!button || !std::isfinite(dir.Length() + moveDir.Length()) || !AdmitOnServer(*skill)) return false;
+
+        level = button->skillLevel;
         range = std::min(range, aimCfg->Radius() / std::max(dir.Length(), 1.0f));
     }
 

@@ -99,9 +99,12 @@ TEST_F(GirlSkillTest, HerButtonCoolsDownWithHerSkill) {
 TEST_F(GirlSkillTest, TheRoomServerGoesByItsOwnLevelRangeAndCoolDown) {
     App::SetServer(true);
     const auto aim = girl->fightingData->tacticalSkill1->aimCfg;
-    const auto request = [&] {
-        return girl->RealCastSkill(Throw, /*level=*/99, {0, 3}, /*range=*/50, aim, {}, 0, false, /*notDealDir=*/true);
+    const auto request = [&](int skillId = Throw, Vec2 direction = {0, 3}) {
+        return girl->RealCastSkill(skillId, /*level=*/99, direction, /*range=*/50, aim, {}, 0, false, /*notDealDir=*/true);
     };
+
+    EXPECT_FALSE(request(Spin)) << "it is not hers";
+    EXPECT_FALSE(request(Throw, {std::nanf(""), 1}));
 
     EXPECT_TRUE(request());
     EXPECT_EQ(girl->tacticsSkillLevel, 1);

@@ -265,7 +265,9 @@ void SchoolPlayerController::NotifyAnimtorHitSelf(bool hide) { character->HidenS
 void SchoolPlayerController::ResetState() {
     Stop("RecoveryNormalState");
     if (isSkill || isTacticalSkill) EndSkillProtection(*this);
-    if (bGetOnVehicle) NotifyGetOffAnimatorEnd();
+    if (isTacticalSkill && member->JumpHide && !isMerge) character->HideModel(false);
+    if (bGetOnVehicle && vehicleBase && vehicleBase->playerController == this) vehicleBase->PutRiderOff();
+    NotifyGetOffAnimatorEnd();
     evadeController->evadeComHandler();
     if (character->CanChangeAnimator()) character->ChangeAnimators({});
     SetAnimatorSpeed(1);

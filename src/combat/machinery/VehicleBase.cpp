@@ -180,9 +180,10 @@ bool VehicleBase::GetOnVehicle() {
 
 Engine::Routine VehicleBase::WaitForBoarding() {
     do co_await Engine::EndOfFrame();
-    while (animator && !IsInState("stand"));
+    while (playerController && animator && !IsInState("stand"));
+    if (!playerController) co_return; // she has been put off meanwhile
 
-    if (playerController) SetCharacterCamp(playerController->lastCharacterCamp);
+    SetCharacterCamp(playerController->lastCharacterCamp);
     isOnVehicle = true;
 }
 

@@ -69,6 +69,8 @@ class VehicleBase : public SchoolBaseController {
 
     bool GetOnVehicle();
     bool GetOffVehicle();
+    // Ends the ride whatever stands in the way, also while she is boarding.
+    void PutRiderOff();
     // Returns true if nothing stands between the seat and the boarding point.
     virtual bool CheckCanGetOffPoint() const;
 
@@ -137,8 +139,6 @@ class VehicleBase : public SchoolBaseController {
 
     // Turns the aim, and a standing body, to the target or along `dir`. Returns false if that gives no direction.
     bool AimAt(const ObjectRef& target, Vec3 dir);
-    // Ends the ride without the player having asked for it.
-    void PutRiderOff();
     bool IsInState(std::string_view state) const;
     void SetAnimatorTrigger(std::string_view name) const;
     ObjectRef FindBone(std::string_view name) const;

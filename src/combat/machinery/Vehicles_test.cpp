@@ -156,6 +156,24 @@ TEST_F(Vehicles, AGirlWhoIsDownBeforeTheVehicleIsFreeCanBoardAgainWhereSheStands
     EXPECT_TRUE(vehicle->GetOnVehicle());
 }
 
+TEST_F(Vehicles, AStunnedRiderLeavesAVehicleThatCanBeBoardedAgain) {
+    for (const bool isSeated : {true, false}) {
+        StartWith(Mech);
+        StepOnBoardingPoint();
+        ASSERT_TRUE(vehicle->GetOnVehicle());
+        StepSeconds(isSeated ? 1 : 0.1);
+
+        Girl()->Stun();
+        MoveGirl(0, {});
+        StepSeconds(3);
+        EXPECT_FALSE(vehicle->isOnVehicle) << isSeated;
+        EXPECT_EQ(vehicle->CharacterCamp(), ECP_Neutrally) << isSeated;
+
+        Girl()->RemoveStun();
+        Board();
+    }
+}
+
 TEST_F(Vehicles, AWallBehindTheSeatKeepsTheRiderIn) {
     StartWith(Mech);
     Board();
