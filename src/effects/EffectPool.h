@@ -61,7 +61,7 @@ class EffectPool : public Engine::Component {
 
     // Forgets what is cached about an instance that is about to be destroyed.
     static void RemoveParticles(const ObjectPtr& obj);
-    
+
     // Returns true if the object is a pooled instance, whether it is in use or idle.
     static bool IsSpawned(const ObjectPtr& obj);
 

@@ -99,7 +99,12 @@ void Utils::KillGirlSummon(int girlIdx) {
 void Utils::HiddenTeamPlayer(bool flag) {
     const auto team = Fight::GetLocalTeam();
     if (!team) return;
-    for (const auto& member : team->members) (flag ? Hide : Show)(*member);
+    for (const auto& member : team->members) {
+        if (flag)
+            Hide(*member);
+        else
+            Show(*member);
+    }
 }
 
 void Utils::PushGirl(float n) {

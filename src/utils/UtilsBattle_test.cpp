@@ -56,6 +56,23 @@ TEST_F(UtilsBattle, GirlsLeaveJoinAndReplaceEachOther) {
     EXPECT_THAT(GirlIds(), ElementsAre(3, 1));
 }
 
+TEST_F(UtilsBattle, AChangeWithRecoveryRaisesTheFallenAndKeepsTheDashShared) {
+    StartBattle({.screen = true});
+    const auto team = Fight::GetLocalTeam();
+    Girl(1)->DamageCom()->DoTakeDamage(nullptr, 0, emAtcResult::Hit, 100000);
+    Testing::StepSeconds(3);
+
+    Utils::ChangeGirl(team->members[0]->data, 0, /*Recover=*/true, false);
+    Testing::StepSeconds(0.2f);
+    EXPECT_TRUE(Girl(1)->Object()->IsActive());
+    EXPECT_EQ(team->AliveGirlCount, 3);
+    EXPECT_EQ(team->currShield(), 700);
+
+    const int charges = Girl(2)->GetSkillUseCount(TeamFighting::MoveSkillId);
+    Girl(0)->RecordSkillUseCount(TeamFighting::MoveSkillId, 10);
+    EXPECT_EQ(Girl(2)->GetSkillUseCount(TeamFighting::MoveSkillId), charges - 1);
+}
+
 TEST_F(UtilsBattle, ScriptsSwitchTheFight) {
     StartBattle({.girls = 1});
     const auto slime = SpawnDummy(101, {0, 0, 5});

@@ -1,6 +1,5 @@
 // Puts another girl into a slot of the local squad, or empties the slot, while an offline fight runs.
 #include "audio/LevelSound.h"
-#include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/SkillCDDebuger.h"
 #include "core/Logger.h"
@@ -88,11 +87,13 @@ void Leave(RoomPlayer& player, int slot) {
 
 void Restore(TeamFighting& team, bool startsCooldowns) {
     for (const auto& member : team.members) {
-        DamageCompent& unit = *member->playerController->DamageCom();
-        unit.SetCurrHitPoint(unit.MaxHitPoint());
-        member->playerController->ClearCD();
+        SchoolPlayerController& girl = *member->playerController;
+        if (girl.IsDead()) girl.Resurrection(/*hpPercent=*/100);
+        girl.SetCurrHitPoint(girl.MaxHitPoint());
+        girl.ClearCD();
         if (startsCooldowns && member->data->tacticalSkill1) member->data->tacticalSkill1->EnterCD();
     }
+    team.ShareMoveSkillCharges(); // ClearCD has dropped them
     team.SetCurrShield(static_cast<float>(team.maxShield));
 }
 } // namespace
@@ -118,7 +119,7 @@ void Utils::ChangeGirl(const Data& data, int changeIndex, bool Recover, bool ski
     if (data && Recover) Restore(team, skillEnterCD);
 
     for (const auto& member : team.members)
-        if (member->IsAlive() && !member->playerController->IsHide) member->SetAutoController(team.bAutoController);
+        if (member->IsOnField()) member->SetAutoController(team.bAutoController);
     team.CountAliveGirls();
     player->SetAutoSkill(SingleFighting::AutoSkill());
     LevelSound::Ins().InitGirlSequence();

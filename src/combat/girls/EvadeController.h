@@ -22,6 +22,7 @@ class EvadeController : public Engine::Component {
 
     // Returns true once the roll's move is over, so that input may end it and turn her.
     bool GetIsCanEndEvade() const { return isCanEndEvade; }
+
     bool GetIsCanRotation() const { return isCanEndEvade; }
 
     bool IsCanHandleEvade() const;

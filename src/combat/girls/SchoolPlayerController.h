@@ -89,6 +89,7 @@ class SchoolPlayerController : public SchoolBaseController {
     bool IsCanEvade() const;
 
     bool IsGameOver() const { return isEndGame; }
+
     bool IsMoveUpdate() const { return !IsOnline(); }
 
     bool IsMyself() const override { return true; }

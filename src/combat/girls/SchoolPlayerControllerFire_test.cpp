@@ -29,8 +29,14 @@ class GirlFireTest : public GirlTest {
 
     // Starts the battle, and gives her a rifle of that style whose animator has these transitions.
     void StartWithRifle(emWeaponControllerType style, const std::string& transitions, Cells cells = {}) {
-        cells.insert(cells.end(), {{"Genre", "2"}, {"Detail", "2"}, {"Particular", "90"}, {"Level", "1"}, {"Rarity", "2"},
-                                   {"SKills", "1001,1003"}, {"SocketModel1", "102"}, {"MaxAmmo", "30"},
+        cells.insert(cells.end(), {{"Genre", "2"},
+                                   {"Detail", "2"},
+                                   {"Particular", "90"},
+                                   {"Level", "1"},
+                                   {"Rarity", "2"},
+                                   {"SKills", "1001,1003"},
+                                   {"SocketModel1", "102"},
+                                   {"MaxAmmo", "30"},
                                    {"WeaponControllerType", std::to_string(static_cast<int>(style))},
                                    {"TimeBetweenShots", "40"}});
         AddRow("Item/Weapon.txt", cells);
@@ -98,7 +104,8 @@ TEST_F(GirlFireTest, AChargingWeaponFiresOnReleaseOrByItselfWhenFull) {
     StartWithRifle(emWeaponControllerType::AimingStyle, R"(
       {"from": "stand", "to": "prepare", "when": ["bPrepareFiring"]},
       {"from": "prepare", "to": "focus", "after": 1},
-      {"from": "focus", "to": "attack", "when": ["bAimFiring"]})", {{"PassiveSkill1", std::to_string(Charge)}});
+      {"from": "focus", "to": "attack", "when": ["bAimFiring"]})",
+                   {{"PassiveSkill1", std::to_string(Charge)}});
 
     for (const float seconds : {0.6f, 2.0f}) {
         Fire(Vec3::Forward, seconds);

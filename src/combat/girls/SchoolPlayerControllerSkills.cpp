@@ -4,6 +4,7 @@
 #include "camera/fight/FightingCamera.h"
 #include "camera/fight/LookCenterControl.h"
 #include "combat/damage/DamageCompent.h"
+#include "combat/girls/ChickenData.h"
 #include "combat/girls/SchoolPlayerCharacter.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/DamageConfig.h"
@@ -23,7 +24,6 @@
 #include "online/royale/SchoolTriggerECGrass.h"
 #include "ui/controls/FightSkillAim.h"
 #include "ui/notices/UI_CutIn.h"
-#include "combat/girls/ChickenData.h"
 
 using namespace Engine;
 using namespace Game;

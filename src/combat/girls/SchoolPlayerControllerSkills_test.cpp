@@ -100,7 +100,8 @@ TEST_F(GirlSkillTest, TheRoomServerGoesByItsOwnLevelRangeAndCoolDown) {
     App::SetServer(true);
     const auto aim = girl->fightingData->tacticalSkill1->aimCfg;
     const auto request = [&](int skillId = Throw, Vec2 direction = {0, 3}) {
-        return girl->RealCastSkill(skillId, /*level=*/99, direction, /*range=*/50, aim, {}, 0, false, /*notDealDir=*/true);
+        return girl->RealCastSkill(skillId, /*level=*/99, direction, /*range=*/50, aim, {}, 0, false,
+                                   /*notDealDir=*/true);
     };
 
     EXPECT_FALSE(request(Spin)) << "it is not hers";

@@ -27,8 +27,8 @@ void SchoolBaseController::DescribeMembers(Reader& d) {
     MEMBERS(Unit, TemplateId, CanAutoAim, IsCanHitPointToZero, isBeRepeled, IsHide, isHideAim,
             isDestroyDamageComInDisable, AddHp, AddHPByPer, SetCurrHitPoint, Resurrection, AddSkillState,
             RemoveStateSkillEffect, HasStateSkill, GetSkillCD, ClearCD, HideAllEffect, ShowAllEffect, CameraShake,
-            NotifyPlayRelevantAnimator, SetOnlineStatus, GetOnlineStatus, SetConveyorSpeed, GetHealthPercent,
-            TestSkill, DoVoodoo, ContainShowEffect, ShowUIEff)
+            NotifyPlayRelevantAnimator, SetOnlineStatus, GetOnlineStatus, SetConveyorSpeed, GetHealthPercent, TestSkill,
+            DoVoodoo, ContainShowEffect, ShowUIEff)
     MEMBERS(Unit, GetMaxHp, GetCurrHp, AliveGirl, GetDamageFieldInfo, GetSpstUiInfo, GetUIEnchantLst, GetUIAutoSkillLst)
     d.Member("CastSkill", &Unit::CastSkill, Defaults(nullptr, nullptr, true, nullptr));
     d.Property("CharacterCamp", &Unit::CharacterCamp, &Unit::SetCharacterCamp);

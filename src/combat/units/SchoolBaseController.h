@@ -444,6 +444,7 @@ class SchoolBaseController : public Engine::Component {
     Engine::Ref<Game::SchoolRayBullet> m_RayBullet;
 
     const Engine::Ref<Game::SchoolRayBullet>& FindRayBullet() const { return m_RayBullet; }
+
     // Returns true if the unit can't own bullets.
     bool HaveBulletLimit() const { return !damageCom; }
 

@@ -1,4 +1,5 @@
 #include "camera/fight/FightingCamera.h"
+#include "combat/skills/DamageConfig.h"
 #include "combat/skills/SkillRecords.h"
 #include "combat/units/SchoolCharacterBase.h"
 #include "effects/screen/FakeMotionBlur.h"
@@ -6,7 +7,6 @@
 #include "fight/level/GameMode.h"
 #include "testing/UnitsTest.h"
 #include "ui/overlay/HUD.h"
-#include "combat/skills/DamageConfig.h"
 
 using namespace Engine;
 using namespace Game;

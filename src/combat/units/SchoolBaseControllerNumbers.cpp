@@ -1,11 +1,11 @@
 // What the controller reads from its combat component, and what equipment writes into it.
 #include "combat/casts/SkillEnergyInfo.h"
+#include "combat/damage/AutoCast.h"
 #include "combat/damage/BreakState.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/skills/SchoolTools.h"
 #include "combat/units/SchoolBaseController.h"
 #include "online/FightConfig.h"
-#include "combat/damage/AutoCast.h"
 
 using namespace Engine;
 using namespace Game;

@@ -38,6 +38,11 @@ void MoveController::Frame() {
         RunMove(Time::Delta());
 }
 
+// A body that is replaced during its dash must not leave the others passing through monsters.
+void MoveController::Destroyed() {
+    if (curInfo && curInfo->IgnoreMonsterCollider) IgnoreLayerCollision(false);
+}
+
 bool MoveController::IsDead() const { return !playerController || playerController->IsDead(); }
 
 void MoveController::StartMove(const std::shared_ptr<Game::MoveBaseInfo>& info,

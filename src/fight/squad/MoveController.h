@@ -34,6 +34,7 @@ class MoveController : public Engine::Component {
   private:
     void Created() override;
     void Frame() override;
+    void Destroyed() override;
     bool IsDead() const;
     void RunMove(float deltaTime);
     float Advance(float deltaTime);

@@ -151,6 +151,21 @@ TEST_F(SquadTest, AGirlWhoIsSwitchedInJoinsTheLeader) {
     EXPECT_LT(Distance(PlaceOf(2), PlaceOf(0)), 0.5f);
 }
 
+TEST_F(SquadTest, AGirlWhoIsSwitchedOutNeitherHoldsTheSquadBackNorLeadsIt) {
+    StartBattle();
+    StepSeconds(1);
+    Team().SetMemberEnabled(Team().members[1], false, /*die=*/false);
+    const Vec3 left = PlaceOf(1);
+
+    StepSeconds(1);
+    EXPECT_LT(Distance(Team().CenterPosition(), (PlaceOf(0) + PlaceOf(2)) / 2), 0.2f);
+    Walk({1, 0, 0}, 3);
+    EXPECT_EQ(PlaceOf(1), left) << "she doesn't blink after the others";
+
+    Hit(0, 100000);
+    EXPECT_EQ(Team().leader, Team().members[2]);
+}
+
 TEST_F(SquadTest, AllDashTogetherForOneCharge) {
     StartBattle({.screen = true});
     StepSeconds(1);
@@ -224,6 +239,7 @@ TEST_F(SquadTest, AnswersScripts) {
              {"math.floor(team.currShield + 0.5)", "170"},
              {"team.leader == team:GetMember(0)", "true"},
              {"team:GetMember(3)", "nil"},
+             {"team.trigger", "nil"},
              {"team:GetMember(2):GetIdInTeam()", "2"},
              {"team:GetMember(1).data.GirlID", "2"},
              {"team:GetMember(1).data.Weapon.MainSkill", "1003"},

@@ -9,7 +9,6 @@
 #include "combat/skills/SkillData.h"
 #include "core/Lua.h"
 #include "effects/GameQualityManager.h"
-#include "engine/NotBuilt.h"
 #include "engine/device/Device.h"
 #include "engine/physics/CharacterMover.h"
 #include "engine/physics/Physics.h"
@@ -29,6 +28,7 @@
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/WeaponItem.h"
 #include "online/FightConfig.h"
+#include "online/bigmap/BigWorldLoader.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/StageMgr.h"
 #include "online/status/LocalStatus.h"
@@ -63,9 +63,7 @@ void AddPetBuffs(PlayerFightingData& data) {
     for (const int skill : *buffs) data.OtherSkills.emplace_back(skill, 1);
 }
 
-bool IsOnShow(const TeamMember& member) {
-    return !member.playerController->IsHide && !member.playerController->isHideRender && member.IsAlive();
-}
+bool IsOnShow(const TeamMember& member) { return member.IsOnField() && !member.playerController->isHideRender; }
 } // namespace
 
 template <class Reader>
@@ -186,7 +184,11 @@ void TeamFighting::InitLocalTeam() {
     if (!FightConfig::isEC()) return;
 
     ShieldBreak = true; // a battle royale has no shield
-    if (!FightConfig::IsServer()) NOT_BUILT("streams the map around the squad's centre, also when it is teleported");
+    if (!FightConfig::IsServer()) SetBattleBornPlace(center->Object());
+}
+
+void TeamFighting::SetBattleBornPlace(const ObjectRef& centerObject) {
+    bigWorldLoader = centerObject->Add<BigWorldLoader>();
 }
 
 // A player who rejoins an online fight comes back under automatic control.
@@ -338,8 +340,7 @@ void TeamFighting::IgnoreGirlsCollision(bool ignore) {
 }
 
 void TeamFighting::CountAliveGirls() {
-    const auto isOnField = [](const Member& member) { return member->IsAlive() && !member->playerController->IsHide; };
-    AliveGirlCount = static_cast<int>(std::ranges::count_if(members, isOnField));
+    AliveGirlCount = static_cast<int>(std::ranges::count_if(members, &TeamMember::IsOnField));
 }
 
 void TeamFighting::SetServerSpeed(float speed) {
@@ -353,5 +354,6 @@ void TeamFighting::TelePortation(Vec3 targetPosition) {
 
     if (FightConfig::IsOnlineClient() && FightConfig::isEC() && GameMode::instance && GameMode::instance->fightCamera)
         GameMode::instance->fightCamera->MoveTo(targetPosition);
+    if (bigWorldLoader) bigWorldLoader->MoveTo(targetPosition);
 }
 } // namespace Game

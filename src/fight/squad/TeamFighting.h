@@ -14,6 +14,7 @@ class RoomPlayer;
 }
 
 namespace Game {
+class BigWorldLoader;
 class CardGroup;
 class FightKill;
 class GameTrigger;
@@ -68,6 +69,8 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     void SetServerSpeed(float speed);
     // Moves the centre there and the girls around it.
     void TelePortation(Vec3 targetPosition);
+    // Streams the battle royale's map around that object from now on.
+    void SetBattleBornPlace(const ObjectRef& centerObject);
 
     // Movement and targets (TeamFightingMove.cpp). A zero direction stops the squad.
     void SetMoveDirection(Vec3 tmpDirection);
@@ -99,6 +102,8 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     // A girl has begun the move skill's dash.
     void MoveSkill();
     bool IsSkillMoving() const;
+    // Gives all girls one new, full record of the move skill's charges.
+    void ShareMoveSkillCharges();
     // Rescales the move skill's cool-down after MinusEvadeRecoverRate has changed.
     void ChangeMoveSkillCDRate();
     // Returns true if the level's combat power lies at least `overVal` above the leader's.
@@ -158,6 +163,7 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     std::vector<Member> members; // a girl's place here is her index for skills and the screen
     Member leader;
     Engine::Ref<PlayerCenter> center;
+    Engine::Ref<BigWorldLoader> bigWorldLoader;
     Vec3 bornPos;
     bool InitComplete = false;
     int AliveGirlCount = 0; // alive and on the field
@@ -238,7 +244,6 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     ObjectRef NewUnderfooting(const ObjectRef& girl) const;
     void SpawnMember(const std::shared_ptr<PlayerFightingData>& data, const ObjectRef& bronPlace, int player, int slot);
     void Equip(TeamMember& member);
-    void ShareMoveSkillCharges();
     void InitLocalTeam();
     void InitAutoController();
     void InitLocalInfo();
@@ -259,6 +264,7 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     void RegenerateShield(float deltaTime);
     int GainShield(float value);
 
+    bool PassLeadOn();
     void SetLeader(const Member& member);
     void ShowLeaderMoveSkill();
     void DestroyBody(TeamMember& member);

@@ -61,7 +61,7 @@ void TeamFighting::SetAttackStart(Vec3 tmpDirection) {
     isFiring = true;
     const std::optional<Vec3> focus = IsNonZero(tmpDirection) ? DragingConverge(tmpDirection) : std::nullopt;
     for (const Member& member : members) {
-        if (member->IsAlive() && TakesFireOrders(*member))
+        if (member->IsOnField() && TakesFireOrders(*member))
             member->SetAttackStart(focus ? *focus - member->Position() : tmpDirection);
     }
 }
@@ -166,7 +166,7 @@ void TeamFighting::MoveSkill() {
 bool TeamFighting::IsSkillMoving() const {
     return std::ranges::any_of(members, [](const Member& member) {
         const auto& dash = member->playerController->moveController;
-        return member->IsAlive() && dash && dash->IsMove();
+        return member->IsOnField() && dash && dash->IsMove();
     });
 }
 
@@ -205,7 +205,7 @@ bool TeamFighting::TeamHaveState(std::span<const emSpecialState> slst, const std
 
     const auto isAffected = [&](const Member& member) {
         const auto has = [&](emSpecialState state) { return member->playerController->HasSpecialState(state); };
-        return member->IsAlive() && std::ranges::any_of(slst, has);
+        return member->IsOnField() && std::ranges::any_of(slst, has);
     };
     return std::ranges::count_if(squad->members, isAffected) == squad->AliveGirlCount;
 }

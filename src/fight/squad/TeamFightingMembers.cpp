@@ -34,7 +34,7 @@ void TeamFighting::OnGirlDeath(const Member& member) {
     if (IsLocalTeam() && !member->data->IsAssist) UI_FightProxy::BanSkillByID(TacticalSkillOf(*member));
 
     if (member == leader) {
-        if (ChangeLeader()) return;
+        if (PassLeadOn()) return;
         leader = GetMember(0);
     }
     ShowLeaderMoveSkill();
@@ -45,7 +45,7 @@ void TeamFighting::OnGirlRevive(const Member& member) {
     if (IsLocalTeam()) UI_FightProxy::OpenSKillByID(TacticalSkillOf(*member));
 
     const auto first =
-        std::ranges::find_if(members, [](const Member& girl) { return !girl->IsPet() && girl->IsAlive(); });
+        std::ranges::find_if(members, [](const Member& girl) { return !girl->IsPet() && girl->IsOnField(); });
     if (first == members.end())
         leader = GetMember(0);
     else
@@ -61,6 +61,11 @@ bool TeamFighting::ChangeLeader(const Callback<bool(const Member&)>& check) {
     SetLeader(*next);
     ShowLeaderMoveSkill();
     return true;
+}
+
+// A girl who is switched out leads only if nobody on the field can; the level may still switch her in.
+bool TeamFighting::PassLeadOn() {
+    return ChangeLeader([](const Member& girl) { return girl->IsOnField(); }) || ChangeLeader();
 }
 
 void TeamFighting::SetLeader(const Member& member) {
@@ -124,7 +129,7 @@ void TeamFighting::RemoveMember(const Member& member) {
     DestroyBody(*member);
     std::erase(members, member);
     CountAliveGirls();
-    if (!ChangeLeader() && leader == member) leader = GetMember(0);
+    if (!PassLeadOn() && leader == member) leader = GetMember(0);
     TeamFormation::UpdateTeamMemberPosition(*this);
 }
 

@@ -114,7 +114,7 @@ void TeamFighting::MoveMembers(float deltaTime, bool settled) {
 
     for (int i = 0; i < memberCount(); ++i) { // by index, since a blink may set off triggers that change the squad
         const Member member = members[i];
-        if (member->IsDead()) continue;
+        if (!member->IsOnField()) continue;
 
         if (IsOpenTeamVec || bAutoController || ChangeFormation || member->keepFormation) {
             member->UpdateTeamMemberVector();
@@ -153,7 +153,7 @@ void TeamFighting::UpdateCenterPosition() {
     Vec3 sum;
     float count = 0;
     for (const Member& member : members) {
-        if (!member->FollowsSquad() || member->keepFormation || !member->playerController->IsCanMove()) continue;
+        if (!member->IsInFormation() || member->keepFormation || !member->playerController->IsCanMove()) continue;
         sum += member->Position();
         ++count;
     }
@@ -164,7 +164,7 @@ void TeamFighting::UpdateTeamTarget() {
     if (!FightConfig::IsOnline() || IsLocalTeam()) UpdateCameraTarget();
 
     const auto found = std::ranges::find_if(members, [](const Member& member) {
-        return member->FollowsSquad() && member->playerController->lastFindTargetTrans;
+        return member->IsInFormation() && member->playerController->lastFindTargetTrans;
     });
     target = found == members.end() ? nullptr : (*found)->playerController->lastFindTargetTrans;
 }
@@ -172,7 +172,7 @@ void TeamFighting::UpdateTeamTarget() {
 void TeamFighting::UpdateCameraTarget() {
     TargetList.clear();
     for (const Member& member : members) {
-        if (member->FollowsSquad() && member->curTarget && std::ranges::count(TargetList, member->curTarget) == 0)
+        if (member->IsInFormation() && member->curTarget && std::ranges::count(TargetList, member->curTarget) == 0)
             TargetList.push_back(member->curTarget);
     }
     if (!GameMode::instance || !GameMode::instance->fightCamera) return;
@@ -202,7 +202,7 @@ TeamFighting::ObjectRef TeamFighting::FarthestFrom(Vec3 point) const {
     };
 
     for (const Member& member : members) {
-        if (!member->FollowsSquad()) continue;
+        if (!member->IsInFormation()) continue;
         consider(member->Object());
         if (member->curTarget) consider(member->curTarget);
     }
@@ -239,7 +239,7 @@ Vec3 TeamFighting::GetAliveGirlForward() const {
     Vec3 sum;
     float count = 0;
     for (const Member& member : members) {
-        if (!member->FollowsSquad()) continue;
+        if (!member->IsInFormation()) continue;
         sum += member->Object()->Forward();
         ++count;
     }

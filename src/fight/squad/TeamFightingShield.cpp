@@ -166,7 +166,7 @@ float TeamFighting::GetForbiddenHPArgment() const {
     if (AliveGirlCount <= 0) return 0;
 
     const auto forbidden = std::ranges::count_if(members, [](const Member& member) {
-        return member->IsAlive() && member->playerController->HasSpecialState(emSpecialState::ForbiddenHP);
+        return member->IsOnField() && member->playerController->HasSpecialState(emSpecialState::ForbiddenHP);
     });
     return std::max(static_cast<float>(AliveGirlCount - forbidden) / static_cast<float>(AliveGirlCount), 0.0f);
 }

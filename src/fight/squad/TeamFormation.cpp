@@ -45,7 +45,9 @@ void TeamFormation::CheckKeepFormation(TeamFighting& team) {
     }
 }
 
-bool TeamFormation::Check(const Ref<TeamMember>& member) { return !member->keepFormation && member->returnToRank(); }
+bool TeamFormation::Check(const Ref<TeamMember>& member) {
+    return member->IsOnField() && !member->keepFormation && member->returnToRank();
+}
 
 void TeamFormation::UpdateTeamMemberPosition(TeamFighting& team) {
     const Vec3 center = team.CenterPosition();

@@ -3,9 +3,7 @@
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "config/settings/GSetting.h"
-#include "engine/NotBuilt.h"
 #include "engine/navigation/NavigationAgent.h"
-#include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
 #include "fight/auto/AutoController.h"
 #include "fight/level/GameMode.h"
@@ -13,6 +11,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamFormation.h"
 #include "online/FightConfig.h"
+#include "online/bots/FightBots.h"
 #include "online/room/RoomPlayer.h"
 #include "online/royale/SchoolTriggerECGrass.h"
 #include "online/units/DamageStatus.h"
@@ -51,9 +50,10 @@ bool IsHiddenFromLocalLeader(const Ref<SchoolPlayerController>& girl) {
 template <class Reader>
 void TeamMember::DescribeMembers(Reader& d) {
     MEMBERS(TeamMember, teamFighting, data, playerController, autoController, underfooting, isAssisting,
-            LeftAssistTimeRate, bAutoSkill, curTarget, isFire, isMove, ActualShield, BeRescuedTimes, IsInRevive)
+            LeftAssistTimeRate, bAutoSkill, JumpHide, curTarget, isFire, isMove, ActualShield, BeRescuedTimes,
+            IsInRevive)
     MEMBERS(TeamMember, IsLeader, IsPet, CanControllerPlayer, GetIdInTeam, GetSpeed, MoveTo, SetAutoController, Revive)
-    PROPERTIES(TeamMember, NeedRescueTime)
+    d.Property("NeedRescueTime", &TeamMember::NeedRescueTime);
 }
 
 REGISTER(TeamMember, IFightBot)
@@ -71,8 +71,8 @@ Ref<TeamMember> TeamMember::Init(const std::shared_ptr<TeamFighting>& fighting,
     autoController = Object()->GetOrAdd<AutoController>();
     playerController->InitMemberData(this, data);
     if (const auto& unit = playerController->DamageCom()) unit->roomPlayer = fighting->roomPlayer;
-    if (FightConfig::IsServer() && (FightConfig::isEC() || FightConfig::isTeamFight()))
-        NOT_BUILT("adds the mode's bot as ECBotControl, and hands it this member");
+    if (FightConfig::IsServer()) ECBotControl = AddFightBot(*Object());
+    if (ECBotControl) ECBotControl->SetMember(this);
 
     if (const auto nav = Object()->Child("nav")) playerController->navAgent = nav->Get<NavigationAgent>();
     if (playerController->navAgent) playerController->navAgent->SetEnabled(data->ForceAutoFight);
@@ -89,7 +89,11 @@ bool TeamMember::IsAlive() const { return playerController && playerController->
 
 bool TeamMember::IsDead() const { return !IsAlive(); }
 
+bool TeamMember::IsOnField() const { return IsAlive() && !playerController->IsHide; }
+
 bool TeamMember::FollowsSquad() const { return IsAlive() && !data->DisableTeamAttr(); }
+
+bool TeamMember::IsInFormation() const { return IsOnField() && !data->DisableTeamAttr(); }
 
 bool TeamMember::IsLeader() const { return teamFighting->leader == this; }
 
@@ -109,7 +113,7 @@ int TeamMember::GetIdInTeam() const {
 bool TeamMember::IsSurvivorIndexMax() const {
     int highest = teamFighting->leader ? teamFighting->leader->data->Index : 0;
     for (const auto& girl : teamFighting->members) {
-        if (girl->IsAlive() && !girl->data->IsAssist && !girl->IsPet() && girl->CanControllerPlayer())
+        if (girl->IsOnField() && !girl->data->IsAssist && !girl->IsPet() && girl->CanControllerPlayer())
             highest = std::max(highest, girl->data->Index);
     }
     return highest == data->Index;
@@ -139,7 +143,7 @@ void TeamMember::SetTank(TeamFighting& team) {
     Ref<TeamMember> tank;
     for (const auto& girl : team.members) {
         girl->IsTank = false;
-        if (girl->IsDead() || girl->playerController->IsHide) continue;
+        if (!girl->IsOnField()) continue;
         if (!tank || girl->playerController->CurrHitPoint() > tank->playerController->CurrHitPoint()) tank = girl;
     }
     if (tank) tank->IsTank = true;
@@ -181,7 +185,7 @@ void TeamMember::UpdateTeamMemberVector() {
 
     for (int i = 0; i < team.memberCount(); ++i) {
         const TeamMember& other = *team.members[i];
-        if (&other == this || !other.FollowsSquad() || other.keepFormation || !other.CanControllerPlayer()) continue;
+        if (&other == this || !other.IsInFormation() || other.keepFormation || !other.CanControllerPlayer()) continue;
         if (!other.playerController->HasSpecialState(emSpecialState::Slow)) KeepDistanceFrom(other, i);
     }
 }
@@ -267,7 +271,7 @@ bool TeamMember::IsLockState() const {
 
 bool TeamMember::MoveToCenterPositionImmediate(bool showEffect) {
     const auto found = std::ranges::find_if(teamFighting->members, [this](const Ref<TeamMember>& girl) {
-        return girl != this && girl->IsAlive() && !girl->IsLockState() && girl->data->IsTeamMember;
+        return girl != this && girl->IsOnField() && !girl->IsLockState() && girl->data->IsTeamMember;
     });
     if (found == teamFighting->members.end()) return false;
 

@@ -38,8 +38,12 @@ class TeamMember : public Engine::Component {
 
     bool IsAlive() const;
     bool IsDead() const;
+    // Returns true if she is alive, and neither switched out nor hidden with the squad.
+    bool IsOnField() const;
     // Returns true if she is alive and takes the squad's orders.
     bool FollowsSquad() const;
+    // Returns true if she is also on the field, and so counts for the centre, the spacing and the targets.
+    bool IsInFormation() const;
     bool IsLeader() const;
     bool IsPet() const;
     bool CanControllerPlayer() const;

@@ -4,7 +4,6 @@
 #include "config/settings/GSetting.h"
 #include "core/Lua.h"
 #include "core/Timer.h"
-#include "engine/NotBuilt.h"
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/CharacterMover.h"
@@ -13,6 +12,8 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
+#include "online/team/GrowUpData.h"
+#include "online/team/OccupyData.h"
 #include "online/units/DamageStatus.h"
 
 namespace Game {
@@ -120,7 +121,8 @@ void TeamMember::AnnounceTeamFightRevive() {
     playerController->character->HidenSelf(/*hide=*/false, /*influencesShadow=*/false);
     if (!FightConfig::IsOnlineClient()) return;
 
-    NOT_BUILT("tells the player's growth data that the revive has ended");
+    if (const auto player = teamFighting->roomPlayer.lock(); player && player->growUpData)
+        player->growUpData->OnReviveEndClient();
     if (teamFighting->IsLocalTeam()) Lua::Call("UI.Call", "UI_KillInfo", "EndRevive");
 }
 
@@ -155,11 +157,12 @@ void TeamMember::CancelReviveSteps() {
 }
 
 Vec3 TeamMember::GetRevivePosById() const {
-    if (FightConfig::isOccupy()) {
-        NOT_BUILT("refreshes the player's guide, and returns her side's place at the capture point");
-    } else if (FightConfig::isTeamFight()) {
-        if (const auto ally = FarthestAllyPosition(*teamFighting)) return *ally;
+    if (const auto player = teamFighting->roomPlayer.lock(); player && FightConfig::isOccupy()) {
+        Online::OccupyData::RefreshGuider(/*hide=*/false, player->index);
+        return Online::OccupyData::GetBronPos(player->index);
     }
+
+    if (const auto ally = FightConfig::isTeamFight() ? FarthestAllyPosition(*teamFighting) : std::nullopt) return *ally;
 
     const int place = GetIdInTeam();
     return teamFighting->bornPos + (place < std::ssize(ReviveOffsets) ? ReviveOffsets[place] : Vec3());

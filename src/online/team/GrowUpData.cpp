@@ -8,4 +8,6 @@ bool GrowUpData::ServerWeaponShot() {
 }
 
 void GrowUpData::OnChangeBulletEnd() { NOT_BUILT("refills the growth ammunition"); }
+
+void GrowUpData::OnReviveEndClient() { NOT_BUILT("clears the leader's isChangeBullet"); }
 } // namespace Online

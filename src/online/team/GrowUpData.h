@@ -8,5 +8,7 @@ class GrowUpData {
     bool ServerWeaponShot();
     // Refills the ammunition.
     void OnChangeBulletEnd();
+    // Ends a reload that the leader's death has cut off.
+    void OnReviveEndClient();
 };
 } // namespace Online
