@@ -1,6 +1,6 @@
 // What the controller reads from its combat component, and what equipment writes into it.
+#include "combat/casts/AutoCast.h"
 #include "combat/casts/SkillEnergyInfo.h"
-#include "combat/damage/AutoCast.h"
 #include "combat/damage/BreakState.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/skills/SchoolTools.h"
