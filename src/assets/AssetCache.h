@@ -6,11 +6,11 @@
 #include <optional>
 
 namespace Game {
-// What callers take templates for. It is kept and not interpreted.
+// What callers take prefabs for. It is kept and not interpreted.
 DEFINE_ENUM(AssetType, int, Object, Text, Sprite, Texture, Prefab, Audio, Material, OnlyOne = 9, LimitMaxShow,
             AIStaticMesh, AISkeletalMesh, Monster, Effect, DropItem, PlayerSkill, Bullet, Vehicle)
 
-// Reusable instances of templates, a pool for each template path. It belongs to the scene and ends with it.
+// Reusable instances of prefabs, a pool for each prefab path. It belongs to the scene and ends with it.
 class AssetCache : public Engine::Component {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
@@ -36,7 +36,7 @@ class AssetCache : public Engine::Component {
 
     static ObjectPtr GetRoot() { return Ins->Object(); }
 
-    // The path may be a short one. None when there is no such template.
+    // The path may be a short one. Null when there is no such prefab.
     static ObjectPtr Alloc(std::string_view path, AssetType type, std::optional<Engine::Vec3> position = {},
                            std::optional<Engine::Rotation> rotation = {});
     static void Free(const ObjectPtr& obj); // destroys what no pool has made

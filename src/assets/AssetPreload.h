@@ -14,8 +14,8 @@ class AssetPreload : public Engine::Component {
     static bool ShowLog;                               // for scripts
     static std::shared_ptr<AssetPreloadScheme> scheme; // of the level being entered
     static Engine::Ref<AssetPreload> Ins;
-    static Then mapLoadEndCall;        // none when no preload is running
-    static constexpr int MaxCount = 8; // instances of one template
+    static Then mapLoadEndCall;        // null when no preload is running
+    static constexpr int MaxCount = 8; // instances of one prefab
 
     std::vector<std::string> loadedAssets;
 

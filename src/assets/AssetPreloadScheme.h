@@ -11,7 +11,7 @@ class CharacterCard;
 class WeaponItem;
 
 // What a level needs: the lists of its own, of the players' girls and of their weapons, put together. It also knows
-// which monsters need a template, so that its instances end with the last of them.
+// which monsters need a prefab, so that its instances end with the last of them.
 class AssetPreloadScheme {
   public:
     static constexpr std::string_view Root = "Assets/_Game/AssetBundle/Preload";
@@ -66,7 +66,7 @@ class AssetPreloadScheme {
     static std::string GetPath(const CharacterCard& data);
     static std::string GetPath(const WeaponItem& data);
     static std::string GetMapPath();
-    static std::string FixPrefabPath(std::string_view str); // the full path of a template
+    static std::string FixPrefabPath(std::string_view str); // the full path of a prefab
 
     static std::string getCacheName(std::string_view name) { return FixPrefabPath(name); }
 

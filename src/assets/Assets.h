@@ -18,7 +18,7 @@ namespace Game {
 //
 // A path names an asset by itself ("Assets/…") or within the folder of its class. The manifest tells its bundle, which
 // is opened with all that it needs, from the downloaded ones or else from the package. What no bundle holds comes from
-// the app's built-in resources. Whatever fails gives none and a line in the log.
+// the app's built-in resources. Whatever fails gives null and a line in the log.
 class Assets : public Engine::Component {
   public:
     using Way = Cache::Unload;
@@ -29,7 +29,7 @@ class Assets : public Engine::Component {
     static Engine::Ref<Assets> ins;
     static bool bDebugShowLoadTime;
     static Engine::Event<void(std::string, Engine::Ref<Engine::SceneObject>)> EventAssetLoad;
-    static Engine::Vec3 preloadPos; // where templates are warmed up, out of sight
+    static Engine::Vec3 preloadPos; // where prefabs are warmed up, out of sight
     static int PreloadFileMissingCount;
     static std::string ResWarning;
     // A folder whose tables go before those of the bundles, on room servers with developer commands. Off when empty.
@@ -43,7 +43,7 @@ class Assets : public Engine::Component {
 
     template <class T>
     static Engine::Ref<T> Load(std::string_view path, Way way, bool showError = true) {
-        return static_cast<T*>(Load(path, Engine::TypeOf<T>(), way, showError).Get()); // it is one, or none
+        return static_cast<T*>(Load(path, Engine::TypeOf<T>(), way, showError).Get()); // it is one, or null
     }
 
     template <class T>
@@ -56,7 +56,7 @@ class Assets : public Engine::Component {
     static std::string LoadText(std::string_view path);                   // a table's, or an empty one
     static std::string LoadFile(const std::string& path);
 
-    // Over several frames. Each calls back in any case, with none after a failure.
+    // Over several frames. Each calls back in any case, with null after a failure.
     static void Preload(const std::vector<std::string>& templates); // and warms them up; ends within the call
     Engine::Routine LoadBundleAsync(std::string name, std::string path, Way way);
 
@@ -88,7 +88,7 @@ class Assets : public Engine::Component {
     static Engine::Ref<Cache> GetBundles();
     static Engine::Ref<Cache> GetAssets();
 
-    // What a bundle is needed for: other open bundles, and live instances of its templates. It isn't closed by time as
+    // What a bundle is needed for: other open bundles, and live instances of its prefabs. It isn't closed by time as
     // long as there is any.
     static void AddObjectRef(const Engine::Ref<Engine::Object>& source, const Engine::Ref<Engine::Object>& instance);
     static void AddObjectCache(const Engine::Ref<Engine::Object>& asset, std::string_view name);
@@ -110,7 +110,7 @@ class Assets : public Engine::Component {
     static void UnloadAll(const Names& keep);
     static void ToSimpleDictionary();
 
-    // Fights shall load only templates that were preloaded; too many others are told at the level's end.
+    // Fights shall load only prefabs that were preloaded; too many others are told at the level's end.
     static void CheckPath(std::string_view path, const Engine::Ref<Engine::Object>& asset);
     static void TryShowResWarning();
 

@@ -58,7 +58,7 @@ class MapAssetsManualUnload : public Engine::Component {
     DESCRIBE(MapAssetsManualUnload, (Engine::Component), needUnloadRoots, Unload)
 };
 
-// Unloads a template's bundle when the object made from it is destroyed.
+// Unloads a prefab's bundle when the object made from it is destroyed.
 class UnloadBundleInDestroy : public Engine::Component {
   public:
     std::string assetPath;

@@ -39,7 +39,7 @@ class BundlePanel : public Engine::Component {
              OnButtonClickRefresh, OnButtonClickClose)
 
   private:
-    std::int64_t ReadBundles(); // into the list; answers their size
+    std::int64_t ReadBundles(); // into the list; returns their size
     void ShowRow(std::size_t index);
 };
 } // namespace Game

@@ -27,7 +27,7 @@ class BundleScene {
     static std::string GetDontUpdateBundleName(std::string_view sceneName);
     static std::string GetScenePath(std::string_view sceneName);
     static std::string Url(std::string_view path);
-    // None when the manifest doesn't know the scene's bundle.
+    // Null when the manifest doesn't know the scene's bundle.
     static std::shared_ptr<Engine::Request<Engine::Ref<Engine::Bundle>>>
     DownloadSceneBundle(std::string_view sceneName);
 

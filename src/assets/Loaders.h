@@ -6,7 +6,7 @@
 #include <string>
 
 namespace Game {
-// Places an instance of a template below itself when the scene begins.
+// Places an instance of a prefab below itself when the scene begins.
 class PrefabLoader : public Engine::Component {
   public:
     DEFINE_NESTED_ENUM(PositionType, int, WordPosition, LocalPosition)
@@ -24,7 +24,7 @@ class PrefabLoader : public Engine::Component {
              obj)
 };
 
-// Attaches an instance of a template as soon as the asset loader is ready.
+// Attaches an instance of a prefab as soon as the asset loader is ready.
 class AttachObject : public Engine::Component {
   public:
     std::string objPath, objName;

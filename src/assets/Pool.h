@@ -19,7 +19,7 @@ class Pool : public Engine::Component {
     Engine::OrderedMap<std::string, ObjectPtr> wait; // parked until the end of the frame; still among the used ones
     bool IsOptimizing = false;                       // hides far away instead of switching off
 
-    static Engine::Ref<Pool> Create(const std::string& name, const ObjectPtr& templ); // none when the name is taken
+    static Engine::Ref<Pool> Create(const std::string& name, const ObjectPtr& templ); // null when the name is taken
     static Engine::Ref<Pool> Get(const std::string& name);
 
     ObjectPtr Spawn(const std::string& name = "");

@@ -4,7 +4,7 @@
 #include "engine/math/Vec.h"
 #include "engine/scene/SceneObject.h"
 
-DEFINE_ENUM(TLoadType, int, Template, Object) // templates are also warmed up
+DEFINE_ENUM(TLoadType, int, Template, Object) // prefabs are also warmed up
 
 namespace Game {
 // What a map loads before it starts. Scripts fill the lists.
@@ -22,7 +22,7 @@ class PreloadAsset {
     void Add(const Paths& paths, TLoadType type);
     Paths Get(TLoadType type) const;
     void Clear();
-    // Makes each template once, out of sight, so that its first use in the level doesn't pay for that.
+    // Makes each prefab once, out of sight, so that its first use in the level doesn't pay for that.
     static void CallbackCompletedLoadAsset(const Templates& loaded, Engine::Vec3 point);
 
     DESCRIBE_CLASS(PreloadAsset, ()) {

@@ -12,7 +12,7 @@ class SpriteAtlasMgr {
 
     SimpleDictionary<std::string, AtlasPtr> lstAtlas; // none where a load has failed
 
-    void InitAtlasRequested(); // answers the pictures; not on the room server
+    void InitAtlasRequested(); // returns the pictures; not on the room server
     void OnAtlasRequested(std::string name, Engine::SpriteAtlas::Taker action);
     AtlasPtr GetAtlas(const std::string& name);
     static std::string GetAtlasPath(std::string_view name);

@@ -7,7 +7,7 @@
 namespace Game {
 using Engine::Text::Format;
 
-// `model` is the outfit's, by whose number the folder is called, or 0. None when the model isn't one of an outfit.
+// `model` is the outfit's, by whose number the folder is called, or 0. Empty when the model isn't one of an outfit.
 static std::string OutfitAnim(std::string_view part, std::string_view name, int girlId, int model) {
     const std::string_view stem = name.substr(0, name.find('.'));
     if (model <= 0)

@@ -39,7 +39,7 @@ class FeatureManage : public std::enable_shared_from_this<FeatureManage> {
     static Engine::Routine CheckAndInit(); // loads them over two frames
     static void Destroy();
 
-    // The row of an id. A missing one is logged and gives none; models and expression paths of ids up to 0 aren't
+    // The row of an id. A missing one is logged and gives null; models and expression paths of ids up to 0 aren't
     // logged.
     static Ptr<GirlDefaultFeature> GetGirlDefaultFeatureById(int id);
     static Ptr<ItemModelInfo> GetModelInfoById(int id);
@@ -53,7 +53,7 @@ class FeatureManage : public std::enable_shared_from_this<FeatureManage> {
     static std::string GetGetModelInfoPathById(int id); // the model's template
 
     std::vector<Ptr<ItemExpressionInfo>>& GeExpressionInfos();
-    Ptr<ItemExpressionInfo> GetExpressionInfo(int type); // the first of the type, or none
+    Ptr<ItemExpressionInfo> GetExpressionInfo(int type); // the first of the type, or null
 
     // The animator layer on which a state plays, by the hash of its name.
     int GetAnimMixisLayer(int hashName) const;
@@ -71,7 +71,7 @@ class FeatureManage : public std::enable_shared_from_this<FeatureManage> {
     using Feature = Engine::OrderedMap<emEquipType, Sockets>;
     static Feature GetDefaultFeature(int girlIndex, int fixedSuit);
 
-    // Draws what a girl says in a situation: a sound event, or an empty text.
+    // Draws what a girl says in a situation: a sound event, or an empty string.
     static std::string GetPlayerAudio(int state, int playerIdx, int playerNum, bool& canInterrupted);
     static std::vector<std::string> GetAudioList(int state, int girlId);
 

@@ -51,7 +51,7 @@ class GameConfig {
     static Engine::Routine InitCSVFileLoad(); // the tables alone
     static void Destroy(); // forgets the tables of others; the combat tables stay until the next load
 
-    // The row of an id. A missing one is logged and gives none. Ids that stand for nothing are not logged: those below
+    // The row of an id. A missing one is logged and gives null. Ids that stand for nothing are not logged: those below
     // 1 of bullets and pet buffs, and skill 0.
     static std::shared_ptr<MonsterTemplateInfo> GetMonsterTemplateInfo(int id);
     static std::shared_ptr<MonsterFieldGuideInfo> GetMonsterFieldGuideInfo(int id);

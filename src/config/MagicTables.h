@@ -27,7 +27,7 @@ class DomagicTb {
     // Spread over about four frames. The map must last as long as the routine.
     static Engine::Routine ToObject(Skills& SkillMagicInfo);
     static Skills ToObject();
-    // Adds the skills of another file, named below the tables' folder without ending, or of a text.
+    // Adds the skills of another file, named below the tables' folder without ending, or of a string.
     static void LoadJson(Skills& SkillMagicInfo, std::string_view FileNameOrContent, bool isContent);
     static std::optional<KMagicConfigInfo> GetMagicConfigInfo(const Engine::Json::Node& data, int MagicType);
     static std::optional<KMagicConfigInfo> LoadMagicValInfo(std::string valPath, int MagicType);

@@ -16,7 +16,7 @@ struct DoBaseStrengthTb {
     // Adds the entries of a parsed file; `path` is for messages.
     static void Add(const Engine::Json::Node& table, std::string_view path, Strengths& baseMonStrength,
                     Engine::OrderedMap<int, std::string>& DicIdStr);
-    // 5, [3, 4] and [[1, 100], [10, 200]] in one flat list; anything else gives none.
+    // 5, [3, 4] and [[1, 100], [10, 200]] in one flat list; anything else gives an empty list.
     static std::vector<int> Json2Arr(const Engine::Json::Node& data);
 };
 

@@ -80,7 +80,7 @@ std::string ConverUtils::SubString(std::string_view text) {
     return text.empty() ? std::string() : Text::Cut(text, 0, Text::Length(text) - 1);
 }
 
-// Only lists can come out empty, and an empty one counts as none.
+// Only lists can come out empty, and an empty one counts as no value.
 template <auto convert>
 static Value Converted(std::string_view text) {
     auto result = convert(text);

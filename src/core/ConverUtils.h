@@ -11,7 +11,7 @@
 // travel between peers. Table cells follow rules of their own (config/tables/Parser.h).
 class ConverUtils {
   public:
-    // By the target type: text, numbers, lists, enumerations, points and rotations. None for other types, and for a
+    // By the target type: text, numbers, lists, enumerations, points and rotations. Empty for other types, and for a
     // text that doesn't fit, which is logged.
     static Engine::Value As(const Engine::Type& type, std::string_view text);
 
@@ -42,7 +42,7 @@ class ConverUtils {
     static float Str2Float(std::string_view text);
     static std::vector<int> Str2IntArray(std::string_view text);                // "[1,2]"
     static std::vector<std::vector<int>> Str2IntArray2D(std::string_view text); // "1,2;3"
-    // These raise an error on a piece that is no number.
+    // These throw an error on a piece that is no number.
     static std::vector<float> Str2FloatArray(std::string_view text);
     static std::vector<std::vector<float>> Str2FloatArray2(std::string_view text);
     static Engine::Vec3 Str2Vector3(std::string_view text);        // zero unless there are three numbers

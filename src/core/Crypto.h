@@ -11,14 +11,14 @@ namespace Game {
 class Encryptor {
   public:
     // 24 bytes of key and 8 to start from; a key of less than 32 bytes lends its first 8. Keys that are too short or
-    // weak raise an error.
+    // weak throw an error.
     void Init(Engine::BytesView key);
 
     void Init(std::string_view sKey) { Init(Engine::Text::BytesOf(sKey)); }
 
     bool Keyed() const { return m_Encryptor.has_value(); }
 
-    // Both give back what they get as long as no key was asked for, and raise an error after a refused one.
+    // Both give back what they get as long as no key was asked for, and throw an error after a refused one.
     Engine::Bytes Encode(Engine::BytesView szData);
     Engine::Bytes Decode(Engine::BytesView szData);
 

@@ -2,10 +2,10 @@
 #include <string>
 
 namespace Game {
-// Scripts get names from outside, so what they write and delete lies in the data folder. Anything else raises an error.
+// Scripts get names from outside, so what they write and delete lies in the data folder. Anything else throws an error.
 void CheckInDataFolder(const std::string& path);
 
-// An operation on a path, as scripts may call it:
+// A method on a path, as scripts may call it:
 //     d.Member("DeleteFile", &InDataFolder<&Utils::DeleteFile>::Run);
 template <auto operation>
 struct InDataFolder;

@@ -28,7 +28,7 @@ class Lua {
 
     static bool IsMainThread() { return std::this_thread::get_id() == mainThreadId; }
 
-    // Calls a global function by its dotted path. Without such a function it logs that and answers the default.
+    // Calls a global function by its dotted path. Without such a function it logs that and returns the default.
     template <class T = void, class... A>
     static T Call(std::string_view func, const A&... arguments) {
         const float start = Clock();
@@ -53,7 +53,7 @@ class Lua {
         return CanGet("GetInPath") ? lua->Find<T>(path) : T{};
     }
 
-    // The script that others require by this name; none when it is missing.
+    // The script that others require by this name; nullopt when it is missing.
     static std::optional<std::string> Load(const std::string& module);
 
     static Engine::LuaTable NewTable() { return lua->NewTable(); }

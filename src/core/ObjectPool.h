@@ -7,7 +7,7 @@
 #include <vector>
 
 namespace Online {
-// What a pool reuses. A record resets its fields in one of the two operations.
+// What a pool reuses. A record resets its fields in one of the two methods.
 class PObject {
   public:
     virtual ~PObject() = default;

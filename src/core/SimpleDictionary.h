@@ -128,7 +128,7 @@ class SimpleDictionary {
         return *value;
     }
 
-    // The value, or none.
+    // The value, or null.
     TValue* Find(Lookup key) {
         const int position = FindSlot(Hash(key), key);
         return position < 0 ? nullptr : &m_entries[position].value;

@@ -8,7 +8,7 @@
 
 namespace Game {
 // Delayed, repeated and counted calls, on the game clock or on the real one, and the game's speed. Calls come once a
-// frame at most, the latest scheduled first. Times are in seconds; ids start at 1, and 0 means none.
+// frame at most, the latest scheduled first. Times are in seconds; ids start at 1, and 0 means no timer.
 class Timer : public Engine::Component {
   public:
     using Proc = Engine::Callback<void()>;

@@ -5,7 +5,7 @@
 namespace Game {
 class ImageStatistic {
   public:
-    // Records the use of a picture, and answers whether it is reported. Never while the statistics are off.
+    // Records the use of a picture, and returns whether it is reported. Never while the statistics are off.
     static bool CheckAllImages(std::string_view atlas, std::string_view picture);
     static bool CheckAllImages(const Engine::Ref<Engine::SceneObject>& ui); // all that it shows
 };

@@ -7,7 +7,7 @@ struct Error : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// An object, component or asset was used after it was destroyed, or where there is none.
+// An object, component or asset was used after it was destroyed, or through a null Ref.
 struct MissingReference : Error {
     using Error::Error;
 };

@@ -2,7 +2,7 @@
 #include "engine/io/Log.h"
 #include <string>
 
-// The body of an operation whose home isn't built yet. It logs once and answers the default:
+// The body of a method whose home isn't built yet. It logs once and returns the default:
 //     int Team::Size() { return NOT_BUILT("counts the living members"); }
 //     void Team::Clear() { NOT_BUILT("forgets all members"); }
 #define NOT_BUILT(what)                                                                                                \

@@ -31,7 +31,7 @@ class Object {
 
     void SetMark(ToolMark mark, bool value = true);
 
-    // Every object has a head in front of it, which outlives it until the last reference has gone.
+    // Every object is allocated behind a control block, which is freed when the last Ref is released.
     static void* operator new(std::size_t size);
     static void operator delete(void* memory);
 
@@ -43,7 +43,7 @@ class Object {
 
     bool IsPinned() const { return HeadOf(this)->pins; }
 
-    // From here on all references test as none. The destructor may run later.
+    // From here on all references test as null. The destructor may run later.
     void InvalidateRefs();
 
   private:
@@ -51,7 +51,7 @@ class Object {
     friend class Ref;
     friend class RefBase;
     friend class Pin;
-    friend class Scene; // ends their lives
+    friend class Scene; // destroys objects
 
     struct Head {
         std::int32_t id;
@@ -82,12 +82,12 @@ class RefBase {
 
     std::size_t Hash() const { return std::hash<const void*>()(target); }
 
-    // The target has ended and nobody else knows it any more: its memory waits for this reference alone.
+    // The target is destroyed and nobody else knows it any more: its memory waits for this reference alone.
     bool IsLastRefToDestroyed() const {
         return target && !Object::HeadOf(target)->alive && Object::HeadOf(target)->references == 1;
     }
 
-    // By identity, which outlives the target. Whether there is none is a test of its own.
+    // By identity, which outlives the target. Use operator bool to test for null.
     friend bool operator==(const RefBase& a, const RefBase& b) { return a.target == b.target; }
 
   protected:
@@ -126,8 +126,8 @@ class RefBase {
     void* target = nullptr; // the Object within it is at the same address
 };
 
-// Keeps the memory of an object beyond its end, for work of its own that still goes on there. References test as none
-// all the same.
+// Keeps the memory of an object beyond its destruction, for work of its own that still goes on there. References test
+// as null all the same.
 class Pin : RefBase {
   public:
     Pin() = default;
@@ -137,7 +137,7 @@ class Pin : RefBase {
     ~Pin();
 };
 
-// A reference to something that others destroy. It tests as none once its target is destroyed; using it then throws
+// A reference to something that others destroy. It tests as null once its target is destroyed; using it then throws
 // MissingReference.
 template <class T>
 class Ref : public RefBase {
@@ -173,7 +173,7 @@ class Ref : public RefBase {
 
     T* Get() const { return *this ? static_cast<T*>(target) : nullptr; } // for the length of a call
 
-    // The same target as another class, or none when it isn't one.
+    // The same target as another class, or null when it isn't one.
     template <class U>
     Ref<U> As() const {
         return dynamic_cast<U*>(Get());

@@ -118,7 +118,7 @@ int EnvirPackage::GetZoneCount() const {
     return envir ? static_cast<int>(envir->zoneServerNums.size()) : 0;
 }
 
-// The player's choice, else the fastest zone. Measuring takes seconds, and until it is over the first zone serves.
+// The player's choice, else the fastest zone. Measuring takes seconds, and until it has finished the first zone serves.
 static int Zone(const EnvirParam& envir) {
     for (int chosen : {EnvirPackage::GetSelectedZoneServerId(), EnvirPackage::temporaryZoneServerId})
         if (HasZone(envir, chosen)) return chosen;

@@ -15,7 +15,7 @@ struct EnvirParam {
     std::string notice, help, word;      // pages
     std::string errUrlServerlist, errUrlGate, errUrlServer;
     std::string chargeCallback;      // of payments
-    std::vector<int> zoneServerNums; // how many mirrors each zone has; none without zones
+    std::vector<int> zoneServerNums; // how many mirrors each zone has; empty without zones
 
     DESCRIBE(EnvirParam, (), updateUrl, serverlist, notice, help, word, errUrlServerlist, errUrlGate, errUrlServer,
              chargeCallback, zoneServerNums)
@@ -27,7 +27,7 @@ class EnvirPackage {
   public:
     using Times = std::vector<std::int64_t>; // milliseconds; negative ones are failures
 
-    static std::shared_ptr<EnvirPackage> Ins; // never none
+    static std::shared_ptr<EnvirPackage> Ins; // never null
     static int temporaryZoneServerId;         // the zone of this run; -1 before there is one
 
     Engine::OrderedMap<std::string, EnvirParam> mapEnvir;
@@ -74,7 +74,7 @@ class EnvirPackage {
     DESCRIBE_CLASS(EnvirPackage, ()) { MEMBERS(EnvirPackage, mapEnvir, cur) }
 
   private:
-    const EnvirParam* Current() const; // none when unknown, and on the server build
+    const EnvirParam* Current() const; // null when unknown, and on the server build
     std::string Url(std::string EnvirParam::*address) const;
 
     std::size_t idxServerList = 0; // the mirror in use, within its zone

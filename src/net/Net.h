@@ -46,7 +46,7 @@ class Net {
 
     static void Connect(const std::string& ip, int port, const Engine::Callback<void(bool)>& handler);
     static void Disconnect();
-    static void SetCrypto(std::shared_ptr<ICrypto> crypter); // for all bodies from now on; none removes it
+    static void SetCrypto(std::shared_ptr<ICrypto> crypter); // for all bodies from now on; null removes it
 
     // Before the login only its own messages go out; others show the reconnect box. False when there is no connection.
     static bool Send(int pf, const ProtoMessage& message);

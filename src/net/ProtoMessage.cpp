@@ -58,7 +58,7 @@ const T& At(const char* place) {
     return *reinterpret_cast<const T*>(place);
 }
 
-// The readers answer the place behind what they read, or none when it doesn't end before `end`.
+// The readers return the place behind what they read, or null when it doesn't end before `end`.
 [[gnu::noinline]] const Byte* ReadLongVarint(const Byte* p, const Byte* end, std::uint64_t& value) {
     value = 0;
     for (int shift = 0; shift < 70; shift += 7) {
@@ -83,7 +83,7 @@ inline const Byte* ReadVarint(const Byte* p, const Byte* end, std::uint64_t& val
     return ReadLongVarint(p, end, value);
 }
 
-// The length of a text or message, which must fit into what is left.
+// The length of a string or message, which must fit into what is left.
 inline const Byte* ReadLength(const Byte* p, const Byte* end, std::size_t& length) {
     std::uint64_t value;
     p = ReadVarint(p, end, value);
@@ -129,7 +129,7 @@ void AssignText(std::string& text, const Byte* p, std::size_t length) {
 }
 
 // Messages are written from the last byte to the first, so that each length is known when its turn comes: one pass, and
-// no sizes to keep. The writers take the place before which they write, and answer the new one.
+// no sizes to keep. The writers take the place before which they write, and return the new one.
 class BackBuffer {
   public:
     // Enough for all numbers of a message (32 fields with tags of 2 bytes and values of 10), and then for its own tag

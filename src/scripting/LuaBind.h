@@ -13,7 +13,7 @@ class Texture;
 namespace Game {
 DEFINE_ENUM(LuaVarType, int, None, Image, RawImage, Button, Text, Item, Template)
 
-// Names the widgets of a screen for its script. An operation on a widget that isn't there is logged and does nothing.
+// Names the widgets of a screen for its script. A method on a widget that isn't there is logged and does nothing.
 class LuaBind : public Engine::Component {
   public:
     struct RefItem {

@@ -16,7 +16,7 @@ struct UiEventData;
 } // namespace Engine
 
 namespace Game {
-// Short operations for scripts: loading, screens, and the way through the start. A load that fails gives none, and the
+// Short methods for scripts: loading, screens, and the way through the start. A load that fails gives null, and the
 // log tells why.
 class LuaUtils {
   public:

@@ -3,7 +3,7 @@
 #include <string_view>
 
 namespace Game {
-// The object itself or the first one below it of this exact name, depth first; none when there is none.
+// The object itself or the first one below it of this exact name, depth first; null when there is none.
 Engine::Ref<Engine::SceneObject> FindBone(const Engine::Ref<Engine::SceneObject>& node, std::string_view name);
 
 // Sets the layer of the object and of everything below it.

@@ -4,7 +4,7 @@
 #include <vector>
 
 // Reads, writes and calls any described member of an object by its name, for scripts. `parentIndex` starts the search
-// so many classes above the object's own. An unknown name gives none or false; what can't be read or called is an
+// so many classes above the object's own. An unknown name gives null or false; what can't be read or called is an
 // error.
 class GameReflect {
   public:
@@ -12,10 +12,10 @@ class GameReflect {
 
     static Value GetField(const Value& object, std::string_view name, int parentIndex = 0);
     static Value GetProperty(const Value& object, std::string_view name, int parentIndex = 0);
-    // A value that doesn't fit is logged and answers false.
+    // A value that doesn't fit is logged and returns false.
     static bool SetField(const Value& object, std::string_view name, const Value& value, int parentIndex = 0);
     static bool SetProperty(const Value& object, std::string_view name, const Value& value, int parentIndex = 0);
-    // None also for an absent object. Several operations of one name are an error.
+    // None also for an absent object. Several methods of one name are an error.
     static Value CallMethod(const Value& object, std::string_view name, const std::vector<Value>& arguments = {},
                             int parentIndex = 0);
 

@@ -154,7 +154,7 @@ class Utils {
     static float SqrDistance(Vec3 from, Vec3 to);
     static Vec3 GetPointByDistance(Vec3 start, Vec3 end, float distance); // from start towards end, and beyond
     static Vec3 CalBesselLinePosition(float t, Vec3 p1, Vec3 p2, Vec3 p3);
-    // Past the end it answers the third point, by which flights along it end.
+    // Past the end it returns the third point, by which flights along it end.
     static Vec3 CalBesselLinePosition(float t, Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4);
 
     // What this build and this device are (UtilsPlatform.cpp)
@@ -264,12 +264,12 @@ class Utils {
         return record;
     }
 
-    static Engine::Value ReadJson(const std::string& path); // maps and lists of values; none unless it's an object
+    static Engine::Value ReadJson(const std::string& path); // maps and lists of values; empty unless it's an object
     // In a form that only this program reads.
     static void Serialize(const Engine::Value& obj, const std::string& savePath);
 
     template <class T>
-    static std::shared_ptr<T> DeSerialize(const std::string& path) { // raises when it is of another class
+    static std::shared_ptr<T> DeSerialize(const std::string& path) { // throws when it is of another class
         return std::static_pointer_cast<T>(DeSerialize(path, Engine::TypeOf<T>()));
     }
 
@@ -417,12 +417,12 @@ class Utils {
     static void SetRawImage(const ObjectPtr& ins, const std::string& path); // loads it unless it is shown already
     static void ClearRawImageCache();
     static void FixImageMissing(const ObjectPtr& go);                            // all pictures are fetched anew
-    static bool CheckTweenType(const Engine::Ref<Engine::TweenAnimation>& anim); // it is over
+    static bool CheckTweenType(const Engine::Ref<Engine::TweenAnimation>& anim); // it has finished
     static std::string SaveOrGetSortConfig(const std::string& system, const std::string& str_cfg); // an empty one reads
     static int GetTextWidth(const ObjectPtr& textObj, const std::string& text);                    // in pixels
     static void SetTextWithEllipsis(const Engine::Ref<Engine::UiText>& textComponent, const std::string& value);
 
-    // Items that belong to no inventory (UtilsItems.cpp); null for a template of another kind. The first two raise
+    // Items that belong to no inventory (UtilsItems.cpp); null for a prefab of another kind. The first two raise
     // `breakLevel` until it allows the level.
     using Part = std::uint32_t;
     static std::shared_ptr<CharacterCard> GetNewCard(Part G, Part D, Part P, Part L, int level, int breakLevel);

@@ -123,7 +123,7 @@ int Utils::GetTextWidth(const ObjectPtr& textObj, const std::string& text) {
     return label ? label->AdvanceOf(text) : 0;
 }
 
-// Where to cut a text of which `shown` characters fit, so that no coloured run loses its end.
+// Where to cut a string of which `shown` characters fit, so that no coloured run loses its end.
 static std::size_t CutBefore(std::u16string_view text, std::size_t shown) {
     constexpr std::u16string_view begin = u"<color=", end = u"</color>";
     if (shown < 21) return shown;

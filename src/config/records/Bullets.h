@@ -95,7 +95,7 @@ struct BulletBaseInfo {
         d.Property("DelayDestroyTime", &BulletBaseInfo::DelayDestroyTime);
     }
 
-    // The row BulletEffIndex. Without one, what follows answers empty texts, false and 0.
+    // The row BulletEffIndex. Without one, what follows returns empty texts, false and 0.
     std::shared_ptr<BulletEffectInfo> effInfo();
     // Template paths.
     const std::string& BulletPath();

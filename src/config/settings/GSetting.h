@@ -13,7 +13,7 @@ class GSetting {
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
 
     static void Initialize();
-    // None, or an empty text, for a missing row, which is logged.
+    // Null, or an empty string, for a missing row, which is logged.
     static std::shared_ptr<GSettingImageData> GetImageData(int id);
     static std::shared_ptr<GSettingPrefabData> GetPrefabData(int id);
     static std::shared_ptr<GSettingStringData> GetStringData(int id);
@@ -23,7 +23,7 @@ class GSetting {
     static const Table<GSettingPrefabData>& GetPrefabs(); // loads all tables when it is empty
 
     static void SetImage(int id, const ObjectPtr& obj);                // onto an element of the UI
-    static ObjectPtr ShowEffect(int id, const ObjectPtr& parent = {}); // an instance, or none
+    static ObjectPtr ShowEffect(int id, const ObjectPtr& parent = {}); // an instance, or null
 
     static Table<GSettingImageData> images;
     static Table<GSettingPrefabData> prefabs;

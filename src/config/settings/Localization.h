@@ -49,7 +49,7 @@ class Localization {
     static std::string GetGirlMsg(std::string_view key, std::string& iconPath, std::string& shake);
 
     static std::shared_ptr<SkillDesInfo> GetSkillDesInfo(int SkillId, int skillLevel);
-    static std::shared_ptr<MagicDescription> GetSkillDesInfo(const std::string& magicName); // none when missing
+    static std::shared_ptr<MagicDescription> GetSkillDesInfo(const std::string& magicName); // null when missing
 
     // Tables hold line breaks and tabs as "\n" and "\t", and quoted texts as spreadsheets write them.
     static std::string DoReplace(std::string_view text);

@@ -12,7 +12,7 @@ namespace {
 template <class T>
 using List = std::vector<T>;
 
-// Goes through the pieces of a text between any of some characters, the empty ones left out.
+// Goes through the pieces of a string between any of some characters, the empty ones left out.
 class Cutter {
   public:
     Cutter(std::string_view t, std::string_view e) : text(t), ends(e) {}

@@ -11,15 +11,15 @@ using Reader = bool (*)(std::string_view cell, void* value);
 Reader ReaderOf(const Engine::Type& type); // null for types that no cell can hold
 std::string NameOf(const Engine::Type& type);
 
-// Converts into an existing value. An empty text gives the type's zero value, and so does one that doesn't fit, which
-// answers false.
+// Converts into an existing value. An empty string gives the type's zero value, and so does one that doesn't fit, which
+// returns false.
 bool Convert(std::string_view cell, const Engine::Type& type, void* value);
 void LogMisfit(std::string_view cell, const Engine::Type& type, std::string_view place = "");
 
 // Returns the beginning of a cell, short enough for a log line.
 std::string Excerpt(std::string_view cell);
 
-// Never fails: a text that doesn't fit is logged and gives the zero value.
+// Never fails: a string that doesn't fit is logged and gives the zero value.
 template <class T>
 T As(std::string_view cell) {
     T value{};

@@ -2,7 +2,7 @@
 #include "engine/reflect/Type.h"
 #include <string>
 
-// The inverse of Game::Parser: the cell of a value. Raises an error for types that have no cell form.
+// The inverse of Game::Parser: the cell of a value. Throws an error for types that have no cell form.
 namespace Game::ParserToString {
 std::string As(const Engine::Type& type, const void* value);
 

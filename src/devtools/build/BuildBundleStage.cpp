@@ -72,7 +72,7 @@ void BuildBundleStage::SaveL2d(Stages& stages) {
             stages[first].Add(Path::NameOf(girl) + "_" + suit);
 }
 
-// The number in "Level12_03", or none.
+// The number in "Level12_03", or nullopt.
 static std::optional<int> ChapterOf(const MapInfo& map) {
     const std::string rest = Text::Replace(map.prefab, "Level", "");
     const std::string piece = rest.substr(0, rest.find('_'));

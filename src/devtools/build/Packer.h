@@ -11,7 +11,7 @@ struct Job {
     bool anew = false; // also when nothing has changed
 };
 
-// Tells its progress on the console. Answers whether there was anything to do; a failure is an Engine::Error and leaves
+// Tells its progress on the console. Returns whether there was anything to do; a failure is an Engine::Error and leaves
 // the last package as it was.
 bool Run(const Job& job);
 } // namespace Game::Packer

@@ -37,7 +37,7 @@ struct StateKey {
 };
 
 // Plays the states of a controller. What is asked of it between two evaluations shows in its layers at the next one:
-// until then they answer for the old state. Without a display it runs in full.
+// until then they describe the old state. Without a display it runs in full.
 class Animator final : public AnimationPlayer {
   public:
     static constexpr int AnyLayer = -1; // the first one that has the state
@@ -52,7 +52,7 @@ class Animator final : public AnimationPlayer {
     void Update(float seconds); // evaluates at once, also while the component is off
 
     StateInfo Current(int layer = 0) const;
-    StateInfo Next(int layer = 0) const; // none unless a transition runs
+    StateInfo Next(int layer = 0) const; // empty unless a transition runs
 
     bool IsFading(int layer = 0) const { return static_cast<bool>(Next(layer)); }
 

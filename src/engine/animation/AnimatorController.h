@@ -29,7 +29,7 @@ struct AnimationClip {
         Curve curve;
     };
 
-    struct Call { // of an operation on the components of the animated object, once in each pass
+    struct Call { // of a method on the components of the animated object, once in each pass
         float time = 0;
         std::string operation;
         Value argument;
@@ -125,7 +125,7 @@ struct AnimatorGraph {
 class AnimatorController final : public Object {
   public:
     using Find = std::function<Ref<AnimatorController>(std::string_view name)>;
-    // None when the text is no JSON at all, or when the controller that it overrides isn't found.
+    // Null when the text is no JSON at all, or when the controller that it overrides isn't found.
     static Ref<AnimatorController> Read(std::string_view json, std::string_view file, const Find& find = {});
 
     const std::string& Name() const { return name; } // the file's without folder and ending

@@ -11,7 +11,7 @@ class SimpleAnimation final : public AnimationPlayer {
     bool playsByItself = true;
     float speed = 1;
 
-    bool Play(std::string_view name = {}); // from the beginning; answers whether there is such a clip
+    bool Play(std::string_view name = {}); // from the beginning; returns whether there is such a clip
     void Stop();                           // the pose stays as it is
 
     bool IsPlaying() const { return playing; }

@@ -19,7 +19,7 @@ class AssetFile {
     std::string name;      // the asset's own: the file's without ending
     BytesView bytes;
 
-    // Another asset that this one uses: of the same bundle, of another open one, or built in. None when there is none.
+    // Another asset that this one uses: of the same bundle, of another open one, or built in. Null when there is none.
     template <class T>
     Ref<T> Find(std::string_view other) const {
         return Find(other, TypeOf<T>()).template As<T>();
@@ -36,7 +36,7 @@ class AssetFile {
 
     std::vector<Ref<Object>> FindAll(std::string_view other, const Type& wanted) const;
     // The bytes of the file called like this one with an ending appended ("icons.png" + ".sprites"); empty when there
-    // is none.
+    // is empty.
     Bytes Beside(std::string_view ending) const;
 
     // Adds a sub-asset, such as one sprite of a sheet.

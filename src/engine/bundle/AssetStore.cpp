@@ -82,7 +82,7 @@ struct ReferencesTo : Object {
     static int Count(const Object& object) { return (object.*&ReferencesTo::References)(); }
 };
 
-// Everything that ends together with one asset: a template has many objects and components.
+// Everything that ends together with one asset: a prefab has many objects and components.
 struct Family {
     Ref<Object> asset;
     std::vector<Object*> members;

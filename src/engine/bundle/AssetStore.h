@@ -15,15 +15,15 @@ class AssetStore {
     virtual ~AssetStore(); // what was read lives on as long as someone holds it
     AssetStore(const AssetStore&) = delete;
 
-    virtual std::optional<Bytes> BytesOf(std::string_view path) = 0; // none when there is no such file
+    virtual std::optional<Bytes> BytesOf(std::string_view path) = 0; // nullopt when there is no such file
 
-    // None when it is absent, broken or of another kind.
+    // Null when it is absent, broken or of another kind.
     Ref<Object> Load(std::string_view path, const Type& wanted);
     // The sub-assets in stored order; the asset itself when it has none.
     std::vector<Ref<Object>> LoadAll(std::string_view path, const Type& wanted);
-    void EndAll(); // all that was read is none at once
+    void EndAll(); // all that was read is destroyed at once
 
-    // Ends what nothing outside holds, and answers how much that was.
+    // Destroys what nothing outside holds, and returns how much that was.
     static std::size_t EndUnused();
 
   protected:

@@ -23,12 +23,12 @@ std::vector<Ref<T>> AllAs(const std::vector<Ref<Object>>& list) {
 }
 
 // An open bundle of assets. Assets go by their full path with ending, in any case; a second load gives the same
-// object. An asset that is absent or of another kind gives none. Once unloaded, the bundle itself reads as none.
+// object. An asset that is absent or of another kind gives null. Once unloaded, the bundle itself reads as null.
 class Bundle final : public Object {
   public:
-    // None, and a line in the log, when it is missing or broken. One that is open already is answered itself.
-    // `crc` is checked when it isn't 0; `start` is the byte of the file at which the bundle begins. Who takes the
-    // reason of a failure reports it himself.
+    // Returns null, and logs a line, in the log, when it is missing or broken. One that is open already is returned
+    // itself. `crc` is checked when it isn't 0; `start` is the byte of the file at which the bundle begins. Who takes
+    // the reason of a failure reports it himself.
     static Ref<Bundle> Open(const std::string& file, std::uint32_t crc = 0, std::uint64_t start = 0,
                             std::string* reason = nullptr);
     static Ref<Bundle> Open(Bytes bytes, std::uint32_t crc = 0, std::string* reason = nullptr);
@@ -72,8 +72,8 @@ class Bundle final : public Object {
     Ref<Object> Load(std::string_view path, const Type& wanted);
     std::vector<Ref<Object>> LoadAll(std::string_view path, const Type& wanted);
 
-    // With its objects, all that was loaded from it is none at once. Without them, they last as long as someone holds
-    // them.
+    // With its objects, all that was loaded from it is destroyed at once. Without them, they last as long as someone
+    // holds them.
     void Unload(bool withObjects);
 
   private:

@@ -17,7 +17,7 @@ namespace Engine {
 // A file's bytes without reading them all. The file may be replaced or deleted meanwhile.
 class FileView {
   public:
-    explicit FileView(const std::string& path); // raises an Error that names the file
+    explicit FileView(const std::string& path); // throws an Error that names the file
     ~FileView();
     FileView(const FileView&) = delete;
 
@@ -35,14 +35,14 @@ class BundleFile {
         std::uint64_t start = 0, stored = 0, length = 0;
     };
 
-    // The bundle begins at the first byte. Whatever doesn't fit together raises an Error.
+    // The bundle begins at the first byte. Whatever doesn't fit together throws an Error.
     explicit BundleFile(BytesView bytes);
 
     const std::string& Name() const { return name; }
 
     const std::vector<Entry>& Entries() const { return entries; }
 
-    Bytes Read(const Entry& entry) const; // raises an Error when it is damaged
+    Bytes Read(const Entry& entry) const; // throws an Error when it is damaged
 
     BytesView All() const { return bytes; } // the whole bundle
 
@@ -59,7 +59,7 @@ class BundleWriter {
   public:
     explicit BundleWriter(std::string bundleName) : name(std::move(bundleName)) {}
 
-    void Add(std::string path, BytesView bytes); // compressed where that helps; raises an Error for a second of a path
+    void Add(std::string path, BytesView bytes); // compressed where that helps; throws an Error for a second of a path
     Bytes Finish() const;
 
   private:

@@ -15,7 +15,7 @@ class BundleManifest final : public DataAsset {
         return names;
     }
 
-    std::optional<std::string> HashOf(std::string_view name) const { // none without a valid one
+    std::optional<std::string> HashOf(std::string_view name) const { // nullopt without a valid one
         const std::string* hash = hashes.Find(name);
         return hash && !hash->empty() ? std::optional(*hash) : std::nullopt;
     }

@@ -4,7 +4,7 @@
 #include <type_traits>
 
 namespace Engine {
-// A load that runs in a later frame, to its end whether or not anyone waits. A failed one is done as well, with none.
+// A load that runs in a later frame, to its end whether or not anyone waits. A failed one is done as well, with null.
 //     auto request = Bundle::OpenLater(file);
 //     co_await request;
 //     if (request->result) …

@@ -22,6 +22,6 @@ auto LoadLater(std::string_view path) {
     return Background::Load([path = std::string(path)] { return Load<T>(path); });
 }
 
-void Unload(const Ref<Object>& asset);        // none at once, though still referenced; a later load reads it again
-std::shared_ptr<Request<int>> UnloadUnused(); // ends every asset that nothing holds, and answers how many
+void Unload(const Ref<Object>& asset);        // null at once, though still referenced; a later load reads it again
+std::shared_ptr<Request<int>> UnloadUnused(); // destroys every asset that nothing holds, and returns how many
 } // namespace Engine::Resources

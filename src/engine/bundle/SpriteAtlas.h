@@ -11,10 +11,10 @@ class SpriteAtlas final : public Asset, public Living<SpriteAtlas> {
     explicit SpriteAtlas(std::string name = {}) : Asset(std::move(name)) {}
 
     std::vector<Ref<Sprite>> sprites;
-    Ref<Sprite> Find(std::string_view name) const; // or none
+    Ref<Sprite> Find(std::string_view name) const; // or null
 
     using Taker = Callback<void(Ref<SpriteAtlas>)>;
-    // Gives the atlas at once when it is loaded, else when someone answers the event: perhaps never.
+    // Gives the atlas at once when it is loaded, else when someone responds to the event: perhaps never.
     static void Request(std::string_view name, const Taker& then);
     static Event<void(std::string, Taker)>& Requested();
 

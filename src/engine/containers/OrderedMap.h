@@ -22,7 +22,7 @@ class OrderedMap : public OrderedTable<Key, std::pair<const Key, T>> {
         for (const Entry& entry : list) try_emplace(entry.first, entry.second);
     }
 
-    // The value, or none.
+    // The value, or null.
     template <class K = Key>
     T* Find(const K& key) {
         const auto at = this->find(key);

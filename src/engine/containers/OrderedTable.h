@@ -35,7 +35,7 @@ class OrderedIndex {
 
     void Add(std::size_t hash, std::uint32_t place);
     void Remove(std::size_t hash, std::uint32_t place);
-    void Reset(std::size_t expected); // empty, with room for so many; none when they are few
+    void Reset(std::size_t expected); // empty, with room for so many; nothing when they are few
 
   private:
     static constexpr std::uint32_t Removed = None - 1;

@@ -38,7 +38,7 @@ class Device {
     static const std::string& Clipboard();
     static void SetClipboard(std::string text);
 
-    // In the system's browser, unless a listener takes it. Only for the web; raises where there is no browser.
+    // In the system's browser, unless a listener takes it. Only for the web; throws where there is no browser.
     static void OpenAddress(const std::string& address);
     static Event<bool(std::string)>& WhenAddressOpens();
 

@@ -6,8 +6,8 @@
 #include <set>
 
 namespace Engine {
-// A phone's side for Linux and tests. It records every call, answers it as told, and sends messages later, as an SDK
-// does. A class is there once something was told about it; a method of it that nobody told about answers none.
+// A phone's side for Linux and tests. It records every call, responds to it as told, and sends messages later, as an
+// SDK does. A class is there once something was told about it; a method of it that nobody told about returns null.
 //
 //     auto phone = std::make_shared<PhoneStandIn>();
 //     phone->Answer("com.example.Sdk", "getInstance", phone->New("com.example.Sdk"));
@@ -28,7 +28,7 @@ class PhoneStandIn : public PhoneSide, public std::enable_shared_from_this<Phone
     using Answering = std::function<Value(const PhoneArguments&)>;
 
     void Answer(const std::string& className, const std::string& method, Value value);
-    void AnswerWith(const std::string& className, const std::string& method, Answering answer); // which may raise
+    void AnswerWith(const std::string& className, const std::string& method, Answering answer); // which may throw
     void Send(const std::string& className, const std::string& method, Message message); // in the frame after each call
     std::shared_ptr<PhoneObject> New(const std::string& className);
 

@@ -9,5 +9,5 @@ struct Picture {
 };
 
 Bytes WritePng(const Picture& picture, bool withAlpha = true);
-Picture ReadPng(BytesView bytes); // raises on what is no PNG
+Picture ReadPng(BytesView bytes); // throws on what is no PNG
 } // namespace Engine

@@ -15,14 +15,14 @@ struct EndOfData : Error {
     using Error::Error;
 };
 
-// Reads of binary data: little-endian numbers, a bool as one byte. A read past the end raises EndOfData and leaves the
+// Reads of binary data: little-endian numbers, a bool as one byte. A read past the end throws EndOfData and leaves the
 // position where it was. Memory, foreign bytes and files share these reads.
 class ByteSource {
   public:
     virtual ~ByteSource() = default;
     virtual std::size_t Length() const = 0;
     virtual std::size_t Position() const = 0;
-    virtual void Seek(std::size_t position) = 0; // raises EndOfData beyond the length
+    virtual void Seek(std::size_t position) = 0; // throws EndOfData beyond the length
 
     std::size_t Left() const { return Length() - Position(); }
 

@@ -5,5 +5,5 @@
 namespace Engine::App {
 void Write(std::string_view text); // on standard output
 void WriteLine(std::string_view text = "");
-void ShowFolder(const std::string& path); // in the desktop's file browser; raises where there is none
+void ShowFolder(const std::string& path); // in the desktop's file browser; throws where there is none
 } // namespace Engine::App

@@ -46,7 +46,7 @@ int Open(const std::string& path, int flags, const char* what) {
     return file;
 }
 
-// Answers the number of bytes, which is less than asked for only at the file's end.
+// Returns the number of bytes, which is less than asked for only at the file's end.
 std::size_t ReadAll(int file, std::uint8_t* to, std::size_t size, const std::string& path) {
     std::size_t done = 0;
     while (done < size) {

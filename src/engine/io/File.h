@@ -10,7 +10,7 @@ namespace Engine::File {
 Bytes ReadBytes(const std::string& path);
 std::string ReadText(const std::string& path);               // UTF-8, as Text::FromBytes reads it
 std::vector<std::string> ReadLines(const std::string& path); // without their ends, of any system
-// Into the caller's buffer; answers the number of bytes. A file that doesn't fit is an error.
+// Into the caller's buffer; returns the number of bytes. A file that doesn't fit is an error.
 std::size_t ReadInto(const std::string& path, std::span<std::uint8_t> buffer);
 
 inline constexpr std::string_view LineFeed = "\n";
@@ -54,7 +54,7 @@ class Stream {
     std::int64_t Position() const;
     std::int64_t Length() const;
     void Flush();
-    void Close(); // raises when the last bytes can't be written
+    void Close(); // throws when the last bytes can't be written
 
     explicit operator bool() const { return file != nullptr; }
 

@@ -2,8 +2,8 @@
 #include <exception>
 #include <string_view>
 
-// The engine's own log. It works before the game's logger starts and takes entries from any thread. Who wants to hear
-// them uses a Log::Listener (engine/io/LogListener.h).
+// The engine's own log. It works before the game's logger starts and takes entries from any thread. Code that wants to
+// hear them uses a Log::Listener (engine/io/LogListener.h).
 namespace Engine::Log {
 enum class Kind : int { Error, Assert, Warning, Log, Exception };
 
@@ -16,7 +16,7 @@ void Exception(const std::exception& error) noexcept;
 void Exception(std::string_view place) noexcept;
 
 // Runs a callback at a boundary between the engine and the game: an error that leaves it is logged, and goes no
-// further. Answers whether it ran to its end.
+// further. Returns whether it ran to its end.
 template <class Function>
 bool Guard(std::string_view place, Function&& function) noexcept {
     try {

@@ -4,7 +4,7 @@
 // The player's settings, by key: whole numbers, floats and texts that outlive the run. A write counts at once for later
 // reads; it reaches the disk with Save, and when the program ends. Any thread may call.
 namespace Engine::Settings {
-// The default is also the answer when the key holds a value of another kind.
+// The default is also returned when the key holds a value of another kind.
 int GetInt(const std::string& key, int otherwise = 0);
 float GetFloat(const std::string& key, float otherwise = 0);
 std::string GetText(const std::string& key, const std::string& otherwise = "");

@@ -53,7 +53,7 @@ struct WorkerThread {
         ended.notify_all();
     }
 
-    // Answers whether the thread has ended in time.
+    // Returns whether the thread has ended in time.
     bool Join(Clock::time_point limit) {
         std::unique_lock guard(lock);
         if (!ended.wait_until(guard, limit, [&] { return !running; })) return false;

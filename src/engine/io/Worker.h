@@ -42,7 +42,7 @@ class Worker {
     // For the calling thread. The main thread and foreign threads are never asked to stop.
     static std::stop_token Token();
     static bool Stopping();
-    static bool Sleep(std::chrono::milliseconds time); // answers false when it was cut short by a stop
+    static bool Sleep(std::chrono::milliseconds time); // returns false when it was cut short by a stop
 
   private:
     std::shared_ptr<WorkerThread> thread;
@@ -54,7 +54,7 @@ class Signal {
     void Set();
     void Reset();
     bool IsSet() const;
-    // They answer whether the signal is set; not so after the time, or when the waiting worker is asked to stop.
+    // They return whether the signal is set; not so after the time, or when the waiting worker is asked to stop.
     bool Wait();
     bool Wait(std::chrono::milliseconds time);
 

@@ -97,7 +97,7 @@ class Live2DBody final : public Component, public Living<Live2DBody> {
 
     const std::vector<Ref<Live2DDrawable>>& Drawables() const { return drawables; }
 
-    Ref<Live2DParameter> Parameter(std::string_view id) const; // none when there is none
+    Ref<Live2DParameter> Parameter(std::string_view id) const; // null when there is none
     Ref<Live2DParameter> Parameter(int index) const;
     Ref<Live2DDrawable> Drawable(std::string_view id) const;
 

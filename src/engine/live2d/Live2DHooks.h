@@ -18,7 +18,7 @@ struct Live2DHooks {
     // Called before and after scrambled model data is read: the first call makes the bytes readable, the second undoes
     // that.
     static inline Callback<void(Bytes& bytes)> scramble;
-    // By the name of the model's object, when its masks first need a texture. None: the shared one.
+    // By the name of the model's object, when its masks first need a texture. Null means the shared one.
     static inline Callback<std::optional<Live2DMaskSize>(const std::string& name)> maskSize;
     // By the same name, when the renderers are first collected. True unless the game says otherwise.
     static inline Callback<bool(const std::string& name)> usesSharedMesh;
@@ -26,7 +26,7 @@ struct Live2DHooks {
     static inline Callback<Ref<Material>(const std::string& name)> material;
     static inline Callback<bool(const Ref<SceneObject>& model)> motionMovesMouth, ignoresPhysics;
     static inline Callback<Ref<Object>(const std::string& kind, const std::string& path)> asset;
-    // The parameters that open a model's mouth. None: those of its data.
+    // The parameters that open a model's mouth. Empty means those of its data.
     static inline Callback<std::vector<Live2DModelData::Mouth>(const Ref<SceneObject>& model)> mouth;
 };
 } // namespace Engine

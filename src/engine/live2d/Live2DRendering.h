@@ -82,7 +82,7 @@ class Live2DMaskTexture final : public Asset {
 
 class Live2DMaskController final : public Live2DController {
   public:
-    const Ref<Live2DMaskTexture>& Texture(); // the model's own or the shared one; none before masks are needed
+    const Ref<Live2DMaskTexture>& Texture(); // the model's own or the shared one; null before masks are needed
     void EnableStep();
     void DisableStep(); // gives the tiles back
     void LateStep();

@@ -100,7 +100,7 @@ class Action : public Object {
 
     const Ref<MachineState>& State() const { return state; }
 
-    Ref<SceneObject> Object() const; // the machine's, or none
+    Ref<SceneObject> Object() const; // the machine's, or null
     // "The owner or a given object": the machine's own one unless set.
     Ref<SceneObject> ObjectOr(const Bindable<Ref<SceneObject>>& given) const;
     std::string Describe() const override;

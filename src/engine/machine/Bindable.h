@@ -26,7 +26,7 @@ class AnyBindable {
 
     bool IsBound() const { return variable != nullptr; }
 
-    bool IsSet() const { return Read().HeldType(); } // unset differs from 0, empty and none
+    bool IsSet() const { return Read().HeldType(); } // unset differs from 0, empty and null
 
     void Bind(std::shared_ptr<MachineVariable> to) { variable = std::move(to); }
 
@@ -65,7 +65,7 @@ class Bindable : public AnyBindable {
     using DescribedClass = Bindable;
 };
 
-// While one lives, parameters that are read from data are bound to these variables. `find` answers none for an unknown
+// While one lives, parameters that are read from data are bound to these variables. `find` returns null for an unknown
 // name.
 class BindingScope {
   public:

@@ -63,7 +63,7 @@ struct SetVariable final : Action {
     DESCRIBE(SetVariable, (Action), variable, value)
 };
 
-// {"type": "CallOperation", "operation": "Follow", "argument": {"variable": "girl"}}: on every component of the object
+// {"type": "CallOperation", "method": "Follow", "argument": {"variable": "girl"}}: on every component of the object
 // that has it, or on the one of a class, whose answer can go to a variable.
 struct CallOperation final : Action {
     Bindable<Ref<SceneObject>> object; // its own unless set

@@ -118,7 +118,7 @@ class MachineReader {
         return transitions;
     }
 
-    // Runs the reading of a value and answers whether it needs the machine: what belongs to that stays none for now.
+    // Runs the reading of a value and returns whether it needs the machine: what belongs to that stays null for now.
     template <class Work>
     bool NeedsMachine(Work&& work) const {
         bool needs = false;

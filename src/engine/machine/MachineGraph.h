@@ -37,7 +37,7 @@ class SceneObject;
 class MachineGraph final : public Asset {
   public:
     using FindAsset = std::function<Ref<Object>(std::string_view path, const Type& wanted)>;
-    // None when the text is no JSON at all.
+    // Null when the text is no JSON at all.
     static Ref<MachineGraph> Read(std::string_view json, std::string_view file, const FindAsset& assets = {});
 
   private:

@@ -75,7 +75,7 @@ class MachineBuilder {
             }
             if (isComponent) throw Error("there is no object \"" + std::string(path) + "\"");
         }
-        if (auto asset = graph.assets ? graph.assets(path, wanted) : nullptr) return asset; // a template, for example
+        if (auto asset = graph.assets ? graph.assets(path, wanted) : nullptr) return asset; // a prefab, for example
         throw Error("there is no object or asset \"" + std::string(path) + "\"");
     }
 
@@ -279,7 +279,7 @@ void StateMachine::Settle() {
     }
 }
 
-// Answers whether the active state was left.
+// Returns whether the active state was left.
 bool StateMachine::Act(const Order& order) {
     const int to = order.kind == Order::Event     ? TargetOf(order.event)
                    : order.kind == Order::Restart ? (graph ? graph->start : -1)

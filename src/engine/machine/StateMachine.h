@@ -6,7 +6,7 @@
 namespace Engine {
 struct MachineTransition {
     std::string event;
-    Ref<MachineState> target; // or none
+    Ref<MachineState> target; // or null
 };
 
 class MachineState final : public Object {
@@ -20,7 +20,7 @@ class MachineState final : public Object {
     const std::vector<MachineTransition>& Transitions() const { return transitions; }
 
     std::vector<Ref<Action>> ActiveActions() const; // entered and not finished
-    Ref<Action> ActiveAction() const;               // the first of them, or none
+    Ref<Action> ActiveAction() const;               // the first of them, or null
 
     const Ref<StateMachine>& Machine() const { return machine; }
 
@@ -56,9 +56,9 @@ class StateMachine : public Component {
     std::string Name() const { return graph ? graph->Name() : ""; }
 
     const std::vector<Ref<MachineState>>& States();
-    Ref<MachineState> State(std::string_view name); // the first of that name, or none
+    Ref<MachineState> State(std::string_view name); // the first of that name, or null
     Ref<MachineState> State(int index);             // throws outside the list
-    Ref<MachineState> ActiveState();                // or none
+    Ref<MachineState> ActiveState();                // or null
     std::string ActiveName();
     const std::vector<MachineTransition>& Transitions(); // those for the whole machine
 
@@ -72,7 +72,7 @@ class StateMachine : public Component {
 
     Value Get(std::string_view variable); // both throw when there is none
     void Set(std::string_view variable, const Value& value);
-    std::shared_ptr<MachineVariable> Variable(std::string_view name); // or none
+    std::shared_ptr<MachineVariable> Variable(std::string_view name); // or null
     void ResetVariables();                                            // to the graph's values
 
     static std::vector<Ref<StateMachine>> All(); // that live, disabled ones too, in order of creation

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <cstdint>
 
-// Everything is computed in double with plain operations and rounded to float once, at the end.
+// Everything is computed in double with plain methods and rounded to float once, at the end.
 namespace Engine {
 namespace {
 constexpr double HalfPi = 1.57079632679489661923;

@@ -22,8 +22,8 @@ float Pow(float base, float power);
 
 inline float Sqrt(float value) { return __builtin_sqrtf(value); }
 
-// Whole numbers from fractions. They answer the nearest limit for what is too large, and 0 for not-a-number. The type
-// of the answer may be named: Cut<std::int64_t>(x).
+// Whole numbers from fractions. They return the nearest limit for what is too large, and 0 for not-a-number. The type
+// of the result may be named: Cut<std::int64_t>(x).
 template <std::integral Whole = int>
 constexpr Whole Cut(double value) {
     using Limits = std::numeric_limits<Whole>;

@@ -15,7 +15,7 @@ struct Rotation {
 
     static Rotation About(Vec3 axis, float degrees);
 
-    // Looks along a direction of any length; the identity for none.
+    // Looks along a direction of any length; the identity for a zero vector.
     static Rotation Along(Vec3 direction) { return Along(direction, Vec3::Up); }
 
     static Rotation Along(Vec3 direction, Vec3 up);

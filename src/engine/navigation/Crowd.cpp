@@ -71,7 +71,7 @@ void Crowd::FindNeighbours(const NavigationWorld& world) {
     }
 }
 
-// Takes over what has changed since the last frame. Answers whether the agent walks.
+// Takes over what has changed since the last frame. Returns whether the agent walks.
 bool Crowd::Prepare(NavigationAgent& agent) {
     if (!agent.IsWalking()) return false;
     auto& walk = *agent.walk;
@@ -98,7 +98,7 @@ bool Crowd::Prepare(NavigationAgent& agent) {
     return false;
 }
 
-// Decides where to and how fast. Answers false when the agent has arrived.
+// Decides where to and how fast. Returns false when the agent has arrived.
 bool Crowd::Steer(Moving& moving) {
     NavigationAgent& agent = *moving.agent;
     auto& walk = *agent.walk;

@@ -31,7 +31,7 @@ class NavigationAgent : public Component {
 
     void SetStoppingDistance(float value);
 
-    // Finds the path at once and starts the walk, also after a stop. Answers false, and changes nothing, when there is
+    // Finds the path at once and starts the walk, also after a stop. Returns false, and changes nothing, when there is
     // no mesh near the agent or near the point.
     bool SetDestination(Vec3 point);
     Vec3 Destination() const; // the mesh point nearest to what was set, also after ClearPath

@@ -13,7 +13,7 @@ class Download {
     // They run on another thread, never after Release or the destructor.
     std::function<void(std::int64_t received)> onProgress;
     std::function<void(const std::string& error)> onEnd; // empty when it worked
-    std::chrono::milliseconds timeout{0};                // counts only while no bytes come; 0 is none
+    std::chrono::milliseconds timeout{0};                // counts only while no bytes come; 0 means no limit
 
     Download() = default;
     Download(const Download&) = delete;

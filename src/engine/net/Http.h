@@ -38,7 +38,7 @@ class HttpRequest {
 
     void SetHeader(const std::string& name, const std::string& value);
     void SetBody(std::string body, const std::string& contentType);
-    void SetTimeout(int seconds);                     // for the whole request; 0 is none
+    void SetTimeout(int seconds);                     // for the whole request; 0 means no limit
     void SetBuffer(std::span<std::uint8_t> buffer);   // takes the reply's body; a longer one is an error
     void SetSink(std::shared_ptr<DownloadSink> sink); // takes the reply's body
     void SetCertificateCheck(CertificateCheck check); // replaces the standard validation
@@ -74,8 +74,8 @@ class HttpRequest {
 // The raw public key of a certificate in DER form; empty when it can't be read.
 std::string CertificateKey(std::string_view certificate);
 
-// Calls that wait, for worker threads. They answer whatever the status is; no connection, a time-out and a worker that
-// is asked to stop meanwhile are errors.
+// Calls that wait, for worker threads. They return the reply whatever its status is; no connection, a time-out and a
+// worker that is asked to stop meanwhile are errors.
 namespace Http {
 struct Reply {
     int status = 0;

@@ -68,7 +68,7 @@ struct EchoSocket {
 
     ~EchoSocket() { close(handle); }
 
-    // Answers false when there is nothing or something else.
+    // Returns false when there is nothing or something else.
     bool ReceiveReplyTo(const Packet& packet) const {
         unsigned char buffer[1024];
         const auto size = recv(handle, buffer, sizeof buffer, 0);

@@ -82,7 +82,7 @@ std::string Endpoint::Text() const { return Address() + ":" + std::to_string(por
 namespace {
 // Something that a socket does as soon as the system lets it.
 struct Job {
-    // Answers 0 when it is finished, EAGAIN when it has to wait, else the error.
+    // Returns 0 when it is finished, EAGAIN when it has to wait, else the error.
     std::function<int(std::size_t& count)> attempt;
     Client::Received done;
     const char* what;

@@ -41,7 +41,7 @@ struct Endpoint {
 inline std::string ToText(const Endpoint& endpoint) { return endpoint.Text(); }
 
 enum class SocketOption {
-    SendBuffer,    // bytes; the system answers with twice the size set, or with less if its limit is lower
+    SendBuffer,    // bytes; the system reports twice the size set, or with less if its limit is lower
     ReceiveBuffer, // the same
     NoDelay,       // small packets leave at once
     ReuseAddress,
@@ -67,7 +67,7 @@ class Socket {
 
 class Client : public Socket {
   public:
-    // `error` is none when it worked.
+    // `error` is null when it worked.
     using Done = std::function<void(const SocketError* error)>;
     using Received = std::function<void(std::size_t size, const SocketError* error)>;
 
@@ -86,7 +86,7 @@ class Client : public Socket {
     // datagrams are errors of the receive.
     std::size_t Receive(void* buffer, std::size_t size); // waits
     void Receive(void* buffer, std::size_t size, Received done);
-    std::optional<std::size_t> TryReceive(void* buffer, std::size_t size); // none when nothing is there yet
+    std::optional<std::size_t> TryReceive(void* buffer, std::size_t size); // null when nothing is there yet
     std::size_t Available() const;                                         // bytes that wait to be read
 
   protected:
@@ -117,7 +117,7 @@ class Listener : public Socket {
     explicit Listener(const Endpoint& local, int backlog = 0); // 0: the system's longest
 
     std::shared_ptr<TcpClient> Accept(); // waits
-    // One connection, or none and the error, which is of kind Stopped after a close.
+    // One connection, or null and the error, which is of kind Stopped after a close.
     void Accept(std::function<void(std::shared_ptr<TcpClient> client, const SocketError* error)> done);
 };
 } // namespace Engine

@@ -11,7 +11,7 @@
 struct curl_slist;
 
 // What HttpRequest, Download and the blocking calls share: one exchange with a server. One thread runs all of them; the
-// On... operations are called there.
+// On... methods are called there.
 namespace Engine {
 class Transfer : public std::enable_shared_from_this<Transfer> {
   public:
@@ -25,8 +25,8 @@ class Transfer : public std::enable_shared_from_this<Transfer> {
     void AddHeader(const std::string& name, const std::string& value);
     std::string body;
     std::string bodyFile;                     // sent instead of `body`
-    std::chrono::milliseconds timeout{0};     // for everything; 0 is none
-    std::chrono::milliseconds idleTimeout{0}; // while no bytes come; 0 is none
+    std::chrono::milliseconds timeout{0};     // for everything; 0 means no limit
+    std::chrono::milliseconds idleTimeout{0}; // while no bytes come; 0 means no limit
     std::function<bool(std::string_view)> certificateCheck;
     bool standardCheck = false; // goes before it
     bool cookies = false;       // takes part in the common cookies
@@ -45,7 +45,7 @@ class Transfer : public std::enable_shared_from_this<Transfer> {
 
     int status = 0;
     std::int64_t length = -1; // of the reply, -1 when the server doesn't name it; known from the first OnData on
-    std::string error;        // a text that OnData leaves here explains its refusal
+    std::string error;        // a string that OnData leaves here explains its refusal
 
   private:
     friend class Transfers;

@@ -168,7 +168,7 @@ class FlatCollider : public Collider {
     void SetSize(Vec2 value) { Set(size, value); }
 
     bool Covers(Vec2 point) const;
-    // Moves a copy of it along the direction. Answers how many other colliders that touches; the nearest are in `hits`.
+    // Moves a copy of it along the direction. Returns how many other colliders that touches; the nearest are in `hits`.
     int Cast(Vec2 direction, float distance, std::span<Hit> hits) const;
 
   private:

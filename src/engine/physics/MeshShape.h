@@ -10,7 +10,7 @@ namespace Engine {
 // The triangles of a mesh collider at one scale, sorted for quick search, and their place in the world.
 class MeshShape {
   public:
-    // None when there are no triangles.
+    // Null when there are no triangles.
     static std::unique_ptr<MeshShape> Of(const TriangleSource& source, Vec3 scale);
 
     Vec3 position;

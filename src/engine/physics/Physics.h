@@ -11,7 +11,7 @@ enum class Triggers : bool { Skip, Hit };
 
 // What can be asked of the colliders, as they stand at the call: poses, sizes, layers and switches set just before
 // count. A direction has any length above 0. Hits come nearest first; those at the same distance in a fixed order.
-// Forms that take a buffer answer the number of hits in it and allocate nothing; one that is too small keeps the
+// Forms that take a buffer return the number of hits in it and allocate nothing; one that is too small keeps the
 // nearest. Forms that take a list replace what is in it.
 class Physics {
   public:

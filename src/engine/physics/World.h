@@ -22,7 +22,7 @@ struct PlacedCollider : PoseWatch {
     Vec3 meshScale;
     std::uint32_t meshStamp = 0;
     Box bounds;
-    btDbvtNode* leaf = nullptr; // none when it has no shape, or lies nowhere
+    btDbvtNode* leaf = nullptr; // null when it has no shape, or lies nowhere
     int index = 0;              // in the list of active ones
     std::uint32_t placings = 0; // how often it was placed
     int layer = 0;
@@ -56,7 +56,7 @@ class PhysicsWorld {
         float length;
         std::uint32_t mask;
         Triggers triggers;
-        const Solid* swept = nullptr; // none for a ray
+        const Solid* swept = nullptr; // null for a ray
         const PlacedCollider* except = nullptr;
     };
 

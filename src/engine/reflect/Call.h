@@ -3,7 +3,7 @@
 #include <tuple>
 
 namespace Engine {
-// One call of a described operation: where its arguments come from and where its results go. Scripts and calls with
+// One call of a described method: where its arguments come from and where its results go. Scripts and calls with
 // Values each have their own.
 class Call {
   public:
@@ -15,22 +15,22 @@ class Call {
     virtual double Number(int index) = 0;
     virtual std::string_view Text(int index) = 0;                   // valid during the call
     virtual void Read(int index, const Type& type, void* into) = 0; // `into` holds a value of that type already
-    virtual void* Itself(int index, const Type& type) = 0; // the thing itself, valid during the call; null for none
+    virtual void* Itself(int index, const Type& type) = 0; // the thing itself, valid during the call; null for nil
 
-    // Results in their order: the operation's own, then those of its output parameters.
+    // Results in their order: the method's own, then those of its output parameters.
     virtual void Return(bool value) = 0;
     virtual void Return(std::int64_t value) = 0;
     virtual void Return(double value, bool isFloat) = 0;
     virtual void Return(std::string_view value) = 0;
     virtual void Return(const Type& type, void* value) = 0;       // may move from it
-    virtual void ReturnItself(const Type& type, void* thing) = 0; // lives as long as the object called; null for none
+    virtual void ReturnItself(const Type& type, void* thing) = 0; // lives as long as the object called; null for nil
 };
 
-// Calls with values. `self` is the object as class operation.owner, null for static operations. The results of output
+// Calls with values. `self` is the object as class method.owner, null for static methods. The results of output
 // parameters go to `outputs` when given. Wrong arguments throw.
 Value Invoke(const Operation& operation, void* self, std::span<const Value> arguments,
              std::vector<Value>* outputs = nullptr);
-// Finds the operation by name on the object's most derived class. Throws when none takes that number of arguments, or
+// Finds the method by name on the object's most derived class. Throws when none takes that number of arguments, or
 // more than one in the same class.
 Value Invoke(Object& object, std::string_view operation, std::span<const Value> arguments = {});
 

@@ -33,7 +33,7 @@
 // Inside a class it is DEFINE_NESTED_ENUM. It is an `enum class`; DESCRIBE_ENUM describes one that stands already.
 //
 // The body is a template over the reader `d`, so a header that only declares costs next to nothing, and whoever needs
-// more than the types do (field numbers of messages, say) reads the same body with a reader of his own.
+// more than the types do (field numbers of messages, say) reads the same body with a reader of its own.
 
 #define DESCRIBE_CLASS(Class, bases)                                                                                   \
     friend struct ::Engine::DescriptionAccess;                                                                         \
@@ -147,7 +147,7 @@ struct OverloadPicker<Result(Arguments...) const> {
         return f;
     }
 };
-// Picks one of several operations of one name by its signature: Overload<void(int)>(&Girl::Jump).
+// Picks one of several methods of one name by its signature: Overload<void(int)>(&Girl::Jump).
 template <class Signature>
 inline constexpr OverloadPicker<Signature> Overload{};
 

@@ -3,7 +3,7 @@
 // Included by Type.h: the types that need no description.
 
 namespace Engine {
-// How lists and maps are reached. Specialise these for a container whose face isn't the standard library's.
+// How lists and maps are reached. Specialise these for a container whose interface isn't the standard library's.
 template <class T>
 struct ListTraits {};
 

@@ -31,7 +31,7 @@ enum class Kind : std::uint8_t {
     Record,    // a described class
     List,      // std::vector, std::array, sets: see Type::list
     Map,       // see Type::map
-    Optional,  // std::optional: see Type::list, which then holds none or one
+    Optional,  // std::optional: see Type::list, which then holds zero or one element
     Reference, // Ref<T> of type `part`
     Shared,    // std::shared_ptr<T> of type `part`
     Weak,      // std::weak_ptr<T> of type `part`
@@ -65,11 +65,11 @@ struct Parameter {
     enum Pass : std::uint8_t {
         In,     // a copy
         Itself, // the thing itself, by reference or pointer
-        Out     // a number, text or other value that the operation writes back
+        Out     // a number, text or other value that the method writes back
     } pass;
 };
 
-// An operation, or a constructor, whose result is then the new object in a std::shared_ptr.
+// A method, or a constructor, whose result is then the new object in a std::shared_ptr.
 struct Operation {
     std::string_view name;
     const Type* owner;
@@ -139,7 +139,7 @@ struct MapAccess {
     void* (*insert)(void* map, const void* key); // the value at the key, a new one when it wasn't there
     void (*remove)(void* map, const void* key);
     void (*clear)(void* map);
-    // Calls visit(context, key, value) for each entry until it answers false.
+    // Calls visit(context, key, value) for each entry until it returns false.
     void (*walk)(void* map, bool (*visit)(void* context, const void* key, void* value), void* context);
 };
 
@@ -176,7 +176,7 @@ class Type {
     const struct EventAccess* event = nullptr;       // engine/routine/Event.h
     std::span<const Enumerator> enumerators;
 
-    // Described classes. Own members only; the Find operations search the bases, too.
+    // Described classes. Own members only; the Find methods search the bases, too.
     std::vector<Base> bases;
     std::vector<Field> fields;
     std::vector<Property> properties;

@@ -129,7 +129,7 @@ bool IsNumber(const Type& type) {
     return type.kind == Kind::Integer || type.kind == Kind::Float || type.kind == Kind::Bool || type.kind == Kind::Enum;
 }
 
-// One unit of a text, not a small number.
+// One unit of a string, not a small number.
 bool IsCharacter(const Type& type) { return &type == &TypeOf<char16_t>() || &type == &TypeOf<char>(); }
 
 bool Fits(const Type& type, std::int64_t value, bool unsigned64) {

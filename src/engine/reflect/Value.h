@@ -27,8 +27,8 @@ struct LentThing {
     const Type* type = nullptr;
 };
 
-// A value of any kind: an event's argument, a script's, a state machine's variable. It is none, or holds a value of a
-// type that TypeOf knows. References to scene objects test as none here, too, once their target is destroyed.
+// A value of any kind: an event's argument, a script's, a state machine's variable. It is null, or holds a value of a
+// type that TypeOf knows. References to scene objects test as null here, too, once their target is destroyed.
 //
 //     Value v = 5;
 //     v.Is<int>(); v.As<float>();          // As converts (see Convert) and throws when it can't
@@ -65,7 +65,7 @@ class Value {
 
     explicit operator bool() const { return !IsNone(); }
 
-    const Type* HeldType() const { return type; } // null for none; references and shared objects: see below
+    const Type* HeldType() const { return type; } // null for a null value; references and shared objects: see below
 
     template <class T>
     bool Is() const {

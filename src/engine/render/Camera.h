@@ -22,7 +22,7 @@ struct CameraSettings {
     float fieldOfView = 60; // vertical, in degrees
     float near = 0.3f, far = 1000;
     float aspect = 0;          // width by height; 0 takes the target's
-    Ref<RenderTexture> target; // none for the screen
+    Ref<RenderTexture> target; // null for the screen
     bool hasHdr = true, hasMultisampling = true, hasOcclusionCulling = true, hasDepthTexture = false;
     std::optional<Matrix> worldToCamera, projection; // set by hand, they overrule pose and lens
 };
@@ -31,7 +31,7 @@ struct CameraSettings {
 // the lower left corner; their z is the distance in front of the camera.
 class Camera final : public Component, public CameraSettings, public Living<Camera> {
   public:
-    // The first enabled one on an active object with the tag "MainCamera"; none is a normal answer.
+    // The first enabled one on an active object with the tag "MainCamera"; null is a normal result.
     static Ref<Camera> Main();
     // The enabled ones in drawing order, and their number.
     static int All(std::vector<Ref<Camera>>& into);

@@ -12,7 +12,7 @@ class Drawing {
     // What else takes part, such as UI.
     struct Guest {
         void (*prepare)(); // before the cameras: layouts and meshes that have changed
-        // Over the picture of a camera. After all cameras, and with none, over the finished frame.
+        // Over the picture of a camera. After all cameras, and with a null camera, over the finished frame.
         void (*paint)(Painter& painter, const Camera* camera);
     };
 

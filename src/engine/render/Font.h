@@ -20,7 +20,7 @@ class Font final : public Asset {
     struct Glyph {
         int advance = 0;      // to the next letter
         Int2 offset;          // from the place on the base line to the picture's lower left corner
-        Ref<Texture> picture; // white, its alpha is the letter; none for blanks
+        Ref<Texture> picture; // white, its alpha is the letter; null for blanks
     };
 
     const Glyph& GlyphOf(char32_t letter, int size);

@@ -4,7 +4,7 @@
 
 namespace Engine {
 // A base of component classes that the drawing pass walks: all living ones in order of creation, inactive ones and
-// those of templates included.
+// those of prefabs included.
 template <class T>
 class Living {
   public:

@@ -16,7 +16,7 @@ class Shader final : public Asset {
     int highestDetail = -1; // -1: that of all shaders
 
     bool Knows(ValueName name) const;
-    static Ref<Shader> Find(std::string_view name); // none when missing
+    static Ref<Shader> Find(std::string_view name); // null when missing
 
     // Of all shaders.
     static ShaderValues& Globals();

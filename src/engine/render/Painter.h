@@ -29,7 +29,7 @@ class Painter {
     };
 
     struct Surface {
-        Ref<Texture> texture; // none is plain
+        Ref<Texture> texture; // null paints a plain colour
         Color color = Color::White;
         Vec2 offset, scale{1, 1};  // of the texture
         bool isTransparent = true; // is blended, and leaves the depth alone
@@ -72,7 +72,7 @@ class Painter {
         Rectangle(place, {.texture = texture, .color = color}, uv);
     }
 
-    // One line of text; `start` is on its base line. Answers where the next one would begin.
+    // One line of text; `start` is on its base line. Returns where the next one would begin.
     Vec2 Text(Font& font, int size, std::string_view text, Vec2 start, Color color);
 
     // How the renderer's material in a slot looks, with its overrides.

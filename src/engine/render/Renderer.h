@@ -32,7 +32,7 @@ class Renderer : public Component, public Living<Renderer> {
     void SetSharedMaterial(const Ref<Material>& value);
     // Copies for this renderer alone, made at the first reading; the same objects from then on.
     const Materials& OwnMaterials();
-    Ref<Material> OwnMaterial(int slot = 0); // none for an empty or missing slot
+    Ref<Material> OwnMaterial(int slot = 0); // null for an empty or missing slot
 
     // Values that lie over those of the materials: of all slots, or of one.
     void ReadOverrides(ShaderValues& into, int slot = -1) const;

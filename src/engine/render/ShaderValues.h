@@ -23,7 +23,7 @@ struct ValueName {
 };
 
 // Numbers, colours and textures by name: those of a material, of all shaders, or a renderer's overrides. Reading one
-// that was never set gives zero or none.
+// that was never set gives zero or null.
 class ShaderValues {
   public:
     struct Picture {

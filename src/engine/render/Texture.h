@@ -25,7 +25,7 @@ class Texture : public Asset {
 
     int Height() const { return height; }
 
-    std::span<const Color32> Pixels() const; // row by row; none while a render texture isn't created
+    std::span<const Color32> Pixels() const; // row by row; empty while a render texture isn't created
     Color Pixel(int x, int y) const;         // of the nearest one at the edge
     void SetPixel(int x, int y, Color color);
     void SetPixels(std::span<const Color32> all);
@@ -83,7 +83,7 @@ class RenderTexture final : public Texture {
                                         TextureFormat format = TextureFormat::Default, int samples = 1);
     static void GiveBack(const Ref<RenderTexture>& texture);
 
-    // Where pixels are read from and pictures are copied to; none is the screen.
+    // Where pixels are read from and pictures are copied to; null is the screen.
     static Ref<RenderTexture> Active();
     static void SetActive(const Ref<RenderTexture>& texture);
 

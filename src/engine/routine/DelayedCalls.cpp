@@ -1,4 +1,4 @@
-// Calls of a component's operation by name, after some seconds of game time.
+// Calls of a component's method by name, after some seconds of game time.
 #include "engine/Error.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
@@ -11,7 +11,7 @@ namespace Engine {
 namespace {
 struct DelayedCall {
     Ref<Component> target;
-    const Operation* operation; // null once it is over
+    const Operation* operation; // null once it has finished
     double due;
     float interval;
 };

@@ -82,7 +82,7 @@ struct RoutineQueues {
         return false;
     }
 
-    // For the other lists: answers whether the routine still runs. A stopped one leaves its list here.
+    // For the other lists: returns whether the routine still runs. A stopped one leaves its list here.
     static bool Runs(const Waiter& waiter) {
         if (waiter.run->state == RoutineState::Running) return true;
         waiter.run->Drop();

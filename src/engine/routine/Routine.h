@@ -23,7 +23,7 @@
 //
 // It can wait for NextFrame(), Frames(n), Seconds(s) of game time, EndOfFrame(), Until(condition), another Routine (a
 // part of this one: it stops along with it, and its error is thrown here), the handle of a started routine (whatever
-// its end), and every request, tween or loading that has an operation `bool Done() const`, given by value or in a
+// its end), and every request, tween or loading that has a method `bool Done() const`, given by value or in a
 // pointer.
 namespace Engine {
 class Component;
@@ -53,7 +53,7 @@ class [[nodiscard("a routine runs only when it is started or awaited")]] Routine
         RoutineRun* run = nullptr;
         std::coroutine_handle<> outer; // the routine that waits for this one
         std::exception_ptr error;
-        Pin self; // the object whose operation this is
+        Pin self; // the object whose method this is
         int holders = 1;
 
         promise_type() = default;
@@ -134,7 +134,7 @@ class RoutineHandle {
     RoutineRun* run = nullptr;
 };
 
-// Starts a routine without a host: it runs until it is over or stopped, across scene changes.
+// Starts a routine without a host: it runs until it has finished or stopped, across scene changes.
 RoutineHandle Start(Routine routine);
 
 struct Frames {
@@ -213,7 +213,7 @@ class RoutineRun {
     int holders = 0;
     Routine routine;
     Ref<Component> host;
-    std::string_view name;                        // the described operation's, or none
+    std::string_view name;                        // the described method's, or empty
     std::unique_ptr<std::vector<Waiter>> waiting; // for the end of this one
 };
 

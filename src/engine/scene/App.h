@@ -14,7 +14,7 @@ enum class Phase {
     AfterStep, // in each physics step, after the PhysicsStep hooks: bodies move, contacts are found
     Agents,    // ahead of all Frame hooks
     Machines,  // after the Frame hooks
-    Routines,  // routines whose wait is over, delayed calls
+    Routines,  // routines whose wait has finished, delayed calls
     Tweens,
     Animation,
     Timelines,
@@ -22,7 +22,7 @@ enum class Phase {
     Draw,       // the cameras, on clients only
     DrawGui,    // the immediate GUI, over all that the cameras drew
     EndOfFrame, // routines that waited for it
-    Cleanup     // after the destruction of what was given up
+    Cleanup     // after the destruction of what was marked for destruction
 };
 
 class Stage {
@@ -35,7 +35,7 @@ void Run();                             // frames until Quit
 void SetFrameRate(int framesPerSecond); // Run then waits between frames; 0 doesn't
 void Quit();                            // callable anywhere: the frame is finished, then Run ends the game and returns
 bool IsQuitting();
-void End(); // the quit hooks run, then every object ends; for who steps the game without Run
+void End(); // the quit hooks run, then every object is destroyed; for programs that step the game without Run
 
 // For the developer tools: this is always the game itself, never an editor of it.
 constexpr bool IsPlaying() { return true; }

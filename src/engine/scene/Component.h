@@ -32,7 +32,7 @@ class Component : public Object {
     RoutineHandle Start(std::string_view operation); // by the name in the class description
     void Stop(std::string_view operation);
     void StopRoutines();
-    // Calls an operation without arguments after some seconds of game time, and again after every `interval` above 0.
+    // Calls a method without arguments after some seconds of game time, and again after every `interval` above 0.
     void CallLater(std::string_view operation, float seconds, float interval = 0);
     bool IsCallPending(std::string_view operation = {}) const; // any call, without a name
     void CancelCalls(std::string_view operation = {});
@@ -102,7 +102,7 @@ class Component : public Object {
     void Create();
     void Wake();
     void Rest();
-    void JoinLists(); // the lists of repeated hooks, unless it is given up
+    void JoinLists(); // the lists of repeated hooks, unless it is marked for destruction
     void Leave();
     void RunDestroyed(); // Destroyed, when it is due
     Ref<SceneObject> object;

@@ -1,4 +1,4 @@
-// Copies of templates and live objects.
+// Copies of prefabs and live objects.
 #include "engine/Error.h"
 #include "engine/reflect/References.h"
 #include "engine/scene/Scene.h"
@@ -64,7 +64,7 @@ class Copier {
         if (!ownOne || copy != from) to = std::move(copy);
     }
 
-    // References within the tree point into the copy. All that a template holds is authored, so each copy has its own.
+    // References within the tree point into the copy. All that a prefab holds is authored, so each copy has its own.
     void Own(const Type& type, void* value) {
         ForEachLink(type, value, [this](const Type& link, void* at) {
             if (link.kind == Kind::Reference) {

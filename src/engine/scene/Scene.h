@@ -11,7 +11,7 @@ struct SceneLoad {
     std::string name;
     bool done = false;
     float progress = 0;
-    Ref<Scene> scene; // none when the name is unknown
+    Ref<Scene> scene; // null when the name is unknown
 
     bool Done() const { return done; }
 };
@@ -34,7 +34,7 @@ class Scene final : public Object {
 
     // Objects
     static Ref<SceneObject> New(std::string_view name, Ref<SceneObject> parent = {});
-    // Copies a template or a live object with all below it; references within it point into the copy. The copy is
+    // Copies a prefab or a live object with all below it; references within it point into the copy. The copy is
     // called like its source with "(Clone)" appended.
     static Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Placement& placement = {});
 
@@ -72,7 +72,7 @@ class Scene final : public Object {
 
     static std::vector<Ref<SceneObject>> AllObjects(Include include = Include::Active);
 
-    // Every live instance: assets, templates and inactive ones as well.
+    // Every live instance: assets, prefabs and inactive ones as well.
     template <class T>
     static std::vector<Ref<T>> AllLive() {
         std::vector<Ref<T>> all;
@@ -92,7 +92,7 @@ class Scene final : public Object {
     static std::shared_ptr<SceneLoad> Load(std::string_view name, Mode mode = Mode::Replace);
     static Event<void(Ref<Scene>)>& WhenLoaded(); // after the new objects' Created and Enabled hooks
 
-    // Where scenes come from. A source answers how to build the scene of a name, or none when it doesn't know it; the
+    // Where scenes come from. A source returns how to build the scene of a name, or null when it doesn't know it; the
     // building makes the scene's objects with Scene::New and Copy, whose hooks run when the whole tree stands.
     struct Plan {
         std::function<void()> build;
@@ -136,7 +136,7 @@ class Scene final : public Object {
 };
 
 // While one is alive, new objects are only put together. Finish() then makes the whole tree stand: all Created hooks,
-// then all Enabled hooks. Copies, templates and scenes are built within one. What isn't finished is taken back.
+// then all Enabled hooks. Copies, prefabs and scenes are built within one. What isn't finished is taken back.
 class Assembly {
   public:
     explicit Assembly(bool forTemplate = false);

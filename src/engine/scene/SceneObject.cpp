@@ -145,7 +145,7 @@ Ref<Component> SceneObject::Get(std::string_view className) const {
     return {};
 }
 
-// Both answer whether the search is over.
+// Both return whether the search has finished.
 bool SceneObject::SearchHere(Match match, std::vector<Component*>*& all, Component*& first) const {
     for (Component* component : components) {
         if (component->removed || !match(*component)) continue;

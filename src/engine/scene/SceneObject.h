@@ -51,7 +51,7 @@ class SceneObject final : public Object {
 
     bool IsTemplate() const { return !standing; } // belongs to no scene, gets no hooks
 
-    // Components. Searches take a base class, too, find disabled components, and give none when there is nothing.
+    // Components. Searches take a base class, too, find disabled components, and give null when there is nothing.
     template <class T>
     Ref<T> Add() {
         auto* component = new T;
@@ -111,7 +111,7 @@ class SceneObject final : public Object {
     int ChildCount() const { return static_cast<int>(children.size()); }
 
     Ref<SceneObject> Child(int index) const;             // throws outside the list
-    Ref<SceneObject> Child(std::string_view path) const; // "Panel/Bar": direct children by exact name; or none
+    Ref<SceneObject> Child(std::string_view path) const; // "Panel/Bar": direct children by exact name; or null
     std::vector<Ref<SceneObject>> Children() const;      // a copy, so that they may be moved meanwhile
     std::vector<Ref<SceneObject>> Descendants() const;   // depth first
     void DetachChildren();
@@ -175,7 +175,7 @@ class SceneObject final : public Object {
     void Watch(PoseWatch& watch);
     void Unwatch(PoseWatch& watch);
 
-    // Calls an operation at once on every component that declares it; no receiver is no error.
+    // Calls a method at once on every component that declares it; no receiver is no error.
     void Send(std::string_view operation, const Value& argument = {});
     void SendAbove(std::string_view operation, const Value& argument = {}); // also on all ancestors
     void SendBelow(std::string_view operation, const Value& argument = {}); // also on all descendants
@@ -223,7 +223,7 @@ class SceneObject final : public Object {
     void UpdateActive();
     static void Wake(const std::vector<Ref<Component>>& components);
     void MarkForDestroy(); // no steps, frames, routines and contacts any more, for all below it, too
-    void Rescue();         // it was moved away from one that is given up
+    void Rescue();         // it was moved away from one that is marked for destruction
     bool HasEnded() const;
     void Collect(std::vector<Ref<Component>>& all, bool activeOnly) const; // with those that searches don't find
     void PoseChanged();
@@ -245,8 +245,8 @@ class SceneObject final : public Object {
     std::uint32_t switches = 0;
     int layer = 0;
     bool own = true, active = false;
-    bool standing = false; // part of a scene that is built, not of a template
-    bool doomed = false;   // given up itself
+    bool standing = false; // part of a scene that is built, not of a prefab
+    bool doomed = false;   // marked for destruction itself
     bool dying = false;    // … or one above it
     PoseWatch* watches = nullptr;
 

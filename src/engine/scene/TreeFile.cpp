@@ -129,7 +129,7 @@ class Reader {
             throw Error("there is no asset \"" + std::string(path) + "\"");
         }
         Ref<SceneObject> object = Walk(from, path);
-        if (!object && !isComponent) // a template, then
+        if (!object && !isComponent) // a prefab, then
             if (auto asset = assets(path, wanted)) return asset;
         if (!object) throw Error("there is no object \"" + std::string(path) + "\"");
         if (!isComponent) return object;

@@ -2,7 +2,7 @@
 #include "engine/scene/SceneObject.h"
 #include <functional>
 
-// Templates and scenes as people write them:
+// Prefabs and scenes as people write them:
 //
 //     {
 //       "name": "Girl", "tag": "Player", "layer": "Pawn", "active": true,
@@ -21,7 +21,7 @@
 namespace Engine::TreeFile {
 using FindAsset = std::function<Ref<Object>(std::string_view path, const Type& wanted)>;
 
-// A template, which belongs to no scene; none when nothing of it can be read.
+// A prefab, which belongs to no scene; null when nothing of it can be read.
 Ref<SceneObject> ReadTemplate(std::string_view text, std::string_view file, const FindAsset& assets);
 // The objects of a scene, into the active one. Call it in the plan of a Scene::Source.
 void ReadScene(std::string_view text, std::string_view file, const FindAsset& assets);

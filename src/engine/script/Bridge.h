@@ -113,7 +113,7 @@ class Scratch {
 
 std::shared_ptr<void> NewCopy(const Type& type, const void* from);
 
-// A script's call of an operation: the arguments stand on the state's stack.
+// A script's call of a method: the arguments stand on the state's stack.
 class ScriptCall final : public Call {
   public:
     std::span<const Parameter> parameters;

@@ -19,7 +19,7 @@ std::ptrdiff_t OffsetOf(const Type& type, const Type& base) {
     return static_cast<char*>(type.As(somewhere, base)) - somewhere;
 }
 
-// ---- Operations
+// ---- Methods
 
 std::size_t LeastArguments(const Operation& operation) {
     std::size_t least = operation.Least();
@@ -141,7 +141,7 @@ void PushMember(lua_State* L, const Type& type, std::string_view name) {
     LuaOperations operations{&type, name, {}};
     Collect(type, name, operations);
     if (!operations.forms.empty()) {
-        operations.name = operations.forms[0].operation->name; // a text that stays
+        operations.name = operations.forms[0].operation->name; // a string that stays
         lua_pushlightuserdata(L, &state.operations.emplace_back(std::move(operations)));
         lua_pushcclosure(L, CallOperation, 1);
         return;
@@ -219,7 +219,7 @@ bool IsStatic(const MemberInfo& member) {
 int GetFromThing(lua_State* L) {
     lua_pushvalue(L, 2);
     int known = lua_rawget(L, lua_upvalueindex(1));
-    if (known == LUA_TFUNCTION) return 1; // most often it's an operation
+    if (known == LUA_TFUNCTION) return 1; // most often it's a method
     return Guarded(L, [L, known] {
         if (known == LUA_TNIL) LookUp(L, TypeOfUpvalue(L));
         if (!lua_islightuserdata(L, -1)) return 1;

@@ -272,7 +272,7 @@ int MapForEach(lua_State* L) { // over the keys of the beginning: the callback m
     });
 }
 
-int GetFromMap(lua_State* L) { // a key wins over an operation's name
+int GetFromMap(lua_State* L) { // a key wins over a method's name
     int results = GetFromMapByKey(L);
     if (results || lua_type(L, 2) != LUA_TSTRING) return results;
     lua_pushvalue(L, 2);

@@ -22,7 +22,7 @@ void CallAbove(lua_State* L, int explain, int arguments, int results) {
     throw LuaError(message);
 }
 
-// Pushes the function that a text compiles to. Compiled scripts are refused, since a wrong one can do anything.
+// Pushes the function that a string compiles to. Compiled scripts are refused, since a wrong one can do anything.
 void LoadText(lua_State* L, std::string_view text, const std::string& name) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     if (luaL_loadbufferx(L, text.data(), text.size(), name.c_str(), "t") != LUA_OK) throw LuaError(lua_tostring(L, -1));

@@ -59,7 +59,7 @@ class LuaStack {
     void PushText(std::string_view text);
     void PushAny(const Type& type, const void* value);
     void ReadTop(const Type& type, void* into) const;
-    std::shared_ptr<LuaReference> Hold() const; // none unless it's a function
+    std::shared_ptr<LuaReference> Hold() const; // null unless it's a function
 
     bool Closed() const { return !L; }
 
@@ -85,7 +85,7 @@ class LuaFunction {
         return a.function == b.function || (a.function && b.function && a.function->Same(*b.function));
     }
 
-    // Takes any number of values, or one list of Engine::Value. nullptr is nil. Answers the first result as T. Throws
+    // Takes any number of values, or one list of Engine::Value. nullptr is nil. Returns the first result as T. Throws
     // LuaError when the script fails or the result doesn't fit.
     template <class T = void, class... A>
     T Call(const A&... arguments) const {
@@ -102,7 +102,7 @@ class LuaFunction {
         if constexpr (!std::is_void_v<T>) return stack.Top<T>();
     }
 
-    // Logs an error and answers the default.
+    // Logs an error and returns the default.
     template <class T = void, class... A>
     T TryCall(const A&... arguments) const {
         if constexpr (std::is_void_v<T>)
@@ -138,7 +138,7 @@ class LuaTable {
 
     const LuaReference* Held() const { return table.get(); }
 
-    // None for nil.
+    // Returns nullopt for nil.
     template <class T, class Key>
     std::optional<T> Get(const Key& key) const {
         if (!table) return std::nullopt;
@@ -163,9 +163,9 @@ class LuaTable {
     std::shared_ptr<LuaReference> table;
 };
 
-// Told of an operation that a script has called: the class through which it was reached, its name, the arguments.
+// Told of a method that a script has called: the class through which it was reached, its name, the arguments.
 using LuaCallHook = void (*)(const Type& type, std::string_view operation, std::span<const Value> arguments);
-// Gives the text of a module by the name that `require` was given, or none.
+// Gives the text of a module by the name that `require` was given, or null.
 using LuaLoader = Callback<std::optional<std::string>(const std::string& name)>;
 
 // Runs scripts, which see every described class under its full name. Main thread only.
@@ -173,7 +173,7 @@ using LuaLoader = Callback<std::optional<std::string>(const std::string& name)>;
 //     lua.Find<LuaFunction>("UI.Open").Call("UI_Main", nullptr, 500);
 //
 // In scripts: Game.Timer.Add(…), girl:Jump(3), girl.weapon.damage = 5, list[0], #list, list:Add(x), list:ForEach(f),
-// map[key], event:Add(f), and alive(girl), which is false once a scene object has ended.
+// map[key], event:Add(f), and alive(girl), which is false once a scene object is destroyed.
 class Lua {
   public:
     Lua(); // with the standard libraries
@@ -183,7 +183,7 @@ class Lua {
     void Run(std::string_view text, const std::string& name); // throws LuaError
 
     template <class T = LuaTable>
-    T RunFor(std::string_view text, const std::string& name) { // … and answers what the text returns
+    T RunFor(std::string_view text, const std::string& name) { // … and returns what the script returns
         LuaStack stack(*state);
         Load(stack, text, name);
         stack.Run(0, true);
@@ -207,7 +207,7 @@ class Lua {
     LuaTable Globals() const;
 
     void SetLoader(LuaLoader loader);   // asked for modules that are neither loaded nor built in
-    void SetCallHook(LuaCallHook hook); // null for none
+    void SetCallHook(LuaCallHook hook); // null removes it
     void Tick();                        // once in every physics step
 
   private:

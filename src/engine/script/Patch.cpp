@@ -20,7 +20,7 @@ struct Loaded {
 };
 
 Loaded& All() {
-    static Loaded& all = *new Loaded; // operations name themselves before the program starts
+    static Loaded& all = *new Loaded; // methods name themselves before the program starts
     return all;
 }
 

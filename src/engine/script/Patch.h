@@ -3,7 +3,7 @@
 #include "engine/script/Lua.h"
 
 namespace Engine {
-// An operation that patches may fill. Its source file names it once, and its body asks here first:
+// A method that patches may fill. Its source file names it once, and its body asks here first:
 //
 //     static Engine::Replaceable fixFunction("Game.Utils.FixFunction");
 //     bool Utils::FixFunction(int id) { return fixFunction.Call<bool>(id); } // false without a patch
@@ -28,12 +28,12 @@ class Replaceable {
 };
 
 // A patch image is a 64-byte Ed25519 signature and the Lua text that it signs. The text returns its functions by the
-// names of the operations: return {["Game.Utils.FixFunction"] = function(id) return id == 3 end}
+// names of the methods: return {["Game.Utils.FixFunction"] = function(id) return id == 3 end}
 struct Patches {
     static void SetKey(BytesView publicKey); // without it, no image is loaded
     // Told what happens, texts that patches print included. The engine's log unless set.
     static void SetSink(void (*sink)(std::string_view message));
-    // Throws on a bad image, which then changes nothing. Where several fill one operation, the last holds.
+    // Throws on a bad image, which then changes nothing. Where several fill one method, the last holds.
     static void Load(const std::string& module, BytesView image);
     static void Unload(const std::string& module); // everything loaded for it
 

@@ -11,7 +11,7 @@
 //     bool plays = Sound::EventOf(id) != 0;
 //
 // What can be posted stands in banks (Banks.h). Until the engine is initialised, which never happens on the room
-// server, calls do nothing and answer 0 or a failure. Everything here belongs to the main thread.
+// server, calls do nothing and return 0 or a failure. Everything here belongs to the main thread.
 namespace Engine {
 class SceneObject;
 
@@ -34,7 +34,7 @@ struct SoundName {
 };
 
 namespace Sound {
-bool Initialize(); // answers false on the room server
+bool Initialize(); // returns false on the room server
 bool IsInitialized();
 void Suspend(); // everything stands still, as while the phone shows another app
 void Wake();
@@ -63,10 +63,10 @@ SoundResult SetParameter(const SoundName& name, float value, const Ref<SceneObje
                          FadeCurve curve = FadeCurve::Exp3);
 SoundResult SetParameterOf(std::uint32_t id, const SoundName& name, float value, int milliseconds = 0,
                            FadeCurve curve = FadeCurve::Exp3);
-std::optional<float> Parameter(const SoundName& name); // the value for all; none when it was never set
+std::optional<float> Parameter(const SoundName& name); // the value for all; nullopt when it was never set
 // What a sound goes by: its own value, else its object's, else the one for all.
 std::optional<float> ParameterOf(std::uint32_t id, const SoundName& name);
-// A switch of an object, or of none: then of all objects without one of their own. A state holds for all sound.
+// A switch of an object, or of null: then of all objects without one of their own. A state holds for all sound.
 SoundResult SetSwitch(const SoundName& group, const SoundName& value, const Ref<SceneObject>& object = {});
 SoundResult SetState(const SoundName& group, const SoundName& value);
 
@@ -92,7 +92,7 @@ void UnregisterAllObjects(); // stops their sounds and forgets their values; the
 inline void UnloadFilePackages() {} // banks are single files, so there is none
 
 // Sound that the game makes itself, for events marked "input". The format is asked for at the start, the samples of
-// each channel in every frame; the sound ends when the answer is false.
+// each channel in every frame; the sound ends when it returns false.
 struct Format {
     int channels = 1, sampleRate = 48000;
     DESCRIBE(Format, (), channels, sampleRate)

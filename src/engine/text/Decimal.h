@@ -6,7 +6,7 @@
 namespace Engine::Text {
 struct Decimal {
     bool negative = false;
-    std::string digits; // 0.digits × 10^point; none for zero
+    std::string digits; // 0.digits × 10^point; empty for zero
     int point = 0;
 
     // Reads "-12.5" and "1.25e+07".

@@ -195,7 +195,7 @@ std::optional<std::string> Argument::Formatted(std::string_view suffix) const {
 }
 
 namespace {
-// The text of the place between two braces, "0:D2", or none.
+// The text of the place between two braces, "0:D2", or nullopt.
 std::optional<std::string> Fill(std::string_view place, std::span<const Argument> arguments) {
     std::size_t index = 0;
     const char* end = place.data() + place.size();

@@ -27,7 +27,7 @@ struct ClassLayout {
 
 struct Thing {
     std::shared_ptr<const ClassLayout>
-        layout; // none for arrays. Thousands may share one, so they don't copy its names.
+        layout; // null for arrays. Thousands may share one, so they don't copy its names.
     OrderedMap<std::string_view, Item> members;
     std::vector<Item> items;
 };

@@ -70,7 +70,7 @@ class Node {
     Node& Add(Node item);
     Node& Set(std::string_view name, Node value);
 
-    // The value if it is there and fits, else none. An integer is also a fraction.
+    // The value if it is there and fits, else nullopt. An integer is also a fraction.
     std::optional<bool> TryBool() const;
     std::optional<std::int64_t> TryInteger() const;
     std::optional<std::uint64_t> TryUnsigned() const;
@@ -137,7 +137,7 @@ OrderedMap<std::string, std::string> Texts(const Node& node);
 void ReadInto(const Node& node, const Type& type, void* value);
 Node NodeOf(const Type& type, const void* value, LeaveOut leaveOut = LeaveOut::Nothing);
 
-// While one lives, a text where a reference is wanted names an object or asset, which `find` looks up.
+// While one lives, a string where a reference is wanted names an object or asset, which `find` looks up.
 class References {
   public:
     using Find = std::function<Ref<Object>(std::string_view name, const Type& wanted)>;
@@ -153,7 +153,7 @@ class References {
 
 Node ParseRecord(std::string_view text); // absent for a blank text
 
-// None for a blank text and for null. Broken text and values of the wrong kind raise an Error.
+// Returns nullopt for a blank string and for null. Broken text and values of the wrong kind throw an Error.
 template <class T>
 std::optional<T> Read(std::string_view text) {
     std::optional<T> value;

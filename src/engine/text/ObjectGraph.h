@@ -6,7 +6,7 @@
 namespace Engine {
 // A form that knows its own end and that only this program reads.
 void SaveObject(ByteStream& to, const Type& type, const void* object);
-std::shared_ptr<void> LoadObject(ByteSource& from, const Type& type); // raises when it is of another class
+std::shared_ptr<void> LoadObject(ByteSource& from, const Type& type); // throws when it is of another class
 
 template <class T>
 void SaveObject(ByteStream& to, const T& object) {

@@ -23,7 +23,7 @@ bool Regex::Occurs(std::string_view text) const {
     return re2::RE2::PartialMatch(re2::StringPiece(text.data(), text.size()), *expression);
 }
 
-// Calls the function with the groups of each match and the place behind it, until it answers false.
+// Calls the function with the groups of each match and the place behind it, until it returns false.
 template <class Function>
 void Regex::Walk(std::string_view text, Function&& function) const {
     const re2::StringPiece all(text.data(), text.size());

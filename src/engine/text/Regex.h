@@ -9,7 +9,7 @@ class RE2;
 }
 
 namespace Engine::Text {
-// A regular expression. Its "." doesn't match a line break. An expression that can't be read raises an error.
+// A regular expression. Its "." doesn't match a line break. An expression that can't be read throws an error.
 class Regex {
   public:
     enum Case { Exact, AnyCase };

@@ -22,8 +22,8 @@ struct Vec4;
 } // namespace Engine
 
 namespace Engine::Text {
-// A value of any kind on its way into a text. A type of one's own takes part with a function `std::string ToText(const
-// T&)` beside it.
+// A value of any kind on its way into a string. A type of one's own takes part with a function `std::string
+// ToText(const T&)` beside it.
 class Argument {
   public:
     template <class T>
@@ -82,7 +82,7 @@ class Argument {
     Argument& operator=(const Argument& other);
 
     std::string Default() const;
-    // None when the value has no such form.
+    // Returns nullopt when the value has no such form.
     std::optional<std::string> Formatted(std::string_view suffix) const;
 
   private:
@@ -107,7 +107,7 @@ class Argument {
 // Fills the places {0}, {1:0.##} … of a pattern. Patterns come from tables and the server, so what can't be filled
 // stays as it stands.
 std::string FormatList(std::string_view pattern, std::span<const Argument> arguments);
-// None when something can't be filled or a brace stands alone.
+// Returns nullopt when something can't be filled or a brace stands alone.
 std::optional<std::string> TryFormatList(std::string_view pattern, std::span<const Argument> arguments);
 
 template <class... T>
@@ -136,7 +136,7 @@ std::optional<bool> ReadBool(std::string_view text);
 std::optional<std::int64_t> ReadEnum(std::string_view text, std::span<const Enumerator> names); // a number, too
 [[noreturn]] void RaiseUnreadable(std::string_view text, const std::type_info& type);
 
-// The whole text must be the value, white space around it aside. An empty text is no number.
+// The whole text must be the value, white space around it aside. An empty string is no number.
 template <class T>
 std::optional<T> Try(std::string_view text) {
     if constexpr (std::is_same_v<T, bool>)
@@ -207,7 +207,7 @@ std::string Join(const List& list, std::string_view separator) {
     return all;
 }
 
-// Bytes as text. Reading back raises on what isn't of the form.
+// Bytes as text. Reading back throws on what isn't of the form.
 std::string Hex(BytesView bytes);      // "0AFF"
 std::string HexLower(BytesView bytes); // "0aff"
 Bytes FromHex(std::string_view text);
@@ -223,7 +223,7 @@ inline BytesView BytesOf(std::string_view text) {
 inline constexpr std::string_view UsualDate = "yyyy-MM-dd HH:mm:ss";
 std::string FormatDate(const Date& date, std::string_view pattern = UsualDate);
 std::optional<Date> TryReadDate(std::string_view text, std::string_view pattern = UsualDate);
-Date ReadDate(std::string_view text, std::string_view pattern = UsualDate); // raises on another form
+Date ReadDate(std::string_view text, std::string_view pattern = UsualDate); // throws on another form
 // "2024-05-06T07:08:09.5+08:00", a local date with the device's offset from UTC. Reading turns other offsets into it.
 std::string IsoDate(const Date& date);
 std::optional<Date> TryReadIsoDate(std::string_view text);

@@ -96,7 +96,7 @@ void CutScene::Update(float seconds) {
     if (destroysAtEnd) Scene::Destroy(Object());
 }
 
-// Answers whether the scene still stands where the caller has moved it.
+// Returns whether the scene still stands where the caller has moved it.
 template <class Hook>
 bool CutScene::Run(CutSceneEvent& event, Hook hook) {
     const auto move = moves;

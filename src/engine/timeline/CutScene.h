@@ -32,7 +32,7 @@ class CutSceneEvent : public Component {
 
     Ref<CutScene> Sequence() const;
     Ref<CutSceneTimeline> Timeline() const;
-    Ref<SceneObject> AffectedObject() const;                      // the timeline's, or none
+    Ref<SceneObject> AffectedObject() const;                      // the timeline's, or null
     void SetAffectedObject(const Ref<SceneObject>& object) const; // for all later events of the timeline, too
 
     static constexpr bool IsGameRunning() { return true; } // this is never an authoring preview

@@ -6,7 +6,7 @@
 namespace Engine {
 DEFINE_ENUM(PlayState, int, Stopped, Paused, Playing)
 
-// Plays a timeline on the objects of a template, on whose root it stands.
+// Plays a timeline on the objects of a prefab, on whose root it stands.
 class Director : public ScenePlayer {
   public:
     const Ref<Engine::Timeline>& Timeline() const { return timeline; }

@@ -38,7 +38,7 @@ class TimelineBehaviour {
 
     const Ref<SceneObject>& Owner() const { return owner; } // the director's object
 
-    const Ref<SceneObject>& Bound() const { return bound; } // to the clip's track, or none
+    const Ref<SceneObject>& Bound() const { return bound; } // to the clip's track, or null
 
   private:
     friend class Engine::Director;
@@ -53,7 +53,7 @@ class TimelineClip : public Object {
   public:
     double start = 0, length = 1;
 
-    // For each run; takes over the values of this moment. None does nothing.
+    // For each run; takes over the values of this moment. Null does nothing.
     virtual std::shared_ptr<TimelineBehaviour> Make() { return nullptr; }
     DESCRIBE(TimelineClip, (Object), start, length)
 };
@@ -83,7 +83,7 @@ class TimelineTrack : public Object {
 class Timeline final : public Asset {
   public:
     using FindAsset = std::function<Ref<Object>(std::string_view path, const Type& wanted)>;
-    // None when the text is no JSON at all.
+    // Null when the text is no JSON at all.
     static Ref<Timeline> Read(std::string_view json, std::string_view file, const FindAsset& assets = {});
     ~Timeline() override;
 

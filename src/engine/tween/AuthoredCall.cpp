@@ -7,7 +7,7 @@
 namespace Engine {
 REGISTER(AuthoredCall)
 
-// Answers whether the receiver has the operation.
+// Returns whether the receiver has the method.
 static bool Run(Object& receiver, std::string_view name, std::span<const Value> values) {
     const Type* type = Type::Find(typeid(receiver));
     const Operation* operation = type ? type->FindOperation(name) : nullptr;

@@ -6,14 +6,14 @@
 #include <vector>
 
 namespace Engine {
-// A call that data describes: an operation by name on a component, or on every component of a scene object that has it.
+// A call that data describes: a method by name on a component, or on every component of a scene object that has it.
 struct AuthoredCall {
     Ref<Object> target;
     std::string operation;
-    Value argument; // or none
+    Value argument; // or a null value
 
-    // Without an argument of its own it passes on the event's values, as many as the operation has parameters. An error
-    // is logged; a missing target is none.
+    // Without an argument of its own it passes on the event's values, as many as the method has parameters. An error
+    // is logged; a missing target is no error.
     void operator()(std::span<const Value> values = {}) const;
 
     DESCRIBE(AuthoredCall, (), target, operation, argument)

@@ -9,7 +9,7 @@ DEFINE_ENUM(Ease, int, Default = 0, Linear = 1, InSine, OutSine, InOutSine, InQu
             InOutExpo, InCirc, OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic, InBack, OutBack, InOutBack,
             InBounce, OutBounce, InOutBounce, Flash, InFlash, OutFlash, InOutFlash, OwnCurve = 37)
 
-// `share` lies between 0 and 1. Answers exactly 0 at 0 and exactly 1 at 1, and may leave that range on the way.
+// `share` lies between 0 and 1. Returns exactly 0 at 0 and exactly 1 at 1, and may leave that range on the way.
 float Eased(Ease ease, float share);
 Ease EaseNamed(std::string_view nameOrNumber); // an unknown one is an error
 } // namespace Engine

@@ -14,7 +14,7 @@ class Type;
 class MemberPath {
   public:
     MemberPath() = default;
-    MemberPath(const Type& owner, std::string_view path); // none when the class has no such member
+    MemberPath(const Type& owner, std::string_view path); // empty when the class has no such member
 
     explicit operator bool() const { return type; }
 

@@ -15,7 +15,7 @@ struct Curve;
 // Restart begins each time at the start value, ToAndFro comes back.
 DEFINE_ENUM(LoopKind, int, Restart, ToAndFro)
 
-// Where a tween reads and writes its value. Both raise a MissingReference when that is gone, which ends the tween.
+// Where a tween reads and writes its value. Both throw a MissingReference when that is gone, which ends the tween.
 class TweenChannel {
   public:
     virtual ~TweenChannel() = default;
@@ -59,7 +59,7 @@ class Tween {
 
     // A described member of a component or asset: "alpha", "color", "color.a", "anchoredPosition.x".
     static Tween Member(const Ref<Object>& target, std::string_view member, const TweenValue& end, float seconds);
-    // Shows more and more of a text; a markup tag appears whole.
+    // Shows more and more of a string; a markup tag appears whole.
     static Tween Text(const Ref<Object>& target, std::string_view member, std::string text, float seconds);
     static Tween Text(Callback<void(std::string)> set, std::string text, float seconds);
     static Tween Make(std::unique_ptr<TweenChannel> channel, const TweenValue& end, float seconds);
@@ -96,7 +96,7 @@ class Tween {
     Tween Relative() const; // the end is added to the start
     Tween Snap() const;     // whole units only
     Tween Paused() const;
-    Tween For(const Ref<Object>& target) const; // it ends with the target, and answers to the calls by target
+    Tween For(const Ref<Object>& target) const; // it ends with the target, and responds to the calls by target
     // Swings around the start value and ends there, instead of gliding. A vibration count is for each second.
     Tween Shaking(Vec3 strength, int vibrations = 10, float randomness = 90, bool fadesOut = true) const;
     Tween Punching(Vec3 amount, int vibrations = 10, float elasticity = 1) const;

@@ -13,7 +13,7 @@ std::uint32_t pass = 1;
 bool passing = false;
 App::Stage stage(App::Phase::Tweens, &TweenRun::UpdateAll);
 
-// Runs what may find its target gone; answers whether it was there.
+// Runs what may find its target gone; returns whether it was there.
 template <class Work>
 bool Reach(Work work) {
     try {

@@ -44,7 +44,7 @@ inline TweenValue operator+(TweenValue a, const TweenValue& b) {
     return a;
 }
 
-// The share isn't held within 0 to 1; at 1 the answer is exactly b.
+// The share isn't held within 0 to 1; at 1 the result is exactly b.
 inline TweenValue Between(const TweenValue& a, const TweenValue& b, double share) {
     if (share == 1) return b;
     TweenValue value;

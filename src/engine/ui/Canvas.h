@@ -14,7 +14,7 @@ class Canvas final : public UiPart, public Living<Canvas> {
     static Ref<Canvas> Of(const Ref<SceneObject>& object) { return object->Above<Canvas>(); }
 
     Ref<Canvas> Outermost() const;
-    // What its screen points go through; none for an overlay, whose world unit is a pixel.
+    // What its screen points go through; null for an overlay, whose world unit is a pixel.
     Ref<Engine::Camera> EventCamera() const;
 
     float ScaleFactor() const { return scaleFactor; } // pixels to a canvas unit

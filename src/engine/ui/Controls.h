@@ -34,7 +34,7 @@ class Control : public UiPart, public HandlesDown, public HandlesSelect, public 
 
 class Button : public Control, public HandlesClick, public HandlesSubmit {
   public:
-    std::vector<AuthoredCall> clickCalls; // those of the template
+    std::vector<AuthoredCall> clickCalls; // those of the prefab
 
     Event<void()>& OnClick() { return *clicks; } // those added since
 
@@ -186,7 +186,7 @@ class ScrollBar : public Bar {
     }
 };
 
-// A text after typing: "\b" takes the last character away.
+// A string after typing: "\b" takes the last character away.
 std::string EditedText(std::string text, std::string_view typed);
 
 class InputField : public Control {

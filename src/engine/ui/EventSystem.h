@@ -6,17 +6,17 @@
 namespace Engine {
 struct PointerInput;
 
-// Brings presses to the UI. There may be none; add it together with an InputModule.
+// Brings presses to the UI. A scene may have none; add it together with an InputModule.
 class EventSystem final : public Component, public Living<EventSystem> {
   public:
-    static Ref<EventSystem> Current(); // the first active one, or none
+    static Ref<EventSystem> Current(); // the first active one, or null
     // Everything under a point of the screen, front first. Empties the list first.
     static void Cast(Vec2 screenPoint, std::vector<UiHit>& hits);
     static bool IsPointerOverUi(); // of any finger, or of the mouse
 
     const Ref<SceneObject>& Selected() const { return selected; }
 
-    void Select(const Ref<SceneObject>& object); // none clears the selection
+    void Select(const Ref<SceneObject>& object); // null clears the selection
 
   private:
     Ref<SceneObject> selected;

@@ -5,7 +5,7 @@
 #include "engine/ui/UiPart.h"
 
 namespace Engine {
-// Answers every kind of event, and runs the entries of that kind. Derived classes run their own functions first.
+// Handles every kind of event, and runs the entries of that kind. Derived classes run their own functions first.
 #define ENGINE_UI_BASE(Kind, function, Data) , public Handles##Kind
 
 class EventTrigger : public UiPart ENGINE_UI_EVENTS(ENGINE_UI_BASE) {

@@ -6,7 +6,7 @@
 namespace Engine {
 class Font;
 
-// The letters of a font in one texture, so that a text is one mesh. It grows as needed, which moves the texture
+// The letters of a font in one texture, so that a string is one mesh. It grows as needed, which moves the texture
 // coordinates of all: whoever uses them compares the version.
 class GlyphSheet {
   public:

@@ -18,7 +18,7 @@ class Graphic : public UiPart {
     bool takesHits = true;         // else pointers reach what lies behind
     Event<void()> onVerticesDirty; // runs inside the change
 
-    const Ref<Engine::Material>& Material() const { return material; } // its own; none means the default one
+    const Ref<Engine::Material>& Material() const { return material; } // its own; null means the default one
 
     void SetMaterial(const Ref<Engine::Material>& value);
     // What it is drawn with. Below a mask that is a hidden copy, which can be written to.

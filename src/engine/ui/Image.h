@@ -54,7 +54,7 @@ class Image : public Graphic {
     }
 };
 
-// Any texture, or none.
+// Any texture, or null.
 class RawImage : public Graphic {
   public:
     const Ref<Engine::Texture>& Texture() const { return texture; }

@@ -25,7 +25,7 @@ class RecyclingList : public ScrollView {
     void Refill(int firstItem = 0);          // after changes to the fields above; all cells get their items anew
     void Refresh();                          // the same where it stands
     void ShowItem(int item);                 // scrolls until it is the first one in view, as far as the end allows
-    Ref<SceneObject> CellOf(int item) const; // none while it isn't shown
+    Ref<SceneObject> CellOf(int item) const; // null while it isn't shown
 
   protected:
     void Moved() override { ShowCells(); }

@@ -79,7 +79,7 @@ void TextLayout::ReadMarks(const TextSettings& settings, std::string_view text) 
         letter.link = open.links.empty() ? -1 : open.links.back();
         return letters.emplace_back(letter);
     };
-    // Answers whether it is a mark. One that closes nothing is text.
+    // Returns whether it is a mark. One that closes nothing is text.
     auto take = [&](std::string_view mark) {
         if (mark == "b") return ++open.bold, true;
         if (mark == "i") return ++open.italic, true;

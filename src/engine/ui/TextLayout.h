@@ -25,7 +25,7 @@ struct TextLink {
     DESCRIBE(TextLink, (), name, className)
 };
 
-// A text as it stands in a box: formatted, broken into lines, aligned. Marks in it are
+// A string as it stands in a box: formatted, broken into lines, aligned. Marks in it are
 //     <color=red> <color=#ff8800> <color=#ff880080>   <size=20>   <b>   <i>   each up to </color>, </size> …
 //     <a href=NAME class=CLASS>…</a>                   a link; either part may be missing
 //     <img class=CLASS size=20>                        an inline image

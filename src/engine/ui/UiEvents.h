@@ -14,7 +14,7 @@ class SceneObject;
 DEFINE_ENUM(UiEventKind, int, Enter, Exit, Down, Up, Click, Drag, Drop, Scroll, UpdateSelected, Select, Deselect, Move,
             PossibleDrag, BeginDrag, EndDrag, Submit, Cancel)
 
-// What an event tells. Handlers are also called by hand, and then perhaps with an empty record or none.
+// What an event tells. Handlers are also called by hand, and then perhaps with an empty record or null.
 struct UiEventData {
     virtual ~UiEventData() = default;
     DESCRIBE(UiEventData, ())
@@ -29,7 +29,7 @@ struct AxisEventData final : UiEventData {
 struct UiHit {
     Ref<SceneObject> object;
     Ref<Engine::Graphic> graphic;
-    Ref<Engine::Camera> camera; // none on an overlay canvas
+    Ref<Engine::Camera> camera; // null on an overlay canvas
     DESCRIBE(UiHit, (), object, graphic, camera)
 };
 
@@ -82,9 +82,9 @@ ENGINE_UI_EVENTS(ENGINE_UI_HANDLER)
 // Sending by code. Handlers run inside the call. All of them run, then the first error goes on to the caller.
 class UiEvents {
   public:
-    // To an object's own handlers; answers whether there is any. A destroyed object is an error.
+    // To an object's own handlers; returns whether there is any. A destroyed object is an error.
     static bool Send(const Ref<SceneObject>& object, UiEventKind kind, const std::shared_ptr<UiEventData>& data = {});
-    // To the nearest object that handles the kind, from this one upwards; answers which one, or none.
+    // To the nearest object that handles the kind, from this one upwards; returns which one, or null.
     static Ref<SceneObject> SendUp(const Ref<SceneObject>& object, UiEventKind kind,
                                    const std::shared_ptr<UiEventData>& data = {});
     static Ref<SceneObject> HandlerOf(const Ref<SceneObject>& object, UiEventKind kind);

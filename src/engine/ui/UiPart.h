@@ -16,7 +16,7 @@ struct LayoutWish {
 struct UiScope {
     float alpha = 1;
     std::optional<ClipArea> clip; // in pixels of the screen
-    Ref<Camera> camera;           // none on an overlay canvas
+    Ref<Camera> camera;           // null on an overlay canvas
 };
 
 // A component with a rectangle.
@@ -32,7 +32,7 @@ class UiPart : public Component {
 
     virtual void Changed(); // layouts may depend on it
 
-    // Of a higher rank wins; none has no opinion. The axis is 0 for the width, 1 for the height.
+    // Of a higher rank wins; nullopt means no opinion. The axis is 0 for the width, 1 for the height.
     virtual std::optional<LayoutWish> Wish(int axis) const { return {}; }
 
     virtual int WishRank() const { return 0; }

@@ -6,7 +6,7 @@
 namespace Engine {
 class Sprite;
 
-// A text on a canvas. The marks that it understands are in TextLayout.h.
+// A string on a canvas. The marks that it understands are in TextLayout.h.
 class UiText : public Graphic {
   public:
     UI_SETTING(std::string, Text, text)
@@ -30,7 +30,7 @@ class UiText : public Graphic {
 
     float WantedWidth(const std::string& other) const;
     float WantedHeight(const std::string& other) const;
-    // How many characters (16-bit units, marks included) of a text show in a box, with this widget's settings.
+    // How many characters (16-bit units, marks included) of a string show in a box, with this widget's settings.
     int ShownCharacters(const std::string& other, Vec2 box) const;
     int ShownCharacters(const std::string& other) const; // in its own rectangle
 
@@ -39,7 +39,7 @@ class UiText : public Graphic {
 
     TextLayout LayOut(const std::string& other, Vec2 box) const;
 
-    // The link at a point of the screen, or none.
+    // The link at a point of the screen, or null.
     std::optional<TextLink> LinkAt(Vec2 screenPoint, const Ref<Camera>& camera) const;
 
     // Inline images by class name, for all texts.
@@ -54,7 +54,7 @@ class UiText : public Graphic {
     std::uint32_t Version() const override;
 
   private:
-    Ref<Engine::Font> font; // none is the machine's own
+    Ref<Engine::Font> font; // null is the machine's own
 
     DESCRIBE_CLASS(UiText, (Graphic)) {
         DESCRIBE_SETTING(UiText, Text, text)

@@ -25,7 +25,7 @@ inline Tween Fade(const Ref<CanvasGroup>& group, float alpha, float seconds) {
     return Tween::Member(group, "alpha", alpha, seconds);
 }
 
-// Shows more and more of a text; a mark appears whole.
+// Shows more and more of a string; a mark appears whole.
 inline Tween Type(const Ref<UiText>& text, std::string content, float seconds) {
     return Tween::Text(text, "text", std::move(content), seconds);
 }

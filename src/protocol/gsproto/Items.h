@@ -10,7 +10,7 @@ struct MiniSkill : ProtoMessage {
     OPTIONAL(3, int32, skilltype) // the slot that the skill fills, by the kind of item
 };
 
-// What is fitted into a weapon's four slots: guids, 0 for nothing.
+// What is fitted into a weapon's four slots: guids, 0 for none.
 struct WeaponRune : ProtoMessage {
     MESSAGE(WeaponRune)
     OPTIONAL(1, uint32, barrel)

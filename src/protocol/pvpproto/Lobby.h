@@ -204,7 +204,7 @@ struct NotifySendEmoji : ProtoMessage {
     OPTIONAL(3, int32, emojiIndex)
 };
 
-// 1656: a text for the team.
+// 1656: a string for the team.
 struct NotifyTeamMsg : ProtoMessage {
     MESSAGE(NotifyTeamMsg)
     OPTIONAL(1, uint64, roleId)
