@@ -6,7 +6,7 @@
 #include "engine/io/File.h"
 #include "engine/machine/StateMachine.h"
 #include "engine/scene/Scene.h"
-#include "engine/time/Rewind.h"
+#include "engine/time/Time.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "fight/monsters/SchoolAIController.h"
@@ -88,7 +88,7 @@ struct FirstLevel : GameTest {
     static Lines Play(std::uint32_t seed, bool fires = true) {
         Scene::LoadNow("Empty");
         StepSeconds(1);
-        RewindClocks();
+        Time::Rewind();
         GameMode::GameTime = 0;
 
         Lines told;

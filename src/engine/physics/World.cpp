@@ -320,8 +320,10 @@ void PhysicsWorld::Tell(const Contact& contact, void (Component::*hook)(Collider
     for (bool second : {false, true}) {
         if (!contact.Holds()) return; // switched off or destroyed meanwhile
         const PlacedCollider &self = second ? *contact.b : *contact.a, &other = second ? *contact.a : *contact.b;
-        for (const Ref<Component>& component : self.object->Components()) {
-            if (!component || component->IsPendingDestroy() || !component->Has(Component::ContactHooks)) continue;
+        static std::vector<Ref<Component>>& listeners = *new std::vector<Ref<Component>>; // steps don't nest
+        self.object->ComponentsWith(Component::ContactHooks, listeners);
+        for (const Ref<Component>& component : listeners) {
+            if (!component || component->IsPendingDestroy()) continue;
             if (!contact.Holds()) return;
             Log::Guard("contact", [&] { ((*component).*hook)(*other.collider); });
         }

@@ -33,8 +33,8 @@ PassState& State() {
 }
 
 std::vector<Ref<Component>> Listeners(const SceneObject& object) {
-    auto all = object.Components();
-    std::erase_if(all, [](const auto& component) { return !component->Has(Component::DrawHooks); });
+    std::vector<Ref<Component>> all;
+    object.ComponentsWith(Component::DrawHooks, all);
     return all;
 }
 

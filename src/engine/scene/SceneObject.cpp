@@ -127,6 +127,12 @@ Ref<Component> SceneObject::Add(std::string_view className) {
     return Add(Type::Resolve(className, TypeOf<Component>()));
 }
 
+void SceneObject::ComponentsWith(Component::Hook hook, std::vector<Ref<Component>>& into) const {
+    into.clear();
+    for (Component* component : components)
+        if (!component->removed && component->Has(hook)) into.push_back(component);
+}
+
 Ref<Component> SceneObject::Get(const Type& type) const {
     for (Component* component : components)
         if (!component->removed && type.fromObject && type.fromObject(component)) return component;

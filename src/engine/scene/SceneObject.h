@@ -102,6 +102,9 @@ class SceneObject final : public Object {
 
     std::vector<Ref<Component>> Components() const { return All<Component>(); }
 
+    // Replaces the list's content by the components that override a hook. A list that is kept doesn't allocate again.
+    void ComponentsWith(Component::Hook hook, std::vector<Ref<Component>>& into) const;
+
     // The tree. Later siblings are drawn on top; the order is that of the data in every process.
     Ref<SceneObject> Parent() const { return parent; }
 

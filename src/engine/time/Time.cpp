@@ -1,6 +1,5 @@
 #include "engine/time/Time.h"
 #include "engine/reflect/Register.h"
-#include "engine/time/Rewind.h"
 #include <algorithm>
 #include <atomic>
 #include <chrono>
@@ -106,7 +105,7 @@ long long Time::DeviceClock() {
 
 void Time::SetDeviceClock(long long nanoseconds) { dateOffset = nanoseconds - RealNanoseconds(); }
 
-void RewindClocks() {
+void Time::Rewind() {
     dateOffset = Time::DeviceClock();
     realTime = 0;
     clocks = {};

@@ -21,7 +21,7 @@ class Time {
     static double PreciseNow();
     static double PreciseReal();
 
-    // For the frame loop:
+    // For the frame loop, in which a frame advances game time by 10 seconds at most:
     //     Time::BeginFrame();                        // or BeginFrame(seconds)
     //     while (Time::NextStep()) RunPhysicsStep();
     //     ...                                        // hooks, animation, late hooks
@@ -31,6 +31,10 @@ class Time {
     static void BeginFrame(double seconds);
     static bool NextStep(); // begins the next step that is due, or ends the last one
     static void LevelLoaded();
+
+    // Sets all clocks back to the program's start, so that a run in the same process repeats bit for bit. For an empty
+    // scene only: whatever still waits for a moment of the old clocks waits longer.
+    static void Rewind();
 
     // The device's clock in nanoseconds since 1970 UTC. Setting it makes a run repeat that is advanced from outside.
     static long long DeviceClock();
