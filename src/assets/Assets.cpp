@@ -170,7 +170,9 @@ static Ref<Engine::Object> LoadUnpackedSetting(const std::string& bundlePath, co
     const std::string name = bundlePath.substr(generated.size());
     const std::string file = Path::AppFolder() + "/Setting/" + name;
     if (!Path::StaysBelow(name) || !File::Exists(file)) return {};
-    return new TextAsset(File::ReadBytes(file), Path::StemOf(name));
+    const Ref<TextAsset> text = new TextAsset(File::ReadBytes(file), Path::StemOf(name));
+    Resources::Adopt(text);
+    return text;
 }
 
 Ref<Engine::Object> Assets::LoadBuiltIn(std::string_view path, const std::string& bundlePath, const Type& type, Way way,

@@ -58,6 +58,7 @@ class Soak : public Testing::GameTest {
         Scene::LoadNow("Empty");
         Testing::StepSeconds(30, 0.5); // until timed caches are empty
         Resources::UnloadUnused();
+        Testing::StepFrames(2);
         const std::vector<std::string> log = Testing::TakeErrors();
         EXPECT_THAT(log, testing::IsEmpty());
         (void)Testing::TakeLog();
@@ -86,7 +87,7 @@ TEST_F(Soak, LevelAfterLevelLeavesNothingBehind) {
             std::cout << "level " << round + 1 << ": " << last.objects << " objects, " << last.heapBytes / 1024
                       << " KB\n";
     }
-    EXPECT_LE(last.objects, warm.objects + warm.objects / 20);
+    EXPECT_LE(last.objects, warm.objects + warm.objects / 50);
     EXPECT_LE(last.heapBytes, warm.heapBytes + warm.heapBytes / 10);
 }
 } // namespace

@@ -1,5 +1,6 @@
 // The animators of a girl's head, hair and cloak, and the animation events that her body handles.
 #include "assets/AssetCache.h"
+#include "engine/bundle/Resources.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerCharacter.h"
 #include "combat/girls/SchoolPlayerController.h"
@@ -62,6 +63,7 @@ Ref<AnimatorController> SchoolPlayerCharacter::ModelInfo::BodyController(const s
     if (!shared) return nullptr;
 
     const auto own = shared->Override(FileNameOf(path));
+    Engine::Resources::Adopt(own);
     if (shared->FindClip("stand")) {
         if (standClip) own->ReplaceClip("stand", standClip);
         if (runClip) own->ReplaceClip("empty_run", runClip);

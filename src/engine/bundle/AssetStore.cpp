@@ -164,6 +164,8 @@ class Search {
 };
 } // namespace
 
+void AssetStore::Adopt(const Ref<Object>& asset) { Left().push_back({.asset = asset}); }
+
 std::size_t AssetStore::EndUnused() {
     std::vector<Ref<Object>> unheld;
     {

@@ -25,6 +25,7 @@ class AssetStore {
 
     // Destroys what nothing outside holds, and returns how much that was.
     static std::size_t EndUnused();
+    static void Adopt(const Ref<Object>& asset); // see Resources::Adopt
 
   protected:
     // The whole path as stored, of the asset that could become a `wanted` thing; empty when there is none.

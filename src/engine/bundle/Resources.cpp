@@ -39,6 +39,8 @@ std::vector<Ref<Object>> LoadAll(std::string_view path, const Type& wanted) { re
 
 void Unload(const Ref<Object>& asset) { Scene::DestroyNow(asset); }
 
+void Adopt(const Ref<Object>& asset) { AssetStore::Adopt(asset); }
+
 std::shared_ptr<Request<int>> UnloadUnused() {
     return Background::Load([] { return static_cast<int>(AssetStore::EndUnused()); });
 }

@@ -23,5 +23,8 @@ auto LoadLater(std::string_view path) {
 }
 
 void Unload(const Ref<Object>& asset);        // null at once, though still referenced; a later load reads it again
+// Lets UnloadUnused destroy an asset that was made at run time, once nothing holds it.
+void Adopt(const Ref<Object>& asset);
+
 std::shared_ptr<Request<int>> UnloadUnused(); // destroys every asset that nothing holds, and returns how many
 } // namespace Engine::Resources
