@@ -37,11 +37,12 @@ class Arena : public Testing::BulletTest {
         return arena;
     }
 
-    void Fill(int monsters, int bullets, bool hasBoss) {
+    void Fill(int monsters, int bullets, bool hasBoss, float nearestMetres = 8) {
         StartBattle();
         for (int i = 0; i < 3; ++i) CountHitsOn(Girl(i));
         if (hasBoss) SpawnMonster(Boss, {0, 0, 8});
-        for (int i = 0; i < monsters; ++i) SpawnMonster(Slime, OnRing(i, 8 + float(i % 20), 0));
+        for (int i = 0; i < monsters; ++i)
+            SpawnMonster(Slime, OnRing(i, Lerp(nearestMetres, 28.0f, float(i % 20) / 20), 0));
         for (int i = 0; i < bullets; ++i) FireFrom(Girl(), shot, OnRing(i, 2 + float(i % 25), 4), OnRing(i, 1, 0));
         Testing::StepSeconds(2, StepSeconds);
         for (const Ref<Camera>& camera : Scene::All<Camera>()) camera->SetEnabled(false);
@@ -63,6 +64,12 @@ void Measure(benchmark::State& state) {
 
 void Battle(benchmark::State& state) {
     Arena::Get().Fill(int(state.range(0)), int(state.range(1)), state.range(2));
+    Measure(state);
+}
+
+// Monsters on their way to the girls. Once 240 of them jostle around the squad, avoiding each other costs more.
+void Approach(benchmark::State& state) {
+    Arena::Get().Fill(int(state.range(0)), /*bullets=*/0, /*hasBoss=*/false, /*nearestMetres=*/18);
     Measure(state);
 }
 
@@ -106,6 +113,7 @@ BENCHMARK(Battle)
     ->Args({0, 0, 0})
     ->Args({15, 0, 0})
     ->Args({240, 0, 0});
+BENCHMARK(Approach)->ArgName("monsters")->Iterations(40)->Unit(benchmark::kMicrosecond)->Arg(15)->Arg(240);
 BENCHMARK(BareEngine)
     ->ArgNames({"monsters", "bullets", "boss"})
     ->Iterations(Steps)
