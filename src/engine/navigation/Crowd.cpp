@@ -8,6 +8,8 @@
 namespace Engine {
 namespace {
 constexpr int MaxNeighbours = 6;
+constexpr std::size_t DecisionsPerFrame = 16; // how many agents look for a way round others in one frame
+constexpr std::size_t LongestWaitFrames = 6;  // from one such look of an agent to its next
 constexpr float LookAhead = 5; // metres, for obstacles
 constexpr float Close = 0.001f, Endless = std::numeric_limits<float>::infinity();
 
@@ -39,8 +41,7 @@ void Crowd::Move(NavigationWorld& world) {
     }
     if (moving.empty()) return;
     FindNeighbours(world);
-    for (Moving& one : moving)
-        if (one.agent->avoidance != AvoidanceQuality::None) Avoid(one, world);
+    AvoidInTurns(world);
     for (Moving& one : moving) Step(one);
 }
 
@@ -126,6 +127,7 @@ bool Crowd::Steer(Moving& moving) {
         if (agent.stoppingDistance <= 0 && walk.offMesh != Vec3{}) return true; // only comes back onto the mesh
         walk.arrived = true;
         walk.pace = 0;
+        walk.swerve.reset();
         agent.velocity = {};
         return false;
     }
@@ -173,9 +175,23 @@ void Crowd::GoRound(Moving& moving) {
     }
 }
 
-void Crowd::Avoid(Moving& moving, const NavigationWorld& world) {
-    NavigationAgent& agent = *moving.agent;
-    if (moving.count == 0 || agent.walk->pace <= 0) return;
+// Looking for a way round others is most of a crowd's cost. In a large one the agents take turns, and each keeps to what
+// it has decided until its next.
+void Crowd::AvoidInTurns(const NavigationWorld& world) {
+    const std::size_t interval = std::clamp<std::size_t>(moving.size() / DecisionsPerFrame, 1, LongestWaitFrames);
+    std::size_t turn = ++frames;
+    for (Moving& one : moving) {
+        NavigationAgent& agent = *one.agent;
+        auto& walk = *agent.walk;
+        if (agent.avoidance == AvoidanceQuality::None || one.count == 0 || walk.pace <= 0) walk.swerve.reset();
+        else if (turn % interval == 0) walk.swerve = FindSwerve(agent, world);
+        ++turn;
+
+        if (walk.swerve) agent.wanted = *walk.swerve;
+    }
+}
+
+std::optional<Vec3> Crowd::FindSwerve(NavigationAgent& agent, const NavigationWorld& world) {
     const Vec3 at = agent.Feet();
     const float range = 2 * agent.radius + std::min(agent.walk->pace, 4.0f);
     unsigned short near[64];
@@ -197,14 +213,14 @@ void Crowd::Avoid(Moving& moving, const NavigationWorld& world) {
         const NavigationAgent& other = *world.agents[others[i].second];
         avoidance.addCircle(&places[others[i].second].x, other.radius, &other.velocity.x, &other.wanted.x);
     }
-    if (nearest == 0) return;
+    if (nearest == 0) return std::nullopt;
     AddWalls(agent, range);
     const auto params = ParamsOf(agent.avoidance);
     Vec3 chosen;
     avoidance.sampleVelocityAdaptive(&at.x, agent.radius, agent.walk->pace, &agent.velocity.x, &agent.wanted.x,
                                      &chosen.x, &params);
-    moving.swerves = (chosen - agent.wanted).SquaredLength() > 0.0001f;
-    if (moving.swerves) agent.wanted = Flat(chosen);
+    if ((chosen - agent.wanted).SquaredLength() <= 0.0001f) return std::nullopt;
+    return Flat(chosen);
 }
 
 void Crowd::AddWalls(NavigationAgent& agent, float range) {
@@ -232,7 +248,7 @@ void Crowd::Step(Moving& moving) {
     auto go = [&](Vec3 to) { walk.corridor->movePosition(&to.x, &query, &filter); };
 
     const Corner* link = nullptr;
-    if (moving.swerves) {
+    if (walk.swerve) {
         go(walk.Point() + walk.ground->DirectionToLocal(agent.wanted) * time);
         if (moving.corners[0].beginsLink && Flat(moving.corners[0].point - walk.Point()).Length() < agent.radius)
             link = &moving.corners[0];

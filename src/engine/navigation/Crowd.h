@@ -21,8 +21,7 @@ class Crowd {
         NavigationAgent* agent;
         std::array<Corner, 4> corners;
         int count;
-        float left;           // metres to go, as far as the corners show
-        bool swerves = false; // because of others
+        float left; // metres to go, as far as the corners show
     };
 
     struct Blocking { // an obstacle that doesn't carve
@@ -39,7 +38,9 @@ class Crowd {
     // In the way at that height, so near to the agent.
     static bool Stands(const Blocking& block, const NavigationAgent& agent, Vec3 feet, float distance);
     void GoRound(Moving& moving);
-    void Avoid(Moving& moving, const NavigationWorld& world);
+    void AvoidInTurns(const NavigationWorld& world);
+    // The velocity that leads round the agent's neighbours; none if its own does.
+    std::optional<Vec3> FindSwerve(NavigationAgent& agent, const NavigationWorld& world);
     void AddWalls(NavigationAgent& agent, float range);
     void Step(Moving& moving);
     void BeginLink(NavigationAgent& agent, dtPolyRef polygon);
@@ -48,6 +49,7 @@ class Crowd {
     void Write(NavigationAgent& agent, Vec3 feet, Vec3 way);
 
     float time = 0; // seconds of this frame
+    std::size_t frames = 0;
     std::vector<Moving> moving;
     std::vector<Blocking> blocking;
     std::vector<Vec3> places; // of all agents

@@ -15,6 +15,7 @@ struct NavigationAgent::Walk {
     Vec3 offMesh;                             // from the corridor's place to the agent's; shrinks while it walks
     Vec3 written;                             // where the object stood after our last move
     float pace = 0;                           // metres a second
+    std::optional<Vec3> swerve;               // the velocity with which it leaves its way because of others
     bool arrived = false;
 
     bool onLink = false; // the corridor is on the far side already
