@@ -1,6 +1,5 @@
 // The animators of a girl's head, hair and cloak, and the animation events that her body handles.
 #include "assets/AssetCache.h"
-#include "engine/bundle/Resources.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerCharacter.h"
 #include "combat/girls/SchoolPlayerController.h"
@@ -8,6 +7,7 @@
 #include "config/FeatureManage.h"
 #include "effects/events/AnimatorEventHandler.h"
 #include "engine/animation/Animator.h"
+#include "engine/bundle/Resources.h"
 #include "fight/level/GameMode.h"
 #include "fight/squad/PlayerFightingData.h"
 #include "ui/fight/UIFightInterface.h"

@@ -22,7 +22,7 @@ auto LoadLater(std::string_view path) {
     return Background::Load([path = std::string(path)] { return Load<T>(path); });
 }
 
-void Unload(const Ref<Object>& asset);        // null at once, though still referenced; a later load reads it again
+void Unload(const Ref<Object>& asset); // null at once, though still referenced; a later load reads it again
 // Lets UnloadUnused destroy an asset that was made at run time, once nothing holds it.
 void Adopt(const Ref<Object>& asset);
 

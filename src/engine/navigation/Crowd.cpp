@@ -10,7 +10,7 @@ namespace {
 constexpr int MaxNeighbours = 6;
 constexpr std::size_t DecisionsPerFrame = 16; // how many agents look for a way round others in one frame
 constexpr std::size_t LongestWaitFrames = 6;  // from one such look of an agent to its next
-constexpr float LookAhead = 5; // metres, for obstacles
+constexpr float LookAhead = 5;                // metres, for obstacles
 constexpr float Close = 0.001f, Endless = std::numeric_limits<float>::infinity();
 
 // How much work goes into a way round others, by AvoidanceQuality.
@@ -175,16 +175,18 @@ void Crowd::GoRound(Moving& moving) {
     }
 }
 
-// Looking for a way round others is most of a crowd's cost. In a large one the agents take turns, and each keeps to what
-// it has decided until its next.
+// Looking for a way round others is most of a crowd's cost. In a large one the agents take turns, and each keeps to
+// what it has decided until its next.
 void Crowd::AvoidInTurns(const NavigationWorld& world) {
     const std::size_t interval = std::clamp<std::size_t>(moving.size() / DecisionsPerFrame, 1, LongestWaitFrames);
     std::size_t turn = ++frames;
     for (Moving& one : moving) {
         NavigationAgent& agent = *one.agent;
         auto& walk = *agent.walk;
-        if (agent.avoidance == AvoidanceQuality::None || one.count == 0 || walk.pace <= 0) walk.swerve.reset();
-        else if (turn % interval == 0) walk.swerve = FindSwerve(agent, world);
+        if (agent.avoidance == AvoidanceQuality::None || one.count == 0 || walk.pace <= 0)
+            walk.swerve.reset();
+        else if (turn % interval == 0)
+            walk.swerve = FindSwerve(agent, world);
         ++turn;
 
         if (walk.swerve) agent.wanted = *walk.swerve;
