@@ -30,14 +30,14 @@ TEST(SampleGame, ItsTablesLoadWithoutComplaint) {
     for (const auto& [id, bullet] : bullets) EXPECT_TRUE(effects.contains(bullet->BulletEffIndex)) << id;
     for (const auto& [id, monster] : monsters)
         for (int skill : monster->PassiveSkill) EXPECT_TRUE(skills.contains(skill)) << id;
-    for (const auto& weapon : weapons) EXPECT_TRUE(skills.contains(weapon->BaseSkill));
+    for (const auto& weapon : weapons) EXPECT_TRUE(skills.contains(weapon->MainSkill()));
 
     EXPECT_FALSE(FileMapBaseInfoReader::LoadFile().empty());
     EXPECT_FALSE(FileRangeDamageInfoReader::LoadFile().empty());
     EXPECT_FALSE(FileItemBaseInfoReader::LoadFile().empty());
     EXPECT_FALSE(FileCharacterCardItemBaseInfoReader::LoadFile().empty());
     EXPECT_EQ((CsvFile::Load<int, NCafeLevel>("NCafe/NCafeLevels.txt", "Level", 2).at(3)->Customer), 6);
-    EXPECT_EQ((CsvFile::Load<int, ItemExpInfo>("Item/ItemExp.txt", "Lv", 1).at(2)->SumExp1), 100);
+    EXPECT_EQ((CsvFile::Load<int, ItemExpInfo>("Item/ItemExp.txt", "Lv", 1).at(2)->NeedExp1), 150);
     EXPECT_THAT(log, testing::IsEmpty());
 }
 } // namespace

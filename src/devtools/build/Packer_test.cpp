@@ -57,7 +57,11 @@ struct Packed : testing::Test {
 
     void SetUp() override {
         Logger::SetLevel(static_cast<int>(Logger::Level::Error));
-        for (auto& file : Folder::Files("content", "", Folder::Depth::All)) Write(file.substr(8), File::ReadText(file));
+        for (auto& file : Folder::Files("content", "", Folder::Depth::All)) {
+            const std::string copy = base + "/" + file;
+            Folder::Create(Path::FolderOf(copy));
+            File::Copy(file, copy);
+        }
         Write("Scenes/Garden.scene", R"([{"name": "Prefabs/Block", "template": "Prefabs/Block"}])");
         Write("Lua/Main.lua", "return 1");
         Write("Resources/tip.txt", "built in");

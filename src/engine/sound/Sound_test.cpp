@@ -25,7 +25,7 @@ struct SoundTest : testing::Test {
             "Play_Hit": {"length": 1}, "Play_Rain": {"length": 0.4, "loop": true}, "Play_Typo": {"lenght": 1},
             "Play_Battle": {"loop": true, "switch": "Mood", "parts": {"Calm": 60, "Boss": 42}},
             "Play_Radio": {"input": true}}})");
-        File::Write(Sound::BankFolder() + "Japanese/Voice.json", R"({"events": {"Play_Hello": {"length": 2}}})");
+        File::Write(Sound::BankFolder() + "Japanese/Greeting.json", R"({"events": {"Play_Hello": {"length": 2}}})");
         Sound::Initialize();
         Sound::LoadBank("Main");
         App::Step(0.1);
@@ -137,13 +137,13 @@ TEST_F(SoundTest, CountsBanks) {
     const auto tell = [&](std::uint32_t, SoundResult result, int, const Value& cookie) {
         told.emplace_back(result, cookie.As<int>());
     };
-    EXPECT_EQ(Sound::LoadBank("Voice"), SoundResult::Failed);
+    EXPECT_EQ(Sound::LoadBank("Greeting"), SoundResult::Failed);
     EXPECT_EQ(Sound::SetLanguage("Latin"), SoundResult::Failed);
     EXPECT_EQ(Sound::Language(), "English(US)");
     EXPECT_EQ(Sound::SetLanguage("Japanese"), SoundResult::Success);
-    Sound::LoadBankLater("Voice", tell, 1);
-    Sound::LoadBankLater("../Voice", tell, 2);
-    Sound::PrepareBank(Sound::Preparation::Load, SoundName("Voice").id, tell, 3);
+    Sound::LoadBankLater("Greeting", tell, 1);
+    Sound::LoadBankLater("../Greeting", tell, 2);
+    Sound::PrepareBank(Sound::Preparation::Load, SoundName("Greeting").id, tell, 3);
     EXPECT_EQ(Post("Play_Hello"), 0u);
     App::Step(0.1);
     using enum SoundResult;
@@ -152,8 +152,8 @@ TEST_F(SoundTest, CountsBanks) {
 
     const SoundName events[] = {"Play_Hello"};
     EXPECT_EQ(Sound::PrepareEvents(Sound::Preparation::Load, events), Success);
-    Sound::PrepareBank(Sound::Preparation::Release, "Voice");
-    for (int i = 0; i < 2; ++i) Sound::ReleaseBank("Voice");
+    Sound::PrepareBank(Sound::Preparation::Release, "Greeting");
+    for (int i = 0; i < 2; ++i) Sound::ReleaseBank("Greeting");
     Sound::UnloadReleasedBanks();
     EXPECT_NE(Post("Play_Hello"), 0u); // prepared
     Sound::ReleasePreparedEvents();
