@@ -62,6 +62,9 @@ struct Packed : testing::Test {
             Folder::Create(Path::FolderOf(copy));
             File::Copy(file, copy);
         }
+        Write("Resources/Prefabs/Block.prefab", R"({"components": [{"type": "BoxCollider"}]})");
+        Write("Resources/Prefabs/Girl.prefab", R"({"components": [{"type": "SphereCollider"}]})");
+        Write("Scenes/Arena.scene", R"([{"name": "Girl", "template": "Prefabs/Girl"}])");
         Write("Scenes/Garden.scene", R"([{"name": "Prefabs/Block", "template": "Prefabs/Block"}])");
         Write("Lua/Main.lua", "return 1");
         Write("Resources/tip.txt", "built in");
