@@ -226,3 +226,8 @@ Window::Window(const std::string& title) {
 
 Window::~Window() = default;
 } // namespace Engine
+
+#if __has_feature(address_sanitizer)
+// The desktop's message bus, which SDL loads, keeps a table until the process ends.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus-1.so"; }
+#endif
