@@ -123,7 +123,7 @@ bool RunLevel(const std::function<void()>& eachFrame, const std::function<void(c
 bool Play(const Options& options) {
     std::atomic<int> errors = 0;
     const Log::Listener counter([&](std::string_view, std::string_view, Log::Kind kind) {
-        if (kind != Log::Kind::Log && kind != Log::Kind::Warning) ++errors;
+        if (Log::IsFailure(kind)) ++errors;
     });
 
     if (options.content.empty())

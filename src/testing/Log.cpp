@@ -53,7 +53,7 @@ void BeginLogWatch() {
     using Engine::Log::Kind;
     TheWatch().listener = Engine::Log::Listener([](std::string_view text, std::string_view, Kind kind) {
         const std::lock_guard guard(TheWatch().lock);
-        TheWatch().entries.push_back({std::string(text), kind != Kind::Log && kind != Kind::Warning});
+        TheWatch().entries.push_back({std::string(text), Engine::Log::IsFailure(kind)});
     });
 }
 

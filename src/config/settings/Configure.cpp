@@ -21,6 +21,7 @@ std::string_view SectionOf(std::string_view line) {
 } // namespace
 
 SimpleDictionary<std::string, Configure::Section> Configure::content;
+SimpleDictionary<std::string, Configure::Section> Configure::overrides;
 
 void Configure::ReadValue(std::string_view line, int number, std::string_view section) {
     const std::size_t comment = line.find(';'), equal = line.substr(0, comment).find('=');
@@ -59,9 +60,16 @@ void Configure::Initialize() {
     }
 }
 
+void Configure::Override(std::string_view session, std::string_view key, std::string value) {
+    overrides.GetOrAdd(session).GetOrAdd(key) = std::move(value);
+}
+
 const std::string* Configure::Find(std::string_view session, std::string_view key) {
-    const Section* section = content.Find(session);
-    return section ? section->Find(key) : nullptr;
+    for (const auto* sections : {&overrides, &content}) {
+        const Section* section = sections->Find(session);
+        if (const std::string* value = section ? section->Find(key) : nullptr) return value;
+    }
+    return nullptr;
 }
 
 std::string Configure::Get(std::string_view session, std::string_view key, std::string_view otherwise) {

@@ -11,6 +11,8 @@ namespace Game {
 class Configure {
   public:
     static void Initialize(); // reads the file anew
+    // Gives a key this value for the rest of the run, whatever the file says: for switches of the command line.
+    static void Override(std::string_view session, std::string_view key, std::string value);
 
     static const std::string* Find(std::string_view session, std::string_view key); // null when it isn't there
     static std::string Get(std::string_view session, std::string_view key, std::string_view otherwise = "");
@@ -32,5 +34,6 @@ class Configure {
     using Section = SimpleDictionary<std::string, std::string>;
     static void ReadValue(std::string_view line, int number, std::string_view section);
     static SimpleDictionary<std::string, Section> content;
+    static SimpleDictionary<std::string, Section> overrides;
 };
 } // namespace Game

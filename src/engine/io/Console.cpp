@@ -15,6 +15,8 @@ void Write(std::string_view text) {
 
 void WriteLine(std::string_view text) { Write(std::string(text) + "\n"); }
 
+void LogToOutput() { dup2(STDOUT_FILENO, STDERR_FILENO); }
+
 void ShowFolder(const std::string& path) {
     std::string program = "xdg-open", folder = path.starts_with('/') ? path : "./" + path; // never an option
     char* arguments[] = {program.data(), folder.data(), nullptr};

@@ -5,5 +5,6 @@
 namespace Engine::App {
 void Write(std::string_view text); // on standard output
 void WriteLine(std::string_view text = "");
+void LogToOutput();                       // the log goes to standard output from now on, not to standard error
 void ShowFolder(const std::string& path); // in the desktop's file browser; throws where there is none
 } // namespace Engine::App

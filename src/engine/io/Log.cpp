@@ -37,11 +37,13 @@ State& Shared() {
 
 // The listeners that this thread is inside of.
 thread_local std::vector<const void*> entered;
+thread_local bool isRemark = false;     // the entry that this thread is writing
+thread_local bool isNextRemark = false; // the one that it is about to write
 
 void Print(Kind kind, std::string_view text) {
     static constexpr std::string_view prefixes[] = {"error: ", "assert: ", "warning: ", "", "exception: "};
     std::string line;
-    line.append(prefixes[int(kind)]).append(text).append("\n");
+    line.append(isRemark ? "" : prefixes[int(kind)]).append(text).append("\n");
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
@@ -94,6 +96,8 @@ void Terminate() {
 } // namespace
 
 void Write(Kind kind, std::string_view text) {
+    // A listener may log in turn, so the mark of the outer entry comes back afterwards.
+    const bool isOuterRemark = std::exchange(isRemark, std::exchange(isNextRemark, false));
     Print(kind, text);
     std::vector<std::shared_ptr<ListenerEntry>> due;
     {
@@ -101,10 +105,17 @@ void Write(Kind kind, std::string_view text) {
         for (auto& listener : Shared().listeners)
             if (listener->hears == Hears::EveryThread || App::IsMainThread()) due.push_back(listener);
     }
-    if (due.empty()) return;
-    const std::string trace = StackTrace();
+    const std::string trace = due.empty() ? "" : StackTrace();
     for (auto& listener : due) Call(*listener, text, trace, kind);
+    isRemark = isOuterRemark;
 }
+
+void Remark(std::string_view text) {
+    isNextRemark = true;
+    Error(text);
+}
+
+bool IsFailure(Kind kind) { return kind != Kind::Log && kind != Kind::Warning && !isRemark; }
 
 void Info(std::string_view text) { Write(Kind::Log, text); }
 

@@ -31,6 +31,11 @@ class Listener {
     std::shared_ptr<ListenerEntry> entry;
 };
 
+// Writes an entry of the kind Error that reports no failure.
+void Remark(std::string_view text);
+// For listeners: returns true if the entry that they are hearing is an error or exception, and not a remark.
+bool IsFailure(Kind kind);
+
 // The calling thread's functions, innermost first, one a line.
 std::string StackTrace();
 

@@ -4,6 +4,7 @@
 #include "engine/time/Time.h"
 #include <atomic>
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 namespace Engine::App {
@@ -90,6 +91,10 @@ void End() {
 void SetFrameRate(int framesPerSecond) { frameRate = framesPerSecond; }
 
 void Quit() { quitting = true; }
+
+void QuitOnSignals() {
+    for (const int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { Quit(); });
+}
 
 bool IsQuitting() { return quitting; }
 

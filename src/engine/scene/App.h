@@ -34,6 +34,7 @@ void Step(double seconds);              // one frame from outside: the clocks mo
 void Run();                             // frames until Quit
 void SetFrameRate(int framesPerSecond); // Run then waits between frames; 0 doesn't
 void Quit();                            // callable anywhere: the frame is finished, then Run ends the game and returns
+void QuitOnSignals();                   // SIGTERM and SIGINT then call Quit
 bool IsQuitting();
 void End(); // the quit hooks run, then every object is destroyed; for programs that step the game without Run
 

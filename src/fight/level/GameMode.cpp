@@ -89,6 +89,7 @@ void GameMode::Created() {
     }
 
     instance = this;
+    ownRoom = Fight::Ins->room;
     fightCamera = Object()->Get<FightingCamera>();
     BindEvent(true);
 
@@ -137,6 +138,7 @@ void GameMode::NotifyPlayerInitComplete(const Arguments& parm) {
 // ---- The start
 
 void GameMode::SpawnPlayer() {
+    ownRoom = Fight::Ins->room;
     if (!bronPlace) bronPlace = Object();
     if (FightConfig::IsOnline())
         SpawnOnlineSquads();
@@ -285,13 +287,14 @@ void GameMode::Destroyed() {
     ClearLinks();
     instance = nullptr;
 
-    SingleFighting::OnDestroy();
+    const bool ownsFight = !FightConfig::IsOnlineClient() || Fight::Ins->room == ownRoom.lock();
+    if (ownsFight) SingleFighting::OnDestroy();
     AssetCache::Destroy();
     LevelAchieve::Destroy();
     AssistData::OnDestroy();
     AnimatorEffect::nullObjects.clear();
     Utils::ClearTempData();
-    Fight::End();
+    if (ownsFight) Fight::End();
     UIFightInterface::Current = nullptr;
 
     MoveController::IgnoreLayerCollision(false);

@@ -26,8 +26,9 @@ struct BlurEffect;
 } // namespace Engine
 
 namespace Online {
+class BaseRoom;
 class RoomAISync;
-}
+} // namespace Online
 
 namespace Game {
 class DamageStatistic;
@@ -342,6 +343,8 @@ class GameMode : public Engine::Component {
     void SetUpMonster(SchoolAIController& monster, const AIData::FSpawnEnemyParam& inParams);
     void NotifyGameLogic();
     void TriggerEventStatistic(Engine::StateMachine& machine);
+
+    std::weak_ptr<Online::BaseRoom> ownRoom; // an invitation to a match can replace the fight's room during a level
 
     static inline int _MonLevel = 0;
     static inline int _frameCount = 0;
