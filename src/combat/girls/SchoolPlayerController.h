@@ -11,6 +11,7 @@ struct StateInfo;
 
 namespace Game {
 class CharacterCard;
+class GirlSkill;
 class HPComponent;
 class TeamMember;
 class WeaponItem;
@@ -22,8 +23,11 @@ enum class emGameEndType : int;
 } // namespace Game
 
 namespace Online {
+struct ChickenCommandData;
+struct DropItemData;
+struct DropItemPoolConfig;
 class RoomPlayer;
-}
+} // namespace Online
 
 class EvadeController;
 class MoveController;
@@ -404,13 +408,53 @@ class SchoolPlayerController : public SchoolBaseController {
     Engine::Event<void(int kills)> eventNewKilledCount;
     Engine::Event<void(const UnitRef& killer, const GirlRef& victim)> eventPlayerKilledOtherPeople;
 
+    // Gives her the default loadout, and lets her listen to the battle royale's commands until ChickenOnDestroy.
     void InitChickenData();
     void ChickenOnDestroy();
-    // Spends the ammunition of one bullet on the room server; returns false if there is too little.
+    // Returns the weapon of a row of the loot pool, or null.
+    static std::shared_ptr<Game::WeaponItem> CreateOneWeapon(int itemID);
+    bool CheckIsSelf(int roomPlayerIndex) const;
+
+    // Her loadout. Outside a battle royale it is empty.
+    std::vector<std::shared_ptr<Game::WeaponItem>> GetWeapons() const;
+    std::shared_ptr<Game::WeaponItem> GetMainWeapon() const;
+    int GetMainWeaponItemID() const;
+    int GetWeaponIndexNow() const;
+    bool GetIsUseDefaultWeapon() const;
+    std::array<std::shared_ptr<Game::GirlSkill>, 2> GetChickenSkill() const;
+    int GetBulletNumber() const;
+    int GetBulletMaxNumber() const;
+    // Returns true while she stands at a weapon for which she has no room.
+    bool IsPlayerEnterWeaponRange() const;
+
+    // Adds a row of the loot pool to her loadout. Returns false if it doesn't fit.
+    bool OnPickItem(int itemID);
+
+    // On a client, these ask the room server.
+    void ClickChangeWeapon() const;
+    void ClickCastSkill(int skillIndex) const;
+    void ClickReplaceWeapon() const;
+
+    // On the room server; each tells the clients what has changed. The first returns true if she takes the item.
+    bool ServerEnterDropItem(const Online::DropItemData& dropItemData);
+    void ServerExitDropItem(const Online::DropItemData& dropItemData);
+    // Swaps the weapon in hand for the one at which she stands, if that is the one with this id.
+    void ServerReplaceWeapon(int weaponGUID);
+    void ECChangeWeapon();
+    // Spends the ammunition of one bullet; returns false if there is too little.
     bool ServerWeaponShot(int skillId);
+    // Empties the slot of a picked skill that she has cast.
+    void ServerUseUpSkill(int skillId);
+
+    // Her kills and her result, on the room server.
+    enum class SurvivalType { Died = 1, LastSurvivor };
     void RecordAddTotalDamage(int damage);
     void KilledPlayer(const GirlRef& victim);
     void OnDieadByPoison(const Engine::Ref<SchoolPoisonController>& poison);
+    void OnServerExitChickenLogic(SurvivalType survivalType);
+
+    // On a client, plays her arrival while the fight screen is hidden.
+    void OnEnterBattleGround();
 
     DESCRIBE_CLASS(SchoolPlayerController, (SchoolBaseController));
 
@@ -465,6 +509,27 @@ class SchoolPlayerController : public SchoolBaseController {
     void ReleasePose(bool& stateFlag);
     void EndSkillState();
     void NotifyGetOffAnimatorEnd();
+
+    using ChickenCommand = Online::ChickenCommandData;
+    void ListenToChickenCommands(bool listens);
+    bool IsAboutMe(const ChickenCommand& command) const;
+    bool OnPickWeapon(const Online::DropItemPoolConfig& row);
+    bool OnPickSkill(const Online::DropItemPoolConfig& row);
+    bool OnPickBullets();
+    void ChangeNextWeapon(const ChickenCommand& command);
+    void OnChickenCastSkill(const ChickenCommand& command);
+    void OnReplaceWeapon(const ChickenCommand& command);
+    void ClientOnPickItem(const ChickenCommand& command);
+    void ClientOnEnterWeapon(const ChickenCommand& command);
+    void ClientOnExitWeapon(const ChickenCommand& command);
+    void ClientOnWeaponShot(const ChickenCommand& command);
+    void ClientOnKilledOther(const ChickenCommand& command);
+    void ClientOnPlayerDie(const ChickenCommand& command);
+
+    void RecordKillPeople();
+    void OnPlayerDead(const Arguments& objs);
+    void OnDeadShow();
+    void OnClientExitChickenLogic(Game::emGameEndType endType);
 
     Rotation moveRotateToDirection;
     Rotation attackRotateToDirection;

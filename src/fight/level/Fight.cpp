@@ -12,13 +12,13 @@
 #include "online/FightConfig.h"
 #include "online/FightInput.h"
 #include "online/FightSync.h"
+#include "online/bigmap/RegionManager.h"
 #include "online/commands/Command.h"
 #include "online/link/PvpServer.h"
 #include "online/room/ClientRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/ServerRoom.h"
 #include "online/room/StageMgr.h"
-#include "online/royale/RegionManager.h"
 #include "online/units/PoseRecords.h"
 #include <limits>
 

@@ -8,3 +8,5 @@ auto Online::BattleRoyale::DrawBirthPoints(unsigned long) -> std::vector<Engine:
 }
 
 auto Online::BattleRoyale::RecordStartTime() -> void { NOT_BUILT("RecordStartTime"); }
+
+auto Online::BattleRoyale::End() -> void { NOT_BUILT("End"); }

@@ -10,13 +10,11 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "items/kinds/WeaponItem.h"
-#include "online/units/RoyaleArms.h"
 #include "ui/dialogs/MessageBox.h"
 #include "ui/fight/HudTools.h"
 
 using namespace Engine;
 using namespace Game;
-using Online::RoyaleArms;
 REGISTER(WeaponSwap)
 
 constexpr float PressedSeconds = 0.1f;
@@ -33,7 +31,7 @@ WeaponHp::WeaponHp(const Ref<SceneObject>& root)
 
 int WeaponHp::bulletNum() const {
     const auto girl = LocalGirl();
-    return girl ? RoyaleArms::GetBulletNumber(*girl) : 0;
+    return girl ? girl->GetBulletNumber() : 0;
 }
 
 void WeaponHp::Show(int bullets) const {
@@ -63,11 +61,11 @@ void WeaponSwap::ClickChangeWeapon() {
     Timer::Add(PressedSeconds, {this, [this] { Pressed->SetEnabled(false); }});
     canSwapWeapon = false;
     Timer::Add(weaponSwapCD, {this, [this] { canSwapWeapon = true; }});
-    RoyaleArms::ClickChangeWeapon(*girl);
+    girl->ClickChangeWeapon();
 }
 
 void WeaponSwap::UpdateWeaponInfo() {
-    if (const auto girl = LocalGirl()) Show(RoyaleArms::GetWeapons(*girl), RoyaleArms::GetWeaponIndexNow(*girl));
+    if (const auto girl = LocalGirl()) Show(girl->GetWeapons(), girl->GetWeaponIndexNow());
 }
 
 void WeaponSwap::Show(const std::vector<std::shared_ptr<WeaponItem>>& weapons, std::size_t inHand) const {

@@ -1,4 +1,4 @@
-#include "online/ChickenInfoMgr.h"
+#include "online/royale/ChickenInfoMgr.h"
 #include "engine/NotBuilt.h"
 
 namespace Game {
