@@ -21,7 +21,7 @@
 #include "net/ReConnection.h"
 #include "online/FightConfig.h"
 #include "online/commands/GmCommands.h"
-#include "online/commands/SquadCommands.h"
+#include "online/commands/ReviveCommands.h"
 #include "online/room/ClientRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "startup/maps/Map.h"

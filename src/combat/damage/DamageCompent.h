@@ -331,7 +331,7 @@ class DamageCompent : public UnitStats, public std::enable_shared_from_this<Dama
 
     std::shared_ptr<Online::DamageStatus> damageStatus;
     std::shared_ptr<Online::DamageOnline> damageOnline; // online clients only
-    std::shared_ptr<Online::NpcAISync> npcAISync;       // online monsters only
+    Engine::Ref<Online::NpcAISync> npcAISync;           // online monsters only
 
     // The pieces behind the methods above (UnitParts.h), for the code of this folder.
     UnitParts& Parts() const { return *parts; }

@@ -19,10 +19,11 @@
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/WeaponItem.h"
 #include "online/FightConfig.h"
+#include "online/coop/NpcAISync.h"
 #include "online/units/DamageOnline.h"
 #include "online/units/DamageStatus.h"
-#include "online/units/NpcAISync.h"
 #include "ui/fight/UIFightInterface.h"
+#include "utils/Utils.h"
 
 namespace Game {
 namespace {
@@ -151,7 +152,8 @@ void DamageCompent::InitMonster(SchoolBaseController* controller, int templateId
         return;
     }
 
-    if (FightConfig::IsOnline()) npcAISync = std::make_shared<Online::NpcAISync>();
+    if (FightConfig::IsOnline())
+        npcAISync = Utils::CheckandBindComponent<Online::NpcAISync>(controller->Object(), /*bEnable=*/true);
     MonsterType = row->Type;
     myAttributeType = static_cast<emAttributeType>(row->AttributeType);
     MeshMaterialType = row->MeshMaterialType;

@@ -6,7 +6,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
-#include "online/commands/ShortCooldown.h"
+#include "online/commands/GmCommands.h"
 #include "ui/dialogs/MessageBox.h"
 #include "ui/fight/UIFightInterface.h"
 #include "utils/Utils.h"

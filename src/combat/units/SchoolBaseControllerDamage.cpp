@@ -62,7 +62,7 @@ void CheerCriticalHit(const OnTakeDamageInfo& info) {
 // The squad still counts the member as alive here.
 void AwaitRescue(TeamMember& member) {
     member.DeathPos = member.Object()->Position();
-    if (Online::FightRevive::Ins) Online::FightRevive::Ins->deadList.emplace_back(member);
+    Online::FightRevive::Ins->Add(&member);
 
     TeamFighting& team = *member.teamFighting;
     if (team.AliveGirlCount != 1) return;

@@ -9,7 +9,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
-#include "online/units/NpcAISync.h"
+#include "online/coop/NpcAISync.h"
 #include "utils/Utils.h"
 
 using namespace Engine;

@@ -9,7 +9,7 @@
 #include "fight/monsters/SchoolAICharacter.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "online/FightConfig.h"
-#include "online/units/NpcAISync.h"
+#include "online/coop/NpcAISync.h"
 #include "utils/Utils.h"
 
 using namespace Engine;

@@ -9,9 +9,11 @@
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "fight/drops/DropOthers.h"
+#include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
-#include "online/royale/RoomStatusDestructible.h"
+#include "online/room/BaseRoom.h"
+#include "online/status/RoomStatus.h"
 
 using namespace Engine;
 using Online::FightConfig;
@@ -35,7 +37,9 @@ bool SchoolDestructibleCharacter::MayBreakHere() {
     return true;
 }
 
-void SchoolDestructibleCharacter::EcFeignDeath() { Online::RoomStatusDestructible::Update(Object()->Position()); }
+void SchoolDestructibleCharacter::EcFeignDeath() {
+    Game::Fight::Ins->room->roomStatus->RoomDestructible().Update(Object()->Position());
+}
 
 void SchoolDestructibleCharacter::Died(bool isDestoryImmediately) {
     if (!MayBreakHere()) return;

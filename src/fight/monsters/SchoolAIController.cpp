@@ -13,7 +13,7 @@
 #include "fight/monsters/SchoolAICharacter.h"
 #include "fight/results/LevelAchieve.h"
 #include "online/FightConfig.h"
-#include "online/units/NpcAISync.h"
+#include "online/coop/NpcAISync.h"
 #include "startup/App.h"
 #include "ui/fight/UI_Fight.h"
 
@@ -181,17 +181,17 @@ void SchoolAIController::OnGameGoOn(const Game::EventArguments&) {
 }
 
 // Returns what publishes the monster's states; null anywhere but on the room server.
-static Online::NpcAISync* StatePublisher(const SchoolAIController& monster) {
+static Ref<Online::NpcAISync> StatePublisher(const SchoolAIController& monster) {
     if (!Online::FightConfig::IsServer() || !monster.HasDamageCom()) return nullptr;
-    return monster.DamageCom()->npcAISync.get();
+    return monster.DamageCom()->npcAISync;
 }
 
 void SchoolAIController::OnEnterAIState(const Ref<MachineState>& state) {
-    if (auto* publisher = StatePublisher(*this)) publisher->OnEnterState(state);
+    if (const auto publisher = StatePublisher(*this)) publisher->OnEnterState(state);
 }
 
 void SchoolAIController::FixAIState(const Ref<MachineState>& state) {
-    if (auto* publisher = StatePublisher(*this)) publisher->FixState(state);
+    if (const auto publisher = StatePublisher(*this)) publisher->FixState(state);
 }
 
 void SchoolAIController::OnTakeDamage(OnTakeDamageInfo& info) {

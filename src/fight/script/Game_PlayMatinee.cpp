@@ -118,7 +118,7 @@ void Game_PlayMatinee::OnlineSkip(bool sCall) {
     } else if (sCall && (*onlineSkip)[LocalSkip]) {
         (*onlineSkip)[LocalSkip]();
     } else {
-        Online::SyncMatinee::OnSkip(StateId());
+        Online::SyncMatinee::Get()->OnSkip(StateId());
     }
 }
 
@@ -128,7 +128,7 @@ void Game_PlayMatinee::SkipIfAgreed() {
 
     const int stateId = StateId();
     (*std::exchange(onlineSkip, nullptr))[LocalSkip]();
-    Online::SyncMatinee::OnSkip(stateId);
+    Online::SyncMatinee::Get()->OnSkip(stateId);
 }
 
 int Game_PlayMatinee::StateId() const {

@@ -17,7 +17,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
-#include "online/commands/SquadCommands.h"
+#include "online/commands/SkillCommands.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/PlayerStatus.h"
 #include "ui/controls/AimArea.h"

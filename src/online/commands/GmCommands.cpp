@@ -1,6 +1,5 @@
 #include "online/commands/GmCommands.h"
 #include "combat/damage/DamageCompentList.h"
-#include "engine/NotBuilt.h"
 #include "engine/time/Time.h"
 #include "fight/monsters/SchoolAICharacter.h"
 #include "fight/monsters/SchoolAIController.h"
@@ -51,9 +50,4 @@ void MessageKillBot::SendToServer(std::uint8_t senderIndex, int count) {
     MessageBase::_SendToServer();
 }
 
-void MessagePassGame::SendToServer(bool) { NOT_BUILT("asks the room server to end the level"); }
-
-void MessageCallMonster::SendToServer(const AIData::FSpawnEnemyParam&) {
-    NOT_BUILT("asks the room server for a monster");
-}
 } // namespace Online

@@ -1,5 +1,6 @@
 #include "online/coop/RoomAISync.h"
 #include "engine/NotBuilt.h"
+#include "engine/machine/StateMachine.h"
 #include "engine/reflect/Register.h"
 #include "online/FightConfig.h"
 

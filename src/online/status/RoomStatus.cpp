@@ -7,7 +7,9 @@ using namespace Engine;
 REGISTER(RoomStatus)
 
 RoomStatus::RoomStatus() : StatusEntity(RoomStatusType::Max) {
-    CreateRecords<RoomStatusLeftTime, RoomStatusAI, RoomStatusStage, RoomStatusGameEnd>();
+    CreateRecords<RoomStatusLeftTime, RoomStatusAI, RoomStatusStage, RoomStatusGameEnd, RoomStatusDestructible,
+                  Online::RoomStatusKillInfo, Online::RoomStatusMsg, RoomStatusGlobalSkill,
+                  Online::RoomStatusOccupyInfo>();
 }
 
 void RoomStatusAI::Update(int stateId) {

@@ -195,7 +195,7 @@ void UI_Fight::ShowGameTime(int second) {
 }
 
 void UI_Fight::TimeUp() {
-    if (UI_FightPvp::Ins) UI_FightPvp::Ins->UpdateAutoFight(/*isAuto=*/false, /*isForced=*/true);
+    if (UI_FightPvp::Ins) UI_FightPvp::Ins->UpdateAutoFight(/*isAuto=*/false, /*timeUp=*/true);
     if (Ins && !GameMode::isTimeOverSuccess) Ins->timeUp->SetActive(true);
 }
 

@@ -1,4 +1,0 @@
-#include "online/commands/ShortCooldown.h"
-#include "engine/NotBuilt.h"
-
-void Online::MessageShortCD::SendToServer() { NOT_BUILT("sends the command ShortCD"); }

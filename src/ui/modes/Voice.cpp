@@ -1,0 +1,4 @@
+#include "ui/modes/Voice.h"
+#include "engine/reflect/Register.h"
+
+REGISTER(Game::Voice)
