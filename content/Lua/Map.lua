@@ -4,13 +4,21 @@ Map = {}
 function Map.LoadById(id) Game.Map.Load(id) end
 
 function Map.OnEnter(info)
-    if info.isFight then LevelManager.Start(info.id) else Game.Loading.Hide() end
+    if info.isOnline then
+        PvpClient.Start()
+    elseif info.isFight then
+        LevelManager.Start(info.id)
+    else
+        Game.Loading.Hide()
+    end
 end
 
 function Map.OnLeave() UI.CloseAll() end
 
-function Map.OnPass() LevelManager.ShowResult(true) end
+local function Leader() return Game.Map.isOnline and PvpClient or LevelManager end
 
-function Map.OnFailed() LevelManager.ShowResult(false) end
+function Map.OnPass() Leader().ShowResult(true) end
+
+function Map.OnFailed() Leader().ShowResult(false) end
 
 return Map

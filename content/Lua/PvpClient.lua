@@ -1,0 +1,91 @@
+-- An online match as a client plays it: from asking for it, through its level, to its result.
+local AssetPreload, GameMode, OnlineProto = Game.AssetPreload, Game.GameMode, Game.OnlineProto
+local FightConfig, FightInterface = Online.FightConfig, Online.FightInterface
+
+local Difficulty = 1 -- the sample's levels have no other
+
+local function Nothing() end
+
+PvpClient = {
+    isAutomatic = false, -- nobody is at the controls
+    failure = nil,       -- why there will be no result, if so
+}
+
+local function Fail(key)
+    PvpClient.failure = Game.Localization.Get(key)
+    Game.MessageBox.Simple(PvpClient.failure)
+end
+
+-- Asks the manager for a match in a level of Pvp/Levels.txt.
+function PvpClient.Join(level, isAutomatic)
+    PvpClient.isAutomatic, PvpClient.failure = isAutomatic, nil
+    if not FightConfig.GetPvpLevelInfoById(level, Difficulty) then return Fail('pvp.noLevel') end
+    OnlineProto.ApplyBeginMatchReq(FightInterface.LevelIdxToMapId(level, Difficulty), false, 0)
+end
+
+function PvpClient.ApplyBeginMatchRsp(code)
+    if code ~= 0 then Fail('pvp.refused') end
+end
+
+function PvpClient.RoomNoExistTipBackHome() Fail('pvp.noRoom') end
+
+-- The invitation has come.
+function PvpClient.Loading() Map.LoadById(FightConfig.GetCurrentInfo().MapId) end
+PvpClient.OpenBattleMatch = PvpClient.Loading
+
+local function Screen() return FightConfig.isEC and 'UI_BattleFight' or 'UI_FightPvp' end
+
+local function StartFight(seconds)
+    Game.Loading.Hide()
+    GameMode.instance:GameStart(seconds)
+    if PvpClient.isAutomatic then Game.UI_Fight.RequestAutoFight(true) end
+end
+
+local function OnPreloaded()
+    UI.Open('UI_HUD')
+    GameMode.instance:SpawnPlayer()
+    UI.Open('UI_Fight')
+    UI.Open(Screen())
+    AssetPreload.BeginAsyncLoad()
+    FightInterface.SetFightStartCall(StartFight)
+    FightInterface.SetLoadingEnd()
+end
+
+-- The level's map has been entered. The room server prepares its own in the same way.
+function PvpClient.Start()
+    local level = FightConfig.GetCurrentInfo()
+    GameMode.levelType = FightConfig.LevelType
+    GameMode.CanAutoFight = true
+    GameMode.instance.fightCamera:InitCamera()
+    AssetPreload.SetChapterId()
+
+    GameMode.MonLevel = level.EnemyLevel
+    Game.SingleFighting.SetMonsterStrengthType(level.MonsterStrength)
+    GameMode.BaseZDL = level.CloseLevelSuppress ~= 0 and -1 or level.BaseZDL
+    AssetPreload.DO(OnPreloaded)
+end
+
+function PvpClient.ShowResult(won)
+    UI.Close(Screen())
+    UI.Close('UI_Fight')
+    UI.Open('UI_Result')
+    local panel = UI.GetWindowGameObject('UI_Result'):Get('LuaBind')
+    panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
+    panel:SetText('Summary', '')
+    panel:SetActive('Again', false)
+end
+
+-- The sample has no lobby, and shows none of this.
+for _, name in ipairs {
+    'ApplyEndMatchRsp', 'ApplyCreateTeamRsp', 'ApplyExitTeamRsp', 'ApplyJoinTeamRsp', 'ApplyTeamDataRsp',
+    'NotifyTeamData', 'NotifyTeamReadyData', 'NotifyRoomPublicAttr', 'NotifyTeamMsg', 'ApplyExitFightRoomRsp',
+    'ApplySendEmojiRsp', 'NotifyOnlineState', 'ApplyZanRsp', 'NotifyZan', 'ApplyKickingRsp', 'NotifyKicking',
+    'TeamFallDown', 'TeamStandUp', 'TeamAlreadyDead', 'FixUIStatus', 'ChangeWatching',
+} do
+    PvpClient[name] = Nothing
+end
+
+-- The stand-in for the manager hands out the loadouts, so no formation is stored.
+PvpCommon = {UpdatePvpSolution = function(id) return id end}
+
+return PvpClient
