@@ -10,15 +10,7 @@
 
 namespace Game {
 using namespace Engine;
-REGISTER(BundleNode, BundleScene)
-
-void BundleNode::SetDeps(const std::vector<std::string>& names, const IVersionControl& manifest) {
-    deps.clear();
-    for (auto& name : names) {
-        deps.push_back(manifest.GetBundleIdxByName(name));
-        if (deps.back() < 0) Logger::Error("can not find bundle idx: {0}", name);
-    }
-}
+REGISTER(BundleScene)
 
 std::string BundleScene::GetBundleName(std::string_view sceneName) {
     if (sceneName.empty()) return {};

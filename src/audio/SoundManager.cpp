@@ -10,7 +10,7 @@
 #include "engine/text/Json.h"
 #include "engine/time/Time.h"
 #include "online/FightConfig.h"
-#include "startup/UpdaterDB.h"
+#include "startup/versions/UpdaterDB.h"
 #include "startup/voice/BundleWwise.h"
 
 using namespace Engine;

@@ -10,8 +10,6 @@
 namespace Game::Update {
 using namespace Engine;
 using Def = BuildBundleDef;
-REGISTER(FileInfo, VersionData)
-
 const std::vector<std::string> BuildBundleMgr::ConstFiles = [] {
     std::vector<std::string> files;
     for (auto name : {Def::BundleDependName, Def::BundleStateName, Def::SceneToBundleIDName, Def::VersionFileName,
@@ -19,11 +17,6 @@ const std::vector<std::string> BuildBundleMgr::ConstFiles = [] {
         files.push_back(std::string(Def::Bundles).append(name));
     return files;
 }();
-
-const FileInfo* VersionData::FindByName(std::string_view name) const {
-    const auto found = std::ranges::find(files, name, &FileInfo::path);
-    return found == files.end() ? nullptr : &*found;
-}
 
 void BuildBundleMgr::Init() {
     auto file = [](std::string_view name) { return Def::Storage().append(name); };

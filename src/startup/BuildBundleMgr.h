@@ -1,27 +1,11 @@
 #pragma once
 #include "startup/BundleState.h"
 #include "startup/BundleTables.h"
+#include "startup/versions/VersionData.h"
 #include <optional>
 
 namespace Game::Update {
 class BuildBundleDownload;
-
-// A file of a version list.
-struct FileInfo {
-    std::string path;
-    std::int64_t size = 0;
-    std::uint32_t crc = 0;
-    DESCRIBE(FileInfo, (), path, size, crc)
-};
-
-// "version.json" of new packages.
-struct VersionData {
-    int BaseVersion = 0, CurVersion = 0, VersionCode = 0;
-    std::vector<FileInfo> files;
-    DESCRIBE(VersionData, (), BaseVersion, CurVersion, VersionCode, files)
-
-    const FileInfo* FindByName(std::string_view name) const;
-};
 
 // The hub of a new package: knows which bundles there are, and which of them an asset or a scene needs.
 class BuildBundleMgr : public std::enable_shared_from_this<BuildBundleMgr> {

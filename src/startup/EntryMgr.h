@@ -2,6 +2,7 @@
 #include "engine/io/Bytes.h"
 #include "engine/reflect/Describe.h"
 #include "engine/routine/Routine.h"
+#include "startup/versions/BaseNode.h"
 #include <memory>
 #include <string_view>
 
@@ -11,15 +12,6 @@ class ScenePath;
 
 namespace Game::Update {
 class BuildBundleMgr;
-
-DEFINE_ENUM(ENodeType, int, None, Logo, Notice, Login, UnpackTempFile, CheckUpdate, Update, UpdateEnd, Max)
-
-// One step of the entry flow.
-class BaseNode {
-  public:
-    virtual ~BaseNode() = default;
-    ENodeType type = ENodeType::None;
-};
 
 // The way from the first scene into the game: notice, login, version check and patch.
 class EntryMgr {

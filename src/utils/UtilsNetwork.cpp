@@ -10,8 +10,8 @@
 #include "online/FightConfig.h"
 #include "startup/FileDownloadHandler.h"
 #include "startup/PackageInfo.h"
-#include "startup/Updater.h"
 #include "startup/maps/Map.h"
+#include "startup/patcher/Updater.h"
 #include "utils/Utils.h"
 
 namespace Game {

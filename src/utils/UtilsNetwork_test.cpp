@@ -5,7 +5,7 @@
 #include "engine/scene/App.h"
 #include "startup/FileDownloadHandler.h"
 #include "startup/PackageInfo.h"
-#include "startup/Updater.h"
+#include "startup/patcher/Updater.h"
 #include "testing/Log.h"
 #include "testing/TestServer.h"
 #include "utils/Utils.h"

@@ -2,8 +2,8 @@
 #include "engine/Error.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
+#include "engine/io/Worker.h"
 #include "engine/net/Transfer.h"
-#include <atomic>
 #include <mutex>
 #include <utility>
 
@@ -15,8 +15,9 @@ class Download::Task : public Transfer {
     std::function<void(const std::string&)> onEnd;
     std::recursive_mutex calling; // held while a callback runs
     bool released = false;        // guarded by it
-    std::atomic<bool> busy = true;
-    std::string failure; // complete once it isn't busy
+    std::int64_t maxBytes = 0;
+    Signal ended;
+    std::string failure; // complete once it has ended
 
   private:
     // An error's text is no file, so it isn't stored.
@@ -27,6 +28,7 @@ class Download::Task : public Transfer {
     Take OnData(std::string_view data) override {
         if (!Wanted()) return Take::All;
         try {
+            if (std::ssize(data) > maxBytes - received) throw Error("the file is longer than it should be");
             if (!file) file = File::Stream(Unfinished(), File::Mode::Create);
             file.Write(data);
         } catch (const std::exception& problem) {
@@ -63,7 +65,7 @@ class Download::Task : public Transfer {
             std::lock_guard guard(calling);
             if (onEnd && !released) Log::Guard("download end", [&] { onEnd(failure); });
         }
-        busy = false;
+        ended.Set();
     }
 
     File::Stream file;
@@ -76,14 +78,17 @@ void Download::Start(const std::string& address, const std::string& path) {
     task->address = address;
     task->path = path;
     task->idleTimeout = timeout;
+    task->maxBytes = maxBytes;
     task->onProgress = onProgress;
     task->onEnd = onEnd;
     task->Start();
 }
 
-bool Download::Busy() const { return task && task->busy; }
+bool Download::Busy() const { return task && !task->ended.IsSet(); }
 
-std::string Download::ErrorText() const { return !task || task->busy ? "" : task->failure; }
+bool Download::Wait(std::chrono::milliseconds time) const { return !task || task->ended.Wait(time); }
+
+std::string Download::ErrorText() const { return !task || Busy() ? "" : task->failure; }
 
 void Download::Cancel() {
     if (Busy()) task->Cancel();

@@ -14,6 +14,7 @@ class Download {
     std::function<void(std::int64_t received)> onProgress;
     std::function<void(const std::string& error)> onEnd; // empty when it worked
     std::chrono::milliseconds timeout{0};                // counts only while no bytes come; 0 means no limit
+    std::int64_t maxBytes = INT64_MAX;                   // a longer file is an error
 
     Download() = default;
     Download(const Download&) = delete;
@@ -23,6 +24,8 @@ class Download {
     // Again for the next file, once this one is over. What is set above holds from the next start on.
     void Start(const std::string& address, const std::string& path);
     bool Busy() const;
+    // Returns true as soon as it isn't busy; false after `time`, or when the waiting worker is asked to stop.
+    bool Wait(std::chrono::milliseconds time) const;
     std::string ErrorText() const; // of the last one; empty while it runs and when it worked
     void Cancel();                 // it ends soon, with an error
     void Release();                // cancels it and forgets it. Hold no lock that the callbacks take.

@@ -145,6 +145,8 @@ void HttpRequest::SetBody(std::string body, const std::string& contentType) {
 
 void HttpRequest::SetTimeout(int seconds) { Prepare().timeout = std::chrono::seconds(seconds); }
 
+void HttpRequest::SetIdleTimeout(std::chrono::milliseconds time) { Prepare().idleTimeout = time; }
+
 void HttpRequest::SetBuffer(std::span<std::uint8_t> buffer) {
     Prepare().buffer = buffer;
     exchange->hasBuffer = true;

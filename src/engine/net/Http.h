@@ -38,13 +38,14 @@ class HttpRequest {
 
     void SetHeader(const std::string& name, const std::string& value);
     void SetBody(std::string body, const std::string& contentType);
-    void SetTimeout(int seconds);                     // for the whole request; 0 means no limit
-    void SetBuffer(std::span<std::uint8_t> buffer);   // takes the reply's body; a longer one is an error
-    void SetSink(std::shared_ptr<DownloadSink> sink); // takes the reply's body
-    void SetCertificateCheck(CertificateCheck check); // replaces the standard validation
-    void AddCertificateCheck(CertificateCheck check); // … comes after it
-    void Send();                                      // once
-    void Abort();                                     // it ends with an error in the next frame
+    void SetTimeout(int seconds);                        // for the whole request; 0 means no limit
+    void SetIdleTimeout(std::chrono::milliseconds time); // counts only while no bytes come
+    void SetBuffer(std::span<std::uint8_t> buffer);      // takes the reply's body; a longer one is an error
+    void SetSink(std::shared_ptr<DownloadSink> sink);    // takes the reply's body
+    void SetCertificateCheck(CertificateCheck check);    // replaces the standard validation
+    void AddCertificateCheck(CertificateCheck check);    // … comes after it
+    void Send();                                         // once
+    void Abort();                                        // it ends with an error in the next frame
     void Release(); // cancels it, and forgets the reply; every other call is an error from then on
 
     const std::string& Address() const;

@@ -1,0 +1,86 @@
+#pragma once
+#include "engine/io/Bytes.h"
+#include "engine/reflect/Describe.h"
+#include "engine/routine/Callback.h"
+#include "engine/routine/Routine.h"
+#include <memory>
+#include <string>
+
+namespace Game {
+class VersionControl;
+struct PackInfo;
+} // namespace Game
+
+namespace Game::Update {
+class Progress;
+
+DEFINE_ENUM(ENodeType, int, None, Logo, Notice, Login, UnpackTempFile, CheckUpdate, Update, UpdateEnd, Max)
+
+// One step of the entry flow, and the version checks that the steps share. A check sets IsStateOK when it is done; its
+// caller runs it again until then:
+//
+//     do co_await DownloadCRCFile();
+//     while (!IsStateOK);
+//
+// A check that fails has asked the player, or paused for longer with each failure in a row, before it ends. All of them
+// need the entry flow's manager.
+class BaseNode {
+  public:
+    using VersionCall = Engine::Callback<void(std::shared_ptr<VersionControl>)>;
+
+    static inline std::string downloadApkurl;             // where to get the new package
+    static inline bool needDownloadApk = false;           // the server's content is for another package
+    static inline bool IsStateOK = false;                 // the last check is done
+    static inline bool IsCheckUpdateOnEntryScene = false; // the check runs during play
+
+    ENodeType type = ENodeType::None;
+
+    virtual ~BaseNode() = default;
+
+    virtual void OnEnter() {}
+
+    static Progress& progress();
+
+    // Replaces a file in one step by `sizes` bytes from `beginIdx` on; 0 means all. Makes its folder, and stores a
+    // "__mp4.u" as ".mp4". Returns false after a logged failure. Any thread may call.
+    static bool SaveFile(const std::string& path, Engine::BytesView contents, int sizes = 0, int beginIdx = 0);
+    // Returns the name under which SaveFile stores a file.
+    static std::string StoredName(std::string_view name);
+
+    // Passes on the manifest of the data folder; calls nothing when there is none that can be read.
+    static Engine::Routine LoadLocalVersion(VersionCall loadVersion);
+    // Passes on the server's manifest; calls nothing when that fails or isn't signed.
+    static Engine::Routine DownloadRemoteVersion(VersionCall call);
+
+    // Fetches the manager's `minimal`. With `dontShowTip` a failure counts as done, too.
+    static Engine::Routine DownloadMiniVersionFiles(bool dontShowTip);
+    // Asks the check-update service for the manager's `serverminimal` and the patch servers.
+    static Engine::Routine DownloadVersionList(bool dontShowTip);
+    // Fetches the checksums of the protected bundles into `serverminimal`.
+    static Engine::Routine DownloadCRCFile();
+    // Sets `downloadApkurl`, to the app's download page if the server names none.
+    static Engine::Routine GetDownloadApkurl();
+    // Fetches `minimal` and the remote manifest, unless the manager has them. Gives up at the first failure.
+    static Engine::Routine CheckRemoveVersion();
+
+    // These set progress().NeedDownload, or `needDownloadApk`.
+    static Engine::Routine UpdateDownloadSize();
+    static Engine::Routine UpdateDownloadSizeNew();
+    static Engine::Routine GetRemoteVersionFilesSize();
+    // Counts the packs of the first run that are still to come.
+    static std::int64_t CalcDownloadCount(const PackInfo& info);
+    // Marks and counts the downloaded bundles whose files are gone.
+    static void CheckFileStatus();
+    // Returns true if the server wants no update.
+    static bool IsIgnore();
+
+    // The whole check, in the way that the package is set to.
+    static Engine::Routine UpdateCheckStatus();
+    // The check during play, which leads on to the new package or the update.
+    static Engine::Routine CheckUpdateOnEntryScene();
+    // Asks before a download that isn't over Wi-Fi.
+    static Engine::Routine ShowDownloadTip();
+    // Tells the player that a new package is needed; OK opens `downloadApkurl`.
+    static void ShowNewPackageTip();
+};
+} // namespace Game::Update
