@@ -10,7 +10,7 @@
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
-#include "startup/BuildBundleMgr.h"
+#include "startup/bundles/BuildBundleMgr.h"
 #include "startup/Dir.h"
 #include "startup/PackageInfo.h"
 

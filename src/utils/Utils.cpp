@@ -19,7 +19,7 @@
 #include "items/kinds/RuneItem.h"
 #include "items/kinds/WeaponItem.h"
 #include "online/room/RoomPlayer.h"
-#include "startup/FileDownloadHandler.h"
+#include "startup/bundles/FileDownloadHandler.h"
 
 namespace Game {
 float Utils::MaxRecoveryNormalStateTime = 15, Utils::ShowOrHideReconnectSafeTime = 8, Utils::ReportToNRVTime = 5500,

@@ -8,7 +8,7 @@
 #include "engine/time/Time.h"
 #include "net/ReConnection.h"
 #include "online/FightConfig.h"
-#include "startup/FileDownloadHandler.h"
+#include "startup/bundles/FileDownloadHandler.h"
 #include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
 #include "startup/patcher/Updater.h"

@@ -3,7 +3,7 @@
 #include "engine/net/Http.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
-#include "startup/FileDownloadHandler.h"
+#include "startup/bundles/FileDownloadHandler.h"
 #include "startup/PackageInfo.h"
 #include "startup/patcher/Updater.h"
 #include "testing/Log.h"

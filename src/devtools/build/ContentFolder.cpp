@@ -8,7 +8,7 @@
 #include "engine/scene/TreeFile.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
-#include "startup/BuildBundleMgr.h"
+#include "startup/bundles/BuildBundleMgr.h"
 #include <algorithm>
 
 namespace Game {

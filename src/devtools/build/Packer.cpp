@@ -3,7 +3,7 @@
 #include "config/records/Levels.h"
 #include "config/tables/TableReaders.h"
 #include "core/TableText.h"
-#include "devtools/build/BuildBundleStage.h"
+#include "startup/bundles/BuildBundleStage.h"
 #include "devtools/build/ContentFolder.h"
 #include "devtools/build/Signing.h"
 #include "engine/Error.h"
@@ -13,7 +13,7 @@
 #include "engine/io/LogListener.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
-#include "startup/BuildBundleMgr.h"
+#include "startup/bundles/BuildBundleMgr.h"
 #include "startup/PackageInfo.h"
 #include "startup/maps/ScenePath.h"
 #include <atomic>

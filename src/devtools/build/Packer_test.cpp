@@ -10,7 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "sample/Content.h"
-#include "startup/BuildBundleMgr.h"
+#include "startup/bundles/BuildBundleMgr.h"
 #include "testing/Log.h"
 #include "testing/Step.h"
 #include <csignal>

@@ -1,4 +1,4 @@
-#include "startup/BundleTables.h"
+#include "startup/bundles/BundleTables.h"
 #include "core/Logger.h"
 #include "engine/Error.h"
 #include "engine/io/ByteStream.h"

@@ -1,4 +1,4 @@
-#include "devtools/build/BuildBundleStage.h"
+#include "startup/bundles/BuildBundleStage.h"
 #include "config/records/Levels.h"
 #include "config/tables/TableReaders.h"
 #include "core/Logger.h"

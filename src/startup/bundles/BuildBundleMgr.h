@@ -1,7 +1,7 @@
 #pragma once
-#include "startup/BundleState.h"
-#include "startup/BundleTables.h"
 #include "startup/versions/VersionData.h"
+#include "startup/bundles/BundleState.h"
+#include "startup/bundles/BundleTables.h"
 #include <optional>
 
 namespace Game::Update {

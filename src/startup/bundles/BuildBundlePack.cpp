@@ -1,4 +1,4 @@
-#include "devtools/build/BuildBundlePack.h"
+#include "startup/bundles/BuildBundlePack.h"
 #include "core/Logger.h"
 #include "engine/Error.h"
 #include "engine/io/ByteStream.h"

@@ -1,9 +1,9 @@
-#include "startup/BundleState.h"
+#include "startup/bundles/BundleState.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
-#include "startup/BuildBundleMgr.h"
+#include "startup/bundles/BuildBundleMgr.h"
 #include "startup/Dir.h"
 #include <zlib.h>
 

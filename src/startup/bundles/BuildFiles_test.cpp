@@ -1,7 +1,7 @@
 // The files that the build writes for new packages.
 #include "core/TableText.h"
-#include "devtools/build/BuildBundlePack.h"
-#include "devtools/build/BuildBundleStage.h"
+#include "startup/bundles/BuildBundlePack.h"
+#include "startup/bundles/BuildBundleStage.h"
 #include "devtools/build/ResAssets.h"
 #include "engine/io/File.h"
 #include "engine/text/Json.h"

@@ -1,4 +1,4 @@
-#include "startup/FileDownloadHandler.h"
+#include "startup/bundles/FileDownloadHandler.h"
 #include "core/Logger.h"
 #include "utils/Utils.h"
 

@@ -1,4 +1,4 @@
-#include "startup/BuildBundleMgr.h"
+#include "startup/bundles/BuildBundleMgr.h"
 #include "core/Logger.h"
 #include "engine/Error.h"
 #include "engine/io/File.h"

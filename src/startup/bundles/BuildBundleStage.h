@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/containers/OrderedMap.h"
 #include "engine/containers/OrderedSet.h"
-#include "startup/BundleState.h"
-#include "startup/BundleTables.h"
+#include "startup/bundles/BundleState.h"
+#include "startup/bundles/BundleTables.h"
 
 namespace Game::Update {
 // Decides what a new package downloads at first ("stage1") and what later ("stage2"). A stage is a list of names:
