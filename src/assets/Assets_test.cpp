@@ -183,9 +183,7 @@ TEST(Assets, ScriptsNeedASignature) {
 
     TestContent::Begin({{"code.u", {{{"Assets/_Game/LuaGen/Main.lua.txt", "return 1"}}, {}}}}, true);
     EXPECT_FALSE(Assets::Load<TextAsset>("Main.lua", Way::Temp5));
-    const Ref<Bundle> bundle = Bundle::Open(Assets::Storage() + "code.u");
-    const std::string text = BundleTrust::ListOf({&bundle, 1});
-    bundle->Unload(true);
+    const std::string text = "serial 1\n" + Text::HexLower(Sha256OfFile(Assets::Storage() + "code.u")) + " code.u\n";
     const auto context = std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)>(EVP_MD_CTX_new(), EVP_MD_CTX_free);
     EVP_DigestSignInit(context.get(), nullptr, nullptr, nullptr, key.get());
     size = list.size();

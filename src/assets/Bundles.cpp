@@ -107,9 +107,14 @@ Ref<Bundle> Assets::OpenFile(const std::string& folder, const std::string& name,
     if (!bundle) return {};
     // Where the maker has signed for the shipped bundles, downloaded ones need his signature as well.
     const bool needsTrust = BundleTrust::NeedsTrust(*bundle, folder) || BundleTrust::NeedsTrust(*bundle, Shipped());
+    const auto isSigned = [&] {
+        const bool isWholeFile = !IsScrambled(name) && offset == 0;
+        const Sha256Digest digest = isWholeFile ? bundle->Sha256() : Sha256OfFile(folder + name);
+        return BundleTrust::IsTrusted(name, digest, folder) || BundleTrust::IsTrusted(name, digest, Shipped());
+    };
     if (bundle->Name() != name)
         reason = "it is the bundle " + bundle->Name();
-    else if (needsTrust && !BundleTrust::IsTrusted(*bundle, folder) && !BundleTrust::IsTrusted(*bundle, Shipped()))
+    else if (needsTrust && !isSigned())
         reason = "its maker hasn't signed for it";
     else
         return bundle;

@@ -10,9 +10,9 @@
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
-#include "startup/bundles/BuildBundleMgr.h"
 #include "startup/Dir.h"
 #include "startup/PackageInfo.h"
+#include "startup/bundles/BuildBundleMgr.h"
 
 using namespace Engine;
 using namespace Game;

@@ -3,7 +3,6 @@
 #include "config/records/Levels.h"
 #include "config/tables/TableReaders.h"
 #include "core/TableText.h"
-#include "startup/bundles/BuildBundleStage.h"
 #include "devtools/build/ContentFolder.h"
 #include "devtools/build/Signing.h"
 #include "engine/Error.h"
@@ -13,8 +12,9 @@
 #include "engine/io/LogListener.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
-#include "startup/bundles/BuildBundleMgr.h"
 #include "startup/PackageInfo.h"
+#include "startup/bundles/BuildBundleMgr.h"
+#include "startup/bundles/BuildBundleStage.h"
 #include "startup/maps/ScenePath.h"
 #include <atomic>
 #include <chrono>
@@ -36,10 +36,10 @@ class Package {
     void Write(const SigningKey& key) {
         WriteApp(key);
         WriteBundles();
-        WriteSignature(key);
         WriteDependencies();
         WriteScenes();
         WriteVersion();
+        key.SignFolder(build, version);
     }
 
   private:
@@ -105,20 +105,6 @@ class Package {
         add("BundleScene.txt",
             Json::Write(Json::Node::Object({{"dicBundleScene", Json::Node::Object(std::move(inBundles))},
                                             {"buildinPkgScenes", Json::Node::List({"Scenes/Empty.scene"})}})));
-    }
-
-    // Opening the bundles also proves that the game can.
-    void WriteSignature(const SigningKey& key) const {
-        std::vector<Ref<Bundle>> bundles;
-        for (auto& state : states) {
-            bundles.push_back(Bundle::Open(In(state->bundleID)));
-            if (!bundles.back()) throw Error("The bundle " + state->bundleID + " can't be opened again.");
-        }
-        const std::string list = BundleTrust::ListOf(bundles);
-        for (auto& bundle : bundles) bundle->Unload(true);
-        Bytes file = key.Sign(Text::BytesOf(list));
-        file.insert(file.end(), list.begin(), list.end());
-        File::Write(In(BundleTrust::FileName), file);
     }
 
     std::vector<int> Numbers(const std::vector<std::string>& names) const {

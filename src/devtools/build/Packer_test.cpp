@@ -11,29 +11,18 @@
 #include "engine/text/Text.h"
 #include "sample/Content.h"
 #include "startup/bundles/BuildBundleMgr.h"
+#include "testing/FullDisk.h"
 #include "testing/Log.h"
+#include "testing/Memory.h"
 #include "testing/Step.h"
-#include <csignal>
 #include <gtest/gtest.h>
 #include <random>
-#include <sys/resource.h>
-#if __has_feature(address_sanitizer)
-#include <sanitizer/allocator_interface.h>
-#endif
 
 using namespace Game;
 using namespace Engine;
 using Way = Assets::Way;
 
 namespace {
-std::size_t MemoryInUse() {
-#if __has_feature(address_sanitizer)
-    return __sanitizer_get_current_allocated_bytes();
-#else
-    return 0; // the C library's own count includes its caches, and is too rough to compare
-#endif
-}
-
 std::vector<std::string> OpenNames() {
     std::vector<std::string> names;
     for (auto& bundle : Bundle::AllOpen()) names.push_back(bundle->Name());
@@ -94,10 +83,10 @@ TEST_F(Packed, ChangesScenesWithoutLeavingAnythingBehind) {
     };
     round();
     const auto names = OpenNames();
-    const auto memory = MemoryInUse();
+    const auto memory = Testing::HeapBytes();
     for (int i = 0; i < 50; ++i) round();
     EXPECT_EQ(OpenNames(), names);
-    EXPECT_EQ(MemoryInUse(), memory);
+    if (Testing::IsHeapExact) EXPECT_EQ(Testing::HeapBytes(), memory);
     EXPECT_EQ(Scene::Active()->Roots()[0]->Name(), "Prefabs/Block") << "a name is no reference";
     EXPECT_EQ(errors.All(), "");
     EXPECT_FALSE(Content::ChangeScene("Nowhere"));
@@ -163,20 +152,6 @@ TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
     }
 }
 
-// No file can grow beyond some bytes, as on a full disk.
-struct FullDisk {
-    rlimit usual;
-
-    explicit FullDisk(rlim_t bytes) {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &usual);
-        const rlimit small{bytes, usual.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &small);
-    }
-
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &usual); }
-};
-
 TEST_F(Packed, StayAsTheyAreWhenPackingFails) {
     Pack();
     const auto files = Folder::Files(package, "", Folder::Depth::All);
@@ -184,7 +159,7 @@ TEST_F(Packed, StayAsTheyAreWhenPackingFails) {
     std::ranges::generate(noise, std::mt19937(1));
     Write("Resources/Big/noise.bytes", noise);
     {
-        const FullDisk full(100'000);
+        const Testing::FullDisk full(100'000);
         EXPECT_THROW(Pack(), Engine::Error);
     }
     EXPECT_EQ(Folder::Files(package, "", Folder::Depth::All), files);
@@ -198,7 +173,7 @@ TEST_F(Packed, StayAsTheyAreWhenPackingFails) {
 TEST(SigningKey, IsKeptForItsOwnerAndMustBeWhole) {
     const std::string file = Path::DataFolder() + "/keys/signing.key";
     {
-        const FullDisk full(10);
+        const Testing::FullDisk full(10);
         EXPECT_THROW(SigningKey::FromFile(file), Engine::Error);
     }
     const Bytes made = SigningKey::FromFile(file).Public();

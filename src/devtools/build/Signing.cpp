@@ -1,4 +1,5 @@
 #include "devtools/build/Signing.h"
+#include "assets/BundleTrust.h"
 #include "engine/Error.h"
 #include "engine/io/File.h"
 #include "engine/text/Text.h"
@@ -60,5 +61,23 @@ Bytes SigningKey::Sign(BytesView message) const {
         EVP_DigestSign(context.get(), signature.data(), &size, message.data(), message.size()) != 1)
         throw Error("signing failed");
     return signature;
+}
+
+static std::string LinesOf(const std::string& folder, const std::string& prefix) {
+    std::string lines;
+    for (const std::string& file : Folder::Files(folder, "", Folder::Depth::All)) {
+        const std::string name = prefix + file.substr(folder.size());
+        if (name != BundleTrust::FileName) lines += Text::HexLower(Sha256OfFile(file)) + " " + name + "\n";
+    }
+    return lines;
+}
+
+void SigningKey::SignFolder(const std::string& folder, std::int64_t serial, const std::string& beside) const {
+    std::string list = Text::Format("serial {0}\n", serial) + LinesOf(folder, "");
+    if (!beside.empty()) list += LinesOf(beside, Path::NameOf(beside.substr(0, beside.size() - 1)) + "/");
+
+    Bytes file = Sign(Text::BytesOf(list));
+    file.insert(file.end(), list.begin(), list.end());
+    File::Write(folder + std::string(BundleTrust::FileName), file);
 }
 } // namespace Game

@@ -102,6 +102,10 @@ std::string StemOf(std::string_view path);                              // "c"
 std::string EndingOf(std::string_view path);                            // ".txt"
 std::string WithEnding(std::string_view path, std::string_view ending); // "" takes it off
 std::string WithSlashes(std::string_view path);                         // "\" becomes "/"
-// Whether a name from outside stays below the folder it is appended to: not absolute, and nowhere "..".
+
+// Returns true if a name from outside stays below the folder it is appended to, on any system: it is relative, and has
+// no "..", drive, backslash or zero byte.
 bool StaysBelow(std::string_view name);
+// Appends a name from outside to a folder that ends in "/". Throws unless the name stays below it.
+std::string Below(std::string_view folder, std::string_view name);
 } // namespace Engine::Path

@@ -155,5 +155,8 @@ TEST(Path, Parts) {
     }
     EXPECT_EQ(Path::WithSlashes("a\\b/c"), "a/b/c");
     for (auto good : {"a", "a/b..c/d", "...", "./a"}) EXPECT_TRUE(Path::StaysBelow(good)) << good;
-    for (auto bad : {"", "/a", "..", "a/../b", "a\\..\\b", "a/..", "\\a"}) EXPECT_FALSE(Path::StaysBelow(bad)) << bad;
+    for (auto bad : {"", "/a", "..", "a/../b", "a\\..\\b", "a/..", "a\\b", "C:/a"})
+        EXPECT_THROW(Path::Below("data/", bad), Error) << bad;
+    EXPECT_FALSE(Path::StaysBelow(std::string_view("a\0b", 3)));
+    EXPECT_EQ(Path::Below("data/", "a/b"), "data/a/b");
 }

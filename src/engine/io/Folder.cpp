@@ -172,12 +172,20 @@ std::string WithSlashes(std::string_view path) {
 }
 
 bool StaysBelow(std::string_view name) {
-    if (name.empty() || name[0] == '/' || name[0] == '\\' || name.find('\0') != name.npos) return false;
+    const bool hasDrive = name.size() > 1 && name[1] == ':';
+    if (name.empty() || name[0] == '/' || hasDrive) return false;
+    if (name.find('\\') != name.npos || name.find('\0') != name.npos) return false;
+
     for (std::size_t start = 0; start <= name.size();) {
-        const std::size_t end = std::min(name.find_first_of("/\\", start), name.size());
+        const std::size_t end = std::min(name.find('/', start), name.size());
         if (name.substr(start, end - start) == "..") return false;
         start = end + 1;
     }
     return true;
+}
+
+std::string Below(std::string_view folder, std::string_view name) {
+    if (!StaysBelow(name)) throw Error("the name \"" + std::string(name) + "\" leads outside its folder");
+    return std::string(folder).append(name);
 }
 } // namespace Engine::Path

@@ -161,6 +161,7 @@ bool Transfers::Prepare(Transfer& transfer) {
     const auto set = [easy](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
     set(CURLOPT_PRIVATE, &transfer);
     set(CURLOPT_URL, ResolveAddress(transfer.address).c_str());
+    if (transfer.address.find("://127.0.0.1") != std::string::npos) set(CURLOPT_NOPROXY, "127.0.0.1");
     set(CURLOPT_PROTOCOLS_STR, "http,https,file");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);

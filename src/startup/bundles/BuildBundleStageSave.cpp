@@ -1,4 +1,3 @@
-#include "startup/bundles/BuildBundleStage.h"
 #include "config/records/Levels.h"
 #include "config/tables/TableReaders.h"
 #include "core/Logger.h"
@@ -6,6 +5,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
+#include "startup/bundles/BuildBundleStage.h"
 #include <algorithm>
 
 REGISTER(Game::Update::BuildBundleStage::LoadData)

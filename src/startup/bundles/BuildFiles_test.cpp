@@ -1,11 +1,11 @@
 // The files that the build writes for new packages.
 #include "core/TableText.h"
-#include "startup/bundles/BuildBundlePack.h"
-#include "startup/bundles/BuildBundleStage.h"
 #include "devtools/build/ResAssets.h"
 #include "engine/io/File.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
+#include "startup/bundles/BuildBundlePack.h"
+#include "startup/bundles/BuildBundleStage.h"
 #include "testing/Log.h"
 #include <gtest/gtest.h>
 

@@ -3,8 +3,8 @@
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
-#include "startup/bundles/BuildBundleMgr.h"
 #include "startup/Dir.h"
+#include "startup/bundles/BuildBundleMgr.h"
 #include <zlib.h>
 
 namespace Game::Update {

@@ -5,9 +5,9 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
 #include "online/FightConfig.h"
+#include "startup/EntryMgr.h"
 #include "startup/bundles/BuildBundleDownload.h"
 #include "startup/bundles/BuildBundleMgr.h"
-#include "startup/EntryMgr.h"
 #include "ui/widgets/Panels.h"
 #include "ui/widgets/input/DragMovers.h"
 

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/containers/OrderedMap.h"
+#include "engine/io/Bytes.h"
+#include <string>
+#include <vector>
+
+namespace Game {
+// One version of the content, packed into bundles, before it is laid out as a package and a patch server's folder.
+struct Release {
+    struct Bundle {
+        Engine::Bytes bytes;
+        std::vector<std::string> assets; // their paths, as the game asks for them
+        std::vector<std::string> needs;  // all other bundles that these use
+        int updateFlag = 0;              // not 0: an optional download, such as a voice, which the package doesn't ship
+    };
+
+    // Below the patch server's root.
+    static constexpr std::string_view PlatformFolder = "Android/";
+    static constexpr std::string_view BundleFolder = "Android/Bundles/";
+
+    int version = 1;
+    Engine::OrderedMap<std::string, Bundle> bundles; // by name
+};
+} // namespace Game
