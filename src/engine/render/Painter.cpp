@@ -2,13 +2,30 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/PixelWords.h"
 #include "engine/render/Rasterizer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLight.h"
+#include "engine/render/SmallTriangles.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 
 namespace Engine {
+namespace {
+// The values of a material that the painter shows.
+struct SurfaceNames {
+    ValueName mainTexture = "_MainTex";
+    ValueName color = "_Color";
+    ValueName tint = "_TintColor";
+    ValueName emissive = "_Emissive";
+    ValueName source = "_SrcColor";
+    ValueName target = "_DstColor";
+    ValueName mask = "_MaskTexture";
+    ValueName maskTile = "_MaskTile";
+    ValueName maskPlace = "_MaskPlace";
+};
+} // namespace
+
 struct Painter::Clipped {
     Vec4 position;             // before the division by w
     Rasterizer::Vertex vertex; // its place on the screen is valid only beyond the near plane
@@ -16,11 +33,11 @@ struct Painter::Clipped {
     float BeyondNearPlane() const { return position.z + position.w; }
 
     void Project(Int2 size) {
-        const double inverseW = 1.0 / position.w;
-        vertex.x = (position.x * inverseW + 1) / 2 * size.x;
-        vertex.y = (position.y * inverseW + 1) / 2 * size.y;
-        vertex.depth = static_cast<float>(position.z * inverseW);
-        vertex.inverseW = static_cast<float>(inverseW);
+        const float inverseW = 1 / position.w;
+        vertex.x = SmallTriangles::OnGrid(position.x * inverseW, size.x) / SmallTriangles::Subpixels;
+        vertex.y = SmallTriangles::OnGrid(position.y * inverseW, size.y) / SmallTriangles::Subpixels;
+        vertex.depth = position.z * inverseW;
+        vertex.inverseW = inverseW;
     }
 
     // Returns where the edge to another corner crosses the near plane.
@@ -49,7 +66,10 @@ Painter::Painter(RenderTexture& picture)
     ResetClip();
 }
 
-void Painter::Clear(Color color) { std::ranges::fill(canvas.pixels, Color32(color)); }
+void Painter::Clear(Color color) {
+    const auto word = std::bit_cast<std::uint32_t>(Color32(color));
+    std::fill_n(reinterpret_cast<PixelWords::Word*>(canvas.pixels.data()), canvas.pixels.size(), word);
+}
 
 void Painter::ClearDepth() { std::ranges::fill(canvas.depth, 1.0f); }
 
@@ -59,9 +79,15 @@ void Painter::SetSpace(const Matrix& matrix) {
     isMirrored = Dot(Cross(matrix.Column(0).XYZ(), matrix.Column(1).XYZ()), matrix.Column(2).XYZ()) < 0;
 }
 
-void Painter::ResetClip() { SetClip(Rect{0, 0, float(canvas.width), float(canvas.height)}); }
+void Painter::ResetClip() {
+    SetClip(Rect{0, 0, float(canvas.width), float(canvas.height)});
+    isClipped = false;
+}
 
-void Painter::SetClip(ClipArea pixels) { clip = std::move(pixels); }
+void Painter::SetClip(ClipArea pixels) {
+    clip = std::move(pixels);
+    isClipped = true;
+}
 
 Painter::Clipped Painter::Transform(const Corner& corner, const Surface& surface) const {
     const Vec3 p = corner.position;
@@ -80,22 +106,47 @@ bool Painter::IsSeen(const Clipped& first, const Clipped& second, const Clipped&
     const double area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
     if (area == 0 || !std::isfinite(area)) return false;
 
-    const bool isFront = (area < 0) != (isMirrored != Camera::invertsCulling); // clockwise
-    return isFront || surface.hasBackSide;
+    return (area < 0) == IsFrontClockwise() || surface.hasBackSide;
+}
+
+bool Painter::IsFrontClockwise() const { return isMirrored == Camera::invertsCulling; }
+
+const SceneLight::Lights& Painter::Lights() {
+    if (!lights) lights = SceneLight::Present();
+    return *lights;
 }
 
 Color Painter::LightOn(const Corner& a, const Corner& b, const Corner& c) {
-    if (!lights) lights = SceneLight::Present();
     const Vec3 normal = Cross(toWorld.Direction(b.position - a.position), toWorld.Direction(c.position - a.position));
-    return lights->On(normal.Normalized());
+    return Lights().On(normal);
 }
 
 void Painter::Triangle(const Corner& a, const Corner& b, const Corner& c, const Surface& surface) {
     Triangles(std::array{a, b, c}, std::array{0, 1, 2}, surface);
 }
 
+// Returns the triangles that are left for the rasterizer.
+std::span<const int> Painter::PaintSmall(std::span<const Corner> corners, std::span<const int> triangles,
+                                         const Surface& surface) {
+    const auto differ = [](const Corner& a, const Corner& b) { return a.color != b.color; };
+    if (isClipped || corners.empty() || std::ranges::adjacent_find(corners, differ) != corners.end()) return triangles;
+
+    static SmallTriangles small;
+    return small.Paint(canvas, {.corners = corners,
+                                .triangles = triangles,
+                                .toClip = toClip,
+                                .toWorld = toWorld,
+                                .color = corners[0].color * surface.color,
+                                .lights = surface.isLit ? &Lights() : nullptr,
+                                .showsClockwise = surface.hasBackSide || IsFrontClockwise(),
+                                .showsAnticlockwise = surface.hasBackSide || !IsFrontClockwise()});
+}
+
 void Painter::Triangles(std::span<const Corner> corners, std::span<const int> triangles, const Surface& surface) {
     Rasterizer rasterizer(canvas, clip, surface); // first: reading a render texture may paint it, with this function
+    if (rasterizer.IsSolid()) triangles = PaintSmall(corners, triangles, surface);
+    if (triangles.empty()) return;
+
     static std::vector<Clipped> clipped;
     clipped.clear();
     for (const Corner& corner : corners) clipped.push_back(Transform(corner, surface));
@@ -165,26 +216,31 @@ Painter::Surface Painter::SurfaceOf(const Renderer& renderer, int slot) const {
     const auto& materials = renderer.SharedMaterials();
     Ref<Material> material = std::size_t(slot) < materials.size() ? materials[std::size_t(slot)] : nullptr;
     if (!material) material = Material::Default();
-    ShaderValues values = *material, over;
+    static ShaderValues values, over; // they keep their memory
+    values = *material;
     renderer.ReadOverrides(over);
     values.Put(over);
     renderer.ReadOverrides(over, slot);
     values.Put(over);
 
+    static const SurfaceNames names;
     Surface surface;
-    surface.texture = values.GetTexture("_MainTex");
-    if (surface.texture) surface.offset = values.GetOffset("_MainTex"), surface.scale = values.GetScale("_MainTex");
-    for (const char* name : {"_Color", "_TintColor"})
+    surface.texture = values.GetTexture(names.mainTexture);
+    if (surface.texture) {
+        surface.offset = values.GetOffset(names.mainTexture);
+        surface.scale = values.GetScale(names.mainTexture);
+    }
+    for (const ValueName name : {names.color, names.tint})
         if (values.IsSet(name)) surface.color = surface.color * values.GetColor(name);
-    if (values.IsSet("_Emissive")) {
-        const Color glow = values.GetColor("_Emissive");
+    if (values.IsSet(names.emissive)) {
+        const Color glow = values.GetColor(names.emissive);
         const Color own = surface.color;
         surface.color = {std::max(own.r, glow.r), std::max(own.g, glow.g), std::max(own.b, glow.b), own.a};
     }
-    if (values.IsSet("_SrcColor")) surface.source = values.GetFloat("_SrcColor");
-    if (values.IsSet("_DstColor")) surface.target = values.GetFloat("_DstColor");
-    if (Ref<Texture> mask = values.GetTexture("_MaskTexture")) {
-        Vec4 tile = values.GetVector("_MaskTile"), place = values.GetVector("_MaskPlace");
+    if (values.IsSet(names.source)) surface.source = values.GetFloat(names.source);
+    if (values.IsSet(names.target)) surface.target = values.GetFloat(names.target);
+    if (Ref<Texture> mask = values.GetTexture(names.mask)) {
+        Vec4 tile = values.GetVector(names.maskTile), place = values.GetVector(names.maskPlace);
         surface.stencil = Stencil{mask,
                                   Cut(tile.x),
                                   {tile.y * tile.w, tile.z * tile.w, tile.w, tile.w},

@@ -82,13 +82,18 @@ class Painter {
     struct Clipped;
     Clipped Transform(const Corner& corner, const Surface& surface) const;
     bool IsSeen(const Clipped& a, const Clipped& b, const Clipped& c, const Surface& surface) const;
+    bool IsFrontClockwise() const;
+    const SceneLight::Lights& Lights();
     Color LightOn(const Corner& a, const Corner& b, const Corner& c);
+    std::span<const int> PaintSmall(std::span<const Corner> corners, std::span<const int> triangles,
+                                    const Surface& surface);
 
     RenderTexture::Canvas canvas;
     const Camera* camera = nullptr;
     Matrix worldToClip, toWorld = Matrix::Identity, toClip;
     bool isMirrored = false;
     ClipArea clip{{}};
+    bool isClipped = false;                   // SetClip was called since the last ResetClip
     std::optional<SceneLight::Lights> lights; // gathered at the first lit surface
 };
 } // namespace Engine

@@ -180,4 +180,38 @@ TEST_F(PainterTest, MeshCollidersReadMeshes) {
         EXPECT_NEAR(Distance(drawn, solid), 0, 0.05f) << shape->Name();
     }
 }
+
+// A clip area, even one that cuts nothing off, sends every triangle the long way.
+TEST_F(PainterTest, SmallTrianglesGetThePixelsOfTheRasterizer) {
+    constexpr int Side = 203; // no multiple of the pixels that are written at once
+    const Mesh& ball = *MeshOf(ReadyMade::Capsule);
+    const auto corners = Painter::CornersOf(ball, ball.Vertices());
+    const auto paint = [&](bool isClipped) {
+        const Ref<RenderTexture> picture = RenderTexture::Temporary(Side, Side, 24);
+        Painter painter(*picture, *camera);
+        painter.Clear(Color::Black);
+        painter.ClearDepth();
+        if (isClipped) painter.SetClip(Rect{0, 0, Side, Side});
+
+        // From specks to shapes that reach over the edge; every other one is mirrored.
+        for (int i = 0; i < 40; ++i) {
+            const float n = static_cast<float>(i);
+            const Vec3 place{Wrap(n * 0.618f, 1) * 4 - 2, Wrap(n * 0.755f, 1) * 4 - 2, n * 5};
+            const Vec3 scale = Vec3{i % 2 ? -1.0f : 1, 1, 1} * (0.02f + n * n / 800);
+            painter.SetSpace(Matrix::Pose(place, Rotation::FromAngles({n * 17, n * 29, 0}), scale));
+            painter.Triangles(corners, ball.Triangles(0),
+                              {.isTransparent = false, .isLit = true, .hasBackSide = false});
+        }
+        return std::vector(picture->Pixels().begin(), picture->Pixels().end());
+    };
+
+    const auto shortWay = paint(false);
+    const auto longWay = paint(true);
+    int painted = 0;
+    for (std::size_t i = 0; i < shortWay.size(); ++i) {
+        ASSERT_NEAR(shortWay[i].r, longWay[i].r, 1) << "at " << i % Side << ", " << i / Side;
+        painted += shortWay[i].r > 0;
+    }
+    EXPECT_GT(painted, Side * Side / 2);
+}
 } // namespace

@@ -8,19 +8,14 @@
 #include <thread>
 
 namespace Engine {
-namespace {
-// Pixels are worked on as 32-bit words, two channels at a time. Alpha is the highest byte.
-using Word [[gnu::may_alias]] = std::uint32_t;
-using Float4 [[gnu::vector_size(16)]] = float;
-using Int4 [[gnu::vector_size(16)]] = int;
-using Byte4 [[gnu::vector_size(4)]] = std::uint8_t;
+using namespace PixelWords;
 
+namespace {
 constexpr double MinSharedPixels = 20'000; // of a textured triangle that is worth waking other threads
 constexpr int BandRows = 16;
 constexpr unsigned MaxThreads = 8;
 
-constexpr std::uint32_t Opaque = 0xFF000000;
-constexpr std::uint32_t OpaqueWhite = 0xFFFFFFFF;
+// Two channels are worked on at a time.
 constexpr std::uint32_t EvenBytes = 0x00FF00FF;
 constexpr std::uint32_t Halves = 0x00800080;
 
@@ -35,15 +30,6 @@ std::uint32_t Mix(std::uint32_t a, std::uint32_t b, std::uint32_t share) {
     const std::uint32_t even = (a & EvenBytes) * (256 - share) + (b & EvenBytes) * share + Halves;
     const std::uint32_t odd = (a >> 8 & EvenBytes) * (256 - share) + (b >> 8 & EvenBytes) * share + Halves;
     return (even >> 8 & EvenBytes) | (odd & ~EvenBytes);
-}
-
-// Multiplies each channel by the tint's, which may exceed 1.
-std::uint32_t Tinted(std::uint32_t word, Color tint) {
-    Float4 product = __builtin_convertvector(__builtin_bit_cast(Byte4, word), Float4);
-    product = product * Float4{tint.r, tint.g, tint.b, tint.a} + 0.5f;
-    product = product > 0 ? product : 0;
-    product = product < 255 ? product : 255;
-    return __builtin_bit_cast(std::uint32_t, __builtin_convertvector(__builtin_convertvector(product, Int4), Byte4));
 }
 
 std::uint32_t BlendOver(std::uint32_t over, std::uint32_t under) {
@@ -121,12 +107,14 @@ Sampler::Sampler(const Texture& texture)
     : pixels(texture.Pixels()), width(texture.Width()), height(texture.Height()),
       repeats(texture.wrap == TextureWrap::Repeat), isSmooth(texture.filter != TextureFilter::Point) {}
 
-int Sampler::Wrap(int index, int size) const {
-    if (!repeats) return std::clamp(index, 0, size - 1);
+inline int Sampler::Wrap(int index, int size) const {
+    if (!repeats) return std::max(0, std::min(index, size - 1));
     return std::has_single_bit(unsigned(size)) ? index & (size - 1) : (index % size + size) % size;
 }
 
-inline std::uint32_t Sampler::Texel(int x, int y) const { return WordOf(pixels[std::size_t(y) * width + x]); }
+inline std::uint32_t Sampler::Texel(int x, int y) const {
+    return reinterpret_cast<const Word*>(pixels.data())[y * width + x];
+}
 
 [[gnu::always_inline]] inline std::uint32_t Sampler::At(float u, float v) const {
     if (pixels.empty()) return Opaque;
@@ -136,14 +124,8 @@ inline std::uint32_t Sampler::Texel(int x, int y) const { return WordOf(pixels[s
     const int y = Whole(v * static_cast<float>(height * 256)) - 128;
     if (!isSmooth) return Texel(Wrap((x + 128) >> 8, width), Wrap((y + 128) >> 8, height));
 
-    int x0 = x >> 8, x1 = x0 + 1;
-    int y0 = y >> 8, y1 = y0 + 1;
-    if (x0 < 0 || x1 >= width || y0 < 0 || y1 >= height) [[unlikely]] {
-        x0 = Wrap(x0, width);
-        x1 = Wrap(x1, width);
-        y0 = Wrap(y0, height);
-        y1 = Wrap(y1, height);
-    }
+    const int x0 = Wrap(x >> 8, width), x1 = Wrap((x >> 8) + 1, width);
+    const int y0 = Wrap(y >> 8, height), y1 = Wrap((y >> 8) + 1, height);
     return Mix(Mix(Texel(x0, y0), Texel(x1, y0), x & 255), Mix(Texel(x0, y1), Texel(x1, y1), x & 255), y & 255);
 }
 
@@ -170,6 +152,11 @@ Rasterizer::Rasterizer(const RenderTexture::Canvas& target, const ClipArea& area
       top(Clamp(Round(area.Bounds().YMax()), bottom, target.height)) {
     if (surface.texture) texture.emplace(*surface.texture);
     if (surface.stencil && surface.stencil->texture) stencil.emplace(*surface.stencil->texture);
+}
+
+bool Rasterizer::IsSolid() const {
+    return !texture && !stencil && !surface.isTransparent && !surface.isCutOut && surface.onlyChannel < 0 &&
+           surface.testsDepth && !canvas.depth.empty();
 }
 
 bool Rasterizer::MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const {
@@ -223,7 +210,7 @@ void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color l
     triangle.middleRow = FirstFrom(middle->y, bottom, top);
 
     const double pixelCount = std::min(0.5 / std::abs(inverseArea), double(endRow - firstRow) * (right - left));
-    if (pixelCount < (texture ? MinSharedPixels : 8 * MinSharedPixels))
+    if (!texture || pixelCount < MinSharedPixels)
         FillRows(triangle, firstRow, endRow);
     else
         FillRowsInParallel(triangle, firstRow, endRow);
@@ -251,8 +238,7 @@ void Rasterizer::FillRowsInParallel(const Triangle& triangle, int firstRow, int 
 }
 
 void Rasterizer::FillRows(const Triangle& triangle, int firstRow, int endRow) {
-    const bool isPlain = triangle.evenColor && !texture && !stencil && !surface.isTransparent && !surface.isCutOut &&
-                         surface.onlyChannel < 0 && surface.testsDepth && !canvas.depth.empty();
+    const bool isPlain = triangle.evenColor && IsSolid();
     for (int y = firstRow; y < endRow; ++y) {
         const double one = triangle.longEdge.At(y + 0.5);
         const double other = (y < triangle.middleRow ? triangle.lowerEdge : triangle.upperEdge).At(y + 0.5);
@@ -278,7 +264,7 @@ void Rasterizer::FillRows(const Triangle& triangle, int firstRow, int endRow) {
 }
 
 // The most common case by far: solid, and of one colour.
-inline void Rasterizer::WritePlain(const Triangle& triangle, Run run) {
+WIDE_LOOPS void Rasterizer::WritePlain(const Triangle& triangle, Run run) {
     const std::size_t first = std::size_t(run.y) * canvas.width + run.x;
     Word* __restrict const pixels = reinterpret_cast<Word*>(canvas.pixels.data() + first);
     float* __restrict const depths = canvas.depth.data() + first;
@@ -292,7 +278,7 @@ inline void Rasterizer::WritePlain(const Triangle& triangle, Run run) {
     }
 }
 
-void Rasterizer::Shade(const Triangle& triangle, Run run) {
+WIDE_LOOPS void Rasterizer::Shade(const Triangle& triangle, Run run) {
     if (texture)
         SampleTexture(triangle, run);
     else
@@ -310,15 +296,24 @@ void Rasterizer::Shade(const Triangle& triangle, Run run) {
     }
 }
 
-void Rasterizer::SampleTexture(const Triangle& triangle, Run run) {
+WIDE_LOOPS void Rasterizer::SampleTexture(const Triangle& triangle, Run run) {
     const Ramp inverseW(triangle.inverseW, run.x, run.y);
     const Ramp u(triangle.uv[0], run.x, run.y);
     const Ramp v(triangle.uv[1], run.x, run.y);
     const Sampler sampler = *texture; // a local copy stays in registers
-    for (int i = 0; i < run.length; ++i) {
+    const auto sample = [&](int i) __attribute__((always_inline)) {
         const float w = 1 / inverseW[i];
-        shaded[i] = sampler.At(u[i] * w, v[i] * w);
+        return sampler.At(u[i] * w, v[i] * w);
+    };
+    if (!sampler.IsUsual()) {
+        for (int i = 0; i < run.length; ++i) shaded[i] = sample(i);
+        return;
     }
+
+    // Here the sampler has no branches left. `shaded` has room for the pixels that fill the last eight up.
+    const int length = (run.length + 7) & ~7;
+#pragma clang loop vectorize(assume_safety) vectorize_width(8) interleave_count(1)
+    for (int i = 0; i < length; ++i) shaded[i] = sample(i);
 }
 
 void Rasterizer::ApplyStencil(const Triangle& triangle, Run run) {
@@ -337,7 +332,7 @@ void Rasterizer::ApplyStencil(const Triangle& triangle, Run run) {
     }
 }
 
-void Rasterizer::Write(const Triangle& triangle, Run run) {
+WIDE_LOOPS void Rasterizer::Write(const Triangle& triangle, Run run) {
     const std::size_t first = std::size_t(run.y) * canvas.width + run.x;
     Word* __restrict const pixels = reinterpret_cast<Word*>(&canvas.pixels[first]);
     float* __restrict const depths = surface.testsDepth && !canvas.depth.empty() ? &canvas.depth[first] : nullptr;
@@ -345,25 +340,29 @@ void Rasterizer::Write(const Triangle& triangle, Run run) {
     const Ramp depth(triangle.depth, run.x, run.y);
     const std::uint32_t minAlpha = surface.isCutOut ? 128 : stencil ? 1 : 0;
 
-    const auto shows = [&](int i) {
-        const bool isNearest = depth[i] <= (depths ? depths[i] : 1);
-        const bool isSolid = AlphaOf(colors[i]) >= minAlpha;
-        return isNearest && isSolid;
-    };
-
     // combine(over, under) gives a pixel's new colour.
-    const auto write = [&](auto combine) {
+    const auto writeWhere = [&](auto isNearest, auto combine) __attribute__((always_inline)) {
+#pragma clang loop interleave_count(1) // rows are short
         for (int i = 0; i < run.length; ++i) {
-            const std::uint32_t combined = combine(colors[i], pixels[i]);
-            pixels[i] = shows(i) ? combined : pixels[i];
+            const std::uint32_t under = pixels[i];
+            const std::uint32_t combined = combine(colors[i], under);
+            const bool isSolid = AlphaOf(colors[i]) >= minAlpha;
+            pixels[i] = isNearest(i) && isSolid ? combined : under;
         }
+    };
+    const auto write = [&](auto combine) __attribute__((always_inline)) {
+        if (depths)
+            writeWhere([&](int i) { return depth[i] <= depths[i]; }, combine);
+        else
+            writeWhere([&](int i) { return depth[i] <= 1; }, combine);
     };
 
     if (surface.onlyChannel >= 0) {
         write([&](auto over, auto under) { return RaiseChannel(under, surface.onlyChannel, AlphaOf(over)); });
     } else if (!surface.isTransparent) {
         write([](auto over, auto) { return over | Opaque; });
-        for (int i = 0; depths && i < run.length; ++i) depths[i] = shows(i) ? depth[i] : depths[i];
+        for (int i = 0; depths && i < run.length; ++i)
+            if (AlphaOf(colors[i]) >= minAlpha) depths[i] = std::min(depth[i], depths[i]);
     } else if (surface.source == BlendFactor::SourceAlpha && surface.target == BlendFactor::OneMinusSourceAlpha) {
         write([](auto over, auto under) { return BlendOver(over, under); });
     } else {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/render/Painter.h"
+#include "engine/render/PixelWords.h"
 
 namespace Engine {
 // Reads a texture at coordinates from 0 to 1, with the texture's filter and wrap mode.
@@ -9,6 +10,9 @@ class Sampler {
 
     // Returns the colour as a Color32's four bytes.
     std::uint32_t At(float u, float v) const;
+
+    // Returns true for a texture like those of UI and text: it has pixels, is smoothed, and doesn't repeat.
+    bool IsUsual() const { return !pixels.empty() && isSmooth && !repeats; }
 
   private:
     std::uint32_t Texel(int x, int y) const;
@@ -38,6 +42,9 @@ class Rasterizer {
     // All arguments must outlive the rasterizer.
     Rasterizer(const RenderTexture::Canvas& canvas, const ClipArea& clip, const Painter::Surface& surface);
 
+    // Returns true if the surface has no picture of any kind, hides what is behind it, and heeds the depth buffer.
+    bool IsSolid() const;
+
     // A quick test: returns false if the triangle lies outside the clip area, or between the centres of pixels.
     bool MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const;
 
@@ -58,11 +65,11 @@ class Rasterizer {
 
     void FillRowsInParallel(const Triangle& triangle, int firstRow, int endRow);
     void FillRows(const Triangle& triangle, int firstRow, int endRow);
-    void WritePlain(const Triangle& triangle, Run run);
-    void Shade(const Triangle& triangle, Run run);
-    void SampleTexture(const Triangle& triangle, Run run);
+    WIDE_LOOPS void WritePlain(const Triangle& triangle, Run run);
+    WIDE_LOOPS void Shade(const Triangle& triangle, Run run);
+    WIDE_LOOPS void SampleTexture(const Triangle& triangle, Run run);
     void ApplyStencil(const Triangle& triangle, Run run);
-    void Write(const Triangle& triangle, Run run);
+    WIDE_LOOPS void Write(const Triangle& triangle, Run run);
 
     const RenderTexture::Canvas& canvas;
     const ClipArea& clip;

@@ -25,10 +25,4 @@ SceneLight::Lights SceneLight::Present() {
     if (lights.suns.empty()) lights.suns.push_back({{0.4f, -0.8f, 0.45f}, Color::White * 0.6f});
     return lights;
 }
-
-Color SceneLight::Lights::On(Vec3 normal) const {
-    Color sum = ambient;
-    for (const Sun& sun : suns) sum = sum + sun.color * std::max(0.0f, -Dot(normal, sun.direction));
-    return sum.WithAlpha(1);
-}
 } // namespace Engine

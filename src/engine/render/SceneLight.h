@@ -50,8 +50,13 @@ class SceneLight {
         Color ambient;
         std::vector<Sun> suns;
 
-        // Returns the light that falls on a surface with this normal.
-        Color On(Vec3 normal) const;
+        // Returns the light that falls on a surface with this normal, which may have any length.
+        Color On(Vec3 normal) const {
+            const float perLength = 1 / __builtin_sqrtf(Dot(normal, normal));
+            Color sum = ambient;
+            for (const Sun& sun : suns) sum = sum + sun.color * std::max(0.0f, -Dot(normal, sun.direction) * perLength);
+            return sum.WithAlpha(1);
+        }
     };
 
     static Lights Present();

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/math/Color.h"
+#include <cstdint>
+
+// For loops over pixels: the function is compiled twice, and runs with wide registers where the processor has them.
+#ifdef __x86_64__
+#define WIDE_LOOPS [[gnu::target_clones("avx2", "default")]]
+#else
+#define WIDE_LOOPS
+#endif
+
+// The rasterizers work on pixels as 32-bit words. Alpha is the highest byte.
+namespace Engine::PixelWords {
+using Word [[gnu::may_alias]] = std::uint32_t;
+using Float4 [[gnu::vector_size(16)]] = float;
+using Int4 [[gnu::vector_size(16)]] = int;
+using Byte4 [[gnu::vector_size(4)]] = std::uint8_t;
+
+constexpr std::uint32_t Opaque = 0xFF000000;
+constexpr std::uint32_t OpaqueWhite = 0xFFFFFFFF;
+
+// Multiplies each channel by the tint's, which may exceed 1.
+inline std::uint32_t Tinted(std::uint32_t word, Color tint) {
+    Float4 product = __builtin_convertvector(__builtin_bit_cast(Byte4, word), Float4);
+    product = product * Float4{tint.r, tint.g, tint.b, tint.a} + 0.5f;
+    product = product > 0 ? product : 0;
+    product = product < 255 ? product : 255;
+    return __builtin_bit_cast(std::uint32_t, __builtin_convertvector(__builtin_convertvector(product, Int4), Byte4));
+}
+} // namespace Engine::PixelWords
