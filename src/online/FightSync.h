@@ -1,12 +1,21 @@
 #pragma once
+#include <memory>
 
 namespace Online {
-// What keeps the peers of a fight in step.
+class SyncMatinee;
+class SyncSpawnEnemy;
+
+// What keeps the level's spawns and cut-scenes in step on all peers. Each fight has one.
 class FightSync {
   public:
-    // Registers the room's commands and prepares the battle tags.
+    FightSync();
+
+    // Prepares the battle tags of an online fight.
     static void InitOnline();
     // Releases what the records and commands of an online fight share.
     static void EndOnline();
+
+    const std::shared_ptr<SyncSpawnEnemy> spawnEnemy;
+    const std::shared_ptr<SyncMatinee> skipMatinee;
 };
 } // namespace Online

@@ -104,6 +104,16 @@ Vec3 MemReader::ReadVec3() { return Read<Vec3>("vec3"); }
 
 Rotation MemReader::ReadQuaternion() { return Read("quaternion", Rotation::Identity); }
 
+ByteSpan MemReader::ReadBytes(int count) {
+    if (count < 0 || count > GetRemainderLength()) {
+        Game::Logger::Error("read bytes out of range.");
+        return {};
+    }
+
+    position += count;
+    return bytes.subspan(position - count, count);
+}
+
 std::string MemReader::ReadString() {
     std::uint8_t group = Read<std::uint8_t>("string");
     std::uint64_t length = group & ~MoreLengthBytes;

@@ -66,6 +66,8 @@ class MemReader {
     Engine::Rotation ReadQuaternion();
     // Throws if the string is announced as longer than the rest.
     std::string ReadString();
+    // Returns the next bytes without copying them; none if there are too few.
+    ByteSpan ReadBytes(int count);
 
   private:
     template <class T>

@@ -13,6 +13,7 @@
 #include "online/FightConfig.h"
 #include "online/status/LocalStatus.h"
 #include "online/status/PlayerStatus.h"
+#include "online/status/StatusSync.h"
 #include "protocol/pvpproto/Loadout.h"
 #include <numeric>
 
@@ -72,7 +73,7 @@ void RoomPlayer::FixedUpdate(float deltaTime) {
     UpdateAutoFightStatus(deltaTime);
     if (onlineState() == OnlineState::Online && LoadingEnd) {
         UpdateMove();
-        SyncToClient();
+        MessageSyncStatus::SyncRoomTo(*this);
     }
     SendCurrentFrameToClient();
 }
@@ -124,8 +125,6 @@ void RoomPlayer::UpdateMove() {
     if (attack.isAttacking) team->SetAttackStart(attack.dir);
 }
 
-void RoomPlayer::SyncToClient() { NOT_BUILT("sends the records that her client has not acknowledged"); }
-
 void RoomPlayer::SendCurrentFrameToClient() { NOT_BUILT("sends the step's frame to her client"); }
 
 bool RoomPlayer::IsLocalPlayer() const { return index == Game::Fight::Ins->LocalPlayerIndex; }
@@ -175,8 +174,7 @@ void RoomPlayer::Reconnect() {
 }
 
 std::uint32_t RoomPlayer::GetStatusVersion(StatusType type, int ownerIndex) const {
-    const std::uint32_t* version = statusVersion.Find(StatusEntity::GetStatusId(type, ownerIndex));
-    return version ? *version : 0;
+    return statusVersion.Get(type, ownerIndex);
 }
 
 int RoomPlayer::Score() const {

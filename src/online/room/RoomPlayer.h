@@ -1,6 +1,7 @@
 #pragma once
 #include "core/SimpleDictionary.h"
 #include "engine/math/Vec.h"
+#include "online/status/StatusVersions.h"
 #include <array>
 #include <memory>
 #include <string>
@@ -21,7 +22,6 @@ class GrowUpData;
 class LocalStatus;
 class PlayerStatus;
 enum class OnlineState : std::uint8_t;
-enum class StatusType : std::uint8_t;
 
 DEFINE_ENUM(ScoreType, int, Level, Difficulty, Tag, count)
 
@@ -94,7 +94,7 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
 
     std::shared_ptr<PlayerStatus> playerStatus;
     std::shared_ptr<LocalStatus> localStatus;
-    SimpleDictionary<int, std::uint32_t> statusVersion;         // acknowledgements, by status id
+    StatusVersions statusVersion;                               // what her client has acknowledged
     SimpleDictionary<int, bool> PlayersInSyncRange;             // by room index
     std::vector<std::shared_ptr<Game::DamageCompent>> visibles; // the units whose records she receives
     MoveSyncType moveSyncType = MoveSyncType::MoveDir;
@@ -153,7 +153,6 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     void SetOnline(bool isOnline);
     void UpdateAutoFightStatus(float deltaTime);
     void UpdateMove();
-    void SyncToClient();
     void SendCurrentFrameToClient();
 
     std::uint32_t autoSkill = 0;

@@ -1,6 +1,7 @@
 #include "online/status/PlayerStatus.h"
 #include "engine/reflect/Register.h"
 #include "fight/level/GameMode.h"
+#include "online/bigmap/PlayerStatusRegion.h"
 #include "online/room/RoomPlayer.h"
 
 namespace Online {
@@ -12,14 +13,16 @@ REGISTER(PlayerStatus)
 PlayerStatus::PlayerStatus(std::weak_ptr<RoomPlayer> owner)
     : StatusEntity(PlayerStatusType::Max), player(std::move(owner)) {
     CreateRecords<PlayerStatusShield, PlayerStatusOnline, PlayerStatusClientVersion, PlayerStatusAutoController,
-                  PlayerStatusStillAutoAttackAim, PlayerStatusCastSkillResult, PlayerStatusLook, PlayerStatusECJump,
-                  PlayerStatusCD, PlayerStatusExp, PlayerStatusEmotion>();
+                  PlayerStatusStillAutoAttackAim, PlayerStatusCastSkillResult, PlayerStatusLook, PlayerStatusRegion,
+                  PlayerStatusECJump, PlayerStatusCD, PlayerStatusExp, PlayerStatusEmotion>();
 }
 
 std::uint16_t PlayerStatus::GetOwnerIndex() const {
     const auto owner = player.lock();
     return owner ? owner->index : 0;
 }
+
+PlayerStatusRegion& PlayerStatus::playerStatusRegion() const { return Get<PlayerStatusRegion>(); }
 
 void PlayerStatusShield::Update(float shield, int capacity) {
     if (current == shield && max == capacity) return;

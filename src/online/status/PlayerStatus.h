@@ -6,6 +6,7 @@
 
 // What the room server decides about one player and every client shows.
 namespace Online {
+class PlayerStatusRegion;
 class RoomPlayer;
 
 DEFINE_ENUM(PlayerStatusType, std::uint8_t, None, Shield, Online, ClientVersion, AutoController, StillAutoAttackAim,
@@ -185,6 +186,8 @@ class PlayerStatus : public StatusEntity {
     PlayerStatusCastSkillResult& PlayerServerCastSkillResult() const { return Get<PlayerStatusCastSkillResult>(); }
 
     PlayerStatusLook& PlayerLook() const { return Get<PlayerStatusLook>(); }
+
+    PlayerStatusRegion& playerStatusRegion() const;
 
     PlayerStatusECJump& PlayerJump() const { return Get<PlayerStatusECJump>(); }
 

@@ -1,15 +1,10 @@
 #include "online/status/Status.h"
 #include "core/Logger.h"
-#include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
 #include "online/FightConfig.h"
 
 namespace Online {
 REGISTER(StatusEntity)
-
-void Status::Write(MemWrite&) { NOT_BUILT("each record writes its own body"); }
-
-void Status::Reader(MemReader&) { NOT_BUILT("each record reads and applies its own body"); }
 
 void Status::UpdateVersion() {
     const bool isWriter = IsServerStatus() ? FightConfig::IsServer() : FightConfig::IsOnlineClient();
@@ -31,6 +26,7 @@ void StatusEntity::Reset() {
     }
     Version = 0;
     SyncVersion = 0;
+    encodedBodies.clear();
 }
 
 bool StatusEntity::Dispatch(std::uint8_t type, std::uint32_t version, MemReader& reader) {

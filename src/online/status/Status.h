@@ -2,6 +2,7 @@
 #include "engine/reflect/Describe.h"
 #include <cstdint>
 #include <memory>
+#include <utility>
 #include <vector>
 
 // The state that the peers of a fight agree on is kept in records, grouped in entities: one for each unit, two for each
@@ -25,9 +26,14 @@ class Status {
     Status& operator=(const Status&) = delete;
     virtual ~Status() = default;
 
-    virtual void Write(MemWrite& write);
+    // Appends the body. Of queued entries it has those that are newer than the owner's SyncVersion.
+    virtual void Write(MemWrite& write) {}
+
     // Reads what Write wrote, and applies it.
-    virtual void Reader(MemReader& reader);
+    virtual void Reader(MemReader& reader) {}
+
+    // Returns the version that Write brings the receiver to: below Version if the body has no room for all entries.
+    virtual std::uint32_t VersionOfBody() const { return Version; }
 
     // Returns the fields to their first values.
     virtual void Reset() {}
@@ -74,12 +80,28 @@ class ClientStatus : public Status {
 
 class StatusEntity {
   public:
+    // Where the bytes of a body lie that MessageSyncStatus has written in a step, and for whom they are right.
+    struct EncodedBody {
+        std::uint64_t step = 0;
+        std::uint32_t version = 0;
+        std::uint32_t acknowledged = 0;
+        bool isForOwner = false;
+        int start = 0;
+        int size = 0;
+    };
+
     StatusEntity(const StatusEntity&) = delete;
     StatusEntity& operator=(const StatusEntity&) = delete;
     virtual ~StatusEntity() = default;
 
     // Returns the key under which acknowledgements are kept.
-    static constexpr int GetStatusId(StatusType type, int index) { return index | static_cast<int>(type) << 26; }
+    static constexpr int GetStatusId(StatusType type, int index) {
+        return index | static_cast<int>(type) << StatusIdIndexBits;
+    }
+
+    static constexpr std::pair<StatusType, std::uint16_t> SplitStatusId(int id) {
+        return {static_cast<StatusType>(id >> StatusIdIndexBits), static_cast<std::uint16_t>(id)};
+    }
 
     virtual std::uint16_t GetOwnerIndex() const { return 0; }
 
@@ -88,11 +110,19 @@ class StatusEntity {
     // Applies a received record if it is newer than the one held. Returns false if it was not read, or failed.
     virtual bool Dispatch(std::uint8_t type, std::uint32_t version, MemReader& reader);
 
+    // Makes a record in the slot that its class names.
+    template <class Record>
+    Record& CreateRecord() {
+        records[static_cast<std::size_t>(Record::Slot)] = NewRecord<Record>();
+        return Get<Record>();
+    }
+
     // By type number; null where a number has no record.
     const std::vector<std::unique_ptr<Status>>& Records() const { return records; }
 
     std::uint32_t Version = 0;
     std::uint32_t SyncVersion = 0; // what the peer that is being written to has acknowledged
+    std::vector<EncodedBody> encodedBodies;
 
     DESCRIBE(StatusEntity, (), GetOwnerIndex, Version)
 
@@ -100,10 +130,9 @@ class StatusEntity {
     template <class Slot>
     explicit StatusEntity(Slot count) : records(static_cast<std::size_t>(count)) {}
 
-    // Makes one record of each class, in the slot that the class names.
     template <class... Record>
     void CreateRecords() {
-        ((records[static_cast<std::size_t>(Record::Slot)] = NewRecord<Record>()), ...);
+        (CreateRecord<Record>(), ...);
     }
 
     template <class Record>
@@ -120,6 +149,8 @@ class StatusEntity {
     }
 
   private:
+    static constexpr int StatusIdIndexBits = 26;
+
     std::vector<std::unique_ptr<Status>> records;
 };
 } // namespace Online
