@@ -38,13 +38,15 @@ local function Screen() return FightConfig.isEC and 'UI_BattleFight' or 'UI_Figh
 local function StartFight(seconds)
     Game.Loading.Hide()
     GameMode.instance:GameStart(seconds)
-    if PvpClient.isAutomatic then Game.UI_Fight.RequestAutoFight(true) end
+    if not PvpClient.isAutomatic then return end
+
+    if FightConfig.isEC then Royale.PlayByItself() else Game.UI_Fight.RequestAutoFight(true) end
 end
 
 local function OnPreloaded()
     UI.Open('UI_HUD')
     GameMode.instance:SpawnPlayer()
-    UI.Open('UI_Fight')
+    if not FightConfig.isEC then UI.Open('UI_Fight') end
     UI.Open(Screen())
     AssetPreload.BeginAsyncLoad()
     FightInterface.SetFightStartCall(StartFight)
@@ -66,12 +68,15 @@ function PvpClient.Start()
 end
 
 function PvpClient.ShowResult(won)
+    local summary = ''
+    if FightConfig.isEC then won, summary = Royale.Result() end
+
     UI.Close(Screen())
     UI.Close('UI_Fight')
     UI.Open('UI_Result')
     local panel = UI.GetWindowGameObject('UI_Result'):Get('LuaBind')
     panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
-    panel:SetText('Summary', '')
+    panel:SetText('Summary', summary)
     panel:SetActive('Again', false)
 end
 

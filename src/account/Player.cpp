@@ -21,6 +21,7 @@
 #include "items/inventory/EquipManager.h"
 #include "net/Net.h"
 #include "net/ProtoLists.h"
+#include "online/royale/ChickenInfoMgr.h"
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Player.h"
 #include "protocol/gsproto/Social.h"
@@ -130,6 +131,7 @@ void ForgetLastRole() {
     PetMgr::Instance() = {};
     CommentManager::Instance() = {};
     EquipManager::ClearWorkingCopies();
+    ChickenInfoMgr::chickenHisInfo.clear();
 }
 
 void ChangeLevel(Player& player, int level) {

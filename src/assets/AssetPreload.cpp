@@ -59,15 +59,18 @@ void AssetPreload::ForceLoadEnd() {
     std::exchange(mapLoadEndCall, {})(); // it may start another preload
 }
 
-void AssetPreload::CacheOne(const std::string& key, const AssetPreloadScheme::ResourceData& data) {
+bool AssetPreload::CacheOne(const std::string& key, const AssetPreloadScheme::ResourceData& data) {
     const std::string path = AssetPreloadScheme::FixPrefabPath(key);
+    if (path.ends_with("png") || data.dontPreload) return false;
+
     if (path.ends_with("prefab"))
         AssetCache::Cache(path, AssetType::Prefab, std::clamp(data.count, 1, MaxCount));
     else if (path.ends_with(".controller"))
         AssetCache::LoadObject<AnimatorController>(path, AssetCache::ObjectRef::Always);
     else
         Logger::Error("资源类型不合！：{0}", path);
-    loadedAssets.push_back(key);
+    AddLoadedAssets(key);
+    return true;
 }
 
 Routine AssetPreload::DoLoad(AssetPreloadScheme::Resource list, float startProgress, float endProgress, Then pEnd) {
@@ -79,8 +82,7 @@ Routine AssetPreload::DoLoad(AssetPreloadScheme::Resource list, float startProgr
         float time = Time::Real();
         int i = 0;
         for (auto& [key, data] : list.resource) {
-            if (AssetPreloadScheme::FixPrefabPath(key).ends_with("png") || data.dontPreload) continue;
-            CacheOne(key, data);
+            if (!CacheOne(key, data)) continue;
             if (Time::Real() - time >= Interval() || (per ? i % per == 0 : i == 0)) {
                 time = Time::Real();
                 Loading::SetProgress(startProgress +

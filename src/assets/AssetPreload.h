@@ -28,6 +28,8 @@ class AssetPreload : public Engine::Component {
     static float Interval(); // seconds of work without a pause
     static void CleanMonRes(int monId);
     static void AddLoadedAssets(const std::string& value);
+    // Loads one entry of a scheme. Returns false for those that are not preloaded.
+    static bool CacheOne(const std::string& key, const AssetPreloadScheme::ResourceData& data);
 
     static void OnChangeGirl(int) {}
 
@@ -49,9 +51,6 @@ class AssetPreload : public Engine::Component {
                 OnChangeGirl, OnNextStage, BeginAsyncLoad, Init)
         d.Property("Interval", &AssetPreload::Interval);
     }
-
-  private:
-    void CacheOne(const std::string& key, const AssetPreloadScheme::ResourceData& data);
 };
 
 // Effects that the skills of a level need, by map, with their number of instances.

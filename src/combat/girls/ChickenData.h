@@ -19,6 +19,8 @@ struct SchoolPlayerController::ChickenRecordData {
     void SetData(int newRank, int kills, int damage, int score, int titleId, Game::emGameEndType end) {
         *this = {startTime, newRank, kills, damage, score, titleId, end};
     }
+
+    DESCRIBE(ChickenRecordData, (), startTime, rank, killedPeopleNum, damageNum, totalScore, title, endType)
 };
 
 // What she has picked up in it. Ids are those of the loot pool.

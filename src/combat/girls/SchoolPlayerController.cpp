@@ -1,6 +1,7 @@
 // A girl's life, her frame, and the gates that all input passes.
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/damage/DamageCompent.h"
+#include "combat/girls/ChickenData.h"
 #include "combat/girls/EvadeController.h"
 #include "combat/girls/SchoolPlayerCharacter.h"
 #include "core/GameEvent.h"
@@ -35,11 +36,14 @@ void SchoolPlayerController::DescribeMembers(Reader& d) {
     d.Property("AutoAttackRadius", &Girl::AutoAttackRadius, &Girl::SetAutoAttackRadius);
     d.Property("IsSkill", &Girl::IsSkill);
 
+    MEMBERS(Girl, chickenRecordData, ClickChangeWeapon, ClickCastSkill, ClickReplaceWeapon, IsPlayerEnterWeaponRange,
+            GetWeaponIndexNow, GetIsUseDefaultWeapon, GetMainWeaponItemID, GetBulletNumber, GetBulletMaxNumber)
+
     // These are started, delayed and cancelled by name.
     MEMBERS(Girl, ConfigPrepareFire, RecoveryNormalState, GirlTransformersOver, NotifyGetOffAnimatorEnd)
 }
 
-REGISTER(SchoolPlayerController)
+REGISTER(SchoolPlayerController, SchoolPlayerController::ChickenRecordData)
 
 namespace {
 constexpr float IdleTargetPeriodSeconds = 0.2f;
@@ -103,7 +107,7 @@ void SchoolPlayerController::Disabled() {
 
 void SchoolPlayerController::Destroyed() {
     Timer::Delete(std::exchange(updateTargetTimer, 0));
-    if (FightConfig::isEC()) ChickenOnDestroy();
+    if (chickenItemData) ChickenOnDestroy();
 }
 
 void SchoolPlayerController::Frame() {

@@ -303,6 +303,7 @@ bool SchoolPlayerController::RealCastSkill(int skillId, int level, Vec2 dir, flo
 
     EnterCD(/*success=*/true, skillId, girlIndex, isLocalCast, /*isMoveSkill=*/false);
     ReportCast(skillId);
+    if (FightConfig::IsServer()) ServerUseUpSkill(skillId);
     return true;
 }
 

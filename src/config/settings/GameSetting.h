@@ -59,7 +59,8 @@ class GameSetting : public std::enable_shared_from_this<GameSetting> {
 
     void WriteSettingLog() {}
 
-    bool CanFlush = true; // of the scripts
+    bool CanFlush = true;         // of the scripts
+    bool isAutoAimForced = false; // by the open screen, whatever the player has stored
 
 #define SETTING(Type, Name, field)                                                                                     \
     Type Name() const { return _settings.field; }                                                                      \
@@ -98,7 +99,7 @@ class GameSetting : public std::enable_shared_from_this<GameSetting> {
     std::uint32_t AutoFight() const; // 0 in levels that don't allow it
     void SetAutoFight(std::uint32_t value);
 
-    bool AutoAim() const { return _settings.GS_AutoAim && !_settings.GS_OnOffFire; }
+    bool AutoAim() const { return isAutoAimForced || (_settings.GS_AutoAim && !_settings.GS_OnOffFire); }
 
     void SetAutoAim(bool value) { SetAutoAimForUI(value); }
 

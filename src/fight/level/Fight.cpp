@@ -19,6 +19,7 @@
 #include "online/room/RoomPlayer.h"
 #include "online/room/ServerRoom.h"
 #include "online/room/StageMgr.h"
+#include "online/royale/BattleRoyale.h"
 #include "online/units/PoseRecords.h"
 #include <limits>
 
@@ -100,6 +101,7 @@ void Fight::End() {
     fight.fightStartCall = {};
     fight.ObjestSave = nullptr;
     fight.stageMgr = nullptr;
+    BattleRoyale::End();
 
     if (std::exchange(FightConfig::_isOnline, false)) FightSync::EndOnline();
     FightConfig::Destroy();

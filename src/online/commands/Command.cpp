@@ -3,10 +3,12 @@
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
+#include "online/commands/DropCommands.h"
 #include "online/commands/GmCommands.h"
 #include "online/link/MemStream.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
+#include "online/royale/ChickenCommandControl.h"
 
 namespace Online {
 using Game::Logger;
@@ -15,6 +17,10 @@ namespace {
 constexpr std::pair<Command, MessageRegister::ProcessCall> GameHandlers[] = {
     {Command::GM_KillAllEnemy, &MessageKillAllEnemy::Process},
     {Command::GM_PauseGame, &MessagePauseGame::Process},
+    {Command::NotifyDropHE, &MessageNotifyDropHE::Process},
+    {Command::NotifyPickHE, &MessageNotifyPickHE::Process},
+    {Command::ChickenServerCommand, &MessageChickenServer::Process},
+    {Command::ChickenClientCommand, &MessageChickenClient::Process},
 };
 
 MemWrite outgoing;

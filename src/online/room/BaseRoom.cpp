@@ -6,15 +6,18 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
+#include "online/room/RoomData.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/GlobalStatus.h"
 #include "online/status/RoomStatus.h"
+#include "protocol/pvpproto/Loadout.h"
 
 namespace Online {
 using namespace Engine;
 
 namespace {
 constexpr float SquaredSyncRange = 500;
+constexpr const char* IconPath = "Assets/_Game/AssetBundle/Textures/Npc/icon_n_girl{0}.png";
 
 // Visits the players by index, since a step may end the fight and with it empty the list.
 void StepPlayers(const std::vector<BaseRoom::Player>& players, auto step) {
@@ -26,6 +29,27 @@ bool HasLivingGirl(const BaseRoom::Player& player) { return player->team->AliveG
 void NoteSyncRange(RoomPlayer& player, const RoomPlayer& other, bool isNear) {
     if (isNear || player.PlayersInSyncRange.ContainsKey(other.index))
         player.PlayersInSyncRange.GetOrAdd(other.index) = isNear;
+}
+
+BaseRoom::Player PlayerOf(const RoomData::PlayerData& entry) {
+    const auto player = RoomPlayer::Create();
+    const auto& solution = entry.info->solution();
+    player->Icon = Text::Format(IconPath, solution ? solution->girl() : 1);
+    player->playerInfo = entry.info;
+    player->Name = entry.info->name();
+    player->code = entry.info->code();
+    player->teamId = entry.teamId;
+    player->team->TeamId = entry.teamId;
+
+    // Without a manager, a human gets her index when her client asks for one.
+    player->Ready = FightConfig::isFromEntry() || entry.isRobot;
+    player->index = player->Ready ? entry.index : 0;
+    player->isRobot = entry.isRobot;
+    player->LoadingEnd = entry.isRobot;
+
+    player->fightData = RoomData::CreateFightingData(entry);
+    player->OnInit();
+    return player;
 }
 } // namespace
 
@@ -56,7 +80,12 @@ void BaseRoom::Init() {
 
 void BaseRoom::InitOnlineData() { InitPlayers(); }
 
-void BaseRoom::InitPlayers() { NOT_BUILT("makes a player, with her fight data, for each entry of the room's data"); }
+void BaseRoom::InitPlayers() {
+    if (!FightConfig::isFromEntry()) RoomData::Init();
+    if (FightConfig::isTeamFight()) RoomData::ResetTeamFightData();
+
+    for (const auto& entry : RoomData::players) players.push_back(PlayerOf(*entry));
+}
 
 void BaseRoom::Begin() {
     for (const Player& player : players) player->team->Begin();

@@ -11,6 +11,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
+#include "online/royale/CircleMesh.h"
 #include "online/status/LocalStatus.h"
 #include "online/status/PlayerStatus.h"
 #include "online/status/StatusSync.h"
@@ -46,6 +47,7 @@ std::shared_ptr<RoomPlayer> RoomPlayer::Create() {
     auto player = std::make_shared<RoomPlayer>();
     player->team = std::make_shared<Game::TeamFighting>();
     player->team->roomPlayer = player;
+    player->BattleGroundCirCle = std::make_shared<Game::CircleMeshMgr>();
     player->playerStatus = std::make_shared<PlayerStatus>(player);
     if (FightConfig::IsServer()) player->InitPlayerClientStatus();
     return player;

@@ -8,6 +8,7 @@
 #include <vector>
 
 namespace Game {
+class CircleMeshMgr;
 class DamageCompent;
 class PlayerFightingData;
 class TeamFighting;
@@ -91,6 +92,7 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     std::shared_ptr<Game::TeamFighting> team;
     std::vector<std::shared_ptr<Game::PlayerFightingData>> fightData; // entries may be null
     std::shared_ptr<GrowUpData> growUpData;                           // in team fights only
+    std::shared_ptr<Game::CircleMeshMgr> BattleGroundCirCle;          // the local player's shows the safe circle
 
     std::shared_ptr<PlayerStatus> playerStatus;
     std::shared_ptr<LocalStatus> localStatus;

@@ -6,6 +6,8 @@
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
 #include "online/room/BaseRoom.h"
+#include "online/royale/ChickenDropManager.h"
+#include "online/royale/RoyaleStages.h"
 #include "online/status/RoomStatus.h"
 
 namespace Online {
@@ -19,7 +21,7 @@ constexpr float PublishPeriodSeconds = 1;
 // Puts the battle royale's loot out and passes on.
 class ResourseStage : public BaseStage {
     void OnEnter() override {
-        if (FightConfig::IsServer()) NOT_BUILT("starts the loot");
+        if (FightConfig::IsServer()) ChickenDropManager::ins().OnStart();
         Mgr().Goto(EStageType::Birth);
     }
 };
@@ -33,8 +35,11 @@ StageMgr::StageMgr() {
     using enum EStageType;
     Register(Ready, std::make_shared<BaseStage>());
     Register(Resourse, std::make_shared<ResourseStage>());
-    for (const EStageType type :
-         {Square, Birth, BattleGroundChange, GameOver, BattleTeamReady, BattleTeamFighting, BattleTeamEnd})
+    Register(Square, std::make_shared<SquareStage>());
+    Register(Birth, std::make_shared<BirthStage>());
+    Register(BattleGroundChange, std::make_shared<BattleGroundChangeStage>());
+    Register(GameOver, std::make_shared<ChickenGameOverStage>());
+    for (const EStageType type : {BattleTeamReady, BattleTeamFighting, BattleTeamEnd})
         Register(type, std::make_shared<UnbuiltStage>());
 
     if (FightConfig::IsOnlineClient() || !FightConfig::IsOnline()) Init();

@@ -95,9 +95,11 @@ class ChickenDropManager {
     using PointType = Game::BigWorldPoints::PointType;
 
     DropItemData MakeItem(int itemID, const ObjectRef& obj) const;
+    void Repeat(float seconds, const Engine::Callback<void()>& call);
     void RefreshFixed(PointType points, DropType kind);
     void RefreshRandom(PointType points, DropType kind);
     void DropControl(const std::shared_ptr<DropPointData>& point, int itemID);
+    void ShowDisappearing(const DropItemData& item) const;
 
     std::vector<std::uint32_t> timers;
 };

@@ -20,6 +20,7 @@ class CircleMeshRender : public Engine::Component {
     void Created() override;
     void PhysicsStep() override;
     void Frame() override;
+    void Destroyed() override;
 
     Engine::Vec3 NowCenter;
     float NowRange = 0;

@@ -6,7 +6,10 @@
 
 class SchoolBaseController;
 class SchoolPlayerController;
-class SchoolPoisonController;
+
+namespace Game {
+class DamageCompent;
+}
 
 // The stages of a battle royale. The room server decides; clients enter them only for what they show.
 namespace Online {
@@ -72,8 +75,8 @@ class BattleGroundChangeStage : public BaseStage, public std::enable_shared_from
     void HurtIfOutside(RoomPlayer& player) const;
     void CheckGameOver();
 
-    GroundInfo nowInfo; // the row whose damage applies
-    Engine::Ref<SchoolPoisonController> poison;
+    GroundInfo nowInfo;                                // the row whose damage applies
+    std::shared_ptr<Game::DamageCompent> circleDamage; // the attacker of those outside
 };
 
 // Ends the loot and the room server's level.

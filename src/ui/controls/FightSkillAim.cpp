@@ -44,7 +44,7 @@ static void SetKeepsAutoAim(bool value) {
     if (player && player->localStatus) player->localStatus->LocalStillAutoAttackAim().Update(value);
 }
 
-static bool TogglesFire() { return GameSetting::Instance().OnOffFire(); }
+static bool TogglesFire() { return GameSetting::Instance().OnOffFire() && !GameSetting::Instance().AutoAim(); }
 
 void FightSkillAim::On_JoystickCastSkill_(int skillid, int level, Vec2 dir, float range,
                                           std::shared_ptr<SkillAimCfg> aimCfg, Vec2 moveDir, int girlIndex,
@@ -105,8 +105,8 @@ bool FightSkillAim::IsSealed() const {
 }
 
 bool FightSkillAim::ECisSkill() const {
-    if (!FightConfig::isEC() || !ecUI || !ecUI->SkillCasting || !ecUI->chickenPlayer) return false;
-    return ecUI->chickenPlayer->IsSkill() || ecUI->chickenPlayer->isJump;
+    if (!FightConfig::isEC() || !ecUI || !ecUI->SkillCasting || !ecUI->chickenPlayer()) return false;
+    return ecUI->chickenPlayer()->IsSkill() || ecUI->chickenPlayer()->isJump;
 }
 
 // The press

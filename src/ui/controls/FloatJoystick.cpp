@@ -95,7 +95,7 @@ void FloatMoveSkill::OnPoinerDown(Pointer data) {
 }
 
 static Ref<FightSkillAim> MoveSkillButton() {
-    if (Online::FightConfig::isEC() && UI_BattleFight::Ins) return UI_BattleFight::Ins->Dodge;
+    if (Online::FightConfig::isEC() && UI_BattleFight::Ins) return UI_BattleFight::Ins->Dodge();
     return UI_Fight::Ins ? UI_Fight::Ins->SkillMove() : nullptr;
 }
 

@@ -1,0 +1,36 @@
+-- What a client does in a battle royale beyond the other online modes.
+local Joystick, Vec2 = Game.FightJoystick, Engine.Vec2
+
+Royale = {}
+
+local StepSeconds = 0.1
+local NearEnough = 0.5 -- of the next circle's radius
+
+local function Leader()
+    local team = Game.Fight.GetLocalTeam()
+    return team and team.leader and team.leader.playerController
+end
+
+local function PlayOneStep()
+    local girl, wall = Leader(), Engine.Scene.Find('BattleGroundCircleMesh')
+    if not girl or not wall then return end
+
+    local circle, here = wall:Get('Game.CircleMeshRender'), girl.object.position
+    local way = Vec2(circle.NextCenter.x - here.x, circle.NextCenter.z - here.z)
+    if way:Length() > circle.NextRange * NearEnough + 1 then
+        Joystick.onMove(way:Normalized())
+    else
+        Joystick.onMoveStop()
+    end
+    Joystick.onFight(Vec2(0, 0))
+end
+
+-- The mode has no automatic control, so this holds the sticks: into the circle, firing at whoever is near.
+function Royale.PlayByItself() Game.Timer.Add(StepSeconds, StepSeconds, PlayOneStep) end
+
+-- Returns whether the local player has won, and a line on how she did. Her level always ends as lost.
+function Royale.Result()
+    local record = Leader().chickenRecordData
+    local line = Game.Localization.Get('royale.result'):format(record.rank, record.killedPeopleNum, record.totalScore)
+    return record.rank == 1, line
+end

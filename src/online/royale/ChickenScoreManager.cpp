@@ -1,0 +1,93 @@
+#include "online/royale/ChickenScoreManager.h"
+#include "config/records/Online.h"
+#include "config/tables/CsvFile.h"
+#include "core/Logger.h"
+#include "engine/reflect/Register.h"
+#include "online/FightConfig.h"
+
+namespace Online {
+using Game::CsvFile;
+REGISTER(ChickenScoreManager)
+
+namespace {
+constexpr int BestDamage = 9'999'999;
+
+struct Tables {
+    Engine::OrderedMap<int, std::shared_ptr<ChickenScoreConfig>> scores;
+    Engine::OrderedMap<int, std::shared_ptr<ChickenTitleConfig>> titles;
+};
+
+std::optional<Tables> tables;
+
+const Tables& Loaded() {
+    if (!tables) ChickenScoreManager::LoadConfigAll();
+    return *tables;
+}
+
+bool IsExactly(int value, const std::vector<int>& datas) { return !datas.empty() && datas[0] == value; }
+
+bool IsWithin(int value, const std::vector<int>& datas) {
+    return datas.size() >= 2 && datas[0] <= value && value <= datas[1];
+}
+
+int ScoreOf(int type, int value, bool (*matches)(int, const std::vector<int>&), std::string_view label) {
+    for (const auto& [id, row] : Loaded().scores) {
+        if (row->Type != type || !matches(value, row->Datas)) continue;
+
+        Game::Logger::Warn("{0}{1}{2}", value, label, row->Integral);
+        return row->Integral;
+    }
+    return 0;
+}
+
+int Sum(int rank, int kills, int damage) {
+    using Scores = ChickenScoreManager;
+    return Scores::GetRankScore(rank) + Scores::GetKilledScore(kills) + Scores::GetDamageScore(damage);
+}
+} // namespace
+
+void ChickenScoreManager::LoadConfigAll() {
+    tables = {.scores = CsvFile::Load<int, ChickenScoreConfig>("EatingChicken/ChickenScoreConfig.txt", "ID", 2),
+              .titles = CsvFile::Load<int, ChickenTitleConfig>("EatingChicken/ChickenTitleConfig.txt", "ID", 2)};
+}
+
+int ChickenScoreManager::GetTypeScore(int type, int data) {
+    switch (type) {
+    case RankScore:
+        return GetRankScore(data);
+    case KilledScore:
+        return GetKilledScore(data);
+    case DamageScore:
+        return GetDamageScore(data);
+    default:
+        return 0;
+    }
+}
+
+int ChickenScoreManager::GetRankScore(int rank) { return ScoreOf(RankScore, rank, IsExactly, "得到 排行积分："); }
+
+int ChickenScoreManager::GetKilledScore(int killedNumber) {
+    return ScoreOf(KilledScore, killedNumber, IsExactly, "获得杀人积分：");
+}
+
+int ChickenScoreManager::GetDamageScore(int damage) { return ScoreOf(DamageScore, damage, IsWithin, "获得伤害积分："); }
+
+int ChickenScoreManager::GetChickenScore(int rank, int killedNumber, int damageNumber) {
+    const int ceiling = Sum(/*rank=*/1, FightConfig::MaxECPlayerCount - 1, BestDamage);
+    return std::min(Sum(rank, killedNumber, damageNumber), ceiling);
+}
+
+int ChickenScoreManager::GetTitleIndex(int rank) {
+    for (const auto& [id, row] : Loaded().titles)
+        if (row->Datas.size() == 2 && IsWithin(rank, row->Datas)) return id;
+    return 0;
+}
+
+std::string ChickenScoreManager::GetTitle(int index) {
+    const auto row = Loaded().titles.Get(index);
+    if (!row) return {};
+    return row->Desc.empty() ? "获得吃鸡称号出错！" : row->Desc;
+}
+
+std::string ChickenScoreManager::GetChickenTitle(int rank) { return GetTitle(GetTitleIndex(rank)); }
+} // namespace Online
