@@ -9,7 +9,6 @@
 #include <algorithm>
 #include <map>
 #include <mutex>
-#include <unordered_set>
 
 namespace Game::BundleTrust {
 using namespace Engine;
@@ -21,7 +20,12 @@ constexpr std::string_view EarlierLists = "earlier.signed/"; // a folder beside 
 
 struct SignedList {
     std::int64_t serial = 0; // 0 for a missing or damaged list, which vouches for nothing
-    std::unordered_set<std::string> lines;
+    std::map<std::string, std::string, std::less<>> digests; // in hex, by name
+
+    bool Vouches(std::string_view name, const Sha256Digest& digest) const {
+        const auto found = digests.find(name);
+        return found != digests.end() && found->second == Text::HexLower(digest);
+    }
 };
 
 // A list as it was when its file had this time and length.
@@ -47,8 +51,12 @@ SignedList Parse(BytesView file) {
 
     const std::vector<std::string> lines = Text::Split(Text::FromBytes(signedPart), "\n");
     if (lines.empty() || !lines[0].starts_with(SerialPrefix)) return {};
-    return {Text::Try<std::int64_t>(lines[0].substr(SerialPrefix.size())).value_or(0),
-            {lines.begin() + 1, lines.end()}};
+
+    SignedList list{Text::Try<std::int64_t>(lines[0].substr(SerialPrefix.size())).value_or(0)};
+    for (const std::string& line : std::span(lines).subspan(1))
+        if (const auto blank = line.find(' '); blank != line.npos)
+            list.digests[line.substr(blank + 1)] = line.substr(0, blank);
+    return list;
 }
 
 const SignedList& ListAt(const std::string& path) {
@@ -63,10 +71,6 @@ const SignedList& ListAt(const std::string& path) {
 std::string NewestIn(const std::string& folder) { return folder + std::string(FileName); }
 
 std::string EarlierIn(const std::string& folder) { return folder + std::string(EarlierLists); }
-
-std::string LineOf(std::string_view name, const Sha256Digest& digest) {
-    return Text::HexLower(digest) + " " + std::string(name);
-}
 
 std::int64_t ShippedSerial() {
     const std::string oldStyle = Dir::GetStreamingAssetsPath();
@@ -94,7 +98,7 @@ void Accept(BytesView signedList, const std::string& folder) {
     if (offered.serial <= 0) throw Error("the game's maker hasn't signed the server's list of files");
     if (offered.serial < std::max(last.serial, ShippedSerial()))
         throw Error("the server's list of files is older than the one on this device");
-    if (offered.serial == last.serial && offered.lines == last.lines) return;
+    if (offered.serial == last.serial && offered.digests == last.digests) return;
 
     if (last.serial > 0) {
         Folder::Create(EarlierIn(folder));
@@ -111,9 +115,14 @@ void Commit(const std::string& folder) {
     std::erase_if(stored, [&](const auto& entry) { return entry.first.starts_with(EarlierIn(folder)); });
 }
 
+bool Lists(std::string_view name, const std::string& folder) {
+    std::lock_guard guard(lock);
+    return ListAt(NewestIn(folder)).digests.contains(name);
+}
+
 bool IsCurrent(std::string_view name, const Sha256Digest& digest, const std::string& folder) {
     std::lock_guard guard(lock);
-    return ListAt(NewestIn(folder)).lines.contains(LineOf(name, digest));
+    return ListAt(NewestIn(folder)).Vouches(name, digest);
 }
 
 void Check(std::string_view name, BytesView bytes, const std::string& folder) {
@@ -134,8 +143,7 @@ bool IsTrusted(std::string_view name, const Sha256Digest& digest, const std::str
     if (IsCurrent(name, digest, folder)) return true;
 
     std::lock_guard guard(lock);
-    return std::ranges::any_of(Folder::Files(EarlierIn(folder)), [&](const std::string& path) {
-        return ListAt(path).lines.contains(LineOf(name, digest));
-    });
+    return std::ranges::any_of(Folder::Files(EarlierIn(folder)),
+                               [&](const std::string& path) { return ListAt(path).Vouches(name, digest); });
 }
 } // namespace Game::BundleTrust

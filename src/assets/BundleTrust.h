@@ -25,7 +25,8 @@ void Accept(Engine::BytesView signedList, const std::string& folder);
 // Forgets all lists of the folder but the newest.
 void Commit(const std::string& folder);
 
-// Returns true if the folder's newest list has this digest under this name.
+// Returns true if the folder's newest list has this name; the second asks for this digest too.
+bool Lists(std::string_view name, const std::string& folder);
 bool IsCurrent(std::string_view name, const Engine::Sha256Digest& digest, const std::string& folder);
 // These throw unless that holds for the downloaded bytes, or the file at `path`.
 void Check(std::string_view name, Engine::BytesView bytes, const std::string& folder);

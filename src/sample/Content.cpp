@@ -50,7 +50,7 @@ static void CopyTables(const std::string& shipped) {
 
 void Content::UsePackage(const std::string& package, const std::string& data) {
     if (!Folder::Exists(package)) throw Error("There is no package \"" + package + "\": \"squad pack\" makes it.");
-    bundles = std::make_shared<BuildBundleMgr>();
+    bundles = BuildBundleMgr::Create();
     Begin(package + "/app", data);
     CopyTables(Dir::GetStreamingAssetsPath());
     bundles->Init();

@@ -8,7 +8,7 @@
 #include "engine/scene/TreeFile.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
-#include "startup/bundles/BuildBundleMgr.h"
+#include "startup/bundles/BundleTables.h"
 #include <algorithm>
 
 namespace Game {
@@ -102,7 +102,7 @@ void ContentFolder::Place(const std::string& name) {
         if (!name.starts_with("Build/")) appFiles.push_back(name);
         return;
     }
-    if (bundle.empty()) bundle = Update::BuildBundleMgr().GetBundleNameByPath(path);
+    if (bundle.empty()) bundle = Update::FixedBundleOf(path);
     assets[path] = {root + "/" + name, bundle};
 }
 

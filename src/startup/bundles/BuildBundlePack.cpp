@@ -1,6 +1,7 @@
 #include "startup/bundles/BuildBundlePack.h"
 #include "core/Logger.h"
 #include "engine/Error.h"
+#include "engine/bundle/BundleFile.h"
 #include "engine/io/ByteStream.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
@@ -12,7 +13,7 @@
 
 namespace Game {
 using namespace Engine;
-REGISTER(PackBundleNode, PackBundleInfo)
+REGISTER(PackBundleNode, PackBundleInfo, Update::BuildBundlePack)
 
 namespace Update {
 void BuildBundlePack::Pack(std::vector<std::string>& files, const std::string& packName, const std::string& inDir,
@@ -45,24 +46,38 @@ void BuildBundlePack::Pack(std::vector<std::string>& files, const std::string& p
     Logger::Info("build custom pack {0} success.", packName);
 }
 
-void BuildBundlePack::Unpack(BytesView pack, const std::string& storagePath) {
+PackBundleInfo BuildBundlePack::ReadIndex(BytesView pack) {
+    const std::int64_t indexEnd = std::ssize(pack) - std::int64_t{sizeof(std::int32_t)};
+    const std::int64_t indexLength = indexEnd < 0 ? -1 : ByteReader(pack, indexEnd).Read<std::int32_t>();
+    if (indexLength < 0 || indexLength > indexEnd) throw Error("the pack is cut off");
+
+    const std::int64_t indexStart = indexEnd - indexLength;
+    const auto index = Json::Read<PackBundleInfo>(Text::FromBytes(pack.subspan(indexStart, indexLength)));
+    if (!index) throw Error("the pack has no list of its files");
+
+    for (const PackBundleNode& node : index->lstPackNode) {
+        if (!Path::StaysBelow(node.bundleName)) throw Error("a file would lie outside: " + node.bundleName);
+        if (node.nStart < 0 || node.nLength < 0 || std::int64_t{node.nStart} + node.nLength > indexStart)
+            throw Error("there are no such bytes: " + node.bundleName);
+    }
+    return *index;
+}
+
+bool BuildBundlePack::Unpack(BytesView pack, const std::string& storagePath) {
     Logger::Info("unpack custom pack: {0}", storagePath);
-    Log::Guard("unpacking into " + storagePath, [&] {
-        constexpr std::size_t trailer = sizeof(std::int32_t);
-        if (pack.size() < trailer) return;
-        const auto length = ByteReader(pack, pack.size() - trailer).Read<std::int32_t>();
-        if (length < 0 || static_cast<std::size_t>(length) > pack.size() - trailer) return;
-        const BytesView index = pack.subspan(pack.size() - trailer - length, length);
-        for (auto& node : Json::Read<PackBundleInfo>(Text::FromBytes(index)).value_or(PackBundleInfo()).lstPackNode) {
-            if (!Path::StaysBelow(node.bundleName)) throw Error("a file would lie outside: " + node.bundleName);
-            ByteReader from(pack);
-            if (node.nStart < 0 || node.nLength < 0) throw Error("there are no such bytes: " + node.bundleName);
-            from.Seek(node.nStart);
-            const Bytes bytes = from.ReadBytes(node.nLength);
-            Folder::Create(Path::FolderOf(storagePath + node.bundleName));
-            File::Write(storagePath + node.bundleName, bytes);
+    return Log::Guard("unpacking into " + storagePath, [&] {
+        for (const PackBundleNode& node : ReadIndex(pack).lstPackNode) {
+            const std::string file = Path::Below(storagePath, node.bundleName);
+            Folder::Create(Path::FolderOf(file));
+            File::Write(file, node.In(pack));
         }
     });
+}
+
+bool BuildBundlePack::UnpackFile(const std::string& packFile, const std::string& storagePath) {
+    bool isUnpacked = false;
+    Log::Guard(packFile, [&] { isUnpacked = Unpack(FileView(packFile).Bytes(), storagePath); });
+    return isUnpacked;
 }
 } // namespace Update
 } // namespace Game

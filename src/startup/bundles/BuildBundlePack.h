@@ -7,14 +7,20 @@
 namespace Game {
 // One file in a pack.
 struct PackBundleNode {
-    std::string bundleName;
-    int nStart = 0, nLength = 0; // its bytes in the pack
-    std::string hashKey;         // carried only
+    std::string bundleName; // its path below the target folder
+    int nStart = 0;         // of its bytes in the pack
+    int nLength = 0;
+    std::string hashKey; // its hash for the manifest of an old-style package
+
+    // Returns its bytes in the pack that ReadIndex has read it from.
+    Engine::BytesView In(Engine::BytesView pack) const { return pack.subspan(nStart, nLength); }
+
     DESCRIBE(PackBundleNode, (), bundleName, nStart, nLength, hashKey)
 };
 
 struct PackBundleInfo {
     std::vector<PackBundleNode> lstPackNode;
+
     DESCRIBE(PackBundleInfo, (), lstPackNode)
 };
 
@@ -26,8 +32,15 @@ class BuildBundlePack {
     // error leaves an older pack as it was.
     static void Pack(std::vector<std::string>& files, const std::string& packName, const std::string& inDir,
                      const std::string& outDir);
-    // Writes the files below the folder, which ends in a "/". A mistake is logged and ends it.
-    static void Unpack(Engine::BytesView pack, const std::string& storagePath);
+
+    // Returns the list of a pack. Throws unless all its bytes lie in front of the list and all names stay in a folder.
+    static PackBundleInfo ReadIndex(Engine::BytesView pack);
+    // These write the files below the folder, which ends in a "/". They return false after a logged failure; a damaged
+    // pack writes nothing.
+    static bool Unpack(Engine::BytesView pack, const std::string& storagePath);
+    static bool UnpackFile(const std::string& packFile, const std::string& storagePath);
+
+    DESCRIBE_CLASS(BuildBundlePack, ()) {}
 };
 } // namespace Update
 } // namespace Game

@@ -5,8 +5,8 @@
 #include "startup/bundles/BundleTables.h"
 
 namespace Game::Update {
-// Decides what a new package downloads at first ("stage1") and what later ("stage2"). A stage is a list of names:
-// scenes, ids of maps, girls, weapons and other content that the scene table has bundles for.
+// What a new-style package downloads at first ("stage1") and what later ("stage2"). A stage is a list of names: scenes,
+// ids of maps, girls, weapons and other content that the scene table has bundles for.
 class BuildBundleStage {
   public:
     static constexpr std::string_view FileName = "stages.json", GirlVoice = "girlvoice";
@@ -24,6 +24,15 @@ class BuildBundleStage {
     static std::string Configuration, Output, Content;
 
     LoadData scene;
+
+    // Reads the server's stages from the writable folder.
+    void Load();
+    // Returns nothing for an unknown stage, and logs that if any stages are known.
+    std::vector<std::string> GetSceneNamesByName(std::string_view name) const;
+    // Returns the scenes of these stages, each once.
+    std::vector<std::string> GetSceneNamesByStages(const std::vector<std::string>& stages) const;
+
+    // For the packer, which decides the stages (BuildBundleStageSave.cpp).
     BundleStateAll state;
     SceneIdsReadable sceneIds;
 
@@ -37,6 +46,8 @@ class BuildBundleStage {
     void SaveStageJson(const Stages& stages);
     void InitSize();
     static bool IsNum(std::string_view s);
+
+    DESCRIBE(BuildBundleStage, (), scene, Load, GetSceneNamesByName, GetSceneNamesByStages)
 
   private:
     void SaveFile() const;

@@ -2,13 +2,10 @@
 #include "config/tables/TableReaders.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
-#include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include "startup/bundles/BuildBundleStage.h"
 #include <algorithm>
-
-REGISTER(Game::Update::BuildBundleStage::LoadData)
 
 namespace Game::Update {
 using namespace Engine;

@@ -1,17 +1,19 @@
 #include "startup/bundles/BundleState.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
+#include "engine/io/Hash.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
 #include "startup/Dir.h"
 #include "startup/bundles/BuildBundleMgr.h"
-#include <zlib.h>
 
 namespace Game::Update {
 using namespace Engine;
-REGISTER(BundleState)
+REGISTER(BundleState, BundleStateAll)
 
 std::string BuildBundleDef::Storage() { return Dir::storage().append(Bundles); }
+
+std::string BuildBundleDef::PathOf(std::string_view name) { return Path::Below(Storage(), name); }
 
 // The set
 
@@ -45,8 +47,12 @@ bool BundleStateAll::Lists(std::string_view path) const {
 
 std::vector<std::string> BundleStateAll::GetBundleDependList(std::string_view, std::string_view path) const {
     if (path.empty()) Logger::Error("GetBundleDependList path is null, return empty.");
+    return GetAllDependBundleFromPath(path);
+}
+
+std::vector<std::string> BundleStateAll::GetAllDependBundleFromPath(std::string_view filePath) const {
     const auto manager = mgr.lock();
-    return path.empty() || !manager ? std::vector<std::string>() : manager->GetAllNeedBundleByPath(path);
+    return filePath.empty() || !manager ? std::vector<std::string>() : manager->GetAllNeedBundleByPath(filePath);
 }
 
 std::int64_t BundleStateAll::GetBundleSize(std::string_view name) const {
@@ -56,28 +62,24 @@ std::int64_t BundleStateAll::GetBundleSize(std::string_view name) const {
 
 BundleStateAll::Names BundleStateAll::GetBundleDependAll(std::string_view, std::string_view path) const {
     if (path.empty()) Logger::Error("GetBundleDependAll path is null, return empty. 场景路径现在还是空");
-    const auto manager = mgr.lock();
-    if (path.empty() || !manager) return {};
-    const auto needs = manager->GetAllNeedBundleByPath(path);
+    const auto needs = GetAllDependBundleFromPath(path);
     return {needs.begin(), needs.end()};
 }
 
 // The file
 
-static constexpr int formatVersion = 4;
-static constexpr std::uint32_t mark = 0x3F3F3F3F;
-static constexpr std::size_t headLength = 16;
+static constexpr int FormatVersion = 4;
+static constexpr std::uint32_t MagicNumber = 0x3F3F3F3F;
+static constexpr std::size_t HeadBytes = 16;
+static constexpr std::int64_t MaxBundleBytes = std::int64_t{1} << 40; // so that no sum of sizes overflows
 
-static std::uint32_t CrcBehindHead(BytesView file) {
-    const BytesView rest = file.subspan(headLength);
-    return static_cast<std::uint32_t>(crc32_z(0, rest.data(), rest.size()));
-}
+static std::uint32_t CrcBehindHead(BytesView file) { return Crc32(file.subspan(HeadBytes)); }
 
 void BundleStateListSeriallizer::SaveToStream(const BundleStateAll::States& list, ByteStream& stream) {
     stream.Clear();
     stream.Write<std::int32_t>(list.size());
-    stream.Write<std::int32_t>(formatVersion);
-    stream.Write<std::uint32_t>(mark);
+    stream.Write<std::int32_t>(FormatVersion);
+    stream.Write<std::uint32_t>(MagicNumber);
     stream.Write<std::uint32_t>(0);
     for (auto& state : list) {
         stream.WriteUnitsText(state->bundleID);
@@ -91,7 +93,7 @@ void BundleStateListSeriallizer::SaveToStream(const BundleStateAll::States& list
         stream.Write<bool>(state->splitFromApk);
     }
     const std::uint32_t crc = CrcBehindHead(stream.Bytes());
-    stream.Seek(headLength - sizeof crc);
+    stream.Seek(HeadBytes - sizeof crc);
     stream.Write<std::uint32_t>(crc);
     stream.Seek(stream.Length());
 }
@@ -112,6 +114,7 @@ static std::shared_ptr<BundleState> ReadOneBundleState(ByteSource& from, int ver
     state->crc = from.Read<std::uint32_t>();
     state->compressCrc = from.Read<std::uint32_t>();
     state->size = from.Read<std::int64_t>();
+    if (state->size < -1 || state->size > MaxBundleBytes) throw Error("no bundle has the size of " + state->bundleID);
     state->fileType = static_cast<FileType>(from.Read<std::int32_t>());
     state->fileState = static_cast<FileState>(from.Read<std::int32_t>());
     state->storePos = static_cast<BundleStorePos>(from.Read<std::int32_t>());
@@ -127,18 +130,29 @@ BundleStateAll::States BundleStateListSeriallizer::LoadFromStram(ByteSource& str
     Log::Guard("the bundle states", [&] {
         const auto count = stream.Read<std::int32_t>();
         const auto version = stream.Read<std::int32_t>();
-        if (stream.Read<std::uint32_t>() != mark) return;
-        if (version >= formatVersion) stream.Read<std::uint32_t>();
+        if (stream.Read<std::uint32_t>() != MagicNumber) return;
+        if (version >= FormatVersion) stream.Read<std::uint32_t>();
         for (int i = 0; i < count; ++i) all.UpdateBundle(ReadOneBundleState(stream, version));
     });
     return std::move(all.lstBundleState);
+}
+
+bool BundleStateListSeriallizer::SaveAppendToFile(const BundleStateAll::States& list, const std::string& path) {
+    BundleStateAll::States all;
+    const bool isRead = Log::Guard(path, [&] {
+        if (!File::Exists(path) || File::Length(path) == 0) return;
+        ByteStream old(File::ReadBytes(path));
+        all = LoadFromStram(old);
+    });
+    all.insert(all.end(), list.begin(), list.end());
+    return isRead && SaveToBinaryFile(all, path);
 }
 
 bool BundleStateListSeriallizer::CheckCRC(BytesView file) {
     if (file.size() < 12) return false;
     ByteReader head(file, 4);
     const auto version = head.Read<std::int32_t>();
-    if (head.Read<std::uint32_t>() != mark) return false;
-    return version < formatVersion || (file.size() >= headLength && head.Read<std::uint32_t>() == CrcBehindHead(file));
+    if (head.Read<std::uint32_t>() != MagicNumber) return false;
+    return version < FormatVersion || (file.size() >= HeadBytes && head.Read<std::uint32_t>() == CrcBehindHead(file));
 }
 } // namespace Game::Update

@@ -11,13 +11,21 @@ class BuildBundleMgr;
 // The names of the files of new packages. All lie in the folder "Build/": shipped ones in the package, downloaded ones
 // in the writable folder.
 struct BuildBundleDef {
-    static constexpr std::string_view Bundles = "Build/", BundleStateName = "BundleState.bytes",
-                                      RemoteBundleStateName = "RemoteBundleState.bytes",
-                                      BundleStateFirst = "BundleStateAPK.json", BundleDependName = "BundleDepend.bytes",
-                                      SceneToBundleIDName = "SceneToBundleID.bytes", BundleID = "bundleIds.bytes",
-                                      VersionFileName = "version.json", RemoteVersionFileName = "version_remote.json",
-                                      StageName = "stages.json";
-    static std::string Storage(); // the writable one, with a "/" behind
+    static constexpr std::string_view Bundles = "Build/";
+    static constexpr std::string_view BundleStateName = "BundleState.bytes";
+    static constexpr std::string_view RemoteBundleStateName = "RemoteBundleState.bytes";
+    static constexpr std::string_view BundleStateFirst = "BundleStateAPK.json"; // what the package ships; not JSON
+    static constexpr std::string_view BundleDependName = "BundleDepend.bytes";
+    static constexpr std::string_view SceneToBundleIDName = "SceneToBundleID.bytes";
+    static constexpr std::string_view BundleID = "bundleIds.bytes"; // JSON
+    static constexpr std::string_view VersionFileName = "version.json";
+    static constexpr std::string_view RemoteVersionFileName = "version_remote.json";
+    static constexpr std::string_view StageName = "stages.json";
+
+    static std::string Storage();   // the writable folder, with a "/" behind
+    static std::string UpdateDir(); // the patch server's, likewise
+    // Returns the path of a file in the writable folder. Throws if the name leads outside.
+    static std::string PathOf(std::string_view name);
 };
 
 DEFINE_ENUM(FileType, int, AssetBundle, Package, Normal) // a package is a pack of several files
@@ -29,19 +37,18 @@ DEFINE_ENUM(BundleOption, int, None = 0, ExportUnpackage = 1, PublicUncompress =
 
 // A bundle of a new package: which file it is and where it lies.
 struct BundleState {
-    std::string bundleID;                    // the file's name in its folder
-    std::uint32_t crc = 0;                   // of the file; 0 after a failed check
-    std::uint32_t compressCrc = 0;           // carried only
-    int version = -1;                        // carried only
-    std::int64_t size = -1, unpackSize = -1; // the second isn't stored
+    std::string bundleID;          // the file's name in its folder
+    std::uint32_t crc = 0;         // of the file; 0 after a failed check
+    std::uint32_t compressCrc = 0; // carried only
+    int version = -1;              // carried only
+    std::int64_t size = -1;
+    std::int64_t unpackSize = -1; // not stored
     FileType fileType = FileType::AssetBundle;
     FileState fileState = FileState::None;
     BundleLoadState loadState = BundleLoadState::OnUnloadAsset;
     BundleStorePos storePos = BundleStorePos::StreamingAssets;
     int option = static_cast<int>(BundleOption::NotSupportDLC); // bits of BundleOption
     bool splitFromApk = false;
-    DESCRIBE(BundleState, (), bundleID, crc, compressCrc, version, size, unpackSize, fileType, fileState, loadState,
-             storePos, option, splitFromApk)
 
     bool Has(BundleOption wanted) const { return option & static_cast<int>(wanted); }
 
@@ -50,6 +57,9 @@ struct BundleState {
     bool PublicUncompress() const { return Has(BundleOption::PublicUncompress); }
 
     bool NotSupportDLC() const { return loadState == BundleLoadState::Preload || Has(BundleOption::NotSupportDLC); }
+
+    DESCRIBE(BundleState, (), bundleID, crc, compressCrc, version, size, unpackSize, fileType, fileState, loadState,
+             storePos, option, splitFromApk, ExportUnpackage, PublicUncompress, NotSupportDLC)
 };
 
 // All bundles of a new package, and its manifest.
@@ -77,13 +87,18 @@ class BundleStateAll : public IVersionControl {
     int GetBundleCount() const override { return static_cast<int>(lstBundleState.size()); }
 
     Names GetBundleDependAll(std::string_view name, std::string_view path) const override;
+    std::vector<std::string> GetAllDependBundleFromPath(std::string_view filePath) const;
+
+    DESCRIBE(BundleStateAll, (), lstBundleState, GetBundleStateByName, GetAllDependBundleFromPath)
 };
 
 // The state file: number of records, format version, a mark and the CRC of the rest, 4 bytes each; then the records.
 struct BundleStateListSeriallizer {
     static bool SaveToBinaryFile(const BundleStateAll::States& list, const std::string& filename); // logs a failure
     static void SaveToStream(const BundleStateAll::States& list, Engine::ByteStream& stream);
-    // What was read before the first mistake, which is logged.
+    // Adds records to a file, or makes one. Returns false after a logged failure.
+    static bool SaveAppendToFile(const BundleStateAll::States& list, const std::string& path);
+    // Returns what was read before the first mistake, which is logged.
     static BundleStateAll::States LoadFromStram(Engine::ByteSource& stream);
     static bool CheckCRC(Engine::BytesView file); // files of old formats have none
 };

@@ -3,16 +3,30 @@
 #include "engine/Error.h"
 #include "engine/io/ByteStream.h"
 #include "engine/io/File.h"
+#include "engine/io/Hash.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
+#include "startup/bundles/StoredJson.h"
 #include <unistd.h>
-#include <zlib.h>
 
 namespace Game::Update {
 using namespace Engine;
-REGISTER(BundleIds, SceneIdsReadable)
+REGISTER(BundleIds, BundleDepend, SceneIds, SceneIdsReadable, BuildDepend, BuildDepend::Data)
+
+std::string FixedBundleOf(std::string_view path) {
+    const auto has = [&](std::string_view part) { return path.find(part) != path.npos; };
+    if (has("/LuaGen/")) return "lua.u";
+    if (!has("/SettingGen/")) {
+        Logger::Error("找不到文件对应的Bundle: {0}，请注意动态加载的文件必须位于AssetBundle目录下，或者是固定目录",
+                      path);
+        return {};
+    }
+
+    if (has("Language/generate/")) return "lang.u";
+    return has("SettingGen/Cartoon/") || has("SettingGen/AnimatorEvent/") ? "com.u" : "setting.u";
+}
 
 void BundleIds::LoadBundles(const std::string& path) {
     Log::Guard(path, [&] {
@@ -68,11 +82,15 @@ static bool SaveFile(const std::string& name, Fill&& fill) {
 std::uint32_t BundleDepend::KeyOf(std::string_view path) {
     std::string low; // the low byte of each 16-bit character
     for (char16_t unit : Text::Units(path)) low += static_cast<char>(unit);
-    return static_cast<std::uint32_t>(crc32_z(0, Text::BytesOf(low).data(), low.size()));
+    return Crc32(Text::BytesOf(low));
 }
 
 void BundleDepend::LoadDepend(const std::string& fileName, Map& lst) {
-    if (!File::Exists(fileName)) return Logger::Error("file does't exist: {0}", fileName);
+    if (!File::Exists(fileName)) {
+        Logger::Error("file does't exist: {0}", fileName);
+        return;
+    }
+
     Log::Guard(fileName, [&] {
         const Bytes bytes = File::ReadBytes(fileName);
         ByteReader from(bytes);
@@ -131,5 +149,32 @@ void SceneIds::SaveToStream(const Map& lst, ByteStream& stream) {
 bool SceneIds::Save(const Map& lst, const std::string& filename) {
     rmdir(filename.c_str()); // an empty folder in the file's place
     return SaveFile(filename, [&](ByteStream& stream) { SaveToStream(lst, stream); });
+}
+
+void SceneIds::LoadFromStream(const std::string& path) { *this = ReadStoredJson<SceneIds>(path).value_or(SceneIds()); }
+
+void SceneIdsReadable::LoadFromStream(const std::string& path) {
+    *this = ReadStoredJson<SceneIdsReadable>(path).value_or(SceneIdsReadable());
+}
+
+void BuildDepend::LoadFromStream(const std::string& path) {
+    *this = ReadStoredJson<BuildDepend>(path).value_or(BuildDepend());
+}
+
+std::string BuildDepend::GetBundleNameByFileName(std::string_view filePath) const {
+    if (filePath.empty()) return {};
+    const Data* data = depList.Find(filePath);
+    return data ? data->name : FixedBundleOf(filePath);
+}
+
+std::vector<std::string> BuildDepend::GetBundleDependList(std::string_view, std::string_view path) const {
+    if (path.empty()) Logger::Error("GetBundleDependList path is null, return empty.");
+    return GetAllDependBundleFromPath(path);
+}
+
+BuildDepend::Names BuildDepend::GetBundleDependAll(std::string_view, std::string_view filePath) const {
+    if (filePath.empty()) Logger::Error("GetBundleDependAll path is null, return empty. 场景路径现在还是空");
+    const auto needs = GetAllDependBundleFromPath(filePath);
+    return {needs.begin(), needs.end()};
 }
 } // namespace Game::Update

@@ -24,7 +24,7 @@ constexpr float MaxTapDistance = 50;
 
 static std::shared_ptr<Update::BuildBundleDownload> Download() {
     const auto& entry = Update::EntryMgr::Ins;
-    return entry && entry->buildBundleMgr ? entry->buildBundleMgr->downloadHandler : nullptr;
+    return entry && entry->buildBundleMgr ? entry->buildBundleMgr->downloadHandler() : nullptr;
 }
 
 void UI_DownloadBubble::Open() {
