@@ -28,6 +28,7 @@
 #include "startup/maps/Map.h"
 #include "startup/maps/MapList.h"
 #include "utils/CrashUtils.h"
+#include "online/team/KillData.h"
 
 namespace Game {
 using Engine::OrderedMap;
@@ -132,6 +133,7 @@ void ForgetLastRole() {
     CommentManager::Instance() = {};
     EquipManager::ClearWorkingCopies();
     ChickenInfoMgr::chickenHisInfo.clear();
+    Online::KillData::Clear();
 }
 
 void ChangeLevel(Player& player, int level) {

@@ -14,7 +14,7 @@
 #include "net/OnlineProto.h"
 #include "net/ReConnection.h"
 #include "online/FightConfig.h"
-#include "online/KillData.h"
+#include "online/team/KillData.h"
 #include "online/royale/ChickenInfoMgr.h"
 #include "protocol/gsproto/FightHistory.h"
 #include "protocol/gsproto/Girls.h"

@@ -4,13 +4,13 @@
 #include "config/settings/Configure.h"
 #include "config/settings/Localization.h"
 #include "config/tables/CsvFile.h"
-#include "engine/NotBuilt.h"
 #include "engine/net/Network.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/SceneObject.h"
 #include "online/FightInput.h"
+#include "online/team/TeamFightConfig.h"
 #include "startup/maps/Map.h"
 #include "utils/Utils.h"
 
@@ -88,12 +88,15 @@ void FightConfig::Init() {
     if (type >= 1 && type <= std::ssize(LevelRoomTypes)) RoomType = LevelRoomTypes[type - 1];
     AddExpByTime = Configure::Get("Pvp2", "add_exp_by_time", 0);
     AddExpByKill = Configure::Get("Pvp2", "add_exp_by_kill", 0);
-    NOT_BUILT("loads the configuration of team fights, which DestroyAllConfig then drops");
+    TeamFightConfig::Ins().Init();
 }
 
 void FightConfig::Destroy() { currentLevelInfo = nullptr; }
 
-void FightConfig::DestroyAllConfig() { loaded = {}; }
+void FightConfig::DestroyAllConfig() {
+    loaded = {};
+    TeamFightConfig::Ins().Clear();
+}
 
 bool FightConfig::IsServer() { return App::IsServer(); }
 

@@ -24,7 +24,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
-#include "online/KillData.h"
+#include "online/team/KillData.h"
 #include "online/room/RoomPlayer.h"
 #include "online/royale/SchoolTriggerECGrass.h"
 #include "online/status/PlayerStatus.h"
@@ -106,10 +106,10 @@ void EndLevel(emGameEndType reason) {
 // On the room server: what a girl's death means for the match.
 void JudgeDeath(const SchoolPlayerController& girl) {
     if (FightConfig::isOccupy()) {
-        Online::OccupyData::OnPlayerDeath(*girl.RoomPlayer());
+        Online::OccupyData::Current().OnPlayerDeath(*girl.RoomPlayer());
     } else if (FightConfig::isTeamFight()) {
-        if (!KillData::IsGameOver()) return;
-        KillData::UpdateSuccess();
+        if (!KillData::Current().IsGameOver()) return;
+        KillData::Current().UpdateSuccess();
         EndLevel(emGameEndType::GET_Success);
     } else {
         ++Online::RoomPlayer::deathCount;
@@ -120,7 +120,7 @@ void JudgeDeath(const SchoolPlayerController& girl) {
 
 void DieOfHit(SchoolPlayerController& girl, const Ref<SchoolBaseController>& launcher) {
     const auto killer = launcher ? launcher->PlayerController : nullptr;
-    if (FightConfig::isTeamFight()) KillData::OnServerKill(killer ? killer->RoomPlayer() : nullptr, girl.RoomPlayer());
+    if (FightConfig::isTeamFight()) KillData::Current().OnServerKill(killer ? killer->RoomPlayer() : nullptr, girl.RoomPlayer());
     girl.DealDie();
 
     if (!FightConfig::isEC()) return;
@@ -206,7 +206,9 @@ void SchoolPlayerController::OnTakeDamage(OnTakeDamageInfo& info) {
     if (info.Damage + info.ShieldDamage < 1) return;
 
     const bool isClient = FightConfig::IsOnlineClient();
-    if (isClient && FightConfig::isTeamFight()) KillData::OnTakeDamage(*RoomPlayer());
+    if (isClient && FightConfig::isTeamFight()) {
+        if (const auto record = KillData::Current().GetPlayerData(RoomPlayer()->index)) record->OnTakeDamage();
+    }
     if (SchoolTools::CheckActRes(info.Result)) {
         character->OnTakeDamage(info);
         DealTakeDamage(info);

@@ -11,11 +11,9 @@
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "fight/level/GameMode.h"
-#include "fight/monsters/Headings.h"
 #include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
@@ -40,13 +38,6 @@ constexpr float SkillCheckSeconds = 0.5f;
 constexpr float ShotRadius = 0.4f;
 constexpr float ShotHeight = 1;
 constexpr std::size_t MaxShotHits = 10;
-
-constexpr float AvoidSeconds = 0.2f;
-constexpr float AvoidRetrySeconds = 0.1f;
-constexpr float MaxAvoidDegrees = 75;
-constexpr float AvoidSteps = 15; // physics steps that an avoid move takes
-constexpr int MaxBlockedAvoids = 6;
-constexpr float AvoidRadius = 0.2f;
 
 constexpr float TickSeconds = 0.05f;
 constexpr float MaxReplacementWaitSeconds = 3;
@@ -177,42 +168,9 @@ bool AutoController::CanHitTarget(Vec3 dir) const {
     });
 }
 
-bool AutoController::IsStepFree(Vec3 direction, float length) const {
-    const Vec3 feet = Object()->Position();
-    return direction != Vec3{} && !Physics::Capsule(feet + Vec3::Up * AvoidRadius, feet + Vec3::Up, AvoidRadius,
-                                                    direction, length, AutoMove::mask(), Triggers::Skip);
-}
-
 void AutoController::GetAvoidPoint() {
     if (!controller()->IsCanMove()) return;
-    avoidElapseTime += Time::StepLength();
-    if (avoidElapseTime < AvoidSeconds) return;
-    avoidElapseTime = 0;
-    if (!currTarget) return;
-
-    const Vec3 position = Object()->Position();
-    const Vec3 toTarget = Headings::Flat(currTarget->Position() - position);
-    const Vec3 way = Headings::Turned(toTarget.SquaredLength() < SafeDis ? -toTarget : toTarget,
-                                      Random::Float(-MaxAvoidDegrees, MaxAvoidDegrees))
-                         .Normalized();
-    const float length = controller()->MoveSpeed() * Time::StepLength() * AvoidSteps;
-    if (IsStepFree(way, length)) {
-        autoMove->RandomMove(position + way * length);
-        return;
-    }
-
-    avoidElapseTime = AvoidSeconds - AvoidRetrySeconds;
-    if (++notAvoidMoveCount < MaxBlockedAvoids) return;
-    notAvoidMoveCount = 0;
-
-    // Cornered: slide along the world's axes, or back off.
-    const Vec3 alongX = Vec3{way.x, 0, 0}.Normalized();
-    const Vec3 alongZ = Vec3{0, 0, way.z}.Normalized();
-    for (const Vec3 direction : {alongX, alongZ, -way, -alongX, -alongZ}) {
-        if (!IsStepFree(direction, length)) continue;
-        autoMove->RandomMove(position + direction * length);
-        return;
-    }
+    if (const auto point = sidestep.Try(*controller(), currTarget, SafeDis)) autoMove->RandomMove(*point);
 }
 
 // ---- The tactical skill

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 #include "fight/auto/AutoMove.h"
+#include "fight/auto/Sidestep.h"
 #include <memory>
 
 class SchoolPlayerController;
@@ -18,7 +19,7 @@ class AutoController : public Engine::Component {
     using ObjectRef = Engine::Ref<Engine::SceneObject>;
     using SkillPtr = std::shared_ptr<GirlSkill>;
 
-    static constexpr float DefaultSafeDis = 3.5f * 3.5f;
+    static constexpr float DefaultSafeDis = Sidestep::UsualSafeDistance * Sidestep::UsualSafeDistance;
     static inline float SafeDis = DefaultSafeDis; // squared; she backs away from a target that is nearer
 
     bool isFollow = false; // she follows the object given to SetFollow
@@ -97,7 +98,6 @@ class AutoController : public Engine::Component {
     bool IsInCharge() const;
     void UpdateMove();
     void Approach();
-    bool IsStepFree(Engine::Vec3 direction, float length) const;
     bool HasEnemyWithin(float radius) const;
     bool NeedsHealing(const FightSkillMagic& magic) const;
     void BeginReplacement(const SkillPtr& baseSkill);
@@ -115,8 +115,7 @@ class AutoController : public Engine::Component {
 
     float _sqrDis = 100;
     ObjectRef currTarget;
-    float avoidElapseTime = 0;
-    int notAvoidMoveCount = 0; // avoid moves that were blocked
+    Sidestep sidestep;
 
     float checkSkillElapseTime = 0;
     Engine::Ref<FightSkillAim> skill; // her button; null on the server

@@ -47,7 +47,7 @@
 #include "online/room/RoomPlayer.h"
 #include "online/room/StageMgr.h"
 #include "online/royale/BattleRoyale.h"
-#include "online/team/BattleTeamReadyStage.h"
+#include "online/team/TeamStages.h"
 #include "ui/fight/UI_FightProxy.h"
 #include "ui/overlay/HPComponent.h"
 #include "utils/Utils.h"

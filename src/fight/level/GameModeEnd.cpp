@@ -25,7 +25,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
-#include "online/KillData.h"
+#include "online/team/KillData.h"
 #include "online/coop/OnlineTagMgr.h"
 #include "online/link/PvpServer.h"
 #include "online/room/BaseRoom.h"
@@ -79,9 +79,9 @@ void ShowSpawnCheckDialog() {
 
 void DecideTeamFight() {
     if (FightConfig::isOccupy())
-        Online::OccupyData::UpdateSuccess();
+        Online::OccupyData::Current().UpdateSuccess();
     else
-        Online::KillData::UpdateSuccess();
+        Online::KillData::Current().UpdateSuccess();
 }
 
 void StopControls() {

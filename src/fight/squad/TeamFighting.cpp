@@ -29,6 +29,7 @@
 #include "items/kinds/WeaponItem.h"
 #include "online/FightConfig.h"
 #include "online/bigmap/BigWorldLoader.h"
+#include "online/bots/IFightBot.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/StageMgr.h"
 #include "online/status/LocalStatus.h"

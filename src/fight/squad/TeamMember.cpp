@@ -11,7 +11,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamFormation.h"
 #include "online/FightConfig.h"
-#include "online/bots/FightBots.h"
+#include "online/bots/IFightBot.h"
 #include "online/room/RoomPlayer.h"
 #include "online/royale/SchoolTriggerECGrass.h"
 #include "online/units/DamageStatus.h"
@@ -56,7 +56,7 @@ void TeamMember::DescribeMembers(Reader& d) {
     d.Property("NeedRescueTime", &TeamMember::NeedRescueTime);
 }
 
-REGISTER(TeamMember, IFightBot)
+REGISTER(TeamMember)
 
 Ref<TeamMember> TeamMember::Init(const std::shared_ptr<TeamFighting>& fighting,
                                  const std::shared_ptr<PlayerFightingData>& fightData,
@@ -71,7 +71,7 @@ Ref<TeamMember> TeamMember::Init(const std::shared_ptr<TeamFighting>& fighting,
     autoController = Object()->GetOrAdd<AutoController>();
     playerController->InitMemberData(this, data);
     if (const auto& unit = playerController->DamageCom()) unit->roomPlayer = fighting->roomPlayer;
-    if (FightConfig::IsServer()) ECBotControl = AddFightBot(*Object());
+    if (FightConfig::IsServer()) ECBotControl = IFightBot::AddTo(*Object());
     if (ECBotControl) ECBotControl->SetMember(this);
 
     if (const auto nav = Object()->Child("nav")) playerController->navAgent = nav->Get<NavigationAgent>();

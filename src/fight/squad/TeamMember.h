@@ -10,19 +10,9 @@ class SchoolPlayerController;
 
 namespace Game {
 class AutoController;
+class IFightBot;
 class PlayerFightingData;
 class TeamFighting;
-class TeamMember;
-
-// Plays a girl on the room server, in place of a player.
-class IFightBot : public Engine::Component {
-  public:
-    virtual void SetMember(const Engine::Ref<TeamMember>& member) = 0;
-    virtual void OnFixedUpdate() = 0;
-    virtual void OnRevive() = 0;
-
-    DESCRIBE(IFightBot, (Engine::Component), SetMember, OnFixedUpdate, OnRevive)
-};
 
 // One girl of a squad. It sits beside her controller and turns the squad's orders into her own movement and attack.
 class TeamMember : public Engine::Component {

@@ -11,6 +11,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
+#include "online/bots/IFightBot.h"
 #include "online/room/RoomPlayer.h"
 #include "online/team/GrowUpData.h"
 #include "online/team/OccupyData.h"
@@ -158,8 +159,9 @@ void TeamMember::CancelReviveSteps() {
 
 Vec3 TeamMember::GetRevivePosById() const {
     if (const auto player = teamFighting->roomPlayer.lock(); player && FightConfig::isOccupy()) {
-        Online::OccupyData::RefreshGuider(/*hide=*/false, player->index);
-        return Online::OccupyData::GetBronPos(player->index);
+        const Online::OccupyData& points = Online::OccupyData::Current();
+        points.RefreshGuider(/*hide=*/false, player->index);
+        return points.GetBronPos(player->index);
     }
 
     if (const auto ally = FightConfig::isTeamFight() ? FarthestAllyPosition(*teamFighting) : std::nullopt) return *ally;

@@ -11,6 +11,7 @@
 #include "online/status/GlobalStatus.h"
 #include "online/status/RoomStatus.h"
 #include "protocol/pvpproto/Loadout.h"
+#include "online/team/OccupyData.h"
 
 namespace Online {
 using namespace Engine;
@@ -55,7 +56,7 @@ BaseRoom::Player PlayerOf(const RoomData::PlayerData& entry) {
 
 template <class Reader>
 void BaseRoom::DescribeMembers(Reader& d) {
-    MEMBERS(BaseRoom, players, random, roomStatus, globalStatus, frameIdx, UpdatePlayerSyncListCDTime,
+    MEMBERS(BaseRoom, players, random, roomStatus, globalStatus, killData, occupyData, frameIdx, UpdatePlayerSyncListCDTime,
             UpdatePlayerSyncListNowCDTime)
     MEMBERS(BaseRoom, Init, InitOnlineData, InitPlayers, Begin, End, Update, FixedUpdate, LateUpdate, OnSpawnNpc,
             OnRemoveNpc, UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform,
@@ -63,6 +64,8 @@ void BaseRoom::DescribeMembers(Reader& d) {
 }
 
 REGISTER(BaseRoom)
+
+BaseRoom::BaseRoom() : killData(std::make_shared<KillData>()), occupyData(std::make_shared<OccupyData>()) {}
 
 void BaseRoom::Init() {
     roomStatus = std::make_shared<RoomStatus>();
@@ -89,7 +92,8 @@ void BaseRoom::InitPlayers() {
 
 void BaseRoom::Begin() {
     for (const Player& player : players) player->team->Begin();
-    if (FightConfig::isTeamFight()) NOT_BUILT("starts the kill scores and the capture points");
+    killData->Init(*this);
+    occupyData->Init(*this);
 }
 
 void BaseRoom::End() {

@@ -15,6 +15,8 @@ class DamageCompent;
 
 namespace Online {
 class GlobalStatus;
+class KillData;
+class OccupyData;
 class RoomPlayer;
 class RoomStatus;
 
@@ -23,6 +25,7 @@ class BaseRoom {
   public:
     using Player = std::shared_ptr<RoomPlayer>;
 
+    BaseRoom();
     virtual ~BaseRoom() = default;
 
     // Makes the records and the players: offline one, with index 1.
@@ -63,6 +66,8 @@ class BaseRoom {
     Random random; // the fight's draws, the same on every peer
     std::shared_ptr<RoomStatus> roomStatus;
     std::shared_ptr<GlobalStatus> globalStatus;
+    std::shared_ptr<KillData> killData;     // never null
+    std::shared_ptr<OccupyData> occupyData; // never null
     int frameIdx = 0; // for scripts
     float UpdatePlayerSyncListCDTime = 0.2f;
     float UpdatePlayerSyncListNowCDTime = 0;

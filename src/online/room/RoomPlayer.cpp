@@ -15,6 +15,9 @@
 #include "online/status/LocalStatus.h"
 #include "online/status/PlayerStatus.h"
 #include "online/status/StatusSync.h"
+#include "online/team/GrowUpData.h"
+#include "online/team/TeamFightConfig.h"
+#include "online/bots/IFightBot.h"
 #include "protocol/pvpproto/Loadout.h"
 #include <numeric>
 
@@ -59,7 +62,7 @@ void RoomPlayer::InitPlayerClientStatus() {
 
 void RoomPlayer::OnInit() {
     visibles.clear();
-    if (FightConfig::isTeamFight()) NOT_BUILT("makes the player's growth data");
+    if (FightConfig::isTeamFight()) growUpData = GrowUpData::Create(weak_from_this());
 }
 
 void RoomPlayer::Update(float deltaTime) { team->Update(deltaTime); }
@@ -215,6 +218,12 @@ void RoomPlayer::ResetRoomStatistics() {
 
 void RoomPlayer::AddExp(int value) {
     battleExp += value;
-    NOT_BUILT("raises the level when the team fight's table says so, and tells the growth data");
+    const int needed = TeamFightConfig::Ins().GetLevelUpExp(battleLevel + 1);
+    if (needed == 0 || needed > battleExp) return;
+
+    battleExp -= needed;
+    ++battleLevel;
+    if (growUpData) growUpData->OnLevelUp(battleLevel);
+    playerStatus->PlayerExp().Update(static_cast<std::uint8_t>(battleLevel), static_cast<std::uint16_t>(battleExp));
 }
 } // namespace Online

@@ -13,7 +13,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
-#include "online/KillData.h"
+#include "online/team/KillData.h"
 #include "online/room/BaseRoom.h"
 #include "ui/fight/HudTools.h"
 #include "ui/fight/UIFightInterface.h"
@@ -170,7 +170,8 @@ void HUD_Hp::UpdatePlayerBars(const Hud::Projection& projection) {
 
 void HUD_Hp::RefreshTeamFightHp() {
     for (const auto& [index, bar] : playerHps) {
-        const float hitTime = Online::KillData::LastHitTime(index + 1);
+        const auto record = Online::KillData::Current().GetPlayerData(index + 1);
+        const float hitTime = record ? record->pre_take_damage_time : 0;
         const bool wasJustHit = hitTime != 0 && hitTime >= Time::Now() - HitShowSeconds;
         if (wasJustHit && HpRateOf(index))
             bar->Show();
