@@ -22,13 +22,13 @@
 #include "net/Net.h"
 #include "net/ProtoLists.h"
 #include "online/royale/ChickenInfoMgr.h"
+#include "online/team/KillData.h"
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Player.h"
 #include "protocol/gsproto/Social.h"
 #include "startup/maps/Map.h"
 #include "startup/maps/MapList.h"
 #include "utils/CrashUtils.h"
-#include "online/team/KillData.h"
 
 namespace Game {
 using Engine::OrderedMap;

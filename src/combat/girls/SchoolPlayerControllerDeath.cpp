@@ -24,10 +24,10 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
-#include "online/team/KillData.h"
 #include "online/room/RoomPlayer.h"
 #include "online/royale/SchoolTriggerECGrass.h"
 #include "online/status/PlayerStatus.h"
+#include "online/team/KillData.h"
 #include "online/team/OccupyData.h"
 #include "online/team/TeamFightConfig.h"
 #include "online/units/DamageStatus.h"
@@ -120,7 +120,8 @@ void JudgeDeath(const SchoolPlayerController& girl) {
 
 void DieOfHit(SchoolPlayerController& girl, const Ref<SchoolBaseController>& launcher) {
     const auto killer = launcher ? launcher->PlayerController : nullptr;
-    if (FightConfig::isTeamFight()) KillData::Current().OnServerKill(killer ? killer->RoomPlayer() : nullptr, girl.RoomPlayer());
+    if (FightConfig::isTeamFight())
+        KillData::Current().OnServerKill(killer ? killer->RoomPlayer() : nullptr, girl.RoomPlayer());
     girl.DealDie();
 
     if (!FightConfig::isEC()) return;

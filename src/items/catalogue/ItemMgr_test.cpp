@@ -79,7 +79,7 @@ TEST_F(CatalogueTest, AnswersScripts) {
              {"Items.GetAffix(1):GetSkillLevel(21)", "0"},
              {"Items.GetAffix(1):GetMaxLevel()", "2"},
              {"Items.FindCharacterCardByGirlModel(2, 1).TacticalSkill", "1008"},
-             {"cards", "1"},
+             {"cards", "2"},
              {"Items.getItemConfig()[Items.GetTemplateId(2, 3, 1, 1)].MainSkill", "1004"},
              {"Items.GetCharacterCardCollectCardCount()", "3"},
              {"Items.CreateItem(1, 2, 1, 1).WeaponType", "2"},

@@ -1,4 +1,5 @@
 #include "online/bots/ECBotController.h"
+#include "combat/damage/DamageTypes.h"
 #include "combat/girls/ChickenData.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "config/settings/Configure.h"
@@ -65,7 +66,8 @@ REGISTER(ECBotController)
 
 ECBotController::ECBotController()
     : BulletCount(Configure::Get("Online", "ECBotBulletCount", 0)),
-      SkillCount(Configure::Get("Online", "ECBotSkillCount", 0)), DPSRate(Configure::Get("Online", "ECBotDPSRate", 0)) {}
+      SkillCount(Configure::Get("Online", "ECBotSkillCount", 0)), DPSRate(Configure::Get("Online", "ECBotDPSRate", 0)) {
+}
 
 std::shared_ptr<PlanMap> ECBotController::plan() {
     static std::shared_ptr<PlanMap> planner;

@@ -82,7 +82,7 @@ class PointsHandler {
     // Tells each region its neighbours and its nodes, and each node its region.
     static void CalcRelations(Regions& regions, Points& points);
     static Edges GetNeighbors(const Regions& regions);
-    // Returns true if the regions share a side or a corner.
+    // Returns true if the regions meet at a whole side or at a corner, other than the north-east one of `a`.
     static bool IsNeer(const PointRegion& a, const PointRegion& b);
 
     static inline float SensorDistance = 20; // metres

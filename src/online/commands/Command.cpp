@@ -5,6 +5,7 @@
 #include "online/FightConfig.h"
 #include "online/commands/DropCommands.h"
 #include "online/commands/GmCommands.h"
+#include "online/commands/GrowthCommands.h"
 #include "online/link/MemStream.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
@@ -21,6 +22,11 @@ constexpr std::pair<Command, MessageRegister::ProcessCall> GameHandlers[] = {
     {Command::NotifyPickHE, &MessageNotifyPickHE::Process},
     {Command::ChickenServerCommand, &MessageChickenServer::Process},
     {Command::ChickenClientCommand, &MessageChickenClient::Process},
+    {Command::ApplyGrowupDataReq, &MessageGrowupReq::Process},
+    {Command::ApplyGrowupDataRsp, &MessageGrowupRsp::Process},
+    {Command::ApplyGrowupSelectReq, &MessageGrowupSelectReq::Process},
+    {Command::ApplyGrowupSelectRsp, &MessageGrowupSelectRsp::Process},
+    {Command::ApplyPickSkill, &MessagePickSkill::Process},
 };
 
 MemWrite outgoing;

@@ -33,7 +33,8 @@ struct MessageGrowupSelectRsp {
     static bool Process(RoomPlayer& player, MemReader& reader);
 };
 
-// Reports that the sender's girl has touched a skill on the map. It is sent once, and counts only while the teams fight.
+// Reports that the sender's girl has touched a skill on the map. It is sent once, and counts only while the teams
+// fight.
 struct MessagePickSkill {
     static void SendToServer(std::uint8_t place);
     static bool Process(RoomPlayer& player, MemReader& reader);

@@ -10,8 +10,8 @@
 #include "online/room/RoomPlayer.h"
 #include "online/status/GlobalStatus.h"
 #include "online/status/RoomStatus.h"
-#include "protocol/pvpproto/Loadout.h"
 #include "online/team/OccupyData.h"
+#include "protocol/pvpproto/Loadout.h"
 
 namespace Online {
 using namespace Engine;
@@ -56,8 +56,8 @@ BaseRoom::Player PlayerOf(const RoomData::PlayerData& entry) {
 
 template <class Reader>
 void BaseRoom::DescribeMembers(Reader& d) {
-    MEMBERS(BaseRoom, players, random, roomStatus, globalStatus, killData, occupyData, frameIdx, UpdatePlayerSyncListCDTime,
-            UpdatePlayerSyncListNowCDTime)
+    MEMBERS(BaseRoom, players, random, roomStatus, globalStatus, killData, occupyData, frameIdx,
+            UpdatePlayerSyncListCDTime, UpdatePlayerSyncListNowCDTime)
     MEMBERS(BaseRoom, Init, InitOnlineData, InitPlayers, Begin, End, Update, FixedUpdate, LateUpdate, OnSpawnNpc,
             OnRemoveNpc, UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform,
             GetAlivePlayers, GetAlivePlayersCount)

@@ -68,7 +68,7 @@ class BaseRoom {
     std::shared_ptr<GlobalStatus> globalStatus;
     std::shared_ptr<KillData> killData;     // never null
     std::shared_ptr<OccupyData> occupyData; // never null
-    int frameIdx = 0; // for scripts
+    int frameIdx = 0;                       // for scripts
     float UpdatePlayerSyncListCDTime = 0.2f;
     float UpdatePlayerSyncListNowCDTime = 0;
 

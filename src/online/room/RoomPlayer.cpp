@@ -11,13 +11,13 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
+#include "online/bots/IFightBot.h"
 #include "online/royale/CircleMesh.h"
 #include "online/status/LocalStatus.h"
 #include "online/status/PlayerStatus.h"
 #include "online/status/StatusSync.h"
 #include "online/team/GrowUpData.h"
 #include "online/team/TeamFightConfig.h"
-#include "online/bots/IFightBot.h"
 #include "protocol/pvpproto/Loadout.h"
 #include <numeric>
 

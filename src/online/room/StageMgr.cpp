@@ -1,6 +1,5 @@
 #include "online/room/StageMgr.h"
 #include "core/Logger.h"
-#include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
@@ -9,6 +8,7 @@
 #include "online/royale/ChickenDropManager.h"
 #include "online/royale/RoyaleStages.h"
 #include "online/status/RoomStatus.h"
+#include "online/team/TeamStages.h"
 
 namespace Online {
 using Game::GameMode;
@@ -25,10 +25,6 @@ class ResourseStage : public BaseStage {
         Mgr().Goto(EStageType::Birth);
     }
 };
-
-class UnbuiltStage : public BaseStage {
-    void OnEnter() override { NOT_BUILT("the stages of battle royale and team fight"); }
-};
 } // namespace
 
 StageMgr::StageMgr() {
@@ -39,8 +35,9 @@ StageMgr::StageMgr() {
     Register(Birth, std::make_shared<BirthStage>());
     Register(BattleGroundChange, std::make_shared<BattleGroundChangeStage>());
     Register(GameOver, std::make_shared<ChickenGameOverStage>());
-    for (const EStageType type : {BattleTeamReady, BattleTeamFighting, BattleTeamEnd})
-        Register(type, std::make_shared<UnbuiltStage>());
+    Register(BattleTeamReady, std::make_shared<BattleTeamReadyStage>());
+    Register(BattleTeamFighting, std::make_shared<BattleTeamFightingStage>());
+    Register(BattleTeamEnd, std::make_shared<BattleTeamEndStage>());
 
     if (FightConfig::IsOnlineClient() || !FightConfig::IsOnline()) Init();
 }

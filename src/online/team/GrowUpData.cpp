@@ -261,7 +261,8 @@ bool GrowUpServer::MayChoose(int level, int value) const {
     const auto entry = GetData(level);
     if (!entry || entry->value >= 0) return false;
 
-    const std::span<const int> offers = player.lock()->isRobot ? std::span<const int>(entry->lstRandom) : entry->Shown();
+    const std::span<const int> offers =
+        player.lock()->isRobot ? std::span<const int>(entry->lstRandom) : entry->Shown();
     return std::ranges::count(offers, value) > 0;
 }
 

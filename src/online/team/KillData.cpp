@@ -134,8 +134,8 @@ REGISTER(KillData, KillData::Data)
 
 KillData::Data::Data(std::shared_ptr<RoomPlayer> owner) : player(std::move(owner)) {
     const Date now = Date::Local();
-    startTime = Text::Format("{0}_{1}_{2:D2}_{3:D2}_{4:D2}", now.Month(), now.Day(), now.Hour(), now.Minute(),
-                             now.Second());
+    startTime =
+        Text::Format("{0}_{1}_{2:D2}_{3:D2}_{4:D2}", now.Month(), now.Day(), now.Hour(), now.Minute(), now.Second());
 }
 
 void KillData::Data::OnKill() {
@@ -333,7 +333,9 @@ void KillData::OnClientKill(std::uint8_t killer, std::uint8_t killerStreak, std:
     Game::Lua::Call("UI.Call", "UI_KillInfo", "OnKill", killer, killerStreak, victim, victimDeaths, victimStreak);
 }
 
-void KillData::OnChange() { Timer::Add(ScreenRefreshDelay, {weak_from_this(), [this] { onUpdate(); }}); }
+void KillData::OnChange() {
+    Timer::Add(ScreenRefreshDelay, {weak_from_this(), [this] { onUpdate(); }});
+}
 
 void KillData::OnLevelUp(std::shared_ptr<GrowUpData> data, int level) {
     localGrowUpData = std::move(data);

@@ -1,6 +1,6 @@
 #include "online/team/OccupyData.h"
 #include "core/EventName.h"
-#include "core/GlobalEvent.h"
+#include "core/GameEvent.h"
 #include "core/Timer.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
@@ -107,7 +107,7 @@ int OccupyData::GetTeamPointCount(int teamId) const {
 Vec3 OccupyData::GetBronPos(std::uint8_t playerIndex) const {
     const Point point = GetCurOccupyPoint() ? GetCurOccupyPoint() : GetPreOccupyPoint();
     const auto player = Fight::Ins->room->FindPlayerByIndex(playerIndex);
-    if (!point || !player) throw Error("there is no capture point to revive player {0} at", playerIndex);
+    if (!point || !player) throw Error(Text::Format("there is no capture point to revive player {0} at", playerIndex));
 
     const int degrees = players.empty() ? 0 : FullTurnDegrees / static_cast<int>(players.size()) * playerIndex;
     return point->RevivePointOf(player->teamId)->Position() +
@@ -146,5 +146,7 @@ void OccupyData::RefreshEff() const {
         if (point && index <= curOccupyPointIndex) point->OccupyEff(/*show=*/index == curOccupyPointIndex);
 }
 
-void OccupyData::OnChange() { Timer::Add(ScreenRefreshDelay, {weak_from_this(), [this] { onUpdate(); }}); }
+void OccupyData::OnChange() {
+    Timer::Add(ScreenRefreshDelay, {weak_from_this(), [this] { onUpdate(); }});
+}
 } // namespace Online

@@ -60,7 +60,7 @@ void OccupyPoint::OccupyEff(bool show) {
 OccupyPoint::ObjectRef OccupyPoint::RevivePointOf(int teamId) const {
     const std::size_t slot = TeamSlot(teamId);
     if (slot >= revivePoint.size() || !revivePoint[slot])
-        throw Error("capture point {0} has no revive point for team {1}", index, teamId);
+        throw Error(Text::Format("capture point {0} has no revive point for team {1}", index, teamId));
     return revivePoint[slot];
 }
 

@@ -34,7 +34,7 @@ namespace {
 constexpr int WaitingSkill = 90018;
 constexpr int ReadySeconds = 10;
 constexpr int FightingSeconds = 300;
-constexpr int SkillItemType = 1;       // the one kind of item that has an effect
+constexpr int SkillItemType = 1;        // the one kind of item that has an effect
 constexpr float MaxPickDistance = 4.5f; // metres; a client's girl runs ahead of the server's
 
 RoomStatusGlobalSkill& DropRecord() { return Fight::Ins->room->roomStatus->RoomGlobalSkill(); }
@@ -52,7 +52,8 @@ std::uint8_t DrawPlace(std::vector<std::uint8_t>& places) {
     return place;
 }
 
-// Removes one of the skills by weight, and returns it. The first has one chance more than its weight, the last one less.
+// Removes one of the skills by weight, and returns it. The first has one chance more than its weight, the last one
+// less.
 DroppedSkill DrawSkill(std::vector<DroppedSkill>& skills) {
     int total = 0;
     for (const DroppedSkill& skill : skills) total += skill.weight;
