@@ -109,7 +109,11 @@ bool FightConfig::UseTCP() {
     return Configure::Get("Online", "use_tcp_" + Text::Lower(language), false);
 }
 
-std::string FightConfig::GetServerIP() { return ServerIp.empty() ? Network::OwnAddress() : ServerIp; }
+std::string FightConfig::GetServerIP() {
+    if (!ServerIp.empty()) return ServerIp;
+    const std::string own = Network::OwnAddress();
+    return own.empty() ? "127.0.0.1" : own; // a machine without a network can still play against itself
+}
 
 int FightConfig::GetServerPort() { return ServerPort < 1 ? DefaultServerPort : ServerPort; }
 

@@ -477,13 +477,26 @@ void Client::Receive(void* buffer, std::size_t size, Received done) {
                                  std::move(done), "can't receive"});
 }
 
-std::optional<std::size_t> Client::TryReceive(void* buffer, std::size_t size) {
+static std::optional<std::size_t> ReceiveIfThere(Core& core, void* buffer, std::size_t size, sockaddr_in* sender) {
     std::size_t received = 0;
-    const int error = core->Use([&](int) { return core->Receive(buffer, size, nullptr, received); });
+    const int error = core.Use([&](int) { return core.Receive(buffer, size, sender, received); });
     if (error == EAGAIN) return std::nullopt;
     if (error) throw SocketError("can't receive", error);
     return received;
 }
+
+std::optional<std::size_t> Client::TryReceive(void* buffer, std::size_t size) {
+    return ReceiveIfThere(*core, buffer, size, nullptr);
+}
+
+static std::size_t SendWhatFits(Core& core, const void* data, std::size_t size, const sockaddr_in* peer) {
+    std::size_t sent = 0;
+    const int error = core.Use([&](int) { return core.Send(data, size, peer, sent); });
+    if (error && error != EAGAIN && error != ENOBUFS) throw SocketError("can't send", error);
+    return sent;
+}
+
+std::size_t Client::TrySend(const void* data, std::size_t size) { return SendWhatFits(*core, data, size, nullptr); }
 
 std::size_t Client::Available() const {
     int size = 0;
@@ -523,6 +536,18 @@ std::size_t UdpClient::Receive(void* buffer, std::size_t size, Endpoint& sender)
     return received;
 }
 
+std::size_t UdpClient::TrySend(const Endpoint& peer, const void* data, std::size_t size) {
+    const auto address = ToSystem(peer);
+    return SendWhatFits(*core, data, size, &address);
+}
+
+std::optional<std::size_t> UdpClient::TryReceive(void* buffer, std::size_t size, Endpoint& sender) {
+    sockaddr_in address{};
+    const auto received = ReceiveIfThere(*core, buffer, size, &address);
+    sender = FromSystem(address);
+    return received;
+}
+
 Listener::Listener(const Endpoint& local, int backlog) : Socket(Core::Make(SOCK_STREAM)) {
     Set(SocketOption::ReuseAddress, 1);
     BindTo(*core, local);
@@ -542,6 +567,13 @@ std::shared_ptr<TcpClient> Listener::Accept() {
     const auto self = core;
     if (const int error = self->Wait(POLLIN, -1, [&] { return AcceptOne(*self, client); }))
         throw SocketError("can't accept", error);
+    return client;
+}
+
+std::shared_ptr<TcpClient> Listener::TryAccept() {
+    std::shared_ptr<TcpClient> client;
+    const int error = core->Use([&](int) { return AcceptOne(*core, client); });
+    if (error && error != EAGAIN) throw SocketError("can't accept", error);
     return client;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Error.h"
-#include <compare>
+#include "engine/net/Endpoint.h"
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -21,24 +21,6 @@ struct SocketError : Error {
     int code; // the system's
     Kind kind;
 };
-
-struct Endpoint {
-    std::uint32_t address = 0; // 127.0.0.1 is 0x7F000001, 0 is any address
-    std::uint16_t port = 0;
-
-    Endpoint() = default;
-
-    explicit Endpoint(std::uint16_t port) : port(port) {}
-
-    Endpoint(std::string_view address, std::uint16_t port); // numeric, anything else is an error
-    static Endpoint Resolve(const std::string& host,
-                            std::uint16_t port); // a name or numeric text; waits for the answer
-    std::string Address() const;                 // "127.0.0.1"
-    std::string Text() const;                    // "127.0.0.1:80"
-    auto operator<=>(const Endpoint&) const = default;
-};
-
-inline std::string ToText(const Endpoint& endpoint) { return endpoint.Text(); }
 
 enum class SocketOption {
     SendBuffer,    // bytes; the system reports twice the size set, or with less if its limit is lower
@@ -81,6 +63,9 @@ class Client : public Socket {
     // which comes exactly once whatever happens, and never inside this call.
     void Send(const void* data, std::size_t size, Done done);
     void Send(const void* data, std::size_t size); // waits
+    // Neither waits nor queues: returns how many bytes the system took, which of a datagram are all or none. Not for
+    // a socket whose other sends are under way.
+    std::size_t TrySend(const void* data, std::size_t size);
 
     // A size of 0 means that the peer has closed, or an empty datagram. A failed connect and a port that refuses
     // datagrams are errors of the receive.
@@ -107,8 +92,12 @@ class UdpClient : public Client {
 
     using Client::Receive;
     using Client::Send;
+    using Client::TryReceive;
+    using Client::TrySend;
     void Send(const Endpoint& peer, const void* data, std::size_t size, Done done);
     std::size_t Receive(void* buffer, std::size_t size, Endpoint& sender); // waits
+    std::size_t TrySend(const Endpoint& peer, const void* data, std::size_t size);
+    std::optional<std::size_t> TryReceive(void* buffer, std::size_t size, Endpoint& sender);
 };
 
 class Listener : public Socket {
@@ -116,7 +105,8 @@ class Listener : public Socket {
     // Port 0 takes any free one. A port that is taken is an error; one that was just closed is free.
     explicit Listener(const Endpoint& local, int backlog = 0); // 0: the system's longest
 
-    std::shared_ptr<TcpClient> Accept(); // waits
+    std::shared_ptr<TcpClient> Accept();    // waits
+    std::shared_ptr<TcpClient> TryAccept(); // null when nobody is waiting
     // One connection, or null and the error, which is of kind Stopped after a close.
     void Accept(std::function<void(std::shared_ptr<TcpClient> client, const SocketError* error)> done);
 };

@@ -6,6 +6,8 @@
 #include "online/commands/DropCommands.h"
 #include "online/commands/GmCommands.h"
 #include "online/commands/GrowthCommands.h"
+#include "online/commands/JoinCommands.h"
+#include "online/link/Complaints.h"
 #include "online/link/MemStream.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
@@ -16,6 +18,17 @@ using Game::Logger;
 
 namespace {
 constexpr std::pair<Command, MessageRegister::ProcessCall> GameHandlers[] = {
+    {Command::ApplyPlayerIndex, &MessageApplyPlayerIndex::Process},
+    {Command::NotifyPlayerIndex, &MessageNotifyPlayerIndex::Process},
+    {Command::NotifyOtherPlayerIndex, &MessageNotifyOtherPlayerIndex::Process},
+    {Command::Ready, &MessageReady::Process},
+    {Command::Loading, &MessageLoading::Process},
+    {Command::LoadingEnd, &MessageLoadingEnd::Process},
+    {Command::LoadingEndRsp, &MessageLoadingEndRsp::Process},
+    {Command::ReconnectLoadingEnd, &MessageReconnectLoadingEnd::Process},
+    {Command::ReconnectFight, &MessageNotifyReconnectFight::Process},
+    {Command::Breath, &MessageBreath::Process},
+
     {Command::GM_KillAllEnemy, &MessageKillAllEnemy::Process},
     {Command::GM_PauseGame, &MessagePauseGame::Process},
     {Command::NotifyDropHE, &MessageNotifyDropHE::Process},
@@ -28,6 +41,48 @@ constexpr std::pair<Command, MessageRegister::ProcessCall> GameHandlers[] = {
     {Command::ApplyGrowupSelectRsp, &MessageGrowupSelectRsp::Process},
     {Command::ApplyPickSkill, &MessagePickSkill::Process},
 };
+
+enum class Sender { Server, Client, Developer, Both };
+
+constexpr Sender SenderOf(Command command) {
+    using enum Command;
+    switch (command) {
+    case Ready:
+    case LoadingEnd:
+    case ReconnectLoadingEnd:
+    case ApplyPlayerIndex:
+    case SendVersion:
+    case CastSkill:
+    case SendFightMsg:
+    case SendFightEmoji:
+    case NotifyTeamRevive:
+    case NotifyPickHE:
+    case ChickenClientCommand:
+    case ApplyGrowupDataReq:
+    case ApplyGrowupSelectReq:
+    case ApplyPickSkill:
+    case GM_Ping:
+        return Sender::Client;
+    case ShortCD:
+    case DebugOnlineDead:
+    case DisplayOnlinePos:
+    case OpenServerErr:
+    case GM_KillAllEnemy:
+    case GM_CallMonster:
+    case GM_PassGame:
+    case GM_PauseGame:
+    case GM_ForbidEnemy:
+    case GM_KillBot:
+    case GM_SetGameTime:
+    case GM_SetTeamBattleKillCount:
+        return Sender::Developer;
+    case Breath:
+    case NotifyStatus:
+        return Sender::Both;
+    default:
+        return Sender::Server;
+    }
+}
 
 MemWrite outgoing;
 std::array<MessageRegister::ProcessCall, static_cast<std::size_t>(Command::Max)> processes{};
@@ -75,21 +130,34 @@ void MessageRegister::Register(Command command, ProcessCall handler) {
 
 bool MessageRegister::Dispatch(Command command, RoomPlayer& player, MemReader& reader) {
     if (command >= Command::Max) {
-        Logger::Error("invalid cmd: {0}", command);
+        Complain("invalid cmd: {0}", command);
         return false;
     }
     const ProcessCall handler = processes[static_cast<std::size_t>(command)];
     if (!handler) {
-        Logger::Error("can not find cmd call: {0}", command);
+        Complain("can not find cmd call: {0}", command);
         return true;
     }
 
     player.LastRecvMsgTime = Game::GameMode::GameTime;
     bool goesOn = true;
     ++runningHandlers;
-    Engine::Log::Guard("room command", [&] { goesOn = handler(player, reader); });
+    try {
+        goesOn = handler(player, reader);
+    } catch (...) {
+        if (MayComplain()) Engine::Log::Exception(Engine::Text::Format("room command {0}", command));
+    }
     --runningHandlers;
     return goesOn;
+}
+
+bool MessageRegister::IsForServer(Command command) {
+    const Sender sender = SenderOf(command);
+    return sender == Sender::Developer ? FightConfig::IsOpenGM : sender != Sender::Server;
+}
+
+bool MessageRegister::IsForClient(Command command) {
+    return SenderOf(command) == Sender::Server || SenderOf(command) == Sender::Both;
 }
 
 bool MessageRegister::IsDispatch() { return runningHandlers > 0; }

@@ -47,6 +47,10 @@ class MessageRegister {
     static void Register(Command command, ProcessCall handler);
     // Runs the command's handler and logs what it throws. Returns false for an invalid id, or if the handler does.
     static bool Dispatch(Command command, RoomPlayer& player, MemReader& reader);
+    // Return false for a command that only the other side may get. For the room server, those of developers count
+    // as such too, unless it was started with them.
+    static bool IsForServer(Command command);
+    static bool IsForClient(Command command);
     // Returns true while a handler runs.
     static bool IsDispatch();
 };

@@ -1,6 +1,6 @@
 #include "online/link/MemStream.h"
-#include "core/Logger.h"
 #include "engine/Error.h"
+#include "online/link/Complaints.h"
 #include <bit>
 #include <cstring>
 
@@ -64,8 +64,7 @@ void MemWrite::InsertInt(int pos, std::int32_t value) { Overwrite(bytes, pos, By
 
 void MemReader::SeekCurrent(int offset) {
     if (offset < -position || offset > GetRemainderLength()) {
-        Game::Logger::Error("seek current out of range. current:{0} offset:{1} length:{2}", position, offset,
-                            bytes.size());
+        Complain("seek current out of range. current:{0} offset:{1} length:{2}", position, offset, bytes.size());
         return;
     }
     position += offset;
@@ -74,7 +73,7 @@ void MemReader::SeekCurrent(int offset) {
 template <class T>
 T MemReader::Read(std::string_view kind, T otherwise) {
     if (std::cmp_less(GetRemainderLength(), sizeof(T))) {
-        Game::Logger::Error("read {0} out of range.", kind);
+        Complain("read {0} out of range.", kind);
         return otherwise;
     }
 
@@ -106,7 +105,7 @@ Rotation MemReader::ReadQuaternion() { return Read("quaternion", Rotation::Ident
 
 ByteSpan MemReader::ReadBytes(int count) {
     if (count < 0 || count > GetRemainderLength()) {
-        Game::Logger::Error("read bytes out of range.");
+        Complain("read bytes out of range.");
         return {};
     }
 

@@ -138,6 +138,11 @@ BaseRoom::Player BaseRoom::FindPlayerByIndex(int index) const {
     return index >= 1 && index <= std::ssize(players) ? players[index - 1] : nullptr;
 }
 
+BaseRoom::Player BaseRoom::FindPlayerByAddr(const Endpoint& endPoint) const {
+    const auto found = std::ranges::find_if(players, [&](const Player& player) { return player->address == endPoint; });
+    return found == players.end() ? nullptr : *found;
+}
+
 BaseRoom::Player BaseRoom::FindPlayerByRoleId(std::uint64_t roleId) const {
     for (const Player& player : players)
         if (player->playerInfo && player->RoleId() == roleId) return player;

@@ -7,7 +7,8 @@
 
 namespace Engine {
 class SceneObject;
-}
+struct Endpoint;
+} // namespace Engine
 
 namespace Game {
 class DamageCompent;
@@ -55,6 +56,7 @@ class BaseRoom {
 
     // These return null if there is no such player. Indexes start at 1.
     Player FindPlayerByIndex(int index) const;
+    Player FindPlayerByAddr(const Engine::Endpoint& endPoint) const;
     Player FindPlayerByRoleId(std::uint64_t roleId) const;
     Engine::Ref<Engine::SceneObject> GetPlayerLeaderTransform(int index) const;
 

@@ -12,6 +12,9 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/bots/IFightBot.h"
+#include "online/link/Complaints.h"
+#include "online/link/Frame.h"
+#include "online/room/ServerRoom.h"
 #include "online/royale/CircleMesh.h"
 #include "online/status/LocalStatus.h"
 #include "online/status/PlayerStatus.h"
@@ -130,7 +133,30 @@ void RoomPlayer::UpdateMove() {
     if (attack.isAttacking) team->SetAttackStart(attack.dir);
 }
 
-void RoomPlayer::SendCurrentFrameToClient() { NOT_BUILT("sends the step's frame to her client"); }
+void RoomPlayer::OnServerInit(const std::shared_ptr<ServerRoom>& serverRoom) {
+    room = serverRoom;
+    frame = std::make_shared<Frame>(/*isClient=*/false);
+}
+
+void RoomPlayer::SetAddress(const Endpoint& endPoint) {
+    address = endPoint;
+    if (FightConfig::IsOpenGM && MayComplain()) Logger::Info("set ip address: {0} {1}", Name, endPoint);
+}
+
+void RoomPlayer::AppendCommand(std::span<const std::uint8_t> command) {
+    if (!frame) return;
+    if (frame->IsFullFor(command)) SendCurrentFrameToClient();
+    frame->AppendCommand(command);
+}
+
+// What was queued for an offline client is dropped.
+void RoomPlayer::SendCurrentFrameToClient() {
+    if (!frame || !frame->HasData()) return;
+
+    const auto serverRoom = room.lock();
+    if (serverRoom && onlineState() != OnlineState::Offline) serverRoom->SendFrame(frame->Ready(), *this);
+    frame->Reset();
+}
 
 bool RoomPlayer::IsLocalPlayer() const { return index == Game::Fight::Ins->LocalPlayerIndex; }
 

@@ -1,9 +1,12 @@
 #pragma once
 #include "core/SimpleDictionary.h"
 #include "engine/math/Vec.h"
+#include "engine/net/Endpoint.h"
 #include "online/status/StatusVersions.h"
 #include <array>
 #include <memory>
+#include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -19,9 +22,11 @@ struct PlayerInfo;
 }
 
 namespace Online {
+class Frame;
 class GrowUpData;
 class LocalStatus;
 class PlayerStatus;
+class ServerRoom;
 enum class OnlineState : std::uint8_t;
 
 DEFINE_ENUM(ScoreType, int, Level, Difficulty, Tag, count)
@@ -58,6 +63,10 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     void SetAutoSkill(std::uint32_t mask);
 
     // The connection, as the room server sees it.
+    void OnServerInit(const std::shared_ptr<ServerRoom>& serverRoom);
+    void SetAddress(const Engine::Endpoint& endPoint);
+    // Queues a command for her client. The frame leaves at the end of the step, or when it is full.
+    void AppendCommand(std::span<const std::uint8_t> command);
     OnlineState onlineState() const;
     void OnReceiveClientMsg();
     void OnLoadingEnd();
@@ -79,9 +88,10 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     // Empties the statistics that all players of a room share.
     static void ResetRoomStatistics();
 
-    std::uint8_t index = 0; // her place in the room, from 1; 0 until it is assigned
-    int teamId = 0;         // her side in a team fight: 1 or 2
-    std::uint32_t code = 0; // what her client must send with each frame
+    std::uint8_t index = 0;                  // her place in the room, from 1; 0 until it is assigned
+    int teamId = 0;                          // her side in a team fight: 1 or 2
+    std::uint32_t code = 0;                  // what her client must send with each frame
+    std::optional<Engine::Endpoint> address; // where the room server has last heard her client
     std::string Name;
     std::string Icon;
     std::shared_ptr<pvpproto::PlayerInfo> playerInfo; // null offline
@@ -157,6 +167,8 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     void UpdateMove();
     void SendCurrentFrameToClient();
 
+    std::weak_ptr<ServerRoom> room;
+    std::shared_ptr<Frame> frame; // on the room server only
     std::uint32_t autoSkill = 0;
     std::array<int, static_cast<std::size_t>(ScoreType::count)> scores{};
 };
