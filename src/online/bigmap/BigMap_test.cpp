@@ -36,8 +36,8 @@ class BigMapTest : public Testing::BattleTest {
             cells.push_back(Text::Format(R"("{0}": {{"originZ": {1}, "prefabsInfo": [{0}{2}]}})", id, 20 * id,
                                          id < 2 ? ", 9" : ""));
 
-        AddFile("Setting/Pvp/BigScenes/TestBattle.json",
-                R"({"prefabTable": {)" + Text::Join(objects, ",") + R"(}, "meshInfo": {)" + Text::Join(cells, ",") + "}}");
+        AddFile("Setting/Pvp/BigScenes/TestBattle.json", R"({"prefabTable": {)" + Text::Join(objects, ",") +
+                                                             R"(}, "meshInfo": {)" + Text::Join(cells, ",") + "}}");
         StartBattle({.girls = 1});
         MoveGirl(0, {5, 0, 5});
         World().init();

@@ -105,7 +105,7 @@ TEST_F(RoomDataTest, ALoadoutBecomesItemsNumbersAndSkills) {
     group.weapon()->set_part2(std::make_shared<pvpproto::WeaponPartInfo>());
     group.weapon()->part2()->attributeType() = {2, 1}; // the second value is missing
     group.weapon()->part2()->add_attributeVal(500);
-    loadout->fightBuffList() = {7, 8, 99};
+    loadout->fightBuffList() = {7, 8};
     loadout->set_teampower(1234);
 
     Invite(Type3P9C, 1);

@@ -24,11 +24,15 @@ class ChickenInfoMgr {
     static void OnChickenHisUpdate(std::uint16_t code, const gsproto::ChickenHisUpdateNtf& message);
 
     static void AddHistoryInfo(int rank, int killNum, int damageNum, int totalScore);
+
+    // Returns a list that a script can have filled.
+    static std::vector<Record> NewHistoryList() { return {}; }
+
     // Replaces the list's content by the history.
     static void GetAllHistoryInfo(std::vector<Record>& list);
     // Returns null if the history is empty.
     static Record GetLastHistoryInfo();
 
-    DESCRIBE(ChickenInfoMgr, (), chickenHisInfo, AddHistoryInfo, GetAllHistoryInfo, GetLastHistoryInfo)
+    DESCRIBE(ChickenInfoMgr, (), chickenHisInfo, AddHistoryInfo, NewHistoryList, GetAllHistoryInfo, GetLastHistoryInfo)
 };
 } // namespace Game

@@ -48,7 +48,8 @@ TEST(ChickenCommandData, BodiesHaveTheirFieldsInOrder) {
 }
 
 TEST_F(ChickenRecordsTest, ScoresAndTitlesComeFromTheTables) {
-    AddRow("EatingChicken/ChickenScoreConfig.txt", {{"ID", "900"}, {"Type", "1"}, {"Datas", "9"}, {"Integral", "9000"}});
+    AddRow("EatingChicken/ChickenScoreConfig.txt",
+           {{"ID", "900"}, {"Type", "1"}, {"Datas", "9"}, {"Integral", "9000"}});
     AddRow("EatingChicken/ChickenTitleConfig.txt", {{"ID", "900"}, {"Datas", "21,21"}});
     StartServices();
 
@@ -73,7 +74,7 @@ TEST_F(ChickenRecordsTest, TheServersHistoryReplacesTheLocalOne) {
     gsproto::ChickenHisUpdateNtf notice;
     for (int i = 0; i < 2; ++i) notice.add_chickenHistory(std::make_shared<datadef::ChickenHistory>());
     Game::ChickenInfoMgr::OnChickenHisUpdate(0, notice);
-    RunLua("list = {}; History.GetAllHistoryInfo(list)");
+    RunLua("list = History.NewHistoryList(); History.GetAllHistoryInfo(list)");
     EXPECT_EQ(Eval<int>("#list"), 2);
 
     Game::ChickenInfoMgr::OnChickenHisUpdate(/*code=*/1, notice);

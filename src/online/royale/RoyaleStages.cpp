@@ -7,7 +7,6 @@
 #include "config/settings/Localization.h"
 #include "config/tables/CsvFile.h"
 #include "core/Remark.h"
-#include "engine/NotBuilt.h"
 #include "engine/random/Random.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
@@ -16,6 +15,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
+#include "online/bots/IFightBot.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/royale/BattleRoyale.h"
@@ -54,7 +54,8 @@ void StartBots(const RoomPlayer& robot, const std::vector<int>& skills) {
     for (const auto& member : robot.team->members) {
         if (!member->ECBotControl) continue;
 
-        NOT_BUILT("sets the robot's bot up");
+        member->ECBotControl->SetMember(member, skills, robot.index);
+        member->ECBotControl->PathFindMove = true;
     }
 }
 
