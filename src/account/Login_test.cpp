@@ -316,7 +316,7 @@ TEST_F(LoginTest, NoSecretReachesTheLog) {
 
     const std::string log = Engine::Text::Join(TakeLog(), "\n");
     EXPECT_THAT(log, testing::HasSubstr("onPaySuccess with 6 bytes"));
-    for (const std::string& secret : {std::string("SECRET"), channel.proof, Eval("Game.ServerStatus.ClientKey")})
+    for (const std::string& secret : {std::string("SECRET"), channel.proof, ServerStatus::ClientKey()})
         EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
 }
 } // namespace

@@ -12,6 +12,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "online/FightConfig.h"
+#include "startup/App.h"
 #include "startup/maps/Map.h"
 #include "testing/Log.h"
 #include "testing/Step.h"
@@ -258,6 +259,7 @@ TEST(Assets, TellOfTemplatesThatWereNotPreloaded) {
     const Ref<TextAsset> asset = new TextAsset;
     Player::me = std::make_shared<Player>();
     const auto object = Scene::New("Map");
+    Game::App::isInited = true; // or the map would begin the entry flow
     Map::current = object->Add<Map>();
     Map::current->info = std::make_shared<MapInfo>();
     Map::current->info->type = "Online";

@@ -13,6 +13,10 @@ std::string Live2DMgr::GetPath(int girlId, int suitId, const std::string& name) 
                                 name);
 }
 
+void Live2DMgr::Initialize() { NOT_BUILT("sets the models' manager up"); }
+
+void Live2DMgr::UnloadAll() { NOT_BUILT("unloads all models"); }
+
 void Live2DMgr::CustomUpdate() { NOT_BUILT("steps the models"); }
 
 void Live2DMgr::CustomLateUpdate() { NOT_BUILT("poses the models"); }

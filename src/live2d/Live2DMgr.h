@@ -14,6 +14,9 @@ struct NoticeGirlHX;
 namespace Game {
 class Live2DMgr {
   public:
+    static void Initialize();
+    // Unloads all models and their loaders.
+    static void UnloadAll();
     static std::string GetName(int girlId, int suitId);
     static std::string GetPath(int girlId, int suitId, const std::string& name); // of the model's template
     static void PreloadHidden(int girlId, int suitId);

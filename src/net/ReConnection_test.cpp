@@ -11,6 +11,7 @@
 #include "net/Net.h"
 #include "net/ReConnection.h"
 #include "online/FightConfig.h"
+#include "startup/App.h"
 #include "startup/maps/Map.h"
 #include "testing/GameTest.h"
 #include "testing/Log.h"
@@ -92,6 +93,7 @@ TEST(ReConnection, AFightsResultGoesOutUntilItIsSettled) {
     Testing::ExpectError("Lua.Initialize should be called");
     Game::Timer::Initialize();
     Game::Player::me = std::make_shared<Game::Player>();
+    Game::App::isInited = true; // or the map would begin the entry flow
     Game::Map::current = Engine::Scene::New("map")->Add<Game::Map>();
     Game::Map::current->info = std::make_shared<Game::MapInfo>();
     Game::Map::current->info->type = "Chapter";

@@ -1,20 +1,92 @@
 #include "startup/App.h"
-#include "engine/NotBuilt.h"
+#include "account/Login.h"
+#include "account/channel/Faultwatch.h"
+#include "assets/SpriteAtlasMgr.h"
+#include "config/settings/Localization.h"
+#include "core/Logger.h"
+#include "devtools/TestTools.h"
+#include "engine/bundle/Resources.h"
+#include "engine/device/Device.h"
+#include "engine/device/Reporting.h"
+#include "engine/io/LogListener.h"
+#include "engine/reflect/Register.h"
+#include "engine/text/Json.h"
+#include "startup/BuildSettings.h"
+#include "startup/EntryMgr.h"
+#include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
+#include "startup/patcher/Updater.h"
+#include "utils/CrashUtils.h"
+
+REGISTER(Game::App, Game::App::NRVAFParams)
 
 namespace Game {
+namespace {
+constexpr int CrashLogLines = 1000;
+
+void StartReporting(LangType language) {
+    Faultwatch::SetURL(language == LangType::zh_CN ? "internal_cn" : "internal_us");
+    if (language == LangType::zh_CN) {
+        Engine::AdTracking::SetTracksInBackground(true);
+        Engine::AdTracking::Start(std::string(BuildSettings::AdTrackingKey),
+                                  Login::CallNRVMethod("getUoSubChannelId", "", ""));
+    } else if (language == LangType::zh_TC) {
+        Faultwatch::StartInitFaultwatch(std::string(BuildSettings::CrashKeyTaiwan));
+    } else if (language == LangType::ja_JP) {
+        Faultwatch::StartInitFaultwatch(std::string(BuildSettings::CrashKeyJapan));
+    }
+
+    if (language != LangType::en_US) Faultwatch::SetLogging(CrashLogLines);
+}
+} // namespace
+
 void App::Start() {
-    if (isInited)
+    if (isInited) {
         Map::current->EnterGame();
+        return;
+    }
+
+    isInited = true;
+    Updater::status = Updater::Status::Done;
+    Updater::progress = 1;
+    Login::NRVSdkInit();
+    Update::EntryMgr::Init();
+    Update::EntryMgr::Ins->Goto(Update::ENodeType::Notice);
+}
+
+void App::OnPrepared() {
+    Logger::Info("--> Resources prepared ...");
+    Engine::Log::SetCrashHook([](const std::exception& error, const std::string&) { Logger::Exception(error); });
+    Engine::Device::WhenMemoryIsLow().Add([] { Engine::Resources::UnloadUnused(); });
+
+    StartReporting(PackageInfo::Instance->langType);
+    if (PackageInfo::Instance->disablegm) TesselSDK::TesselSdkInit::DestorySDK();
+
+    Logger::Info("SpriteAtlasMgr.Ins.InitAtlasRequested");
+    SpriteAtlasMgr::Ins->InitAtlasRequested();
+    CrashUtils::SetFaultwatchScene("init app");
+}
+
+void App::AppFlysEvent(Text eventname, const Fields& eventfields) {
+    Logger::Info("AppFlysEvent Name : {0}", eventname);
+    for (const auto& [key, value] : eventfields) Logger::Info("AppFlysEvent List : {0} - {1}", key, value);
+
+    const LangType language = Localization::GetLang();
+    if (language != LangType::zh_TC && language != LangType::ko_KR && language != LangType::en_US) return;
+
+    const std::string json = Engine::Json::Write(NRVAFParams{eventname, eventfields});
+    Logger::Info("call CallNRVMethod addTrackEvent params : {0}", json);
+    Login::CallNRVMethod(GetNRVAppsFlyName(), json, "");
+}
+
+void App::AppFlysEventKR(Text eventname, Text field) {
+    if (Localization::GetLang() == LangType::ko_KR)
+        AppFlysEvent(eventname, {{eventname, field}});
     else
-        NOT_BUILT("starts the entry flow");
+        AppFlysEventUS(eventname, field);
 }
 
-void App::AppFlysEvent(const std::string&, const std::map<std::string, std::string>&) {
-    NOT_BUILT("reports an attribution event");
-}
-
-void App::AppFlysEventKR(const std::string&, const std::string&) {
-    NOT_BUILT("reports an attribution event of one field");
+void App::AppFlysEventUS(Text eventname, Text field) {
+    if (Localization::GetLang() == LangType::en_US) AppFlysEvent(eventname, {{eventname, field}});
 }
 } // namespace Game

@@ -1,29 +1,201 @@
 #include "startup/EntryMgr.h"
-#include "engine/NotBuilt.h"
+#include "assets/BundleEncrypt.h"
+#include "config/settings/GameSetting.h"
+#include "core/Remark.h"
+#include "devtools/GM.h"
+#include "engine/physics/Physics.h"
+#include "engine/reflect/Register.h"
+#include "engine/scene/Scene.h"
 #include "startup/PackageInfo.h"
+#include "startup/bundles/BuildBundleDownloadMgr.h"
+#include "startup/bundles/BuildBundleMgr.h"
+#include "startup/bundles/FileDownloadHandler.h"
+#include "startup/entry/LoginNode.h"
+#include "startup/entry/NoticeNode.h"
 #include "startup/maps/ScenePath.h"
+#include "startup/patcher/Progress.h"
+#include "startup/patcher/UpdateNode.h"
+#include "startup/patcher/UpdaterIntroduce.h"
+#include "startup/patcher/UpdaterThread.h"
+#include "startup/versions/VersionControl.h"
+#include "startup/versions/VersionRecords.h"
+#include "utils/Utils.h"
+#include <mutex>
+
+REGISTER(Game::Update::EntryMgr)
 
 namespace Game::Update {
+using namespace Engine;
+
+Ref<EntryMgr> EntryMgr::Ins;
+OrderedMap<std::string, std::string> EntryMgr::lastHashCode;
+
+namespace {
+constexpr std::string_view CRCPrefix = "crc"; // the game server has the same
+
+std::optional<ScenePath> scenePaths;
+std::mutex bufferLock; // the threaded updater asks for the buffer, too
+std::shared_ptr<Bytes> downloadBuffer;
+} // namespace
+
+// Life
+
+void EntryMgr::Init() {
+    if (Ins) return;
+    const auto object = Scene::New("EntryFlow");
+    Scene::Survive(object);
+    object->Add<EntryMgr>();
+}
+
+void EntryMgr::Destroy() {
+    if (!Ins) return;
+    Scene::Destroy(std::exchange(Ins, nullptr)->Object());
+    DestroyDownloadCache();
+}
+
+void EntryMgr::DestroyData() {
+    if (!Ins) return;
+    Ins->SetLocalVersion(nullptr);
+    Ins->remoteVersion.reset();
+    scenePaths.reset();
+}
+
+void EntryMgr::Created() {
+    Ins = this;
+    Utils::InitScreenOrientation();
+    packVoice = std::make_shared<PackVoice>();
+    downloadProgress = std::make_shared<Progress>();
+    updateThread = std::make_shared<UpdaterThread>();
+
+    Register(ENodeType::Notice, std::make_shared<NoticeNode>());
+    Register(ENodeType::Login, std::make_shared<LoginNode>());
+    Register(ENodeType::Update, std::make_shared<UpdateNode>());
+    Register(ENodeType::CheckUpdate, std::make_shared<CheckUpdate>());
+    Register(ENodeType::UpdateEnd, std::make_shared<UpdateEndNode>());
+}
+
+void EntryMgr::Started() {
+    GM::Initialize();
+    GameSetting::Init();
+    for (const std::string_view layer : {"DropGold", "Pawn", "Monster", "DiyWall", "playerCollider"})
+        Physics::IgnoreLayers(Engine::Layers::DropGold, Engine::Layers::Number(layer));
+}
+
+void EntryMgr::Frame() {
+    const ENodeType type = GetCurNodeType();
+    if (type == ENodeType::CheckUpdate || type == ENodeType::Update) updateThread->OnUpdate();
+    if (buildBundleMgr) buildBundleMgr->OnUpdate();
+}
+
+void EntryMgr::Destroyed() {
+    updateThread->Destroy();
+    if (buildBundleMgr) buildBundleMgr->Clear();
+}
+
+// Nodes
+
+void EntryMgr::Register(ENodeType type, std::shared_ptr<BaseNode> node) {
+    node->type = type;
+    flows.at(static_cast<std::size_t>(type)) = std::move(node);
+}
+
+void EntryMgr::Goto(ENodeType type) {
+    if (curNode && curNode->type == type) return;
+
+    const auto index = static_cast<std::size_t>(type);
+    if (index >= flows.size() || !flows[index]) {
+        Logger::Error("The entry flow has no node {0}.", type);
+        return;
+    }
+
+    Logger::Info("Goto: {0}", type);
+    curNode = flows[index];
+    curNode->OnEnter();
+}
+
+// What the nodes share
+
+void EntryMgr::SetLocalVersion(std::shared_ptr<VersionControl> version) {
+    _localVersion = std::move(version);
+    if (_localVersion)
+        Remark("set localVersion. buildVersion={0}", _localVersion->buildVersion);
+    else
+        Remark("set localVersion null");
+}
+
+int EntryMgr::GetNoRestartVersion() const {
+    if (serverminimal) return serverminimal->norestartversion;
+    return minimal ? minimal->norestartversion : 0;
+}
+
+bool EntryMgr::IsOpenUpdaterThread() { return UpdaterIntroduce::IsEnable(); }
+
 bool EntryMgr::IsOpenUpdaterWhilePlaying() {
     return PackageInfo::Instance && PackageInfo::Instance->enableUpdate && PackageInfo::Instance->isNewPack;
 }
 
-Engine::Routine EntryMgr::VerifyDownloads() {
-    NOT_BUILT("runs the download manager's OnVerify");
-    co_return;
+Routine EntryMgr::VerifyDownloads() {
+    if (const auto bundles = buildBundleMgr) co_await bundles->downloadMgr->OnVerify();
 }
-
-void EntryMgr::Goto(ENodeType) { NOT_BUILT("enters another step"); }
-
-bool EntryMgr::CheckBundleCRC(std::string_view, Engine::BytesView) {
-    const bool isWrong = NOT_BUILT("compares the CRC with the version's record");
-    return !isWrong;
-}
-
-std::uint32_t EntryMgr::GetCRCValue() { return NOT_BUILT("sums up the recorded checksums"); }
 
 const ScenePath& EntryMgr::sceneBundleDef() {
-    static const ScenePath table = ScenePath::Load();
-    return table;
+    if (!scenePaths) scenePaths = ScenePath::Load();
+    return *scenePaths;
+}
+
+// The scrambled bundles
+
+const std::string* EntryMgr::ExpectedCRC(std::string_view bundleName) {
+    if (!Ins) return nullptr;
+    if (PackageInfo::Instance && PackageInfo::Instance->isNewCheckUpdate)
+        return Ins->serverminimal ? Ins->serverminimal->crc.Find(bundleName) : nullptr;
+    return Ins->minimal ? Ins->minimal->CRC.Find(bundleName) : nullptr;
+}
+
+bool EntryMgr::CheckBundleCRC(std::string_view bundleName, BytesView data) {
+    if (!BundleEncrypt::names.contains(bundleName)) return true;
+
+    const std::string crc = std::to_string(Utils::CalcCRC32(data, static_cast<int>(data.size()), 0, 0));
+    lastHashCode.insert_or_assign(std::string(bundleName), crc);
+    const std::string* expected = ExpectedCRC(bundleName);
+    if (!expected) return true;
+
+    Logger::Info("CheckBundleCRC: {0} - {1}", crc, *expected);
+    return crc == *expected;
+}
+
+bool EntryMgr::IsCRCOK() {
+    for (const auto& [name, crc] : lastHashCode) {
+        const std::string* expected = ExpectedCRC(name);
+        if (!expected) continue;
+        if (crc != *expected) return false;
+        Logger::Info("IsCRCOK: {0}", name);
+    }
+    return true;
+}
+
+std::uint32_t EntryMgr::GetCRCValue() {
+    std::string all(CRCPrefix);
+    for (const auto& [name, crc] : lastHashCode) all += crc;
+    return Utils::CalcStringCRC32(all);
+}
+
+// The download buffer
+
+void EntryMgr::InitDownloadBuffer() { GetDownloadBuffer(); }
+
+std::shared_ptr<Bytes> EntryMgr::GetDownloadBuffer() {
+    const std::lock_guard guard(bufferLock);
+    if (!downloadBuffer) downloadBuffer = std::make_shared<Bytes>(BUFFERSIZE);
+    return downloadBuffer;
+}
+
+std::shared_ptr<FileDownloadHandler> EntryMgr::AllocDownloadHandler() {
+    return std::make_shared<FileDownloadHandler>(GetDownloadBuffer());
+}
+
+void EntryMgr::DestroyDownloadCache() {
+    const std::lock_guard guard(bufferLock);
+    downloadBuffer.reset();
 }
 } // namespace Game::Update

@@ -1,6 +1,8 @@
 #include "startup/ServerStatus.h"
+#include "account/Login.h"
+#include "account/Player.h"
+#include "config/settings/Configure.h"
 #include "core/Crypto.h"
-#include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Date.h"
 #include "net/Net.h"
@@ -8,10 +10,20 @@
 REGISTER(Game::ServerStatus)
 
 namespace Game {
-std::string ServerStatus::clientKey;
-double ServerStatus::offset = 0;
-int ServerStatus::zone = 8;
-std::uint64_t ServerStatus::startTime = 0;
+std::uint32_t ServerStatus::MaxPlayerLevel() {
+    constexpr int UsualLevel = 99;
+    return Configure::Get("Game", "MaxPlayerLevel", UsualLevel);
+}
+
+bool ServerStatus::IsTestServer() { return GS_IP.empty() || GS_IP.starts_with("10.") || GS_IP.starts_with("192."); }
+
+std::uint64_t ServerStatus::Timestamp() {
+    constexpr std::uint64_t MaxPauseSeconds = 300;
+    const auto now = static_cast<std::uint64_t>(TimestampDouble());
+    const std::uint64_t before = std::exchange(LastTime, now);
+    if (before != 0 && Player::me && (now < before || now - before > MaxPauseSeconds)) Login::SendServerUpdateTime();
+    return now;
+}
 
 double ServerStatus::TimestampDouble() { return Engine::Date::UnixNow() + offset; }
 
@@ -33,6 +45,4 @@ void ServerStatus::UpdateServerTime(int newZone, std::uint64_t timestamp) {
     offset = static_cast<double>(timestamp) - Engine::Date::UnixNow();
     zone = newZone;
 }
-
-bool ServerStatus::IsTestServer() { return NOT_BUILT("tests the game server's address"); }
 } // namespace Game
