@@ -16,7 +16,7 @@
 #include "engine/ui/EventTrigger.h"
 #include "net/Net.h"
 #include "startup/Dir.h"
-#include "startup/LoginNode.h"
+#include "startup/entry/LoginNode.h"
 #include "startup/PackageInfo.h"
 #include "utils/Utils.h"
 
@@ -168,7 +168,7 @@ void LuaUtils::OnOtherLoginEnd() {
     if (const auto step = LoginStep()) step->OnOtherLoginEnd();
 }
 
-bool LuaUtils::IsEntryMgrValid() { return EntryMgr::Ins != nullptr; }
+bool LuaUtils::IsEntryMgrValid() { return static_cast<bool>(EntryMgr::Ins); }
 
 static EntryMgr& Flow() {
     if (!EntryMgr::Ins) throw Engine::Error("the entry flow isn't running");

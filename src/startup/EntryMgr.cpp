@@ -7,6 +7,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "startup/PackageInfo.h"
+#include "startup/bundles/BuildBundleDownload.h"
 #include "startup/bundles/BuildBundleDownloadMgr.h"
 #include "startup/bundles/BuildBundleMgr.h"
 #include "startup/bundles/FileDownloadHandler.h"
@@ -34,6 +35,7 @@ namespace {
 constexpr std::string_view CRCPrefix = "crc"; // the game server has the same
 
 std::optional<ScenePath> scenePaths;
+std::shared_ptr<BuildBundleMgr> tablesOfAssets; // the asset loader still needs them when the entry flow has ended
 std::mutex bufferLock; // the threaded updater asks for the buffer, too
 std::shared_ptr<Bytes> downloadBuffer;
 } // namespace
@@ -89,7 +91,10 @@ void EntryMgr::Frame() {
 
 void EntryMgr::Destroyed() {
     updateThread->Destroy();
-    if (buildBundleMgr) buildBundleMgr->Clear();
+    if (!buildBundleMgr) return;
+
+    buildBundleMgr->downloadHandler()->Destroy();
+    tablesOfAssets = std::move(buildBundleMgr);
 }
 
 // Nodes

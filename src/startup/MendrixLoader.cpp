@@ -18,8 +18,6 @@ using namespace Engine;
 namespace {
 const std::string Modules[] = {"game", "game-firstpass"};
 
-Bytes BytesOf(const TextAsset& asset) { return {asset.Data().begin(), asset.Data().end()}; }
-
 std::optional<Bytes> FindForDevelopers(const std::string& path) {
     std::optional<Bytes> found;
     if (const std::string file = Path::Below(Dir::storage(), path); File::Exists(file)) {
@@ -31,7 +29,7 @@ std::optional<Bytes> FindForDevelopers(const std::string& path) {
     }
 
     const auto builtIn = Resources::Load<TextAsset>(Path::WithEnding(path, ""));
-    return builtIn ? BytesOf(*builtIn) : found;
+    return builtIn ? builtIn->Bytes() : found;
 }
 
 std::optional<Bytes> FindInBundles(const std::string& path) {
@@ -43,7 +41,7 @@ std::optional<Bytes> FindInBundles(const std::string& path) {
     const auto asset = Assets::Load<TextAsset>(generated, Assets::Way::Temp10, /*showError=*/false);
     if (!asset) return std::nullopt;
     Logger::Info("Load Success:{0}", source);
-    return BytesOf(*asset);
+    return asset->Bytes();
 }
 } // namespace
 

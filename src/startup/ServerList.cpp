@@ -33,7 +33,7 @@ const PackageInfo& Package() {
 void ServerList::ChangeBaseUrl(const std::string& sBaseUrl, const TextCallback& OnGetState, bool isSetServerList) {
     if (isSetServerList) EnvirPackage::Ins->SetServerList(std::vector(MirrorsOfOwnService, sBaseUrl));
     sUrl = Text::Format("{0}/serverlist?platform={1}&version={2}&device={3}", sBaseUrl,
-                        Text::EscapeField(Package().GetPlatform()), Package().versionCode, DeviceText());
+                        Utils::EscapeForm(Package().GetPlatform()), Package().versionCode, DeviceText());
     if (OnGetState) Init(OnGetState);
 }
 

@@ -19,6 +19,7 @@
 #include "items/kinds/RuneItem.h"
 #include "items/kinds/WeaponItem.h"
 #include "online/room/RoomPlayer.h"
+#include "startup/bundles/BuildBundleMgr.h"
 #include "startup/bundles/FileDownloadHandler.h"
 
 namespace Game {
@@ -83,6 +84,12 @@ void Utils::DescribeMembers(Reader& d) {
     MEMBERS(Utils, HandlerVantroWebRequest, WaitVantroWebSendRequest, WaitVantroWebData, ReqestVantroWebData,
             SendHttpData, ReportDisconnectData, GetPingTime, CanOpenURL, GetMacAddress, SetReConnectionWaitTime,
             GetLastRevTimeOnline)
+
+    MEMBERS(Utils, CheckUpdate, GetBuildVersion, IsUpdaterTipShow, IsOpenUpdaterWhilePlaying, GetBuildBundleMgr,
+            StartUpdaterWhilePlaying, tryUpdaterWhilePlaying, IsReadIntroPv, IsReadIntroComics, SetReadIntroPv,
+            SetReadIntroComics, UpdateIntroNewStatus, SetGMEnabled, TryOpenGM, Qtray, QtrayStopRecord, SetQtrayUploadIp,
+            IsOpenQtray, BindRemoteDebuger, ActiveErrorLog, OpenAndCloseLightingCheck, RestoreWwiseRender,
+            BindWwiseOptimize, SetEnableAnimatorWwise, GetEnableAnimatorWwise, SeekLoginBGM)
 
     MEMBERS(Utils, CheckFileExists, GetFileSize, SaveDebugFile, LoadDebugFile, OpenFileExplore, WriteAudio, ReadJson)
     constexpr bool (*saveLines)(const Text&, const Texts&) = &Utils::SaveFile;

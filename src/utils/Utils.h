@@ -47,6 +47,10 @@ class PlayerFightingData;
 class RuneItem;
 class WeaponItem;
 
+namespace Update {
+class BuildBundleMgr;
+}
+
 // Classes of screens by width to height.
 DEFINE_ENUM(EScreenType, int, Type_None, Type2_1, Type16_9, Type4_3, Type8_5, Type2340_1080, Type2248_1080)
 
@@ -213,6 +217,7 @@ class Utils {
     using RequestPtr = std::shared_ptr<Engine::HttpRequest>;
     using Done = Engine::Callback<void()>;
     using TextDone = Engine::Callback<void(std::string)>;
+    static std::string EscapeForm(std::string_view text); // a name or value of a query or form
     static RequestPtr HandlerVantroWebRequest(const std::string& url,
                                               const std::shared_ptr<FileDownloadHandler>& downloadHander);
     static Engine::Routine WaitVantroWebSendRequest(RequestPtr w, Done callFail, Done callDone);
@@ -228,6 +233,38 @@ class Utils {
     static std::string GetMacAddress();
     static void SetReConnectionWaitTime(float time);
     static float GetLastRevTimeOnline();
+
+    // Patching, the intro and the developers' tools (UtilsStartup.cpp)
+    static void CheckUpdate(); // during play
+    static std::string GetBuildVersion();
+    static bool IsUpdaterTipShow();
+    static bool IsOpenUpdaterWhilePlaying();
+    static std::shared_ptr<Update::BuildBundleMgr> GetBuildBundleMgr();
+    // Offer to download the first chapter while playing, if any of it is missing. Every way ends in `pClick`.
+    static void StartUpdaterWhilePlaying(const Done& pClick);
+    static Engine::Routine tryUpdaterWhilePlaying(Done pClick);
+    // Whether the player has seen the current intro film and comic.
+    static bool IsReadIntroPv();
+    static bool IsReadIntroComics();
+    static void SetReadIntroPv();
+    static void SetReadIntroComics();
+    static void UpdateIntroNewStatus();
+    // A package without the developers' tools refuses to switch them on, to record, to upload and to be inspected.
+    static void SetGMEnabled(bool value);
+    static bool TryOpenGM();
+    static void Qtray(bool isOpen, bool internet);
+    static void QtrayStopRecord(bool toUpload, bool compress, bool internet);
+    static void SetQtrayUploadIp(const std::string& ip, int port);
+    static bool IsOpenQtray();
+    static void BindRemoteDebuger();
+    static void ActiveErrorLog(bool bOpen);
+    static void OpenAndCloseLightingCheck(bool bVal); // true switches the check off
+    static void RestoreWwiseRender();
+    static void BindWwiseOptimize();
+    static void SetEnableAnimatorWwise(bool enable);
+    static bool GetEnableAnimatorWwise();
+    // Lets the sound engine's music go on where that of the patch screen has got to, and ends that one.
+    static void SeekLoginBGM();
 
     // Files, JSON and checksums (UtilsFiles.cpp). Files are replaced only when the new one is complete.
     static bool SaveFile(const std::string& path, const std::vector<std::string>& content); // lines

@@ -19,8 +19,9 @@ using Engine::HttpRequest, Engine::Routine;
 
 namespace {
 std::string WithoutQuery(const std::string& url) { return url.substr(0, url.find('?')); }
+} // namespace
 
-std::string EscapeForm(std::string_view text) {
+std::string Utils::EscapeForm(std::string_view text) {
     std::string escaped;
     for (const char c : text)
         if (std::string_view("()*-._~").find(c) != std::string_view::npos ||
@@ -30,7 +31,6 @@ std::string EscapeForm(std::string_view text) {
             escaped += "%" + Engine::Text::HexLower(Engine::Text::BytesOf({&c, 1}));
     return escaped;
 }
-} // namespace
 
 Utils::RequestPtr Utils::HandlerVantroWebRequest(const std::string& url,
                                                  const std::shared_ptr<FileDownloadHandler>& downloadHander) {

@@ -39,6 +39,12 @@ struct CrashReporter {
 };
 
 struct AdTracking {
+    static void SetTracksInBackground(bool isOn) { Reporting::Tell("ads", "background", {isOn ? "on" : "off"}); }
+
+    static void Start(const std::string& key, const std::string& channel) {
+        Reporting::Tell("ads", "start", {key, channel});
+    }
+
     static void Register(const std::string& account) { Reporting::Tell("ads", "register", {account}); }
 
     static void Login(const std::string& account) { Reporting::Tell("ads", "login", {account}); }

@@ -19,7 +19,8 @@ const Form* FormOf(const Type& type) {
     static const Form date{
         [](const Type&, const void* value, LeaveOut) { return Node(Text::IsoDate(*static_cast<const Date*>(value))); },
         [](const Node& node, const Type&, void* value) {
-            const auto read = Text::TryReadIsoDate(node.As<std::string>());
+            auto read = Text::TryReadIsoDate(node.As<std::string>());
+            if (!read) read = Text::TryReadDate(node.As<std::string>());
             if (!read) throw Error("the text is no date");
             *static_cast<Date*>(value) = *read;
         }};

@@ -213,8 +213,8 @@ std::string Entry::FormatFileSize(std::int64_t filesize) {
 }
 
 std::string Entry::GetAvaliableUpdateDescription() {
-    const AvaliableUpdate& offer = Updater::avaliableUpdate;
-    const std::string tip = TipLoad::Get(offer.CurrentFlag() == SpecialOptionalGroup ? "Tip21" : "Tip22");
+    AvaliableUpdate& offer = Updater::avaliableUpdate;
+    const std::string tip = TipLoad::Get(offer.CurrentFlag == SpecialOptionalGroup ? "Tip21" : "Tip22");
     return Text::Format(tip, FormatFileSize(offer.GetCurrentFlagSize()));
 }
 } // namespace Game::Update

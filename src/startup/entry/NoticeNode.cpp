@@ -122,7 +122,7 @@ Routine NoticeNode::InitAssets() {
 
 Routine NoticeNode::InitAssetsNew() {
     Remark("InitAssetsNew");
-    const auto bundles = std::make_shared<BuildBundleMgr>();
+    const auto bundles = BuildBundleMgr::Create();
     EntryMgr::Ins->buildBundleMgr = bundles;
     bundles->Init();
     co_await OpenAssets(bundles->bundleStateAll);

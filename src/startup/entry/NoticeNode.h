@@ -61,11 +61,9 @@ class NoticeNode : public BaseNode {
     static Engine::Routine OnInitNewPack();
     static Engine::Routine InstallBundleStates();
     Engine::Routine RunFirstEntry();
-    Engine::Routine CopyFromStreamingAsset(bool& isWhole);
-    static Engine::Routine EnumFistUnpackSoundBundles(Names& soundBundles);
+    Engine::Routine CopyFromStreamingAsset(VersionControl& local, bool& isWhole);
+    // Marks the bundles of the package's manifest that must be fetched, and deletes outdated copies of shipped ones.
     void Reconcile(VersionControl& local, const VersionControl* persistVersion);
-    // Returns true if the package doesn't ship the bundle and the writable folder has no current copy.
-    bool MustFetch(const std::string& name, const VersionControl& local, const VersionControl* persistVersion) const;
 
     bool isPermissionEnd = false;
     bool isNoticeEnd = false;

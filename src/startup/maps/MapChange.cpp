@@ -1,4 +1,5 @@
 // Leaving one map for another.
+#include "account/channel/Faultwatch.h"
 #include "assets/Assets.h"
 #include "assets/AssetsUnload.h"
 #include "assets/PreloadAsset.h"
@@ -81,7 +82,9 @@ Routine Map::LoadSequence(std::shared_ptr<MapInfo> next) {
     Loading::SetProgress(0.1f);
     co_await NextFrame();
 
-    CrashUtils::SetFaultwatchContext(Text::Format("load map {0}", next->id));
+    const std::string step = Text::Format("load map {0}", next->id);
+    Faultwatch::LeaveBreadcrumb(step);
+    CrashUtils::SetFaultwatchContext(step);
     CrashUtils::SetFaultwatchScene(Text::Format("{0}-{1}", next->scene, next->prefab));
     Log::Guard("Map.OnLoading", [&] { onLoading(next); });
     MapLoader::Load(next, [id = next->id, start = Time::Real()] {

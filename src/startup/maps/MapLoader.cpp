@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "online/FightConfig.h"
+#include "startup/App.h"
 #include "startup/EntryMgr.h"
 #include "startup/maps/Map.h"
 #include "ui/dialogs/Loading.h"
@@ -79,6 +80,8 @@ void CreateMapObject(const MapInfo& info) {
 
 OrderedMap<std::string, int> ReadAllowedScenes() {
     OrderedMap<std::string, int> scenes;
+    if (!App::UseBundle) return scenes; // the packer makes the list
+
     Log::Guard("BundleScene.txt", [&] {
         const auto list = Utils::LoadJson<MapLoader::BundleSceneCfg>("Assets/_Game/SettingGen/BundleScene.txt");
         if (!list) return;

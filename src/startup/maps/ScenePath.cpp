@@ -1,5 +1,6 @@
 #include "startup/maps/ScenePath.h"
 #include "core/TableText.h"
+#include "engine/io/File.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
 
@@ -9,9 +10,14 @@ REGISTER(ScenePath)
 ScenePath ScenePath::Load() {
     ScenePath table;
     Engine::Log::Guard("ScenePath.txt", [&] {
-        table = Engine::Json::Read<ScenePath>(TableText::Load("Assets/_Game/Setting/Map/ScenePath.txt"))
+        table = Engine::Json::Read<ScenePath>(TableText::Load(PathBundleScene))
                     .value_or(ScenePath());
     });
     return table;
+}
+
+void ScenePath::Save(const std::string& file) const {
+    Engine::Folder::Create(Engine::Path::FolderOf(file));
+    Engine::File::Write(file, Engine::Json::Write(*this, {.indented = true, .leaveOut = Engine::Json::LeaveOut::Defaults}));
 }
 } // namespace Game

@@ -7,11 +7,16 @@ namespace Game {
 // The whole paths of the scenes, by name.
 class ScenePath {
   public:
+    static constexpr std::string_view PathBundleScene = "Assets/_Game/Setting/Map/ScenePath.txt";
+
     Engine::OrderedMap<std::string, std::string> sceneToPaths;
     DESCRIBE(ScenePath, (), sceneToPaths)
 
     std::string GetSceneFullPath(std::string_view sceneName) const { return sceneToPaths.Get(sceneName); }
 
-    static ScenePath Load(); // empty when the file is missing
+    // Returns an empty table when the file is missing.
+    static ScenePath Load();
+    // For the build: writes the table as indented JSON.
+    void Save(const std::string& file = std::string(PathBundleScene)) const;
 };
 } // namespace Game

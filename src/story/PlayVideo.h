@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/NotBuilt.h"
+#include "engine/routine/Callback.h"
+#include "engine/scene/Component.h"
+
+namespace Game {
+// Plays a film once its object is shown.
+class PlayVideo : public Engine::Component {
+  public:
+    std::string videoPath; // below "Raw/" it lies in the writable folder
+    bool canskip = false;
+    bool canReplay = false;
+    bool bRightSkipBtn = false;
+    bool needCloseMusicVolume = false;
+    Engine::Callback<void()> preparedCall; // the film is ready to play
+    Engine::Callback<void()> callback;     // it has ended or was skipped
+
+    void Started() override { NOT_BUILT("plays the film"); }
+};
+} // namespace Game
