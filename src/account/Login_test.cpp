@@ -112,7 +112,6 @@ TEST_F(LoginTest, TheNextBattleIsFoughtWithThePlayersFormation) {
     RunLua("local cards = Account.Cards()  Account.SetFormation(1, {cards[3], cards[1]})");
     Settle();
 
-    AddFile("Setting/BundleScene.txt", "{}"); // the packer writes it; an empty one allows every scene
     StartBattle();
     std::vector<std::pair<int, int>> squad; // girl and level
     for (const auto& girl : Fight::GetLocalPlayer()->fightData)

@@ -39,7 +39,7 @@ std::mutex lock; // guards the two below, and the lists' files
 Bytes key;
 std::map<std::string, StoredList> stored; // by path
 
-Bytes Key() {
+Bytes KeyInUse() {
     const std::string shipped = Path::AppFolder() + "/bundles.key";
     return key.empty() && File::Exists(shipped) ? Text::FromHex(Text::Trim(File::ReadText(shipped))) : key;
 }
@@ -47,7 +47,7 @@ Bytes Key() {
 SignedList Parse(BytesView file) {
     if (file.size() < SignatureBytes) return {};
     const BytesView signedPart = file.subspan(SignatureBytes);
-    if (!IsSigned(signedPart, file.first(SignatureBytes), Key())) return {};
+    if (!IsSigned(signedPart, file.first(SignatureBytes), KeyInUse())) return {};
 
     const std::vector<std::string> lines = Text::Split(Text::FromBytes(signedPart), "\n");
     if (lines.empty() || !lines[0].starts_with(SerialPrefix)) return {};
@@ -83,6 +83,11 @@ void CheckDigest(std::string_view name, const Sha256Digest& digest, const std::s
         throw Error("\"" + std::string(name) + "\" is not the file that the game's maker has signed for");
 }
 } // namespace
+
+Bytes Key() {
+    const std::lock_guard guard(lock);
+    return KeyInUse();
+}
 
 void SetKey(BytesView publicKey) {
     std::lock_guard guard(lock);

@@ -18,6 +18,7 @@ inline constexpr std::string_view FileName = "bundles.signed";
 
 // Sets the maker's public key. Unless set, it is the one that the package ships in the file "bundles.key", in hex.
 void SetKey(Engine::BytesView publicKey);
+Engine::Bytes Key();
 
 // Stores a downloaded list in the folder. Throws, and changes nothing, if the maker hasn't signed it or it is older
 // than the stored or the shipped one. Bundles of earlier lists still open, so half a patch leaves a game that starts.

@@ -10,6 +10,7 @@
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "startup/App.h"
 #include "startup/Dir.h"
 #include "startup/PackageInfo.h"
 #include "startup/bundles/BuildBundleMgr.h"
@@ -29,6 +30,7 @@ static void Begin(const std::string& app, const std::string& data) {
 void Content::UseFolder(const std::string& content, const std::string& data) {
     if (!Folder::Exists(content)) throw Error("There is no folder \"" + content + "\".");
     bundles.reset();
+    Game::App::UseBundle = false;
     Begin(content, data);
     Assets::Initialize(nullptr);
 }
@@ -74,6 +76,6 @@ bool Content::ChangeScene(std::string_view name) {
     if (!bundles) return bool(Scene::LoadNow(name));
     bool isOpen = false;
     const RoutineHandle change = Start(Change(std::string(name), isOpen));
-    while (!change.Done()) App::Step(0);
+    while (!change.Done()) Engine::App::Step(0);
     return isOpen;
 }

@@ -82,9 +82,7 @@ Routine Map::LoadSequence(std::shared_ptr<MapInfo> next) {
     Loading::SetProgress(0.1f);
     co_await NextFrame();
 
-    const std::string step = Text::Format("load map {0}", next->id);
-    Faultwatch::LeaveBreadcrumb(step);
-    CrashUtils::SetFaultwatchContext(step);
+    Faultwatch::LeaveBreadcrumb(Text::Format("load map {0}", next->id));
     CrashUtils::SetFaultwatchScene(Text::Format("{0}-{1}", next->scene, next->prefab));
     Log::Guard("Map.OnLoading", [&] { onLoading(next); });
     MapLoader::Load(next, [id = next->id, start = Time::Real()] {

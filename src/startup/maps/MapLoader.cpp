@@ -80,7 +80,8 @@ void CreateMapObject(const MapInfo& info) {
 
 OrderedMap<std::string, int> ReadAllowedScenes() {
     OrderedMap<std::string, int> scenes;
-    if (!App::UseBundle) return scenes; // the packer makes the list
+    // The packer makes the list, so content that is read from its folder needs none.
+    if (!App::UseBundle && !File::Exists(Path::AppFolder() + "/Setting/BundleScene.txt")) return scenes;
 
     Log::Guard("BundleScene.txt", [&] {
         const auto list = Utils::LoadJson<MapLoader::BundleSceneCfg>("Assets/_Game/SettingGen/BundleScene.txt");
