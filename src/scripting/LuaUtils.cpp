@@ -16,8 +16,8 @@
 #include "engine/ui/EventTrigger.h"
 #include "net/Net.h"
 #include "startup/Dir.h"
-#include "startup/entry/LoginNode.h"
 #include "startup/PackageInfo.h"
+#include "startup/entry/LoginNode.h"
 #include "utils/Utils.h"
 
 namespace Game {

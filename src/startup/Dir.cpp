@@ -31,7 +31,8 @@ void CollectFiles(const std::string& folder, bool isRecursive, const Condition& 
         if (isWanted(file)) files.push_back(Path::WithSlashes(file));
     if (!isRecursive) return;
 
-    for (const std::string& subfolder : Folder::Subfolders(folder)) CollectFiles(subfolder, isRecursive, isWanted, files);
+    for (const std::string& subfolder : Folder::Subfolders(folder))
+        CollectFiles(subfolder, isRecursive, isWanted, files);
 }
 } // namespace
 

@@ -36,7 +36,7 @@ constexpr std::string_view CRCPrefix = "crc"; // the game server has the same
 
 std::optional<ScenePath> scenePaths;
 std::shared_ptr<BuildBundleMgr> tablesOfAssets; // the asset loader still needs them when the entry flow has ended
-std::mutex bufferLock; // the threaded updater asks for the buffer, too
+std::mutex bufferLock;                          // the threaded updater asks for the buffer, too
 std::shared_ptr<Bytes> downloadBuffer;
 } // namespace
 

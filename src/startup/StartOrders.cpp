@@ -199,7 +199,8 @@ using namespace Game;
 REGISTER(SpriteLoader)
 
 void SpriteLoader::Created() {
-    Assets::Initialize(nullptr, [] { Assets::ins->Start(Init()); }, /*moment=*/true);
+    Assets::Initialize(
+        nullptr, [] { Assets::ins->Start(Init()); }, /*moment=*/true);
 }
 
 Routine SpriteLoader::Init() {

@@ -139,7 +139,7 @@ class Entry : public Engine::Component {
     float nextChangeTime = -1; // not above 0 is never
     int sleepTime = 0;         // the screen's timeout before
     ObjectPtr rectSliderProgress;
-    float speedTime = 0; // real time at which the speed was last shown
+    float speedTime = 0;         // real time at which the speed was last shown
     std::int64_t speedBytes = 0; // done by then
 
     bool isFirstStartup = false;

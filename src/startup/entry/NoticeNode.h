@@ -4,9 +4,9 @@
 #include <vector>
 
 namespace Game::Update {
-// The first node. While the entry screen shows its notices, it loads the package settings, prepares the writable folder,
-// opens the assets and looks for a patch. It goes on to the update, or else starts the subsystems and then the login;
-// outside the entry scene, and on the room server, it ends the entry flow and enters the current map.
+// The first node. While the entry screen shows its notices, it loads the package settings, prepares the writable
+// folder, opens the assets and looks for a patch. It goes on to the update, or else starts the subsystems and then the
+// login; outside the entry scene, and on the room server, it ends the entry flow and enters the current map.
 class NoticeNode : public BaseNode {
   public:
     using Names = std::vector<std::string>;

@@ -10,14 +10,14 @@ REGISTER(ScenePath)
 ScenePath ScenePath::Load() {
     ScenePath table;
     Engine::Log::Guard("ScenePath.txt", [&] {
-        table = Engine::Json::Read<ScenePath>(TableText::Load(PathBundleScene))
-                    .value_or(ScenePath());
+        table = Engine::Json::Read<ScenePath>(TableText::Load(PathBundleScene)).value_or(ScenePath());
     });
     return table;
 }
 
 void ScenePath::Save(const std::string& file) const {
     Engine::Folder::Create(Engine::Path::FolderOf(file));
-    Engine::File::Write(file, Engine::Json::Write(*this, {.indented = true, .leaveOut = Engine::Json::LeaveOut::Defaults}));
+    Engine::File::Write(file,
+                        Engine::Json::Write(*this, {.indented = true, .leaveOut = Engine::Json::LeaveOut::Defaults}));
 }
 } // namespace Game

@@ -1,6 +1,7 @@
 #include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
 #include "startup/patcher/Updater.h"
+#include "startup/voice/AvaliableUpdate.h"
 
 REGISTER(Game::Updater)
 
@@ -82,3 +83,5 @@ auto Game::Updater::UnpackBundle(std::vector<std::string>, int, int) -> Engine::
     NOT_BUILT("UnpackBundle");
     co_return;
 }
+
+Game::AvaliableUpdate Game::Updater::avaliableUpdate;
