@@ -242,7 +242,7 @@ TEST(Assets, ReadFilesOnlyWhereTheyMay) {
     File::Write(data + "secret.txt", "secret");
     Assets::LocalTables = data + "tables";
     EXPECT_EQ(Assets::LoadText("T.txt"), "") << "a client";
-    App::SetServer(true);
+    Engine::App::SetServer(true);
     EXPECT_EQ(Assets::LoadText("T.txt"), "") << "no developer";
     Online::FightConfig::IsOpenGM = true;
     EXPECT_EQ(Assets::LoadText("Assets/_Game/Setting/T.txt"), "local");
