@@ -98,6 +98,7 @@ TEST(ReConnection, AFightsResultGoesOutUntilItIsSettled) {
     Game::Map::current->info = std::make_shared<Game::MapInfo>();
     Game::Map::current->info->type = "Chapter";
     Game::Map::current->SetEnabled(false);
+    Game::Map::current->StopRoutines();
     int sent = 0; // the scripts' part, which isn't there
     Engine::Log::Listener log([&](std::string_view text, std::string_view, Engine::Log::Kind) {
         sent += text == "Lua.Initialize should be called before Lua.Call";

@@ -1,12 +1,13 @@
 #include "startup/AdjustConfig.h"
 #include "assets/Assets.h"
+#include "config/records/System.h"
 #include "config/tables/CsvFile.h"
 #include "core/Logger.h"
 #include "engine/bundle/Resources.h"
 #include "engine/bundle/TextAsset.h"
 #include "engine/reflect/Register.h"
 
-REGISTER(Game::AdjustConfig, Game::AdjustConfig::Info)
+REGISTER(Game::AdjustConfig)
 
 namespace Game {
 using namespace Engine;
@@ -17,7 +18,7 @@ void AdjustConfig::LoadConfig() {
                                   : Assets::Load<TextAsset>(configPath, Assets::Way::Temp10, /*showError=*/false);
     if (!table) return;
 
-    for (const auto& row : CsvFile::Load<Info>(table->Text(), /*header=*/2, /*isContent=*/true)) {
+    for (const auto& row : CsvFile::Load<AdjustConfigInfo>(table->Text(), /*header=*/2, /*isContent=*/true)) {
         const std::string key = GetKey(row->EventName, row->Param);
         if (key.empty()) continue;
 

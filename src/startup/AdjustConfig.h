@@ -8,15 +8,6 @@ namespace Game {
 // The tokens by which the attribution SDK knows the game's events.
 class AdjustConfig {
   public:
-    struct Info {
-        std::string EventName;
-        std::string EventTokenIOS;
-        std::string EventTokenGoogle;
-        std::string Param;
-
-        DESCRIBE(Info, (), EventName, EventTokenIOS, EventTokenGoogle, Param)
-    };
-
     static inline std::string configPath = "AdjustConfig";
     static inline bool isResource = true; // the table is built into the app
 
