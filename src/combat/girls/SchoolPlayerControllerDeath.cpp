@@ -159,9 +159,11 @@ void RestoreOnServer(SchoolPlayerController& girl, bool isTeam) {
     girl.RoomPlayer()->playerStatus->PlayerServerShield().Update(team.currShield(), team.maxShield);
 }
 
-// Shows likely values until the server's own arrive.
+// Shows likely values, unless the server's own have arrived: it won't repeat them.
 void RestoreOnClient(SchoolPlayerController& girl, bool isTeam) {
-    girl.DamageCom()->ServerHpSync(isTeam ? girl.MaxHitPoint() : girl.MaxHitPoint() / 2);
+    DamageCompent& unit = *girl.DamageCom();
+    const int likely = isTeam ? girl.MaxHitPoint() : girl.MaxHitPoint() / 2;
+    unit.ServerHpSync(unit.ServerHitPoint > 0 ? unit.ServerHitPoint : likely);
     if (!isTeam) girl.Team()->ServerShieldSync(0);
 
     if (girl.InLocalTeam()) {

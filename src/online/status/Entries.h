@@ -38,4 +38,12 @@ template <class Queue>
 void DropAcknowledgedEntries(const StatusEntity& owner, Queue& entries) {
     while (!entries.empty() && entries.front().Version <= owner.SyncVersion) entries.pop_front();
 }
+
+// Drops the entries whose `EndTime` has passed from the front of a queue, and those beyond what a body can count.
+template <class Entry>
+void DropExpiredEntries(std::vector<Entry>& entries, float now) {
+    auto kept = entries.end() - static_cast<std::ptrdiff_t>(std::min(entries.size(), MaxQueuedEvents));
+    while (kept != entries.end() && kept->EndTime < now) ++kept;
+    entries.erase(entries.begin(), kept);
+}
 } // namespace Online

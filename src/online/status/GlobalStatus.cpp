@@ -1,8 +1,28 @@
 #include "online/status/GlobalStatus.h"
+#include "combat/damage/DamageCompent.h"
+#include "combat/damage/DamageCompentList.h"
+#include "core/Logger.h"
+#include "core/Timer.h"
 #include "engine/reflect/Register.h"
+#include "fight/level/Fight.h"
+#include "fight/monsters/SchoolAICharacter.h"
+#include "fight/monsters/SchoolAIController.h"
+#include "online/FightInput.h"
+#include "online/coop/SyncMatinee.h"
+#include "online/coop/SyncSpawnEnemy.h"
+#include "online/link/MemStream.h"
+#include "ui/dialogs/Loading.h"
 
 namespace Online {
 REGISTER(GlobalStatus)
+
+namespace {
+constexpr float LoadingScreenLingerSeconds = 0.5f;
+
+std::shared_ptr<Game::DamageCompent> FindUnit(std::uint16_t index) {
+    return Game::DamageCompentList::Instance().FindByIndex(index);
+}
+} // namespace
 
 GlobalStatus::GlobalStatus() : StatusEntity(GlobalStatusType::Max) {
     CreateRecords<GlobalStatusStartFight, GlobalStatusSpawnEnemy, GlobalStatusSummon, GlobalStatusEnemyDeath,
@@ -12,9 +32,7 @@ GlobalStatus::GlobalStatus() : StatusEntity(GlobalStatusType::Max) {
 bool GlobalStatus::Dispatch(std::uint8_t type, std::uint32_t version, MemReader& reader) {
     if (!hasProcessedStatus.insert(version).second) return false;
     if (type >= Records().size() || !Records()[type]) return false;
-
-    Records()[type]->Reader(reader);
-    return true;
+    return Read(*Records()[type], reader);
 }
 
 template <class Record>
@@ -60,5 +78,87 @@ void GlobalStatus::RemoveEnemy(int dmgIdx) {
         const auto* summon = dynamic_cast<GlobalStatusSummon*>(event.get());
         return summon && summon->summonIdx == dmgIdx;
     });
+}
+
+void GlobalStatusStartFight::Write(MemWrite& write) { write.WriteBool(start); }
+
+void GlobalStatusStartFight::Reader(MemReader& reader) {
+    start = reader.ReadBool();
+
+    Game::Logger::Warn("StartFight");
+    Game::Fight::Ins->StartFight(/*time=*/-1);
+    Game::Timer::Add(LoadingScreenLingerSeconds, [] { Game::Loading::Hide(); });
+}
+
+void GlobalStatusSpawnEnemy::Write(MemWrite& write) {
+    write.WriteInt(stateIdx);
+    write.WriteInt(spawnIdx);
+    write.WriteUShort(dmgIdx);
+}
+
+void GlobalStatusSpawnEnemy::Reader(MemReader& reader) {
+    stateIdx = reader.ReadInt();
+    spawnIdx = reader.ReadInt();
+    dmgIdx = reader.ReadUShort();
+
+    SyncSpawnEnemy::Get()->OnSpawnEnemy(stateIdx, spawnIdx, dmgIdx);
+    FightInterface::CheckUIStatus();
+}
+
+void GlobalStatusSummon::Write(MemWrite& write) {
+    write.WriteInt(skillid);
+    write.WriteInt(Level);
+    write.WriteUShort(launcherIdx);
+    write.WriteUShort(targetIdx);
+    write.WriteUShort(summonIdx);
+    write.WriteVec3(point);
+}
+
+void GlobalStatusSummon::Reader(MemReader& reader) {
+    skillid = reader.ReadInt();
+    Level = reader.ReadInt();
+    launcherIdx = reader.ReadUShort();
+    targetIdx = reader.ReadUShort();
+    summonIdx = reader.ReadUShort();
+    point = reader.ReadVec3();
+
+    if (const auto launcher = FindUnit(launcherIdx)) launcher->CallSummon(skillid, Level, targetIdx, summonIdx, point);
+}
+
+void GlobalStatusEnemyDeath::Write(MemWrite& write) {
+    write.WriteBool(isKillSelf);
+    write.WriteUShort(deathId);
+    write.WriteUShort(killerId);
+    write.WriteInt(skillId);
+}
+
+void GlobalStatusEnemyDeath::Reader(MemReader& reader) {
+    isKillSelf = reader.ReadBool();
+    deathId = reader.ReadUShort();
+    killerId = reader.ReadUShort();
+    skillId = reader.ReadInt();
+
+    const auto dead = FindUnit(deathId);
+    if (!dead) return;
+    const Engine::Ref<SchoolBaseController> controller = dead->Controller;
+
+    if (isKillSelf) {
+        controller->NotifyDeath({});
+        if (const auto monster = controller.As<SchoolAIController>())
+            monster->character()->NotifySuicide(/*inSuicide=*/true, /*isDestoryImmediately=*/false,
+                                                /*forceDestroy=*/true);
+        return;
+    }
+
+    const auto killer = FindUnit(killerId);
+    dead->OnDeathMoment(killer.get(), skillId);
+    controller->NotifyDeath({.SkillId = skillId, .Launcher = killer ? killer->Controller : nullptr});
+}
+
+void GlobalStatusMatineeSkip::Write(MemWrite& write) { write.WriteInt(stateIdx); }
+
+void GlobalStatusMatineeSkip::Reader(MemReader& reader) {
+    stateIdx = reader.ReadInt();
+    SyncMatinee::Get()->ClientSkip(stateIdx);
 }
 } // namespace Online

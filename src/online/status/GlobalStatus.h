@@ -13,12 +13,18 @@ class GlobalStatusStartFight : public Status {
   public:
     static constexpr auto Slot = GlobalStatusType::StartFight;
 
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
+
     bool start = false;
 };
 
 class GlobalStatusSpawnEnemy : public Status {
   public:
     static constexpr auto Slot = GlobalStatusType::SpawnEnemy;
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     int stateIdx = 0;
     int spawnIdx = 0;
@@ -28,6 +34,9 @@ class GlobalStatusSpawnEnemy : public Status {
 class GlobalStatusSummon : public Status {
   public:
     static constexpr auto Slot = GlobalStatusType::Summon;
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     int skillid = 0;
     int Level = 0;
@@ -41,6 +50,9 @@ class GlobalStatusEnemyDeath : public Status {
   public:
     static constexpr auto Slot = GlobalStatusType::EnemyDeath;
 
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
+
     bool isKillSelf = false;
     std::uint16_t deathId = 0;
     std::uint16_t killerId = 0;
@@ -50,6 +62,9 @@ class GlobalStatusEnemyDeath : public Status {
 class GlobalStatusMatineeSkip : public Status {
   public:
     static constexpr auto Slot = GlobalStatusType::MatineeSkip;
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     int stateIdx = 0;
 };

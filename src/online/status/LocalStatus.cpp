@@ -7,6 +7,9 @@
 #include "fight/level/GameMode.h"
 #include "fight/squad/TeamFighting.h"
 #include "online/FightConfig.h"
+#include "online/coop/SyncMatinee.h"
+#include "online/link/MemStream.h"
+#include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/PlayerStatus.h"
 #include "ui/fight/UI_FightProxy.h"
@@ -20,6 +23,28 @@ using MoveSyncType = RoomPlayer::MoveSyncType;
 REGISTER(LocalStatus)
 
 namespace {
+constexpr float MaxDirectionLength = 1.5f; // the controls give unit vectors
+constexpr int MaxGraphicsSetting = 15;
+constexpr std::size_t MaxDeviceNameBytes = 64;
+constexpr std::size_t MaxSkipVotes = 64;
+constexpr int MaxEmotionId = 255;
+
+// Returns zero for what is no direction, not-a-number included.
+Vec3 ReadDirection(MemReader& reader) {
+    const Vec3 direction = reader.ReadVec3();
+    return direction.Length() <= MaxDirectionLength ? direction : Vec3();
+}
+
+// The name goes into the lines of the result log, so only plain characters stay.
+std::string ReadDeviceName(MemReader& reader) {
+    constexpr std::string_view Punctuation = " -.()+/";
+
+    std::string name = reader.ReadString().substr(0, MaxDeviceNameBytes);
+    for (char& c : name)
+        if (!std::isalnum(static_cast<unsigned char>(c)) && Punctuation.find(c) == Punctuation.npos) c = '_';
+    return name;
+}
+
 // Once the level has ended, the server no longer carries input out.
 bool IsServerInCharge() { return FightConfig::IsOnline() && !Game::GameMode::IsEnd(); }
 } // namespace
@@ -54,6 +79,13 @@ void LocalStatusMoveDir::Update(Vec3 value) {
     if (syncType == MoveSyncType::MovePos) UpdateVersion(); // the server's steering by position reads it
 }
 
+void LocalStatusMoveDir::Write(MemWrite& write) { write.WriteVec3(dir); }
+
+void LocalStatusMoveDir::Reader(MemReader& reader) {
+    dir = ReadDirection(reader);
+    if (Player().moveSyncType == MoveSyncType::MoveDir) Exec();
+}
+
 void LocalStatusMoveDir::Exec() {
     RoomPlayer& player = Player();
     player.team->SetMoveDirection(dir);
@@ -70,6 +102,17 @@ void LocalStatusAttackDir::Update(Vec3 direction, bool attacking) {
         UpdateVersion();
     else
         Exec();
+}
+
+void LocalStatusAttackDir::Write(MemWrite& write) {
+    write.WriteVec3(dir);
+    write.WriteBool(isAttacking);
+}
+
+void LocalStatusAttackDir::Reader(MemReader& reader) {
+    dir = ReadDirection(reader);
+    isAttacking = reader.ReadBool();
+    Exec();
 }
 
 void LocalStatusAttackDir::Exec() {
@@ -103,6 +146,13 @@ void LocalStatusAutoController::ForceUpdate(bool value) {
     UpdateVersion();
 }
 
+void LocalStatusAutoController::Write(MemWrite& write) { write.WriteBool(isAuto); }
+
+void LocalStatusAutoController::Reader(MemReader& reader) {
+    isAuto = reader.ReadBool();
+    Exec();
+}
+
 void LocalStatusAutoController::Exec() {
     Player().team->SetAutoController(isAuto);
     if (FightConfig::IsServer())
@@ -116,6 +166,13 @@ void LocalStatusAutoSkill::Update(std::uint32_t value) {
     if (!FightConfig::IsOnline()) Exec();
 }
 
+void LocalStatusAutoSkill::Write(MemWrite& write) { write.WriteUInt(skill); }
+
+void LocalStatusAutoSkill::Reader(MemReader& reader) {
+    skill = reader.ReadUInt();
+    Exec();
+}
+
 void LocalStatusAutoSkill::Exec() { Player().SetAutoSkill(skill); }
 
 void LocalStatusStillAutoAttackAim::Update(bool value) {
@@ -123,12 +180,39 @@ void LocalStatusStillAutoAttackAim::Update(bool value) {
     if (!FightConfig::IsOnline()) Exec();
 }
 
+void LocalStatusStillAutoAttackAim::Write(MemWrite& write) { write.WriteBool(isAuto); }
+
+void LocalStatusStillAutoAttackAim::Reader(MemReader& reader) {
+    isAuto = reader.ReadBool();
+    Exec();
+}
+
 void LocalStatusStillAutoAttackAim::Exec() { Player().playerStatus->PlayerStillAutoAttackAim().Update(isAuto); }
+
+void LocalStatusBaseInfo::Write(MemWrite& write) {
+    write.WriteInt(GraphicsSetting);
+    write.WriteInt(BattleGroupId);
+    write.WriteString(SystemHardware);
+}
+
+void LocalStatusBaseInfo::Reader(MemReader& reader) {
+    GraphicsSetting = std::clamp(reader.ReadInt(), -1, MaxGraphicsSetting);
+    BattleGroupId = std::max(reader.ReadInt(), 0);
+    SystemHardware = ReadDeviceName(reader);
+}
 
 void LocalStatusBaseInfo::Reset() {
     GraphicsSetting = -1;
     BattleGroupId = 0;
     SystemHardware.clear();
+}
+
+void LocalStatusLookOther::Write(MemWrite& write) { write.WriteByte(whoId); }
+
+void LocalStatusLookOther::Reader(MemReader& reader) {
+    const std::uint8_t who = reader.ReadByte();
+    whoId = Game::Fight::Ins->room->FindPlayerByIndex(who) ? who : 0;
+    Player().playerStatus->PlayerLook().Update(whoId);
 }
 
 void LocalStatusSkipCG::Update(int state) {
@@ -137,8 +221,35 @@ void LocalStatusSkipCG::Update(int state) {
     UpdateVersion();
 }
 
+void LocalStatusSkipCG::Write(MemWrite& write) {
+    write.WriteInt(stateIdx);
+    write.WriteByte(playerIdx);
+}
+
+// The level only counts votes, so each player gets one for each cut-scene.
+void LocalStatusSkipCG::Reader(MemReader& reader) {
+    stateIdx = reader.ReadInt();
+    playerIdx = reader.ReadByte();
+
+    const bool hasVoted = std::ranges::find(votedStates, stateIdx) != votedStates.end();
+    if (Player().isSkipCG || hasVoted || votedStates.size() == MaxSkipVotes) return;
+    votedStates.push_back(stateIdx);
+    SyncMatinee::Get()->ServerSkip(stateIdx);
+}
+
 void LocalStatusMovePos::Update(Vec3 value) {
     if (IsServerInCharge()) Change(pos, value);
+}
+
+void LocalStatusMovePos::Write(MemWrite& write) { write.WriteVec3(pos); }
+
+void LocalStatusMovePos::Reader(MemReader& reader) {
+    const Vec3 reported = reader.ReadVec3();
+    if (!std::isfinite(reported.SquaredLength())) return;
+
+    ClientDir = reported - std::exchange(pos, reported);
+    time = Time::Real();
+    Exec();
 }
 
 void LocalStatusMovePos::Exec() {
@@ -167,5 +278,12 @@ void LocalStatusMovePos::Exec() {
 void LocalStatusSendEmotion::Update(int value) {
     data = static_cast<std::int16_t>(value);
     UpdateVersion();
+}
+
+void LocalStatusSendEmotion::Write(MemWrite& write) { write.WriteShort(data); }
+
+void LocalStatusSendEmotion::Reader(MemReader& reader) {
+    data = reader.ReadShort();
+    if (data >= 0 && data <= MaxEmotionId) Player().playerStatus->PlayerServerEmotion().Update(data);
 }
 } // namespace Online

@@ -2,7 +2,12 @@
 #include "engine/math/Vec.h"
 #include "online/status/Status.h"
 #include <deque>
+#include <map>
 #include <string>
+
+namespace Game {
+class TeamMember;
+}
 
 // A player's input. Offline each change is carried out at once; an online client sends it to the room server, which
 // carries it out there.
@@ -12,8 +17,10 @@ class RoomPlayer;
 DEFINE_ENUM(LocalStatusType, std::uint8_t, None, MoveDir, AttackDir, AutoController, AutoSkill, StillAutoAttackAim,
             BaseInfo, CastSkill, Look, Chicken, SkipCG, MovePos, SendEmotion, Max)
 
+// A record of a LocalStatus. Its Reader runs on the room server, and trusts nothing.
 class LocalRecord : public ClientStatus {
   protected:
+    // Throws if she has left the room.
     RoomPlayer& Player() const;
 };
 
@@ -23,6 +30,9 @@ class LocalStatusMoveDir : public LocalRecord {
 
     void Update(Engine::Vec3 value);
     void Exec();
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { dir = {}; }
 
@@ -35,6 +45,9 @@ class LocalStatusAttackDir : public LocalRecord {
 
     void Update(Engine::Vec3 direction, bool attacking);
     void Exec();
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
     void Reset() override;
 
     Engine::Vec3 dir;
@@ -51,6 +64,9 @@ class LocalStatusAutoController : public LocalRecord {
     void ForceUpdate(bool value);
     void Exec();
 
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
+
     void Reset() override { isAuto = false; }
 
     bool isAuto = false;
@@ -62,6 +78,9 @@ class LocalStatusAutoSkill : public LocalRecord {
 
     void Update(std::uint32_t value);
     void Exec();
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { skill = 0; }
 
@@ -75,6 +94,9 @@ class LocalStatusStillAutoAttackAim : public LocalRecord {
 
     void Update(bool value);
     void Exec();
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { isAuto = false; }
 
@@ -92,6 +114,8 @@ class LocalStatusBaseInfo : public LocalRecord {
 
     void UpdateSystemHardware(const std::string& value) { Change(SystemHardware, value); }
 
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
     void Reset() override;
 
     int GraphicsSetting = -1;
@@ -121,15 +145,23 @@ class LocalStatusCastSkill : public LocalRecord {
     // Casts on a player's squad (the local one, if null). Returns true if the cast happened.
     static bool Cast(int skillId, Engine::Vec2 dir, int level, float range, Engine::Vec2 moveDir, int girlIdx,
                      std::shared_ptr<RoomPlayer> player);
-    // Drops the casts that the server has acknowledged.
-    void RemoveHasSyncSkill();
 
-    void Reset() override { skillList.clear(); }
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
+    std::uint32_t VersionOfBody() const override;
+    void Reset() override;
 
     std::deque<SkillInfo> skillList;
 
   private:
     void Predict(SkillInfo cast);
+    void Execute(SkillInfo cast, Game::TeamMember& girl);
+    static void OnTeamBattleCastSkillSuccess(const RoomPlayer& player);
+
+    // On the room server, the last `syncVersion` that it has executed. An entry arrives again with each later one,
+    // until the client has the acknowledgement.
+    std::map<int, int> executedCasts; // by girl
+    int executedMoves = 0;
 };
 
 // Whom a player watches after her squad has fallen.
@@ -140,6 +172,9 @@ class LocalStatusLookOther : public LocalRecord {
     void Update(std::uint8_t who) { Change(whoId, who); }
 
     void Reconnect() { Update(0); }
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { whoId = 0; }
 
@@ -153,10 +188,16 @@ class LocalStatusSkipCG : public LocalRecord {
 
     void Update(int state);
 
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
+
     void Reset() override { stateIdx = 0; }
 
     int stateIdx = 0;
-    std::uint8_t playerIdx = 0;
+    std::uint8_t playerIdx = 0; // the server goes by the record's owner instead
+
+  private:
+    std::vector<int> votedStates; // on the room server
 };
 
 // Where the client has its squad's centre.
@@ -167,6 +208,9 @@ class LocalStatusMovePos : public LocalRecord {
     void Update(Engine::Vec3 value);
     // On the server, steers the squad towards the reported position.
     void Exec();
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { pos = {}; }
 
@@ -181,6 +225,9 @@ class LocalStatusSendEmotion : public LocalRecord {
     static constexpr auto Slot = LocalStatusType::SendEmotion;
 
     void Update(int value);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { data = 0; }
 

@@ -1,5 +1,8 @@
 #include "camera/fight/FightingCamera.h"
+#include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
+#include "config/records/Skills.h"
+#include "core/Logger.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "fight/squad/PlayerFightingData.h"
@@ -7,7 +10,10 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
+#include "online/status/Entries.h"
 #include "online/status/LocalStatus.h"
+#include "online/status/PlayerStatus.h"
+#include "online/units/DamageStatus.h"
 #include "ui/controls/AimArea.h"
 #include "ui/controls/FightJoystick.h"
 #include "ui/controls/FightSkillAim.h"
@@ -27,6 +33,22 @@ bool IsAimingOrWalking() {
     return Game::AimArea::AimScreenDir().Normalized() != Vec2() ||
            Game::FightJoystick::GetMoveOffset().Normalized() != Vec2();
 }
+
+LocalStatusCastSkill::SkillInfo ReadCast(MemReader& reader) {
+    return {.dir = reader.ReadVec2(),
+            .skillId = reader.ReadInt(),
+            .level = reader.ReadInt(),
+            .range = reader.ReadFloat(),
+            .moveDir = reader.ReadVec2(),
+            .girlIdx = reader.ReadInt(),
+            .syncVersion = reader.ReadInt()};
+}
+
+// The girl herself checks that the skill is hers and has cooled down.
+bool IsPlausible(const LocalStatusCastSkill::SkillInfo& cast, SchoolPlayerController& girl) {
+    if (!std::isfinite(cast.dir.Length() + cast.moveDir.Length() + cast.range)) return false;
+    return cast.skillId != TeamFighting::MoveSkillId || girl.CheckSkillUseCount(cast.skillId);
+}
 } // namespace
 
 void LocalStatusCastSkill::Update(Vec2 dir, int skillId, int level, float range, Vec2 moveDir, int girlIdx) {
@@ -40,7 +62,7 @@ void LocalStatusCastSkill::Update(Vec2 dir, int skillId, int level, float range,
 bool LocalStatusCastSkill::Cast(int skillId, Vec2 dir, int level, float range, Vec2 moveDir, int girlIdx,
                                 std::shared_ptr<RoomPlayer> player) {
     if (!player) player = Game::Fight::GetLocalPlayer();
-    const auto aimCfg = Game::FightSkillAim::GetCfg(skillId);
+    const auto aimCfg = Game::FightSkillAim::GetCfg(skillId, /*isLogError=*/!FightConfig::IsServer());
     if (!player || !aimCfg) return false;
 
     TeamFighting& team = *player->team;
@@ -89,7 +111,77 @@ void LocalStatusCastSkill::Predict(SkillInfo cast) {
     skillList.push_back(cast);
 }
 
-void LocalStatusCastSkill::RemoveHasSyncSkill() {
-    while (!skillList.empty() && skillList.front().Version <= Owner().SyncVersion) skillList.pop_front();
+std::uint32_t LocalStatusCastSkill::VersionOfBody() const { return LastVersionThatFits(*this, skillList); }
+
+void LocalStatusCastSkill::Write(MemWrite& write) {
+    DropAcknowledgedEntries(Owner(), skillList);
+    WritePendingEntries(write, Owner(), skillList, [&write](const SkillInfo& cast) {
+        write.WriteVec2(cast.dir);
+        write.WriteInt(cast.skillId);
+        write.WriteInt(cast.level);
+        write.WriteFloat(cast.range);
+        write.WriteVec2(cast.moveDir);
+        write.WriteInt(cast.girlIdx);
+        write.WriteInt(cast.syncVersion);
+    });
+}
+
+void LocalStatusCastSkill::Reader(MemReader& reader) {
+    constexpr int EntryBytes = 36;
+
+    const int announced = reader.ReadByte();
+    for (int count = std::min(announced, reader.GetRemainderLength() / EntryBytes); count > 0; --count) {
+        const SkillInfo cast = ReadCast(reader);
+        const auto girl = Player().team->GetMember(cast.girlIdx);
+        if (!girl) {
+            Game::Logger::Error("player {0} has no girl {1} to cast a skill", Player().index, cast.girlIdx);
+            return;
+        }
+
+        int& executed = cast.skillId == TeamFighting::MoveSkillId ? executedMoves : executedCasts[cast.girlIdx];
+        if (cast.syncVersion <= executed) continue;
+        executed = cast.syncVersion;
+        Execute(cast, *girl);
+    }
+}
+
+// An open gate makes the server report the cool-down even at zero, which reopens the client's gate after a refusal.
+void LocalStatusCastSkill::Execute(SkillInfo cast, Game::TeamMember& girl) {
+    RoomPlayer& player = Player();
+    const bool hasCast =
+        IsPlausible(cast, *girl.playerController) &&
+        Cast(cast.skillId, cast.dir, cast.level, cast.range, cast.moveDir, cast.girlIdx, player.shared_from_this());
+
+    if (cast.skillId == TeamFighting::MoveSkillId) {
+        player.team->move_sync = !hasCast;
+        girl.SetMoveSyncVersion(cast.syncVersion);
+    } else {
+        girl.main_sync = !hasCast;
+        girl.SetMainSyncVersion(std::max(girl.main_syncVersion(), cast.syncVersion));
+        if (hasCast) {
+            cast.level = girl.playerController->tacticsSkillLevel;
+            OnTeamBattleCastSkillSuccess(player);
+        }
+    }
+
+    // The other clients show the cast as the server has made it.
+    if (hasCast) cast.range = std::min(cast.range, Game::FightSkillAim::GetCfg(cast.skillId)->Radius());
+    player.playerStatus->PlayerServerCastSkillResult().Update(cast.skillId, cast.level, cast.dir, cast.range,
+                                                              cast.moveDir, cast.girlIdx, hasCast, /*IsAuto=*/false);
+}
+
+// A skill that was picked up in a team fight can be cast once.
+void LocalStatusCastSkill::OnTeamBattleCastSkillSuccess(const RoomPlayer& player) {
+    if (!FightConfig::isTeamFight() || !player.team->leader) return;
+
+    DamageStatusSkills& skills = player.team->leader->playerController->DamageCom()->damageStatus->DamageStatusSkills();
+    skills.Clear();
+    skills.Add(0);
+}
+
+void LocalStatusCastSkill::Reset() {
+    skillList.clear();
+    executedCasts.clear();
+    executedMoves = 0;
 }
 } // namespace Online

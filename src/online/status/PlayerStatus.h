@@ -1,8 +1,6 @@
 #pragma once
-#include "core/SimpleDictionary.h"
 #include "engine/math/Vec.h"
 #include "online/status/Status.h"
-#include <deque>
 
 // What the room server decides about one player and every client shows.
 namespace Online {
@@ -13,22 +11,35 @@ DEFINE_ENUM(PlayerStatusType, std::uint8_t, None, Shield, Online, ClientVersion,
             CastSkill, Look, Region, Jump, Chicken, CD, Exp, Emotion, Max)
 DEFINE_ENUM(OnlineState, std::uint8_t, Loading, Offline, Online)
 
-class PlayerStatusShield : public Status {
+// A record of a PlayerStatus. The room server writes it, and a client's Reader applies it to the player's squad.
+class PlayerRecord : public Status {
+  protected:
+    // Throws if she has left the room.
+    RoomPlayer& Player() const;
+};
+
+class PlayerStatusShield : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::Shield;
 
     void Update(float shield, int capacity);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
     void Reset() override;
 
     float current = 0;
     int max = 0;
 };
 
-class PlayerStatusOnline : public Status {
+class PlayerStatusOnline : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::Online;
 
     void Update(OnlineState value) { Change(state, value); }
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { state = OnlineState::Loading; }
 
@@ -36,33 +47,42 @@ class PlayerStatusOnline : public Status {
 };
 
 // The newest version of the player's input that the server has applied.
-class PlayerStatusClientVersion : public Status {
+class PlayerStatusClientVersion : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::ClientVersion;
 
     void UpdateNew(std::uint32_t value) { Change(version, value); }
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { version = 0; }
 
     std::uint32_t version = 0;
 };
 
-class PlayerStatusAutoController : public Status {
+class PlayerStatusAutoController : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::AutoController;
 
     void Update(bool value) { Change(open, value); }
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { open = false; }
 
     bool open = false;
 };
 
-class PlayerStatusStillAutoAttackAim : public Status {
+class PlayerStatusStillAutoAttackAim : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::StillAutoAttackAim;
 
     void Update(bool value) { Change(open, value); }
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { open = false; }
 
@@ -70,7 +90,7 @@ class PlayerStatusStillAutoAttackAim : public Status {
 };
 
 // How the casts of the last seconds went on the server.
-class PlayerStatusCastSkillResult : public Status {
+class PlayerStatusCastSkillResult : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::CastSkill;
 
@@ -85,22 +105,36 @@ class PlayerStatusCastSkillResult : public Status {
         bool IsSuccess = false;
         bool IsAuto = false; // the server started the cast itself
         float EndTime = 0;   // battle time at which it expires
+
+        bool operator==(const SkillResult&) const = default;
     };
 
     void Update(int skillId, int level, Engine::Vec2 dir, float range, Engine::Vec2 moveDir, int girlIdx, bool bSuccess,
                 bool IsAuto);
 
-    void Reset() override { Results.clear(); }
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
+    void Reset() override;
 
-    std::deque<SkillResult> Results;
+    std::vector<SkillResult> Results; // oldest first; on a client, those of the last body
+
+  private:
+    void Apply(const SkillResult& result) const;
+    void CastSkill(const SkillResult& result) const;
+    void CancelCast(const SkillResult& result) const;
+
+    float lastReadTime = 0; // battle time
 };
 
 // Whom the player watches; in a team fight, a counter of forced reloads instead.
-class PlayerStatusLook : public Status {
+class PlayerStatusLook : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::Look;
 
     void Update(std::uint8_t value) { Change(whoId, value); }
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { whoId = 0; }
 
@@ -108,11 +142,14 @@ class PlayerStatusLook : public Status {
 };
 
 // The squad has stepped on a jump pad.
-class PlayerStatusECJump : public Status {
+class PlayerStatusECJump : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::Jump;
 
     void Update(bool isJump, Engine::Vec3 endPos, float jumpTime, float gravity, int jumpId);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
     void Reset() override;
 
     bool IsJump = false;
@@ -123,12 +160,13 @@ class PlayerStatusECJump : public Status {
 };
 
 // The squad's cool-downs. They also reopen the client's cast gates.
-class PlayerStatusCD : public Status {
+class PlayerStatusCD : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::CD;
 
     struct CDInfo {
         std::uint32_t Version = 0;
+        int skillId = 0;
         float skillCD = 0; // seconds left
         int currUseCount = 0;
         int girlIdx = 0;
@@ -137,11 +175,17 @@ class PlayerStatusCD : public Status {
 
     void Update(int skillId, float skillCd, int girlIdx, int syncVersion, int currUseCount);
 
-    SimpleDictionary<int, CDInfo> DicInfo; // by skill id
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
+
+    std::vector<CDInfo> DicInfo; // one for each skill of each girl
+
+  private:
+    void SetCdInfo(const CDInfo& info) const;
 };
 
 // Growth in a team fight.
-class PlayerStatusExp : public Status {
+class PlayerStatusExp : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::Exp;
 
@@ -149,6 +193,9 @@ class PlayerStatusExp : public Status {
 
     void Update(std::uint8_t newLevel, std::uint16_t newExp);
     void SetWeaponIdx(std::uint8_t index);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
     void Reset() override;
 
     std::uint8_t level = 0;
@@ -156,11 +203,14 @@ class PlayerStatusExp : public Status {
     std::uint8_t weaponIdx = NoWeapon;
 };
 
-class PlayerStatusEmotion : public Status {
+class PlayerStatusEmotion : public PlayerRecord {
   public:
     static constexpr auto Slot = PlayerStatusType::Emotion;
 
     void Update(std::int16_t emotion);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
     void Reset() override;
 
     std::int16_t id = 0;

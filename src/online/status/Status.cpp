@@ -12,10 +12,10 @@ void Status::UpdateVersion() {
 }
 
 void Status::UpdateOrder(std::uint16_t order) {
-    if (order == 0 || (IsServerStatus() && FightConfig::IsServer()))
-        ++Order;
-    else if (FightConfig::IsOnlineClient())
+    if (FightConfig::IsOnlineClient())
         Order = order;
+    else
+        ++Order;
 }
 
 void StatusEntity::Reset() {
@@ -38,9 +38,13 @@ bool StatusEntity::Dispatch(std::uint8_t type, std::uint32_t version, MemReader&
     if (!record || record->Version >= version) return false;
 
     record->Version = version;
+    return Read(*record, reader);
+}
+
+bool StatusEntity::Read(Status& record, MemReader& reader) {
     bool wasRead = false;
     Engine::Log::Guard("status record", [&] {
-        record->Reader(reader);
+        record.Reader(reader);
         wasRead = true;
     });
     return wasRead;

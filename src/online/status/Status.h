@@ -45,8 +45,13 @@ class Status {
 
     // Stamps a change, if this process is the one that writes the record.
     void UpdateVersion();
-    // Counts an event that is queued (pass 0), or adopts the order of a received one.
+    // Counts an event that the server queues (pass 0), or on a client adopts the order of a received one.
     void UpdateOrder(std::uint16_t order);
+
+    // Returns true if an event with this order comes after the one with `last`. Orders wrap around.
+    static constexpr bool IsLaterOrder(std::uint16_t order, std::uint16_t last) {
+        return static_cast<std::int16_t>(order - last) > 0;
+    }
 
     StatusEntity& Owner() const { return *owner; }
 
@@ -142,6 +147,9 @@ class StatusEntity {
         record->owner = this;
         return record;
     }
+
+    // Lets the record read its body. Logs what it throws, and then returns false.
+    static bool Read(Status& record, MemReader& reader);
 
     template <class Record>
     Record& Get() const {

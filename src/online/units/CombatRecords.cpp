@@ -1,28 +1,74 @@
+#include "online/units/CombatRecords.h"
+#include "combat/damage/BreakState.h"
+#include "combat/damage/DamageCompent.h"
+#include "combat/damage/DamageCompentList.h"
 #include "combat/girls/SchoolPlayerController.h"
-#include "effects/EffectPool.h"
-#include "fight/level/Fight.h"
+#include "combat/units/SchoolCharacterBase.h"
+#include "core/Logger.h"
 #include "fight/level/GameMode.h"
+#include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/PlayerFightingData.h"
-#include "fight/squad/TeamFighting.h"
-#include "fight/squad/TeamMember.h"
-#include "online/units/DamageStatus.h"
+#include "online/status/Entries.h"
 #include "ui/fight/UI_FightProxy.h"
 
 namespace Online {
 using namespace Engine;
+using Game::GameMode;
 
 namespace {
-void FreeEffect(Ref<SceneObject>& effect) {
-    if (effect) Game::EffectPool::Free(effect);
-    effect = nullptr;
+void ShowMonsterBar(const Game::DamageCompent& unit) {
+    const auto monster = unit.Controller.As<SchoolAIController>();
+    if (monster && monster->IsShowBlood) monster->baseCharacter()->RegisterBloodIcon(true);
+}
+
+void BreakDown(Game::BreakState& gauge, SchoolBaseController& unit) {
+    gauge.currBreak = 0;
+    gauge.SetElapesTime(0);
+    gauge.isBreakPause = true;
+    unit.OnBreakDown();
+}
+
+void Recover(Game::BreakState& gauge, SchoolBaseController& unit) {
+    gauge.SetIsBreakRecover(true);
+    gauge.isBreakPause = false;
+    unit.OnBreakRecover();
+    unit.OnBreadDownOver();
 }
 } // namespace
+
+void DamageStatusHP::Write(MemWrite& write) { write.WriteInt(current); }
+
+void DamageStatusHP::Reader(MemReader& reader) {
+    current = reader.ReadInt();
+
+    const auto unit = Unit();
+    unit->ServerHitPoint = current;
+    unit->ServerHpSync(current);
+    ShowMonsterBar(*unit);
+}
 
 void DamageStatusBreak::Update(float value, bool isDown) {
     if (breakVal == value && isBreakDown == isDown) return;
     breakVal = value;
     isBreakDown = isDown;
     UpdateVersion();
+}
+
+void DamageStatusBreak::Write(MemWrite& write) {
+    write.WriteFloat(breakVal);
+    write.WriteBool(isBreakDown);
+}
+
+void DamageStatusBreak::Reader(MemReader& reader) {
+    breakVal = reader.ReadFloat();
+    const bool wasDown = std::exchange(isBreakDown, reader.ReadBool());
+
+    const auto unit = Unit();
+    if (!unit->breakState) return;
+    unit->breakState->currBreak = breakVal;
+    if (isBreakDown && !wasDown) BreakDown(*unit->breakState, *unit->Controller);
+    if (!isBreakDown && wasDown) Recover(*unit->breakState, *unit->Controller);
+    ShowMonsterBar(*unit);
 }
 
 void DamageStatusBreak::Reset() {
@@ -36,14 +82,37 @@ void DamageStatusSkills::Add(int skillId) {
     UpdateVersion();
 }
 
+void DamageStatusSkills::Write(MemWrite& write) {
+    const auto count = static_cast<std::uint8_t>(skills.size());
+    write.WriteByte(count);
+    for (const int skillId : std::span(skills).first(count)) write.WriteInt(skillId);
+}
+
+void DamageStatusSkills::Reader(MemReader& reader) {
+    skills.clear();
+    for (int count = reader.ReadByte(); count > 0; --count) SetSkill(skills.emplace_back(reader.ReadInt()));
+}
+
 void DamageStatusSkills::SetSkill(int skillId) {
-    const auto girl = DamageStatus::GirlOf(*this);
+    const auto girl = Girl();
     if (!girl) return;
 
     const Game::PlayerFightingData& data = *girl->fightingData;
     data.tacticalSkill1->SetSkill(skillId, 1);
     if (skillId > 0) girl->RemoveSkillCD(skillId);
     if (data.girlInfo) Game::UI_FightProxy::SetSkill(data.girlInfo);
+}
+
+void DamageStatusSpecialAni::Write(MemWrite& write) { write.WriteByte(static_cast<std::uint8_t>(curState)); }
+
+void DamageStatusSpecialAni::Reader(MemReader& reader) {
+    curState = static_cast<State>(reader.ReadByte());
+
+    // The server forgets a hurt only when she has recovered from it, which a fallen girl never does.
+    const auto girl = Girl();
+    if (!girl || girl->isDealDead) return;
+    if (curState == State::PlayerHurt) girl->OnPlayerHurt();
+    if (curState == State::PlayerHurtFly) girl->OnPlayerHurtFly();
 }
 
 void DamageStatusSpecialState::Update(emSpecialState type, float secondsLeft, int skillId, std::uint16_t launcher) {
@@ -53,49 +122,59 @@ void DamageStatusSpecialState::Update(emSpecialState type, float secondsLeft, in
 
     UpdateVersion();
     UpdateOrder(0);
-    state = {.version = Version, .order = Order, .open = isOpen};
+    state = {.Version = Version, .order = Order, .open = isOpen};
     if (!isOpen) return;
-    state.endTime = Game::GameMode::GameTime + secondsLeft;
+    state.endTime = GameMode::GameTime + secondsLeft;
     state.skillId = skillId;
     state.launcher = launcher;
 }
 
-void DamageStatusRevive::Update(ReviveState newState, float rescueTime, float remainTime) {
-    state = newState;
-    RescueTime = rescueTime;
-    RemainTime = remainTime;
-    UpdateVersion();
-}
+void DamageStatusSpecialState::Write(MemWrite& write) {
+    WritePendingEntries(write, Owner(), states, [&](const StateInfo& state) {
+        write.WriteUShort(state.order);
+        write.WriteByte(static_cast<std::uint8_t>(&state - states.data()));
+        write.WriteBool(state.open);
+        if (!state.open) return;
 
-void DamageStatusRevive::OnDeath() {
-    isDeath = true;
-    UpdateVersion();
-}
-
-void DamageStatusRevive::OnRevive() {
-    isDeath = false;
-    UpdateVersion();
-}
-
-void DamageStatusRevive::Reset() {
-    state = ReviveState::Alive;
-    isDeath = false;
-    RescueTime = 0;
-    RemainTime = Game::TeamFighting::MaxTeamRemainTime();
-}
-
-void DamageStatusRevive::ClearReviveEffect(SchoolPlayerController& controller) { FreeEffect(controller.IsInRescue); }
-
-void DamageStatusRevive::ClearDeadEffect(SchoolPlayerController& controller) {
-    FreeEffect(controller.DeadEffect);
-    FreeEffect(controller.DeadEffect1);
-}
-
-void DamageStatusRevive::ClearPlayerAllEffect() {
-    Game::Fight::Ins->ForeachTeamMember([](Game::TeamMember& member) {
-        if (!member.playerController) return;
-        ClearReviveEffect(*member.playerController);
-        ClearDeadEffect(*member.playerController);
+        write.WriteFloat(state.endTime);
+        write.WriteInt(state.skillId);
+        write.WriteUShort(state.launcher);
     });
+}
+
+// A body lists the states by type, not by order, so each is compared with its own last change.
+void DamageStatusSpecialState::Reader(MemReader& reader) {
+    for (int count = reader.ReadByte(); count > 0; --count) {
+        StateInfo received{.Version = Version, .order = reader.ReadUShort()};
+        const std::size_t type = reader.ReadByte();
+        received.open = reader.ReadBool();
+        if (type >= states.size()) {
+            Game::Logger::Error("failed to reader Special State.");
+            return;
+        }
+        if (received.open) {
+            received.endTime = reader.ReadFloat();
+            received.skillId = reader.ReadInt();
+            received.launcher = reader.ReadUShort();
+        }
+
+        StateInfo& held = states[type];
+        if (held.Version != 0 && held.order == received.order) continue;
+        held = received;
+        Apply(static_cast<emSpecialState>(type), received);
+    }
+}
+
+void DamageStatusSpecialState::Apply(emSpecialState type, const StateInfo& state) {
+    const auto unit = Unit();
+    if (!state.open) {
+        unit->RemoveSpecialState(type, /*serverCall=*/true);
+        return;
+    }
+    if (unit->currHitPoint() <= 0) return;
+
+    const auto launcher = Game::DamageCompentList::Instance().FindByIndex(state.launcher);
+    unit->DoAddSpecialState(type, state.endTime - GameMode::GameTime, launcher.get(), state.skillId,
+                            /*serverCall=*/true);
 }
 } // namespace Online

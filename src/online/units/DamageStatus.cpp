@@ -1,5 +1,6 @@
 #include "online/units/DamageStatus.h"
 #include "combat/damage/DamageCompent.h"
+#include "engine/Error.h"
 
 namespace Online {
 DamageStatus::DamageStatus() : StatusEntity(DamageStatusType::Max) {
@@ -19,8 +20,14 @@ std::uint16_t DamageStatus::GetOwnerIndex() const {
     return unit ? unit->Index : 0;
 }
 
-Engine::Ref<SchoolPlayerController> DamageStatus::GirlOf(const Status& record) {
-    const auto unit = static_cast<DamageStatus&>(record.Owner()).Compent.lock();
+std::shared_ptr<Game::DamageCompent> UnitRecord::Unit() const {
+    auto unit = static_cast<DamageStatus&>(Owner()).Compent.lock();
+    if (!unit) throw Engine::Error("the unit of this record has been destroyed");
+    return unit;
+}
+
+Engine::Ref<SchoolPlayerController> UnitRecord::Girl() const {
+    const auto unit = static_cast<DamageStatus&>(Owner()).Compent.lock();
     return unit ? unit->PlayerController : nullptr;
 }
 } // namespace Online

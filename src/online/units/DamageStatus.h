@@ -12,8 +12,6 @@ class DamageStatus : public StatusEntity {
     // Resets the records for a new life of the unit.
     void Init(const std::shared_ptr<Game::DamageCompent>& owner);
     std::uint16_t GetOwnerIndex() const override;
-    // Returns the girl whom a unit's record is about; null for other units.
-    static Engine::Ref<SchoolPlayerController> GirlOf(const Status& record);
 
     DamageStatusMoveDir& GetStatusMoveDir() const { return Get<DamageStatusMoveDir>(); }
 

@@ -1,12 +1,7 @@
 #pragma once
 #include "engine/math/Rotation.h"
-#include "online/units/DamageStatusType.h"
-#include <deque>
+#include "online/units/UnitRecord.h"
 #include <optional>
-
-namespace Game {
-class DamageCompent;
-}
 
 // A unit's casts and changes of state, which clients replay once, with the server's random cursor.
 namespace Online {
@@ -19,17 +14,25 @@ struct UnitEvent {
 
 // A record that queues the events of the last seconds.
 template <class Event>
-class EventQueueStatus : public Status {
+class EventQueueStatus : public UnitRecord {
   public:
-    void Reset() override { events.clear(); }
+    void Write(MemWrite& write) override;
+    // Replays the events that are new and have not expired.
+    void Reader(MemReader& reader) override;
+    void Reset() override;
 
-    std::deque<Event> events; // oldest first
+    std::vector<Event> events; // oldest first
 
   protected:
-    // Drops the events that have expired, and the oldest ones beyond what a body can hold.
-    void Trim();
     // Stamps the event and appends it.
     void Queue(Event event);
+    virtual void Replay(const Event& event) = 0;
+
+  private:
+    // Drops the events that have expired, and the oldest ones beyond what a body can hold.
+    void Trim();
+
+    bool hasOrder = false; // an event has been received in this life of the unit
 };
 
 struct CastSkillEvent : UnitEvent {
@@ -60,6 +63,10 @@ struct AIStateEvent : UnitEvent {
     Engine::Rotation rotation;
 };
 
+extern template class EventQueueStatus<CastSkillEvent>;
+extern template class EventQueueStatus<AutoSkillEvent>;
+extern template class EventQueueStatus<AIStateEvent>;
+
 class DamageStatusCastSkill : public EventQueueStatus<CastSkillEvent> {
   public:
     static constexpr auto Slot = DamageStatusType::CastSkill;
@@ -73,6 +80,9 @@ class DamageStatusCastSkill : public EventQueueStatus<CastSkillEvent> {
     static inline bool IsServerCall = false;
     static inline Engine::Vec3 SpawnPosition;
     static inline Engine::Rotation SpawnRotation;
+
+  private:
+    void Replay(const CastSkillEvent& cast) override;
 };
 
 class DamageStatusAutoSkill : public EventQueueStatus<AutoSkillEvent> {
@@ -80,6 +90,9 @@ class DamageStatusAutoSkill : public EventQueueStatus<AutoSkillEvent> {
     static constexpr auto Slot = DamageStatusType::AutoSkill;
 
     void Update(int idx, int autoSkillId, int castCount, float nextCastTime, std::uint16_t dmgIdx, int seedOffset);
+
+  private:
+    void Replay(const AutoSkillEvent& cast) override;
 };
 
 // The states that a monster's machine has entered.
@@ -88,5 +101,8 @@ class DamageStatusAI : public EventQueueStatus<AIStateEvent> {
     static constexpr auto Slot = DamageStatusType::AI;
 
     void Update(int stateIdx, int randomOffset, Engine::Vec3 position, Engine::Rotation rotation);
+
+  private:
+    void Replay(const AIStateEvent& state) override;
 };
 } // namespace Online

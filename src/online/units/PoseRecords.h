@@ -1,51 +1,64 @@
 #pragma once
 #include "engine/math/Rotation.h"
-#include "online/units/DamageStatusType.h"
-#include <array>
+#include "online/units/UnitRecord.h"
 #include <optional>
-#include <string>
+#include <string_view>
+
+class SchoolAIController;
 
 // Where a unit is, where it moves and aims, and what its body shows.
 namespace Online {
-class DamageStatusMoveDir : public Status {
+class DamageStatusMoveDir : public UnitRecord {
   public:
     static constexpr auto Slot = DamageStatusType::MoveDir;
 
     void Update(Engine::Vec3 value);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { dir = {}; }
 
     Engine::Vec3 dir;
 };
 
-class DamageStatusAttackDir : public Status {
+class DamageStatusAttackDir : public UnitRecord {
   public:
     static constexpr auto Slot = DamageStatusType::AttackDir;
 
     // No value means that the unit doesn't attack.
     void Update(std::optional<Engine::Vec3> value);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
     void Reset() override;
 
     std::optional<Engine::Vec3> dir;
     bool isAttack = false; // as received
 };
 
-class DamageStatusPosition : public Status {
+class DamageStatusPosition : public UnitRecord {
   public:
     static constexpr auto Slot = DamageStatusType::Position;
 
     void Update(Engine::Vec3 value);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
     void Reset() override;
 
     Engine::Vec3 position;
     bool hasSync = false; // one has been received
 };
 
-class DamageStatusRotation : public Status {
+class DamageStatusRotation : public UnitRecord {
   public:
     static constexpr auto Slot = DamageStatusType::Rotation;
 
     void TryUpdate(Engine::Rotation value);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { rotation = Engine::Rotation::Identity; }
 
@@ -53,11 +66,14 @@ class DamageStatusRotation : public Status {
 };
 
 // A girl's cursor in the shared random table.
-class DamageStatusRandom : public Status {
+class DamageStatusRandom : public UnitRecord {
   public:
     static constexpr auto Slot = DamageStatusType::Random;
 
     void Update(int value);
+
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
 
     void Reset() override { offset = 0; }
 
@@ -65,7 +81,7 @@ class DamageStatusRandom : public Status {
 };
 
 // Unit indexes; 0 means none.
-class DamageStatusTarget : public Status {
+class DamageStatusTarget : public UnitRecord {
   public:
     static constexpr auto Slot = DamageStatusType::Target;
 
@@ -73,6 +89,8 @@ class DamageStatusTarget : public Status {
 
     void UpdateCache(std::uint16_t cache) { Change(cacheTarget, cache); }
 
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
     void Reset() override;
 
     std::uint16_t target1 = 0;
@@ -81,7 +99,7 @@ class DamageStatusTarget : public Status {
 };
 
 // A monster's pose, and the latest change of each state or parameter of its animator.
-class DamageStatusMosPosAndAnim : public Status {
+class DamageStatusMosPosAndAnim : public UnitRecord {
   public:
     static constexpr auto Slot = DamageStatusType::MonPos;
 
@@ -90,7 +108,7 @@ class DamageStatusMosPosAndAnim : public Status {
     struct AnimInfo {
         AnimType type = AnimType::TypePos;
         std::uint8_t key = 0; // of the name
-        std::uint32_t version = 0;
+        std::uint32_t Version = 0;
         int intValue = 0;
         bool boolValue = false;
         float floatValue = 0;
@@ -102,7 +120,7 @@ class DamageStatusMosPosAndAnim : public Status {
     static void Init();
     // Return 0 or an empty string for what is not in the list.
     static std::uint8_t GetKey(std::string_view name);
-    static std::string GetName(std::uint8_t key);
+    static std::string_view GetName(std::uint8_t key);
 
     // Names that are not in the list are not recorded.
     void UpdatePos(Engine::Vec3 pos, Engine::Vec3 forward);
@@ -115,14 +133,21 @@ class DamageStatusMosPosAndAnim : public Status {
     // On a client, moves the monster towards the received pose, once a frame.
     void SlerpMove();
 
-    void Reset() override { anims.clear(); }
+    void Write(MemWrite& write) override;
+    void Reader(MemReader& reader) override;
+    void Reset() override;
 
-    std::vector<AnimInfo> anims; // one for each kind of change, and for each parameter
+    std::vector<AnimInfo> anims; // by type; one for each kind of change, and for each parameter
 
   private:
     AnimInfo& Entry(AnimType type, std::uint8_t key);
     void Stamp(AnimInfo& entry);
     template <class T>
     void UpdateParameter(AnimType type, std::string_view name, T AnimInfo::*field, T value);
+    void ReceivePose(const AnimInfo& pose);
+
+    // On a client.
+    bool hasUpdate = false;                    // a pose has been received
+    Engine::Ref<SchoolAIController> character; // null until then, and for other units
 };
 } // namespace Online

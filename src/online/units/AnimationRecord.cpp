@@ -1,0 +1,237 @@
+// DamageStatusMosPosAndAnim: a monster's pose and animator.
+#include "assets/Assets.h"
+#include "combat/damage/DamageCompent.h"
+#include "combat/units/SchoolCharacterBase.h"
+#include "core/Logger.h"
+#include "core/SimpleDictionary.h"
+#include "engine/animation/Animator.h"
+#include "engine/time/Time.h"
+#include "fight/monsters/SchoolAIController.h"
+#include "online/status/Entries.h"
+#include "online/units/PoseRecords.h"
+
+namespace Online {
+using namespace Engine;
+using AnimInfo = DamageStatusMosPosAndAnim::AnimInfo;
+using enum DamageStatusMosPosAndAnim::AnimType;
+
+namespace {
+constexpr int MaxAnimationNames = 255;
+constexpr float MaxGlideMetres = 2;    // a monster that is farther off is placed at once
+constexpr float GlideSpeedFactor = 15; // metres a second, for each square metre of the distance
+
+std::vector<std::string> animationNames; // by key - 1
+SimpleDictionary<std::string, std::uint8_t> animationKeys;
+
+bool HasName(const AnimInfo& entry) { return entry.type != TypePos && entry.type != TypeSpeed; }
+
+void WriteEntry(MemWrite& write, const AnimInfo& entry) {
+    write.WriteByte(static_cast<std::uint8_t>(entry.type));
+    if (entry.type == TypePos) {
+        write.WriteVec3(entry.pos);
+        write.WriteVec3(entry.forward);
+        return;
+    }
+
+    if (HasName(entry)) write.WriteByte(entry.key);
+    if (entry.type == TypeAnim || entry.type == TypeInt) write.WriteInt(entry.intValue);
+    if (entry.type == TypeBool) write.WriteBool(entry.boolValue);
+    if (entry.type == TypeAnim || entry.type == TypeFloat || entry.type == TypeSpeed)
+        write.WriteFloat(entry.floatValue);
+}
+
+// Returns nothing for an unknown type.
+std::optional<AnimInfo> ReadEntry(MemReader& reader) {
+    AnimInfo entry{.type = static_cast<DamageStatusMosPosAndAnim::AnimType>(reader.ReadByte())};
+    if (entry.type >= Max) return std::nullopt;
+    if (entry.type == TypePos) {
+        entry.pos = reader.ReadVec3();
+        entry.forward = reader.ReadVec3();
+        return entry;
+    }
+
+    if (HasName(entry)) entry.key = reader.ReadByte();
+    if (entry.type == TypeAnim || entry.type == TypeInt) entry.intValue = reader.ReadInt();
+    if (entry.type == TypeBool) entry.boolValue = reader.ReadBool();
+    if (entry.type == TypeAnim || entry.type == TypeFloat || entry.type == TypeSpeed)
+        entry.floatValue = reader.ReadFloat();
+    return entry;
+}
+
+// Returns null unless the unit has an animator that can play now.
+Ref<Animator> RunningAnimator(const Game::DamageCompent& unit) {
+    const auto body = unit.Controller ? unit.Controller->baseCharacter() : nullptr;
+    const auto animator = body ? body->animator() : nullptr;
+    return animator && animator->IsEnabled() && animator->Controller() ? animator : nullptr;
+}
+
+void Replay(const AnimInfo& entry, Animator& animator) {
+    const std::string_view name = DamageStatusMosPosAndAnim::GetName(entry.key);
+    if (HasName(entry) && name.empty()) return;
+
+    switch (entry.type) {
+    case TypeAnim:
+        animator.Play(name, entry.intValue, entry.floatValue);
+        break;
+    case TypeInt:
+        animator.SetInt(name, entry.intValue);
+        break;
+    case TypeBool:
+        animator.SetBool(name, entry.boolValue);
+        break;
+    case TypeTrigger:
+        animator.SetTrigger(name);
+        break;
+    case TypeFloat:
+        animator.SetFloat(name, entry.floatValue);
+        break;
+    case TypeSpeed:
+        animator.SetSpeed(entry.floatValue);
+        break;
+    case TypePos:
+    case Max:
+        break;
+    }
+}
+} // namespace
+
+void DamageStatusMosPosAndAnim::Init() {
+    if (!animationNames.empty()) return;
+
+    animationNames = Text::SplitAtAny(Game::Assets::LoadText("Pvp/AnimNameList.txt"), "\r\n", Text::Empty::Drop);
+    if (animationNames.size() > MaxAnimationNames) {
+        Game::Logger::Error("AnimNameList out of range: {0} max:{1}", MaxAnimationNames, MaxAnimationNames);
+        animationNames.resize(MaxAnimationNames);
+    }
+
+    std::uint8_t key = 0;
+    for (const std::string& name : animationNames) animationKeys.GetOrAdd(name) = ++key;
+}
+
+std::uint8_t DamageStatusMosPosAndAnim::GetKey(std::string_view name) {
+    const std::uint8_t* key = animationKeys.Find(name);
+    return key ? *key : 0;
+}
+
+std::string_view DamageStatusMosPosAndAnim::GetName(std::uint8_t key) {
+    return key >= 1 && key <= animationNames.size() ? animationNames[key - 1] : std::string_view();
+}
+
+// Each parameter has an entry of its own, so that two of one kind that change in the same step both reach the clients.
+AnimInfo& DamageStatusMosPosAndAnim::Entry(AnimType type, std::uint8_t key) {
+    const auto found = std::ranges::find_if(
+        anims, [&](const AnimInfo& entry) { return entry.type == type && (entry.key == key || type == TypeAnim); });
+    if (found != anims.end()) return *found;
+    return *anims.insert(std::ranges::upper_bound(anims, type, {}, &AnimInfo::type), {.type = type, .key = key});
+}
+
+void DamageStatusMosPosAndAnim::Stamp(AnimInfo& entry) {
+    UpdateVersion();
+    entry.Version = Version;
+}
+
+void DamageStatusMosPosAndAnim::UpdatePos(Vec3 pos, Vec3 forward) {
+    AnimInfo& entry = Entry(TypePos, 0);
+    if (Near(entry.pos, pos) && Near(entry.forward, forward)) return;
+
+    entry.pos = pos;
+    entry.forward = forward;
+    Stamp(entry);
+}
+
+void DamageStatusMosPosAndAnim::UpdateAnim(std::string_view name, int layer, float normalizeTime) {
+    const std::uint8_t key = GetKey(name);
+    if (key == 0) return;
+
+    AnimInfo& entry = Entry(TypeAnim, key);
+    entry.key = key;
+    entry.intValue = layer;
+    entry.floatValue = normalizeTime;
+    Stamp(entry);
+}
+
+template <class T>
+void DamageStatusMosPosAndAnim::UpdateParameter(AnimType type, std::string_view name, T AnimInfo::*field, T value) {
+    const std::uint8_t key = GetKey(name);
+    if (key == 0) return;
+
+    AnimInfo& entry = Entry(type, key);
+    if (entry.Version != 0 && entry.*field == value) return;
+    entry.*field = value;
+    Stamp(entry);
+}
+
+void DamageStatusMosPosAndAnim::UpdateInt(std::string_view name, int value) {
+    UpdateParameter(TypeInt, name, &AnimInfo::intValue, value);
+}
+
+void DamageStatusMosPosAndAnim::UpdateBool(std::string_view name, bool value) {
+    UpdateParameter(TypeBool, name, &AnimInfo::boolValue, value);
+}
+
+void DamageStatusMosPosAndAnim::UpdateFloat(std::string_view name, float value) {
+    UpdateParameter(TypeFloat, name, &AnimInfo::floatValue, value);
+}
+
+void DamageStatusMosPosAndAnim::UpdateTrigger(std::string_view name) {
+    if (const std::uint8_t key = GetKey(name)) Stamp(Entry(TypeTrigger, key));
+}
+
+void DamageStatusMosPosAndAnim::UpdateSpeed(float value) {
+    AnimInfo& entry = Entry(TypeSpeed, 0);
+    if (entry.Version != 0 && entry.floatValue == value) return;
+    entry.floatValue = value;
+    Stamp(entry);
+}
+
+void DamageStatusMosPosAndAnim::Write(MemWrite& write) {
+    WritePendingEntries(write, Owner(), anims, [&write](const AnimInfo& entry) { WriteEntry(write, entry); });
+}
+
+void DamageStatusMosPosAndAnim::Reader(MemReader& reader) {
+    for (int count = reader.ReadByte(); count > 0; --count) {
+        const auto entry = ReadEntry(reader);
+        if (!entry) {
+            Game::Logger::Error("failed to reader PosAndAnim.");
+            return;
+        }
+
+        if (entry->type == TypePos)
+            ReceivePose(*entry);
+        else if (const auto animator = RunningAnimator(*Unit()))
+            Replay(*entry, *animator);
+    }
+}
+
+// The first pose places the body; it glides to the later ones.
+void DamageStatusMosPosAndAnim::ReceivePose(const AnimInfo& pose) {
+    Entry(TypePos, 0) = pose;
+    if (std::exchange(hasUpdate, true)) return;
+
+    const Ref<SchoolBaseController> controller = Unit()->Controller;
+    character = controller.As<SchoolAIController>();
+    controller->Object()->SetPosition(pose.pos);
+    controller->Object()->SetRotation(Rotation::Along(pose.forward));
+}
+
+void DamageStatusMosPosAndAnim::SlerpMove() {
+    if (!character) return;
+
+    const AnimInfo& pose = Entry(TypePos, 0);
+    SceneObject& body = *character->Object();
+    body.SetRotation(Rotation::Along(pose.forward));
+
+    const Vec3 offset = pose.pos - body.Position();
+    const float step = Time::Delta() * (offset.SquaredLength() * GlideSpeedFactor);
+    if (offset.Length() > MaxGlideMetres || step >= offset.Length())
+        body.SetPosition(pose.pos);
+    else
+        body.SetPosition(body.Position() + offset.Normalized() * step);
+}
+
+void DamageStatusMosPosAndAnim::Reset() {
+    anims.clear();
+    hasUpdate = false;
+    character = nullptr;
+}
+} // namespace Online
