@@ -1,1 +1,8 @@
 -- The room server's first script: fights there need none of the client's.
+
+-- A capture point is open for 90 s. The sample's matches are meant to be short.
+local CapturePointSeconds = 8
+
+Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyGameStart, function()
+    for _, point in pairs(Game.Fight.Ins.room.occupyData.points) do point.Life = CapturePointSeconds end
+end)

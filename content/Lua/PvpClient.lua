@@ -78,6 +78,7 @@ function PvpClient.ShowResult(won)
     panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
     panel:SetText('Summary', summary)
     panel:SetActive('Again', false)
+    if FightConfig.isTeamFight then TeamFight.ShowResult(panel) end
 end
 
 -- The sample has no lobby, and shows none of this.

@@ -35,5 +35,11 @@ function UI.CloseAll()
     for name in pairs(windows) do UI.Close(name) end
 end
 
--- Calls a function of a window's script. The sample's windows have none.
-function UI.Call() end
+-- The scripts of those windows that have one, by the window's name.
+UI.scripts = {}
+
+-- Calls a function of an open window's script, if there is such a function.
+function UI.Call(name, functionName, ...)
+    local script = UI.GetWindowGameObject(name) and UI.scripts[name]
+    if script and script[functionName] then script[functionName](...) end
+end

@@ -41,7 +41,7 @@ template <class Reader>
 void RoomPlayer::DescribeMembers(Reader& d) {
     MEMBERS(RoomPlayer, index, teamId, Name, Icon, isRobot, Ready, LoadingEnd, team, fightData, playerStatus,
             localStatus, moveSyncType, OfflineTime, LastScore, Tags, showTags, battleLevel, battleExp, DpsRate, GetName)
-    MEMBERS(RoomPlayer, AutoDuration, SemiDuration, RescueTimes, BeRescuedTimes, PayReviveTimes, MoneyReviveCount,
+    MEMBERS(RoomPlayer, growUpData, AutoDuration, SemiDuration, RescueTimes, BeRescuedTimes, PayReviveTimes, MoneyReviveCount,
             IsInMoneyRevive, rank, skillUseCount, moveSkillUseCount, healCount, isGiveUp, delayTime)
     PROPERTIES(RoomPlayer, IsLocalPlayer, RoleId, GraphicsSetting, BattleGroupId, SystemHardware, onlineState, Score)
     d.Property("AutoSkill", &RoomPlayer::AutoSkill, &RoomPlayer::SetAutoSkill);

@@ -1,0 +1,136 @@
+-- The screen of a team fight: the scores, the latest kills, and the offers of each new level.
+local Fight, FightConfig, Timer = Game.Fight, Online.FightConfig, Game.Timer
+local Pilot = require('TeamPilot.lua')
+
+local Window = 'UI_KillInfo'
+local Offers = 3
+local FeedSeconds = 3
+local SideColors = {own = '#8fd0ff', other = '#ff9a8a'}
+
+TeamFight = {}
+
+local panel, kills, points
+local openLevels -- at which the player has yet to choose, the oldest first
+local feedTimer = 0
+
+local function Text(key, ...)
+    local values = {...}
+    return (Game.Localization.Get(key):gsub('{(%d)}', function(place) return tostring(values[place + 1]) end))
+end
+
+local function OwnTeam() return Fight.GetLocalPlayer().teamId end
+
+local function OtherTeam() return 3 - OwnTeam() end
+
+local function Colored(text, teamId)
+    return string.format('<color=%s>%s</color>', teamId == OwnTeam() and SideColors.own or SideColors.other, text)
+end
+
+-- A name comes from another player, so it must not bring markup along.
+local function NameOf(index)
+    local player = kills:GetPlayerData(index).player
+    return Colored(player.Name:gsub('[<>]', ''), player.teamId)
+end
+
+local function Standing(teamId)
+    return FightConfig.isOccupy and points:GetTeamPointCount(teamId) or kills:GetTeamKillCount(teamId)
+end
+
+local function Score()
+    return Colored(Standing(OwnTeam()), OwnTeam()) .. ' : ' .. Colored(Standing(OtherTeam()), OtherTeam())
+end
+
+local function Goal()
+    local point = FightConfig.isOccupy and points:GetCurOccupyPoint()
+    if not point then return Text('team.kills', kills.MaxCount) end
+    return Text('team.points', point.index + 1, point:GetOccupyPer(OwnTeam()), point:GetOccupyPer(OtherTeam()),
+        math.floor(point.Life))
+end
+
+local function Refresh()
+    if not UI.GetWindowGameObject(Window) then return end
+
+    local names, numbers = {''}, {Text('team.header')}
+    for index = 1, kills:GetPlayerCount() do
+        local data = kills:GetPlayerData(index)
+        table.insert(names, NameOf(index))
+        table.insert(numbers, string.format('%d / %d / %d', data.killCount, data.deathCount, data.totalScore))
+    end
+    panel:SetText('Names', table.concat(names, '\n'))
+    panel:SetText('Numbers', table.concat(numbers, '\n'))
+    panel:SetText('Score', Score())
+    panel:SetText('Goal', Goal())
+end
+
+-- The offers
+
+local function ShowOffers()
+    local level, growth = openLevels[1], kills.localGrowUpData
+    panel:SetActive('Offers', level ~= nil)
+    if not level then return end
+
+    panel:SetText('Level', Text('team.choose', level))
+    for slot = 1, Offers do
+        local isOffered = slot <= #growth:GetData(level).lstRandom
+        panel:SetActive('Offer' .. slot, isOffered)
+        if isOffered then panel:SetText('Name' .. slot, growth:GetSkillName(growth:GetSkillInfo(level, slot - 1))) end
+    end
+end
+
+local function Choose(slot)
+    local level = table.remove(openLevels, 1)
+    if level then kills:OnSelect(level, kills.localGrowUpData:GetSkillInfo(level, slot - 1)) end
+    ShowOffers()
+end
+
+-- The same offers may arrive twice.
+local function OnOffers(level)
+    for _, open in ipairs(openLevels) do
+        if open == level then return end
+    end
+    table.insert(openLevels, level)
+    ShowOffers()
+end
+
+-- What the game calls through UI.Call
+
+local function OnKill(killer, _, victim)
+    panel:SetText('Feed', Text('team.feed', NameOf(killer), NameOf(victim)))
+    Timer.Delete(feedTimer)
+    feedTimer = Timer.Add(FeedSeconds, function() panel:SetText('Feed', '') end)
+end
+
+UI.scripts[Window] = {
+    OnKill = OnKill,
+    BeginRevive = function(seconds) panel:SetText('Revive', Text('team.revive', seconds)) end,
+    EndRevive = function() panel:SetText('Revive', '') end,
+}
+
+-- The fight has started. With `isAutomatic` nobody is at the controls.
+function TeamFight.Start(isAutomatic)
+    UI.Open(Window)
+    panel = UI.GetWindowGameObject(Window):Get('LuaBind')
+    kills, points = Fight.Ins.room.killData, Fight.Ins.room.occupyData
+    openLevels = {}
+
+    kills.onUpdate, points.onUpdate, kills.onLevelUp = Refresh, Refresh, OnOffers
+    for slot = 1, Offers do panel:OnClick('Offer' .. slot, function() Choose(slot) end) end
+    Refresh()
+    ShowOffers()
+
+    if not isAutomatic then return end
+    Pilot.Start()
+    Timer.Add(1, 1, function() Choose(1) end)
+end
+
+-- A team fight's level ends in success for everybody, so the result panel gets the outcome from here.
+function TeamFight.ShowResult(result)
+    local own = kills:GetPlayerData(Fight.Ins.LocalPlayerIndex)
+    openLevels = {}
+    ShowOffers()
+    panel:SetText('Revive', '')
+    result:SetTextByKey('Title', own.winScore > 0 and 'level.won' or 'level.lost')
+    result:SetText('Summary', Score())
+end
+
+return TeamFight
