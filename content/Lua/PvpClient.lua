@@ -38,6 +38,7 @@ local function Screen() return FightConfig.isEC and 'UI_BattleFight' or 'UI_Figh
 local function StartFight(seconds)
     Game.Loading.Hide()
     GameMode.instance:GameStart(seconds)
+    if FightConfig.isTeamFight then return TeamFight.Start(PvpClient.isAutomatic) end
     if not PvpClient.isAutomatic then return end
 
     if FightConfig.isEC then Royale.PlayByItself() else Game.UI_Fight.RequestAutoFight(true) end

@@ -109,8 +109,8 @@ class Fight {
     // Parks or restores a pooled unit without switching it off. Returns false if the caller must switch it itself.
     static bool SetObjState(const Engine::Ref<Engine::SceneObject>& obj, bool IsActive);
 
-    DESCRIBE(Fight, (), Ins, LocalPlayerIndex, room, stageMgr, InitLocal, IsInit, Begin, End, StartFight, ForceQuitGame, GetLocalPlayer,
-             GetLocalTeam)
+    DESCRIBE(Fight, (), Ins, LocalPlayerIndex, room, stageMgr, InitLocal, IsInit, Begin, End, StartFight, ForceQuitGame,
+             GetLocalPlayer, GetLocalTeam)
 
   private:
     void Init();

@@ -41,8 +41,8 @@ template <class Reader>
 void RoomPlayer::DescribeMembers(Reader& d) {
     MEMBERS(RoomPlayer, index, teamId, Name, Icon, isRobot, Ready, LoadingEnd, team, fightData, playerStatus,
             localStatus, moveSyncType, OfflineTime, LastScore, Tags, showTags, battleLevel, battleExp, DpsRate, GetName)
-    MEMBERS(RoomPlayer, growUpData, AutoDuration, SemiDuration, RescueTimes, BeRescuedTimes, PayReviveTimes, MoneyReviveCount,
-            IsInMoneyRevive, rank, skillUseCount, moveSkillUseCount, healCount, isGiveUp, delayTime)
+    MEMBERS(RoomPlayer, growUpData, AutoDuration, SemiDuration, RescueTimes, BeRescuedTimes, PayReviveTimes,
+            MoneyReviveCount, IsInMoneyRevive, rank, skillUseCount, moveSkillUseCount, healCount, isGiveUp, delayTime)
     PROPERTIES(RoomPlayer, IsLocalPlayer, RoleId, GraphicsSetting, BattleGroupId, SystemHardware, onlineState, Score)
     d.Property("AutoSkill", &RoomPlayer::AutoSkill, &RoomPlayer::SetAutoSkill);
 }
