@@ -19,6 +19,9 @@ class UpdateNode : public BaseNode {
 
   private:
     static Engine::Routine DoEnter();
+    static Engine::Routine RunUpdater();
+    static void TearDown();
+    static Engine::Routine OpenAssets();
 };
 
 // Releases what the update needed, and goes on to the login or back to the scripts.

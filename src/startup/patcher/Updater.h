@@ -65,6 +65,8 @@ class Updater : public Engine::Component {
     static bool SaveLocalVersion();
     static bool Write(const std::string& file, Engine::BytesView content, int size = 0, int beginIdx = 0);
     static bool SaveFile(const std::string& path, Engine::BytesView contents, int sizes = 0, int beginIdx = 0);
+    // Writes a downloaded bundle and its movies. Throws if it isn't the signed one with that hash, or can't be written.
+    static void Store(const std::string& name, Engine::BytesView bytes, std::string_view hash);
     static void DelFile(const std::string& file);
     static std::string GetDirectoryName(std::string_view dir);
 
@@ -83,5 +85,31 @@ class Updater : public Engine::Component {
     Engine::Routine UnpackBundle(Names bundles, int start, int len);
 
     DESCRIBE(Updater, (Engine::Component), publicKey)
+
+  private:
+    // The run (Updater.cpp). A step that fails leaves `hasFailed` set, which ends the run.
+    static void Create(Completion onComplete);
+    Engine::Routine Run();
+    Engine::Routine Patch();
+    Engine::Routine DownloadRemoteBuild(Update::RemoteBuild& remote);
+    Engine::Routine DownloadRemoteVersionFiles(std::shared_ptr<VersionControl> localVersion);
+    Engine::Routine CheckUpdate(std::shared_ptr<VersionControl> localVersion);
+    Engine::Routine EnumDownloadBundles(std::string fileName, std::int64_t nBundleSize, std::string hash);
+    Engine::Routine CheckBundleCRC(std::shared_ptr<VersionControl> localVersion);
+    void SetError(UpdaterErrorCode code);
+
+    // The packs of the first run (UpdaterPacks.cpp).
+    Engine::Routine DoUnpack(std::string version);
+    Engine::Routine DownLoadPackFiles(PackInfo info);
+    Engine::Routine DownLoadPackFilesOne(PackFileInfo packInfo, int i);
+    static void ModifyLocalVerion(std::span<const PackBundleNode> lstPackNode);
+
+    static inline bool isDownIntroduceOk = false;
+    static inline int checkBundleTimes = 0; // since the entry screen was made
+
+    Completion callback;
+    std::shared_ptr<VersionControl> remoteVersion;
+    bool hasFailed = false;
+    bool isChecked = false; // all bundles were found intact
 };
 } // namespace Game

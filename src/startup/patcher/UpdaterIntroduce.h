@@ -67,5 +67,7 @@ class UpdaterIntroduce {
     static std::int64_t GetNeedDownLoadSize();
     // Fetches them on the main thread and calls `pEnd`. After a failure the dialog offers to start again.
     static Engine::Routine Start(Engine::Callback<void()> pEnd);
+    // Fetches one of them, as the manager's remote manifest lists it. A failure sets `downdFailed`.
+    static Engine::Routine Download(std::string bundleName);
 };
 } // namespace Game::Update

@@ -49,6 +49,8 @@ class BaseNode {
 
     // Passes on the manifest of the data folder; calls nothing when there is none that can be read.
     static Engine::Routine LoadLocalVersion(VersionCall loadVersion);
+    // Makes sure that the manager has it. Without one the player is told, and the next start sets the folder up anew.
+    static Engine::Routine RequireLocalVersion();
     // Passes on the server's manifest; calls nothing when that fails or isn't signed.
     static Engine::Routine DownloadRemoteVersion(VersionCall call);
 
@@ -82,5 +84,15 @@ class BaseNode {
     static Engine::Routine ShowDownloadTip();
     // Tells the player that a new package is needed; OK opens `downloadApkurl`.
     static void ShowNewPackageTip();
+
+  private:
+    static constexpr int MaxSilentFailures = 10; // in a row, before the player is asked
+
+    enum class Asking { Never, NowAndThen };
+
+    // Waits longer with each failure in a row, or asks the player instead.
+    static Engine::Routine PauseAfterFailure(Asking asking);
+
+    static inline int failuresInARow = 0;
 };
 } // namespace Game::Update

@@ -13,8 +13,9 @@ class AvaliableUpdate;
 class VersionControl;
 
 namespace Update {
+class PackVoice;
 class Progress;
-}
+} // namespace Update
 
 // A bundle that an update has to fetch.
 struct UpdateFileInfo {

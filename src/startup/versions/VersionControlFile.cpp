@@ -18,6 +18,7 @@ using namespace Engine;
 
 namespace {
 constexpr int NoPacks = -1;
+constexpr int MaxPacks = 10'000;
 
 // The least bytes that an entry of each list takes.
 constexpr std::size_t MinPackBytes = 11;
@@ -47,6 +48,8 @@ std::string CheckedName(std::string name) {
 std::optional<PackInfo> ReadPacks(ByteSource& from) {
     PackInfo packs{.count = from.Read<std::int32_t>()};
     if (packs.count == NoPacks) return std::nullopt;
+    if (packs.count < 0 || packs.count >= MaxPacks)
+        throw Error(Text::Format("the version file can't have packs up to number {0}", packs.count));
 
     for (int left = ReadCount(from, MinPackBytes); left > 0; --left) {
         PackFileInfo& pack = packs.files[ReadString(from)];
