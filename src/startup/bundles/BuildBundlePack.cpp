@@ -9,6 +9,7 @@
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include <algorithm>
+#include <deque>
 #include <limits>
 
 namespace Game {
@@ -16,12 +17,31 @@ using namespace Engine;
 REGISTER(PackBundleNode, PackBundleInfo, Update::BuildBundlePack)
 
 namespace Update {
+Bytes BuildBundlePack::Join(std::span<const Member> members) {
+    constexpr std::size_t MaxPayloadBytes = std::numeric_limits<std::int32_t>::max();
+    ByteStream pack;
+    Json::Node nodes = Json::Node::List();
+    for (auto& [name, bytes, hashKey] : members) {
+        if (bytes.size() > MaxPayloadBytes - pack.Length()) throw Error("with " + name + " a pack is larger than 2 GB");
+
+        nodes.Add(Json::Node::Object({{"bundleName", name},
+                                      {"nStart", pack.Length()},
+                                      {"nLength", bytes.size()},
+                                      {"hashKey", hashKey.empty() ? Json::Node(nullptr) : Json::Node(hashKey)}}));
+        pack.WriteBytes(bytes);
+    }
+
+    const std::string index = Json::Write(Json::Node::Object({{"lstPackNode", std::move(nodes)}}));
+    pack.WriteBytes(Text::BytesOf(index));
+    pack.Write<std::int32_t>(index.size());
+    return pack.Take();
+}
+
 void BuildBundlePack::Pack(std::vector<std::string>& files, const std::string& packName, const std::string& inDir,
                            const std::string& outDir) {
-    constexpr std::size_t most = std::numeric_limits<std::int32_t>::max();
     std::ranges::sort(files);
-    ByteStream pack;
-    std::vector<Json::Node> nodes;
+    std::deque<Bytes> contents;
+    std::vector<Member> members;
     std::string manifest;
     for (auto& name : files) {
         const std::string source = inDir + name;
@@ -29,19 +49,12 @@ void BuildBundlePack::Pack(std::vector<std::string>& files, const std::string& p
             Logger::Error("can not find pack file: {0}", source);
             continue;
         }
-        const std::size_t start = pack.Length();
-        const Bytes bytes = File::ReadBytes(source);
-        if (bytes.size() > most - start) throw Error("the pack " + packName + " would be larger than 2 GB");
-        pack.WriteBytes(bytes);
-        nodes.push_back(Json::Node::Object(
-            {{"bundleName", name}, {"nStart", start}, {"nLength", bytes.size()}, {"hashKey", nullptr}}));
+        members.push_back({name, contents.emplace_back(File::ReadBytes(source))});
         manifest += source + "\n";
     }
-    const std::string index = Json::Write(Json::Node::Object({{"lstPackNode", Json::Node::List(std::move(nodes))}}));
-    pack.WriteBytes(Text::BytesOf(index));
-    pack.Write<std::int32_t>(index.size());
+
     Folder::Create(Path::FolderOf(outDir + packName));
-    File::Write(outDir + packName, pack.Bytes());
+    File::Write(outDir + packName, Join(members));
     File::Write(outDir + packName + ".manifest", manifest);
     Logger::Info("build custom pack {0} success.", packName);
 }

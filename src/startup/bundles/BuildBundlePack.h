@@ -28,6 +28,14 @@ namespace Update {
 // Several files in one: their bytes one after another, then a list of them as JSON, then its length in 4 bytes.
 class BuildBundlePack {
   public:
+    struct Member {
+        std::string name;
+        Engine::BytesView bytes;
+        std::string hashKey; // empty if unknown
+    };
+
+    // Returns the pack of these files. Throws if it would be larger than 2 GB.
+    static Engine::Bytes Join(std::span<const Member> members);
     // Beside the pack stands a ".manifest" with the packed files' paths. Missing files are logged and left out. An
     // error leaves an older pack as it was.
     static void Pack(std::vector<std::string>& files, const std::string& packName, const std::string& inDir,

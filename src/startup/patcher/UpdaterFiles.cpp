@@ -64,7 +64,8 @@ Routine UnpackSoundBanks(std::optional<Updater::Names> bundleNames, bool changed
 
     const auto step = std::make_shared<SoundStep>(canShowProgress);
     const auto writeFailFiles = std::make_shared<Updater::Names>();
-    co_await BundleWwise::PERSIST;
+    co_await BundleWwise::EnumDownloadAndPersistenceWwiseByBundle({.bundleRoot = BundleWwise::Url(Dir::storage()),
+ .isRemoveRedundantFile = true, .isRemoveUpdateFile = true, .progressCall = {std::weak_ptr(step), &SoundStep::Report}, .unloadUnusedAssets = true, .bundleNames = std::move(bundleNames), .writeFailFiles = writeFailFiles});
     if (!writeFailFiles->empty()) co_await BundleWwise::EnumUnpackFailInfoTip();
     if (changedState) co_await Updater::UnloadUnusedAssetsSync();
 }
@@ -126,7 +127,7 @@ Routine Updater::UnloadUnusedAssetsSync() {
 
 Routine Updater::EnumPersistenceWwiseByBundle(std::optional<Names> bundleNames, bool changedState, bool canShowProgress,
                                               Callback<void()> call) {
-    if (BundleWwise::IsUseBundleWwise())
+    if (BundleWwise::IsUseBundleWwise)
         co_await UnpackSoundBanks(std::move(bundleNames), changedState, canShowProgress);
     else
         co_await NextFrame();

@@ -30,7 +30,7 @@ static Routine WritePack(BytesView pack, std::vector<PackBundleNode>& nodes, std
     }
 
     for (const PackBundleNode& node : nodes) {
-        const BytesView bytes = pack.subspan(node.nStart, node.nLength);
+        const BytesView bytes = node.In(pack);
         co_await PauseForMovie();
         const bool isWritten = Updater::Write(node.bundleName, bytes);
         co_await PauseForMovie();

@@ -195,7 +195,7 @@ PackBundleInfo UpdaterThread::DownloadPack(int i, const PackFileInfo& info) {
 
     PackBundleInfo written;
     for (PackBundleNode& node : index.lstPackNode) {
-        const BytesView bytes = pack.subspan(node.nStart, node.nLength);
+        const BytesView bytes = node.In(pack);
         const bool isWritten =
             Entry::IsMoviePlaying() ? WriteFileFromPack(node.bundleName, bytes) : Write(node.bundleName, bytes);
         Pause(1ms);
