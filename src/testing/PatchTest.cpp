@@ -1,0 +1,126 @@
+#include "testing/PatchTest.h"
+#include "assets/BundleEncrypt.h"
+#include "assets/BundleTrust.h"
+#include "devtools/build/Signing.h"
+#include "engine/io/File.h"
+#include "engine/ui/Controls.h"
+#include "startup/App.h"
+#include "startup/Dir.h"
+#include "startup/EntryMgr.h"
+#include "startup/patcher/Progress.h"
+#include "startup/patcher/Updater.h"
+#include "startup/patcher/UpdaterThread.h"
+#include "startup/patcher/UpdaterTip.h"
+#include "startup/versions/UpdaterDB.h"
+#include "startup/versions/VersionControl.h"
+#include "startup/voice/AvaliableUpdate.h"
+#include "startup/voice/BundleWwise.h"
+
+namespace Testing {
+using namespace Engine;
+using namespace Game;
+using namespace Game::Update;
+
+static SigningKey MakersKey() { return SigningKey(Bytes(32, 7)); }
+
+PatchTest::PatchTest()
+    : shipped(Path::FolderOf(Path::DataFolder()) + "/shipped/"),
+      serverRoot(Path::FolderOf(Path::DataFolder()) + "/server/"),
+      serverBundles(serverRoot + std::string(Release::BundleFolder)) {
+    BundleTrust::SetKey(MakersKey().Public());
+    BundleEncrypt::IsOpen = false;
+    BundleWwise::IsUseBundleWwise = false;
+    release.version = 0;
+}
+
+void PatchTest::Publish(const Files& bundles) {
+    ++release.version;
+    release.bundles.clear();
+    for (auto& [name, text] : bundles)
+        release.bundles[name] = {.bytes = {text.begin(), text.end()},
+                                 .assets = {"Assets/" + name},
+                                 .updateFlag = name.starts_with("voice/") ? AvaliableUpdate::VoiceFlag : 0};
+
+    Folder::Delete(serverRoot);
+    Folder::Delete(shipped);
+    OldStyle::Write(release, shipped, serverRoot, options);
+    Sign();
+}
+
+void PatchTest::Sign() { SIGN }
+
+void PatchTest::InstallPackage() {
+    const auto manifest = VersionControl::LoadFromDir(shipped);
+    for (auto& [name, node] : manifest->abinfo) {
+        if (node.instream) continue;
+        node.hash = BundleNode::Absent;
+        node.updated = true;
+    }
+
+    Folder::Create(Dir::storage());
+    ASSERT_TRUE(manifest->SaveToStorage());
+}
+
+void PatchTest::Connect(const std::string& address, UpdaterKind kind) {
+    PackageInfo& package = *(PackageInfo::Instance = std::make_shared<PackageInfo>());
+    package.langType = kind == UpdaterKind::Threaded ? LangType::en_US : LangType::ja_JP;
+    package.packType = options.packType;
+    package.enableUpdate = true;
+    CONNECT
+    Game::App::UseBundle = true;
+    EntryMgr::Init();
+    UpdaterDB::Initialize();
+}
+
+Routine PatchTest::CheckAndUpdate() {
+    co_await BaseNode::UpdateCheckStatus();
+    if (BaseNode::progress().NeedDownload == 0 && UpdaterDB::IsCheckCRC()) co_return;
+
+    std::shared_ptr<VersionControl> patched;
+    const auto take = [&](std::shared_ptr<VersionControl> version) { patched = std::move(version); };
+    if (EntryMgr::IsOpenUpdaterThread())
+        UpdaterThread::Get()->Begin(BaseNode::progress().NeedDownload, take);
+    else
+        Updater::Check(take);
+
+    while (!patched) {
+        UpdaterThread::Get()->OnUpdate();
+        co_await NextFrame();
+    }
+    UpdaterThread::Get()->Destroy();
+    Updater::Quit();
+    Updater::DestroyData();
+    EntryMgr::DestroyData();
+}
+
+UpdaterErrorCode PatchTest::Run(Routine routine) {
+    running = EntryMgr::Ins->Start(std::move(routine));
+    return GoOn();
+}
+
+UpdaterErrorCode PatchTest::Patch() { return Run(CheckAndUpdate()); }
+
+UpdaterErrorCode PatchTest::Confirm() {
+    UpdaterTip::Ins->btnOK->Click();
+    return GoOn();
+}
+
+UpdaterErrorCode PatchTest::GoOn() {
+    EXPECT_TRUE(WaitUntil([&] { return running.Done() || UpdaterTip::IsShow(); }, FrameSeconds));
+    return UpdaterTip::IsShow() ? UpdaterTip::Ins->State() : UpdaterErrorCode::None;
+}
+
+std::string PatchTest::Stored(const std::string& name) {
+    const std::string path = Dir::storage() + name;
+    if (!File::Exists(path)) return "missing";
+
+    const Bytes bytes = File::ReadBytes(path);
+    return {bytes.begin(), bytes.end()};
+}
+
+std::shared_ptr<VersionControl> PatchTest::StoredManifest() { return VersionControl::LoadFromDir(Dir::storage()); }
+
+void PrintTo(PatchTest::UpdaterKind kind, std::ostream* to) {
+    *to << (kind == PatchTest::UpdaterKind::Threaded ? "Threaded" : "PerFrame");
+}
+} // namespace Testing
