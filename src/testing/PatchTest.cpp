@@ -4,6 +4,7 @@
 #include "devtools/build/Signing.h"
 #include "engine/io/File.h"
 #include "engine/ui/Controls.h"
+#include "net/EnvirPackage.h"
 #include "startup/App.h"
 #include "startup/Dir.h"
 #include "startup/EntryMgr.h"
@@ -25,7 +26,7 @@ static SigningKey MakersKey() { return SigningKey(Bytes(32, 7)); }
 
 PatchTest::PatchTest()
     : shipped(Path::FolderOf(Path::DataFolder()) + "/shipped/"),
-      serverRoot(Path::FolderOf(Path::DataFolder()) + "/server/"),
+      served(Path::FolderOf(Path::DataFolder()) + "/server/"), serverRoot(served + "test/10123/debug/"),
       serverBundles(serverRoot + std::string(Release::BundleFolder)) {
     BundleTrust::SetKey(MakersKey().Public());
     BundleEncrypt::IsOpen = false;
@@ -47,7 +48,7 @@ void PatchTest::Publish(const Files& bundles) {
     Sign();
 }
 
-void PatchTest::Sign() { SIGN }
+void PatchTest::Sign() { MakersKey().SignFolder(serverBundles, release.version, serverRoot + "Android/pack/"); }
 
 void PatchTest::InstallPackage() {
     const auto manifest = VersionControl::LoadFromDir(shipped);
@@ -66,7 +67,10 @@ void PatchTest::Connect(const std::string& address, UpdaterKind kind) {
     package.langType = kind == UpdaterKind::Threaded ? LangType::en_US : LangType::ja_JP;
     package.packType = options.packType;
     package.enableUpdate = true;
-    CONNECT
+    package.AddUrl(address);
+    EnvirPackage::Ins->cur = "test";
+    Dir::SetBaseUpdateUrl(package.PeekUrl());
+
     Game::App::UseBundle = true;
     EntryMgr::Init();
     UpdaterDB::Initialize();

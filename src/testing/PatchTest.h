@@ -16,7 +16,8 @@ namespace Testing {
 //     Publish({{"a.u", "old"}});
 //     InstallPackage();
 //     Publish({{"a.u", "new"}});
-//     Connect(Nginx(serverRoot).Address(), UpdaterKind::Threaded);
+//     Nginx server(served);
+//     Connect(server.Address(), UpdaterKind::Threaded);
 //     EXPECT_EQ(Patch(), UpdaterErrorCode::None);
 class PatchTest : public GameTest {
   public:
@@ -49,7 +50,8 @@ class PatchTest : public GameTest {
     static std::shared_ptr<Game::VersionControl> StoredManifest();
 
     const std::string shipped;
-    const std::string serverRoot;
+    const std::string served;     // what a web server has to serve
+    const std::string serverRoot; // the package's folder in it
     const std::string serverBundles;
     Game::OldStyle::Options options;
     Game::Release release; // the last one
