@@ -14,6 +14,8 @@ struct NoticeGirlHX;
 namespace Game {
 class Live2DMgr {
   public:
+    static inline bool IsEncrypt = false; // the package has the enciphered set of models and pictures
+
     static void Initialize();
     // Unloads all models and their loaders.
     static void UnloadAll();

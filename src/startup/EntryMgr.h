@@ -32,6 +32,7 @@ class EntryMgr : public Engine::Component {
     static constexpr std::size_t BUFFERSIZE = 35 * 1024 * 1024; // bytes of the shared download buffer
 
     static Engine::Ref<EntryMgr> Ins;
+    static inline bool IsUpdaterDebug = false; // the intro and the threaded updater, whatever the package says
 
     bool isCheckResource = false;                   // the scripts asked the update to look at every file
     std::shared_ptr<BuildBundleMgr> buildBundleMgr; // of a new-style package
