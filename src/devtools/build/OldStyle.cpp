@@ -43,7 +43,8 @@ class Layout {
             WriteFile(serverBundles + name, bytes);
             // Optional bundles are asked for by their hash first.
             if (manifest.GetUpdateFlag(name) != 0)
-                WriteFile(serverBundles + Path::WithEnding(name, "") + "_" + manifest.GetBundleHash(name) + ".u", bytes);
+                WriteFile(serverBundles + Path::WithEnding(name, "") + "_" + manifest.GetBundleHash(name) + ".u",
+                          bytes);
         }
         if (IsSmall()) WritePacks();
         WriteFile(serverBundles + VersionControl::FileName, manifest.ToBytes());

@@ -12,7 +12,7 @@ struct Release;
 //     SERVER/Android/pack/        for a small package, the other bundles in a few large files
 namespace Game::OldStyle {
 struct Options {
-    EPackType packType = EPackType::AllIn;      // a small package brings only what the start needs
+    EPackType packType = EPackType::AllIn;       // a small package brings only what the start needs
     std::size_t maxPackBytes = 16 * 1024 * 1024; // of a pack's bundles; one that is larger goes into no pack
 };
 

@@ -1,4 +1,5 @@
-// Kills a patching process at random moments. For a long run: PATCH_KILLS=1000 test_startup_patcher --gtest_filter=*Kill*
+// Kills a patching process at random moments. For a long run: PATCH_KILLS=1000 test_startup_patcher
+// --gtest_filter=*Kill*
 #include "engine/io/File.h"
 #include "startup/Dir.h"
 #include "startup/versions/VersionControl.h"

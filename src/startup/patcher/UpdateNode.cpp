@@ -95,7 +95,8 @@ Routine UpdateNode::OpenAssets() {
     if (PackageInfo::Instance->isNewPack) manifest = flow.buildBundleMgr->bundleStateAll;
 
     const auto initAssetOk = std::make_shared<bool>(false);
-    Assets::Initialize(manifest, [initAssetOk] { *initAssetOk = true; }, /*moment=*/false);
+    Assets::Initialize(
+        manifest, [initAssetOk] { *initAssetOk = true; }, /*moment=*/false);
     while (!*initAssetOk) co_await NextFrame();
 }
 

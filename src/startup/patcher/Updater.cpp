@@ -83,7 +83,8 @@ void Updater::DownloadIntroduce() {
 
 void Updater::OpenBGMusic(bool isPlay) {
     const auto& package = PackageInfo::Instance;
-    if (!package || package->langType == LangType::ja_JP) GlobalEvent::dispatch(eEventName::OnUpdater_BGMusic, {isPlay});
+    if (!package || package->langType == LangType::ja_JP)
+        GlobalEvent::dispatch(eEventName::OnUpdater_BGMusic, {isPlay});
 }
 
 void Updater::SetError(UpdaterErrorCode code) {

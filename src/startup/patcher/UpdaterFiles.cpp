@@ -64,8 +64,14 @@ Routine UnpackSoundBanks(std::optional<Updater::Names> bundleNames, bool changed
 
     const auto step = std::make_shared<SoundStep>(canShowProgress);
     const auto writeFailFiles = std::make_shared<Updater::Names>();
-    co_await BundleWwise::EnumDownloadAndPersistenceWwiseByBundle({.bundleRoot = BundleWwise::Url(Dir::storage()),
- .isRemoveRedundantFile = true, .isRemoveUpdateFile = true, .progressCall = {std::weak_ptr(step), &SoundStep::Report}, .unloadUnusedAssets = true, .bundleNames = std::move(bundleNames), .writeFailFiles = writeFailFiles});
+    co_await BundleWwise::EnumDownloadAndPersistenceWwiseByBundle(
+        {.bundleRoot = BundleWwise::Url(Dir::storage()),
+         .isRemoveRedundantFile = true,
+         .isRemoveUpdateFile = true,
+         .progressCall = {std::weak_ptr(step), &SoundStep::Report},
+         .unloadUnusedAssets = true,
+         .bundleNames = std::move(bundleNames),
+         .writeFailFiles = writeFailFiles});
     if (!writeFailFiles->empty()) co_await BundleWwise::EnumUnpackFailInfoTip();
     if (changedState) co_await Updater::UnloadUnusedAssetsSync();
 }
@@ -82,6 +88,7 @@ bool UnpackMovies(BytesView bytes) try {
     }
     return true;
 } catch (const std::exception& error) {
+
     Logger::Exception(error);
     return true;
 }
@@ -116,6 +123,7 @@ bool Updater::UnpackMP4FromBundle(std::string_view mp4BundleName, BytesView para
 bool Updater::UnpackMP4FromBundle(const std::string& fileName) try {
     return UnpackMovies(FileView(Path::Below(Dir::storage(), fileName)).Bytes());
 } catch (const std::exception& error) {
+
     Logger::Exception(error);
     return false;
 }

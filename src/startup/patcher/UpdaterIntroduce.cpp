@@ -150,7 +150,7 @@ Ref<PlayVideo> UpdaterIntroduce::LoadMovie() {
 
     const Ref<SceneObject> movie = Scene::Copy(prefab);
     movie->SetName(std::string(Name));
-    const Ref<SceneObject> player = movie->Find(Name);
+    const Ref<SceneObject> player = movie->Child(Name);
     return player ? player->Get<PlayVideo>() : nullptr;
 }
 

@@ -92,8 +92,8 @@ void UpdaterThread::OnUpdate() {
     if (eUnpackWwiseState == ThreadUnpackWwiseState::Request) {
         eUnpackWwiseState = ThreadUnpackWwiseState::Doing;
         const auto end = [self = shared_from_this()] { self->eUnpackWwiseState = ThreadUnpackWwiseState::End; };
-        EntryMgr::Ins->Start(
-            Updater::EnumPersistenceWwiseByBundle(std::nullopt, /*changedState=*/false, /*canShowProgress=*/false, end));
+        EntryMgr::Ins->Start(Updater::EnumPersistenceWwiseByBundle(std::nullopt, /*changedState=*/false,
+                                                                   /*canShowProgress=*/false, end));
     }
     if (needUpdateGrey.exchange(false)) Entry::UpdateBtnGrey(/*forceGrey=*/false);
     UnpackNextMovie();

@@ -23,9 +23,9 @@ class MyWebClient;
 class PackVoice;
 class Progress;
 
-// Brings the bundles of an old-style package up to date on a worker thread, so that the entry screen can play its intro.
-// The worker runs the states of UpdaterStates.h. What must happen on the main thread it asks for by flags and queues,
-// which OnUpdate serves.
+// Brings the bundles of an old-style package up to date on a worker thread, so that the entry screen can play its
+// intro. The worker runs the states of UpdaterStates.h. What must happen on the main thread it asks for by flags and
+// queues, which OnUpdate serves.
 class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<UpdaterThread> {
   public:
     using Completion = Engine::Callback<void(std::shared_ptr<VersionControl>)>;

@@ -38,6 +38,7 @@ void UpdaterThread::ThreadMain() try {
     WaitWhile([this] { return fsm->Current() != nullptr; }); // a state that asks for a restart stays
     isThreadEnd = true;
 } catch (const Stopped&) {
+
     webClient.reset();
 }
 
@@ -140,12 +141,17 @@ std::optional<BytesView> UpdaterThread::Download(const FileOrder& order) try {
         return IsAsOrdered(order, bytes) ? std::optional(bytes) : std::nullopt;
     }
 
-    if (!IsAsOrdered(order, FileView(temp).Bytes())) return std::nullopt;
+    const bool fitsBuffer = File::Length(temp) <= std::ssize(*flow.buff);
+    const bool isGood = fitsBuffer ? IsAsOrdered(order, ReadIntoBuffer(temp, order.toSleepWhenReadFile))
+                                   : IsAsOrdered(order, FileView(temp).Bytes());
+    if (!isGood) return std::nullopt;
+
     const std::string target = Path::Below(storage, BaseNode::StoredName(order.fileName));
     Folder::Create(Path::FolderOf(target));
     File::Move(temp, target);
     return BytesView();
 } catch (const std::exception& error) {
+
     Logger::Error("Exception: {0}", error.what());
     return std::nullopt;
 }
@@ -232,6 +238,7 @@ bool UpdaterThread::WriteFileFromPack(const std::string& file, BytesView content
     Pause(FilePause);
     return true;
 } catch (const std::exception& error) {
+
     Logger::Exception(error);
     return false;
 }

@@ -1,9 +1,9 @@
-#include "startup/patcher/UpdaterTip.h"
 #include "config/settings/Localization.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
 #include "startup/patcher/Progress.h"
 #include "startup/patcher/Updater.h"
+#include "startup/patcher/UpdaterTip.h"
 #include "startup/versions/BaseNode.h"
 #include "startup/versions/UpdaterDB.h"
 #include "testing/PatchTest.h"
@@ -56,6 +56,7 @@ TEST_F(UpdaterTipTest, EachStateHasItsTextsAndButtons) {
         {GotoDownloadApk, "Tip13", false, false},   {RestartUpdateCompleted, "Tip42", false, false},
         {DownloadFailed, "Tip19", true, false},     {ApkurlError, "Tip19", true, false},
     };
+
     Testing::ExpectError("invalid update state: ApkurlError");
     Testing::ExpectError("invalid update state: DownloadFailed");
 

@@ -1,5 +1,4 @@
 // What both updaters of old-style packages must do.
-#include "startup/patcher/Updater.h"
 #include "core/Remark.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/device/Device.h"
@@ -8,6 +7,7 @@
 #include "startup/EntryMgr.h"
 #include "startup/patcher/MyWebClient.h"
 #include "startup/patcher/Progress.h"
+#include "startup/patcher/Updater.h"
 #include "startup/patcher/UpdaterIntroduce.h"
 #include "startup/patcher/UpdaterThread.h"
 #include "startup/patcher/UpdaterTip.h"
@@ -318,10 +318,10 @@ TEST_F(Patching, TheThreadedUpdaterWaitsForWifiAndStopsAtOnce) {
     const auto updater = UpdaterThread::Get();
     const auto pumpUntil = [&](const std::function<bool()>& condition) {
         const auto step = [&] {
- updater->OnUpdate();
- return condition();
- };
- return Testing::WaitUntil(step, Testing::FrameSeconds);
+            updater->OnUpdate();
+            return condition();
+        };
+        return Testing::WaitUntil(step, Testing::FrameSeconds);
     };
     updater->Begin(3, [](auto) { ADD_FAILURE() << "a stopped run doesn't complete"; });
     ASSERT_TRUE(pumpUntil([&] { return faulty->Requests().size() == 3; }));

@@ -78,6 +78,7 @@ bool BaseNode::SaveFile(const std::string& path, BytesView contents, int sizes, 
     File::Write(target, contents);
     return true;
 } catch (const std::exception& error) {
+
     Logger::Exception(error);
     return false;
 }

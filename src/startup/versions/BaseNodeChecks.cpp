@@ -232,8 +232,7 @@ Routine BaseNode::ShowDownloadTip() {
 }
 
 void BaseNode::ShowNewPackageTip() {
-    UpdaterTip::Show(UpdaterErrorCode::GotoDownloadApk, [] {
-        Device::OpenAddress(downloadApkurl.empty() ? VersionUpdate().GetUrl("") : downloadApkurl);
-    });
+    UpdaterTip::Show(UpdaterErrorCode::GotoDownloadApk,
+                     [] { Device::OpenAddress(downloadApkurl.empty() ? VersionUpdate().GetUrl("") : downloadApkurl); });
 }
 } // namespace Game::Update

@@ -1,4 +1,3 @@
-#include "startup/versions/BaseNode.h"
 #include "assets/BundleTrust.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"
@@ -7,6 +6,7 @@
 #include "startup/Dir.h"
 #include "startup/EntryMgr.h"
 #include "startup/patcher/Progress.h"
+#include "startup/versions/BaseNode.h"
 #include "startup/versions/UpdaterCommon.h"
 #include "startup/versions/UpdaterDB.h"
 #include "startup/versions/VersionControl.h"

@@ -16,6 +16,7 @@ void CRCCache::OnInit(const std::string& storage) try {
     for (std::size_t at = 0; at + LinesPerFile <= lines.size(); at += LinesPerFile)
         if (!lines[at].empty()) entries[lines[at]] = {lines[at + 1], lines[at + 2]};
 } catch (const std::exception& error) {
+
     Logger::Exception(error);
 }
 

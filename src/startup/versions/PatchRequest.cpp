@@ -52,6 +52,7 @@ bool PatchRequest::Use(const std::function<void(BytesView)>& use) try {
     use(Bytes());
     return true;
 } catch (const std::exception& problem) {
+
     error = problem.what();
     return false;
 }

@@ -64,8 +64,8 @@ class RemoteBuild {
 
     // Fetches both. A failure is logged, and chooses the next patch server.
     Engine::Routine Download();
-    // Takes the list over and reads `bytes`. Throws if the list is unsigned or outdated, doesn't vouch for the manifest,
-    // or that is damaged. Any thread may call.
+    // Takes the list over and reads `bytes`. Throws if the list is unsigned or outdated, doesn't vouch for the
+    // manifest, or that is damaged. Any thread may call.
     void Prove(Engine::BytesView signedList);
 };
 } // namespace Game::Update

@@ -20,7 +20,9 @@
 namespace Game::Update::PatchSteps {
 using namespace Engine;
 
-static std::string StoredPath(const std::string& name) { return Path::Below(Dir::storage(), BaseNode::StoredName(name)); }
+static std::string StoredPath(const std::string& name) {
+    return Path::Below(Dir::storage(), BaseNode::StoredName(name));
+}
 
 bool MatchesHash(BytesView bytes, std::string_view hash) {
     return hash.empty() || hash == BundleNode::Absent || hash == std::to_string(Crc32(bytes));
@@ -36,12 +38,14 @@ bool IsStored(const std::string& name, std::int64_t size) try {
     return File::Exists(path) && File::Length(path) == size &&
            BundleTrust::IsCurrent(name, Sha256OfFile(path), Dir::storage());
 } catch (const Error&) { // then it is fetched
+
     return false;
 }
 
 bool WriteBelow(const std::string& folder, const std::string& name, BytesView content, int size, int beginIdx) try {
     return BaseNode::SaveFile(Path::Below(folder, name), content, size, beginIdx);
 } catch (const Error& error) {
+
     Logger::Exception(error);
     return false;
 }
@@ -156,6 +160,7 @@ static Health CheckFile(const std::string& name, const std::string& path, const 
     }
     return isIntact ? Health::Intact : Health::Damaged;
 } catch (const Error& error) {
+
     Logger::Exception(error);
     return Health::Damaged;
 }

@@ -1,4 +1,3 @@
-#include "startup/versions/VersionControl.h"
 #include "engine/io/Compress.h"
 #include "engine/io/File.h"
 #include "engine/io/Settings.h"
@@ -8,6 +7,7 @@
 #include "startup/versions/CRCCache.h"
 #include "startup/versions/UpdaterCommon.h"
 #include "startup/versions/UpdaterDB.h"
+#include "startup/versions/VersionControl.h"
 #include "testing/FullDisk.h"
 #include "testing/Log.h"
 #include <filesystem>
@@ -19,12 +19,12 @@ using namespace Game;
 using testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
 
 // Written out by hand.
-const std::string Head = "03000000 39000000";                        // version 3, build 57
-const std::string Packs = "00000000 01000000"                        // packs 0 to 0, one record
-                          "01 70  10000000 02000000 01  02 3737";    // "p": 16 bytes, 2 bundles, voice, hash "77"
-const std::string Names = "02000000  03 612E75  03 622E75";          // "a.u", "b.u"
-const std::string Assets = "01000000  C241C235 01000000";            // id 0x35C241C2 is in bundle 1
-const std::string Records = "01000000  03 612E75  0001000001000000"  // one record, "a.u", 2^32 + 256 bytes
+const std::string Head = "03000000 39000000";                           // version 3, build 57
+const std::string Packs = "00000000 01000000"                           // packs 0 to 0, one record
+                          "01 70  10000000 02000000 01  02 3737";       // "p": 16 bytes, 2 bundles, voice, hash "77"
+const std::string Names = "02000000  03 612E75  03 622E75";             // "a.u", "b.u"
+const std::string Assets = "01000000  C241C235 01000000";               // id 0x35C241C2 is in bundle 1
+const std::string Records = "01000000  03 612E75  0001000001000000"     // one record, "a.u", 2^32 + 256 bytes
                             "01 39  01000000 01000000  05000000 01 00"; // hash "9", needs bundle 1, flag 5, updated
 
 Bytes BytesOf(const std::string& hex) { return Text::FromHex(Text::Replace(hex, " ", "")); }
@@ -59,11 +59,11 @@ TEST(VersionControl, ReadsAndWritesTheFile) {
 TEST(VersionControl, ADamagedFileChangesNothing) {
     const Bytes whole = BytesOf(Head + Packs + Names + Assets + Records);
     std::vector<Bytes> files = {
-        BytesOf(Head + Packs + "FFFFFF7F"),                                     // more names than there is room for
-        BytesOf(Head + Packs + "FFFFFFFF"),                                     // a negative count
-        BytesOf(Head + "FFFFFF7F 00000000" + Names + Assets + Records),         // two billion packs
-        BytesOf(Head + Packs + "01000000 01 FF" + Assets + Records),            // no UTF-8
-        BytesOf(Head + Packs + "01000000 FFFFFFFFFF" + Assets + Records),       // an endless length
+        BytesOf(Head + Packs + "FFFFFF7F"),                               // more names than there is room for
+        BytesOf(Head + Packs + "FFFFFFFF"),                               // a negative count
+        BytesOf(Head + "FFFFFF7F 00000000" + Names + Assets + Records),   // two billion packs
+        BytesOf(Head + Packs + "01000000 01 FF" + Assets + Records),      // no UTF-8
+        BytesOf(Head + Packs + "01000000 FFFFFFFFFF" + Assets + Records), // an endless length
         BytesOf(Head + Packs + Names + Assets + Text::Replace(Records, "03 612E75", "04 2E2E2F75")), // "../u"
         BytesOf(Head + Packs + Names + Assets + Text::Replace(Records, "612E75", "2F2E75")),         // "/.u"
     };
@@ -134,15 +134,16 @@ TEST(VersionControl, FindsAssetsAndTheirDependencies) {
 
 TEST(UpdaterCommon, ABundleIsOptionalUntilThePlayerHasHadIt) {
     enum Outcome { Same, Needed, Optional };
+
     const struct {
         std::optional<std::string> localHash;
         int flag;
         bool ignoreUpdateFlag;
         Outcome outcome;
     } cases[] = {
-        {"7", 0, false, Same},      {"6", 0, false, Needed}, {{}, 0, false, Needed},
-        {{}, 3, false, Optional},   {{}, 3, true, Needed},   {"0", 3, false, Optional},
-        {"", 3, false, Optional},   {"1", 3, false, Needed}, {"6", 3, false, Needed},
+        {"7", 0, false, Same},    {"6", 0, false, Needed}, {{}, 0, false, Needed},
+        {{}, 3, false, Optional}, {{}, 3, true, Needed},   {"0", 3, false, Optional},
+        {"", 3, false, Optional}, {"1", 3, false, Needed}, {"6", 3, false, Needed},
     };
 
     for (const auto& one : cases) {
