@@ -9,7 +9,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/SceneObject.h"
-#include "online/FightInput.h"
+#include "online/FightInterface.h"
 #include "online/team/TeamFightConfig.h"
 #include "startup/maps/Map.h"
 #include "utils/Utils.h"

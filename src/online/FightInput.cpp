@@ -1,19 +1,15 @@
 #include "online/FightInput.h"
 #include "camera/fight/FightingCamera.h"
-#include "engine/reflect/Register.h"
 #include "fight/level/Fight.h"
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/LocalStatus.h"
 #include "online/status/PlayerStatus.h"
 #include "ui/controls/FightSkillAim.h"
-#include "ui/fight/UI_FightProxy.h"
 
 namespace Online {
 using namespace Engine;
 using Game::Fight, Game::FightingCamera, Game::FightSkillAim;
-
-REGISTER(FightInterface)
 
 namespace {
 // Returns the local player if she can give input.
@@ -29,6 +25,8 @@ FightInput::FightInput() {
     FightingCamera::On_JoystickAttackEnd.Add(&SetAttackEnd);
     FightSkillAim::On_JoystickCastSkill.Add(&SetCastSkillInfo);
 }
+
+std::shared_ptr<FightInput> FightInput::Get() { return Fight::Ins->fightInput; }
 
 void FightInput::Destroy() {
     if (!std::exchange(isListening, false)) return;
@@ -65,28 +63,5 @@ void FightInput::SetCastSkillInfo(int skillId, int level, Vec2 dir, float range,
     if (!player || !LocalStatusCastSkill::Cast(skillId, dir, level, range, moveDir, girlIndex, player)) return;
     player->playerStatus->PlayerServerCastSkillResult().Update(skillId, level, dir, range, moveDir, girlIndex,
                                                                /*bSuccess=*/true, /*IsAuto=*/true);
-}
-
-bool FightInterface::IsOneGirl() {
-    return FightConfig::RoomType != emRoomType::Type3P9C && FightConfig::RoomType != emRoomType::TypeSingle;
-}
-
-void FightInterface::SetLoadingEnd() { FightConfig::IsLoadingEnd = true; }
-
-bool FightInterface::IsInit() { return Fight::Ins->IsInit(); }
-
-void FightInterface::SetFightStartCall(const Callback<void(int)>& call) { Fight::Ins->fightStartCall = call; }
-
-std::uint32_t FightInterface::LevelIdxToMapId(int levelId, int difficulty) {
-    return static_cast<std::uint32_t>(levelId) << 16 | static_cast<std::uint32_t>(difficulty);
-}
-
-void FightInterface::MapIdToLevelIdx(std::uint32_t mapId, int& levelId, int& difficulty) {
-    levelId = static_cast<int>(mapId >> 16);
-    difficulty = static_cast<int>(mapId & 0xFFFF);
-}
-
-void FightInterface::CheckUIStatus() {
-    if (FightConfig::IsOnlineClient()) Game::UI_FightProxy::CheckUIStatus();
 }
 } // namespace Online

@@ -1,7 +1,5 @@
 #pragma once
 #include "engine/math/Vec.h"
-#include "engine/routine/Callback.h"
-#include <cstdint>
 #include <memory>
 
 struct SkillAimCfg;
@@ -15,6 +13,9 @@ class FightInput {
     FightInput();
     FightInput(const FightInput&) = delete;
     FightInput& operator=(const FightInput&) = delete;
+
+    // Returns the running fight's, or null.
+    static std::shared_ptr<FightInput> Get();
 
     // Stops listening.
     void Destroy();
@@ -30,21 +31,5 @@ class FightInput {
 
   private:
     bool isListening = true;
-};
-
-// What scripts know of the fight.
-class FightInterface {
-  public:
-    // Returns true if each player brings one girl instead of a squad.
-    static bool IsOneGirl();
-    static void SetLoadingEnd();
-    static bool IsInit();
-    static void SetFightStartCall(const Engine::Callback<void(int)>& call);
-    static std::uint32_t LevelIdxToMapId(int levelId, int difficulty);
-    static void MapIdToLevelIdx(std::uint32_t mapId, int& levelId, int& difficulty);
-    static void CheckUIStatus();
-
-    DESCRIBE(FightInterface, (), IsOneGirl, SetLoadingEnd, IsInit, SetFightStartCall, LevelIdxToMapId, MapIdToLevelIdx,
-             CheckUIStatus)
 };
 } // namespace Online

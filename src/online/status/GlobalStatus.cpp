@@ -7,7 +7,7 @@
 #include "fight/level/Fight.h"
 #include "fight/monsters/SchoolAICharacter.h"
 #include "fight/monsters/SchoolAIController.h"
-#include "online/FightInput.h"
+#include "online/FightInterface.h"
 #include "online/coop/SyncMatinee.h"
 #include "online/coop/SyncSpawnEnemy.h"
 #include "online/link/MemStream.h"
@@ -78,6 +78,7 @@ void GlobalStatus::RemoveEnemy(int dmgIdx) {
         const auto* summon = dynamic_cast<GlobalStatusSummon*>(event.get());
         return summon && summon->summonIdx == dmgIdx;
     });
+    encodedBodies.clear(); // the log has changed, but not its version
 }
 
 void GlobalStatusStartFight::Write(MemWrite& write) { write.WriteBool(start); }

@@ -2,13 +2,13 @@
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "config/records/Skills.h"
-#include "core/Logger.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
+#include "online/link/Complaints.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/Entries.h"
 #include "online/status/LocalStatus.h"
@@ -134,7 +134,7 @@ void LocalStatusCastSkill::Reader(MemReader& reader) {
         const SkillInfo cast = ReadCast(reader);
         const auto girl = Player().team->GetMember(cast.girlIdx);
         if (!girl) {
-            Game::Logger::Error("player {0} has no girl {1} to cast a skill", Player().index, cast.girlIdx);
+            Complain("player {0} has no girl {1} to cast a skill", Player().index, cast.girlIdx);
             return;
         }
 

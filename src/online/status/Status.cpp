@@ -1,7 +1,7 @@
 #include "online/status/Status.h"
-#include "core/Logger.h"
 #include "engine/reflect/Register.h"
 #include "online/FightConfig.h"
+#include "online/link/Complaints.h"
 
 namespace Online {
 REGISTER(StatusEntity)
@@ -31,7 +31,7 @@ void StatusEntity::Reset() {
 
 bool StatusEntity::Dispatch(std::uint8_t type, std::uint32_t version, MemReader& reader) {
     if (type >= records.size()) {
-        Game::Logger::Error("failed to dispatch type: {0}", type);
+        Complain("failed to dispatch type: {0}", type);
         return false;
     }
     Status* record = records[type].get();

@@ -7,6 +7,7 @@
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
 #include "online/commands/Command.h"
+#include "online/link/Complaints.h"
 #include "online/link/MemStream.h"
 #include "online/room/ClientRoom.h"
 #include "online/room/RoomPlayer.h"
@@ -180,7 +181,7 @@ bool IsAcceptableInput(const RoomPlayer& sender, StatusType type, std::uint16_t 
 }
 
 void ReportUnknownEntity(StatusType type, std::uint16_t ownerIndex) {
-    if (FightConfig::isEC() || !FightConfig::IsOpenGM || Game::GameMode::IsEnd()) return;
+    if (FightConfig::isEC() || !FightConfig::IsOpenGM || Game::GameMode::IsEnd() || !MayComplain()) return;
     Logger::Warn("can not find StatusEntity, idx={0} statusType={1}", ownerIndex, type);
 }
 
@@ -189,14 +190,14 @@ std::optional<std::uint32_t> ApplyRecord(StatusEntity& entity, MemReader& reader
     const int remaining = reader.GetRemainderLength();
     const int size = remaining >= RecordHeaderBytes ? reader.ReadUShort() : RecordHeaderBytes;
     if (size < RecordHeaderBytes || size > remaining) {
-        if (FightConfig::IsOpenGM) Logger::Error("sync status error. need:{0}, current:{1}", size, remaining);
+        if (FightConfig::IsOpenGM) Complain("sync status error. need:{0}, current:{1}", size, remaining);
         return std::nullopt;
     }
 
     const std::uint8_t type = reader.ReadByte();
     const std::uint32_t version = reader.ReadUInt();
     MemReader body(reader.ReadBytes(size - RecordHeaderBytes));
-    if (entity.Dispatch(type, version, body) && body.GetRemainderLength() > 0 && FightConfig::IsOpenGM)
+    if (entity.Dispatch(type, version, body) && body.GetRemainderLength() > 0 && FightConfig::IsOpenGM && MayComplain())
         Logger::Warn("纠正位置: {0} {1} {2} {3}", type, entity.GetOwnerIndex(), body.GetRemainderLength(), true);
     return version;
 }

@@ -1,0 +1,34 @@
+#include "online/FightInterface.h"
+#include "engine/reflect/Register.h"
+#include "fight/level/Fight.h"
+#include "online/FightConfig.h"
+#include "ui/fight/UI_FightProxy.h"
+
+namespace Online {
+using Engine::Callback, Game::Fight;
+
+REGISTER(FightInterface)
+
+bool FightInterface::IsOneGirl() {
+    return FightConfig::RoomType != emRoomType::Type3P9C && FightConfig::RoomType != emRoomType::TypeSingle;
+}
+
+void FightInterface::SetLoadingEnd() { FightConfig::IsLoadingEnd = true; }
+
+bool FightInterface::IsInit() { return Fight::Ins->IsInit(); }
+
+void FightInterface::SetFightStartCall(const Callback<void(int)>& call) { Fight::Ins->fightStartCall = call; }
+
+std::uint32_t FightInterface::LevelIdxToMapId(int levelId, int difficulty) {
+    return static_cast<std::uint32_t>(levelId) << 16 | static_cast<std::uint32_t>(difficulty);
+}
+
+void FightInterface::MapIdToLevelIdx(std::uint32_t mapId, int& levelId, int& difficulty) {
+    levelId = static_cast<int>(mapId >> 16);
+    difficulty = static_cast<int>(mapId & 0xFFFF);
+}
+
+void FightInterface::CheckUIStatus() {
+    if (FightConfig::IsOnlineClient()) Game::UI_FightProxy::CheckUIStatus();
+}
+} // namespace Online
