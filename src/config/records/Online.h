@@ -13,7 +13,14 @@ struct TagInfo {
     TextMap Argument;
     std::vector<int> Levels, Diffs;
     int Rarity = 0, OnlyOne = 0, Score = 0;
-    DESCRIBE(TagInfo, (), TagId, Name, Argument, Levels, Diffs, Rarity, OnlyOne, Score)
+
+    // Returns true if the tag applies there. An empty list allows every level, or every difficulty.
+    bool CheckLevelDiff(int level, int diff) const;
+
+    // Returns a negative number if this tag is awarded before the other, a positive one if after it.
+    int CompareTo(const TagInfo& other) const { return (Rarity > other.Rarity) - (Rarity < other.Rarity); }
+
+    DESCRIBE(TagInfo, (), TagId, Name, Argument, Levels, Diffs, Rarity, OnlyOne, Score, CheckLevelDiff, CompareTo)
 };
 
 // EatingChicken/ItemDropConfig.txt by Type
@@ -81,15 +88,28 @@ struct PvpLevelInfo {
     int BaseZDL = 0, CloseLevelSuppress = 0;
     bool IsChallenge = false, CanPayRevive = false;
     int BaseScore = 0;
-    DESCRIBE(PvpLevelInfo, (), Id, Name, Diff, Type, Vigour, EnemyLevel, LevelTime, MonsterStrength, MapId, SmallPic,
-             BigPic, BaseZDL, CloseLevelSuppress, IsChallenge, CanPayRevive, BaseScore)
+
+    bool Suppress() const { return CloseLevelSuppress == 1; }
+
+    DESCRIBE_CLASS(PvpLevelInfo, ()) {
+        MEMBERS(PvpLevelInfo, Id, Name, Diff, Type, Vigour, EnemyLevel, LevelTime, MonsterStrength, MapId, SmallPic,
+                BigPic, BaseZDL, CloseLevelSuppress, IsChallenge, CanPayRevive, BaseScore)
+        d.Property("Suppress", &PvpLevelInfo::Suppress);
+    }
 };
 
 // Pvp/LevelsCondition.txt
 struct PvpLevelCondition {
     int LevelId = 0, difficult = 0, Type = 0;
     std::string Dsc, Argument1, Argument2;
-    DESCRIBE(PvpLevelCondition, (), LevelId, difficult, Type, Dsc, Argument1, Argument2)
+
+    // Returns the values of `Argument1`, a list such as "[3,60]", for the places of the text `Dsc`.
+    std::vector<std::string> DscArg() const;
+
+    DESCRIBE_CLASS(PvpLevelCondition, ()) {
+        MEMBERS(PvpLevelCondition, LevelId, difficult, Type, Dsc, Argument1, Argument2)
+        d.Property("DscArg", &PvpLevelCondition::DscArg);
+    }
 };
 
 // Pvp/TeamFight/level_up.txt by Level

@@ -1,8 +1,6 @@
 // The level actions that bring monsters, loot and figures into the level.
-#include "assets/AssetCache.h"
 #include "assets/Loaders.h"
 #include "combat/girls/SchoolPlayerController.h"
-#include "combat/units/SchoolChain2.h"
 #include "config/records/Units.h"
 #include "core/Random.h"
 #include "core/Timer.h"
@@ -17,7 +15,7 @@
 #include "fight/monsters/SchoolAICharacter.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/moves/CurveCreator.h"
-#include "fight/script/Game_Base.h"
+#include "fight/script/Game_SpawnWave.h"
 #include "online/FightConfig.h"
 #include "startup/maps/Map.h"
 #include "utils/Utils.h"
@@ -26,38 +24,21 @@ using namespace Engine;
 using namespace Game;
 using ObjectRef = Ref<SceneObject>;
 
-// Spawns monsters of one template at birth points, one after another, and finishes when all are there. The wave goes on
-// when the state is left. Offline only.
-class Game_SpawnEnemy : public Game_Base {
+// The wave of an offline level. If `bornPostions` has a CurveCreator, the monsters start at its curve and follow it.
+class Game_SpawnEnemy : public Game_SpawnWave {
   public:
-    AIData::FSpawnEnemyParam enemyParams;
-    ObjectParameter bornPostions; // its children, or itself; with a CurveCreator, the curve's start
-    int enemyCount = 0;           // 0 or below: one for each point
-    float internalTime = 0.33f;   // seconds between two monsters; below 0 all come at once
-    Bindable<std::string> BatchID;
-    bool bRandSpawnActor = false;            // draws the points, each once while enough remain
     Bindable<float> DelayShowMonTime = 0.0f; // seconds from choosing a point to its monster
-    Bindable<int> SameExistEnemyCount = 0;   // the wave halts while fewer than these have come
-    bool lookAtPlayer = false;
-    bool isDelChain = false;
-    bool dontReadTable = false; // ignores the waves of a multi-girl mission
-    bool bThiefMonster = false; // spawns the thieves of DropOthers
-    Bindable<std::string> charTag;
-    bool registerCharTagToCG = false; // cut-scenes find the monster under `charTag`
+    bool dontReadTable = false;              // ignores the waves of a multi-girl mission
+    bool bThiefMonster = false;              // spawns the thieves of DropOthers
 
-    // The birth effect.
-    Bindable<std::string> EffectPath;
-    Bindable<float> DelayShowEffTime = 0.0f;
-    Bindable<float> DestoryEffTime = 2.0f; // 0 or below: it stays
-    bool bBornEffAdaption = false;         // scaled like the monster
-    bool bCustomizeEffScale = false;       // scaled by `bornEffScale`
+    // The size of the birth effect.
+    bool bBornEffAdaption = false;   // scaled like the monster
+    bool bCustomizeEffScale = false; // scaled by `bornEffScale`
     float bornEffScale = 1;
 
     void OnEnter() override;
 
-    DESCRIBE(Game_SpawnEnemy, (Game_Base), EffectPath, DelayShowEffTime, DestoryEffTime, DelayShowMonTime, BatchID,
-             dontReadTable, bornPostions, enemyCount, internalTime, bRandSpawnActor, enemyParams, SameExistEnemyCount,
-             isDelChain, lookAtPlayer, charTag, registerCharTagToCG, bThiefMonster, bBornEffAdaption,
+    DESCRIBE(Game_SpawnEnemy, (Game_SpawnWave), DelayShowMonTime, dontReadTable, bThiefMonster, bBornEffAdaption,
              bCustomizeEffScale, bornEffScale)
 
   protected:
@@ -70,15 +51,11 @@ class Game_SpawnEnemy : public Game_Base {
     void CheckReplaceSpawnEnemy();
     bool TakeThieves();
     bool TakeMissionBatch();
-    int GetSpawnEnemyCount() const;
     ObjectRef NextBirthPlace();
     void CreateEnemy();
     void SpawnAndGoOn(const ObjectRef& bornPlace);
     void Welcome(const ObjectRef& monster);
-    void SpawnBronEff(const ObjectRef& bornPlace, float effScale) const;
 
-    int spawnedCount = 0;
-    std::vector<ObjectRef> enemyLocation;
     std::vector<std::shared_ptr<DropOthers::SpecialThiefDrop>> thiefInfos;
     float monScale = 1;
 };
@@ -132,26 +109,12 @@ bool Game_SpawnEnemy::TakeMissionBatch() {
     return true;
 }
 
-int Game_SpawnEnemy::GetSpawnEnemyCount() const {
-    if (enemyCount > 0) return enemyCount;
-    return bornPostions.Get() ? std::max(bornPostions.Get()->ChildCount(), 1) : 1;
-}
-
 ObjectRef Game_SpawnEnemy::NextBirthPlace() {
     if (const auto curve = bornPostions.Get() ? bornPostions.Get()->Get<CurveCreator>() : nullptr) {
         enemyParams.moveCurve = curve->Points3();
         return curve->TransStart();
     }
-
-    const int points = static_cast<int>(enemyLocation.size());
-    if (points == 0) return nullptr;
-    const int index = spawnedCount < points ? spawnedCount : GetRandom().Range(0, points);
-    if (!bRandSpawnActor || points < GetSpawnEnemyCount() - spawnedCount) return enemyLocation[index];
-
-    const auto drawn = enemyLocation.begin() + GetRandom().Range(0, points);
-    const ObjectRef place = *drawn;
-    enemyLocation.erase(drawn);
-    return place;
+    return NextBirthPoint();
 }
 
 void Game_SpawnEnemy::CreateEnemy() {
@@ -162,18 +125,14 @@ void Game_SpawnEnemy::CreateEnemy() {
     }
 
     Timer::Add(DelayShowMonTime.Get(), {this, [this, place] { SpawnAndGoOn(place); }});
-    if (EffectPath.Get().empty()) return;
-
-    const float scale = bCustomizeEffScale ? bornEffScale : bBornEffAdaption ? monScale : 1;
-    Timer::Add(DelayShowEffTime.Get(), {this, [this, place, scale] { SpawnBronEff(place, scale); }});
+    ScheduleBirthEffect(place, bCustomizeEffScale ? bornEffScale : bBornEffAdaption ? monScale : 1);
 }
 
 ObjectRef Game_SpawnEnemy::Spawn(const ObjectRef& bornPlace) {
-    constexpr std::uint16_t ServerRange = 1;
     if (bThiefMonster && spawnedCount < std::ssize(thiefInfos)) enemyParams.enemyID = thiefInfos[spawnedCount]->monId;
     enemyParams.birthEffectDelay = DelayShowEffTime.Get();
 
-    const ObjectRef monster = gameMode->SpawnEnemy(enemyParams, bornPlace, BatchID.Get(), {}, ServerRange);
+    const ObjectRef monster = gameMode->SpawnEnemy(enemyParams, bornPlace, BatchID.Get(), {}, NextServerIndex);
     if (monster && bBornEffAdaption) {
         const auto body = monster->Get<SchoolAICharacter>();
         monScale = body && body->templateInfo ? body->templateInfo->ModelScale : 1;
@@ -200,22 +159,9 @@ void Game_SpawnEnemy::Welcome(const ObjectRef& monster) {
         if (!thief.dropIds.empty() && !thief.counts.empty()) thief.monIndex = unit->Index();
     }
     if (registerCharTagToCG) CG_ObjectMap::Get().setObject(charTag.Get(), monster);
-    if (const auto chain = monster->Get<SchoolChain2>()) chain->SetEnabled(!isDelChain);
 
-    if (const auto leader = lookAtPlayer ? playerController() : nullptr) {
-        const Vec3 point = leader->Object()->Position();
-        monster->LookAt({point.x, monster->Position().y, point.z});
-    }
-}
-
-void Game_SpawnEnemy::SpawnBronEff(const ObjectRef& bornPlace, float effScale) const {
-    const auto effect =
-        AssetCache::Alloc(EffectPath.Get(), AssetType::Effect, bornPlace->Position(), Rotation::Identity);
-    if (!effect) return;
-
-    effect->SetParent(bornPlace);
-    if (effScale != 1) effect->SetLocalScale(Vec3::One * effScale);
-    if (DestoryEffTime.Get() > 0) Timer::Add(DestoryEffTime.Get(), [effect] { AssetCache::Free(effect); });
+    const auto leader = lookAtPlayer ? playerController() : nullptr;
+    SetUpMonster(monster, leader ? std::optional(leader->Object()->Position()) : std::nullopt);
 }
 
 // The same for monsters that wear a girl's model.

@@ -1,6 +1,7 @@
 #include "online/coop/FightRevive.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
+#include "core/Timer.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/room/RoomPlayer.h"
@@ -47,6 +48,19 @@ void FightRevive::Add(const Member& girl) {
 }
 
 void FightRevive::Remove(const Member& girl) { std::erase(deadList, girl); }
+
+bool FightRevive::HoldCountdown(const std::shared_ptr<TeamFighting>& team) {
+    constexpr float HoldSeconds = 2;
+    if (std::ranges::find(heldTeams, team) != heldTeams.end()) return false;
+
+    heldTeams.push_back(team);
+    team->NeedMoneyForLive = true;
+    Game::Timer::Add(HoldSeconds, [team] {
+        team->NeedMoneyForLive = false;
+        std::erase(Ins->heldTeams, team);
+    });
+    return true;
+}
 
 const std::vector<FightRevive::Member>& FightRevive::GetAliveMemberPos(Players players) {
     aliveMembers.clear();

@@ -37,6 +37,10 @@ class FightRevive {
     void Add(const Member& girl);
     void Remove(const Member& girl);
 
+    // Stops the squad's countdown for a moment, in which a payment can be settled. Returns false, and does nothing,
+    // while an earlier hold lasts.
+    bool HoldCountdown(const std::shared_ptr<Game::TeamFighting>& team);
+
     float MemberRescueRange; // metres
     float TeamRescueRange;   // while the whole squad is down
 
@@ -50,5 +54,6 @@ class FightRevive {
     std::vector<Member> deadList;   // in order of death
     std::vector<Member> RemoveList; // who leaves deadList at the end of the step
     std::vector<Member> aliveMembers;
+    std::vector<std::shared_ptr<Game::TeamFighting>> heldTeams;
 };
 } // namespace Online

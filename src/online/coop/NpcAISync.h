@@ -39,6 +39,8 @@ class NpcAISync : public Engine::Component {
     StateRef FindState(int idx) const;
     bool HasId(const StateRef& state) const;
     void TakeOver(int randomOffset, Engine::Rotation rotation);
+    void FinishActiveActions();
+    void SwitchTo(const StateRef& state);
 
     Engine::Ref<SchoolAIController> controller;
     Engine::Ref<Engine::StateMachine> mainPms;

@@ -30,6 +30,13 @@ class RoomAISync : public Engine::Component {
     // On the room server, publishes the state that the action belongs to.
     static void RoomAIEnterState(const Engine::Action& action);
 
+    // Returns the first such action in a state of the running level. Logs an error and returns null if the level lacks
+    // either; without a RoomAISync it just returns null.
+    template <class T>
+    static Engine::Ref<T> FindAction(int stateId) {
+        return FindAction(stateId, Engine::TypeOf<T>()).template As<T>();
+    }
+
     // Publishes a state.
     void OnEnterState(const StateRef& state);
     // On a client, switches a machine to the state that the server has entered.
@@ -48,6 +55,8 @@ class RoomAISync : public Engine::Component {
 
   private:
     static constexpr int MachineShift = 16;
+
+    static Engine::Ref<Engine::Action> FindAction(int stateId, const Engine::Type& type);
 
     std::vector<Engine::Ref<Engine::StateMachine>> indexToFsm;
 };

@@ -1,4 +1,5 @@
 #include "ui/fight/HudTools.h"
+#include "engine/ui/UiText.h"
 #include "assets/AssetCache.h"
 #include "assets/Pool.h"
 #include "config/settings/Localization.h"
@@ -27,6 +28,11 @@ std::string CountdownText(float seconds) {
 
 void SetPicture(const Ref<Image>& image, const std::string& path) {
     if (image) image->SetSprite(UIFightInterface::LoadSprite(path));
+}
+
+void ShowPlayerText(UiText& label, std::string_view text, int maxCharacters) {
+    label.SetTakesMarks(false);
+    label.SetText(Text::Cut(text, 0, maxCharacters));
 }
 
 Ref<Material> OptionalMaterial(const std::string& path) {

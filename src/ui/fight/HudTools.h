@@ -57,6 +57,11 @@ Engine::Ref<T> OptionalPart(const ObjectPtr& root, std::string_view path) {
 // Shows the picture of a path. A null image is ignored.
 void SetPicture(const Engine::Ref<Engine::Image>& image, const std::string& path);
 
+inline constexpr int MaxNameCharacters = 24;
+
+// Shows what another player has written, such as her name: without markup, and cut to a length.
+void ShowPlayerText(Engine::UiText& label, std::string_view text, int maxCharacters);
+
 // Returns a material that a part can do without, or null.
 Engine::Ref<Engine::Material> OptionalMaterial(const std::string& path);
 

@@ -1,20 +1,17 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
-#include <memory>
 #include <vector>
+
+class SchoolPlayerController;
 
 namespace Engine {
 class CanvasGroup;
 class UiText;
 } // namespace Engine
 
-namespace Game {
-class DamageCompent;
-}
-
 namespace Online {
-struct ChickenRoomKilledCommandData;
+struct ChickenCommandData;
 }
 
 // The kill feed of the battle royale's screen. Its children are the lines, which slide in from below; two show at a
@@ -25,12 +22,13 @@ class KillTips : public Engine::Component {
     // argument.
     static std::string GetName(const std::string& name);
 
-    // Returns the local leader's unit, or null.
-    std::shared_ptr<Game::DamageCompent> chickenPlayer() const;
+    // Returns the local squad's leader, or null.
+    Engine::Ref<SchoolPlayerController> chickenPlayer() const;
 
     void UpdateKilledCount(int count);
     void UpdateAliveNum(int aliveNumber);
-    void AddRoomKillTip(const Online::ChickenRoomKilledCommandData& commandData);
+    // Handles the command RoomBeKilled.
+    void AddRoomKillTip(const Online::ChickenCommandData& commandData);
     // Adds a line for the victor `leftNmae` and the defeated `rightName`.
     void AddTips(int liveNum, const std::string& leftNmae, const std::string& rightName);
     // Empties the feed.
@@ -68,6 +66,7 @@ class KillTips : public Engine::Component {
 
     Engine::Ref<Engine::UiText> textselfKilledCount;
     Engine::Ref<Engine::UiText> textALiveNum;
+    Engine::Ref<SchoolPlayerController> watchedGirl; // whose kills are counted
     std::vector<TipsInfo> Items;
     std::vector<Engine::Tween> tweens;
     float initY = 0;     // world height of the first line
@@ -77,5 +76,5 @@ class KillTips : public Engine::Component {
     int headIndex = None; // the oldest one shown
     int tailIndex = None; // the newest
     int addIndex = 0;
-    int time = 0; // frames until the feed is emptied
+    int time = None; // frames until the feed is emptied
 };
