@@ -109,7 +109,7 @@ void PvpPlayerPanel::RefreshBar() {
 void PvpPlayerPanel::UpdateState() {
     const bool isDown = player->team->AliveGirlCount < 1;
     Dead->SetActive(isDown);
-    AutoFight->SetActive(!isDown && player->playerStatus->PlayerAutoController().isOpen);
+    AutoFight->SetActive(!isDown && player->playerStatus->PlayerAutoController().open);
     Offline->SetActive(player->onlineState() == Online::OnlineState::Offline);
 }
 

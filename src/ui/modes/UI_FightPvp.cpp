@@ -129,8 +129,8 @@ void UI_FightPvp::AddTeamMates() {
 void UI_FightPvp::AddQuickMessages() {
     for (const std::string& text : messageLst) {
         const auto entry = Utils::Clone(messageTpl, messageTpl->Parent(), /*active=*/true);
-        entry->GetBelow<UiText>(Include::Inactive)->SetText(text);
-        entry->GetBelow<Button>(Include::Inactive)->OnClick().Add(this, [this, text] { SendMsg(text); });
+        entry->Below<UiText>(Include::Inactive)->SetText(text);
+        entry->Below<Button>(Include::Inactive)->OnClick().Add(this, [this, text] { SendMsg(text); });
     }
 }
 
@@ -200,7 +200,7 @@ void UI_FightPvp::PhysicsStep() {
         if (slot.dispearTime < Time::Now()) slot.obj->SetActive(false);
 
     const auto local = Fight::GetLocalPlayer();
-    const bool isAuto = local && local->playerStatus->PlayerAutoController().isOpen && local->team->AliveGirlCount > 0;
+    const bool isAuto = local && local->playerStatus->PlayerAutoController().open && local->team->AliveGirlCount > 0;
     UpdateAutoFight(isAuto, /*timeUp=*/false);
 }
 
