@@ -1,6 +1,8 @@
 #include "online/FightSync.h"
 #include "online/FightDebug.h"
 #include "online/bigmap/PlayerStatusRegion.h"
+#include "online/commands/DebugCommands.h"
+#include "online/coop/FightRevive.h"
 #include "online/coop/OnlineTagMgr.h"
 #include "online/coop/SyncMatinee.h"
 #include "online/coop/SyncSpawnEnemy.h"
@@ -14,6 +16,8 @@ void FightSync::InitOnline() { OnlineTagMgr::Initialize(); }
 
 void FightSync::EndOnline() {
     FightDebug::End();
+    FightRevive::Reset();
+    MessageServerError::Reset();
     LocalCallServer::OnDestroy();
     PlayerStatusRegion::Destroy();
     RoomStatusDestructible::Destory();

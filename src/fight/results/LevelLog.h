@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/reflect/Describe.h"
 #include "engine/routine/Callback.h"
+#include "online/team/KillData.h"
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -135,6 +137,13 @@ class LevelLog {
     static std::string LevelId();
     static void SetLevelId(const std::string& id);
 
+    // Return the line about one player that the room server reports to its manager, for an ordinary online level, a
+    // team fight and a battle royale (LevelLogTexts.cpp). They return nothing if the log has no record of her.
+    static std::optional<std::string> GetGameEndLog(const Online::RoomPlayer& roomPlayer);
+    static std::optional<std::string> GameTeamBattleLog(const Online::KillData::Data& killData,
+                                                        const Online::RoomPlayer& roomPlayer);
+    static std::optional<std::string> GetECGameEndLog(const Online::RoomPlayer& roomPlayer);
+
     // Returns 1 for a win, 2 for leaving, 3 for a loss, 4 when time ran out.
     int CompleteType() const;
     int TotalDamage() const;
@@ -176,7 +185,7 @@ class LevelLog {
                 OnHeal, OnShieldRecover, OnUseSkill, OnKillMonster, OnBreakDown, OnPickHp, OnPlayerDeath,
                 OnUpdateMaxKill, OnUpdateFps, SwitchGirl, BeginLoading, OnSceneLoadingEnd, OnPreloadEnd,
                 InitOnlineFightingData, getCharacterCard, GetGirl, GetGirlCount, GetPlayerBreakDownTimes, SetLevelType,
-                SetLevelId)
+                SetLevelId, GetGameEndLog, GameTeamBattleLog, GetECGameEndLog)
         d.Member("InitFightingData", &LevelLog::InitFightingData, Engine::Defaults(0));
         d.Property("HasData", &LevelLog::HasData);
         d.Property("LevelTime", &LevelLog::LevelTime);

@@ -116,6 +116,7 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     // In seconds.
     float lastBreathTime = 0;          // real time of her client's last frame
     float LastRecvMsgTime = 0;         // battle time of the last command
+    float chatBusyUntil = 0;           // real time up to which her chat messages have used her allowance
     float accumulationOfflineTime = 0; // since she went offline
     float OfflineTime = 0;             // in the whole match
 

@@ -10,7 +10,7 @@
 class SchoolDestructibleController;
 
 // What the room server decides for the whole room. The bodies of the team fight's records are in
-// online/team/TeamRecords.cpp.
+// RoomStatusTeam.cpp.
 namespace Online {
 class KillData;
 class OccupyData;
@@ -112,6 +112,7 @@ class RoomStatusDestructible : public Status {
     // Records that the destructible at this position is destroyed.
     void Update(Engine::Vec3 pos);
 
+    std::uint32_t VersionOfBody() const override;
     void Write(MemWrite& write) override;
     void Reader(MemReader& reader) override;
 
@@ -138,7 +139,7 @@ class RoomStatusMsg : public Status {
     static constexpr std::size_t MaxResults = 4;
 
     struct Data {
-        std::uint32_t version = 0;
+        std::uint32_t Version = 0;
         std::uint8_t killerId = 0;   // a room index
         std::uint8_t killerC = 0;    // her kills in a row
         std::uint8_t deathId = 0;    // a room index
