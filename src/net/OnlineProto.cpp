@@ -4,6 +4,8 @@
 namespace Game {
 void OnlineProto::ApplyCheckRoom() { NOT_BUILT("asks whether the fight's room still exists"); }
 
+void OnlineProto::ApplyRevive(std::uint64_t, int, int) { NOT_BUILT("asks the manager for a paid revive"); }
+
 void OnlineProto::BeginMatchRsp(std::uint16_t, const pvpproto::ApplyBeginMatchRsp&) {
     NOT_BUILT("shows that the match is being looked for");
 }

@@ -37,6 +37,7 @@ namespace Game {
 class OnlineProto {
   public:
     static void ApplyCheckRoom(); // asks the manager whether the fight's room still exists
+    static void ApplyRevive(std::uint64_t roleId, int money, int count);
 
     // Handlers of messages.
     static void BeginMatchRsp(std::uint16_t code, const pvpproto::ApplyBeginMatchRsp& message);

@@ -140,7 +140,7 @@ class LevelLog {
     // Return the line about one player that the room server reports to its manager, for an ordinary online level, a
     // team fight and a battle royale (LevelLogTexts.cpp). They return nothing if the log has no record of her.
     static std::optional<std::string> GetGameEndLog(const Online::RoomPlayer& roomPlayer);
-    static std::optional<std::string> GameTeamBattleLog(const Online::KillData::Data& killData,
+    static std::optional<std::string> GameTeamBattleLog(const std::shared_ptr<Online::KillData::Data>& killData,
                                                         const Online::RoomPlayer& roomPlayer);
     static std::optional<std::string> GetECGameEndLog(const Online::RoomPlayer& roomPlayer);
 

@@ -230,23 +230,23 @@ std::optional<std::string> LevelLog::GetGameEndLog(const RoomPlayer& roomPlayer)
     return line.Take();
 }
 
-std::optional<std::string> LevelLog::GameTeamBattleLog(const Online::KillData::Data& killData,
+std::optional<std::string> LevelLog::GameTeamBattleLog(const std::shared_ptr<Online::KillData::Data>& killData,
                                                        const RoomPlayer& roomPlayer) {
     const auto record = RecordOf(roomPlayer);
-    if (!record) return std::nullopt;
+    if (!record || !killData) return std::nullopt;
 
     Line line;
     const auto& growth = roomPlayer.growUpData;
     line.Add(VersusLine, FightConfig::RoomId, LevelField(TeamFight), CompletionOf(roomPlayer, CompletionByEnd()),
              roomPlayer.battleLevel, growth ? JoinOrMissing(growth->lstSelectedSkills, ",") : std::string(Missing),
-             killData.winScore >= 1 ? 1 : 2, LevelTime(), OfflineSeconds(roomPlayer));
-    line.Add(killData.rank, int{killData.killCount}, int{killData.deathCount}, roomPlayer.teamId == 1 ? 2 : 1,
+             killData->winScore >= 1 ? 1 : 2, LevelTime(), OfflineSeconds(roomPlayer));
+    line.Add(killData->rank, int{killData->killCount}, int{killData->deathCount}, roomPlayer.teamId == 1 ? 2 : 1,
              Online::KillData::Current().GetTeamKillCount(roomPlayer.teamId), FirstMainCard(roomPlayer));
     line.Add(record->TotalDamage, record->TotalHpDamage, record->TotalHeal, displacementSkillNum(roomPlayer, *record),
              CastCount(roomPlayer, *record, /*slot=*/0, &GirlInfo::SkillId_1));
-    line.Add(killData.killScore, killData.survivalScore, killData.damageScore, killData.kdScore, killData.killMaxScore,
-             killData.mvpScore, killData.winScore);
-    line.Add(ChosenWeapon(roomPlayer), killData.PointScore, Online::OccupyData::Current().GetOccupyEfficiency());
+    line.Add(killData->killScore, killData->survivalScore, killData->damageScore, killData->kdScore, killData->killMaxScore,
+             killData->mvpScore, killData->winScore);
+    line.Add(ChosenWeapon(roomPlayer), killData->PointScore, Online::OccupyData::Current().GetOccupyEfficiency());
     return line.Take();
 }
 

@@ -3,7 +3,11 @@
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
+#include "online/commands/ChatCommands.h"
+#include "online/commands/DebugCommands.h"
 #include "online/commands/DropCommands.h"
+#include "online/commands/ReviveCommands.h"
+#include "online/commands/SkillCommands.h"
 #include "online/commands/GmCommands.h"
 #include "online/commands/GrowthCommands.h"
 #include "online/commands/JoinCommands.h"
@@ -29,8 +33,44 @@ constexpr std::pair<Command, MessageRegister::ProcessCall> GameHandlers[] = {
     {Command::ReconnectFight, &MessageNotifyReconnectFight::Process},
     {Command::Breath, &MessageBreath::Process},
 
+    {Command::CastSkill, &MessageCastSkill::Process},
+    {Command::NotifyCastSkill, &MessageNotifyCastSkill::Process},
+    {Command::ReloadAmmo, &MessageNotifyReload::Process},
+    {Command::NotifyFixAI, &MessageNotifyFixAI::Process},
+
+    {Command::NotifyDeath, &MessageNotifyDeath::Process},
+    {Command::NotifyRevive, &MessageNotifyRevive::Process},
+    {Command::NotifyStartRevive, &MessageNotifyIsInRevive::Process},
+    {Command::NotifyEndRevive, &MessageNotifyEndRevive::Process},
+    {Command::NotifyTeamDead, &MessageNotifyTeamDead::Process},
+    {Command::NotifyTeamAlreadyDead, &MessageNotifyTeamAlreadyDead::Process},
+    {Command::NotifyTeamRevive, &MessageNotifyTeamRevive::Process},
+    {Command::DebugOnlineDead, &MessageDebugDeathAndRevive::Process},
+
+    {Command::SendFightMsg, &MessageSendFightMsg::Process},
+    {Command::SendFightEmoji, &MessageSendFightEmoji::Process},
+    {Command::NotifyFightMsg, &MessageNotifyFightMsg::Process},
+    {Command::NotifyFightEmoji, &MessageNotifyFightEmoji::Process},
+
     {Command::GM_KillAllEnemy, &MessageKillAllEnemy::Process},
+    {Command::GM_CallMonster, &MessageCallMonster::Process},
+    {Command::GM_CallMonsterRsp, &MessageCallMonsterRsp::Process},
+    {Command::GM_PassGame, &MessagePassGame::Process},
     {Command::GM_PauseGame, &MessagePauseGame::Process},
+    {Command::GM_ForbidEnemy, &MessageForbidEnemy::Process},
+    {Command::GM_KillBot, &MessageKillBot::Process},
+    {Command::GM_SetGameTime, &MessageSetGameTime::Process},
+    {Command::GM_SetTeamBattleKillCount, &MessageSetTeamBattleKillCount::Process},
+    {Command::ShortCD, &MessageShortCD::Process},
+    {Command::NotifyDebugIsShortCD, &MessageNotifyShortCD::Process},
+
+    {Command::GM_Ping, &MessagePing::Process},
+    {Command::GM_PingRsp, &MessagePingRsp::Process},
+    {Command::OpenServerErr, &MessageOpenServerErr::Process},
+    {Command::SendServerError, &MessageServerError::Process},
+    {Command::DisplayOnlinePos, &MessageGetOnlinePos::Process},
+    {Command::NotifyDebugPosition, &MessageNotifyDebugPosition::Process},
+
     {Command::NotifyDropHE, &MessageNotifyDropHE::Process},
     {Command::NotifyPickHE, &MessageNotifyPickHE::Process},
     {Command::ChickenServerCommand, &MessageChickenServer::Process},

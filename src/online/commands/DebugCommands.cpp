@@ -140,7 +140,7 @@ void MessageNotifyDebugPosition::SendAllUnits(RoomPlayer& player) {
 
     for (const auto& unit : DamageCompentList::Instance().ComList)
         if (!unit->IsDestructible() && !unit->IsDead())
-            SendToClient(player, unit->Index(), unit->CurrPostion(), unit->CurrForward());
+            SendToClient(player, unit->Index, unit->CurrPostion(), unit->CurrForward());
 }
 
 void MessageNotifyDebugPosition::SendToClient(RoomPlayer& player, int unitIndex, Vec3 position, Vec3 forward) {

@@ -9,7 +9,6 @@
 #include "online/coop/NpcAISync.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
-#include "online/status/LocalStatus.h"
 #include "ui/controls/FightSkillAim.h"
 #include <cmath>
 
@@ -37,12 +36,14 @@ bool Cast(SchoolPlayerController& girl, const SkillCastRequest& cast, const std:
                               cast.girlIndex, isLocalCast, /*notDealDir=*/false);
 }
 
-void CastByOneGirl(const RoomPlayer& player, const SkillCastRequest& cast, const std::shared_ptr<SkillAimCfg>& aimCfg) {
+void CastByOneGirl(const RoomPlayer& player, SkillCastRequest cast, const std::shared_ptr<SkillAimCfg>& aimCfg) {
     const auto member = player.team->GetMember(cast.girlIndex);
     if (!member) return;
 
     SchoolPlayerController& girl = *member->playerController;
     if (!girl.CheckTacticsSkill(aimCfg) || !Cast(girl, cast, aimCfg, /*isLocalCast=*/true)) return;
+
+    cast.level = girl.tacticsSkillLevel; // the room server goes by its own
     if (FightConfig::IsServer()) MessageNotifyCastSkill::SendToVisiblePlayer(player, cast, girl.Object()->Forward());
 }
 } // namespace
@@ -69,12 +70,8 @@ void MessageCastSkill::CastSkill(RoomPlayer& player, const SkillCastRequest& cas
 }
 
 bool MessageCastSkill::Process(RoomPlayer& player, MemReader& reader) {
-    SkillCastRequest cast = ReadCast(reader);
-    const auto level = LocalStatusCastSkill::AllowedLevel(player, cast.girlIndex, cast.skillId);
-    if (!level || !IsFinite(cast)) return true;
-
-    cast.level = *level;
-    CastSkill(player, cast);
+    const SkillCastRequest cast = ReadCast(reader);
+    if (IsFinite(cast) && FightSkillAim::GetCfg(cast.skillId, /*isLogError=*/false)) CastSkill(player, cast);
     return true;
 }
 

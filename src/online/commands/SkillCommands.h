@@ -19,7 +19,7 @@ struct MessageCastSkill {
     static void SendToServer(const SkillCastRequest& cast, RoomPlayer& player);
     // Casts for the player's squad. The room server has its clients replay each cast that succeeds.
     static void CastSkill(RoomPlayer& player, const SkillCastRequest& cast);
-    // Accepts only a skill that the girl has, and casts it at the level that this process knows.
+    // The room server accepts only a skill that the girl has ready, and casts it at the level that it knows.
     static bool Process(RoomPlayer& player, MemReader& reader);
 };
 

@@ -1,6 +1,7 @@
 // How clients follow the room server's level and monsters.
 #include "combat/damage/DamageCompent.h"
 #include "combat/damage/DamageCompentList.h"
+#include "combat/girls/SchoolPlayerController.h"
 #include "engine/machine/StateMachine.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
@@ -139,7 +140,7 @@ TEST_F(LevelSync, AMonsterFollowsTheStatesThatTheServerPublishes) {
     EXPECT_THAT(fix, testing::StartsWith("0124" + Hex(slime->Index()) + Hex(chase->Index()) + Hex(7)));
 
     PlayClient();
-    slime->SetTarget(Girl());
+    slime->SetCurrentTargetServer(Girl());
     slime->DamageCom()->random.offset = 0;
     Receive(Command::NotifyFixAI, fix.substr(4));
     EXPECT_EQ(mind.ActiveName(), "Chase");

@@ -167,11 +167,11 @@ TEST_F(MatchResults, TheLinesForTheManager) {
     player.teamId = 1;
     player.isGiveUp = true;
     KillData::Current().Init(*Game::Fight::Ins->room);
-    KillData::Data& kills = *KillData::Current().GetPlayerData(1);
-    kills.killCount = 4;
-    kills.survivalScore = 21;
-    kills.damageScore = 22;
-    kills.winScore = 23;
+    const auto kills = KillData::Current().GetPlayerData(1);
+    kills->killCount = 4;
+    kills->survivalScore = 21;
+    kills->damageScore = 22;
+    kills->winScore = 23;
     EXPECT_EQ(LevelLog::GameTeamBattleLog(kills, player),
               "6|5000000000|103-1-2|2|1|NULL|1|40|40|0|4|0|2|4|" + record.girls[0]->MainCardGdpl +
                   "|11|13|14|6|2|0|21|22|0|0|0|23|NULL|0|NULL");

@@ -19,6 +19,7 @@
 #include "online/status/LocalStatus.h"
 #include "online/status/PlayerStatus.h"
 #include "online/status/StatusSync.h"
+#include "online/commands/DebugCommands.h"
 #include "online/team/GrowUpData.h"
 #include "online/team/TeamFightConfig.h"
 #include "protocol/pvpproto/Loadout.h"
@@ -82,6 +83,7 @@ void RoomPlayer::FixedUpdate(float deltaTime) {
     if (onlineState() == OnlineState::Online && LoadingEnd) {
         UpdateMove();
         MessageSyncStatus::SyncRoomTo(*this);
+        MessageNotifyDebugPosition::SendAllUnits(*this);
     }
     SendCurrentFrameToClient();
 }
