@@ -42,7 +42,7 @@ RoomPlayer& PartyTest::AddPlayer(const std::string& name, Vec3 position, int gir
 
     // Only the local player's squad can be built from the table.
     auto localSquad = std::exchange(players[0]->fightData, {});
-    Game::SingleFighting::Ins->InitFightingData(/*petGuid=*/0, /*isAutoPet=*/false);
+    Game::SingleFighting::Ins->TestFightingData(/*isFirstLevel=*/false);
     player->fightData = std::exchange(players[0]->fightData, std::move(localSquad));
     player->fightData.resize(girls);
 

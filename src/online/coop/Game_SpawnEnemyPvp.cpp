@@ -1,5 +1,4 @@
 #include "online/coop/Game_SpawnEnemyPvp.h"
-#include "combat/skills/NpcDataMgr.h"
 #include "combat/units/SchoolBaseController.h"
 #include "core/Logger.h"
 #include "core/Timer.h"
@@ -77,11 +76,6 @@ void Game_SpawnEnemyPvp::CallCreateEnemy(int spawnIdx, std::uint16_t index) {
 Ref<SceneObject> Game_SpawnEnemyPvp::CreateEnemy(std::uint16_t damageIdx) {
     const ObjectRef place = NextBirthPoint();
     if (!place) return nullptr;
-
-    if (!NpcDataMgr::Instance->GetMonsterTemplateInfo(enemyParams.enemyID)) {
-        Logger::Error("Monster {0} cannot be spawned: there is no such template.", enemyParams.enemyID);
-        return nullptr;
-    }
 
     const ObjectRef monster = gameMode->SpawnEnemy(enemyParams, place, BatchID.Get(), {}, damageIdx);
     if (!monster) return nullptr;

@@ -112,7 +112,7 @@ TEST_F(LevelSync, AClientRepeatsSpawnsAndStates) {
 
     SyncSpawnEnemy::Get()->OnSpawnEnemy(Watch, 1, 10043);
     SyncSpawnEnemy::Get()->OnSpawnEnemy(-5, 1, 10043);
-    RunLua("Game.GameMode.instance.gameFsm[1].object:Get('Online.RoomAISync'):GotoNextState(65539)");
+    RunLua("Game.GameMode.instance.gameFsm[0].object:Get('Online.RoomAISync'):GotoNextState(65539)");
     EXPECT_THAT(Testing::TakeErrors(), ElementsAre(testing::HasSubstr("no action Game_SpawnEnemyPvp"),
                                                    testing::HasSubstr("id -5"), testing::HasSubstr("id=65539")));
     EXPECT_EQ(Eval<int>("Online.RoomAISync.GetStateUniqueId(1, 3)"), 65539);

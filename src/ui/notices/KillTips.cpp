@@ -19,11 +19,12 @@ namespace {
 constexpr float MoveSeconds = 1;
 constexpr int ShownFrames = 100; // after the last line
 
-float HeightOf(const Ref<SceneObject>& line) { return line->Position().y; }
+// Heights are local, so that they hold when the screen changes its size.
+float HeightOf(const Ref<SceneObject>& line) { return line->LocalPosition().y; }
 
 void SetHeight(const Ref<SceneObject>& line, float y) {
-    const Vec3 position = line->Position();
-    line->SetPosition({position.x, y, position.z});
+    const Vec3 position = line->LocalPosition();
+    line->SetLocalPosition({position.x, y, position.z});
 }
 } // namespace
 
@@ -129,7 +130,7 @@ float KillTips::MakeRoom() {
 const KillTips::TipsInfo& KillTips::Line(int number) const { return Items[number % std::ssize(Items)]; }
 
 void KillTips::Slide(const TipsInfo& line, float toY) {
-    tweens.push_back(Tween::Member(line.obj, "position.y", toY, MoveSeconds).Ease(Ease::Flash));
+    tweens.push_back(Tween::Member(line.obj, "localPosition.y", toY, MoveSeconds).Ease(Ease::Flash));
 }
 
 Tween KillTips::Fade(const TipsInfo& line, float from, float to) {

@@ -69,7 +69,7 @@ class KillTips : public Engine::Component {
     Engine::Ref<SchoolPlayerController> watchedGirl; // whose kills are counted
     std::vector<TipsInfo> Items;
     std::vector<Engine::Tween> tweens;
-    float initY = 0;     // world height of the first line
+    float initY = 0;     // height of the first line
     float Yinterval = 0; // … and from one line down to the next
 
     // Lines are numbered as they come, and reuse the items in turn.

@@ -8,7 +8,7 @@ using namespace Online;
 namespace {
 class KillFeed : public Testing::HudTest {
   protected:
-    // Three lines, at the heights 400, 360 and 320.
+    // Three lines, at the heights 40, 0 and -40.
     KillFeed() {
         AddFile("Resources/Prefabs/UI/Line.prefab", R"({"components": [{"type": "UiRect"}, {"type": "CanvasGroup"}],
             "children": [{"name": "Winer", "template": "Prefabs/UI/Parts/Label"},
@@ -35,19 +35,19 @@ class KillFeed : public Testing::HudTest {
         ClientChickenCommandControl::GetInstance().DispatchCommand(ChickenCommandType::RoomBeKilled, kill);
     }
 
-    static float HeightOf(const std::string& line) { return Window("Feed/Lines/" + line)->Position().y; }
+    static float HeightOf(const std::string& line) { return Window("Feed/Lines/" + line)->LocalPosition().y; }
 };
 
 TEST_F(KillFeed, ShowsTwoLinesAndClearsItself) {
     EXPECT_EQ(TextOf("Feed/Top/Right/PlayerInfo/Txt2/Num"), "1");
     Announce("Ann");
-    EXPECT_NEAR(HeightOf("1"), 360, 0.1f) << "it enters from below";
+    EXPECT_NEAR(HeightOf("1"), 0, 0.1f) << "it enters from below";
     Announce("Bea");
     Announce("Cat");
     Testing::StepSeconds(1.1);
     EXPECT_FALSE(IsShown("Feed/Lines/1"));
-    EXPECT_NEAR(HeightOf("2"), 400, 0.1f);
-    EXPECT_NEAR(HeightOf("3"), 360, 0.1f);
+    EXPECT_NEAR(HeightOf("2"), 40, 0.1f);
+    EXPECT_NEAR(HeightOf("3"), 0, 0.1f);
     EXPECT_EQ(TextOf("Feed/Lines/3/Winer"), "Cat");
     EXPECT_EQ(TextOf("Feed/Top/Right/PlayerInfo/Txt2/Num"), "7");
 
@@ -55,7 +55,7 @@ TEST_F(KillFeed, ShowsTwoLinesAndClearsItself) {
     EXPECT_FALSE(IsShown("Feed/Lines/3"));
     Announce("Dot");
     RunLua("find('Feed/Lines', 'KillTips'):KillAllAnim()");
-    EXPECT_NEAR(HeightOf("1"), 400, 0.1f);
+    EXPECT_NEAR(HeightOf("1"), 40, 0.1f);
 
     Girl()->eventNewKilledCount(3);
     Window("Feed")->SetActive(false);
