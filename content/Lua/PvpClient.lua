@@ -44,11 +44,18 @@ local function StartFight(seconds)
     if FightConfig.isEC then Royale.PlayByItself() else Game.UI_Fight.RequestAutoFight(true) end
 end
 
+local function BindQuickMessages()
+    local panel = UI.GetWindowGameObject('UI_FightPvp'):Child('Panel')
+    local list = panel:Child('ChatList')
+    panel:Child('BtnSay'):Get('Button').onClick:Add(function() list:SetActive(not list:IsSwitchedOn()) end)
+end
+
 local function OnPreloaded()
     UI.Open('UI_HUD')
     GameMode.instance:SpawnPlayer()
     if not FightConfig.isEC then UI.Open('UI_Fight') end
     UI.Open(Screen())
+    if not FightConfig.isEC then BindQuickMessages() end
     AssetPreload.BeginAsyncLoad()
     FightInterface.SetFightStartCall(StartFight)
     FightInterface.SetLoadingEnd()

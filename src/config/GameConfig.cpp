@@ -184,6 +184,8 @@ std::shared_ptr<SkillAimCfg> GameConfig::GetSkillAimCfg(int skillId) {
     return Find(skillAims, skillId, "can not get SkillAimCfg: {0}");
 }
 
+bool GameConfig::HasSkillAimCfg(int skillId) { return skillAims.Find(skillId) != nullptr; }
+
 std::shared_ptr<AIData::EliteSkillInfo> GameConfig::GetEliteSkillInfo(int skillId) {
     return Find(eliteSkills, skillId, "can not get EliteSkillInfo; {0}");
 }

@@ -75,6 +75,7 @@ class GameConfig {
     static std::shared_ptr<FightSkillGroupInfo> GetFightSkillGroupInfo(int id);
     static std::shared_ptr<BlinkBaseInfo> GetBlinkBaseInfo(int id);
     static std::shared_ptr<SkillAimCfg> GetSkillAimCfg(int skillId);
+    static bool HasSkillAimCfg(int skillId);
     static std::shared_ptr<AIData::EliteSkillInfo> GetEliteSkillInfo(int skillId);
     static std::shared_ptr<EliteSkillConfigInfo> GetEliteSkillTemplateInfo(int id);
     static const Table<EliteSummon>& GetEliteSummonList();

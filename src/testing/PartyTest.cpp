@@ -50,7 +50,6 @@ RoomPlayer& PartyTest::AddPlayer(const std::string& name, Vec3 position, int gir
     place->SetPosition(position);
     player->team->SpawnPlayer(player->fightData, place, player->index - 1);
     player->team->Begin();
-    Game::DamageStatistic::Ins()->Init();
     Game::LevelLog::players->init();
     StepFrames(3);
     return *player;
@@ -64,6 +63,7 @@ void PartyTest::PlayServer() {
     App::SetServer(true);
     Online::FightConfig::_isOnline = true;
     for (const auto& player : Fight::Players()) player->InitPlayerClientStatus();
+    Game::DamageStatistic::Ins()->Init();
 }
 
 void PartyTest::PlayClient() {

@@ -11,6 +11,7 @@
 #include "items/formations/CardGroup.h"
 #include "items/kinds/CharacterCard.h"
 #include "online/FightConfig.h"
+#include "online/FightInput.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/PlayerStatus.h"
 #include "online/team/GrowUpData.h"
@@ -69,7 +70,10 @@ std::shared_ptr<Record> RecordOf(const RoomPlayer& player) {
 // ---- The match
 
 std::string LevelField(Category category) {
-    return Text::Format("{0}-{1}-{2}", int{category}, FightConfig::MapId >> 16, FightConfig::MapId & 0xFFFF);
+    int level = 0;
+    int difficulty = 0;
+    Online::FightInterface::MapIdToLevelIdx(FightConfig::MapId, level, difficulty);
+    return Text::Format("{0}-{1}-{2}", int{category}, level, difficulty);
 }
 
 Category OrdinaryCategory() {

@@ -108,7 +108,7 @@ TEST_F(FightCommands, ACastIsCheckedAndReplayedForEachGirl) {
 
     PlayClient();
     Receive(Command::NotifyCastSkill, "01000000" + replays[0].substr(12));
-    EXPECT_TRUE(Girl(0)->IsSkill());
+    EXPECT_EQ(Girl(0)->tacticsSkillId, TeamFighting::MoveSkillId);
     EXPECT_TRUE(Receive(Command::NotifyCastSkill, "09000000" + replays[0].substr(12)));
 }
 

@@ -9,6 +9,7 @@
 #include "fight/results/DamageStatistic.h"
 #include "fight/squad/TeamFighting.h"
 #include "online/FightConfig.h"
+#include "online/FightInput.h"
 #include "online/room/RoomPlayer.h"
 #include <algorithm>
 
@@ -191,8 +192,9 @@ void OnlineTagMgr::StatisticsTag() {
 
     Initialize();
     PlayerBaseData::CacheBaseData(*statistics);
-    const int level = static_cast<int>(FightConfig::MapId >> 16);
-    const int difficulty = static_cast<int>(FightConfig::MapId & 0xFFFF);
+    int level = 0;
+    int difficulty = 0;
+    FightInterface::MapIdToLevelIdx(FightConfig::MapId, level, difficulty);
 
     for (const auto& player : Fight::Players()) {
         const auto holds = [&](const Rule& rule) { return Holds(rule, *player); };

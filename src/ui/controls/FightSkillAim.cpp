@@ -52,8 +52,9 @@ void FightSkillAim::On_JoystickCastSkill_(int skillid, int level, Vec2 dir, floa
     On_JoystickCastSkill(skillid, level, dir, range, std::move(aimCfg), moveDir, girlIndex, std::move(player));
 }
 
-std::shared_ptr<SkillAimCfg> FightSkillAim::GetCfg(int skillId, bool) {
-    return skillId < 1 ? nullptr : GameConfig::GetSkillAimCfg(skillId);
+std::shared_ptr<SkillAimCfg> FightSkillAim::GetCfg(int skillId, bool isLogError) {
+    if (skillId < 1 || (!isLogError && !GameConfig::HasSkillAimCfg(skillId))) return nullptr;
+    return GameConfig::GetSkillAimCfg(skillId);
 }
 
 // Life

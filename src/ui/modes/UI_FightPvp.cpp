@@ -9,6 +9,7 @@
 #include "fight/level/Fight.h"
 #include "fight/squad/TeamFighting.h"
 #include "online/FightConfig.h"
+#include "online/FightInput.h"
 #include "online/commands/ChatCommands.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
@@ -101,8 +102,9 @@ void UI_FightPvp::BindChat() {
 }
 
 void UI_FightPvp::Started() {
-    const int level = static_cast<int>(FightConfig::MapId >> 16);
-    const int difficulty = static_cast<int>(FightConfig::MapId & 0xFFFF);
+    int level = 0;
+    int difficulty = 0;
+    Online::FightInterface::MapIdToLevelIdx(FightConfig::MapId, level, difficulty);
 
     AddTeamMates();
     AddQuickMessages();

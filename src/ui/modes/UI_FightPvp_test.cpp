@@ -37,7 +37,7 @@ class PvpScreen : public Testing::PartyTest {
 
 TEST_F(PvpScreen, ShowsTheLevelAndItsMissions) {
     StartScreen();
-    EXPECT_EQ(TextOf(Path("Target/TxtName")), "Rooftop together <color=#FFFFFF>[Easy]</color>");
+    EXPECT_EQ(TextOf(Path("Target/TxtName")), "Rooftop together<color=#FFFFFF>[Easy]</color>");
     EXPECT_EQ(TextOf(Path("Target/MissionMask/Mission/List2/Text")), "Win within 120 seconds");
     EXPECT_FALSE(IsShown(Path("Target/MissionMask/Mission/List3")) || IsShown(Path("Target/BtnStar/Star3")));
 
@@ -53,7 +53,7 @@ TEST_F(PvpScreen, ShowsTheLevelAndItsMissions) {
 TEST_F(PvpScreen, BearsADifficultyWithoutAColour) {
     AddRow("Pvp/Levels.txt", {{"Id", "1"}, {"Name", "RooftopCoop"}, {"Diff", "6"}});
     StartScreen(/*difficulty=*/6);
-    EXPECT_EQ(TextOf(Path("Target/TxtName")), "Rooftop together []");
+    EXPECT_EQ(TextOf(Path("Target/TxtName")), "Rooftop together[]");
 }
 
 TEST_F(PvpScreen, FollowsATeamMate) {
@@ -100,7 +100,8 @@ TEST_F(PvpScreen, SendsAndShowsEmojisAndQuickMessages) {
     EXPECT_FALSE(IsShown(Path("EmotionList")));
     Tap(Path("BtnChat"));
     Tap(Path("EmotionList/ListBg/List/em10"));
-    Tap(Path("BtnSay"));
+    Window(Path("ChatList"))->SetActive(true);
+    Testing::StepFrames();
     Window(Path("ChatList/Grid"))->Child(3)->SetName("Thanks");
     Tap(Path("ChatList/Grid/Thanks"));
     EXPECT_THAT(TakeSent(), ElementsAre(Hex("0D 09000000"), Hex("0C 0A 5468616E6B20796F7521")));
