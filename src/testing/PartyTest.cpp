@@ -57,7 +57,9 @@ RoomPlayer& PartyTest::AddPlayer(const std::string& name, Vec3 position, int gir
 
 RoomPlayer& PartyTest::Player(int index) { return *Fight::Ins->room->players.at(index - 1); }
 
-Ref<Game::TeamMember> PartyTest::Member(int playerIndex, int place) { return Player(playerIndex).team->members.at(place); }
+Ref<Game::TeamMember> PartyTest::Member(int playerIndex, int place) {
+    return Player(playerIndex).team->members.at(place);
+}
 
 void PartyTest::PlayServer() {
     App::SetServer(true);

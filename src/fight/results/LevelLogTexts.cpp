@@ -11,7 +11,7 @@
 #include "items/formations/CardGroup.h"
 #include "items/kinds/CharacterCard.h"
 #include "online/FightConfig.h"
-#include "online/FightInput.h"
+#include "online/FightInterface.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/PlayerStatus.h"
 #include "online/team/GrowUpData.h"
@@ -83,10 +83,14 @@ Category OrdinaryCategory() {
 
 Completion CompletionByEnd() {
     switch (GameMode::instance ? GameMode::instance->currEndReson() : emGameEndType::GET_Fighting) {
-    case emGameEndType::GET_Success: return Won;
-    case emGameEndType::GET_TimeOver: return TimeOver;
-    case emGameEndType::GET_EXIT: return GaveUp;
-    default: return Lost;
+    case emGameEndType::GET_Success:
+        return Won;
+    case emGameEndType::GET_TimeOver:
+        return TimeOver;
+    case emGameEndType::GET_EXIT:
+        return GaveUp;
+    default:
+        return Lost;
     }
 }
 
@@ -153,7 +157,9 @@ bool HasAnyLevel(const std::shared_ptr<Item>& item) {
 
 template <class Item>
 std::string ItemText(const Item& item, std::string_view missingLevel = "0") {
-    const auto level = [&](bool isSet, std::uint32_t value) { return isSet ? Text::Of(value) : std::string(missingLevel); };
+    const auto level = [&](bool isSet, std::uint32_t value) {
+        return isSet ? Text::Of(value) : std::string(missingLevel);
+    };
     return Text::Format("{0}-{1}-{2}", Gdpl(item), level(item.has_level(), item.level()),
                         level(item.has_breaklevel(), item.breaklevel()));
 }
@@ -189,10 +195,11 @@ void AddCardGroup(Line& line, const std::shared_ptr<pvpproto::CardGroup>& group)
         return;
     }
 
-    line.Add(ItemText(*group->maincard()),
-             HasAnyLevel(group->weapon()) ? ItemText(*group->weapon(), Missing) : std::string(Missing),
-             SlotsField({group->deputy1(), group->deputy2(), group->deputy3()}),
-             SlotsField({group->rune1(), group->rune2(), group->rune3(), group->rune4(), group->rune5(), group->rune6()}));
+    line.Add(
+        ItemText(*group->maincard()),
+        HasAnyLevel(group->weapon()) ? ItemText(*group->weapon(), Missing) : std::string(Missing),
+        SlotsField({group->deputy1(), group->deputy2(), group->deputy3()}),
+        SlotsField({group->rune1(), group->rune2(), group->rune3(), group->rune4(), group->rune5(), group->rune6()}));
 }
 
 // The team's power is left out without a loadout, which moves all later fields up by one.
@@ -248,8 +255,8 @@ std::optional<std::string> LevelLog::GameTeamBattleLog(const std::shared_ptr<Onl
              Online::KillData::Current().GetTeamKillCount(roomPlayer.teamId), FirstMainCard(roomPlayer));
     line.Add(record->TotalDamage, record->TotalHpDamage, record->TotalHeal, displacementSkillNum(roomPlayer, *record),
              CastCount(roomPlayer, *record, /*slot=*/0, &GirlInfo::SkillId_1));
-    line.Add(killData->killScore, killData->survivalScore, killData->damageScore, killData->kdScore, killData->killMaxScore,
-             killData->mvpScore, killData->winScore);
+    line.Add(killData->killScore, killData->survivalScore, killData->damageScore, killData->kdScore,
+             killData->killMaxScore, killData->mvpScore, killData->winScore);
     line.Add(ChosenWeapon(roomPlayer), killData->PointScore, Online::OccupyData::Current().GetOccupyEfficiency());
     return line.Take();
 }

@@ -43,7 +43,8 @@ struct ErrorForwarding {
 thread_local bool isFlushing = false; // what the forwarding itself logs is not forwarded
 
 void OnLogEntry(std::string_view text, std::string_view trace, Log::Kind kind) {
-    if (kind == Log::Kind::Error) MessageServerError::SendToAllPlayer("[From Server] : " + std::string(text), trace, kind);
+    if (kind == Log::Kind::Error)
+        MessageServerError::SendToAllPlayer("[From Server] : " + std::string(text), trace, kind);
 }
 } // namespace
 

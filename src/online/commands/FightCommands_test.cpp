@@ -193,7 +193,8 @@ TEST_F(FightCommands, DevelopersCommandsNeedTheirSwitch) {
         {Command::GM_KillBot, "01 01000000", [] { return Member(3, 0)->IsDead() && Member(4, 0)->IsAlive(); }},
         {Command::DebugOnlineDead, "FFFFFFFF 00000000", [] { return Player(1).team->AliveGirlCount == 0; }},
         {Command::GM_SetGameTime, "07000000", [] { return GameMode::instance->GameleftTime() == 7; }},
-        {Command::GM_ForbidEnemy, "", [] { return FightConfig::IsTestMode && GameMode::instance->GameleftTime() > 3000; }},
+        {Command::GM_ForbidEnemy, "",
+         [] { return FightConfig::IsTestMode && GameMode::instance->GameleftTime() > 3000; }},
         {Command::GM_SetTeamBattleKillCount, "63000000", [] { return KillData::Current().MaxCount == 99; }},
         {Command::ShortCD, "01", [] { return Game::SkillCDDebuger::IsShortCD(); }},
         {Command::DisplayOnlinePos, "", [] { return FightDebug::isOpen; }},
@@ -238,8 +239,9 @@ TEST_F(FightCommands, ServerErrorsReachOnlyWhoAsked) {
     ASSERT_THAT(sent, ElementsAre(StartsWith("022E")));
 
     const Bytes body = Text::FromHex(sent[0].substr(4));
-    EXPECT_THAT(MemReader(body).ReadString(), testing::AllOf(StartsWith(R"({"content":"[From Server] : Oops","trace":)"),
-                                                             testing::EndsWith(R"("type":"0"})")));
+    EXPECT_THAT(MemReader(body).ReadString(),
+                testing::AllOf(StartsWith(R"({"content":"[From Server] : Oops","trace":)"),
+                               testing::EndsWith(R"("type":"0"})")));
     Receive(Command::OpenServerErr, "", 2);
     EXPECT_FALSE(MessageServerError::openServerError());
 

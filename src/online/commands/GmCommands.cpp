@@ -42,7 +42,8 @@ FSpawnEnemyParam ReadMonster(MemReader& reader) {
 Ref<SchoolAIController> SpawnAtSquad(const RoomPlayer& player, const FSpawnEnemyParam& monster, std::uint16_t index) {
     if (!GameMode::instance || !player.team->center) return nullptr;
 
-    const auto object = GameMode::instance->SpawnEnemy(monster, player.team->center->Object(), "debugEditor", {}, index);
+    const auto object =
+        GameMode::instance->SpawnEnemy(monster, player.team->center->Object(), "debugEditor", {}, index);
     return object ? object->Get<SchoolAIController>() : nullptr;
 }
 

@@ -32,7 +32,8 @@ void Game_SpawnEnemyPvp::OnEnter() {
     }
 
     internalTime = 0;
-    while (SpawnNext()) {}
+    while (SpawnNext()) {
+    }
 }
 
 void Game_SpawnEnemyPvp::Init() {
@@ -48,7 +49,8 @@ bool Game_SpawnEnemyPvp::SpawnNext() {
         const ObjectRef monster = CreateEnemy(NextServerIndex);
         ++spawnedCount;
 
-        if (const auto unit = monster ? monster->Get<SchoolBaseController>() : nullptr; unit && FightConfig::IsServer()) {
+        if (const auto unit = monster ? monster->Get<SchoolBaseController>() : nullptr;
+            unit && FightConfig::IsServer()) {
             const int stateId = gameMode->roomAISync ? gameMode->roomAISync->StateToStateId(State()) : 0;
             Online::SyncSpawnEnemy::Get()->OnSpawnEnemy(stateId, spawnedCount, unit->Index());
         }
@@ -88,7 +90,8 @@ Ref<SceneObject> Game_SpawnEnemyPvp::CreateEnemy(std::uint16_t damageIdx) {
 std::optional<Vec3> Game_SpawnEnemyPvp::GetNearestMemberPos(Vec3 position) {
     const TeamMember* nearest = nullptr;
     Fight::Ins->ForeachTeamMember([&](const TeamMember& girl) {
-        if (girl.IsAlive() && (!nearest || girl.GetDistance(position) < nearest->GetDistance(position))) nearest = &girl;
+        if (girl.IsAlive() && (!nearest || girl.GetDistance(position) < nearest->GetDistance(position)))
+            nearest = &girl;
     });
     return nearest ? std::optional(nearest->Position()) : std::nullopt;
 }

@@ -9,7 +9,7 @@
 #include "fight/results/DamageStatistic.h"
 #include "fight/squad/TeamFighting.h"
 #include "online/FightConfig.h"
-#include "online/FightInput.h"
+#include "online/FightInterface.h"
 #include "online/room/RoomPlayer.h"
 #include <algorithm>
 
@@ -86,9 +86,12 @@ std::optional<Rule> ReadRule(const std::string& name, const std::vector<std::str
 std::optional<std::vector<Rule>> ReadRules(const TagInfo& row) {
     std::vector<Rule> rules;
     for (const auto& [name, arguments] : row.Argument) {
+        if (name.empty()) continue; // as in "{}"
+
         const auto rule = ReadRule(name, arguments);
         if (!rule) {
-            Game::Logger::Error("{0}: tag {1}: \"{2}\" is no rule, or lacks a whole number.", TablePath, row.TagId, name);
+            Game::Logger::Error("{0}: tag {1}: \"{2}\" is no rule, or lacks a whole number.", TablePath, row.TagId,
+                                name);
             return {};
         }
         rules.push_back(*rule);

@@ -151,7 +151,8 @@ TEST_F(MatchResults, TheLinesForTheManager) {
     const std::string noGroup = "NULL|NULL|NULL|NULL|";
     const std::string start = "4|5000000000|100-1-2|3|40|13|10|30|0|";
     const std::string end = "11|12|13|14|2-0-8-9|0-0-0-0|NULL|6|0;1;0|0|1|0;1|150|7;8";
-    EXPECT_EQ(Eval("Game.LevelLog.GetGameEndLog(Game.Fight.GetLocalPlayer())"), start + noGroup + noGroup + noGroup + end);
+    EXPECT_EQ(Eval("Game.LevelLog.GetGameEndLog(Game.Fight.GetLocalPlayer())"),
+              start + noGroup + noGroup + noGroup + end);
 
     player.playerInfo = SparseLoadout();
     const std::string group = "1-2-3-4-30-0|2-2-3-4-20-NULL|;1-2-3-4-5-0|3-2-3-4-7-1-81-82|";
@@ -172,9 +173,9 @@ TEST_F(MatchResults, TheLinesForTheManager) {
     kills->survivalScore = 21;
     kills->damageScore = 22;
     kills->winScore = 23;
-    EXPECT_EQ(LevelLog::GameTeamBattleLog(kills, player),
-              "6|5000000000|103-1-2|2|1|NULL|1|40|40|0|4|0|2|4|" + record.girls[0]->MainCardGdpl +
-                  "|11|13|14|6|2|0|21|22|0|0|0|23|NULL|0|NULL");
+    EXPECT_EQ(LevelLog::GameTeamBattleLog(kills, player), "6|5000000000|103-1-2|2|1|NULL|1|40|40|0|4|0|2|4|" +
+                                                              record.girls[0]->MainCardGdpl +
+                                                              "|11|13|14|6|2|0|21|22|0|0|0|23|NULL|0|NULL");
 
     player.index = 0;
     EXPECT_EQ(LevelLog::GetGameEndLog(player), std::nullopt);

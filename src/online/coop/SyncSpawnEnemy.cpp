@@ -27,7 +27,8 @@ void SyncSpawnEnemy::OnSpawnEnemy(int stateIdx, int spawnIdx, std::uint16_t dmgI
 }
 
 void SyncSpawnEnemy::ClientSpawnEnemy(int stateIdx, int spawnIdx, std::uint16_t dmgIndex) {
-    if (const auto wave = RoomAISync::FindAction<Game_SpawnEnemyPvp>(stateIdx)) wave->CallCreateEnemy(spawnIdx, dmgIndex);
+    if (const auto wave = RoomAISync::FindAction<Game_SpawnEnemyPvp>(stateIdx))
+        wave->CallCreateEnemy(spawnIdx, dmgIndex);
 }
 
 void SyncSpawnEnemy::RegisterSpawnEnemyCallBack(int stateIdx, int spawnIdx, OnServerSpawnEnemey cb) {

@@ -162,7 +162,9 @@ void RoomStatusDestructible::Update(Vec3 pos) {
     DeadList.push_back({GetId(pos), Version});
 }
 
-std::uint32_t RoomStatusDestructible::VersionOfBody() const { return LastVersionThatFits(*this, DeadList, MaxIdsInBody); }
+std::uint32_t RoomStatusDestructible::VersionOfBody() const {
+    return LastVersionThatFits(*this, DeadList, MaxIdsInBody);
+}
 
 void RoomStatusDestructible::Write(MemWrite& write) {
     const auto writeId = [&](const ID_Version& entry) { write.WriteUInt(entry.ID); };

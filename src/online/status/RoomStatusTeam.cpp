@@ -13,8 +13,9 @@ namespace {
 using Numbers = KillData::Data;
 
 // In the order of the wire.
-constexpr std::array Scores{&Numbers::killScore,    &Numbers::damageScore, &Numbers::survivalScore, &Numbers::kdScore,
-                            &Numbers::killMaxScore, &Numbers::mvpScore,    &Numbers::winScore,      &Numbers::totalScore};
+constexpr std::array Scores{&Numbers::killScore, &Numbers::damageScore,  &Numbers::survivalScore,
+                            &Numbers::kdScore,   &Numbers::killMaxScore, &Numbers::mvpScore,
+                            &Numbers::winScore,  &Numbers::totalScore};
 constexpr std::array KillBytes{&RoomStatusMsg::Data::killerId, &RoomStatusMsg::Data::killerC,
                                &RoomStatusMsg::Data::deathId, &RoomStatusMsg::Data::deathC,
                                &RoomStatusMsg::Data::deathKillC};

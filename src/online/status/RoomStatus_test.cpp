@@ -1,10 +1,10 @@
-#include "online/status/RoomStatus.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "fight/monsters/Destructibles.h"
 #include "online/link/MemStream.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
+#include "online/status/RoomStatus.h"
 #include "online/team/KillData.h"
 #include "online/team/OccupyData.h"
 #include "online/team/OccupyPoint.h"
@@ -124,10 +124,10 @@ TEST_F(RoomRecords, TheScoresOfATeamFight) {
     const auto ann = Room().killData->GetPlayerData(2);
     const std::string entry = "02 03 04 01000000 02000000 03000000 04000000 05000000 06000000 07000000 1C000000";
     Read(Records().RoomStatusKillInfo(), "02" + entry + "09");
-    EXPECT_THAT((std::array{int{ann->killCount}, int{ann->deathCount}, ann->killScore, ann->damageScore,
-                            ann->survivalScore, ann->kdScore, ann->killMaxScore, ann->mvpScore, ann->winScore,
-                            ann->totalScore}),
-                testing::ElementsAre(3, 4, 1, 2, 3, 4, 5, 6, 7, 28))
+    EXPECT_THAT(
+        (std::array{int{ann->killCount}, int{ann->deathCount}, ann->killScore, ann->damageScore, ann->survivalScore,
+                    ann->kdScore, ann->killMaxScore, ann->mvpScore, ann->winScore, ann->totalScore}),
+        testing::ElementsAre(3, 4, 1, 2, 3, 4, 5, 6, 7, 28))
         << "and an unknown player ends the body";
     EXPECT_EQ(Written(Records().RoomStatusKillInfo()), Hex("02 01" + std::string(68, '0') + entry));
 }
@@ -157,9 +157,10 @@ TEST_F(RoomRecords, PickUpsAndCapturePoints) {
 
 TEST_F(RoomRecords, ARoyaleKillIsAnnounced) {
     std::string heard;
-    RoomStatusChicken::eventPlayerKilledOtherPeople.Add([&](int kills, int alive, const auto& killer, const auto& victim) {
-        heard = Text::Format("{0} {1} {2} {3}", kills, alive, killer, victim);
-    });
+    RoomStatusChicken::eventPlayerKilledOtherPeople.Add(
+        [&](int kills, int alive, const auto& killer, const auto& victim) {
+            heard = Text::Format("{0} {1} {2} {3}", kills, alive, killer, victim);
+        });
 
     RoomStatusChicken record;
     Read(record, "02000000 05000000 01 41 01 42");

@@ -9,7 +9,7 @@
 #include "fight/level/Fight.h"
 #include "fight/squad/TeamFighting.h"
 #include "online/FightConfig.h"
-#include "online/FightInput.h"
+#include "online/FightInterface.h"
 #include "online/commands/ChatCommands.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
@@ -45,7 +45,8 @@ std::string DifficultyLabel(const Online::PvpLevelInfo& level) {
 
 std::string MissionText(const Online::PvpLevelCondition& condition) {
     const std::vector<std::string> values = condition.DscArg();
-    return Text::FormatList(Localization::Get(condition.Dsc), std::vector<Text::Argument>(values.begin(), values.end()));
+    return Text::FormatList(Localization::Get(condition.Dsc),
+                            std::vector<Text::Argument>(values.begin(), values.end()));
 }
 
 Ref<SceneObject> HiddenPart(const Ref<SceneObject>& root, std::string_view path) {
@@ -98,7 +99,8 @@ void UI_FightPvp::BindChat() {
     }
 
     const int count = Text::Try<int>(Localization::Get("pvpMessage.Count")).value_or(0);
-    for (int i = 1; i <= count; ++i) messageLst.push_back(Localization::Get(Text::Format("pvpMessage.message{0:00}", i)));
+    for (int i = 1; i <= count; ++i)
+        messageLst.push_back(Localization::Get(Text::Format("pvpMessage.message{0:00}", i)));
 }
 
 void UI_FightPvp::Started() {

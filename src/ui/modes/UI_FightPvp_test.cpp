@@ -1,4 +1,3 @@
-#include "ui/modes/UI_FightPvp.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
 #include "fight/squad/TeamFighting.h"
@@ -6,6 +5,7 @@
 #include "online/room/RoomPlayer.h"
 #include "online/status/PlayerStatus.h"
 #include "testing/PartyTest.h"
+#include "ui/modes/UI_FightPvp.h"
 
 using namespace Engine;
 using Game::UI_FightPvp, Online::Command, Online::FightConfig;

@@ -1,7 +1,7 @@
-#include "ui/notices/KillTips.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "online/royale/ChickenCommandControl.h"
 #include "testing/HudTest.h"
+#include "ui/notices/KillTips.h"
 
 using namespace Online;
 
@@ -13,7 +13,8 @@ class KillFeed : public Testing::HudTest {
         AddFile("Resources/Prefabs/UI/Line.prefab", R"({"components": [{"type": "UiRect"}, {"type": "CanvasGroup"}],
             "children": [{"name": "Winer", "template": "Prefabs/UI/Parts/Label"},
                          {"name": "Loser", "template": "Prefabs/UI/Parts/Label"}]})");
-        AddFile("Resources/Prefabs/UI/Feed.prefab", R"({"components": [{"type": "UiRect"}, {"type": "Canvas"}], "children": [
+        AddFile("Resources/Prefabs/UI/Feed.prefab",
+                R"({"components": [{"type": "UiRect"}, {"type": "Canvas"}], "children": [
             {"name": "Top", "children": [{"name": "Right", "children": [{"name": "PlayerInfo", "children": [
                 {"name": "Txt1", "children": [{"name": "Num", "template": "Prefabs/UI/Parts/Label"}]},
                 {"name": "Txt2", "children": [{"name": "Num", "template": "Prefabs/UI/Parts/Label"}]}]}]}]},
@@ -66,8 +67,11 @@ TEST_F(KillFeed, ShowsTwoLinesAndClearsItself) {
 }
 
 TEST_F(KillFeed, TakesANameAsAKeyOnlyIfThatExists) {
-    for (const auto& [name, shown] : {std::pair("Ann", "Ann"), {"ui.robot#7", "Robot 7"}, {"ui.robot", "Robot {0}"},
-                                      {"Rui.K#1", "Rui.K#1"}, {"ui.robot#1#2", "ui.robot#1#2"}})
+    for (const auto& [name, shown] : {std::pair("Ann", "Ann"),
+                                      {"ui.robot#7", "Robot 7"},
+                                      {"ui.robot", "Robot {0}"},
+                                      {"Rui.K#1", "Rui.K#1"},
+                                      {"ui.robot#1#2", "ui.robot#1#2"}})
         EXPECT_EQ(KillTips::GetName(name), shown);
 }
 } // namespace
