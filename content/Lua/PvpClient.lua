@@ -16,9 +16,17 @@ local function Fail(key)
     Game.MessageBox.Simple(PvpClient.failure)
 end
 
--- Asks the manager for a match in a level of Pvp/Levels.txt.
+local hasJoined = false
+local isInvited = false
+
+local function LoadLevel() Map.LoadById(FightConfig.GetCurrentInfo().MapId) end
+
+-- Asks the manager for a match in a level of Pvp/Levels.txt. A player who left one by accident has been invited back
+-- with her login.
 function PvpClient.Join(level, isAutomatic)
     PvpClient.isAutomatic, PvpClient.failure = isAutomatic, nil
+    hasJoined = true
+    if isInvited then return LoadLevel() end
     if not FightConfig.GetPvpLevelInfoById(level, Difficulty) then return Fail('pvp.noLevel') end
     OnlineProto.ApplyBeginMatchReq(FightInterface.LevelIdxToMapId(level, Difficulty), false, 0)
 end
@@ -30,7 +38,9 @@ end
 function PvpClient.RoomNoExistTipBackHome() Fail('pvp.noRoom') end
 
 -- The invitation has come.
-function PvpClient.Loading() Map.LoadById(FightConfig.GetCurrentInfo().MapId) end
+function PvpClient.Loading()
+    if hasJoined then LoadLevel() else isInvited = true end
+end
 PvpClient.OpenBattleMatch = PvpClient.Loading
 
 local function Screen() return FightConfig.isEC and 'UI_BattleFight' or 'UI_FightPvp' end
@@ -85,7 +95,7 @@ function PvpClient.ShowResult(won)
     local panel = UI.GetWindowGameObject('UI_Result'):Get('LuaBind')
     panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
     panel:SetText('Summary', summary)
-    panel:SetActive('Again', false)
+    panel.dicRefItems['Again'].target:SetActive(false)
     if FightConfig.isTeamFight then TeamFight.ShowResult(panel) end
 end
 

@@ -5,6 +5,7 @@
 #include "items/formations/CardGroup.h"
 #include "items/formations/EquipSolution.h"
 #include "items/inventory/ItemRecords.h"
+#include "localserver/StartingSquad.h"
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Login.h"
 #include "protocol/gsproto/Player.h"
@@ -17,10 +18,6 @@ using Session = LocalServer::Session;
 using Frame = LocalServer::Frame;
 
 namespace {
-constexpr std::uint32_t StartingGirls = 3;
-constexpr std::uint32_t StartingLevel = 10; // of their cards and weapons
-constexpr std::uint32_t TacticalSkills[StartingGirls] = {1005, 1008, 1002};
-constexpr std::uint32_t PassiveSkills[StartingGirls] = {1010, 1012, 1015};
 constexpr std::uint32_t FoodGenre = 5;
 
 constexpr std::uint32_t RoleCreatedTask = 1 << 16 | 15; // without it the client reports a new role to its channel
@@ -79,7 +76,7 @@ void GiveStartingSquad(Account& account, PlayerNtf& player) {
     formation.set_id(1);
     player.set_girllist(std::make_shared<GirlList>());
 
-    for (std::uint32_t id = 1; id <= StartingGirls; ++id) {
+    for (std::uint32_t id = 1; id <= StartingSquad::Girls; ++id) {
         GirlInfo& girl = AddTo(player.girllist()->girls());
         girl.set_girlid(id);
         girl.set_level(1);
@@ -87,11 +84,11 @@ void GiveStartingSquad(Account& account, PlayerNtf& player) {
         girl.set_modelid(1);
 
         ItemInfo& card = account.Give(ItemGenre::Card, id);
-        card.set_enhancelevel(StartingLevel);
-        Teach(card, TacticalSkills[id - 1]);
-        Teach(card, PassiveSkills[id - 1]);
+        card.set_enhancelevel(StartingSquad::Level);
+        Teach(card, StartingSquad::TacticalSkills[id - 1]);
+        Teach(card, StartingSquad::PassiveSkills[id - 1]);
         ItemInfo& weapon = account.Give(ItemGenre::Weapon, id);
-        weapon.set_enhancelevel(StartingLevel);
+        weapon.set_enhancelevel(StartingSquad::Level);
         AddGroup(formation, card.guid(), weapon.guid());
     }
 }

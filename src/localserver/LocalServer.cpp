@@ -44,6 +44,7 @@ class LocalServer::State : public std::enable_shared_from_this<State> {
     Engine::Listener listener{Engine::Endpoint("127.0.0.1", 0)};
     std::vector<std::shared_ptr<Session>> sessions;
     std::map<int, Handler> handlers;
+    std::function<void(Session&)> onLoggedIn;
     std::map<std::string, gsproto::PlayerNtf> players;
     std::optional<Fault> fault;
     std::size_t left = SIZE_MAX; // bytes until all connections end
@@ -113,10 +114,14 @@ void LocalServer::State::EndOthers(const Session& own) {
 
 void LocalServer::State::Handle(Session& session, const Frame& request) {
     const auto handler = handlers.find(request.id);
-    if (handler == handlers.end())
+    if (handler == handlers.end()) {
         Engine::Log::Warning("the local server has no answer to message " + std::to_string(request.id));
-    else
-        Engine::Log::Guard("local server", [&] { handler->second(session, request); });
+        return;
+    }
+
+    const bool wasLoggedIn = session.isLoggedIn;
+    Engine::Log::Guard("local server", [&] { handler->second(session, request); });
+    if (session.isLoggedIn && !wasLoggedIn && onLoggedIn) onLoggedIn(session);
 }
 
 void LocalServer::Frame::Check(ProtoMessage::eReading reading) const {
@@ -246,6 +251,17 @@ void LocalServer::Push(int id, const ProtoMessage& message) {
         for (auto& session : state->sessions)
             if (session->isLoggedIn) session->Send(id, message);
     });
+}
+
+void LocalServer::PushTo(const std::string& account, int id, const ProtoMessage& message) {
+    Do([&] {
+        for (auto& session : state->sessions)
+            if (session->isLoggedIn && session->account == account) session->Send(id, message);
+    });
+}
+
+void LocalServer::OnLoggedIn(std::function<void(Session&)> listener) {
+    Do([&] { state->onLoggedIn = std::move(listener); });
 }
 
 void LocalServer::Kick(int retCode) {

@@ -83,6 +83,10 @@ class LocalServer {
 
     void On(int id, Handler handler);               // replaces an earlier one
     void Push(int id, const ProtoMessage& message); // to all who are logged in
+    // Sends to this account, if it is logged in.
+    void PushTo(const std::string& account, int id, const ProtoMessage& message);
+    // The listener runs like a handler, after the one that has logged a session in.
+    void OnLoggedIn(std::function<void(Session& session)> listener);
     void Do(const std::function<void()>& function); // between two handlers
     void Kick(int retCode);                         // logs all players out
     // Logs a session in and sends the player's record; returns false if it has not been verified. Only for handlers.

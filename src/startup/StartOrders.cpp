@@ -32,6 +32,7 @@
 #include "live2d/Live2DRTRenderer.h"
 #include "net/ProtoRegister.h"
 #include "online/FightConfig.h"
+#include "online/OnlineStart.h"
 #include "startup/App.h"
 #include "startup/MendrixLoader.h"
 #include "startup/PackageInfo.h"
@@ -165,7 +166,7 @@ Routine App::InitSystems() {
 Routine App::InitSubSystems4Server() {
     if (!PackageInfo::Instance) PackageInfo::Instance = std::make_shared<PackageInfo>();
     ResAssets::Init();
-    NOT_BUILT("calls OnlineStart::InitOnlineConfig");
+    Online::OnlineStart::InitOnlineConfig();
     GameQualityManager::Intialize();
     if (!FightConfig::IsServerBuild()) CanvasCamera::Initialize();
     co_await NextFrame();

@@ -12,9 +12,9 @@
 #include "online/FightConfig.h"
 #include "online/FightInput.h"
 #include "online/FightSync.h"
+#include "online/PvpServer.h"
 #include "online/bigmap/RegionManager.h"
 #include "online/commands/Command.h"
-#include "online/link/PvpServer.h"
 #include "online/room/ClientRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/ServerRoom.h"
@@ -70,8 +70,8 @@ void Fight::InitOnlineServer() {
     FightSync::InitOnline();
 
     if (FightConfig::IsServer() && FightConfig::HasPvpServerIp()) {
-        pvpServer = std::make_shared<PvpServer>();
-        pvpServer->endCall = [] { Ins->CreateServerRoom(); };
+        pvpServer = PvpServer::Create();
+        pvpServer->pEndCall = [] { Ins->CreateServerRoom(); };
     } else {
         CreateServerRoom();
     }
@@ -95,7 +95,6 @@ void Fight::End() {
     Fight& fight = *Ins;
     if (fight.room) fight.room->End();
     if (fight.fightInput) fight.fightInput->Destroy();
-    if (fight.pvpServer) fight.pvpServer->Destroy();
     fight.fightInput = nullptr;
     fight.pvpServer = nullptr;
     fight.fightStartCall = {};

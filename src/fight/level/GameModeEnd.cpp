@@ -25,8 +25,8 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
+#include "online/PvpServer.h"
 #include "online/coop/OnlineTagMgr.h"
-#include "online/link/PvpServer.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/StageMgr.h"
@@ -234,9 +234,7 @@ void GameMode::EndOnServer(emGameEndType reason) {
         Logger::Warn("game mode end {0}", given);
         if (!FightConfig::isEC()) PvpServer::NotifyFightResultAndCreateRoom(hasWon);
 
-        Timer::Add(ServerReportSeconds, [] {
-            if (FightConfig::isFromEntry() || FightConfig::isEC()) PvpServer::NotifyPvpGameEnd();
-        });
+        Timer::Add(ServerReportSeconds, &PvpServer::NotifyPvpGameEnd);
     });
     GlobalEvent::dispatch(eEventName::OnNotifyGameEnd, {reason});
 }

@@ -16,6 +16,7 @@
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/royale/ChickenCommandControl.h"
+#include "online/status/StatusSync.h"
 
 namespace Online {
 using Game::Logger;
@@ -32,6 +33,8 @@ constexpr std::pair<Command, MessageRegister::ProcessCall> GameHandlers[] = {
     {Command::ReconnectLoadingEnd, &MessageReconnectLoadingEnd::Process},
     {Command::ReconnectFight, &MessageNotifyReconnectFight::Process},
     {Command::Breath, &MessageBreath::Process},
+    {Command::NotifyStatus, &MessageSyncStatus::Process},
+    {Command::SendVersion, &MessageVersion::Process},
 
     {Command::CastSkill, &MessageCastSkill::Process},
     {Command::NotifyCastSkill, &MessageNotifyCastSkill::Process},

@@ -10,7 +10,7 @@
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
-#include "online/link/PvpServer.h"
+#include "online/PvpServer.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/royale/ChickenCommandControl.h"

@@ -22,6 +22,8 @@
 #include "engine/ui/EventSystem.h"
 #include "live2d/Live2DMgr.h"
 #include "net/ReConnection.h"
+#include "online/FightConfig.h"
+#include "online/ServerMap.h"
 #include "startup/App.h"
 #include "utils/Utils.h"
 
@@ -75,6 +77,13 @@ void Map::Initialize() {
 }
 
 void Map::InitLuaCB() {
+    if (Online::FightConfig::IsServer()) {
+        ReleaseLuaCB();
+        onLoading = &ServerMap::OnLoading;
+        onEnter = &ServerMap::OnEnter;
+        onReady = &ServerMap::OnReady;
+        return;
+    }
     for (const auto& [handler, function] : Handlers) *handler = Lua::GetInPath<Handler>(function);
 }
 

@@ -1,0 +1,75 @@
+#include "online/ServerMap.h"
+#include "assets/AssetPreload.h"
+#include "camera/fight/FightingCamera.h"
+#include "config/records/Online.h"
+#include "core/Lua.h"
+#include "fight/level/GameMode.h"
+#include "fight/level/SingleFighting.h"
+#include "online/FightConfig.h"
+#include "online/FightInterface.h"
+#include "online/OnlineStart.h"
+#include "startup/maps/Map.h"
+#include "ui/dialogs/Loading.h"
+
+namespace Game {
+using Engine::Text::Format;
+using Online::FightConfig, Online::OnlineStart;
+
+namespace {
+void OnPreloaded(int levelSeconds) {
+    try {
+        GameMode::instance->SpawnPlayer();
+    } catch (const std::exception& error) {
+        OnlineStart::Abort(Format("The squads can't be spawned: {0}", error.what()));
+        return;
+    }
+
+    Loading::Hide();
+    AssetPreload::BeginAsyncLoad();
+    Online::FightInterface::SetFightStartCall([levelSeconds](int) { GameMode::instance->GameStart(levelSeconds); });
+    FightConfig::IsServerLoadingEnd = true;
+}
+
+void PrepareLevel(const Online::PvpLevelInfo& level) {
+    GameMode::levelType = FightConfig::LevelType;
+    GameMode::instance->fightCamera->InitCamera();
+    AssetPreload::SetChapterId();
+
+    GameMode::SetMonLevel(level.EnemyLevel);
+    SingleFighting::SetMonsterStrengthType(level.MonsterStrength);
+    GameMode::BaseZDL = level.CloseLevelSuppress != 0 ? -1 : level.BaseZDL;
+    AssetPreload::DO([seconds = level.LevelTime] { OnPreloaded(seconds); });
+}
+} // namespace
+
+void ServerMap::Loading(std::uint32_t mapId) {
+    if (!FightConfig::IsServer()) {
+        Lua::Call("PvpClient.Loading", mapId);
+        return;
+    }
+
+    int id = 0;
+    int difficulty = 0;
+    Online::FightInterface::MapIdToLevelIdx(mapId, id, difficulty);
+    const auto level = FightConfig::GetCurrentInfo();
+    if (!level)
+        OnlineStart::Abort(Format("Pvp/Levels.txt has no level {0} of difficulty {1}.", id, difficulty));
+    else if (!Map::Load(level->MapId))
+        OnlineStart::Abort(Format("Map {0} of level {1} can't be loaded.", level->MapId, id));
+}
+
+void ServerMap::OnLoading(const Info& info) { Game::Loading::Show(info); }
+
+void ServerMap::OnEnter(const Info&) {
+    if (Map::scene() == "OnlineServer") {
+        Game::Loading::Hide();
+        OnlineStart::StartServer();
+    } else if (const auto level = FightConfig::GetCurrentInfo(); level && GameMode::instance) {
+        PrepareLevel(*level);
+    } else {
+        OnlineStart::Abort(Format("Map {0} is no level of a room.", Map::id()));
+    }
+}
+
+void ServerMap::OnReady(const Info&) { Game::Loading::Hide(); }
+} // namespace Game
