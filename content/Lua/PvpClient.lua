@@ -96,15 +96,25 @@ function PvpClient.ShowResult(won)
     panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
     panel:SetText('Summary', summary)
     panel.dicRefItems['Again'].target:SetActive(false)
-    if FightConfig.isTeamFight then TeamFight.ShowResult(panel) end
+    if FightConfig.isTeamFight then
+        TeamFight.ShowResult(panel)
+    elseif not FightConfig.isEC then
+        Coop.ShowResult(panel)
+    end
 end
+
+function PvpClient.TeamFallDown() Coop.OnSquadDown() end
+
+function PvpClient.TeamAlreadyDead() Coop.OnSquadLost() end
+
+function PvpClient.TeamStandUp() Coop.OnSquadUp() end
 
 -- The sample has no lobby, and shows none of this.
 for _, name in ipairs {
     'ApplyEndMatchRsp', 'ApplyCreateTeamRsp', 'ApplyExitTeamRsp', 'ApplyJoinTeamRsp', 'ApplyTeamDataRsp',
     'NotifyTeamData', 'NotifyTeamReadyData', 'NotifyRoomPublicAttr', 'NotifyTeamMsg', 'ApplyExitFightRoomRsp',
     'ApplySendEmojiRsp', 'NotifyOnlineState', 'ApplyZanRsp', 'NotifyZan', 'ApplyKickingRsp', 'NotifyKicking',
-    'TeamFallDown', 'TeamStandUp', 'TeamAlreadyDead', 'FixUIStatus', 'ChangeWatching',
+    'FixUIStatus', 'ChangeWatching',
 } do
     PvpClient[name] = Nothing
 end

@@ -118,4 +118,23 @@ TEST_F(PvpScreen, SendsAndShowsEmojisAndQuickMessages) {
     RunLua("Game.UI_FightPvp.ClearEmoji()");
     EXPECT_FALSE(IsShown(Path("ChatPop")) || AnnsPart("ChatPop")->IsActive());
 }
+
+TEST_F(PvpScreen, OffersAFallenSquadItsPaidRevive) {
+    StartScreen();
+    PlayClient();
+    RunLua("PvpClient.TeamFallDown()");
+    Testing::StepFrames();
+    EXPECT_EQ(TextOf("UI_PvpRevive/Panel/Revive/Text"), "Revive for 10");
+    Tap("UI_PvpRevive/Panel/Revive");
+    EXPECT_THAT(TakeSent(), ElementsAre("15"));
+
+    RunLua("Game.UI_PvpRevive.SetTime(5)");
+    EXPECT_EQ(TextOf("UI_PvpRevive/Panel/TxtTime"), "下次加油哦");
+    RunLua("PvpClient.TeamStandUp(); Game.UI_PvpRevive.SetTime(5)");
+
+    Player(1).LastScore = 150;
+    Player(1).showTags = {3};
+    RunLua("PvpClient.ShowResult(true)");
+    EXPECT_EQ(TextOf("UI_Result/Board/Summary"), "Score: 150\nSwift");
+}
 } // namespace
