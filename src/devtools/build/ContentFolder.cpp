@@ -9,6 +9,7 @@
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include "startup/bundles/BundleTables.h"
+#include "startup/voice/BundleWwise.h"
 #include <algorithm>
 
 namespace Game {
@@ -84,6 +85,8 @@ ContentFolder::ContentFolder(std::string folder) : root(std::move(folder)) {
     Reader reader(assets);
 }
 
+std::string ContentFolder::SoundFolder() const { return root + "/" + BundleWwise::GetTwoLayerPlatformFolder(); }
+
 void ContentFolder::Place(const std::string& name) {
     auto below = [&](std::string_view folder) { return name.starts_with(folder) ? name.substr(folder.size()) : ""; };
     std::string path, bundle;
@@ -99,7 +102,10 @@ void ContentFolder::Place(const std::string& name) {
         bundle = EndingOf(name) == ".shader" ? "shaders.u" : Text::Lower(Path::FolderOf(resource)) + ".u";
     }
     if (path.empty()) {
-        if (!name.starts_with("Build/")) appFiles.push_back(name);
+        if (const auto bank = below(BundleWwise::GetTwoLayerPlatformFolder()); !bank.empty())
+            soundBanks.push_back(bank);
+        else if (!name.starts_with("Build/"))
+            appFiles.push_back(name);
         return;
     }
     if (bundle.empty()) bundle = Update::FixedBundleOf(path);

@@ -12,8 +12,9 @@ namespace Game {
 //     Setting/…, Lua/…              the bundles of tables and scripts
 //     Resources/Prefabs/….prefab    a bundle for each folder
 //     Resources/Assets/…            the same, for assets that the game names by a whole path outside its own folder
+//     AutoAudio/Windows/…           sound banks, which the game unpacks from packs or bundles
 //     Build/…                       settings of the build, not packed
-//     app/…, and all else           built into the app as it stands, such as sound banks and files right in Resources/
+//     app/…, and all else           built into the app as it stands, such as files right in Resources/
 class ContentFolder {
   public:
     struct Asset {
@@ -30,6 +31,10 @@ class ContentFolder {
 
     const std::vector<std::string>& AppFiles() const { return appFiles; } // below the folder
 
+    const std::vector<std::string>& SoundBanks() const { return soundBanks; } // below SoundFolder()
+
+    std::string SoundFolder() const; // with a "/" behind
+
     // An asset's bytes with all references in their whole form, so that the game needn't search.
     Engine::Bytes Packed(std::string_view path) const;
     // The bundles of an asset and all that it uses, its own at the end.
@@ -44,5 +49,6 @@ class ContentFolder {
     std::string root; // without a "/" behind
     Engine::OrderedMap<std::string, Asset> assets;
     std::vector<std::string> appFiles;
+    std::vector<std::string> soundBanks;
 };
 } // namespace Game

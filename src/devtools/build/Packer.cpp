@@ -1,186 +1,38 @@
 #include "devtools/build/Packer.h"
-#include "assets/BundleTrust.h"
-#include "config/records/Levels.h"
-#include "config/tables/TableReaders.h"
 #include "core/TableText.h"
 #include "devtools/build/ContentFolder.h"
+#include "devtools/build/NewStyle.h"
+#include "devtools/build/OldStyle.h"
+#include "devtools/build/Release.h"
 #include "devtools/build/Signing.h"
-#include "engine/Error.h"
-#include "engine/bundle/BundleFile.h"
 #include "engine/io/Console.h"
-#include "engine/io/File.h"
+#include "engine/io/Hash.h"
 #include "engine/io/LogListener.h"
-#include "engine/text/Json.h"
-#include "engine/text/Text.h"
+#include "engine/reflect/Register.h"
 #include "startup/PackageInfo.h"
-#include "startup/bundles/BuildBundleMgr.h"
-#include "startup/bundles/BuildBundleStage.h"
-#include "startup/maps/ScenePath.h"
+#include "startup/bundles/BundleState.h"
+#include "startup/bundles/StoredJson.h"
 #include <atomic>
 #include <chrono>
-#include <zlib.h>
+#include <filesystem>
 
 namespace Game::Packer {
 using namespace Engine;
-using namespace Update;
-using Def = BuildBundleDef;
 
-static std::uint32_t Crc(BytesView bytes) { return static_cast<std::uint32_t>(crc32_z(0, bytes.data(), bytes.size())); }
+// What a package was made from, in its file "packed.json". The three texts are hashes of files' names and times.
+struct Origin {
+    int version = 0;
+    std::int64_t serial = 0; // of the signed lists
+    std::string app;         // the program, the key, the style and the built-in files
+    std::string shipped;     // the content, when the app was made
+    std::string served;      // ... and when the server's files were
+
+    DESCRIBE(Origin, (), version, serial, app, shipped, served)
+};
+REGISTER(Origin)
 
 namespace {
-class Package {
-  public:
-    Package(const ContentFolder& from, std::string target, int number)
-        : content(from), app(target + "/app"), build(app + "!assets/" + std::string(Def::Bundles)), version(number) {}
-
-    void Write(const SigningKey& key) {
-        WriteApp(key);
-        WriteBundles();
-        WriteDependencies();
-        WriteScenes();
-        WriteVersion();
-        key.SignFolder(build, version);
-    }
-
-  private:
-    std::string In(std::string_view name) const { return std::string(build).append(name); }
-
-    void WriteApp(const SigningKey& key) {
-        File::Write(Made(app + "/bundles.key"), Text::HexLower(key.Public()) + "\n");
-        File::Write(Made(app + "/Scenes/Empty.scene"), "[]\n"); // the game passes through it from scene to scene
-        for (auto& name : content.AppFiles())
-            File::Copy(content.Path() + "/" + name,
-                       Made(app + "/" + (name.starts_with("app/") ? name.substr(4) : name)));
-    }
-
-    static std::string Made(std::string file) {
-        Folder::Create(Path::FolderOf(file));
-        return file;
-    }
-
-    void WriteBundles() {
-        OrderedMap<std::string, std::vector<std::string>> bundles;
-        for (auto name : {"lua.u", "shaders.u", "first_shader.u", "setting.u"})
-            bundles[name]; // the game opens them first
-        for (auto& [path, asset] : content.Assets()) bundles[asset.bundle].push_back(path);
-        MakeSceneTables();
-        for (auto& [path, text] : made) bundles["setting.u"].push_back(path);
-
-        std::size_t done = 0;
-        for (auto& [name, files] : bundles) {
-            BundleWriter writer(name);
-            for (auto& path : files) {
-                const std::string* text = made.Find(path);
-                text ? writer.Add(path, Text::BytesOf(*text)) : writer.Add(path, content.Packed(path));
-            }
-            const Bytes bytes = writer.Finish();
-            File::Write(Made(In(name)), bytes);
-            auto state = std::make_shared<BundleState>();
-            state->bundleID = name;
-            state->crc = Crc(bytes);
-            state->size = state->unpackSize = std::ssize(bytes);
-            state->version = version;
-            states.push_back(state);
-            App::WriteLine(Text::Format("{0} of {1}  {2}: {3} files, {4:0.0} KB", ++done, bundles.size(), name,
-                                        files.size(), bytes.size() / 1024.0));
-        }
-        std::vector<std::string> names;
-        for (auto& state : states) names.push_back(state->bundleID);
-        ids.Init(std::move(names));
-    }
-
-    void MakeSceneTables() {
-        ScenePath paths;
-        Json::Node::Members inBundles;
-        for (auto& [path, asset] : content.Assets())
-            if (path.ends_with(".scene")) {
-                paths.sceneToPaths[Path::StemOf(path)] = path;
-                inBundles[path] = 0;
-            }
-        auto add = [&](std::string_view name, std::string text) {
-            const std::string path = "Assets/_Game/SettingGen/" + std::string(name);
-            if (!content.Assets().contains(path)) made[path] = std::move(text);
-        };
-        add("Map/ScenePath.txt", Json::Write(paths));
-        add("BundleScene.txt",
-            Json::Write(Json::Node::Object({{"dicBundleScene", Json::Node::Object(std::move(inBundles))},
-                                            {"buildinPkgScenes", Json::Node::List({"Scenes/Empty.scene"})}})));
-    }
-
-    std::vector<int> Numbers(const std::vector<std::string>& names) const {
-        std::vector<int> numbers;
-        for (auto& name : names) numbers.push_back(ids.GetBundleIdxByName(name));
-        return numbers;
-    }
-
-    void WriteDependencies() const {
-        BundleDepend::Map depend;
-        for (auto& [path, asset] : content.Assets()) {
-            BundleDepend::Data data{-1, Numbers(content.BundlesOf(path))};
-            data.bundle = data.bundleDepends.back();
-            data.bundleDepends.pop_back();
-            if (!depend.try_emplace(BundleDepend::KeyOf(path), std::move(data)).second)
-                throw Error("The asset " + path + " needs another name: its key is taken.");
-        }
-        for (auto& [path, text] : made)
-            depend.try_emplace(BundleDepend::KeyOf(path), BundleDepend::Data{ids.GetBundleIdxByName("setting.u")});
-
-        // A table that is found by listing its folder is asked for by the lower-case name that bundles keep.
-        for (auto& [path, asset] : content.Assets()) {
-            const std::size_t nameAt = path.rfind('/') + 1;
-            const std::string listed = path.substr(0, nameAt) + Text::Lower(path.substr(nameAt));
-            const BundleDepend::Data data = depend.at(BundleDepend::KeyOf(path));
-            if (path.ends_with(".json")) depend.try_emplace(BundleDepend::KeyOf(listed), data);
-        }
-        Check(BundleDepend::SaveDepend(In(Def::BundleDependName), depend));
-        Check(BundleStateListSeriallizer::SaveToBinaryFile(states, In(Def::BundleStateName)));
-        Check(BundleStateListSeriallizer::SaveToBinaryFile(states, In(Def::BundleStateFirst)));
-        File::Write(In(Def::BundleID), Json::Write(ids, {.indented = true}));
-    }
-
-    static void Check(bool isWritten) {
-        if (!isWritten) throw Error("The package can't be written."); // the log has said why
-    }
-
-    // Which bundles a scene or a map needs, and what belongs to the first download.
-    void WriteScenes() const {
-        SceneIdsReadable names;
-        for (auto& [path, asset] : content.Assets())
-            if (path.ends_with(".scene")) names.list[Text::Lower(Path::StemOf(path))] = content.BundlesOf(path);
-        for (auto& [id, map] : FileMapBaseInfoReader::LoadFile()) {
-            OrderedSet<std::string> all;
-            for (auto& name : names.GetBundlesByName(Text::Lower(map->scene))) all.Add(name);
-            const std::string root = "Assets/_Game/AssetBundle/Prefabs/Map/" + map->prefab + ".prefab";
-            if (content.Assets().contains(root))
-                for (auto& name : content.BundlesOf(root)) all.Add(name);
-            if (!all.empty()) names.list[Text::Of(id)].assign(all.begin(), all.end());
-        }
-        SceneIds::Map numbers;
-        for (auto& [name, bundles] : names.list) numbers[name] = Numbers(bundles);
-        Check(SceneIds::Save(numbers, In(Def::SceneToBundleIDName)));
-
-        BuildBundleStage::Configuration = content.Path() + "/Build/";
-        BuildBundleStage::Content = content.Path() + "/Resources/";
-        BuildBundleStage::Output = build;
-        BuildBundleStage::SaveMapStages(&states, &names);
-    }
-
-    void WriteVersion() const {
-        VersionData data{version, version, PackageInfo().versionCode};
-        for (auto name : {Def::BundleDependName, Def::SceneToBundleIDName, Def::BundleID, Def::BundleStateName}) {
-            const Bytes bytes = File::ReadBytes(In(name));
-            data.files.push_back({std::string(name), std::ssize(bytes), Crc(bytes)});
-        }
-        File::Write(In(Def::VersionFileName), Json::Write(data, {.indented = true}));
-    }
-
-    const ContentFolder& content;
-    std::string app, build;
-    int version;
-    BundleStateAll::States states;
-    BundleIds ids;
-    OrderedMap<std::string, std::string> made; // tables that the build adds, by path
-};
+const std::string OriginFile = "/packed.json";
 
 // The tables of the packed content, for the readers.
 class Tables {
@@ -202,72 +54,150 @@ class Tables {
   private:
     static inline std::string folder;
 };
-} // namespace
 
-// All that the package depends on: a new build of the program may read the content in another way.
-static std::string StateOf(const std::string& content, const SigningKey& key) {
-    std::string state = Text::HexLower(key.Public()) + "\n";
-    auto add = [&](const std::string& file) {
-        state += Text::Format("{0} {1} {2}\n", File::LastWriteTicks(file), File::Length(file), file);
-    };
-    add("/proc/self/exe");
-    for (auto& name : ContentFolder::FilesOf(content)) add(content + "/" + name);
-    return state;
+std::string FingerprintOf(std::string text, const std::string& folder, const std::vector<std::string>& names) {
+    for (const std::string& name : names) {
+        const std::string file = folder + "/" + name;
+        text += Text::Format("{0} {1} {2}\n", File::LastWriteTicks(file), File::Length(file), name);
+    }
+    return Text::HexLower(Sha256(Text::BytesOf(text)));
 }
 
-static int LastVersion(const std::string& package) {
-    const std::string file = package + "/app!assets/" + BuildBundleMgr::ConstFiles[3];
-    return File::Exists(file) ? Json::Parse(File::ReadText(file))["CurVersion"].Or(0) : 0;
+// Another build of the program may read the content in another way.
+std::string ToolsOf(const Job& job, const SigningKey& key) {
+    return FingerprintOf(Text::HexLower(key.Public()) + Text::Of(static_cast<int>(job.style)), "/proc/self", {"exe"});
 }
 
-static std::string WithoutSlash(std::string folder) {
+// The time in milliseconds: a device refuses a list with a lower serial, also after the package's folder was deleted.
+std::int64_t NextSerial(std::int64_t last) {
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return std::max<std::int64_t>(last + 1, std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
+}
+
+std::string WithFolder(std::string file) {
+    Folder::Create(Path::FolderOf(file));
+    return file;
+}
+
+void WriteApp(const ContentFolder& content, const SigningKey& key, const std::string& app) {
+    File::Write(WithFolder(app + "/bundles.key"), Text::HexLower(key.Public()) + "\n");
+    File::Write(WithFolder(app + "/Scenes/Empty.scene"), "[]\n"); // the game passes through it from scene to scene
+    std::filesystem::create_directory_symlink("../app!assets", app + "/StreamingAssets");
+    for (const std::string& name : content.AppFiles())
+        File::Copy(content.Path() + "/" + name, WithFolder(app + "/" + (name.starts_with("app/") ? name.substr(4) : name)));
+    for (const std::string& name : content.SoundBanks())
+        File::Copy(content.SoundFolder() + name, WithFolder(app + "/AutoAudio/Windows/" + name));
+}
+
+void WriteSettings(Style style, const Origin& origin, const std::string& shipped) {
+    PackageInfo settings;
+    settings.langType = LangType::en_US;
+    settings.platform = "local";
+    settings.isNewPack = style == Style::New;
+    settings.enableUpdate = true;
+    settings.enableStartUpdate = true;
+    settings.buildVersion = origin.version;
+    settings.time = Text::Of(origin.serial);
+    settings.Save(/*bHttps=*/true, shipped);
+}
+
+void WritePackage(const ContentFolder& content, Style style, const Origin& origin, const SigningKey& key,
+                  const std::string& package) {
+    const std::string assets = package + "/app!assets/";
+    const std::string shipped = assets + std::string(style == Style::New ? Update::BuildBundleDef::Bundles : "");
+    const std::string server = package + "/server/" + VersionFolder();
+    WriteApp(content, key, package + "/app");
+
+    Release release = Release::Of(content, origin.version);
+    if (style == Style::New) {
+        NewStyle::Write(release, content, shipped, server);
+    } else {
+        release.AddSoundBundles(content);
+        OldStyle::Write(release, shipped, server);
+    }
+
+    key.SignFolder(shipped, origin.serial);
+    key.SignFolder(server + std::string(Release::BundleFolder), origin.serial,
+                   server + std::string(Release::PlatformFolder) + "pack/");
+    WriteSettings(style, origin, assets);
+    File::Write(package + OriginFile, Json::Write(origin, {.indented = true}));
+}
+
+std::string WithoutSlash(std::string folder) {
     while (folder.size() > 1 && folder.ends_with('/')) folder.pop_back();
     return folder;
 }
 
 // The last package stays whole until the next one stands in its place.
-static void Replace(const std::string& package, const std::string& next) {
+void Replace(const std::string& package, const std::string& next) {
     const std::string old = package + ".old";
     Folder::Delete(old);
-    if (!Folder::Exists(package)) return File::Move(next, package);
-    File::Move(package, old);
+    if (Folder::Exists(package)) File::Move(package, old);
     try {
         File::Move(next, package);
     } catch (...) {
-        File::Move(old, package);
+        if (Folder::Exists(old)) File::Move(old, package);
         throw;
     }
     Folder::Delete(old);
 }
 
-bool Run(const Job& wanted) {
-    const Job job{WithoutSlash(wanted.content), WithoutSlash(wanted.package), wanted.key, wanted.anew};
-    const auto start = std::chrono::steady_clock::now();
-    if (!Folder::Exists(job.content)) throw Error("There is no folder \"" + job.content + "\".");
-    const SigningKey key = SigningKey::FromFile(job.key);
-    const std::string stateFile = job.package + "/packed.txt", state = StateOf(job.content, key);
-    if (!job.anew && File::Exists(stateFile) && File::ReadText(stateFile) == state) return false;
+bool IsPackageOrEmpty(const std::string& folder) {
+    const bool isEmpty = Folder::Files(folder).empty() && Folder::Subfolders(folder).empty();
+    return isEmpty || File::Exists(folder + "/app/bundles.key");
+}
 
-    if (!File::Exists(stateFile) && !(Folder::Files(job.package).empty() && Folder::Subfolders(job.package).empty()))
-        throw Error("The folder \"" + job.package + "\" holds something else than a package: choose another one.");
-
-    App::WriteLine("Packing " + job.content + " into " + job.package + ".");
-    std::atomic<int> mistakes = 0; // of the content; the log tells each
-    const Log::Listener listener([&](auto, auto, Log::Kind kind) { mistakes += kind != Log::Kind::Log; });
+// Returns the number of assets.
+std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, const std::string& contentFingerprint) {
     const Tables tables(job.content);
     const ContentFolder content(job.content);
+    const std::string app = FingerprintOf(ToolsOf(job, key), job.content, content.AppFiles());
+    const bool keepsApp = job.asPatch && !job.anew && app == last.app;
+    const Origin origin{last.version + 1, NextSerial(last.serial), app, keepsApp ? last.shipped : contentFingerprint,
+                        contentFingerprint};
+
     const std::string next = job.package + ".new";
     Folder::Delete(next);
     try {
-        Package(content, next, LastVersion(job.package) + 1).Write(key);
-        File::Write(next + "/packed.txt", state);
-        Replace(job.package, next);
+        WritePackage(content, job.style, origin, key, next);
+        if (keepsApp) {
+            Replace(job.package + "/server", next + "/server");
+            File::Move(next + OriginFile, job.package + OriginFile);
+        } else {
+            Replace(job.package, next);
+        }
     } catch (...) {
         Folder::Delete(next); // the disk may be full
         throw;
     }
+    Folder::Delete(next);
+    return content.Assets().size();
+}
+} // namespace
+
+std::string VersionFolder() { return Text::Of(PackageInfo().versionCode) + "/"; }
+
+bool Run(const Job& wanted) {
+    Job job = wanted;
+    job.content = WithoutSlash(job.content);
+    job.package = WithoutSlash(job.package);
+    if (!Folder::Exists(job.content)) throw Error("There is no folder \"" + job.content + "\".");
+    if (!IsPackageOrEmpty(job.package))
+        throw Error("The folder \"" + job.package + "\" holds something else than a package: choose another one.");
+
+    const SigningKey key = SigningKey::FromFile(job.key);
+    const Origin last = ReadStoredJson<Origin>(job.package + OriginFile).value_or(Origin());
+    const std::string fingerprint = FingerprintOf(ToolsOf(job, key), job.content, ContentFolder::FilesOf(job.content));
+    if (!job.anew && last.served == fingerprint && (job.asPatch || last.shipped == fingerprint)) return false;
+
+    App::WriteLine("Packing " + job.content + " into " + job.package + ".");
+    const auto start = std::chrono::steady_clock::now();
+    std::atomic<int> mistakes = 0; // of the content; the log tells each
+    const Log::Listener listener([&](auto, auto, Log::Kind kind) { mistakes += kind == Log::Kind::Warning || Log::IsFailure(kind); });
+    const std::size_t assets = Pack(job, key, last, fingerprint);
+
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s{2}.", content.Assets().size(), time.count(),
+    App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s{2}.", assets, time.count(),
                                 mistakes ? Text::Format(", with {0} mistakes", mistakes.load()) : ""));
     return true;
 }

@@ -1,17 +1,32 @@
 #pragma once
 #include <string>
 
-// Packs the content into bundles, with all that a phone's package has beside them:
-//     PACKAGE/app/             what is built into the app, the public key among it
-//     PACKAGE/app!assets/Build bundles, their states, tables of what needs what, and the signature
+// Packs the content into bundles, and writes both a phone's package and what a patch server serves:
+//     PACKAGE/app/           what is built into the app, the public key among it
+//     PACKAGE/app!assets/    the package's settings, the bundles that it ships, and what describes them
+//     PACKAGE/server/        the same bundles for download, below the package's version code
+// Each of the two sets of bundles has a signed list (assets/BundleTrust.h).
 namespace Game::Packer {
+enum class Style {
+    Old, // one manifest, "version.data"; all is patched at start-up, and voices may be optional
+    New, // bundle states; the player downloads stages while he plays
+};
+
 struct Job {
-    std::string content = "content", package = "build/package";
+    std::string content = "content";
+    std::string package = "build/package";
     std::string key;   // the file of the signing key
     bool anew = false; // also when nothing has changed
+    Style style = Style::New;
+    // Renews only the server's files, so that the game gets the changes as a patch. The app is still made anew when
+    // there is none, or the program, the key, the style or a built-in file has changed.
+    bool asPatch = false;
 };
 
 // Tells its progress on the console. Returns whether there was anything to do; a failure is an Engine::Error and leaves
 // the last package as it was.
 bool Run(const Job& job);
+
+// Returns the folder below PACKAGE/server/ that the game's patch address names: "10123/".
+std::string VersionFolder();
 } // namespace Game::Packer

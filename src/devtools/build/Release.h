@@ -5,6 +5,8 @@
 #include <vector>
 
 namespace Game {
+class ContentFolder;
+
 // One version of the content, packed into bundles, before it is laid out as a package and a patch server's folder.
 struct Release {
     struct Bundle {
@@ -20,5 +22,11 @@ struct Release {
 
     int version = 1;
     Engine::OrderedMap<std::string, Bundle> bundles; // by name
+
+    // Packs all assets, and the tables of the scenes. Tells its progress on the console.
+    static Release Of(const ContentFolder& content, int version);
+    // Adds a bundle for each sound bank, and their record, as an old-style package has them. The banks that
+    // "Setting/Audio/SoundBatchUpdate.json" names become optional downloads.
+    void AddSoundBundles(const ContentFolder& content);
 };
 } // namespace Game
