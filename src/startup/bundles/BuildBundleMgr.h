@@ -81,6 +81,6 @@ class BuildBundleMgr : public std::enable_shared_from_this<BuildBundleMgr> {
 
     BuildBundleMgr() = default;
 
-    Engine::RoutineHandle versionCheck;
+    std::weak_ptr<VersionCheck> runningCheck;
 };
 } // namespace Game::Update

@@ -13,6 +13,8 @@ REGISTER(BundleState, BundleStateAll)
 
 std::string BuildBundleDef::Storage() { return Dir::storage().append(Bundles); }
 
+std::string BuildBundleDef::UpdateDir() { return Dir::update(); }
+
 std::string BuildBundleDef::PathOf(std::string_view name) { return Path::Below(Storage(), name); }
 
 // The set

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/io/Bytes.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/routine/Event.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/Component.h"
@@ -23,6 +23,8 @@ class BatchUpdate : public Engine::Component {
     struct PararmDownload {
         std::string prefixUpdatePath; // the address of the bundles' folder
         bool ischeckNet = false;      // asks before it uses mobile data
+        int maxRequests = 1;
+        int timeoutSeconds = 0; // for a whole file; with 0, only a stall ends it
     };
 
     static constexpr std::string_view BatchConfigPath = "Assets/_Game/Setting/Audio/SoundBatchUpdate.json";
@@ -76,6 +78,8 @@ class BatchUpdate : public Engine::Component {
     void AddCallbackProgress(const ProgressCall& call);
     void RemoveCallbackProgress(const ProgressCall& call);
     static std::string GetUpdateDir();
+    // Returns a byte count, or the largest int if it is larger.
+    static int ForScripts(std::int64_t bytes);
 
     // The download list and its files (BatchUpdateQueue.cpp)
 
@@ -113,24 +117,25 @@ class BatchUpdate : public Engine::Component {
 
     static std::vector<int> ReadDownloadingIds();
     static void SaveDownloadingIds(const std::vector<int>& ids);
-    static VersionPtr GetEntryMgrLocalVersion();
-    static void SetEntryMgrLocalVersion(VersionPtr version);
-    static Engine::Routine LoadLocalVersion(Engine::Callback<void(VersionPtr)> call);
-    static Engine::Routine UnloadUnusedAssetsSync();
-    void WriteBuildId();
+    void FindMissingFiles(VersionControl& local, const VersionPtr& remote);
 
     std::vector<std::shared_ptr<Info>> BatchesOf(std::string_view file) const;
     std::vector<std::shared_ptr<Info>> ListedBatches() const;
     bool IsAllReceived() const;
+
+    void Enqueue(const std::string& file);
     Engine::Routine EnumDownload(PararmDownload param);
-    Engine::Routine EnumOriginDownload(PararmDownload param);
-    Engine::Routine PauseAfterFailures();
-    RequestPtr StartRequest(const std::string& prefixUpdatePath, const std::string& file);
-    void FinishRequest(const std::string& file);
+    void StartNextRequest(const PararmDownload& param);
+    void FinishRequest(const std::string& file, const Engine::HttpRequest& request);
+    // Ends all requests; their files wait again if a pack that is being downloaded needs them.
+    void DropRequests();
     void CallDownloadStart(const std::string& file, const RequestPtr& request);
     void CallDownloadSuccess(const std::string& file, std::int64_t bytes);
     void CallDownloadFail(const std::string& file);
     void RetryWhenDownloadFail(const std::string& file);
+
+    void RequestUnpacking();
+    void StartUnpacking();
     Engine::Routine EnumPersistenceWwiseByBundle();
 
     static inline Engine::Ref<BatchUpdate> msInstance;
@@ -142,11 +147,12 @@ class BatchUpdate : public Engine::Component {
     int lastBuildId = 0;
 
     std::vector<int> DownloadingIds; // the download list; finished and paused packs stay in it
-    Names waitPaths;                 // the last one is next
+    Names waitPaths;                 // the last one is next; none of them has a request
     Engine::OrderedMap<std::string, RequestPtr> dicDownloadRequest;
     Names successPaths;
-    Engine::OrderedMap<std::string, int> failedPaths; // with how often each has failed
+    Engine::OrderedSet<std::string> failedPaths;
     int failuresInARow = 0;
+    float retryTime = 0; // real time; after a failure no request starts before it
     int unpackingRequests = 0;
 
     Engine::RoutineHandle coroutDownload;

@@ -37,7 +37,6 @@ class BundleWwise {
 
     struct UnpackOptions {
         std::string bundleRoot;             // the folder of downloaded bundles, as a path or from Url
-        bool isRemoveRedundantFile = false; // deletes the files of entries that have vanished
         bool isRemoveUpdateFile = false;    // deletes a downloaded bundle once it is unpacked
         ProgressCall progressCall;
         bool unloadUnusedAssets = false;
