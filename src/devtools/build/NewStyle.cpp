@@ -84,7 +84,8 @@ class Layout {
         File::Write(In(Def::BundleID), Json::Write(ids, {.indented = true}));
 
         Check(BundleStateListSeriallizer::SaveToBinaryFile(states, In(Def::BundleStateName)));
-        if (storePos == BundleStorePos::StreamingAssets) File::Copy(In(Def::BundleStateName), In(Def::BundleStateFirst));
+        if (storePos == BundleStorePos::StreamingAssets)
+            File::Copy(In(Def::BundleStateName), In(Def::BundleStateFirst));
     }
 
     std::vector<int> Numbers(const std::vector<std::string>& names) const {
@@ -178,8 +179,9 @@ void Write(const Release& release, const ContentFolder& content, const std::stri
 
     // What the two kinds of version check ask for first. No bundle of this style is scrambled, so neither has CRCs.
     const Json::Node noCrcs = Json::Node::Object();
-    File::Write(serverRoot + "miniVersion.json",
-                Json::Write(Json::Node::Object({{"BuildVersion", release.version}, {"PathPrefix", ""}, {"CRC", noCrcs}})));
+    File::Write(
+        serverRoot + "miniVersion.json",
+        Json::Write(Json::Node::Object({{"BuildVersion", release.version}, {"PathPrefix", ""}, {"CRC", noCrcs}})));
     File::Write(served + "versioncrc.json", Json::Write(Json::Node::Object({{"CRC", noCrcs}})));
 }
 } // namespace Game::NewStyle

@@ -84,7 +84,8 @@ void WriteApp(const ContentFolder& content, const SigningKey& key, const std::st
     File::Write(WithFolder(app + "/Scenes/Empty.scene"), "[]\n"); // the game passes through it from scene to scene
     std::filesystem::create_directory_symlink("../app!assets", app + "/StreamingAssets");
     for (const std::string& name : content.AppFiles())
-        File::Copy(content.Path() + "/" + name, WithFolder(app + "/" + (name.starts_with("app/") ? name.substr(4) : name)));
+        File::Copy(content.Path() + "/" + name,
+                   WithFolder(app + "/" + (name.starts_with("app/") ? name.substr(4) : name)));
     for (const std::string& name : content.SoundBanks())
         File::Copy(content.SoundFolder() + name, WithFolder(app + "/AutoAudio/Windows/" + name));
 }
@@ -193,7 +194,8 @@ bool Run(const Job& wanted) {
     App::WriteLine("Packing " + job.content + " into " + job.package + ".");
     const auto start = std::chrono::steady_clock::now();
     std::atomic<int> mistakes = 0; // of the content; the log tells each
-    const Log::Listener listener([&](auto, auto, Log::Kind kind) { mistakes += kind == Log::Kind::Warning || Log::IsFailure(kind); });
+    const Log::Listener listener(
+        [&](auto, auto, Log::Kind kind) { mistakes += kind == Log::Kind::Warning || Log::IsFailure(kind); });
     const std::size_t assets = Pack(job, key, last, fingerprint);
 
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

@@ -83,7 +83,8 @@ void Release::AddSoundBundles(const ContentFolder& content) {
     for (const std::string& file : content.SoundBanks()) {
         const Bytes bytes = File::ReadBytes(content.SoundFolder() + file);
         const std::string key = Path::WithEnding(file, "");
-        const std::string name = Text::Lower(std::string(BundleWwise::BankBundleFolder) + key).append(BundleWwise::BundleSuffix);
+        const std::string name =
+            Text::Lower(std::string(BundleWwise::BankBundleFolder) + key).append(BundleWwise::BundleSuffix);
         const int flag = optional.contains(Text::Lower(key)) ? AvaliableUpdate::VoiceFlag : 0;
 
         bundles[name] = SoundBundle(name, file, bytes, flag);

@@ -27,7 +27,8 @@ constexpr std::int64_t MaxUnknownFileBytes = 64 * 1024 * 1024;
 void BuildBundleDownload::Push(const std::string& fileName, const std::string& storageFileName, std::uint32_t crc,
                                int size, EndCall enddl, Callback<void()> onFail) {
     Logger::Info("Push {0}", fileName);
-    DownloadInfo file{fileName, Def::UpdateDir() + Text::EscapeAddress(fileName), crc, size, Def::PathOf(storageFileName)};
+    DownloadInfo file{fileName, Def::UpdateDir() + Text::EscapeAddress(fileName), crc, size,
+                      Def::PathOf(storageFileName)};
     file.mayGiveUp = bool(onFail);
     file.jobId = AddJob({.filesLeft = 1, .end = std::move(enddl), .onFail = std::move(onFail)});
 
@@ -41,7 +42,8 @@ void BuildBundleDownload::Run(const BundleStateAll::States& states, EndCall endd
     for (const auto& state : states) {
         if (!state) continue;
         const std::string& name = state->bundleID;
-        files.push_back({name, Def::UpdateDir() + Text::EscapeAddress(name), state->crc, state->size, Def::PathOf(name)});
+        files.push_back(
+            {name, Def::UpdateDir() + Text::EscapeAddress(name), state->crc, state->size, Def::PathOf(name)});
     }
 
     const int jobId = AddJob({.filesLeft = files.size(), .end = std::move(enddl)});

@@ -60,7 +60,8 @@ class BuildBundleMgr::VersionCheck {
             *result = Fetched::NotYet;
             const auto onEnd = [result](bool isComplete) { *result = isComplete ? Fetched::Stored : Fetched::Dropped; };
             const auto onFail = [result] { *result = Fetched::Failed; };
-            mgr->downloadHandler()->Push(std::string(name), std::string(storedName), /*crc=*/0, /*size=*/0, onEnd, onFail);
+            mgr->downloadHandler()->Push(std::string(name), std::string(storedName), /*crc=*/0, /*size=*/0, onEnd,
+                                         onFail);
 
             while (*result == Fetched::NotYet) co_await NextFrame();
             hasFailed = *result == Fetched::Failed;

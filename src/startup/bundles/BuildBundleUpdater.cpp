@@ -38,6 +38,7 @@ class BundleSink : public DownloadSink {
         file.Write(data);
         return true;
     } catch (const std::exception& problem) {
+
         error = problem.what();
         return false;
     }
@@ -70,14 +71,16 @@ Routine Fetch(std::string url, BundleState state, std::shared_ptr<std::string> e
     *error = sink->error.empty() || request->HttpError() ? request->ErrorText() : sink->error;
     if (error->empty()) sink->Store();
 } catch (const std::exception& problem) {
+
     *error = problem.what();
 }
 
 // Returns true if the writable folder holds no bundle of an earlier version, as it may for a stage that was given up.
 bool HasOnlyCurrentBundles(const BuildBundleMgr& mgr) {
     return mgr.bundleStateAllRemote && std::ranges::none_of(mgr.bundleStateAll->lstBundleState, [&](const auto& state) {
-        return state->storePos == BundleStorePos::PersistentDataPath && mgr.IsBundleNeedDownload(state->bundleID);
-    });
+               return state->storePos == BundleStorePos::PersistentDataPath &&
+                      mgr.IsBundleNeedDownload(state->bundleID);
+           });
 }
 } // namespace
 

@@ -61,7 +61,8 @@ class NewStyleTest : public Testing::PatchTest {
         release = Release::Of(content, release.version + 1);
         Folder::Delete(serverRoot);
         NewStyle::Write(release, content, shipped, serverRoot);
-        File::Write(serverBundles + "stages.json", R"({"sceneLoadDatas": {"stage1": ["common", "audio"], "stage2": ["arena"]}})");
+        File::Write(serverBundles + "stages.json",
+                    R"({"sceneLoadDatas": {"stage1": ["common", "audio"], "stage2": ["arena"]}})");
         Sign();
     }
 
@@ -346,7 +347,8 @@ TEST_F(NewStyleTest, ScriptsSteerTheStages) {
         {"Game.Update.BuildBundleMgr.ConstFiles[3]", "Build/version.json"},
         {"Game.Update.BuildBundleDownloadMgr.GetAudioRootName()", "Windows"},
     };
-    for (const auto& [expression, result] : cases) EXPECT_EQ(Eval("tostring(" + expression + ")"), result) << expression;
+    for (const auto& [expression, result] : cases)
+        EXPECT_EQ(Eval("tostring(" + expression + ")"), result) << expression;
 }
 
 // Kills the update pass, or the download of a stage with its verification.
@@ -376,7 +378,8 @@ class NewStyleKills : public NewStyleTest, public WithParamInterface<EState> {
             EXPECT_TRUE(IsServers(name)) << name;
             EXPECT_EQ(local->GetBundleStateByName(name)->storePos, BundleStorePos::PersistentDataPath) << name;
         }
-        for (auto table : {"BundleDepend.bytes", "SceneToBundleID.bytes", "bundleIds.bytes"}) EXPECT_TRUE(IsServers(table));
+        for (auto table : {"BundleDepend.bytes", "SceneToBundleID.bytes", "bundleIds.bytes"})
+            EXPECT_TRUE(IsServers(table));
         EXPECT_EQ(Stored(Bank), "two");
     }
 };
@@ -397,7 +400,7 @@ TEST(BuildBundleDownloadMgr, PlacesAStageByItsState) {
     // Letters are the states Downlonding, Wait, Verify, Complete and None; the capital one is the stage that is placed.
     constexpr std::string_view States = "ndwvc";
     const std::pair<std::string, std::string> cases[] = {
-        {"D", "D"},     {"wvD", "Dwv"}, {"Ddwd", "dwdD"}, {"cdwW", "cdWw"}, {"wvV", "Vwv"},
+        {"D", "D"},       {"wvD", "Dwv"},   {"Ddwd", "dwdD"}, {"cdwW", "cdWw"}, {"wvV", "Vwv"},
         {"Vwvc", "wvVc"}, {"Cwcc", "wCcc"}, {"Cwv", "wvC"},   {"wNv", "wv"},
     };
     for (const auto& [before, after] : cases) {

@@ -66,7 +66,6 @@ Routine UnpackSoundBanks(std::optional<Updater::Names> bundleNames, bool changed
     const auto writeFailFiles = std::make_shared<Updater::Names>();
     co_await BundleWwise::EnumDownloadAndPersistenceWwiseByBundle(
         {.bundleRoot = BundleWwise::Url(Dir::storage()),
-         .isRemoveRedundantFile = true,
          .isRemoveUpdateFile = true,
          .progressCall = {std::weak_ptr(step), &SoundStep::Report},
          .unloadUnusedAssets = true,

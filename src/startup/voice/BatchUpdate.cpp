@@ -58,7 +58,8 @@ void BatchUpdate::Frame() {
     if (!callProgress.Any()) return;
 
     for (const auto& [id, batch] : config.dicInfo)
-        if (batch->isDownloading) callProgress(batch->id, ForScripts(batch->DownloadedBytes()), ForScripts(batch->totalBytes));
+        if (batch->isDownloading)
+            callProgress(batch->id, ForScripts(batch->DownloadedBytes()), ForScripts(batch->totalBytes));
 }
 
 void BatchUpdate::Disabled() {
@@ -156,7 +157,8 @@ Routine BatchUpdate::EnumSetRemoteVersion(VersionPtr remote) {
 Routine BatchUpdate::EnumCheckAndLoadRecordJson(VersionPtr local, VersionPtr remote, ResultCall call) {
     const std::string name = BundleWwise::GetRecordPathBundleName();
     const bool isOffered = remote && remote->GetBundleNode(name);
-    if (!isOffered || (local && local->GetBundleNode(name) && local->GetBundleHash(name) == remote->GetBundleHash(name))) {
+    if (!isOffered ||
+        (local && local->GetBundleNode(name) && local->GetBundleHash(name) == remote->GetBundleHash(name))) {
         call(isOffered);
         co_return;
     }
@@ -173,7 +175,8 @@ void BatchUpdate::FindMissingFiles(VersionControl& local, const VersionPtr& remo
     AvaliableUpdate groups;
     groups.Init(difference.dicUpdateFlag, difference.dicUpdateSize);
     CopyAvaliableUpdate(groups);
-    CaculateDownloadProgress(remote, std::string(BundleWwise::BankBundleFolder), std::string(BundleWwise::BundleSuffix));
+    CaculateDownloadProgress(remote, std::string(BundleWwise::BankBundleFolder),
+                             std::string(BundleWwise::BundleSuffix));
 
     // The app may have been closed between a download and its unpacking, which deletes the bundle.
     const auto isStored = [](const auto& entry) {

@@ -113,7 +113,8 @@ std::int64_t BatchUpdate::GetDownloadCompletedSize() const {
 // The files
 
 void BatchUpdate::Enqueue(const std::string& file) {
-    if (file.ends_with(BundleWwise::BundleSuffix) && std::ranges::count(waitPaths, file) == 0) waitPaths.push_back(file);
+    if (file.ends_with(BundleWwise::BundleSuffix) && std::ranges::count(waitPaths, file) == 0)
+        waitPaths.push_back(file);
 }
 
 void BatchUpdate::GenerateWaitPaths() {
@@ -146,7 +147,8 @@ Routine BatchUpdate::EnumDownload(PararmDownload param) {
 
     while (*goesOn && (!waitPaths.empty() || !dicDownloadRequest.empty())) {
         const bool isPausing = failuresInARow > 0 && Time::Real() < retryTime;
-        while (!isPausing && !waitPaths.empty() && std::ssize(dicDownloadRequest) < param.maxRequests) StartNextRequest(param);
+        while (!isPausing && !waitPaths.empty() && std::ssize(dicDownloadRequest) < param.maxRequests)
+            StartNextRequest(param);
         co_await NextFrame();
 
         // Over a copy, since a listener may change the list.
@@ -159,7 +161,8 @@ void BatchUpdate::StartNextRequest(const PararmDownload& param) {
     const std::string file = std::move(waitPaths.back());
     waitPaths.pop_back();
 
-    const RequestPtr request = Utils::HandlerVantroWebRequest(param.prefixUpdatePath + Text::EscapeAddress(file), nullptr);
+    const RequestPtr request =
+        Utils::HandlerVantroWebRequest(param.prefixUpdatePath + Text::EscapeAddress(file), nullptr);
     request->SetTimeout(param.timeoutSeconds);
     request->SetIdleTimeout(Update::MyWebClient::timeout);
     dicDownloadRequest[file] = request;
@@ -175,6 +178,7 @@ static std::string StoreReply(const std::string& file, const HttpRequest& reques
     BundleWwise::Write(Path::Below(Dir::storage(), file), request.Body(), /*checkDir=*/true);
     return {};
 } catch (const std::exception& error) {
+
     return error.what();
 }
 

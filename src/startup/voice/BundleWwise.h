@@ -36,8 +36,8 @@ class BundleWwise {
     };
 
     struct UnpackOptions {
-        std::string bundleRoot;             // the folder of downloaded bundles, as a path or from Url
-        bool isRemoveUpdateFile = false;    // deletes a downloaded bundle once it is unpacked
+        std::string bundleRoot;          // the folder of downloaded bundles, as a path or from Url
+        bool isRemoveUpdateFile = false; // deletes a downloaded bundle once it is unpacked
         ProgressCall progressCall;
         bool unloadUnusedAssets = false;
         std::optional<Names> bundleNames;      // only these; without, all that have changed

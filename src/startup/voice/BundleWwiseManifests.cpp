@@ -79,7 +79,8 @@ Routine BundleWwise::EnumUpdateManifestAssetBundles(std::string bundleFolder, st
         if (oldHashes->contains(name) && oldHashes->at(name) == hash) continue;
 
         const std::string lower = Text::Lower(name);
-        const std::string file = Path::Below(saveBundleFolder, hash.empty() ? lower : Text::Replace(lower, "_" + hash, ""));
+        const std::string file =
+            Path::Below(saveBundleFolder, hash.empty() ? lower : Text::Replace(lower, "_" + hash, ""));
         const auto request = Send(bundleFolder + lower);
         co_await request;
         if (request->ErrorText().empty()) {

@@ -112,9 +112,11 @@ class Unpacker {
         BundleWwise::StreamPath record = shipped;
         for (const std::string& key : leftOut) record.Remove(key);
         const std::string rest = Json::Write(record);
-        BundleWwise::Write(recordPath, leftOut.empty() ? BytesView(shippedBytes) : Text::BytesOf(rest), /*checkDir=*/true);
+        BundleWwise::Write(recordPath, leftOut.empty() ? BytesView(shippedBytes) : Text::BytesOf(rest),
+                           /*checkDir=*/true);
         return true;
     } catch (const std::exception& error) {
+
         Logger::Error("write file failed. retry {0}  except:{1}", recordPath, error.what());
         options.writeFailFiles->push_back(recordPath);
         return false;
@@ -160,7 +162,8 @@ class Unpacker {
             waitFileSize += entryBytes;
         }
 
-        if (hasDiskFailed || entryFiles.size() < OrderedSet<std::string>(info->depends.begin(), info->depends.end()).size()) {
+        if (hasDiskFailed ||
+            entryFiles.size() < OrderedSet<std::string>(info->depends.begin(), info->depends.end()).size()) {
             updateFailedFiles.push_back(key);
         } else if (options.isRemoveUpdateFile && source.isDownloaded) {
             stage[key] = source.path;
@@ -175,7 +178,7 @@ class Unpacker {
         const Names assets = bundle->Paths();
         if (assets.size() != depends.size())
             Log::Info(Text::Format("{0} deps.Count({1}) != abNames.Length {2}, deps:{3}, abNames:{4}", keys[index],
-                                    depends.size(), assets.size(), Text::Join(depends, ","), Text::Join(assets, ",")));
+                                   depends.size(), assets.size(), Text::Join(depends, ","), Text::Join(assets, ",")));
         OrderedMap<std::string, std::string> byLowerName;
         for (const std::string& name : depends) byLowerName[Text::Lower(name)] = name;
         options.progressCall(ProgressAt(index + 0.5f), /*forceShow=*/true);

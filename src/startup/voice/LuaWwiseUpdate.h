@@ -2,8 +2,8 @@
 #include "startup/voice/BatchUpdate.h"
 
 namespace Game {
-// What the scripts can ask of the voice downloader, BatchUpdate, which the first call creates. An unknown pack counts as
-// empty and complete; so do all on the room server, which never creates it. Byte counts end at 2^31 - 1.
+// What the scripts can ask of the voice downloader, BatchUpdate, which the first call creates. An unknown pack counts
+// as empty and complete; so do all on the room server, which never creates it. Byte counts end at 2^31 - 1.
 class LuaWwiseUpdate {
   public:
     // One pack.
@@ -45,7 +45,8 @@ class LuaWwiseUpdate {
                 GetDownloadingTotalSize, GetDownloadCompletedSize, CheckAndOpenUI, Is3G4G)
         d.Member("IsDownloading", Engine::Overload<bool()>(&LuaWwiseUpdate::IsDownloading));
         d.Member("IsDownloading", Engine::Overload<bool(int)>(&LuaWwiseUpdate::IsDownloading));
-        d.Member("SetIgnoreUpdateFlag", &LuaWwiseUpdate::SetIgnoreUpdateFlag, Engine::Defaults(BatchUpdate::ResultCall()));
+        d.Member("SetIgnoreUpdateFlag", &LuaWwiseUpdate::SetIgnoreUpdateFlag,
+                 Engine::Defaults(BatchUpdate::ResultCall()));
     }
 };
 } // namespace Game

@@ -37,7 +37,8 @@ TEST(BundleWwise, ComparesRecordsAndDeletesOnlyBelowItsFolder) {
     const BundleWwise::StreamPath next{"root", {{"same", "1"}, {"changed", "2"}, {"New", "1"}}};
 
     BundleWwise::BundlesByKey entries;
-    EXPECT_TRUE(BundleWwise::DifferentStreamPath(old, next, /*isRemoveRedundantFile=*/true, "w/", folder, true, entries));
+    EXPECT_TRUE(
+        BundleWwise::DifferentStreamPath(old, next, /*isRemoveRedundantFile=*/true, "w/", folder, true, entries));
     EXPECT_TRUE(entries.size() == 2 && entries.Get("changed") == "w/changed.u" && entries.Get("New") == "w/New.u");
     EXPECT_TRUE(File::Exists(folder + "same") && File::Exists(folder + "../outside") && !File::Exists(folder + "gone"));
 

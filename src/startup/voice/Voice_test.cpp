@@ -1,9 +1,11 @@
 // Sound banks in the bundles of an old-style package: their unpacking, and the download of voice packs.
 #include "core/EventName.h"
 #include "devtools/build/ContentFolder.h"
+#include "engine/bundle/Bundle.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/io/Settings.h"
 #include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
 #include "engine/text/Json.h"
 #include "localserver/PatchServer.h"
 #include "startup/Dir.h"
@@ -199,7 +201,8 @@ TEST_F(VoiceTest, DownloadsASharedFileOnceAndRemembersIt) {
         {"Voices.GetInfo(99)", "nil"},
         {"Voices.Is3G4G()", "false"},
     };
-    for (const auto& [expression, result] : cases) EXPECT_EQ(Eval("tostring(" + expression + ")"), result) << expression;
+    for (const auto& [expression, result] : cases)
+        EXPECT_EQ(Eval("tostring(" + expression + ")"), result) << expression;
 
     ASSERT_TRUE(Testing::WaitUntil([] { return StoredManifest()->GetBundleHash("wwisedata/jp/mia.u") != "0"; }));
     Restart();
@@ -272,7 +275,8 @@ TEST_F(VoiceTest, SwitchesTheIgnoreFlagWithoutADownloaderOnTheServer) {
 TEST_F(VoiceTest, CountsPacksOfMoreThanTwoGiB) {
     BundleWwise::IsUseBundleWwise = false;
     constexpr std::int64_t FourGiB = std::int64_t{1} << 32;
-    BatchUpdate::Get()->config.dicInfo[1].reset(new BatchUpdate::Info{.totalBytes = FourGiB + 5, .completedFilesBytes = 5});
+    BatchUpdate::Get()->config.dicInfo[1].reset(
+        new BatchUpdate::Info{.totalBytes = FourGiB + 5, .completedFilesBytes = 5});
     EXPECT_EQ(Voices::GetTotalBytes(1), std::numeric_limits<int>::max());
     EXPECT_FALSE(Voices::IsCompleted(1));
 }
