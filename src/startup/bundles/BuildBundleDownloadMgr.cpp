@@ -79,13 +79,13 @@ Self::Names BuildBundleDownloadMgr::GetAllDownloadedStages() const {
     return names;
 }
 
-Self::Names BuildBundleDownloadMgr::GetAllDownloadedBundles() const {
+Self::Names BuildBundleDownloadMgr::GetAllDownloadedBundles(Names* cache) const {
     const auto owner = Owner();
-    return owner->GetAllNeedBundles(owner->bundleStage->GetSceneNamesByStages(GetAllDownloadedStages()));
+    return owner->GetAllNeedBundles(owner->bundleStage->GetSceneNamesByStages(GetAllDownloadedStages(), cache));
 }
 
-BundleStateAll::States BuildBundleDownloadMgr::GetAllNeedUpdateBundles() const {
-    return Owner()->GetNeedDownloadBundles(GetAllDownloadedBundles());
+BundleStateAll::States BuildBundleDownloadMgr::GetAllNeedUpdateBundles(BundleStateAll::States* lstCache) const {
+    return Owner()->GetNeedDownloadBundles(GetAllDownloadedBundles(), lstCache);
 }
 
 void BuildBundleDownloadMgr::ChangeStageState(StagePtr stage, EState state) {
@@ -114,7 +114,7 @@ void BuildBundleDownloadMgr::ChangeStageState(const Names& stageNames, EState st
     UpdateDownloadStatus();
 }
 
-void BuildBundleDownloadMgr::InsertStage(Stages& list, StagePtr stage) {
+void BuildBundleDownloadMgr::InsertStage(Stages& list, StagePtr stage) const {
     if (!stage) return;
 
     std::erase(list, stage);
@@ -144,7 +144,7 @@ void BuildBundleDownloadMgr::StageMoveDown(const StagePtr& stage) {
     if (data.stages.end() - at > 1 && IsIn(Downlonding)(at[1])) std::iter_swap(at, at + 1);
 }
 
-void BuildBundleDownloadMgr::Swap(Stages& list, int index1, int index2) {
+void BuildBundleDownloadMgr::Swap(Stages& list, int index1, int index2) const {
     for (const int index : {index1, index2})
         if (index < 0 || index >= std::ssize(list)) throw Error(Text::Format("There is no stage {0}.", index));
     std::swap(list[index1], list[index2]);
@@ -260,7 +260,7 @@ void BuildBundleDownloadMgr::VerifyStage(const StagePtr& stage) {
     Logger::Info("verify stage-{0} state-{1}", stage->stageName, stage->state);
 }
 
-Routine BuildBundleDownloadMgr::OnVerify() {
+Routine BuildBundleDownloadMgr::OnVerify(Callback<void()>) {
     const auto keepAlive = shared_from_this();
     const auto owner = Owner();
     Stages downloaded; // a copy, since scripts may reorder the list between two frames

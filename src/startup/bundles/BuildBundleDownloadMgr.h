@@ -55,23 +55,24 @@ class BuildBundleDownloadMgr : public std::enable_shared_from_this<BuildBundleDo
     StagePtr FindStageByName(std::string_view name) const;
     // Replaces the content of `list` by the stages in that state, and returns their number.
     int GetStages(Stages& list, EState state) const;
-    // These three are about the stages that the player has asked for, whether they have arrived or not.
+    // These three are about the stages that the player has asked for, whether they have arrived or not. Scripts may
+    // pass lists of their own: `cache` gets the stages' scenes, `lstCache` the result.
     Names GetAllDownloadedStages() const;
-    Names GetAllDownloadedBundles() const;
-    BundleStateAll::States GetAllNeedUpdateBundles() const;
+    Names GetAllDownloadedBundles(Names* cache = nullptr) const;
+    BundleStateAll::States GetAllNeedUpdateBundles(BundleStateAll::States* lstCache = nullptr) const;
 
     // These move the stage to the place of its new state, save the list and start the next download.
     void ChangeStageState(StagePtr stage, EState state);
     void ChangeStageState(const std::string& stageName, EState state);
     void ChangeStageState(const Names& stageNames, EState state);
-    static void InsertStage(Stages& list, StagePtr stage);
+    void InsertStage(Stages& list, StagePtr stage) const;
     // Starts the download of the first queued stage, in place of any other.
     void UpdateDownloadStatus();
 
     void StageMoveUp(const StagePtr& stage);
     // Does nothing unless the next stage is queued.
     void StageMoveDown(const StagePtr& stage);
-    static void Swap(Stages& list, int index1, int index2);
+    void Swap(Stages& list, int index1, int index2) const;
 
     // Returns the bytes that the stage still needs.
     std::int64_t GetStageSize(const StagePtr& stage) const;
@@ -86,16 +87,19 @@ class BuildBundleDownloadMgr : public std::enable_shared_from_this<BuildBundleDo
     void OnFileDownloadComplete(const std::string& bundleName);
     // Returns null if the stored file is the record's, else what is wrong. With `unpack`, a sound pack is unpacked too.
     std::optional<std::string> CheckBundleValid(const BundleState& bundleState, bool unpack) const;
-    // Enters the downloaded bundles in the local state. A stage that still lacks any is queued again.
-    Engine::Routine OnVerify();
+    // Enters the downloaded bundles in the local state. A stage that still lacks any is queued again. Scripts may pass
+    // a function, which is never called.
+    Engine::Routine OnVerify(Engine::Callback<void()> callback = {});
 
     DESCRIBE_CLASS(BuildBundleDownloadMgr, ()) {
         using Self = BuildBundleDownloadMgr;
         MEMBERS(Self, downloadHandler, data, buildMgr, packHandler, AudioStoragePath, GetAudioStoragePath,
-                GetAudioRootName, Load, Save, GetStages, FindStageByName, GetAllDownloadedStages,
-                GetAllDownloadedBundles, GetAllNeedUpdateBundles, InsertStage, StageMoveUp, StageMoveDown, Swap,
-                GetStageSize, StopCoroutine, GetDownloadSizeSync, _GetDownloadSizeSync, GetProgress, OnVerify,
-                CheckBundleValid, getNeedDownloadBundleSize)
+                GetAudioRootName, Load, Save, GetStages, FindStageByName, GetAllDownloadedStages, InsertStage,
+                StageMoveUp, StageMoveDown, Swap, GetStageSize, StopCoroutine, GetDownloadSizeSync,
+                _GetDownloadSizeSync, GetProgress, CheckBundleValid, getNeedDownloadBundleSize)
+        d.Member("GetAllDownloadedBundles", &Self::GetAllDownloadedBundles, Engine::Defaults(nullptr));
+        d.Member("GetAllNeedUpdateBundles", &Self::GetAllNeedUpdateBundles, Engine::Defaults(nullptr));
+        d.Member("OnVerify", &Self::OnVerify, Engine::Defaults(Engine::Callback<void()>()));
         d.Property("FullPath", &Self::FullPath);
         d.Member("ChangeStageState", Engine::Overload<void(StagePtr, EState)>(&Self::ChangeStageState));
         d.Member("ChangeStageState", Engine::Overload<void(const std::string&, EState)>(&Self::ChangeStageState));

@@ -104,11 +104,13 @@ void BuildBundleMgr::GetAllBundles(const Names& scenes, OrderedSet<std::string>&
     set = {all.begin(), all.end()};
 }
 
-BundleStateAll::States BuildBundleMgr::GetNeedDownloadBundles(const Names& bundles) const {
-    BundleStateAll::States states;
+BundleStateAll::States BuildBundleMgr::GetNeedDownloadBundles(const Names& bundles,
+                                                              BundleStateAll::States* states) const {
+    BundleStateAll::States needed;
     for (const std::string& name : OrderedSet<std::string>(bundles.begin(), bundles.end()))
-        if (IsBundleNeedDownload(name)) states.push_back(bundleStateAllRemote->GetBundleStateByName(name));
-    return states;
+        if (IsBundleNeedDownload(name)) needed.push_back(bundleStateAllRemote->GetBundleStateByName(name));
+    if (states) *states = needed;
+    return needed;
 }
 
 bool BuildBundleMgr::IsBundleNeedDownload(std::string_view bundleName) const {

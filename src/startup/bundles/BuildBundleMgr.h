@@ -57,8 +57,9 @@ class BuildBundleMgr : public std::enable_shared_from_this<BuildBundleMgr> {
     // Returns the bundles of these scenes, with repeats; the second form replaces the content of a set by them.
     Names GetAllNeedBundles(const Names& scenes) const;
     void GetAllBundles(const Names& scenes, Engine::OrderedSet<std::string>& set) const;
-    // Returns the server's records of those bundles that are missing or out of date, each once.
-    BundleStateAll::States GetNeedDownloadBundles(const Names& bundles) const;
+    // Returns the server's records of those bundles that are missing or out of date, each once. Scripts may pass a list
+    // of their own, which gets them too.
+    BundleStateAll::States GetNeedDownloadBundles(const Names& bundles, BundleStateAll::States* states = nullptr) const;
     bool IsBundleNeedDownload(std::string_view bundleName) const;
     bool IsStageDownloadComplete(std::string_view stageName) const;
 
@@ -70,9 +71,10 @@ class BuildBundleMgr : public std::enable_shared_from_this<BuildBundleMgr> {
     DESCRIBE_CLASS(BuildBundleMgr, ()) {
         MEMBERS(BuildBundleMgr, depend, bundleScene, bundleIds, bundleStateAll, bundleStateAllRemote, bundleStage,
                 downloadMgr, bundleUpdater, versionData, needDownloadAPK, ConstFiles, Init, SaveBundleState, OnUpdate,
-                Clear, DownloadVersionFile, GetAllNeedBundles, GetNeedDownloadBundles, IsBundleNeedDownload,
-                IsStageDownloadComplete, GetAllBundles, GetAllNeedBundleByPath, GetBundleNameByPath)
+                Clear, DownloadVersionFile, GetAllNeedBundles, IsBundleNeedDownload, IsStageDownloadComplete,
+                GetAllBundles, GetAllNeedBundleByPath, GetBundleNameByPath)
         d.Member("LoadBundleStateAll", &BuildBundleMgr::LoadBundleStateAll, Engine::Defaults(std::string()));
+        d.Member("GetNeedDownloadBundles", &BuildBundleMgr::GetNeedDownloadBundles, Engine::Defaults(nullptr));
         d.Property("downloadHandler", &BuildBundleMgr::downloadHandler);
     }
 

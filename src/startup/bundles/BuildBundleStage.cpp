@@ -16,10 +16,12 @@ std::vector<std::string> BuildBundleStage::GetSceneNamesByName(std::string_view 
     return {};
 }
 
-std::vector<std::string> BuildBundleStage::GetSceneNamesByStages(const std::vector<std::string>& stages) const {
+std::vector<std::string> BuildBundleStage::GetSceneNamesByStages(const std::vector<std::string>& stages,
+                                                                 std::vector<std::string>* ret) const {
     Engine::OrderedSet<std::string> all;
     for (const std::string& stage : stages)
         for (const std::string& name : GetSceneNamesByName(stage)) all.Add(name);
+    if (ret) ret->assign(all.begin(), all.end());
     return {all.begin(), all.end()};
 }
 } // namespace Game::Update

@@ -29,8 +29,9 @@ class BuildBundleStage {
     void Load();
     // Returns nothing for an unknown stage, and logs that if any stages are known.
     std::vector<std::string> GetSceneNamesByName(std::string_view name) const;
-    // Returns the scenes of these stages, each once.
-    std::vector<std::string> GetSceneNamesByStages(const std::vector<std::string>& stages) const;
+    // Returns the scenes of these stages, each once. `ret`, if any, gets them too.
+    std::vector<std::string> GetSceneNamesByStages(const std::vector<std::string>& stages,
+                                                   std::vector<std::string>* ret = nullptr) const;
 
     // For the packer, which decides the stages (BuildBundleStageSave.cpp).
     BundleStateAll state;
@@ -47,7 +48,10 @@ class BuildBundleStage {
     void InitSize();
     static bool IsNum(std::string_view s);
 
-    DESCRIBE(BuildBundleStage, (), scene, Load, GetSceneNamesByName, GetSceneNamesByStages)
+    DESCRIBE_CLASS(BuildBundleStage, ()) {
+        MEMBERS(BuildBundleStage, scene, Load, GetSceneNamesByName)
+        d.Member("GetSceneNamesByStages", &BuildBundleStage::GetSceneNamesByStages, Engine::Defaults(nullptr));
+    }
 
   private:
     void SaveFile() const;

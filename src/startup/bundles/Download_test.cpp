@@ -323,6 +323,8 @@ TEST_F(NewStyleTest, ScriptsSteerTheStages) {
     RunLua(R"(
         mgr = Game.Utils.GetBuildBundleMgr()
         stages, State = mgr.downloadMgr, Game.Update.BuildBundleDownloadMgr.EState
+        list = stages:GetAllDownloadedStages()
+        waiting = Game.Update.BuildBundleDownloadMgr.Data().stages
         stages:GetDownloadSizeSync(stages.data.stages, function(name, size) last = name .. ' ' .. size end)
     )");
     Testing::StepFrames(3);
@@ -335,15 +337,20 @@ TEST_F(NewStyleTest, ScriptsSteerTheStages) {
         {"stages:FindStageByName('stage9')", "nil"},
         {"stages:GetAllDownloadedStages()[0]", "stage1"},
         {"mgr:GetAllNeedBundles({'arena', 'unknown'})[0]", arena},
-        {"mgr:GetNeedDownloadBundles({'lua.u', 'lua.u', 'unknown.u'}, nil).Count", "1"},
+        {"#mgr:GetNeedDownloadBundles({'lua.u', 'lua.u', 'unknown.u'}, nil)", "1"},
         {"stages:GetAllNeedUpdateBundles({})[0].bundleID", "lua.u"},
         {"stages:CheckBundleValid(mgr.bundleStateAllRemote:GetBundleStateByName('lua.u'), false)",
          "verify bundle error, file not exist: lua.u"},
+        {"stages:GetAllDownloadedBundles(list) and list[1]", "audio"},
+        {"stages:GetStages(waiting, State.Wait) and waiting[0].stageName", "stage2"},
+        {"stages:Swap(stages.data.stages, 0, 1) or stages.data.stages[0].stageName", "stage2"},
+        {"stages:OnVerify(nil) ~= nil and stages:OnVerify() ~= nil", "true"},
+        {"mgr:GetAllBundles({'arena'}, {}) or 'done'", "done"},
         {"mgr:IsStageDownloadComplete('stage2')", "false"},
         {"stages:ChangeStageState('stage2', State.Downlonding) or stages:getNeedDownloadBundleSize()", arenaBytes},
         {"mgr.downloadHandler.downloadingStageName", "stage2"},
         {"stages:GetStages({}, State.Complete)", "1"},
-        {"stages:ChangeStageState({'stage1'}, State.None) or stages.data.stages.Count", "1"},
+        {"stages:ChangeStageState({'stage1'}, State.None) or #stages.data.stages", "1"},
         {"Game.Update.BuildBundleMgr.ConstFiles[3]", "Build/version.json"},
         {"Game.Update.BuildBundleDownloadMgr.GetAudioRootName()", "Windows"},
     };
@@ -407,7 +414,7 @@ TEST(BuildBundleDownloadMgr, PlacesAStageByItsState) {
         BuildBundleDownloadMgr::Stages list;
         for (const char letter : before)
             list.emplace_back(new BuildBundleDownloadMgr::Stage{EState(States.find(std::tolower(letter))), {letter}});
-        BuildBundleDownloadMgr::InsertStage(list, list[before.find_first_of("NDWVC")]);
+        BuildBundleDownloadMgr().InsertStage(list, list[before.find_first_of("NDWVC")]);
 
         std::string order;
         for (const auto& stage : list) order += stage->stageName;

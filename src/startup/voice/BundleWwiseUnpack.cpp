@@ -126,7 +126,8 @@ class Unpacker {
         BundleWwise::UnloadUnusedAssets(options.unloadUnusedAssets);
         std::size_t next = 0;
         while (next < keys.size()) {
-            co_await UnpackEntry(next++);
+            co_await UnpackEntry(next);
+            ++next;
             const bool isStageFull = waitFileSize > MaxStageBytes || waitDelFileSize > MaxStageBytesToDelete;
             if (hasDiskFailed || (isStageFull && !FlushStage(next))) break;
         }
