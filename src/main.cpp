@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "devtools/build/Packer.h"
 #include "engine/io/Console.h"
+#include "engine/io/LogListener.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/window/Window.h"
@@ -27,12 +28,12 @@ int main(int count, char** values) {
     bool isHeadless = false;
     std::array size{Screen::Width(), Screen::Height()};
 
-    CLI::App line{"Plays a level of the sample game in a window, or by itself where there is no display."};
+    CLI::App line{"Plays the sample game in a window, or by itself where there is no display."};
     line.add_flag("--headless", isHeadless, "lets the game play by itself, without a window");
     line.add_option("--size", size, "the width and height of the window or picture, in pixels")
         ->capture_default_str()
         ->check(CLI::Range(180, 8192));
-    line.add_option("--level", game.level, "the level to play")->capture_default_str();
+    line.add_option("--level", game.level, "the level to play, in place of the menu; without a window, the first");
     line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
         ->capture_default_str();
     line.add_option("--language", game.language, "the language of all texts from now on: en_US or ja_JP")
@@ -43,6 +44,10 @@ int main(int count, char** values) {
         "reads content/ as it stands, in place of the packed bundles");
     line.add_option("--content", game.content, "the same with another folder");
     line.add_option("--package", game.package, "the folder with the packed game")->capture_default_str();
+    line.add_option("--data", game.data, "the folder for what the game writes")->capture_default_str();
+    line.add_option("--patch-server", game.patchServer, "the address of a patch server, in place of a local one");
+    line.add_option("--game-server", game.gameServer, "HOST:PORT of a game server, in place of a local one");
+    line.add_option("--account", game.account, "the account to log in with")->capture_default_str();
 
     auto* pack = line.add_subcommand("pack", "Packs the content into bundles, unless nothing has changed.");
     pack->add_option("--content", job.content, "the folder to pack")->capture_default_str();
@@ -67,6 +72,10 @@ int main(int count, char** values) {
             return 0;
         }
 
+        // Remarks and warnings about what isn't built are shown only if "config.txt" asks for more than errors.
+        Log::SetPrintFilter([](Log::Kind kind) {
+            return Log::IsFailure(kind) || Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
+        });
         Screen::SetResolution(size[0], size[1]);
         game.isByHand = !isHeadless && game.picture.empty() && Window::IsDisplayAvailable();
         std::optional<Window> window;

@@ -1,7 +1,7 @@
 -- Logging in, and what the game tells the scripts about the account. Only a run with a game server requires it.
 --
---     Account.LogIn('mika', '127.0.0.1', port)
---     … Account.state becomes 'in', or 'out' again with a message …
+--     Account.LogIn('mika', '127.0.0.1', port, function(isIn) … end)
+--     … Account.state becomes 'in', or 'out' again with a message, and the function is told …
 --     Account.SetFormation(1, Account.Cards())
 local Login, Player, EquipManager, EmailManager = Game.Login, Game.Player, Game.EquipManager, Game.EmailManager
 
@@ -9,10 +9,16 @@ local WaitSeconds = 30 -- for the channel's answer; touches are blocked no longe
 
 Account = {state = 'out', chat = {}} -- 'out', 'channel' (waiting for its SDK), 'server' or 'in'
 
-local wanted = {} -- account, address and port
+local wanted = {} -- account, address, port and onEnd
 local channelTimer = 0
 
 local function Nothing() end
+
+local function EndAttempt()
+    local onEnd = wanted.onEnd or Nothing
+    wanted.onEnd = nil
+    onEnd(Account.state == 'in')
+end
 
 local function GiveUp(key)
     Game.Timer.Delete(channelTimer)
@@ -21,11 +27,13 @@ local function GiveUp(key)
     Game.Blocking.Hide()
     if Account.state ~= 'in' then Account.state = 'out' end
     Game.MessageBox.Simple(Game.Localization.Get(key))
+    EndAttempt()
 end
 
 -- The game itself shows why a login was refused.
 local function OnLoggedIn(code)
     if code == 0 then Account.state = 'in' else Account.LogOut() end
+    EndAttempt()
 end
 
 -- Also runs for each reconnection.
@@ -42,9 +50,9 @@ UNet.Net.OnServerLost:Add(function()
     GiveUp('ui.UI_Login.ConnectionLost')
 end)
 
-function Account.LogIn(account, address, port)
+function Account.LogIn(account, address, port, onEnd)
     Account.LogOut()
-    wanted = {account = account, address = address, port = port}
+    wanted = {account = account, address = address, port = port, onEnd = onEnd}
     Account.state = 'channel'
     Game.Blocking.Show(WaitSeconds)
     channelTimer = Game.Timer.Add(WaitSeconds, function() GiveUp('ui.UI_Login.ChannelSilent') end, true)

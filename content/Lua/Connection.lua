@@ -1,4 +1,4 @@
--- What the reconnect box tells the scripts. The sample game has no login screen to go back to.
+-- What the reconnect box tells the scripts.
 
 RemindManager = {isReconnectShown = false}
 

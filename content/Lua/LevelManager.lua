@@ -78,6 +78,7 @@ function LevelManager.ShowResult(won)
     panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
     panel:SetText('Summary', LevelManager.Summary())
     panel:OnClick('Again', function() Map.LoadById(mapId) end)
+    panel:OnClick('Menu', Lobby.GoToMenu)
 end
 
 return LevelManager

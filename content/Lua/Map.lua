@@ -9,6 +9,8 @@ function Map.OnEnter(info)
     elseif info.isFight then
         LevelManager.Start(info.id)
     else
+        if info.type == 'Login' then Lobby.OpenLogin() end
+        if info.type == 'Main' then Lobby.OpenMenu() end
         Game.Loading.Hide()
     end
 end

@@ -96,6 +96,7 @@ function PvpClient.ShowResult(won)
     panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
     panel:SetText('Summary', summary)
     panel.dicRefItems['Again'].target:SetActive(false)
+    panel:OnClick('Menu', Lobby.GoToMenu)
     if FightConfig.isTeamFight then
         TeamFight.ShowResult(panel)
     elseif not FightConfig.isEC then

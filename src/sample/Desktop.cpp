@@ -4,7 +4,6 @@
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "fight/level/GameMode.h"
-#include "sample/Services.h"
 #include "ui/controls/FightJoystick.h"
 
 REGISTER(Sample::Desktop)
@@ -42,7 +41,6 @@ void PressButtons() {
 } // namespace
 
 void Desktop::Frame() {
-    Services::Update();
     Walk();
     PressButtons();
     Comment();

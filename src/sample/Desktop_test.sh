@@ -15,9 +15,16 @@ wait_for() {
     done
 }
 
-wait_for "Fight 1"
+wait_for "Logged in"
 window=$(xdotool search --name Squad)
 xdotool windowfocus --sync "$window"
+
+# The menu's first button starts the level. Nothing tells when the menu is open, so it is clicked until then.
+until grep -q "Fight 1" "$told"; do
+    kill -0 $game
+    [ $SECONDS -lt 200 ]
+    xdotool mousemove --window "$window" 160 105 click 1 sleep 0.5
+done
 
 # The first wave is beaten by hand: walk, cast, and hold the fire button with the mouse.
 xdotool keydown w sleep 0.5 keyup w key 1 mousemove --window "$window" 287 149 mousedown 1

@@ -1,7 +1,6 @@
 #include "sample/Play.h"
 #include "combat/bullets/SchoolBulletBase.h"
 #include "combat/damage/DamageCompentList.h"
-#include "config/settings/Localization.h"
 #include "core/GameEvent.h"
 #include "core/Logger.h"
 #include "engine/io/Console.h"
@@ -13,10 +12,9 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "fight/level/GameMode.h"
+#include "sample/Client.h"
 #include "sample/Commentary.h"
-#include "sample/Content.h"
 #include "sample/Desktop.h"
-#include "sample/Services.h"
 #include "startup/maps/Map.h"
 #include "ui/fight/UI_Fight.h"
 
@@ -35,7 +33,6 @@ bool StepUntil(double maxSeconds, const std::function<bool()>& isDone) {
     for (double now = 0; !isDone(); now += FrameSeconds) {
         if (now >= maxSeconds || Engine::App::IsQuitting()) return false;
         Engine::App::Step(FrameSeconds);
-        Services::Update();
     }
     return true;
 }
@@ -63,16 +60,24 @@ class Photographer {
     Bytes png;
 };
 
-bool PlayLevel(const Options& options) {
-    if (!Services::Start() || !Services::StartBattle() || !EnterLevel(options.level, options.seed)) return false;
-    Engine::App::WriteLine(Text::Format("Level {0}: {1} (seed {2})", options.level, Map::mapName(), options.seed));
-    if (options.isByHand) {
-        const Ref<SceneObject> desktop = Scene::New("Desktop");
-        Scene::Survive(desktop);
-        desktop->Add<Desktop>();
-        Engine::App::Run();
-        return true;
-    }
+bool StartLevel(int level, std::uint32_t seed) {
+    if (!EnterLevel(level, seed)) return false;
+    Engine::App::WriteLine(Text::Format("Level {0}: {1} (seed {2})", level, Map::mapName(), seed));
+    return true;
+}
+
+bool PlayByHand(const Options& options) {
+    if (options.level != 0 && !StartLevel(options.level, options.seed)) return false;
+
+    const Ref<SceneObject> desktop = Scene::New("Desktop");
+    Scene::Survive(desktop);
+    desktop->Add<Desktop>();
+    Engine::App::Run();
+    return true;
+}
+
+bool PlayAutomatically(const Options& options) {
+    if (!StartLevel(options.level == 0 ? 1 : options.level, options.seed)) return false;
 
     Game::UI_Fight::RequestAutoFight(true);
     Photographer photographer;
@@ -126,13 +131,9 @@ bool Play(const Options& options) {
         if (Log::IsFailure(kind)) ++errors;
     });
 
-    if (options.content.empty())
-        Content::UsePackage(options.package, options.data);
-    else
-        Content::UseFolder(options.content, options.data);
-    if (options.language != Game::LangType::None) Game::Localization::SetLang(options.language);
-
-    const bool hasEnded = PlayLevel(options);
+    Client client(options);
+    const auto play = options.isByHand ? PlayByHand : PlayAutomatically;
+    const bool hasEnded = client.StartAndLogIn() ? play(options) : options.isByHand && Engine::App::IsQuitting();
     Engine::App::End();
     if (errors > 0) Engine::App::WriteLine(Text::Format("{0} error(s) were logged.", errors.load()));
     return hasEnded && errors == 0;

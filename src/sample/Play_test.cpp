@@ -20,8 +20,8 @@ struct SampleGame : testing::Test {
     }
 };
 
-TEST_F(SampleGame, WinsTheFirstLevelFromItsPackage) {
-    Game::Packer::Run({"content", options.package, base + "/signing.key"});
+TEST_F(SampleGame, WinsTheFirstLevel) {
+    options.content = "content";
     const std::string told = Told();
     for (const char* line : {"Level 1: Rooftop", "Wave 3", "x Spitter", "Won after"})
         EXPECT_THAT(told, HasSubstr(line));

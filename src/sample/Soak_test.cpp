@@ -45,7 +45,6 @@ class Soak : public Testing::GameTest {
         for (int frame = 0; frame < 300; ++frame) {
             monkey.Act();
             Testing::StepFrames(1, 1.0 / 30);
-            Services::Update();
         }
         InputFeed::Clear();
         if (round / 2 % 4 != 3) return;

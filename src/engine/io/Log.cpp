@@ -40,7 +40,11 @@ thread_local std::vector<const void*> entered;
 thread_local bool isRemark = false;     // the entry that this thread is writing
 thread_local bool isNextRemark = false; // the one that it is about to write
 
+std::atomic<bool (*)(Kind)> printFilter = nullptr;
+
 void Print(Kind kind, std::string_view text) {
+    if (const auto isPrinted = printFilter.load(); isPrinted && !isPrinted(kind)) return;
+
     static constexpr std::string_view prefixes[] = {"error: ", "assert: ", "warning: ", "", "exception: "};
     std::string line;
     line.append(isRemark ? "" : prefixes[int(kind)]).append(text).append("\n");
@@ -114,6 +118,8 @@ void Remark(std::string_view text) {
     isNextRemark = true;
     Error(text);
 }
+
+void SetPrintFilter(bool (*isPrinted)(Kind kind)) { printFilter = isPrinted; }
 
 bool IsFailure(Kind kind) { return kind != Kind::Log && kind != Kind::Warning && !isRemark; }
 

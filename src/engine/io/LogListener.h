@@ -36,6 +36,9 @@ void Remark(std::string_view text);
 // For listeners: returns true if the entry that they are hearing is an error or exception, and not a remark.
 bool IsFailure(Kind kind);
 
+// Only entries for which the function returns true are printed from now on. Listeners still hear all.
+void SetPrintFilter(bool (*isPrinted)(Kind kind));
+
 // The calling thread's functions, innermost first, one a line.
 std::string StackTrace();
 

@@ -209,7 +209,7 @@ void Map::CheckScreenSize() {
 
 void Map::Frame() {
     Live2DMgr::CustomUpdate();
-    if (Input::KeyDown(static_cast<int>(Key::Escape))) OnButtonClickPhoneBack();
+    if (Input::KeyDown(static_cast<int>(Key::Escape)) && Lua::IsInit()) OnButtonClickPhoneBack();
     if (Input::KeyDown(static_cast<int>(Key::Home))) Logger::Error("get key down home success");
 }
 

@@ -1,0 +1,72 @@
+-- The two screens outside the fights: the login, and the menu from which a level starts.
+--
+--     UI_Login opens -> OnOpenUI_Login -> CheckOtherFirst -> OnSecondLogin -> Account.LogIn
+--         -> the entry flow looks for a patch once more -> OnRealUpdateEnd -> UI_Menu
+local Localization, LuaUtils = Game.Localization, Game.LuaUtils
+local Levels = require('Levels.lua')
+
+local MenuMap = 2
+local ChoiceSpacing = 76
+
+Lobby = {hasLoginFailed = false}
+
+local function SetStatus(window, key, ...)
+    UI.GetWindowGameObject(window):Get('LuaBind'):SetText('Status', Localization.Get(key):format(...))
+end
+
+-- Adds a button below the window's others, and returns it.
+local function AddChoice(window, name, text, onClick)
+    local choices = UI.GetWindowGameObject(window):Child('Choices')
+    local place = Engine.Vec2(0, -ChoiceSpacing * (choices:ChildCount() - 1))
+    local choice = Game.Utils.Clone(choices:Child('Choice'), choices, true)
+    choice.name = name
+    choice:Get('Engine.UiRect').anchoredPosition = place
+    choice:Child('Text'):Get('Engine.UiText').text = text
+    choice:Get('Engine.Button').onClick:Add(onClick)
+    return choice
+end
+
+local function LogIn()
+    local function Setting(key) return Game.Configure.Get('Login', key) end
+    local retry = UI.GetWindowGameObject('UI_Login'):Child('Choices/Retry')
+
+    Lobby.hasLoginFailed = false
+    retry:SetActive(false)
+    SetStatus('UI_Login', 'lobby.loggingIn', Setting('account'))
+    Account.LogIn(Setting('account'), Setting('address'), tonumber(Setting('port')), function(isIn)
+        if isIn then return LuaUtils.GotoCheckUpdateNode() end
+        Lobby.hasLoginFailed = true
+        retry:SetActive(true)
+        SetStatus('UI_Login', 'ui.UI_Login.ChannelFailed')
+    end)
+end
+
+function Lobby.OpenLogin()
+    require('Account.lua')
+    function PlayerLogic.OnRealUpdateEnd() Map.LoadById(MenuMap) end
+    function GameManager.CheckOtherFirst() LuaUtils.OnOtherLoginEnd() end
+
+    UI.Open('UI_Login')
+    AddChoice('UI_Login', 'Retry', Localization.Get('ui.UI_MessageBox.retry'), LogIn):SetActive(false)
+    LuaUtils.OnOpenUI_Login()
+end
+
+UI.scripts.UI_Login = {OnSecondLogin = LogIn}
+
+function Lobby.OpenMenu()
+    UI.Open('UI_Menu')
+    SetStatus('UI_Menu', 'lobby.welcome', Game.Player.me.name)
+
+    local maps = {}
+    for id in pairs(Levels) do maps[#maps + 1] = id end
+    table.sort(maps)
+    for number, id in ipairs(maps) do
+        local text = Localization.Get('lobby.level'):format(number, Game.Map.Find(id).name)
+        AddChoice('UI_Menu', 'Level' .. number, text, function() Map.LoadById(id) end)
+    end
+    AddChoice('UI_Menu', 'Quit', Localization.Get('lobby.quit'), function() Game.Utils.QuitGame() end)
+end
+
+function Lobby.GoToMenu() Map.LoadById(MenuMap) end
+
+return Lobby

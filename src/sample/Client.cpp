@@ -1,0 +1,201 @@
+#include "sample/Client.h"
+#include "config/settings/Configure.h"
+#include "config/settings/GameSetting.h"
+#include "config/settings/Localization.h"
+#include "core/Logger.h"
+#include "core/Lua.h"
+#include "effects/GameQualityManager.h"
+#include "engine/Error.h"
+#include "engine/io/Console.h"
+#include "engine/io/File.h"
+#include "engine/io/Settings.h"
+#include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/UiText.h"
+#include "localserver/LocalAccounts.h"
+#include "localserver/LocalChannel.h"
+#include "localserver/PatchServer.h"
+#include "net/EnvirPackage.h"
+#include "net/Net.h"
+#include "sample/StartNarrator.h"
+#include "startup/App.h"
+#include "startup/bundles/BuildBundleDownloadMgr.h"
+#include "startup/entry/NoticeNode.h"
+#include "startup/maps/Map.h"
+#include "startup/patcher/UpdaterTip.h"
+#include "ui/dialogs/Loading.h"
+#include "utils/Utils.h"
+#include <chrono>
+#include <thread>
+
+namespace Sample {
+using namespace Game;
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+using Update::EntryMgr, Update::UpdaterTip;
+
+namespace {
+constexpr int MaxRetries = 2;
+constexpr auto MaxSilence = 120s; // without a person, and without any progress
+constexpr auto FrameWithWindow = 16ms;
+constexpr auto FrameWithoutWindow = 1ms;
+constexpr auto ClockStep = 100ms; // whole physics steps, so that a seed's fight doesn't depend on how long this took
+
+// What suits the software painter, which runs no shaders: simple shadows, no post-processing, 60 frames a second.
+void ChooseQuality() {
+    using Quality = GameQualityManager;
+    GameSetting& settings = GameSetting::Instance();
+    settings.SetGameQualitySetting(static_cast<int>(Quality::QualityLevel::Custom));
+    settings.SetGameQualitySetting_Resolution(static_cast<int>(Quality::QualitySH::HD));
+    settings.SetGameQualitySetting_FrameRate(static_cast<int>(Quality::QualitySH::HD));
+    settings.SetGameQualitySetting_Effect(static_cast<int>(Quality::QualityEffect::HIGH));
+    settings.SetGameQualitySetting_Reflection(false);
+    settings.SetGameQualitySetting_Shadow(false);
+    settings.SetGameQualitySetting_PostProcess(false);
+}
+
+// A new-style package patches only the stages that the player has asked for. The sample's player wants them all.
+void AskForAllStages() {
+    using Downloads = Update::BuildBundleDownloadMgr;
+    if (Engine::File::Exists(Downloads::FullPath())) return;
+
+    Downloads::Data wanted;
+    for (const char* name : {"stage1", "stage2"})
+        wanted.stages.push_back(
+            std::make_shared<Downloads::Stage>(Downloads::Stage{Downloads::EState::Complete, name}));
+    Utils::SaveObject(Downloads::FullPath(), wanted);
+}
+
+bool IsInMenu() { return Map::isMain() && !Loading::IsOpen(); }
+
+bool AreNoticesShown() {
+    const auto node =
+        EntryMgr::Ins ? std::dynamic_pointer_cast<Update::NoticeNode>(EntryMgr::Ins->GetCurNode()) : nullptr;
+    return node && !node->IsNoticeEnd();
+}
+
+// Runs frames by the machine's clock, since the game waits for servers.
+class Pace {
+  public:
+    explicit Pace(bool hasWindow) : hasWindow(hasWindow) {}
+
+    void Step() {
+        std::this_thread::sleep_until(last + (hasWindow ? FrameWithWindow : FrameWithoutWindow));
+        owed += Clock::now() - std::exchange(last, Clock::now());
+        if (!hasWindow && AreNoticesShown()) owed = ClockStep; // nobody reads them
+
+        const Clock::duration passed = hasWindow ? owed : owed - owed % ClockStep;
+        owed -= passed;
+        Engine::App::Step(std::chrono::duration<double>(passed).count());
+    }
+
+  private:
+    const bool hasWindow;
+    Clock::time_point last = Clock::now();
+    Clock::duration owed{}; // to the game's clocks
+};
+} // namespace
+
+void UseContent(const Options& options) {
+    const bool isPacked = options.content.empty();
+    if (isPacked && !Engine::Folder::Exists(options.package))
+        throw Engine::Error("There is no package \"" + options.package + "\": \"squad pack\" makes it.");
+    if (!isPacked && !Engine::Folder::Exists(options.content))
+        throw Engine::Error("There is no folder \"" + options.content + "\".");
+
+    const std::string app = isPacked ? options.package + "/app" : options.content;
+    Engine::Path::SetFolders({.data = options.data, .app = app, .package = app});
+    App::UseBundle = isPacked;
+    if (!isPacked) PackageInfo::adjust = [](PackageInfo& package) { package.disablegm = false; };
+}
+
+Client::Client(Options chosen) : options(std::move(chosen)), channel(std::make_unique<LocalChannel>()) {
+    UseContent(options);
+    ChooseGameServer();
+    PackageInfo::adjust = [this, before = PackageInfo::adjust](PackageInfo& package) {
+        if (before) before(package);
+        AdjustPackage(package);
+    };
+    if (options.language != LangType::None) Localization::SetLang(options.language);
+}
+
+Client::~Client() {
+    PackageInfo::adjust = nullptr;
+    UNet::Net::Disconnect();
+}
+
+// The login script finds it in the section "Login" of the configuration.
+void Client::ChooseGameServer() {
+    std::string server = options.gameServer;
+    if (server.empty()) {
+        gameServer = std::make_unique<LocalServer>();
+        accounts = std::make_unique<LocalAccounts>(*gameServer);
+        server = "127.0.0.1:" + std::to_string(gameServer->Port());
+    }
+
+    const std::size_t colon = server.rfind(':');
+    if (colon == server.npos || !Engine::Text::Try<std::uint16_t>(server.substr(colon + 1)))
+        throw Engine::Error("A game server is named as HOST:PORT, not as \"" + server + "\".");
+    Configure::Override("Login", "address", server.substr(0, colon));
+    Configure::Override("Login", "port", server.substr(colon + 1));
+    Configure::Override("Login", "account", options.account);
+}
+
+void Client::AdjustPackage(PackageInfo& package) {
+    package.langType =
+        static_cast<LangType>(Engine::Settings::GetInt("language_type", static_cast<int>(LangType::en_US)));
+    ChooseQuality();
+    if (!App::UseBundle || !package.enableUpdate) return;
+
+    if (package.isNewPack) AskForAllStages();
+    EnvirParam& envir = EnvirPackage::Ins->mapEnvir[EnvirPackage::Ins->cur];
+    if (!options.patchServer.empty()) {
+        envir.updateUrl = options.patchServer + (options.patchServer.ends_with('/') ? "" : "/");
+        package.ClearUrl();
+    } else if (envir.updateUrl.empty() && package.arrUpdateUrl.empty()) {
+        patchServer = std::make_unique<PatchServer>(options.package + "/server");
+        envir.updateUrl = patchServer->Address();
+    }
+}
+
+bool Client::StartAndLogIn() {
+    StartNarrator narrator(Engine::App::WriteLine);
+    if (!Engine::Scene::LoadNow("Entry")) return false;
+
+    for (Pace pace(options.isByHand); !IsInMenu(); pace.Step()) {
+        if (Engine::App::IsQuitting()) return false;
+        narrator.Listen();
+        if (options.isByHand) continue;
+
+        if (!GoOnAlone()) return false;
+        if (narrator.Silence() > MaxSilence) {
+            Logger::Error("The start makes no progress in the node {0}.", EntryMgr::curType());
+            return false;
+        }
+    }
+    return true;
+}
+
+bool Client::GoOnAlone() {
+    if (Lua::IsInit() && Lua::GetInPath<bool>("Lobby.hasLoginFailed")) {
+        Logger::Error("The login has failed.");
+        return false;
+    }
+    if (!UpdaterTip::IsShow()) return true;
+
+    using enum UpdaterErrorCode;
+    const UpdaterErrorCode question = UpdaterTip::Ins->State();
+    const std::string text = Engine::Text::Replace(UpdaterTip::Ins->error->Text(), "\n", " ");
+    const bool isOffer = question == NetworkWiff || question == NetworkNotStable || question == AvaliableUpdatePackage;
+    const bool isFinal = question == GotoDownloadApk || question == RestartUpdateCompleted;
+    if (isFinal || (!isOffer && ++retries > MaxRetries)) {
+        Logger::Error("The patch can't go on: {0}", text);
+        return false;
+    }
+
+    Engine::App::WriteLine("The game asks: " + text + " Yes.");
+    UpdaterTip::Ins->btnOK->Click();
+    return true;
+}
+} // namespace Sample
