@@ -4,8 +4,9 @@
 #include "items/catalogue/ItemMgr.h"
 #include "items/inventory/EquipManager.h"
 #include "protocol/gsproto/Player.h"
-#include "sample/Content.h"
-#include "sample/Services.h"
+#include "engine/scene/App.h"
+#include "startup/App.h"
+#include "testing/Content.h"
 #include <benchmark/benchmark.h>
 #include <filesystem>
 #include <mutex>
@@ -19,8 +20,8 @@ constexpr int Genres = 5; // cards, weapons, runes, parts and plain items, by tu
 
 void StartGame() {
     Content::UseFolder(std::filesystem::absolute("content"), Engine::Path::DataFolder() + "/data");
-    Services::Start();
-    Game::ItemMgr::Initialize();
+    const Engine::RoutineHandle start = Engine::Start(Game::App::InitSystems());
+    while (!start.Done()) Engine::App::Step(0);
 }
 
 std::vector<gsproto::ItemNtf> Pages(int items) {

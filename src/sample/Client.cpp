@@ -42,19 +42,6 @@ constexpr auto FrameWithWindow = 16ms;
 constexpr auto FrameWithoutWindow = 1ms;
 constexpr auto ClockStep = 100ms; // whole physics steps, so that a seed's fight doesn't depend on how long this took
 
-// What suits the software painter, which runs no shaders: simple shadows, no post-processing, 60 frames a second.
-void ChooseQuality() {
-    using Quality = GameQualityManager;
-    GameSetting& settings = GameSetting::Instance();
-    settings.SetGameQualitySetting(static_cast<int>(Quality::QualityLevel::Custom));
-    settings.SetGameQualitySetting_Resolution(static_cast<int>(Quality::QualitySH::HD));
-    settings.SetGameQualitySetting_FrameRate(static_cast<int>(Quality::QualitySH::HD));
-    settings.SetGameQualitySetting_Effect(static_cast<int>(Quality::QualityEffect::HIGH));
-    settings.SetGameQualitySetting_Reflection(false);
-    settings.SetGameQualitySetting_Shadow(false);
-    settings.SetGameQualitySetting_PostProcess(false);
-}
-
 // A new-style package patches only the stages that the player has asked for. The sample's player wants them all.
 void AskForAllStages() {
     using Downloads = Update::BuildBundleDownloadMgr;
@@ -62,16 +49,14 @@ void AskForAllStages() {
 
     Downloads::Data wanted;
     for (const char* name : {"stage1", "stage2"})
-        wanted.stages.push_back(
-            std::make_shared<Downloads::Stage>(Downloads::Stage{Downloads::EState::Complete, name}));
+        wanted.stages.push_back(std::make_shared<Downloads::Stage>(Downloads::Stage{Downloads::EState::Complete, name}));
     Utils::SaveObject(Downloads::FullPath(), wanted);
 }
 
 bool IsInMenu() { return Map::isMain() && !Loading::IsOpen(); }
 
 bool AreNoticesShown() {
-    const auto node =
-        EntryMgr::Ins ? std::dynamic_pointer_cast<Update::NoticeNode>(EntryMgr::Ins->GetCurNode()) : nullptr;
+    const auto node = EntryMgr::Ins ? std::dynamic_pointer_cast<Update::NoticeNode>(EntryMgr::Ins->GetCurNode()) : nullptr;
     return node && !node->IsNoticeEnd();
 }
 
@@ -96,6 +81,22 @@ class Pace {
     Clock::duration owed{}; // to the game's clocks
 };
 } // namespace
+
+LangType ChosenLanguage() {
+    return static_cast<LangType>(Engine::Settings::GetInt("language_type", static_cast<int>(LangType::en_US)));
+}
+
+void ChooseQuality() {
+    using Quality = GameQualityManager;
+    GameSetting& settings = GameSetting::Instance();
+    settings.SetGameQualitySetting(static_cast<int>(Quality::QualityLevel::Custom));
+    settings.SetGameQualitySetting_Resolution(static_cast<int>(Quality::QualitySH::HD));
+    settings.SetGameQualitySetting_FrameRate(static_cast<int>(Quality::QualitySH::HD));
+    settings.SetGameQualitySetting_Effect(static_cast<int>(Quality::QualityEffect::HIGH));
+    settings.SetGameQualitySetting_Reflection(false);
+    settings.SetGameQualitySetting_Shadow(false);
+    settings.SetGameQualitySetting_PostProcess(false);
+}
 
 void UseContent(const Options& options) {
     const bool isPacked = options.content.empty();
@@ -143,8 +144,7 @@ void Client::ChooseGameServer() {
 }
 
 void Client::AdjustPackage(PackageInfo& package) {
-    package.langType =
-        static_cast<LangType>(Engine::Settings::GetInt("language_type", static_cast<int>(LangType::en_US)));
+    package.langType = ChosenLanguage();
     ChooseQuality();
     if (!App::UseBundle || !package.enableUpdate) return;
 

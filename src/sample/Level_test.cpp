@@ -12,7 +12,6 @@
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/TeamFighting.h"
 #include "sample/Play.h"
-#include "sample/Services.h"
 #include "testing/GameTest.h"
 #include "ui/controls/FightJoystick.h"
 #include "utils/Utils.h"
@@ -81,8 +80,7 @@ struct FirstLevel : GameTest {
     using Lines = std::vector<std::string>;
 
     void Start() {
-        StartServices();
-        ASSERT_TRUE(Services::StartBattle());
+        StartAllSystems();
     }
 
     static Lines Play(std::uint32_t seed, bool fires = true) {

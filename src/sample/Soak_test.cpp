@@ -4,7 +4,6 @@
 #include "engine/scene/Scene.h"
 #include "fight/level/GameMode.h"
 #include "sample/Play.h"
-#include "sample/Services.h"
 #include "testing/GameTest.h"
 #include "testing/Memory.h"
 #include "ui/fight/UI_Fight.h"
@@ -72,8 +71,7 @@ class Soak : public Testing::GameTest {
 TEST_F(Soak, LevelAfterLevelLeavesNothingBehind) {
     const char* wanted = std::getenv("SQUAD_SOAK_LEVELS");
     const int rounds = wanted ? std::atoi(wanted) : 4;
-    StartServices();
-    ASSERT_TRUE(Services::StartBattle());
+    StartAllSystems();
 
     Footprint warm;
     Footprint last;

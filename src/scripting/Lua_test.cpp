@@ -6,7 +6,7 @@
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "engine/scene/App.h"
-#include "sample/Content.h"
+#include "testing/Content.h"
 #include "scripting/LuaUtils.h"
 #include "testing/Log.h"
 #include "testing/Step.h"

@@ -19,7 +19,6 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/room/RoomPlayer.h"
-#include "sample/Services.h"
 #include "startup/maps/Map.h"
 #include "ui/dialogs/Loading.h"
 
@@ -95,7 +94,7 @@ void BattleTest::WriteLevel(const Options& options) {
     if (battles++ > 0) return;
 
     AddRow("Map/map.txt", {{"id", std::to_string(MapId)}, {"scene", "TestBattle"}, {"type", "Chapter"}});
-    if (!Services::Start() || !Services::StartBattle()) throw Error("The services did not start.");
+    StartAllSystems();
     // Tests look at the level itself, not at what the sample's scripts make of its end.
     Map::onPass = {};
     Map::onFailed = {};

@@ -1,12 +1,52 @@
 #include "testing/GameTest.h"
+#include "audio/Audio.h"
+#include "audio/SoundManager.h"
+#include "combat/skills/DamageConfig.h"
+#include "combat/skills/NpcDataMgr.h"
+#include "config/GameConfig.h"
+#include "config/settings/Configure.h"
+#include "config/settings/Localization.h"
+#include "core/Logger.h"
+#include "core/Timer.h"
+#include "effects/GameQualityManager.h"
 #include "engine/io/File.h"
-#include "sample/Content.h"
-#include "sample/Services.h"
+#include "engine/scene/App.h"
+#include "sample/Client.h"
+#include "startup/App.h"
+#include "testing/Content.h"
 #include <filesystem>
 
 namespace Testing {
 using namespace Engine;
 namespace fs = std::filesystem;
+
+namespace {
+void ChooseSettings() {
+    Game::PackageInfo::Instance->langType = Sample::ChosenLanguage();
+    Sample::ChooseQuality();
+}
+
+Routine StartUsualServices() {
+    using namespace Game;
+    Configure::Initialize();
+    Logger::Initialize();
+    Localization::Intialize();
+    Timer::Initialize();
+    GameQualityManager::Intialize();
+    SoundManager::Initialize();
+    Audio::Initialize();
+    co_await GameConfig::Intialize();
+    co_await NpcDataMgr::CheckAndInit();
+    co_await DamageConfig::CheckAndInit();
+    Game::Lua::Initialize();
+}
+
+void RunToEnd(Routine routine) {
+    const RoutineHandle run = Start(std::move(routine));
+    while (!run.Done()) Engine::App::Step(0);
+    if (run.State() != RoutineState::Finished) throw Error("The services did not start.");
+}
+} // namespace
 
 GameTest::GameTest() : content(Path::DataFolder() + "/content") {
     const fs::path sample = fs::absolute("content");
@@ -53,7 +93,16 @@ void GameTest::AddRow(const std::string& table, const std::vector<std::pair<std:
     AddFile(path, Text::Join(lines, "\n") + "\n");
 }
 
-void GameTest::StartServices() { ASSERT_TRUE(Services::Start()); }
+void GameTest::StartServices() {
+    ChooseSettings();
+    RunToEnd(StartUsualServices());
+}
+
+void GameTest::StartAllSystems() {
+    ChooseSettings();
+    RunToEnd(Game::App::InitSystems());
+    Game::App::isInited = true;
+}
 
 void GameTest::RunLua(std::string_view statements) { Scripts().Run(statements, "test"); }
 

@@ -28,8 +28,10 @@ class GameTest : public testing::Test {
     //     AddRow("Skill/Bullet.txt", {{"Id", "900"}, {"LifeTime", "2"}});
     void AddRow(const std::string& table, const std::vector<std::pair<std::string, std::string>>& cells);
 
-    // Starts what the sample game starts: configuration, texts, timers, tables and the script host.
-    void StartServices();
+    // Starts the few services that most tests need: configuration, texts, timers, tables and the script host.
+    static void StartServices();
+    // Starts all subsystems as the entry flow does, so that maps can be loaded.
+    static void StartAllSystems();
 
     // Runs Lua statements; throws Engine::LuaError when they fail. Starts the script host if nobody has.
     void RunLua(std::string_view statements);

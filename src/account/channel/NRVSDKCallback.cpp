@@ -26,12 +26,13 @@ void DeliverWhenScriptsRun(const std::optional<std::string>& text) {
 
 // Hands the answers to the scripts' table NRVSDK.
 class NRVSDKCallbackImpl final : public NRVSDKCallback {
+    // The SDK starts before the scripts, which then find its state in Login::nrvSDKInitState.
     void onInitSuccess(int code, Text msg, Text channelCode) override {
-        Lua::Call("NRVSDK.OnInitSuccess", code, msg, channelCode);
+        if (Lua::IsInit()) Lua::Call("NRVSDK.OnInitSuccess", code, msg, channelCode);
     }
 
     void onInitFail(int code, Text msg, Text channelCode) override {
-        Lua::Call("NRVSDK.OnInitFailed", code, msg, channelCode);
+        if (Lua::IsInit()) Lua::Call("NRVSDK.OnInitFailed", code, msg, channelCode);
     }
 
     void onLoginSuccess(int code, Text authInfo) override { Lua::Call("NRVSDK.OnLoginSuccess", code, authInfo); }

@@ -9,7 +9,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
-#include "sample/Content.h"
+#include "testing/Content.h"
 #include "startup/bundles/BuildBundleMgr.h"
 #include "testing/FullDisk.h"
 #include "testing/Log.h"

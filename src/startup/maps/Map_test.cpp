@@ -4,7 +4,6 @@
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
-#include "sample/Services.h"
 #include "startup/maps/Map.h"
 #include "testing/GameTest.h"
 
@@ -25,8 +24,7 @@ struct MapTest : GameTest {
         AddRow("Map/map.txt", {{"id", "50"}, {"scene", "Hall"}, {"type", "Main"}, {"prefab", "HallRoot.prefab"}});
         AddRow("Map/map.txt", {{"id", "51"}, {"scene", "Cafe"}, {"type", "NCafe"}, {"prefab", "HallRoot.prefab"}});
         AddRow("Map/map.txt", {{"id", "52"}, {"scene", "Nowhere"}});
-        StartServices();
-        ASSERT_TRUE(Services::StartBattle());
+        StartAllSystems();
 
         RunLua(R"(told = ''
                   local function Tell(what) return function(info) told = told .. what .. (info and info.id or '') .. ' ' end end

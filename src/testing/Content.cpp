@@ -1,4 +1,4 @@
-#include "sample/Content.h"
+#include "testing/Content.h"
 #include "assets/Assets.h"
 #include "assets/AssetsUnload.h"
 #include "assets/BundleScene.h"

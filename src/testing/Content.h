@@ -2,8 +2,7 @@
 #include <string>
 #include <string_view>
 
-// How the program gets at its content: straight from the folder in which people work on it, or from a package of
-// bundles, as on a phone.
+// Opens the content for a test at once, without the entry flow: straight from its folder, or from a package of bundles.
 namespace Content {
 void UseFolder(const std::string& content, const std::string& data);
 void UsePackage(const std::string& package, const std::string& data); // raises an Error when there is none
