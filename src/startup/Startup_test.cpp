@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "localserver/LocalChannel.h"
 #include "net/EnvirPackage.h"
+#include "net/ProtoRegister.h"
 #include "startup/AdjustConfig.h"
 #include "startup/App.h"
 #include "startup/Dir.h"
@@ -325,11 +326,11 @@ TEST_F(Startup, EachLanguageHasItsReporters) {
 
 TEST_F(Startup, StartingAgainRereadsTheTablesAndInTheEntrySceneDropsTheListeners) {
     StartAllSystems();
-    const auto before = FeatureManage::Instance();
+    const auto before = FeatureManage::Instance().shared_from_this();
     GlobalEvent::add(eEventName::OnNotifyMoneyChange, [](const EventArguments&) {});
 
     StartAllSystems();
-    EXPECT_NE(FeatureManage::Instance(), before);
+    EXPECT_NE(&FeatureManage::Instance(), before.get());
     EXPECT_TRUE(GlobalEvent::hasEvent(eEventName::OnNotifyMoneyChange));
 
     AddFile("Scenes/Entry.scene", "[]");
@@ -342,7 +343,7 @@ TEST_F(Startup, ASceneOnItsOwnStartsTheSubsystems) {
     Assets::Destroy();
     Engine::Scene::New("Loader")->Add<SpriteLoader>();
     StepFrames(60);
-    EXPECT_TRUE(FeatureManage::Instance());
+    EXPECT_TRUE(ProtoRegister::IsInit);
     EXPECT_EQ(Eval("Session.Summary()"), "0, 00:00");
 }
 } // namespace

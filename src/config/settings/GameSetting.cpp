@@ -1,5 +1,6 @@
 #include "config/settings/GameSetting.h"
 #include "account/Player.h"
+#include "assets/Assets.h"
 #include "audio/SoundManager.h"
 #include "core/GameEvent.h"
 #include "engine/io/Settings.h"
@@ -26,6 +27,8 @@ std::string Item(std::string_view name) { return std::string("GameGraph_").appen
 
 // The screen comes back out of black when its quality changes.
 void Fade() {
+    if (!Assets::IsInit()) return; // the entry flow reads the settings before
+
     UI_Fade::Init();
     UI_Fade::Display(true);
     UI_Fade::UpdateColor(Engine::Color::Black);

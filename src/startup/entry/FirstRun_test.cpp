@@ -57,7 +57,7 @@ struct OldPackage : FirstRun {
         manifest.buildVersion = 57;
         for (const std::string name : {"lua.u", "setting.u", "shipped.u", "changed.u", "kept.u", "lost.u", "wwisedata/a.u"}) {
             manifest.AddBundle(name);
-            manifest.abinfo[name].hash = name == "shipped.u" || name == "changed.u" ? changedHash : "9";
+            manifest.abinfo.Add(name, {.hash = name == "shipped.u" || name == "changed.u" ? changedHash : "9"});
         }
         ASSERT_TRUE(manifest.SaveTo(file));
     }
