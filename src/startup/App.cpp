@@ -7,6 +7,7 @@
 #include "devtools/TestTools.h"
 #include "engine/bundle/Resources.h"
 #include "engine/device/Device.h"
+#include "engine/device/Phone.h"
 #include "engine/device/Reporting.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
@@ -49,7 +50,12 @@ void App::Start() {
     isInited = true;
     Updater::status = Updater::Status::Done;
     Updater::progress = 1;
-    Login::NRVSdkInit();
+    try {
+        Login::NRVSdkInit();
+    } catch (const Engine::MissingOnPhone& missing) { // as on the room server
+        Logger::Warn("There is no channel SDK: {0}", missing.what());
+    }
+
     Update::EntryMgr::Init();
     Update::EntryMgr::Ins->Goto(Update::ENodeType::Notice);
 }

@@ -3,6 +3,7 @@
 #include "account/channel/NRVSDK2.h"
 #include "core/Crypto.h"
 #include "core/Logger.h"
+#include "engine/device/Phone.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
 #include "engine/routine/Routine.h"
@@ -106,8 +107,13 @@ std::string PackageInfo::sUrl() const {
 
 std::string PackageInfo::GetPlatform() const {
     if (platform != "selftest") return platform;
-    Login::NRVSdkInit();
-    return Text::Replace(Text::Replace(NRVSDK2::instance::getChannelId(), ",", "-"), ";", "-");
+
+    try {
+        Login::NRVSdkInit();
+        return Text::Replace(Text::Replace(NRVSDK2::instance::getChannelId(), ",", "-"), ";", "-");
+    } catch (const MissingOnPhone&) {
+        return platform;
+    }
 }
 
 std::string PackageInfo::PeekUrl() {

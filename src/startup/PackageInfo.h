@@ -61,7 +61,7 @@ class PackageInfo {
     static void SetServerListUrl();
     // Returns the address of the current environment's server list.
     std::string sUrl() const;
-    // Returns `platform`, or in place of "selftest" the id of the channel.
+    // Returns `platform`, or in place of "selftest" the id of the channel, if there is one.
     std::string GetPlatform() const;
 
     // Returns the patch servers' addresses, each in its turn.

@@ -1,4 +1,5 @@
 #include "account/Player.h"
+#include "account/channel/NRVSDK2.h"
 #include "assets/Assets.h"
 #include "assets/BundleTrust.h"
 #include "config/FeatureManage.h"
@@ -113,12 +114,18 @@ TEST_F(Startup, PackageSettingsAreReadBack) {
     AddFile("StreamingAssets/envir.json", R"({"cur": "live", "mapEnvir": {"live": {"serverlist": ["list.example"]}}})");
     Device::Facts().model = "Mi 9-se (x)";
 
+    std::ignore = TakeLog();
     Run(PackageInfo::Load());
     EXPECT_EQ(Package().langType, LangType::ko_KR);
     EXPECT_THAT(Package().arrUpdateUrl, ElementsAre("https://cdn.example/"));
     EXPECT_EQ(ServerList::sUrl, "http://list.example/serverlist?platform=a%26b%20c&version=10123&device=MI9SEX");
     EXPECT_TRUE(Utils::IsEnableGM());
     EXPECT_THAT(TakeLog(), Not(Contains(HasSubstr(".example"))));
+
+    const LocalChannel channel;
+    channel.phone->Answer(NRVSDK2::instance::SDK_JAVA_CLASS, "getChannelId", "a,b;c");
+    Package().platform = "selftest";
+    EXPECT_EQ(Package().GetPlatform(), "a-b-c");
 }
 
 TEST_F(Startup, WithoutUsableSettingsTheDeveloperToolsStayOff) {

@@ -1,7 +1,7 @@
 #include "startup/patcher/UpdaterIntroduce.h"
 #include "assets/Assets.h"
 #include "assets/BundleTrust.h"
-#include "core/Logger.h"
+#include "core/Remark.h"
 #include "engine/io/File.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
@@ -48,7 +48,7 @@ template <class T>
 Ref<T> LoadFrom(std::string_view bundleName, const std::string& path) {
     if (const Ref<Bundle> bundle = UpdaterIntroduce::LoadBundle(bundleName))
         if (const Ref<T> asset = bundle->Load<T>(Assets::BundlePath(path, TypeOf<T>()))) return asset;
-    return Assets::Load<T>(path, Cache::Unload::Temp10);
+    return Assets::Load<T>(path, Cache::Unload::Temp10, /*showError=*/false);
 }
 } // namespace
 
@@ -133,7 +133,7 @@ Ref<Texture> UpdaterIntroduce::LoadTextureByIndex(int index) {
     if (texture)
         dicTextures[path] = texture;
     else
-        Logger::Error("LoadTextureByIndex error: {0}", index);
+        Remark("LoadTextureByIndex error: {0}", index); // usual until the picture has arrived
     return texture;
 }
 
