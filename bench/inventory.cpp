@@ -1,10 +1,10 @@
 // Loading an inventory and finding its items, at several sizes, beside a plain hash map. Run it in the project's
 // folder.
 #include "engine/io/File.h"
+#include "engine/scene/App.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/inventory/EquipManager.h"
 #include "protocol/gsproto/Player.h"
-#include "engine/scene/App.h"
 #include "startup/App.h"
 #include "testing/Content.h"
 #include <benchmark/benchmark.h>

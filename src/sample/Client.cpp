@@ -49,14 +49,16 @@ void AskForAllStages() {
 
     Downloads::Data wanted;
     for (const char* name : {"stage1", "stage2"})
-        wanted.stages.push_back(std::make_shared<Downloads::Stage>(Downloads::Stage{Downloads::EState::Complete, name}));
+        wanted.stages.push_back(
+            std::make_shared<Downloads::Stage>(Downloads::Stage{Downloads::EState::Complete, name}));
     Utils::SaveObject(Downloads::FullPath(), wanted);
 }
 
 bool IsInMenu() { return Map::isMain() && !Loading::IsOpen(); }
 
 bool AreNoticesShown() {
-    const auto node = EntryMgr::Ins ? std::dynamic_pointer_cast<Update::NoticeNode>(EntryMgr::Ins->GetCurNode()) : nullptr;
+    const auto node =
+        EntryMgr::Ins ? std::dynamic_pointer_cast<Update::NoticeNode>(EntryMgr::Ins->GetCurNode()) : nullptr;
     return node && !node->IsNoticeEnd();
 }
 

@@ -79,9 +79,7 @@ std::size_t ShownSkillIcons() {
 struct FirstLevel : GameTest {
     using Lines = std::vector<std::string>;
 
-    void Start() {
-        StartAllSystems();
-    }
+    void Start() { StartAllSystems(); }
 
     static Lines Play(std::uint32_t seed, bool fires = true) {
         Scene::LoadNow("Empty");

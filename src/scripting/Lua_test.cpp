@@ -6,8 +6,8 @@
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "engine/scene/App.h"
-#include "testing/Content.h"
 #include "scripting/LuaUtils.h"
+#include "testing/Content.h"
 #include "testing/Log.h"
 #include "testing/Step.h"
 #include <gmock/gmock.h>

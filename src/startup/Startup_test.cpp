@@ -100,7 +100,8 @@ TEST_F(Startup, ListingsLeaveOutMetaFiles) {
     EXPECT_THAT(Dir::GetFiles(root), ElementsAre(root + "/x.png", root + "/a/b.png"));
     EXPECT_THAT(Dir::GetFiles(root, "", /*recursive=*/false), ElementsAre(root + "/x.png", root + "/xmeta"));
     EXPECT_THAT(Dir::GetDirectories(root), ElementsAre(root, root + "/a"));
-    Expect({{"#Game.Dir.GetFiles(Game.Dir.Storage .. 'list', '.png', true)", "2"}, {"#Game.Dir.GetFiles('none')", "0"}});
+    Expect(
+        {{"#Game.Dir.GetFiles(Game.Dir.Storage .. 'list', '.png', true)", "2"}, {"#Game.Dir.GetFiles('none')", "0"}});
 }
 
 TEST_F(Startup, PackageSettingsAreReadBack) {
@@ -138,7 +139,8 @@ TEST_F(Startup, WithoutUsableSettingsTheDeveloperToolsStayOff) {
     EXPECT_THAT(TakeErrors(), Contains("Load PackageInfo Error"));
 
     RunLua("pcall(function() Game.PackageInfo.Instance.disablegm = false end)");
-    for (const char* call : {"SetGMEnabled(true)", "Qtray(true, true)", "SetQtrayUploadIp('a', 1)", "BindRemoteDebuger()"}) {
+    for (const char* call :
+         {"SetGMEnabled(true)", "Qtray(true, true)", "SetQtrayUploadIp('a', 1)", "BindRemoteDebuger()"}) {
         RunLua(std::string("Game.Utils.") + call);
         EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("is refused"))) << call;
     }
@@ -326,7 +328,8 @@ TEST_F(Startup, EachLanguageHasItsReporters) {
         EXPECT_EQ(std::exchange(*told, ""), row.reports);
 
         RunLua("Game.App.AppFlysEventKR('a', 'b')");
-        const std::string forwarded = R"(call CallNRVMethod addTrackEvent params : {"eventName":"a","eventValue":{"a":"b"}})";
+        const std::string forwarded =
+            R"(call CallNRVMethod addTrackEvent params : {"eventName":"a","eventValue":{"a":"b"}})";
         EXPECT_EQ(Utils::IsContains(TakeLog(), forwarded), row.forwardsKorean);
     }
 }

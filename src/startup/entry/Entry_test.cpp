@@ -35,6 +35,8 @@ namespace {
 struct EntryFlow : UiTest {
     void SetUp() override {
         AddFile("Lua/Lobby.lua", "Lobby = {OpenLogin = function() end}");
+        for (const std::string language : {"zh_CN", "ko_KR"})
+            AddFile("Setting/Language/generate/" + language + ".txt", "STR\tSTR\nkey\ttext\nkey\tvalue\n");
         PackageInfo::Instance.reset();
     }
 
@@ -112,8 +114,8 @@ TEST_F(EntryFlow, RefusingTheStorageForGoodEndsTheJapaneseGame) {
     phone->Answer("com.example.threeandroidapp.GameUtil", "GetAndroidVersion", 30);
     phone->Answer(permissions, rationale, true);
     phone->Refuse(std::string(PermissionManager::StoragePermission));
-    Start(LangType::ja_JP);
     Engine::Phone::SetSide(phone);
+    Start(LangType::ja_JP);
 
     for (const char* reason : {"the explanation comes first", "and again after a refusal"}) {
         ASSERT_TRUE(Shows("Popup/Pn1")) << reason;
@@ -159,12 +161,12 @@ TEST_F(PatchScreen, TellsWhatTheUpdaterDoes) {
     };
 
     using enum Updater::Status;
-    for (const Row& row : {Row{Downloading, 0, 10'240, "", 1},
-                           Row{DownloadPack, 10'240, 40'960, "Downloading 10.00KB of 40.00KB", 0.25f},
-                           Row{Checking, 0, 0, "Checking files …", 0.25f},
-                           Row{LoadRemoteVersion, 0, 0, "Checking files …", 0.25f},
-                           Row{Unpacking, 1, 2, "Unpacking 1 of 2", 0.5f},
-                           Row{Downloading, 40'960, 20'480, "Downloading 40.00KB of 20.00KB", 1}}) {
+    for (const Row& row :
+         {Row{Downloading, 0, 10'240, "", 1},
+          Row{DownloadPack, 10'240, 40'960, "Downloading 10.00KB of 40.00KB", 0.25f},
+          Row{Checking, 0, 0, "Checking files …", 0.25f}, Row{LoadRemoteVersion, 0, 0, "Checking files …", 0.25f},
+          Row{Unpacking, 1, 2, "Unpacking 1 of 2", 0.5f},
+          Row{Downloading, 40'960, 20'480, "Downloading 40.00KB of 20.00KB", 1}}) {
         Updater::status = row.status;
         Updater::downloadProgress().AlreadyDownload = Updater::curBundles = row.done;
         Updater::downloadProgress().NeedDownload = Updater::totalBundles = row.all;
@@ -199,7 +201,8 @@ TEST_F(PatchScreen, TheComicPagesRoundAndGoesOnByItself) {
 }
 
 TEST_F(PatchScreen, TheSoundScreenIsMadeOnce) {
-    RunLua("Screen = Game.WwiseResLoading  Screen.Show()  Screen.Show()  Screen.SetProgress(0.5)  Screen.SetProgress(nil)");
+    RunLua("Screen = Game.WwiseResLoading  Screen.Show()  Screen.Show()  Screen.SetProgress(0.5)  "
+           "Screen.SetProgress(nil)");
     EXPECT_EQ(Scene::All<WwiseResLoading>().size(), 1);
     EXPECT_EQ(Find<Engine::Slider>("Mask/SldProgress")->Value(), 0.5f);
     EXPECT_TRUE(Find<Engine::RawImage>("PnlBG/BGUnpack")->Texture());

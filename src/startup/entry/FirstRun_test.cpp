@@ -55,7 +55,8 @@ struct OldPackage : FirstRun {
     static void WriteManifest(const std::string& file, const std::string& changedHash) {
         VersionControl manifest;
         manifest.buildVersion = 57;
-        for (const std::string name : {"lua.u", "setting.u", "shipped.u", "changed.u", "kept.u", "lost.u", "wwisedata/a.u"}) {
+        for (const std::string name :
+             {"lua.u", "setting.u", "shipped.u", "changed.u", "kept.u", "lost.u", "wwisedata/a.u"}) {
             manifest.AddBundle(name);
             manifest.abinfo.Add(name, {.hash = name == "shipped.u" || name == "changed.u" ? changedHash : "9"});
         }
