@@ -15,6 +15,7 @@
 #include "online/room/RoomPlayer.h"
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Login.h"
+#include "startup/ServerStatus.h"
 #include "testing/AccountTest.h"
 #include "ui/dialogs/MessageBox.h"
 #include "utils/Utils.h"
@@ -317,5 +318,20 @@ TEST_F(LoginTest, NoSecretReachesTheLog) {
     EXPECT_THAT(log, testing::HasSubstr("onPaySuccess with 6 bytes"));
     for (const std::string& secret : {std::string("SECRET"), channel.proof, ServerStatus::ClientKey()})
         EXPECT_THAT(log, testing::Not(testing::HasSubstr(secret)));
+}
+
+TEST_F(LoginTest, AsksForTheTimeAfterALongPauseBetweenTwoReadings) {
+    ASSERT_EQ(LogIn(), "in");
+    const auto isCorrectedAfter = [&](int pauseSeconds) {
+        constexpr std::uint64_t WrongTime = 1'000;
+        ServerStatus::UpdateServerTime(/*zone=*/8, WrongTime);
+        ServerStatus::LastTime = WrongTime - pauseSeconds;
+        ServerStatus::Timestamp();
+        Settle();
+        return ServerStatus::TimestampDouble() > 1e9;
+    };
+    EXPECT_FALSE(isCorrectedAfter(250));
+    EXPECT_TRUE(isCorrectedAfter(302));
+    EXPECT_TRUE(isCorrectedAfter(-50)) << "the clock went back";
 }
 } // namespace
