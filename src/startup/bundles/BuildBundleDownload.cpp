@@ -169,8 +169,9 @@ std::optional<BuildBundleDownload::DownloadInfo> BuildBundleDownload::TakeNext()
     return next;
 }
 
-std::chrono::milliseconds BuildBundleDownload::RetryPause(int failures) {
-    return failures < TriesPerRound ? (failures + 1) * 50ms : 1000ms;
+// Returns the pause after the nth failure of a round, counted from 1.
+static std::chrono::milliseconds RetryPause(int failures) {
+    return failures < BuildBundleDownload::TriesPerRound ? (failures + 1) * 50ms : 1000ms;
 }
 
 // Makes one round of tries.

@@ -48,9 +48,6 @@ class BuildBundleDownload : public IUpdaterBase {
 
     double downloadProgres() const; // percent
 
-    // Returns the pause after the nth failure of a round, counted from 1.
-    static std::chrono::milliseconds RetryPause(int failures);
-
     DESCRIBE_CLASS(BuildBundleDownload, ()) {
         MEMBERS(BuildBundleDownload, needDownloadBytes, Run, RunStage, OnUpdate, Destroy)
         d.Property("CurrentDownloadBytes", &BuildBundleDownload::CurrentDownloadBytes);

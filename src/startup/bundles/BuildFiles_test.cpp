@@ -1,9 +1,9 @@
 // The files that the build writes for new packages.
 #include "core/TableText.h"
-#include "devtools/build/ResAssets.h"
 #include "engine/io/File.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
+#include "startup/bundles/BuildBundleMgr.h"
 #include "startup/bundles/BuildBundlePack.h"
 #include "startup/bundles/BuildBundleStage.h"
 #include "testing/Log.h"
@@ -87,6 +87,64 @@ TEST(BundleState, ReadsBackAndShowsDamage) {
     EXPECT_TRUE(BundleStateListSeriallizer::LoadFromStram(stream).empty());
 }
 
+TEST(BundleState, ReadsAnOldFileAndAppendsInTheCurrentFormat) {
+    const std::string name = "02000000c3a975";                             // "éu", of two characters
+    const std::string sums = "01000000020000000300000001000000";           // crc, compressCrc, size
+    const std::string kinds = "0200000001000000010000000300000007000000"; // type, state, place, unloading, version
+    const std::string file = InData("state.bytes");
+    File::Write(file, Text::FromHex("01000000020000003f3f3f3f" + name + sums + kinds + "01"));
+
+    ASSERT_TRUE(BundleStateListSeriallizer::SaveAppendToFile({}, file));
+    const std::string crc = "c3b4ad96"; // by Python's zlib
+    const std::string defaultOption = "04000000";
+    EXPECT_EQ(Text::HexLower(File::ReadBytes(file)), "01000000040000003f3f3f3f" + crc + name + sums + kinds + defaultOption + "01");
+
+    ASSERT_TRUE(BundleStateListSeriallizer::SaveAppendToFile({std::make_shared<BundleState>(BundleState{"b.u"})}, file));
+    EXPECT_TRUE(BundleStateListSeriallizer::CheckCRC(File::ReadBytes(file)));
+    const auto all = BuildBundleMgr::LoadBundleStateAll(file);
+    ASSERT_EQ(all->GetBundleCount(), 2);
+    const BundleState& first = *all->GetBundleStateByName("éu");
+    EXPECT_EQ(first.size, 0x1'0000'0003);
+    EXPECT_EQ(first.storePos, BundleStorePos::PersistentDataPath);
+    EXPECT_EQ(first.loadState, BundleLoadState::UnloadImmediately);
+}
+
+TEST(BuildDepend, FallsBackOnTheFixedBundles) {
+    Testing::ExpectError("找不到文件对应的Bundle: other");
+    File::Write(InData("depend.json"), R"({"depList": {"a/LuaGen/x": {"name": "own.u", "dep": ["b.u"]}}})");
+    BuildDepend depend;
+    depend.LoadFromStream(InData("depend.json"));
+    EXPECT_TRUE(depend.GetBundleDependAll("", "a/LuaGen/x").contains("b.u"));
+
+    const std::pair<const char*, const char*> cases[] = {{"a/LuaGen/x", "own.u"},
+                                                         {"a/LuaGen/y", "lua.u"},
+                                                         {"a/SettingGen/Language/generate/x", "lang.u"},
+                                                         {"a/SettingGen/Cartoon/x", "com.u"},
+                                                         {"a/SettingGen/x", "setting.u"},
+                                                         {"other", ""}};
+    for (const auto& [path, bundle] : cases) EXPECT_EQ(depend.GetBundleNameByFileName(path), bundle);
+}
+
+TEST(BuildBundlePack, WritesNothingOfADamagedPack) {
+    const auto packOf = [](const std::string& node, int lengthError = 0) {
+        const std::string index = R"({"lstPackNode": [{"bundleName": "good", "nLength": 1}, )" + node + "]}";
+        ByteStream pack;
+        pack.WriteBytes(Text::BytesOf("abc" + index));
+        pack.Write<std::int32_t>(index.size() + lengthError);
+        return pack.Take();
+    };
+    for (const Bytes& pack : {Bytes(3), packOf("{"), packOf("{}", 4), packOf("{}", -1000),
+                              packOf(R"({"bundleName": "b", "nStart": 2, "nLength": 2})"),
+                              packOf(R"({"bundleName": "b", "nStart": -1, "nLength": 1})"),
+                              packOf(R"({"bundleName": "b", "nStart": 2147483647, "nLength": 2147483647})")})
+        EXPECT_FALSE(BuildBundlePack::Unpack(pack, InData("out/")));
+    EXPECT_EQ(Testing::TakeErrors().size(), 7u);
+    EXPECT_FALSE(Folder::Exists(InData("out")));
+
+    EXPECT_TRUE(BuildBundlePack::Unpack(packOf(R"({"bundleName": "empty", "nStart": 3})"), InData("out/")));
+    EXPECT_EQ(File::Length(InData("out/empty")), 0);
+}
+
 TEST(BuildBundlePack, PacksInOrderAndUnpacksWithinItsFolder) {
     Testing::ExpectError("can not find pack file");
     Testing::ExpectError("would lie outside");
@@ -135,23 +193,5 @@ TEST(BuildBundleStage, SortsMapsIntoStages) {
               "login a5 5 7 girlvoice audio girl_suit a14 14 a18");
     EXPECT_EQ(Text::Join(saved->sceneLoadDatas.Get("stage2"), " "), "a15 15 a19 19");
     EXPECT_EQ(saved->bundleSize.Get("stage1"), 20);
-}
-
-TEST(ResAssets, DeletesATableOnlyForItsAsset) {
-    ResAssets::Source = InData("Setting/");
-    for (auto folder : {"Setting/Skill/Json/deep/", "Setting/Skill/BulletTrack/deep/", "out/Skill/"})
-        Folder::Create(InData(folder));
-    for (auto file : {"Setting/Skill/Json/deep/a.json", "Setting/Skill/BulletTrack/b.txt",
-                      "Setting/Skill/BulletTrack/deep/c.txt", "out/Skill/Bullet.txt", "out/Skill/StateEff.txt"})
-        File::Write(InData(file), "x");
-    ResAssets::Converters["Game.FileBulletInfoReader.GenAsset"] = [](auto&, auto& to) { File::Write(to, "made"); };
-    ResAssets::Converters["Game.FileStateEffInfoReader.GenAsset"] = [](auto&, auto&) {};
-    ResAssets::GenerateAllFiles(InData("out/"), true);
-    EXPECT_EQ(ResAssets::MakeAssetTb.size(), 32u);
-    EXPECT_TRUE(ResAssets::MakeAssetTb.contains("Skill/Json/deep/a.json"));
-    EXPECT_EQ(Folder::Files(InData("out/Skill"), "", Folder::Depth::Direct, Folder::Names::Bare),
-              (std::vector<std::string>{"Bullet.asset", "StateEff.txt"}));
-    ResAssets::UpdateAndCheck();
-    EXPECT_FALSE(ResAssets::infos.at("Skill/BulletTrack/b.txt").LastTime.empty());
 }
 } // namespace

@@ -1,20 +1,14 @@
-// Kills a patching process at random moments. For a long run: PATCH_KILLS=1000 test_startup_patcher
-// --gtest_filter=*Kill*
+// Kills a patching process at random moments.
 #include "engine/io/File.h"
 #include "startup/Dir.h"
 #include "startup/versions/VersionControl.h"
+#include "testing/Kills.h"
 #include "testing/Nginx.h"
 #include "testing/PatchTest.h"
-#include <csignal>
-#include <random>
-#include <sys/wait.h>
-#include <thread>
-#include <unistd.h>
 
 namespace {
 using namespace Engine;
 using namespace Game;
-using Clock = std::chrono::steady_clock;
 using Kind = Testing::PatchTest::UpdaterKind;
 
 // This process starts no download and reads no flag, so each child begins as a fresh start of the game does.
@@ -40,25 +34,9 @@ class Kills : public Testing::PatchTest, public testing::WithParamInterface<Kind
         File::Write(Dir::storage() + VersionControl::FileName, installedManifest);
     }
 
-    // Patches in a child process, and kills that after `lifetime`. Returns true if it had ended by then.
-    bool PatchInChild(const std::string& address, std::optional<Clock::duration> lifetime) {
-        const pid_t child = fork();
-        if (child == 0) {
-            Connect(address, GetParam());
-            const bool isDone = Patch() == UpdaterErrorCode::None;
-            const std::vector<std::string> errors = Testing::TakeErrors();
-            for (const std::string& error : errors) std::fprintf(stderr, "%s\n", error.c_str());
-            _exit(isDone && errors.empty() ? 0 : 1);
-        }
-
-        if (lifetime) {
-            std::this_thread::sleep_for(*lifetime);
-            kill(child, SIGKILL);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        EXPECT_TRUE(WIFEXITED(status) ? WEXITSTATUS(status) == 0 : WTERMSIG(status) == SIGKILL);
-        return WIFEXITED(status);
+    bool PatchFrom(const std::string& address) {
+        Connect(address, GetParam());
+        return Patch() == UpdaterErrorCode::None;
     }
 
     void ExpectWholeFiles() {
@@ -82,30 +60,15 @@ class Kills : public Testing::PatchTest, public testing::WithParamInterface<Kind
 INSTANTIATE_TEST_SUITE_P(, Kills, testing::Values(Kind::PerFrame, Kind::Threaded), testing::PrintToStringParamName());
 
 TEST_P(Kills, TheNextStartGoesOn) {
-    constexpr int MaxKillsInARow = 3;
-    const char* wanted = std::getenv("PATCH_KILLS");
-    const int killsWanted = wanted ? Text::To<int>(wanted) : MaxKillsInARow;
-
     Publish(before);
     InstallPackage();
     installedManifest = File::ReadBytes(Dir::storage() + VersionControl::FileName);
     Publish(after);
     Testing::Nginx server(served);
 
-    Reinstall();
-    const auto start = Clock::now();
-    ASSERT_TRUE(PatchInChild(server.Address(), std::nullopt));
-    std::uniform_int_distribution<Clock::rep> moments(0, (Clock::now() - start).count());
-    std::mt19937 chance(std::random_device{}());
-
-    for (int kills = 0; kills < killsWanted && !HasFailure();) {
-        Reinstall();
-        for (int inARow = 0; inARow < MaxKillsInARow; ++inARow, ++kills) {
-            if (PatchInChild(server.Address(), Clock::duration(moments(chance)))) break;
-            ExpectWholeFiles();
-        }
-        ASSERT_TRUE(PatchInChild(server.Address(), std::nullopt));
-        ExpectServersFiles();
-    }
+    Testing::KillAtRandom({.reinstall = [&] { Reinstall(); },
+                           .patch = [&] { return PatchFrom(server.Address()); },
+                           .expectWhole = [&] { ExpectWholeFiles(); },
+                           .expectDone = [&] { ExpectServersFiles(); }});
 }
 } // namespace
