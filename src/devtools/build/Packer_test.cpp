@@ -1,4 +1,5 @@
 #include "assets/Assets.h"
+#include "assets/BundleTrust.h"
 #include "core/Logger.h"
 #include "devtools/build/Packer.h"
 #include "devtools/build/Signing.h"
@@ -105,6 +106,30 @@ TEST_F(Packed, AreMadeAnewOnlyForAnotherContent) {
     EXPECT_EQ(Assets::LoadText("New.txt"), "table");
     EXPECT_EQ(Assets::Load<TextAsset>("/Resources/tip", Way::Temp5)->Text(), "built in");
     EXPECT_EQ(Assets::Load<TextAsset>("Main.lua", Way::Temp5)->Text(), "return 1") << "the signature fits";
+}
+
+TEST_F(Packed, AsAPatchKeepTheAppUntilABuiltInFileChanges) {
+    for (const Packer::Style style : {Packer::Style::Old, Packer::Style::New}) {
+        const Packer::Job job{content, package, base + "/signing.key", /*anew=*/false, style, /*asPatch=*/true};
+        const std::string shipped = style == Packer::Style::New ? bundles : package + "/app!assets/";
+        const std::string served = package + "/server/10123/Android/Bundles/";
+        const auto isShipped = [&] { return File::ReadBytes(shipped + "lua.u") == File::ReadBytes(served + "lua.u"); };
+        const std::string mark = Text::Of(static_cast<int>(style));
+        EXPECT_TRUE(Packer::Run(job));
+        EXPECT_TRUE(isShipped());
+
+        Write("Lua/Main.lua", "return 'patched " + mark + "'");
+        EXPECT_TRUE(Packer::Run(job));
+        EXPECT_FALSE(Packer::Run(job));
+        EXPECT_FALSE(isShipped());
+        Path::SetFolders({.app = package + "/app"});
+        BundleTrust::Accept(File::ReadBytes(served + "bundles.signed"), downloads);
+        EXPECT_NO_THROW(BundleTrust::CheckFile("lua.u", served + "lua.u", downloads));
+
+        Write("Resources/tip.txt", "changed " + mark);
+        EXPECT_TRUE(Packer::Run(job));
+        EXPECT_TRUE(isShipped());
+    }
 }
 
 TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {

@@ -8,6 +8,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
+#include "startup/versions/BaseNode.h"
 #include <algorithm>
 #include <deque>
 #include <limits>
@@ -80,7 +81,7 @@ bool BuildBundlePack::Unpack(BytesView pack, const std::string& storagePath) {
     Logger::Info("unpack custom pack: {0}", storagePath);
     return Log::Guard("unpacking into " + storagePath, [&] {
         for (const PackBundleNode& node : ReadIndex(pack).lstPackNode) {
-            const std::string file = Path::Below(storagePath, node.bundleName);
+            const std::string file = Path::Below(storagePath, BaseNode::StoredName(node.bundleName));
             Folder::Create(Path::FolderOf(file));
             File::Write(file, node.In(pack));
         }

@@ -88,8 +88,8 @@ TEST(BundleState, ReadsBackAndShowsDamage) {
 }
 
 TEST(BundleState, ReadsAnOldFileAndAppendsInTheCurrentFormat) {
-    const std::string name = "02000000c3a975";                             // "éu", of two characters
-    const std::string sums = "01000000020000000300000001000000";           // crc, compressCrc, size
+    const std::string name = "02000000c3a975";                            // "éu", of two characters
+    const std::string sums = "01000000020000000300000001000000";          // crc, compressCrc, size
     const std::string kinds = "0200000001000000010000000300000007000000"; // type, state, place, unloading, version
     const std::string file = InData("state.bytes");
     File::Write(file, Text::FromHex("01000000020000003f3f3f3f" + name + sums + kinds + "01"));
@@ -97,9 +97,11 @@ TEST(BundleState, ReadsAnOldFileAndAppendsInTheCurrentFormat) {
     ASSERT_TRUE(BundleStateListSeriallizer::SaveAppendToFile({}, file));
     const std::string crc = "c3b4ad96"; // by Python's zlib
     const std::string defaultOption = "04000000";
-    EXPECT_EQ(Text::HexLower(File::ReadBytes(file)), "01000000040000003f3f3f3f" + crc + name + sums + kinds + defaultOption + "01");
+    EXPECT_EQ(Text::HexLower(File::ReadBytes(file)),
+              "01000000040000003f3f3f3f" + crc + name + sums + kinds + defaultOption + "01");
 
-    ASSERT_TRUE(BundleStateListSeriallizer::SaveAppendToFile({std::make_shared<BundleState>(BundleState{"b.u"})}, file));
+    ASSERT_TRUE(
+        BundleStateListSeriallizer::SaveAppendToFile({std::make_shared<BundleState>(BundleState{"b.u"})}, file));
     EXPECT_TRUE(BundleStateListSeriallizer::CheckCRC(File::ReadBytes(file)));
     const auto all = BuildBundleMgr::LoadBundleStateAll(file);
     ASSERT_EQ(all->GetBundleCount(), 2);

@@ -43,6 +43,7 @@ static bool IsAccepted(BytesView list) try {
     Game::BundleTrust::Accept(list, Path::DataFolder() + "/");
     return true;
 } catch (const Error&) {
+
     return false;
 }
 

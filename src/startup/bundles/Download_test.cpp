@@ -1,4 +1,5 @@
 // A new-style package with its patch server: the version check, the update pass, and stages in the background.
+#include "config/records/Levels.h"
 #include "devtools/build/ContentFolder.h"
 #include "devtools/build/NewStyle.h"
 #include "engine/io/File.h"
@@ -17,7 +18,9 @@
 #include "testing/Nginx.h"
 #include "testing/PatchTest.h"
 #include "testing/TestServer.h"
+#include "ui/dialogs/Loading.h"
 #include <random>
+#include <thread>
 
 namespace {
 using namespace Engine;
@@ -31,6 +34,16 @@ using Reply = TestServer::Reply;
 constexpr auto NoQuestion = UpdaterErrorCode::None;
 constexpr auto DownloadFailed = UpdaterErrorCode::DownloadFailed;
 const std::string Bank = "AutoAudio/Windows/Music.json";
+
+// What a network can do to a bundle of 100 KB. The last one stalls.
+constexpr void (*Faults[])(Reply&) = {
+    [](Reply& reply) { reply.status = 500; },
+    [](Reply& reply) { reply.cutAfter = 1000; },
+    [](Reply& reply) { reply.length = 1000; },
+    [](Reply& reply) { reply.body += reply.body; },
+    [](Reply& reply) { reply.body[5000] ^= 1; },
+    [](Reply& reply) { reply = {.body = reply.body, .piece = 10, .pause = 1h}; },
+};
 
 class NewStyleTest : public Testing::PatchTest {
   protected:
@@ -202,25 +215,17 @@ TEST_F(NewStyleTest, KeepsItsTablesAndAsksOnceWhileTheCheckFails) {
 
 TEST_F(NewStyleTest, UpdateAsksAfterEachFaultAndKeepsTheOldBundle) {
     AllowDownloadErrors();
-    static constexpr void (*faults[])(Reply&) = {
-        [](Reply& reply) { reply.status = 500; },
-        [](Reply& reply) { reply.cutAfter = 1000; },
-        [](Reply& reply) { reply.length = 1000; },
-        [](Reply& reply) { reply.body += reply.body; },
-        [](Reply& reply) { reply.body[5000] ^= 1; },
-        [](Reply& reply) { reply = {.body = reply.body, .piece = 10, .pause = 1h}; },
-    };
     Publish("two");
     std::atomic<std::size_t> next = 0;
     const auto server = SpoilingServer("big.u", [&](Reply& reply) {
-        if (next < std::size(faults)) faults[next](reply);
+        if (next < std::size(Faults)) Faults[next](reply);
     });
     File::Write(BuildBundleDef::PathOf("big.u"), "old");
     StartGame(server.Address());
     ASSERT_EQ(Check(), NoQuestion);
 
-    for (; next < std::size(faults); ++next) {
-        if (next == std::size(faults) - 1) MyWebClient::timeout = 200ms;
+    for (; next < std::size(Faults); ++next) {
+        if (next == std::size(Faults) - 1) MyWebClient::timeout = 200ms;
         ASSERT_EQ(next == 0 ? Update() : Confirm(), DownloadFailed) << next;
         EXPECT_EQ(Stored("Build/big.u"), "old") << next;
     }
@@ -231,6 +236,40 @@ TEST_F(NewStyleTest, UpdateAsksAfterEachFaultAndKeepsTheOldBundle) {
         EXPECT_EQ(Stored("Build/big.u"), "old");
     }
     EXPECT_EQ(Confirm(), NoQuestion);
+    EXPECT_TRUE(IsServers("big.u"));
+}
+
+TEST_F(NewStyleTest, TheBackgroundWaitsForTheLoadingScreenAndOutlastsEachFault) {
+    AllowDownloadErrors();
+    Testing::ExpectError("big.u timeout");
+    Testing::ExpectError("File too large");
+    Publish("two");
+    std::atomic<std::size_t> asked = 0;
+    const auto server = SpoilingServer("big.u", [&](Reply& reply) {
+        if (asked++ < std::size(Faults)) Faults[asked - 1](reply);
+    });
+    File::Write(BuildBundleDef::PathOf("big.u"), "old");
+    StartServices();
+    StartGame(server.Address());
+    ASSERT_EQ(Check(), NoQuestion);
+
+    bool isStored = false;
+    MyWebClient::timeout = 1s;
+    Loading::Show(std::make_shared<MapInfo>());
+    Testing::StepFrames();
+    mgr->downloadHandler()->Run(mgr->GetNeedDownloadBundles({"big.u"}),
+                                [&](bool isComplete) { isStored = isComplete; });
+    std::this_thread::sleep_for(300ms);
+    EXPECT_EQ(asked, 0u);
+
+    Loading::Destroy();
+    ASSERT_TRUE(Testing::WaitUntil([&] { return asked >= std::size(Faults); }));
+    {
+        const Testing::FullDisk full(50'000);
+        ASSERT_TRUE(Testing::WaitUntil([&] { return asked > std::size(Faults) + 1; }));
+        EXPECT_EQ(Stored("Build/big.u"), "old");
+    }
+    EXPECT_TRUE(Testing::WaitUntil([&] { return isStored; }));
     EXPECT_TRUE(IsServers("big.u"));
 }
 

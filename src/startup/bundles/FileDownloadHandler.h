@@ -14,7 +14,10 @@ class FileDownloadHandler : public Engine::DownloadSink {
 
     float GetProgress() const { return expected < 1 ? 0 : static_cast<float>(received) / static_cast<float>(expected); }
 
-    void Reset() { received = 0, expected = 0; }
+    void Reset() {
+        received = 0;
+        expected = 0;
+    }
 
     void Destroy() { downloadBuffer.reset(); }
 
@@ -24,6 +27,7 @@ class FileDownloadHandler : public Engine::DownloadSink {
 
   private:
     Buffer downloadBuffer;
-    std::int64_t received = 0, expected = -1;
+    std::int64_t received = 0;  // bytes
+    std::int64_t expected = -1; // as announced; below 1 while unknown
 };
 } // namespace Game
