@@ -1,12 +1,15 @@
-// The program: plays a level of the game and tells what happens there, or packs the game's content.
+// The program: plays the game, serves a room, runs a whole match on this machine, or packs the game's content.
 #include "core/Logger.h"
 #include "devtools/build/Packer.h"
 #include "engine/io/Console.h"
+#include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/window/Window.h"
 #include "sample/Play.h"
+#include "sample/match/Match.h"
+#include "sample/match/RoomServer.h"
 #include <CLI/CLI.hpp>
 #include <cstdlib>
 
@@ -19,6 +22,18 @@ static std::string HomeFolder(const char* variable, std::string_view usual) {
     return std::string(home && *home ? home : ".").append(usual) + "/squad";
 }
 
+// Runs a match whose processes read the same content as this one.
+static bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
+    match.program = {Process::OwnProgram(),
+                     game.content.empty() ? "--package=" + game.package : "--content=" + game.content};
+    match.folder = game.data + "/match";
+    match.isTcp = game.isTcp;
+    match.isByHand = game.isByHand;
+    match.picture = game.picture;
+    App::QuitOnSignals();
+    return Sample::Match(match, App::WriteLine).Finish();
+}
+
 int main(int count, char** values) {
     // The key lies outside the data folder, whose files scripts may read.
     Game::Packer::Job job{.key = HomeFolder("XDG_CONFIG_HOME", "/.config") + "/signing.key"};
@@ -26,6 +41,7 @@ int main(int count, char** values) {
     const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
 
     bool isHeadless = false;
+    bool isServer = false;
     std::array size{Screen::Width(), Screen::Height()};
 
     CLI::App line{"Plays the sample game in a window, or by itself where there is no display."};
@@ -49,6 +65,20 @@ int main(int count, char** values) {
     line.add_option("--game-server", game.gameServer, "HOST:PORT of a game server, in place of a local one");
     line.add_option("--account", game.account, "the account to log in with")->capture_default_str();
 
+    line.add_option("--join", game.joinLevel, "asks the game server for a match in this online level");
+    line.add_flag("--tcp", game.isTcp, "lets online fights use TCP instead of UDP");
+    line.add_flag("--server", isServer, "serves one room; its KEY=VALUE words are listed in docs/online.md");
+
+    Sample::Match::Options matchOptions;
+    const std::map<std::string, int> modes{{"coop", 1}, {"royale", 100}, {"team", 103}, {"points", 104}};
+    auto* match = line.add_subcommand("match", "Runs an online match on this machine, with a process for each peer.");
+    match->fallthrough();
+    match->add_option("--mode", matchOptions.level, "coop, team, points (a team fight for capture points) or royale")
+        ->transform(CLI::CheckedTransformer(modes).description(""));
+    match->add_option("--players", matchOptions.players, "how many clients play; robots take the other seats")
+        ->capture_default_str()
+        ->check(CLI::Range(1, 20));
+
     auto* pack = line.add_subcommand("pack", "Packs the content into bundles, unless nothing has changed.");
     pack->add_option("--content", job.content, "the folder to pack")->capture_default_str();
     pack->add_option("--package", job.package, "the folder that it goes to")->capture_default_str();
@@ -59,7 +89,8 @@ int main(int count, char** values) {
     line.allow_extras()->footer("Facts of the device are set by --device.NAME=VALUE and --input.NAME=VALUE.");
     CLI11_PARSE(line, count, values);
     for (const std::string& extra : line.remaining())
-        if (!extra.starts_with("--device.") && !extra.starts_with("--input.")) {
+        if (!extra.starts_with("--device.") && !extra.starts_with("--input.") &&
+            !(isServer && extra.find('=') != extra.npos && !extra.starts_with('-'))) {
             App::WriteLine("There is no option \"" + extra + "\"; --help lists them.");
             return 1;
         }
@@ -72,12 +103,16 @@ int main(int count, char** values) {
             return 0;
         }
 
+        if (isServer) return Sample::RunRoomServer(game) ? 0 : 1;
+
         // Remarks and warnings about what isn't built are shown only if "config.txt" asks for more than errors.
         Log::SetPrintFilter([](Log::Kind kind) {
             return Log::IsFailure(kind) || Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
         });
         Screen::SetResolution(size[0], size[1]);
         game.isByHand = !isHeadless && game.picture.empty() && Window::IsDisplayAvailable();
+        if (*match) return RunMatch(matchOptions, game) ? 0 : 1;
+
         std::optional<Window> window;
         if (game.isByHand) window.emplace("Squad");
         return Sample::Play(game) ? 0 : 1;

@@ -33,8 +33,9 @@ function LevelManager.Start(mapId)
     AssetPreload.DO(Begin)
 end
 
--- The preload asks for the rewards.
+-- The preload asks for the rewards. Online levels have none.
 function LevelManager.LoadDropOthers()
+    if Game.Map.isOnline then return end
     for _, reward in ipairs(level.rewards) do
         local genre, detail, particular, itemLevel, count = table.unpack(reward)
         DropOthers.AddItem(genre, detail, particular, itemLevel, count, 0)

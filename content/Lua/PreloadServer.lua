@@ -1,5 +1,8 @@
 -- The room server's first script: fights there need none of the client's.
 
+-- Online levels drop no rewards.
+LevelManager = {LoadDropOthers = function() end}
+
 -- A capture point is open for 90 s. The sample's matches are meant to be short.
 local CapturePointSeconds = 8
 

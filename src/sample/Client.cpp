@@ -110,6 +110,8 @@ void UseContent(const Options& options) {
     const std::string app = isPacked ? options.package + "/app" : options.content;
     Engine::Path::SetFolders({.data = options.data, .app = app, .package = app});
     App::UseBundle = isPacked;
+    for (const std::string language : {"zh_cn", "zh_tc", "ja_jp", "en_us", "ko_kr"})
+        if (options.isTcp) Configure::Override("Online", "use_tcp_" + language, "true");
     if (!isPacked) PackageInfo::adjust = [](PackageInfo& package) { package.disablegm = false; };
 }
 

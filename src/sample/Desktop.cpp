@@ -4,6 +4,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "fight/level/GameMode.h"
+#include "online/FightConfig.h"
 #include "ui/controls/FightJoystick.h"
 
 REGISTER(Sample::Desktop)
@@ -53,7 +54,7 @@ void Desktop::Walk() {
 }
 
 void Desktop::Comment() {
-    if (Game::GameMode::IsBegin() && level != Game::GameMode::instance) {
+    if (Game::GameMode::IsBegin() && !Online::FightConfig::IsOnline() && level != Game::GameMode::instance) {
         level = Game::GameMode::instance;
         commentary.emplace(Engine::App::WriteLine);
     }

@@ -15,6 +15,9 @@ struct Options {
     std::string account = "mika";
     Game::LangType language = Game::LangType::None; // None is that of the last time
 
+    bool isTcp = false; // online fights use TCP, whatever "config.txt" says
+    int joinLevel = 0;  // the online level in which to ask for a match, in place of playing alone
+
     bool isByHand = false;  // a person plays, in real time, until the program is closed
     int level = 0;          // 0 leaves a person in the menu, and lets the automatic control play the first
     std::uint32_t seed = 1; // the same seed plays the same fight

@@ -3,18 +3,21 @@
 #include "combat/damage/DamageCompentList.h"
 #include "core/GameEvent.h"
 #include "core/Logger.h"
+#include "core/Lua.h"
 #include "engine/io/Console.h"
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "engine/machine/StateMachine.h"
 #include "engine/random/Random.h"
 #include "engine/render/Texture.h"
+#include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "fight/level/GameMode.h"
 #include "sample/Client.h"
 #include "sample/Commentary.h"
 #include "sample/Desktop.h"
+#include "sample/match/Scorekeeper.h"
 #include "startup/maps/Map.h"
 #include "ui/fight/UI_Fight.h"
 
@@ -23,7 +26,8 @@ using namespace Engine;
 using Game::eEventName, Game::GameMode, Game::GlobalEvent, Game::Logger, Game::Map;
 
 namespace {
-constexpr double FrameSeconds = 1.0 / 30;
+constexpr int FramesPerSecond = 30;
+constexpr double FrameSeconds = 1.0 / FramesPerSecond;
 constexpr int MapBeforeFirstLevel = 100;
 constexpr double MaxLoadSeconds = 10;
 constexpr double MaxOvertimeSeconds = 60; // for pauses, slow motion and the result
@@ -66,12 +70,16 @@ bool StartLevel(int level, std::uint32_t seed) {
     return true;
 }
 
-bool PlayByHand(const Options& options) {
-    if (options.level != 0 && !StartLevel(options.level, options.seed)) return false;
-
+void OpenDesktop() {
     const Ref<SceneObject> desktop = Scene::New("Desktop");
     Scene::Survive(desktop);
     desktop->Add<Desktop>();
+}
+
+bool PlayByHand(const Options& options) {
+    if (options.level != 0 && !StartLevel(options.level, options.seed)) return false;
+
+    OpenDesktop();
     Engine::App::Run();
     return true;
 }
@@ -87,6 +95,34 @@ bool PlayAutomatically(const Options& options) {
     const bool hasEnded = RunLevel(look, Engine::App::WriteLine);
     if (!options.picture.empty()) photographer.Save(options.picture);
     return hasEnded;
+}
+
+// Ends the program when the match is over for this player, or won't come about.
+Routine LeaveAfterMatch(std::string picture) {
+    Photographer photographer;
+    while (!Scorekeeper::hasPrinted) {
+        if (const auto failure = Game::Lua::GetInPath<std::string>("PvpClient.failure"); !failure.empty()) {
+            Logger::Error(failure);
+            break;
+        }
+        if (!picture.empty()) photographer.Look();
+        co_await NextFrame();
+    }
+    if (!picture.empty()) photographer.Save(picture);
+    Engine::App::Quit();
+}
+
+bool PlayMatch(const Options& options) {
+    Scorekeeper::Create();
+    Game::Lua::Call("PvpClient.Join", options.joinLevel, /*isAutomatic=*/!options.isByHand);
+    if (options.isByHand) {
+        OpenDesktop();
+    } else {
+        Engine::App::SetFrameRate(FramesPerSecond);
+        Start(LeaveAfterMatch(options.picture));
+    }
+    Engine::App::Run();
+    return options.isByHand || Scorekeeper::hasPrinted;
 }
 } // namespace
 
@@ -132,7 +168,7 @@ bool Play(const Options& options) {
     });
 
     Client client(options);
-    const auto play = options.isByHand ? PlayByHand : PlayAutomatically;
+    const auto play = options.joinLevel != 0 ? PlayMatch : options.isByHand ? PlayByHand : PlayAutomatically;
     const bool hasEnded = client.StartAndLogIn() ? play(options) : options.isByHand && Engine::App::IsQuitting();
     Engine::App::End();
     if (errors > 0) Engine::App::WriteLine(Text::Format("{0} error(s) were logged.", errors.load()));
