@@ -17,8 +17,9 @@ using enum DamageStatusMosPosAndAnim::AnimType;
 
 namespace {
 constexpr int MaxAnimationNames = 255;
-constexpr float MaxGlideMetres = 2;    // a monster that is farther off is placed at once
-constexpr float GlideSpeedFactor = 15; // metres a second, for each square metre of the distance
+constexpr float MaxGlideMetres = 2;      // a monster that is farther off is placed at once
+constexpr float GlideSpeedFactor = 15;   // metres a second, for each square metre of the distance
+constexpr float MaxRepeatSeconds = 0.3f; // between two bodies that repeat an entry
 
 std::vector<std::string> animationNames; // by key - 1
 SimpleDictionary<std::string, std::uint8_t> animationKeys;
@@ -56,6 +57,11 @@ std::optional<AnimInfo> ReadEntry(MemReader& reader) {
     if (entry.type == TypeAnim || entry.type == TypeFloat || entry.type == TypeSpeed)
         entry.floatValue = reader.ReadFloat();
     return entry;
+}
+
+bool IsSameEvent(const AnimInfo& held, const AnimInfo& received) {
+    return held.Version != 0 && (held.type == TypeAnim || held.type == TypeTrigger) && held.key == received.key &&
+           held.intValue == received.intValue && held.floatValue == received.floatValue;
 }
 
 // Returns null unless the unit has an animator that can play now.
@@ -188,24 +194,34 @@ void DamageStatusMosPosAndAnim::Write(MemWrite& write) {
     WritePendingEntries(write, Owner(), anims, [&write](const AnimInfo& entry) { WriteEntry(write, entry); });
 }
 
+// Until the server has the acknowledgement, each new pose brings the last state and triggers along again. They carry no
+// number, so one that the body just before had too counts as repeated, unless it is all that this body has to say.
 void DamageStatusMosPosAndAnim::Reader(MemReader& reader) {
-    for (int count = reader.ReadByte(); count > 0; --count) {
+    const int count = reader.ReadByte();
+    const bool mayRepeat = count > 1 && Time::Now() - lastReadTime < MaxRepeatSeconds;
+    const std::uint32_t versionBefore = std::exchange(lastReadVersion, Version);
+    lastReadTime = Time::Now();
+
+    for (int i = 0; i < count; ++i) {
         const auto entry = ReadEntry(reader);
         if (!entry) {
             Game::Logger::Error("failed to reader PosAndAnim.");
             return;
         }
 
+        AnimInfo& held = Entry(entry->type, entry->key);
+        const bool isRepeated = mayRepeat && held.Version == versionBefore && IsSameEvent(held, *entry);
+        held = *entry;
+        held.Version = Version;
         if (entry->type == TypePos)
-            ReceivePose(*entry);
-        else if (const auto animator = RunningAnimator(*Unit()))
+            PlaceAtFirstPose(*entry);
+        else if (const auto animator = isRepeated ? nullptr : RunningAnimator(*Unit()))
             Replay(*entry, *animator);
     }
 }
 
-// The first pose places the body; it glides to the later ones.
-void DamageStatusMosPosAndAnim::ReceivePose(const AnimInfo& pose) {
-    Entry(TypePos, 0) = pose;
+// The body glides to the later ones.
+void DamageStatusMosPosAndAnim::PlaceAtFirstPose(const AnimInfo& pose) {
     if (std::exchange(hasUpdate, true)) return;
 
     const Ref<SchoolBaseController> controller = Unit()->Controller;
@@ -233,5 +249,6 @@ void DamageStatusMosPosAndAnim::Reset() {
     anims.clear();
     hasUpdate = false;
     character = nullptr;
+    lastReadVersion = 0;
 }
 } // namespace Online

@@ -120,6 +120,23 @@ TEST_F(DamageStatusTest, EveryParameterOfAMonsterTravelsUntilItIsAcknowledged) {
     Receive(record, "02 07");
 }
 
+TEST_F(DamageStatusTest, AStateThatComesAgainWithTheNextPoseIsNotRestarted) {
+    BeClient();
+    const auto animator = boss->baseCharacter()->animator();
+    const auto restartsAfter = [&](float seconds) {
+        Testing::StepSeconds(seconds);
+        const float played = animator->Current().share;
+        Receive(Of(boss).DamageMosPosAndAnim(),
+                "02 00" + Zero + Zero + Three + Zero + Zero + One + "01 01 00000000" + Zero);
+        animator->Update(0);
+        return animator->Current().Is("attack") && animator->Current().share < played;
+    };
+
+    EXPECT_TRUE(restartsAfter(0.1f));
+    EXPECT_FALSE(restartsAfter(0.1f));
+    EXPECT_TRUE(restartsAfter(0.4f));
+}
+
 TEST_F(DamageStatusTest, AMonsterGlidesToNearPosesAndJumpsToFarOnes) {
     BeClient();
     auto& record = Of(boss).DamageMosPosAndAnim();

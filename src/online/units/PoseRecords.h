@@ -144,10 +144,12 @@ class DamageStatusMosPosAndAnim : public UnitRecord {
     void Stamp(AnimInfo& entry);
     template <class T>
     void UpdateParameter(AnimType type, std::string_view name, T AnimInfo::*field, T value);
-    void ReceivePose(const AnimInfo& pose);
+    void PlaceAtFirstPose(const AnimInfo& pose);
 
     // On a client.
     bool hasUpdate = false;                    // a pose has been received
     Engine::Ref<SchoolAIController> character; // null until then, and for other units
+    std::uint32_t lastReadVersion = 0;
+    float lastReadTime = 0; // game time
 };
 } // namespace Online
