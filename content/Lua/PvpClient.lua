@@ -51,7 +51,7 @@ local function StartFight(seconds)
     if FightConfig.isTeamFight then return TeamFight.Start(PvpClient.isAutomatic) end
     if not PvpClient.isAutomatic then return end
 
-    if FightConfig.isEC then Royale.PlayByItself() else Game.UI_Fight.Ins:AutoFight() end
+    if FightConfig.isEC then Royale.PlayByItself() else Game.UI_Fight.AutoFight() end
 end
 
 local function BindQuickMessages()

@@ -115,6 +115,10 @@ std::string LocalManager::AccountOf(std::uint64_t roleId) const {
     return found == seats.end() ? "" : found->account;
 }
 
+void LocalManager::TerminateRoom() {
+    if (room) room->Terminate();
+}
+
 bool LocalManager::IsRunning() { return isOpen && !RoomExitCode(); }
 
 LocalManager::Seat* LocalManager::SeatOf(const std::string& account) {
@@ -140,6 +144,7 @@ std::shared_ptr<PlayerList> LocalManager::Players() const {
 }
 
 void LocalManager::StartRoom() {
+    std::ranges::sort(seats, {}, &Seat::account); // the same order in each run, whoever asked first
     std::uint32_t index = 0;
     for (Seat& seat : seats) {
         seat.info.set_index(++index);

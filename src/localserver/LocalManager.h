@@ -26,6 +26,8 @@ class LocalManager {
 
     // Returns the account of a seated player; empty if there is none of this role.
     std::string AccountOf(std::uint64_t roleId) const;
+    // Asks the room server to end, as a process supervisor would.
+    void TerminateRoom();
     // Returns the room server's exit code; null before its start and while it runs.
     std::optional<int> RoomExitCode();
 

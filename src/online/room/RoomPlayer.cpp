@@ -110,6 +110,7 @@ void RoomPlayer::SetOnline(bool isOnline) {
     const OnlineState state = isOnline ? OnlineState::Online : OnlineState::Offline;
     if (state == onlineState()) return;
 
+    Logger::Info("player {0} is {1}", index, isOnline ? "online" : "offline");
     playerStatus->PlayerServerOnline().Update(state);
     if (FightConfig::isEC() && team->leader && team->leader->ECBotControl)
         team->leader->ECBotControl->SetEnabled(!isOnline);

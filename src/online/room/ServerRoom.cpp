@@ -152,6 +152,7 @@ void ServerRoom::ProcessLoading() {
     if (!FightConfig::IsServerLoadingEnd || !std::ranges::all_of(players, &RoomPlayer::LoadingEnd)) return;
 
     stage = RoomStage::Fight;
+    Game::Logger::Info("the fight begins");
     for (const Player& player : players) {
         if (!FightConfig::OpenBotAI || !player->isRobot) continue;
         Game::TeamFighting::SetAutoController(true, player->team);

@@ -37,7 +37,7 @@ class Match {
     // Returns what a peer has printed so far.
     std::string LogOf(int peer) const;
 
-    const Game::LocalManager& Manager() const { return manager; }
+    Game::LocalManager& Manager() { return manager; }
 
   private:
     std::string LogFile(int peer) const;
