@@ -87,14 +87,31 @@ ContentFolder::ContentFolder(std::string folder) : root(std::move(folder)) {
 
 std::string ContentFolder::SoundFolder() const { return root + "/" + BundleWwise::GetTwoLayerPlatformFolder(); }
 
+// Returns true for what the game shows before it can open bundles, or while it replaces them.
+static bool IsBuiltIn(std::string_view name) {
+    constexpr std::string_view Starts[] = {"Scenes/Empty.scene",
+                                           "Scenes/Entry.scene",
+                                           "Scenes/OnlineServer.scene",
+                                           "Resources/Texture/",
+                                           "Resources/Prefabs/Entry/",
+                                           "Resources/Prefabs/UI/UI_UpdateTip.prefab",
+                                           "Resources/Materials/UiImageGreyRes.mat"};
+    return std::ranges::any_of(Starts, [&](std::string_view start) { return name.starts_with(start); });
+}
+
 void ContentFolder::Place(const std::string& name) {
+    if (IsBuiltIn(name)) {
+        appFiles.push_back(name);
+        return;
+    }
+
     auto below = [&](std::string_view folder) { return name.starts_with(folder) ? name.substr(folder.size()) : ""; };
     std::string path, bundle;
     if (const auto table = below("Setting/"); !table.empty())
         path = "Assets/_Game/SettingGen/" + table;
     else if (const auto script = below("Lua/"); !script.empty())
         path = "Assets/_Game/LuaGen/" + script + (script.ends_with(".lua") ? ".txt" : "");
-    else if (name.starts_with("Scenes/") && name.ends_with(sceneEnding) && name != "Scenes/Empty.scene") {
+    else if (name.starts_with("Scenes/") && name.ends_with(sceneEnding)) {
         path = "Assets/_Game/" + name;
         bundle = BundleScene::GenerateBundleNameInBuildScene(Path::StemOf(name));
     } else if (const auto resource = below("Resources/"); resource.find('/') != resource.npos) {

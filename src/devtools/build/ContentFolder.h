@@ -14,7 +14,8 @@ namespace Game {
 //     Resources/Assets/…            the same, for assets that the game names by a whole path outside its own folder
 //     AutoAudio/Windows/…           sound banks, which the game unpacks from packs or bundles
 //     Build/…                       settings of the build, not packed
-//     app/…, and all else           built into the app as it stands, such as files right in Resources/
+//     app/…, and all else           built into the app as it stands, such as files right in Resources/, and the
+//                                   entry scene with what it shows
 class ContentFolder {
   public:
     struct Asset {

@@ -25,8 +25,12 @@ static OrderedMap<std::string, std::string> SceneTablesOf(const ContentFolder& c
         inBundles[path] = 0;
     }
 
-    const auto bundleScene = Json::Node::Object({{"dicBundleScene", Json::Node::Object(std::move(inBundles))},
-                                                 {"buildinPkgScenes", Json::Node::List({"Scenes/Empty.scene"})}});
+    Json::Node builtIn = Json::Node::List();
+    for (const std::string& file : content.AppFiles())
+        if (file.ends_with(".scene")) builtIn.Add(file);
+
+    const auto bundleScene =
+        Json::Node::Object({{"dicBundleScene", Json::Node::Object(std::move(inBundles))}, {"buildinPkgScenes", builtIn}});
     return {{std::string(TableFolder) + "Map/ScenePath.txt", Json::Write(paths)},
             {std::string(TableFolder) + "BundleScene.txt", Json::Write(bundleScene)}};
 }
