@@ -228,6 +228,8 @@ bool Assets::Exists(std::string_view path) {
 bool Assets::ExistsBundle(std::string_view name) { return ins && !name.empty() && ins->version->ExistsBundle(name); }
 
 bool Assets::IsBundleFileExists(std::string_view path) {
+    if (!ins || !ins->version->Lists(path)) return false; // asking for its bundle would log an error
+
     const std::string name = GetBundleNameByAssetPath(path);
     return !name.empty() && Path::StaysBelow(name) && File::Exists(Storage() + name);
 }

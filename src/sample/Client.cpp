@@ -40,7 +40,7 @@ constexpr int MaxRetries = 2;
 constexpr auto MaxSilence = 120s; // without a person, and without any progress
 constexpr auto FrameWithWindow = 16ms;
 constexpr auto FrameWithoutWindow = 1ms;
-constexpr auto ClockStep = 100ms; // whole physics steps, so that a seed's fight doesn't depend on how long this took
+constexpr auto UnreadNoticeStep = 100ms;
 
 // A new-style package patches only the stages that the player has asked for. The sample's player wants them all.
 void AskForAllStages() {
@@ -69,18 +69,14 @@ class Pace {
 
     void Step() {
         std::this_thread::sleep_until(last + (hasWindow ? FrameWithWindow : FrameWithoutWindow));
-        owed += Clock::now() - std::exchange(last, Clock::now());
-        if (!hasWindow && AreNoticesShown()) owed = ClockStep; // nobody reads them
-
-        const Clock::duration passed = hasWindow ? owed : owed - owed % ClockStep;
-        owed -= passed;
+        const Clock::time_point before = std::exchange(last, Clock::now());
+        const Clock::duration passed = !hasWindow && AreNoticesShown() ? UnreadNoticeStep : last - before;
         Engine::App::Step(std::chrono::duration<double>(passed).count());
     }
 
   private:
     const bool hasWindow;
     Clock::time_point last = Clock::now();
-    Clock::duration owed{}; // to the game's clocks
 };
 } // namespace
 

@@ -13,6 +13,7 @@
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
 #include "fight/level/GameMode.h"
 #include "sample/Client.h"
 #include "sample/Commentary.h"
@@ -84,7 +85,17 @@ bool PlayByHand(const Options& options) {
     return true;
 }
 
+// Times are rounded to floats, so a seed gives the same fight only if that begins at the same time, however long the
+// servers have taken.
+void StepToRoundTime() {
+    constexpr double RoundSeconds = 30;
+    const double end = std::ceil(Time::PreciseNow() / RoundSeconds) * RoundSeconds;
+    while (end - Time::PreciseNow() > 1) Engine::App::Step(1);
+    Engine::App::Step(end - Time::PreciseNow());
+}
+
 bool PlayAutomatically(const Options& options) {
+    StepToRoundTime();
     if (!StartLevel(options.level == 0 ? 1 : options.level, options.seed)) return false;
 
     Game::UI_Fight::RequestAutoFight(true);

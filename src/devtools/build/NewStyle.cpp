@@ -9,6 +9,7 @@
 #include "startup/PackageInfo.h"
 #include "startup/bundles/BuildBundlePack.h"
 #include "startup/bundles/BuildBundleStage.h"
+#include "startup/entry/ResIntroduce.h"
 #include "startup/versions/VersionData.h"
 
 namespace Game::NewStyle {
@@ -105,12 +106,9 @@ class Layout {
                     throw Error("The asset " + path + " needs another name: its key is taken.");
             }
 
-        // A table that is found by listing its folder is asked for by the lower-case name that bundles keep.
         for (const auto& [path, asset] : content.Assets()) {
-            const std::size_t nameAt = path.rfind('/') + 1;
-            const std::string listed = path.substr(0, nameAt) + Text::Lower(path.substr(nameAt));
             const BundleDepend::Data data = depend.at(BundleDepend::KeyOf(path));
-            if (path.ends_with(".json")) depend.try_emplace(BundleDepend::KeyOf(listed), data);
+            depend.try_emplace(BundleDepend::KeyOf(Release::ListedPath(path)), data);
         }
         Check(BundleDepend::SaveDepend(In(Def::BundleDependName), depend));
     }
@@ -174,6 +172,7 @@ class Layout {
 void Write(const Release& release, const ContentFolder& content, const std::string& shippedFolder,
            const std::string& serverRoot) {
     const std::string served = serverRoot + std::string(Release::BundleFolder);
+    Update::ResIntroduce::Save(served); // the entry flow asks for the list before each patch
     Layout(release, content, shippedFolder, BundleStorePos::StreamingAssets).Write();
     Layout(release, content, served, BundleStorePos::PersistentDataPath).Write();
 

@@ -93,6 +93,9 @@ class Layout {
             if (const int* other = manifest.a2b.Find(id); other && *other != index)
                 throw Error("The asset " + path + " needs another name: its id is taken.");
             manifest.a2b.Add(id, index);
+
+            const std::uint32_t listed = manifest.GetFileId(Release::ListedPath(path), /*record=*/false);
+            if (!manifest.a2b.ContainsKey(listed)) manifest.a2b.Add(listed, index);
         }
     }
 

@@ -99,4 +99,9 @@ void Release::AddSoundBundles(const ContentFolder& content) {
     const std::string name = BundleWwise::GetRecordPathBundleName();
     bundles[name] = SoundBundle(name, BundleWwise::RecordWwiseFileName, Text::BytesOf(Json::Write(record)), 0);
 }
+
+std::string Release::ListedPath(const std::string& path) {
+    const std::size_t nameAt = path.rfind('/') + 1;
+    return path.ends_with(".json") ? path.substr(0, nameAt) + Text::Lower(path.substr(nameAt)) : path;
+}
 } // namespace Game

@@ -25,6 +25,9 @@ struct Release {
 
     // Packs all assets, and the tables of the scenes. Tells its progress on the console.
     static Release Of(const ContentFolder& content, int version);
+    // Returns the path by which the game asks for a table that it has found by listing its folder: bundles keep names
+    // in lower case. Other assets have only their own.
+    static std::string ListedPath(const std::string& path);
     // Adds a bundle for each sound bank, and their record, as an old-style package has them. The banks that
     // "Setting/Audio/SoundBatchUpdate.json" names become optional downloads.
     void AddSoundBundles(const ContentFolder& content);
