@@ -27,7 +27,7 @@ void StartNarrator::Listen() {
 
 // Nodes that end within the frame that enters them are never seen here.
 void StartNarrator::TellStage(ENodeType before) {
-    if (before == ENodeType::Update) Tell(Format("Patched in {0:0.0} s.", InSeconds(Clock::now() - patchBegin)));
+    if (before == ENodeType::Update) Tell(Format("Done in {0:0.0} s.", InSeconds(Clock::now() - patchBegin)));
     if (before == ENodeType::Login && Player::me) Tell(Format("Logged in as {0}.", Player::me->name));
 
     if (node == ENodeType::Notice) {
@@ -35,8 +35,8 @@ void StartNarrator::TellStage(ENodeType before) {
     } else if (node == ENodeType::Update) {
         patchBegin = Clock::now();
         toldBytes = 0;
-        Tell(
-            Format("Patching: {0} to download.", Entry::FormatFileSize(EntryMgr::Ins->downloadProgress->NeedDownload)));
+        const std::int64_t bytes = EntryMgr::Ins->downloadProgress->NeedDownload;
+        Tell(bytes > 0 ? Format("Patching: {0} to download.", Entry::FormatFileSize(bytes)) : "Checking all files.");
     } else if (node == ENodeType::Login) {
         if (before == ENodeType::Notice && App::UseBundle) Tell("There is nothing to patch.");
         Tell(Format("Logging in at {0}:{1}.", Configure::Get("Login", "address"), Configure::Get("Login", "port")));
