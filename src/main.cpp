@@ -39,7 +39,8 @@ int main(int count, char** values) {
     Game::Packer::Job job{.key = HomeFolder("XDG_CONFIG_HOME", "/.config") + "/signing.key"};
     Sample::Options game{.package = job.package, .data = HomeFolder("XDG_DATA_HOME", "/.local/share")};
     const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
-    const std::map<std::string, Game::Packer::Style> styles{{"new", Game::Packer::Style::New}, {"old", Game::Packer::Style::Old}};
+    const std::map<std::string, Game::Packer::Style> styles{{"new", Game::Packer::Style::New},
+                                                            {"old", Game::Packer::Style::Old}};
 
     bool isHeadless = false;
     bool isServer = false;

@@ -29,7 +29,8 @@ struct SampleGame : testing::Test {
 TEST_F(SampleGame, WinsTheFirstLevelFromItsPackage) {
     Pack();
     const std::string told = Told();
-    for (const char* line : {"nothing to patch", "Logged in as mika", "Level 1: Rooftop", "Wave 3", "x Spitter", "Won after"})
+    for (const char* line :
+         {"nothing to patch", "Logged in as mika", "Level 1: Rooftop", "Wave 3", "x Spitter", "Won after"})
         EXPECT_THAT(told, HasSubstr(line));
 }
 
@@ -79,7 +80,9 @@ struct TwoRuns : testing::TestWithParam<const char*> {
         return told;
     }
 
-    void Pack() const { Run({"pack", "--as-patch", "--style", GetParam(), "--content", content, "--key", base + "/key"}); }
+    void Pack() const {
+        Run({"pack", "--as-patch", "--style", GetParam(), "--content", content, "--key", base + "/key"});
+    }
 
     std::string Play() const { return Run({"--headless", "--data", base + "/data"}); }
 

@@ -29,8 +29,8 @@ static OrderedMap<std::string, std::string> SceneTablesOf(const ContentFolder& c
     for (const std::string& file : content.AppFiles())
         if (file.ends_with(".scene")) builtIn.Add(file);
 
-    const auto bundleScene =
-        Json::Node::Object({{"dicBundleScene", Json::Node::Object(std::move(inBundles))}, {"buildinPkgScenes", builtIn}});
+    const auto bundleScene = Json::Node::Object(
+        {{"dicBundleScene", Json::Node::Object(std::move(inBundles))}, {"buildinPkgScenes", builtIn}});
     return {{std::string(TableFolder) + "Map/ScenePath.txt", Json::Write(paths)},
             {std::string(TableFolder) + "BundleScene.txt", Json::Write(bundleScene)}};
 }

@@ -1,10 +1,12 @@
 #include "startup/patcher/UpdaterTip.h"
 #include "config/settings/Localization.h"
 #include "core/Logger.h"
+#include "engine/bundle/Resources.h"
 #include "engine/device/Device.h"
 #include "engine/io/Settings.h"
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
 #include "startup/App.h"
@@ -86,7 +88,9 @@ void UpdaterTip::Created() {
 void UpdaterTip::Destroyed() { questions.clear(); }
 
 std::weak_ptr<UpdaterTip::Question> UpdaterTip::Ask(UpdaterErrorCode state, Action pEnd) {
-    if (!Ins) Panels::Instantiate("UI/UI_UpdateTip.prefab");
+    // It is built into the app, since it is needed while the bundles are being replaced.
+    if (const auto prefab = Ins ? nullptr : Engine::Resources::Load<Engine::SceneObject>("Prefabs/UI/UI_UpdateTip"))
+        Engine::Scene::Copy(prefab);
     if (!Ins) return {};
 
     const auto question = std::make_shared<Question>(Question{state, std::move(pEnd)});
