@@ -42,8 +42,15 @@ std::shared_ptr<Item> StartingItem(std::uint32_t genre, std::uint32_t girl) {
     return item;
 }
 
-// Each seat is led by another girl.
-std::shared_ptr<EquipSolution> Loadout(std::uint32_t mapId, std::uint32_t seat) {
+// From any thread. The work is dropped if the manager is gone by then.
+void PostTo(const std::weak_ptr<LocalManager*>& manager, std::function<void(LocalManager&)> work) {
+    Engine::App::Post([manager, work = std::move(work)] {
+        if (const auto alive = manager.lock()) work(**alive);
+    });
+}
+} // namespace
+
+std::shared_ptr<EquipSolution> LocalManager::Loadout(std::uint32_t mapId, std::uint32_t seat) {
     auto loadout = std::make_shared<EquipSolution>();
     const std::uint32_t girls = mapId >> 16 < FirstSoloLevel ? StartingSquad::Girls : 1;
     for (std::uint32_t i = 0; i < girls; ++i) {
@@ -58,14 +65,6 @@ std::shared_ptr<EquipSolution> Loadout(std::uint32_t mapId, std::uint32_t seat) 
     loadout->set_girl(static_cast<int>(seat % StartingSquad::Girls) + 1);
     return loadout;
 }
-
-// From any thread. The work is dropped if the manager is gone by then.
-void PostTo(const std::weak_ptr<LocalManager*>& manager, std::function<void(LocalManager&)> work) {
-    Engine::App::Post([manager, work = std::move(work)] {
-        if (const auto alive = manager.lock()) work(**alive);
-    });
-}
-} // namespace
 
 LocalManager::LocalManager(LocalServer& gameServer, Options options)
     : gameServer(gameServer), options(std::move(options)), self(std::make_shared<LocalManager*>(this)) {

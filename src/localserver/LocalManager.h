@@ -22,6 +22,9 @@ class LocalManager {
     // Closes a room that still runs.
     ~LocalManager();
 
+    // Returns what the player in a seat, counted from 0, fights with. Each seat is led by another girl.
+    static std::shared_ptr<pvpproto::EquipSolution> Loadout(std::uint32_t mapId, std::uint32_t seat);
+
     bool HasStartedRoom() const { return room.has_value(); }
 
     // Returns the account of a seated player; empty if there is none of this role.

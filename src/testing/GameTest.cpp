@@ -104,6 +104,11 @@ void GameTest::StartAllSystems() {
     Game::App::isInited = true;
 }
 
+void GameTest::StartServerSystems() {
+    ChooseSettings();
+    RunToEnd(Game::App::InitSubSystems4Server());
+}
+
 void GameTest::RunLua(std::string_view statements) { Scripts().Run(statements, "test"); }
 
 Engine::Lua& GameTest::Scripts() {

@@ -32,6 +32,8 @@ class GameTest : public testing::Test {
     static void StartServices();
     // Starts all subsystems as the entry flow does, so that maps can be loaded.
     static void StartAllSystems();
+    // Starts those that the room server starts.
+    static void StartServerSystems();
 
     // Runs Lua statements; throws Engine::LuaError when they fail. Starts the script host if nobody has.
     void RunLua(std::string_view statements);
