@@ -73,8 +73,8 @@ Bytes Peer::RecordOfNoise(ByteSpan noise) {
 void Peer::SendNoise(int records) {
     constexpr int MaxValues = 20;
     // As floats, the last ones are 1, -3, 3e38, infinity and not a number.
-    constexpr std::uint32_t Words[] = {0,          0,          1,          2,          3,          20068,     0x7FFFFFFF,
-                                       0x80000000, 0x3F800000, 0xC0400000, 0x7F61B1E6, 0x7F800000, 0xFFFFFFFF};
+    constexpr std::uint32_t Words[] = {
+        0, 0, 1, 2, 3, 20068, 0x7FFFFFFF, 0x80000000, 0x3F800000, 0xC0400000, 0x7F61B1E6, 0x7F800000, 0xFFFFFFFF};
     MemWrite payload;
     for (int count = 0; count < records; ++count) {
         MemWrite noise;

@@ -48,6 +48,7 @@ class RoomTest : public GameTest {
 
     // Returns the peer that plays a human's client; it connects at the first call.
     Peer& Client(int index);
+
     // Returns the peer that plays the room server.
     Peer& Server() { return *peers.at(0); }
 

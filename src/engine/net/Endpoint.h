@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/reflect/Describe.h"
 #include <compare>
 #include <cstdint>
 #include <string>
@@ -19,6 +20,8 @@ struct Endpoint {
     std::string Address() const;                 // "127.0.0.1"
     std::string Text() const;                    // "127.0.0.1:80"
     auto operator<=>(const Endpoint&) const = default;
+
+    DESCRIBE(Endpoint, (), port, Address, Text)
 };
 
 inline std::string ToText(const Endpoint& endpoint) { return endpoint.Text(); }

@@ -1,6 +1,7 @@
 #include "engine/net/Socket.h"
 #include "engine/io/Log.h"
 #include "engine/io/Worker.h"
+#include "engine/reflect/Register.h"
 #include <arpa/inet.h>
 #include <atomic>
 #include <cstring>
@@ -18,6 +19,8 @@
 #include <vector>
 
 namespace Engine {
+REGISTER(Endpoint)
+
 static SocketError::Kind KindOf(int code) {
     switch (code) {
     case EAGAIN:

@@ -8,6 +8,7 @@
 #include "online/commands/Command.h"
 #include "online/link/MemStream.h"
 #include "online/room/RoomPlayer.h"
+#include "online/room/ServerRoom.h"
 #include "online/status/LocalStatus.h"
 #include "ui/dialogs/Loading.h"
 
@@ -63,6 +64,11 @@ void MessageReady::SendToServer() { SendEmpty(Command::Ready); }
 
 bool MessageReady::Process(RoomPlayer& player, MemReader&) {
     if (!std::exchange(player.Ready, true) && FightConfig::IsOpenGM) Game::Remark("Player{0} is ready", player.index);
+
+    // She goes on saying so until she has got the order to load, which the room gives only once.
+    const auto room = std::dynamic_pointer_cast<ServerRoom>(Fight::Ins->room);
+    if (room && room->stage >= RoomStage::Loading && !FightConfig::isFromEntry())
+        MessageLoading::SendToClient(player, FightConfig::MapId);
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "fight/level/GameMode.h"
 #include "fight/script/Game_Base.h"
 #include "online/FightConfig.h"
+#include "online/link/Complaints.h"
 #include "online/room/BaseRoom.h"
 #include "online/status/RoomStatus.h"
 #include <algorithm>
@@ -45,7 +46,7 @@ Ref<Action> RoomAISync::FindAction(int stateId, const Type& type) {
 
     const StateRef state = sync->FsmIdToState(stateId);
     if (!state) {
-        Logger::Error("The level has no state with the id {0}.", stateId);
+        Complain("The level has no state with the id {0}.", stateId);
         return nullptr;
     }
 

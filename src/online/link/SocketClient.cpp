@@ -169,8 +169,8 @@ void FSocketClient::FixedUpdate(const Receiver& receive) {
 
 void FSocketClient::AutoReconnect() {
     const float now = Time::Real();
-    if (now < FightConfig::BeginReconnectTime || Game::GameMode::IsEnd() || !UNet::ReConnection::IsOpenAutoReconnect)
-        return;
+    const bool hasLevelEnded = Game::GameMode::instance && Game::GameMode::IsEnd(); // a client may join before it loads
+    if (now < FightConfig::BeginReconnectTime || hasLevelEnded || !UNet::ReConnection::IsOpenAutoReconnect) return;
 
     const std::vector<float>& pauses = autoReconnectTime();
     autoReconnectIdx = std::min(autoReconnectIdx, pauses.size() - 1);

@@ -16,6 +16,7 @@ constexpr int MaxDatagramsPerStep = 1000;
 
 constexpr std::size_t MaxStrangers = 40; // connections that haven't proved to be a player's
 constexpr float MaxStrangerSeconds = 60; // a client connects before it loads its level, and speaks afterwards
+constexpr std::size_t MaxStrangerBytesPerStep = 2048;
 
 constexpr int MaxWrongCodes = 20; // from one machine, in so many seconds:
 constexpr float WrongCodeSeconds = 5;
@@ -127,7 +128,7 @@ class TCPServer : public FSocketServer {
     }
 
     void Serve(ServerRoom& room, ClientData& client) {
-        client.stream->Pump(buffer);
+        client.stream->Pump(std::span(buffer).first(client.player ? buffer.size() : MaxStrangerBytesPerStep));
         while (const auto frame = client.stream->TakeFrame()) {
             if (client.player && client.IsOver()) return; // what is left on an old connection takes nothing back
 

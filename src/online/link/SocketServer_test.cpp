@@ -13,8 +13,8 @@
 
 using namespace Online;
 using Engine::Bytes, Engine::Text::Format, Game::GameMode;
-using testing::Contains, testing::HasSubstr, testing::IsEmpty, testing::Not;
 using Testing::BytesFromHex, Testing::Peer;
+using testing::Contains, testing::HasSubstr, testing::IsEmpty, testing::Not;
 
 namespace {
 // NotifyStatus with one record of a player's input: automatic control is on.
@@ -30,7 +30,8 @@ Bytes Repeated(std::string_view hex, int times) {
 // The parameter is true for TCP.
 class HostileClient : public Testing::RoomTest, public testing::WithParamInterface<bool> {};
 
-INSTANTIATE_TEST_SUITE_P(Over, HostileClient, testing::Bool(), [](const auto& tcp) { return tcp.param ? "Tcp" : "Udp"; });
+INSTANTIATE_TEST_SUITE_P(Over, HostileClient, testing::Bool(),
+                         [](const auto& tcp) { return tcp.param ? "Tcp" : "Udp"; });
 
 TEST_P(HostileClient, GetsNoSeatWithoutItsCode) {
     StartServer({.robots = 1, .tcp = GetParam(), .gm = true});

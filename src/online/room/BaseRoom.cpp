@@ -1,6 +1,5 @@
 #include "online/room/BaseRoom.h"
 #include "combat/damage/DamageCompent.h"
-#include "engine/NotBuilt.h"
 #include "engine/reflect/Register.h"
 #include "fight/level/Fight.h"
 #include "fight/squad/TeamFighting.h"
@@ -61,6 +60,15 @@ void BaseRoom::DescribeMembers(Reader& d) {
     MEMBERS(BaseRoom, Init, InitOnlineData, InitPlayers, Begin, End, Update, FixedUpdate, LateUpdate, OnSpawnNpc,
             OnRemoveNpc, UpdatePlayerSyncList, FindPlayerByIndex, FindPlayerByRoleId, GetPlayerLeaderTransform,
             GetAlivePlayers, GetAlivePlayersCount)
+    MEMBERS(BaseRoom, FindPlayerByAddr)
+
+    // Scripts hold bytes in strings.
+    d.Member(
+        "SendMsg", +[](BaseRoom& room, std::string_view command) { room.SendMsg(Text::BytesOf(command)); });
+    d.Member(
+        "SendToPlayer", +[](BaseRoom& room, std::string_view command, RoomPlayer& player) {
+            room.SendToPlayer(Text::BytesOf(command), player);
+        });
 }
 
 REGISTER(BaseRoom)

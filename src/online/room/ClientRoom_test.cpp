@@ -7,8 +7,8 @@
 
 using namespace Online;
 using Engine::Time, Game::Fight;
-using testing::ElementsAre, testing::FloatNear, testing::HasSubstr, testing::IsEmpty, testing::Pointwise;
 using Testing::BytesFromHex;
+using testing::ElementsAre, testing::FloatNear, testing::HasSubstr, testing::IsEmpty, testing::Pointwise;
 
 namespace {
 // The parameter is true for TCP.
@@ -25,7 +25,8 @@ class ClientRoomTest : public Testing::RoomTest, public testing::WithParamInterf
     static inline std::vector<int> heard;
 };
 
-INSTANTIATE_TEST_SUITE_P(Over, ClientRoomTest, testing::Bool(), [](const auto& tcp) { return tcp.param ? "Tcp" : "Udp"; });
+INSTANTIATE_TEST_SUITE_P(Over, ClientRoomTest, testing::Bool(),
+                         [](const auto& tcp) { return tcp.param ? "Tcp" : "Udp"; });
 
 TEST_P(ClientRoomTest, RepeatsEachStepOfTheHandshakeUntilItIsAnswered) {
     OpenClient({.level = TeamLevel, .tcp = GetParam(), .managed = false});
@@ -78,6 +79,7 @@ TEST_P(ClientRoomTest, AFaultyRecordEndsOnlyItsFrame) {
         bool goesOn;
         std::vector<std::string> errors;
     };
+
     for (const Case& test : std::vector<Case>{
              {"0400 00 0A", false, {"can not find player: 0"}},
              {"0400 03 0A", false, {"can not find player: 3"}},

@@ -1,7 +1,6 @@
 #include "online/room/RoomPlayer.h"
 #include "config/records/Online.h"
 #include "core/Logger.h"
-#include "engine/NotBuilt.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
@@ -13,6 +12,7 @@
 #include "online/FightConfig.h"
 #include "online/bots/IFightBot.h"
 #include "online/commands/DebugCommands.h"
+#include "online/coop/OnlineTagMgr.h"
 #include "online/link/Complaints.h"
 #include "online/link/Frame.h"
 #include "online/room/ServerRoom.h"
@@ -32,15 +32,13 @@ using Game::GameMode, Game::Logger;
 namespace {
 constexpr float MaxSilenceSeconds = 5;
 constexpr int StepsPerSample = 20;
-constexpr std::uint32_t FirstThreeGirls = 0b111;
-constexpr std::array DifficultyScores{5000, 10000, 20000, 30000, 50000}; // for levels without a score of their own
 
 bool IsLevelPaused() { return GameMode::Pause() || GameMode::pauseTime; }
 } // namespace
 
 template <class Reader>
 void RoomPlayer::DescribeMembers(Reader& d) {
-    MEMBERS(RoomPlayer, index, teamId, Name, Icon, isRobot, Ready, LoadingEnd, team, fightData, playerStatus,
+    MEMBERS(RoomPlayer, index, teamId, Name, Icon, address, isRobot, Ready, LoadingEnd, team, fightData, playerStatus,
             localStatus, moveSyncType, OfflineTime, LastScore, Tags, showTags, battleLevel, battleExp, DpsRate, GetName)
     MEMBERS(RoomPlayer, growUpData, AutoDuration, SemiDuration, RescueTimes, BeRescuedTimes, PayReviveTimes,
             MoneyReviveCount, IsInMoneyRevive, rank, skillUseCount, moveSkillUseCount, healCount, isGiveUp, delayTime)
@@ -224,11 +222,13 @@ void RoomPlayer::UpdateAllScore(int value, ScoreType type) {
 void RoomPlayer::SetBaseLevelScore() {
     const auto level = FightConfig::GetCurrentInfo();
     if (!level) return;
-    if (level->Diff < 1 || level->Diff > std::ssize(DifficultyScores)) {
+
+    const auto& usualScores = OnlineTagMgr::DifficultyScore;
+    if (level->Diff < 1 || level->Diff > std::ssize(usualScores)) {
         Logger::Error("SetBaseLevelScore error: {0}", level->Diff - 1);
         return;
     }
-    UpdateAllScore(level->BaseScore >= 1 ? level->BaseScore : DifficultyScores[level->Diff - 1], ScoreType::Difficulty);
+    UpdateAllScore(level->BaseScore >= 1 ? level->BaseScore : usualScores[level->Diff - 1], ScoreType::Difficulty);
 }
 
 void RoomPlayer::AddTags(int tagId, int score) {

@@ -37,6 +37,8 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     // What her client sends of the squad's movement.
     DEFINE_NESTED_ENUM(MoveSyncType, int, MovePos, MoveDir, DontMove)
 
+    static constexpr std::uint32_t FirstThreeGirls = 0b111; // as a value of AutoSkill
+
     // Makes a player with an empty squad.
     static std::shared_ptr<RoomPlayer> Create();
     // Makes localStatus, unless she has it. Clients have one for the local player only.

@@ -27,7 +27,6 @@ namespace {
 constexpr int FramesPerSecond = 20;
 constexpr float MaxAbandonedSeconds = 30;
 constexpr int DefaultLevelSeconds = 600;
-constexpr std::uint32_t FirstThreeGirls = 0b111;
 
 // A command costs its bytes and something on top. An honest client uses a few hundred in a step.
 constexpr int CostPerCommand = 256;
@@ -156,7 +155,7 @@ void ServerRoom::ProcessLoading() {
     for (const Player& player : players) {
         if (!FightConfig::OpenBotAI || !player->isRobot) continue;
         Game::TeamFighting::SetAutoController(true, player->team);
-        player->SetAutoSkill(FirstThreeGirls);
+        player->SetAutoSkill(RoomPlayer::FirstThreeGirls);
     }
 
     globalStatus->StartFight();

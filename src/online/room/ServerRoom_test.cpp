@@ -2,16 +2,16 @@
 #include "fight/level/GameMode.h"
 #include "fight/squad/TeamFighting.h"
 #include "online/FightConfig.h"
-#include "ui/overlay/HPComponent.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/ServerRoom.h"
 #include "online/status/PlayerStatus.h"
 #include "testing/RoomTest.h"
+#include "ui/overlay/HPComponent.h"
 
 using namespace Online;
 using Game::GameMode;
-using testing::ElementsAre, testing::IsEmpty, testing::Not;
 using Testing::BytesFromHex, Testing::Peer;
+using testing::ElementsAre, testing::IsEmpty, testing::Not;
 
 namespace {
 // The parameter is true for TCP.
@@ -27,7 +27,8 @@ class ServerRoomTest : public Testing::RoomTest, public testing::WithParamInterf
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(Over, ServerRoomTest, testing::Bool(), [](const auto& tcp) { return tcp.param ? "Tcp" : "Udp"; });
+INSTANTIATE_TEST_SUITE_P(Over, ServerRoomTest, testing::Bool(),
+                         [](const auto& tcp) { return tcp.param ? "Tcp" : "Udp"; });
 
 TEST_P(ServerRoomTest, LeadsAClientWithoutAManagerIntoTheFight) {
     OpenServer({.level = TeamLevel, .tcp = GetParam(), .managed = false});
@@ -35,8 +36,9 @@ TEST_P(ServerRoomTest, LeadsAClientWithoutAManagerIntoTheFight) {
     client.SendBytes(BytesFromHex("0300 00 00000000  0300 1D"));
     Await(client, Command::NotifyPlayerIndex);
     // Her own index, and those of the five robots.
-    EXPECT_EQ(BytesFromHex(client.TakeFrames().front()),
-              BytesFromHex("1E00  0500 01 1E 01  0500 02 1F 02  0500 03 1F 03  0500 04 1F 04  0500 05 1F 05  0500 06 1F 06"));
+    EXPECT_EQ(
+        BytesFromHex(client.TakeFrames().front()),
+        BytesFromHex("1E00  0500 01 1E 01  0500 02 1F 02  0500 03 1F 03  0500 04 1F 04  0500 05 1F 05  0500 06 1F 06"));
 
     client.index = 1;
     client.Send(Command::Ready);

@@ -1,11 +1,11 @@
 #include "online/royale/ChickenCommandControl.h"
 #include "combat/girls/SchoolPlayerController.h"
-#include "core/Logger.h"
 #include "fight/level/Fight.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/commands/Command.h"
+#include "online/link/Complaints.h"
 #include "online/link/MemStream.h"
 #include "online/room/RoomPlayer.h"
 
@@ -19,7 +19,7 @@ bool IsSentByClients(ChickenCommandType type) {
 
 bool IsSentByServer(ChickenCommandType type) { return type >= PickItem && type <= PlayerDie; }
 
-void LogUnhandled(ChickenCommandType type) { Game::Logger::Error("该类型未处理{0}", type); }
+void LogUnhandled(ChickenCommandType type) { Complain("该类型未处理{0}", type); }
 
 using TypeFilter = bool (*)(ChickenCommandType);
 

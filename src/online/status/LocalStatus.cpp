@@ -1,5 +1,5 @@
 #include "online/status/LocalStatus.h"
-#include "core/Logger.h"
+#include "core/Remark.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
@@ -139,7 +139,7 @@ void LocalStatusAutoController::Update(bool value) {
 
 void LocalStatusAutoController::ForceUpdate(bool value) {
     if (FightConfig::isTeamFight()) {
-        Game::Logger::Error("ignore LocalStatusAutoController ForceUpdate");
+        Game::Remark("ignore LocalStatusAutoController ForceUpdate");
         return;
     }
     isAuto = value;

@@ -42,11 +42,12 @@ bool StatusEntity::Dispatch(std::uint8_t type, std::uint32_t version, MemReader&
 }
 
 bool StatusEntity::Read(Status& record, MemReader& reader) {
-    bool wasRead = false;
-    Engine::Log::Guard("status record", [&] {
+    try {
         record.Reader(reader);
-        wasRead = true;
-    });
-    return wasRead;
+        return true;
+    } catch (...) {
+        if (MayComplain()) Engine::Log::Exception("status record");
+        return false;
+    }
 }
 } // namespace Online

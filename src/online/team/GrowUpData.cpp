@@ -2,7 +2,6 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "combat/skills/SkillData.h"
 #include "config/records/Items.h"
-#include "core/Logger.h"
 #include "core/Timer.h"
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
@@ -14,6 +13,7 @@
 #include "items/kinds/WeaponItem.h"
 #include "online/FightConfig.h"
 #include "online/commands/GrowthCommands.h"
+#include "online/link/Complaints.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/PlayerStatus.h"
 #include "online/team/KillData.h"
@@ -86,7 +86,7 @@ void GrowUpData::SwitchWeapon() {
     const auto weapon =
         gdpl ? Game::ItemMgr::CreateItemAs<Game::WeaponItem>((*gdpl)[0], (*gdpl)[1], (*gdpl)[2], (*gdpl)[3]) : nullptr;
     if (!weapon) {
-        Game::Logger::Error("SwitchWeapon error: {0}", weaponIndex);
+        Complain("SwitchWeapon error: {0}", weaponIndex);
         return;
     }
 
