@@ -64,15 +64,17 @@ end
 
 -- The offers
 
+local function Show(name, isShown) panel.dicRefItems[name].target:SetActive(isShown) end
+
 local function ShowOffers()
     local level, growth = openLevels[1], kills.localGrowUpData
-    panel:SetActive('Offers', level ~= nil)
+    Show('Offers', level ~= nil)
     if not level then return end
 
     panel:SetText('Level', Text('team.choose', level))
     for slot = 1, Offers do
         local isOffered = slot <= #growth:GetData(level).lstRandom
-        panel:SetActive('Offer' .. slot, isOffered)
+        Show('Offer' .. slot, isOffered)
         if isOffered then panel:SetText('Name' .. slot, growth:GetSkillName(growth:GetSkillInfo(level, slot - 1))) end
     end
 end
