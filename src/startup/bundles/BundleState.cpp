@@ -70,30 +70,36 @@ BundleStateAll::Names BundleStateAll::GetBundleDependAll(std::string_view, std::
 
 // The file
 
-static constexpr int FormatVersion = 4;
-static constexpr std::uint32_t MagicNumber = 0x3F3F3F3F;
+static constexpr int VERSION = 4;
+static constexpr std::uint32_t MAGIC_NUMBER = 0x3F3F3F3F;
 static constexpr std::size_t HeadBytes = 16;
 static constexpr std::int64_t MaxBundleBytes = std::int64_t{1} << 40; // so that no sum of sizes overflows
 
 static std::uint32_t CrcBehindHead(BytesView file) { return Crc32(file.subspan(HeadBytes)); }
 
+static void WriteHead(std::size_t count, ByteStream& writer) {
+    writer.Write<std::int32_t>(count);
+    writer.Write<std::int32_t>(VERSION);
+    writer.Write<std::uint32_t>(MAGIC_NUMBER);
+    writer.Write<std::uint32_t>(0); // room for the CRC
+}
+
+static void WriteBundleState(ByteStream& writer, const BundleState& state) {
+    writer.WriteUnitsText(state.bundleID);
+    writer.Write<std::uint32_t>(state.crc);
+    writer.Write<std::uint32_t>(state.compressCrc);
+    writer.Write<std::int64_t>(state.size);
+    for (int value : {static_cast<int>(state.fileType), static_cast<int>(state.fileState), static_cast<int>(state.storePos),
+                      static_cast<int>(state.loadState), state.version, state.option})
+        writer.Write<std::int32_t>(value);
+    writer.Write<bool>(state.splitFromApk);
+}
+
 void BundleStateListSeriallizer::SaveToStream(const BundleStateAll::States& list, ByteStream& stream) {
     stream.Clear();
-    stream.Write<std::int32_t>(list.size());
-    stream.Write<std::int32_t>(FormatVersion);
-    stream.Write<std::uint32_t>(MagicNumber);
-    stream.Write<std::uint32_t>(0);
-    for (auto& state : list) {
-        stream.WriteUnitsText(state->bundleID);
-        stream.Write<std::uint32_t>(state->crc);
-        stream.Write<std::uint32_t>(state->compressCrc);
-        stream.Write<std::int64_t>(state->size);
-        for (int value :
-             {static_cast<int>(state->fileType), static_cast<int>(state->fileState), static_cast<int>(state->storePos),
-              static_cast<int>(state->loadState), state->version, state->option})
-            stream.Write<std::int32_t>(value);
-        stream.Write<bool>(state->splitFromApk);
-    }
+    WriteHead(list.size(), stream);
+    for (const auto& state : list) WriteBundleState(stream, *state);
+
     const std::uint32_t crc = CrcBehindHead(stream.Bytes());
     stream.Seek(HeadBytes - sizeof crc);
     stream.Write<std::uint32_t>(crc);
@@ -132,8 +138,8 @@ BundleStateAll::States BundleStateListSeriallizer::LoadFromStram(ByteSource& str
     Log::Guard("the bundle states", [&] {
         const auto count = stream.Read<std::int32_t>();
         const auto version = stream.Read<std::int32_t>();
-        if (stream.Read<std::uint32_t>() != MagicNumber) return;
-        if (version >= FormatVersion) stream.Read<std::uint32_t>();
+        if (stream.Read<std::uint32_t>() != MAGIC_NUMBER) return;
+        if (version >= VERSION) stream.Read<std::uint32_t>();
         for (int i = 0; i < count; ++i) all.UpdateBundle(ReadOneBundleState(stream, version));
     });
     return std::move(all.lstBundleState);
@@ -154,7 +160,7 @@ bool BundleStateListSeriallizer::CheckCRC(BytesView file) {
     if (file.size() < 12) return false;
     ByteReader head(file, 4);
     const auto version = head.Read<std::int32_t>();
-    if (head.Read<std::uint32_t>() != MagicNumber) return false;
-    return version < FormatVersion || (file.size() >= HeadBytes && head.Read<std::uint32_t>() == CrcBehindHead(file));
+    if (head.Read<std::uint32_t>() != MAGIC_NUMBER) return false;
+    return version < VERSION || (file.size() >= HeadBytes && head.Read<std::uint32_t>() == CrcBehindHead(file));
 }
 } // namespace Game::Update

@@ -94,7 +94,8 @@ class BundleStateAll : public IVersionControl {
 
 // The state file: number of records, format version, a mark and the CRC of the rest, 4 bytes each; then the records.
 struct BundleStateListSeriallizer {
-    static bool SaveToBinaryFile(const BundleStateAll::States& list, const std::string& filename); // logs a failure
+    // Returns false after a logged failure, which leaves the old file as it was.
+    static bool SaveToBinaryFile(const BundleStateAll::States& list, const std::string& filename);
     static void SaveToStream(const BundleStateAll::States& list, Engine::ByteStream& stream);
     // Adds records to a file, or makes one. Returns false after a logged failure.
     static bool SaveAppendToFile(const BundleStateAll::States& list, const std::string& path);

@@ -105,13 +105,19 @@ static Routine LoadStored(std::string name, std::shared_ptr<BatchUpdate::Version
     co_await UpdaterCommon::LoadVersion("", store, /*isLocal=*/true, name);
 }
 
+static BatchUpdate::VersionPtr GetEntryMgrLocalVersion() { return EntryMgr::Ins ? EntryMgr::Ins->localVersion() : nullptr; }
+
+static void SetEntryMgrLocalVersion(BatchUpdate::VersionPtr version) {
+    if (EntryMgr::Ins) EntryMgr::Ins->SetLocalVersion(std::move(version));
+}
+
 // Sets `*version` to the entry flow's local manifest, which is loaded if it has none.
 static Routine LoadLocalVersion(std::shared_ptr<BatchUpdate::VersionPtr> version) {
-    if (EntryMgr::Ins) *version = EntryMgr::Ins->localVersion();
+    *version = GetEntryMgrLocalVersion();
     if (*version) co_return;
 
     co_await LoadStored(VersionControl::FileName, version);
-    if (*version && EntryMgr::Ins) EntryMgr::Ins->SetLocalVersion(*version);
+    if (*version) SetEntryMgrLocalVersion(*version);
 }
 
 Routine BatchUpdate::EnumRun(bool isBeginDownload) {
