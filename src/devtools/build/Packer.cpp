@@ -86,8 +86,6 @@ void WriteApp(const ContentFolder& content, const SigningKey& key, const std::st
     for (const std::string& name : content.AppFiles())
         File::Copy(content.Path() + "/" + name,
                    WithFolder(app + "/" + (name.starts_with("app/") ? name.substr(4) : name)));
-    for (const std::string& name : content.SoundBanks())
-        File::Copy(content.SoundFolder() + name, WithFolder(app + "/AutoAudio/Windows/" + name));
 }
 
 void WriteSettings(Style style, const Origin& origin, const std::string& shipped) {

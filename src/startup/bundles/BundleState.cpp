@@ -89,8 +89,8 @@ static void WriteBundleState(ByteStream& writer, const BundleState& state) {
     writer.Write<std::uint32_t>(state.crc);
     writer.Write<std::uint32_t>(state.compressCrc);
     writer.Write<std::int64_t>(state.size);
-    for (int value : {static_cast<int>(state.fileType), static_cast<int>(state.fileState), static_cast<int>(state.storePos),
-                      static_cast<int>(state.loadState), state.version, state.option})
+    for (int value : {static_cast<int>(state.fileType), static_cast<int>(state.fileState),
+                      static_cast<int>(state.storePos), static_cast<int>(state.loadState), state.version, state.option})
         writer.Write<std::int32_t>(value);
     writer.Write<bool>(state.splitFromApk);
 }

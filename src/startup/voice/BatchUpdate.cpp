@@ -105,7 +105,9 @@ static Routine LoadStored(std::string name, std::shared_ptr<BatchUpdate::Version
     co_await UpdaterCommon::LoadVersion("", store, /*isLocal=*/true, name);
 }
 
-static BatchUpdate::VersionPtr GetEntryMgrLocalVersion() { return EntryMgr::Ins ? EntryMgr::Ins->localVersion() : nullptr; }
+static BatchUpdate::VersionPtr GetEntryMgrLocalVersion() {
+    return EntryMgr::Ins ? EntryMgr::Ins->localVersion() : nullptr;
+}
 
 static void SetEntryMgrLocalVersion(BatchUpdate::VersionPtr version) {
     if (EntryMgr::Ins) EntryMgr::Ins->SetLocalVersion(std::move(version));
