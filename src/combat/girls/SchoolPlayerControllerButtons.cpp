@@ -20,6 +20,17 @@ constexpr int MoveSkillId = SchoolBaseController::MoveSkillId;
 
 bool Holds(const GirlSkillPtr& button, int skillId) { return button && button->skillId == skillId; }
 
+// A client's dash shuts the room server's gate, so that no report from before the dash reopens the client's own. That
+// lasts until no girl is about to cast it any more, be it cast or interrupted.
+bool ReopenMoveGate(TeamFighting& squad) {
+    const auto isCasting = [](const Ref<TeamMember>& member) {
+        const SchoolPlayerController& girl = *member->playerController;
+        return girl.tacticsSkillId == MoveSkillId && (girl.IsSkill() || girl.GetIsInEvadeState());
+    };
+    if (!squad.move_sync) squad.move_sync = std::ranges::none_of(squad.members, isCasting);
+    return squad.move_sync;
+}
+
 // The room server derives the button from the girl's use counts, and sends it to her player.
 void PublishButton(SchoolPlayerController& girl, GirlSkill& button) {
     const int skillId = button.skillId;
@@ -32,7 +43,7 @@ void PublishButton(SchoolPlayerController& girl, GirlSkill& button) {
         member.RepairSkill();
         if (button.curCD > 0 || member.main_sync)
             record.Update(skillId, button.curCD, button.girlidx, member.main_syncVersion(), button.currUseCount);
-    } else if (member.teamFighting->move_sync && member.IsLeader()) {
+    } else if (member.IsLeader() && ReopenMoveGate(*member.teamFighting)) {
         record.Update(skillId, girl.GetCurrCD(skillId), girl.fightingData->Index, member.move_syncVersion(),
                       button.currUseCount);
     }

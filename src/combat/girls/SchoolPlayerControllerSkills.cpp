@@ -341,6 +341,9 @@ void SchoolPlayerController::BeginSkillAnimation(const SkillAimCfg& aimCfg) {
 
 void SchoolPlayerController::NotifyAnimtorCastTacticsSkill(const std::string& position) {
     CastSkill(tacticsSkillId, tacticsSkillLevel, {}, position.empty() ? tacticsSkillPos : Object()->Position());
+
+    // The cool-down is running now, so the room server may report it again.
+    if (FightConfig::IsServer() && tacticsSkillId != MoveSkillId) member->main_sync = true;
 }
 
 // Stages a big skill: darkness, light, the cut-in picture, the animation, the camera, and one prop a frame.

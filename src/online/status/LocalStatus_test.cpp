@@ -125,6 +125,23 @@ TEST_F(LocalStatusTest, TheServerExecutesEachCastOnceByItsOwnValues) {
     EXPECT_THAT(Results(), SizeIs(4)) << "a restarted client counts afresh";
 }
 
+TEST_F(LocalStatusTest, TheServerReportsEachDashAndRefusesOneWithoutACharge) {
+    constexpr int Dash = Game::TeamFighting::MoveSkillId;
+    BeServer();
+
+    std::vector<bool> dashes;
+    for (int counter = 1; counter <= 3; ++counter) {
+        Receive(Input().LocalCastSkill(),
+                Text::Format("01 {0} {1} 644E0000 01000000 {1} {0} {1} 00000000 0{2}000000", Zero, One, counter));
+        dashes.push_back(Results().back().IsSuccess);
+        Testing::StepSeconds(0.8);
+
+        const auto& coolDowns = Player().playerStatus->PlayerCD().DicInfo;
+        EXPECT_EQ(std::ranges::find(coolDowns, Dash, &PlayerStatusCD::CDInfo::skillId)->syncVersion, counter);
+    }
+    EXPECT_THAT(dashes, ElementsAre(true, true, false));
+}
+
 TEST_F(LocalStatusTest, ACallReachesEveryHandlerOfItsKind) {
     auto& record = Input().CreateRecord<LocalCallServer>();
     std::vector<std::vector<float>> calls;
