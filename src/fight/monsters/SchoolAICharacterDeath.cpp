@@ -28,6 +28,7 @@
 #include "fight/results/LevelAchieve.h"
 #include "online/FightConfig.h"
 #include "online/room/BaseRoom.h"
+#include "online/room/RoomPlayer.h"
 #include "online/status/GlobalStatus.h"
 #include "utils/Utils.h"
 
@@ -80,6 +81,8 @@ void SchoolAICharacter::OnDeath(const OnTakeDamageInfo& info) {
     if (info.Launcher == Controller().Get() && info.Launcher) IsSuicide = true;
     CastDeathSkills(info);
     if (IsByGirlSkill(info)) Game::LevelAchieve::KillMonsterBySkill();
+    if (Online::FightConfig::IsServer() && !IsSuicide)
+        ++Online::RoomPlayer::killMonsterNum.GetOrAdd(Controller()->TemplateId);
     PrepareDied(info.Result, info.attributeType, info, /*isDestoryImmediately=*/false);
 }
 

@@ -78,6 +78,12 @@ std::shared_ptr<PlanMap> ECBotController::plan() {
     return planner;
 }
 
+void ECBotController::SetMember(const Member& girl) {
+    const auto player = girl->teamFighting->roomPlayer.lock();
+    SetEnabled(player && player->isRobot);
+    IFightBot::SetMember(girl);
+}
+
 void ECBotController::SetMember(const Member& girl, const std::vector<int>& ValidSkill, int id) {
     member = girl;
     agent = girl->playerController->navAgent;

@@ -20,7 +20,8 @@ class ECBotController : public IFightBot {
     // Returns the planner that all bots share, built at the first call. They walk by the navigation mesh themselves.
     static std::shared_ptr<PlanMap> plan();
 
-    using IFightBot::SetMember;
+    // A human's bot starts disabled; the room enables it while she is offline.
+    void SetMember(const Member& girl) override;
     void SetMember(const Member& girl, const std::vector<int>& ValidSkill, int id) override;
     void OnFixedUpdate() override;
     void Disabled() override;

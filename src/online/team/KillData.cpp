@@ -220,7 +220,7 @@ void KillData::OnScoreTimer() {
 void KillData::OnServerKill(const std::shared_ptr<RoomPlayer>& killer, const std::shared_ptr<RoomPlayer>& victim) {
     const auto winner = killer ? GetPlayerData(killer->index) : nullptr;
     const auto loser = victim ? GetPlayerData(victim->index) : nullptr;
-    if (!winner || !loser) return;
+    if (!winner || !loser || Game::GameMode::IsEnd()) return;
 
     killer->AddExp(FightConfig::AddExpByKill);
     lastKillTime[TeamSlot(killer->teamId)] = Time::Now();

@@ -102,7 +102,7 @@ class KillData : public std::enable_shared_from_this<KillData> {
     // Opens the map's barrier. The room server then recomputes the scores twice a second until the level ends.
     void BeginTimer();
 
-    // On the room server. A kill without a killer or a victim is not counted.
+    // On the room server. A kill without a killer or a victim is not counted, nor one after the level's end.
     void OnServerKill(const std::shared_ptr<RoomPlayer>& killer, const std::shared_ptr<RoomPlayer>& victim);
     // Returns true once a team has reached MaxCount.
     bool IsGameOver() const;
