@@ -72,6 +72,8 @@ Ref<TeamMember> TeamMember::Init(const std::shared_ptr<TeamFighting>& fighting,
     playerController->InitMemberData(this, data);
     if (const auto& unit = playerController->DamageCom()) unit->roomPlayer = fighting->roomPlayer;
     if (FightConfig::IsServer()) ECBotControl = IFightBot::AddTo(*Object());
+    // In a battle royale, a human's bot rests until she goes offline.
+    if (ECBotControl && FightConfig::isEC()) ECBotControl->SetEnabled(fighting->roomPlayer.lock()->isRobot);
     if (ECBotControl) ECBotControl->SetMember(this);
 
     if (const auto nav = Object()->Child("nav")) playerController->navAgent = nav->Get<NavigationAgent>();
