@@ -10,6 +10,7 @@
 #include "items/catalogue/ItemMgr.h"
 #include "items/kinds/WeaponItem.h"
 #include "online/FightConfig.h"
+#include "online/link/Complaints.h"
 #include "online/room/RoomPlayer.h"
 #include "online/royale/ChickenCommandControl.h"
 #include "online/royale/ChickenDropManager.h"
@@ -260,7 +261,7 @@ void Girl::ECChangeWeapon() {
 void Girl::ChangeNextWeapon(const ChickenCommand& command) {
     if (!IsAboutMe(command)) return;
     if (IsDead()) {
-        Logger::Warn("{0}Index 玩家已经死亡，不切枪", RoomPlayer()->index);
+        if (MayComplain()) Logger::Warn("{0}Index 玩家已经死亡，不切枪", RoomPlayer()->index);
         return;
     }
 
