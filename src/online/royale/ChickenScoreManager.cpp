@@ -24,25 +24,24 @@ const Tables& Loaded() {
     return *tables;
 }
 
-bool IsExactly(int value, const std::vector<int>& datas) { return !datas.empty() && datas[0] == value; }
-
 bool IsWithin(int value, const std::vector<int>& datas) {
     return datas.size() >= 2 && datas[0] <= value && value <= datas[1];
 }
 
-int ScoreOf(int type, int value, bool (*matches)(int, const std::vector<int>&), std::string_view label) {
+// Returns the points of the first row that fits: damage lies in a range, rank and kills are exact.
+std::optional<int> FindPoints(int type, int value) {
     for (const auto& [id, row] : Loaded().scores) {
-        if (row->Type != type || !matches(value, row->Datas)) continue;
-
-        Game::Logger::Warn("{0}{1}{2}", value, label, row->Integral);
-        return row->Integral;
+        if (row->Type != type || row->Datas.empty()) continue;
+        if (type == ChickenScoreManager::DamageScore ? IsWithin(value, row->Datas) : row->Datas[0] == value)
+            return row->Integral;
     }
-    return 0;
+    return {};
 }
 
-int Sum(int rank, int kills, int damage) {
-    using Scores = ChickenScoreManager;
-    return Scores::GetRankScore(rank) + Scores::GetKilledScore(kills) + Scores::GetDamageScore(damage);
+int LoggedPoints(int type, int value, std::string_view label) {
+    const auto points = FindPoints(type, value);
+    if (points) Game::Logger::Warn("{0}{1}{2}", value, label, *points);
+    return points.value_or(0);
 }
 } // namespace
 
@@ -64,17 +63,19 @@ int ChickenScoreManager::GetTypeScore(int type, int data) {
     }
 }
 
-int ChickenScoreManager::GetRankScore(int rank) { return ScoreOf(RankScore, rank, IsExactly, "得到 排行积分："); }
+int ChickenScoreManager::GetRankScore(int rank) { return LoggedPoints(RankScore, rank, "得到 排行积分："); }
 
 int ChickenScoreManager::GetKilledScore(int killedNumber) {
-    return ScoreOf(KilledScore, killedNumber, IsExactly, "获得杀人积分：");
+    return LoggedPoints(KilledScore, killedNumber, "获得杀人积分：");
 }
 
-int ChickenScoreManager::GetDamageScore(int damage) { return ScoreOf(DamageScore, damage, IsWithin, "获得伤害积分："); }
+int ChickenScoreManager::GetDamageScore(int damage) { return LoggedPoints(DamageScore, damage, "获得伤害积分："); }
 
 int ChickenScoreManager::GetChickenScore(int rank, int killedNumber, int damageNumber) {
-    const int ceiling = Sum(/*rank=*/1, FightConfig::MaxECPlayerCount - 1, BestDamage);
-    return std::min(Sum(rank, killedNumber, damageNumber), ceiling);
+    const int ceiling = FindPoints(RankScore, 1).value_or(0) +
+                        FindPoints(KilledScore, FightConfig::MaxECPlayerCount - 1).value_or(0) +
+                        FindPoints(DamageScore, BestDamage).value_or(0);
+    return std::min(GetRankScore(rank) + GetKilledScore(killedNumber) + GetDamageScore(damageNumber), ceiling);
 }
 
 int ChickenScoreManager::GetTitleIndex(int rank) {
