@@ -105,7 +105,7 @@ std::vector<Ref<TeamMember>> LivingGirls() {
 void TellCoins() { GlobalEvent::dispatch(eEventName::OnLevelGoldCount, {DropMgr::GetAllPickedCoin()}); }
 
 void Heal(const TeamMember& picker, float share) {
-    SingleFighting::AddHPByPer(static_cast<int>(share * 100));
+    picker.teamFighting->TakeHealthPack(static_cast<int>(share * 100));
     LevelAchieve::OnPickHp(share);
     if (const auto player = picker.playerController->RoomPlayer()) LevelLog::OnPickHp(player->index, share);
 }

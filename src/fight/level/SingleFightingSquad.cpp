@@ -69,11 +69,7 @@ void SingleFighting::AddSkillEnergy(int nEnergy, float energyRate) {
 }
 
 void SingleFighting::AddHPByPer(int perHP) {
-    for (const auto& girl : LocalMembers()) {
-        if (!girl->IsAlive() || girl->playerController->HasSpecialState(emSpecialState::ForbiddenHP)) continue;
-        girl->playerController->OnGetHpPackage();
-        girl->playerController->AddHPByPer(perHP);
-    }
+    if (const auto team = Fight::GetLocalTeam()) team->TakeHealthPack(perHP);
 }
 
 int SingleFighting::GetKillCount() { return FightKillAni::GetSkillCount(); }

@@ -147,6 +147,8 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     void ChangeModel(Member cGirl, bool clear, bool isAssist);
     // Appends a girl to the spawned squad, beside the leader.
     Member AddMember(const std::shared_ptr<PlayerFightingData>& data);
+    // Heals the living girls who may be healed, by a percentage of their maximum.
+    void TakeHealthPack(int percent);
     void HidenSelf(bool bHiden, bool bInfluencesGuide, bool isAllRender, int paramHideSelfWeight);
     void HidenWeapon(bool bHiden, bool isKeepHide);
     void OnEnterTeamTrigger(const Engine::Ref<GameTrigger>& entered);

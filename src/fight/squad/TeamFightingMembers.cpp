@@ -156,6 +156,15 @@ void TeamFighting::ReplaceBody(const Member& old, bool isAssist) {
     }
 }
 
+void TeamFighting::TakeHealthPack(int percent) {
+    for (const Member& girl : std::vector(members)) {
+        if (!girl->IsAlive() || girl->playerController->HasSpecialState(emSpecialState::ForbiddenHP)) continue;
+
+        girl->playerController->OnGetHpPackage();
+        girl->playerController->AddHPByPer(percent);
+    }
+}
+
 void TeamFighting::HidenSelf(bool bHiden, bool bInfluencesGuide, bool isAllRender, int paramHideSelfWeight) {
     for (const Member& member : GetAliveMemberList())
         member->playerController->character->HidenSelf(bHiden, bInfluencesGuide, isAllRender, paramHideSelfWeight);

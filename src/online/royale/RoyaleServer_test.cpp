@@ -38,8 +38,7 @@ class RoyaleServerTest : public Testing::RoomTest {
 
     // No loot comes, the robots stand still, and the circle is far away.
     void StartQuietFight() {
-        AddFile("Setting/EatingChicken/CircleShrink.txt",
-                "-\n-\nId\tBeginChangeTime\tRange\n1\t0\t100\n2\t1000\t0\n");
+        AddFile("Setting/EatingChicken/CircleShrink.txt", "-\n-\nId\tBeginChangeTime\tRange\n1\t0\t100\n2\t1000\t0\n");
         StartFight();
         Loot().OnClose();
         Loot().ClearDropItems();
