@@ -6,6 +6,7 @@ local Localization, LuaUtils = Game.Localization, Game.LuaUtils
 local Levels = require('Levels.lua')
 
 local MenuMap = 2
+local LoginNode = 3
 local ChoiceSpacing = 76
 
 Lobby = {hasLoginFailed = false}
@@ -41,14 +42,26 @@ local function LogIn()
     end)
 end
 
-function Lobby.OpenLogin()
-    require('Account.lua')
-    function PlayerLogic.OnRealUpdateEnd() Map.LoadById(MenuMap) end
+-- What the game calls by name once there is an account.
+local function Attach()
+    PlayerLogic.OnRealUpdateEnd = Lobby.GoToMenu
     function GameManager.CheckOtherFirst() LuaUtils.OnOtherLoginEnd() end
+
+    function GameManager.ReLogin()
+        Game.MessageBox.ShowOrHideReconnect(false)
+        Account.LogOut()
+        LuaUtils.GotoEntryNode(LoginNode)
+    end
+end
+
+function Lobby.OpenLogin()
+    local isFirstLogin = not Account -- the entry flow takes part only in that one
+    require('Account.lua')
+    Attach()
 
     UI.Open('UI_Login')
     AddChoice('UI_Login', 'Retry', Localization.Get('ui.UI_MessageBox.retry'), LogIn):SetActive(false)
-    LuaUtils.OnOpenUI_Login()
+    if isFirstLogin then LuaUtils.OnOpenUI_Login() else LogIn() end
 end
 
 UI.scripts.UI_Login = {OnSecondLogin = LogIn}
@@ -68,5 +81,7 @@ function Lobby.OpenMenu()
 end
 
 function Lobby.GoToMenu() Map.LoadById(MenuMap) end
+
+if Account then Attach() end -- the scripts start anew after a patch
 
 return Lobby

@@ -64,6 +64,10 @@ TEST_F(LoggedIn, CheckingTheFilesGoesThroughTheEntryScreenAndANewLogin) {
     Run("Game.LuaUtils.CheckResource()");
     ASSERT_TRUE(Await([] { return EntryMgr::curType() == Update::ENodeType::Login; }));
     EXPECT_TRUE(ReachesMenu());
+
+    Run("GameManager.ReLogin()");
+    ASSERT_TRUE(Await(Map::isLogin));
+    EXPECT_TRUE(ReachesMenu());
 }
 
 TEST_F(LoggedIn, ADownloadWhilePlayingIsOfferedWhenTheFirstChapterLacksAnything) {

@@ -38,6 +38,7 @@ BarShares SharesOf(const MapInfo& info) {
 // Returns an empty name for a scene that is built into the app.
 std::string BundleOf(const std::string& scene, const std::string& path) {
     if (!Assets::ins) return {};
+    if (App::UseBundle && File::Exists(Path::AppFolder() + "/Scenes/" + scene + ".scene")) return {};
 
     std::string bundle = Assets::GetBundleNameByAssetPath(path);
     if (bundle.empty()) bundle = BundleScene::GetBundleName(scene);
