@@ -1,4 +1,3 @@
-#include "sample/Client.h"
 #include "core/Lua.h"
 #include "devtools/build/Packer.h"
 #include "devtools/build/Signing.h"
@@ -8,6 +7,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Image.h"
 #include "fight/level/GameMode.h"
+#include "sample/Client.h"
 #include "startup/EntryMgr.h"
 #include "startup/bundles/BuildBundleDownloadMgr.h"
 #include "startup/bundles/BuildBundleMgr.h"
@@ -72,7 +72,8 @@ TEST_F(LoggedIn, CheckingTheFilesGoesThroughTheEntryScreenAndANewLogin) {
 
 TEST_F(LoggedIn, ADownloadWhilePlayingIsOfferedWhenTheFirstChapterLacksAnything) {
     const std::string served = job.package + "/server/" + Packer::VersionFolder() + "Android/Bundles/";
-    Engine::File::Write(served + "stages.json", R"({"sceneLoadDatas": {"chapter1": ["rooftop"], "stage1": ["rooftop"]}})");
+    Engine::File::Write(served + "stages.json",
+                        R"({"sceneLoadDatas": {"chapter1": ["rooftop"], "stage1": ["rooftop"]}})");
     SigningKey::FromFile(job.key).SignFolder(served, std::numeric_limits<std::int64_t>::max());
     const auto isClicked = [] { return Lua::Get<bool>("clicked"); };
     const std::string ask = "clicked = false  Game.Utils.StartUpdaterWhilePlaying(function() clicked = true end)";

@@ -178,9 +178,10 @@ void Write(const Release& release, const ContentFolder& content, const std::stri
 
     // What the two kinds of version check ask for first. No bundle of this style is scrambled, so neither has CRCs.
     const Json::Node noCrcs = Json::Node::Object();
-    File::Write(
-        serverRoot + "miniVersion.json",
-        Json::Write(Json::Node::Object({{"BuildVersion", release.version}, {"PathPrefix", ""}, {"CRC", noCrcs}})));
+    const std::string minimal =
+        Json::Write(Json::Node::Object({{"BuildVersion", release.version}, {"PathPrefix", ""}, {"CRC", noCrcs}}));
+    File::Write(serverRoot + "miniVersion.json", minimal);
+    File::Write(serverRoot + std::string(Release::PlatformFolder) + "miniVersion.json", minimal);
     File::Write(served + "versioncrc.json", Json::Write(Json::Node::Object({{"CRC", noCrcs}})));
 }
 } // namespace Game::NewStyle
