@@ -1,6 +1,7 @@
 #pragma once
 #include "devtools/build/OldStyle.h"
 #include "devtools/build/Release.h"
+#include "engine/routine/Routine.h"
 #include "startup/patcher/UpdaterErrorCode.h"
 #include "testing/GameTest.h"
 #include <map>
@@ -39,7 +40,8 @@ class PatchTest : public GameTest {
     void Connect(const std::string& address, UpdaterKind kind);
     // Runs a routine to its end, or until the dialog opens. Returns its question, or None.
     Game::UpdaterErrorCode Run(Engine::Routine routine);
-    // Runs the version check and then, if that is due, the updater, as Run does.
+    // The version check and then, if that is due, the updater. Patch runs it, as Run does.
+    static Engine::Routine CheckAndUpdate();
     Game::UpdaterErrorCode Patch();
     // Presses OK and goes on with the routine, as Run does.
     Game::UpdaterErrorCode Confirm();
@@ -57,8 +59,6 @@ class PatchTest : public GameTest {
     Game::Release release; // the last one
 
   private:
-    static Engine::Routine CheckAndUpdate();
-
     Engine::RoutineHandle running;
 };
 
