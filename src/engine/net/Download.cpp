@@ -10,7 +10,8 @@
 namespace Engine {
 class Download::Task : public Transfer {
   public:
-    std::string path;
+    std::string path; // empty: into `bytes`
+    Bytes bytes;
     std::function<void(std::int64_t)> onProgress;
     std::function<void(const std::string&)> onEnd;
     std::recursive_mutex calling; // held while a callback runs
@@ -25,12 +26,21 @@ class Download::Task : public Transfer {
 
     std::string Unfinished() const { return path + ".download"; }
 
+    void Store(std::string_view data) {
+        if (path.empty()) {
+            bytes.insert(bytes.end(), data.begin(), data.end());
+            return;
+        }
+
+        if (!file) file = File::Stream(Unfinished(), File::Mode::Create);
+        file.Write(data);
+    }
+
     Take OnData(std::string_view data) override {
         if (!Wanted()) return Take::All;
         try {
             if (std::ssize(data) > maxBytes - received) throw Error("the file is longer than it should be");
-            if (!file) file = File::Stream(Unfinished(), File::Mode::Create);
-            file.Write(data);
+            Store(data);
         } catch (const std::exception& problem) {
             error = problem.what();
             return Take::Refuse;
@@ -50,11 +60,11 @@ class Download::Task : public Transfer {
     void OnEnd() override {
         if (error.empty() && !Wanted()) error = "HTTP error " + std::to_string(status);
         try {
-            if (error.empty()) Complete();
+            if (error.empty() && !path.empty()) Complete();
         } catch (const std::exception& problem) { // a full disk may tell only now
             error = problem.what();
         }
-        if (!error.empty()) {
+        if (!error.empty() && !path.empty()) {
             {
                 const auto closing = std::move(file);
             }
@@ -84,6 +94,8 @@ void Download::Start(const std::string& address, const std::string& path) {
     task->Start();
 }
 
+Bytes Download::TakeBytes() { return !task || Busy() ? Bytes() : std::move(task->bytes); }
+
 bool Download::Busy() const { return task && !task->ended.IsSet(); }
 
 bool Download::Wait(std::chrono::milliseconds time) const { return !task || task->ended.Wait(time); }
@@ -97,7 +109,7 @@ void Download::Cancel() {
 void Download::Release() {
     const auto old = std::exchange(task, nullptr);
     if (!old) return;
-    old->Cancel();
+    if (!old->ended.IsSet()) old->Cancel();
     std::lock_guard guard(old->calling);
     old->released = true;
 }

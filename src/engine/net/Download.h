@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/io/Bytes.h"
 #include <chrono>
 #include <cstdint>
 #include <functional>
@@ -23,6 +24,10 @@ class Download {
 
     // Again for the next file, once this one is over. What is set above holds from the next start on.
     void Start(const std::string& address, const std::string& path);
+    // The same without a file: TakeBytes returns what has come, once it is over.
+    void StartInMemory(const std::string& address) { Start(address, ""); }
+
+    Bytes TakeBytes();
     bool Busy() const;
     // Returns true as soon as it isn't busy; false after `time`, or when the waiting worker is asked to stop.
     bool Wait(std::chrono::milliseconds time) const;

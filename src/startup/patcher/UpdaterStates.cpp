@@ -6,6 +6,7 @@
 #include "startup/bundles/BuildBundlePack.h"
 #include "startup/entry/Entry.h"
 #include "startup/entry/ResIntroduce.h"
+#include "startup/patcher/LookAhead.h"
 #include "startup/patcher/Progress.h"
 #include "startup/patcher/Updater.h"
 #include "startup/patcher/UpdaterIntroduce.h"
@@ -201,8 +202,9 @@ class StateDownloadBundle : public StateBase {
             const std::string body = Json::Write(Json::Node::Object({{"version", remote.GetVersionString()}}));
             owner.CacheNRVEvent("hotfix.start", "StartHotfix", 0, body);
             const int saveInterval = PatchSteps::SaveInterval(difference.needUpdate.size());
+            LookAhead ahead(difference.needUpdate, remote);
             for (int index = 0; const UpdateFileInfo& file : difference.needUpdate) {
-                Update(file.fileName, local, remote);
+                Update(file.fileName, local, remote, ahead);
                 if (index++ % saveInterval == 0) owner.needSaveVersion = true;
             }
             owner.CacheNRVEvent("hotfix.finish", "FinishHotfix", 0, body);
@@ -210,8 +212,8 @@ class StateDownloadBundle : public StateBase {
         Updater::avaliableUpdate.Init(difference.dicUpdateFlag, difference.dicUpdateSize);
     }
 
-    void Update(const std::string& fileName, VersionControl& local, VersionControl& remote) const {
-        owner.DownloadBundle(fileName, remote.GetBundleSize(fileName));
+    void Update(const std::string& fileName, VersionControl& local, VersionControl& remote, LookAhead& ahead) const {
+        owner.DownloadBundle(fileName, remote.GetBundleSize(fileName), &ahead);
         PatchSteps::RecordBundle(fileName, local, remote);
     }
 

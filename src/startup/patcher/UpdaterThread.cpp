@@ -44,7 +44,7 @@ void UpdaterThread::Begin(std::int64_t totalBytes, Completion pEnd) {
     pUpdateEnd = std::move(pEnd);
     storage = Dir::Storage();
     localVersion = entry.localVersion();
-    flow = {entry.downloadProgress, entry.packVoice, EntryMgr::GetDownloadBuffer(), entry.GetNoRestartVersion(),
+    flow = {entry.downloadProgress, entry.packVoice, entry.GetNoRestartVersion(),
             BaseNode::IsCheckUpdateOnEntryScene};
     randomUrlTime = DrawUrlNumber();
 
@@ -69,7 +69,7 @@ void UpdaterThread::Destroy() {
     finishing.Stop();
 
     webClient.reset();
-    flow = {};
+    buff = Bytes();
     localVersion.reset();
     remoteVersion.reset();
 }
@@ -167,7 +167,7 @@ void UpdaterThread::CheckCarrierDataNetwork() {
 
 Routine UpdaterThread::BeginUnpackWWiseBundle(std::shared_ptr<UpdaterThread> self) {
     EntryMgr::Ins->remoteVersion = self->remoteVersion;
-    self->flow.buff.reset();
+    self->buff = Bytes();
     EntryMgr::DestroyDownloadCache();
     co_await NextFrame();
 

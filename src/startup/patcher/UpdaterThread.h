@@ -19,6 +19,7 @@ struct PackFileInfo;
 } // namespace Game
 
 namespace Game::Update {
+class LookAhead;
 class MyWebClient;
 class PackVoice;
 class Progress;
@@ -72,7 +73,6 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
     struct Flow {
         std::shared_ptr<Progress> downloadProgress;
         std::shared_ptr<PackVoice> packVoice;
-        std::shared_ptr<Engine::Bytes> buff; // takes every download that doesn't go into a file
         int noRestartVersion = 0;
         bool isCheckUpdateOnEntryScene = false;
     };
@@ -81,7 +81,7 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
         std::string url;
         std::string hash;       // its CRC-32; empty if unknown
         std::string signedName; // its name in the signed list; empty for what that can't vouch for
-        std::string fileName;   // below the data folder; without one it is read into the shared buffer
+        std::string fileName;   // below the data folder; without one it is read into `buff`
         std::int64_t size = 0;  // a longer one is cut off and fails; 0 if unknown
         bool toSleepWhenReadFile = false;
     };
@@ -101,17 +101,22 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
     void ThreadMain();
     static void Pause(std::chrono::milliseconds time);
     static void WaitWhile(const std::function<bool()>& condition);
+    void WaitForNetwork() const;
     void ShowDownloadFailHint();
     void CacheNRVEvent(std::string eventId, std::string eventDesc, int eventVal, std::string eventBody);
 
     // Repeats an attempt with growing pauses. Throws an Engine::Error if all fail.
     void Persist(const std::function<bool()>& attempt);
-    // Makes one attempt. Returns the bytes in the shared buffer, none for a file, or null after a logged failure.
+    // Makes one attempt. Returns the bytes in `buff`, none for a file, or null after a logged failure.
     std::optional<Engine::BytesView> Download(const FileOrder& order);
+    // Returns false after logging that the CRC is another. Throws if the signed list doesn't vouch for the bytes.
+    static bool IsAsOrdered(const FileOrder& order, Engine::BytesView bytes);
+    bool StoreFromLookAhead(const FileOrder& order, LookAhead& ahead) const;
     bool Transfer(const FileOrder& order, const std::string& path);
-    Engine::BytesView ReadIntoBuffer(const std::string& path, bool toSleep) const;
+    Engine::BytesView ReadIntoBuffer(const std::string& path, bool toSleep);
     Engine::BytesView DownloadFile(const FileOrder& order);
-    void DownloadBundle(const std::string& name, std::int64_t size);
+    // Gets a bundle into the data folder: from `ahead`, unless it is there already, or else by DownloadFile.
+    void DownloadBundle(const std::string& name, std::int64_t size, LookAhead* ahead = nullptr);
     void CountDownloaded(std::int64_t bytes);
     void QueueIfMovie(const std::string& name);
 
@@ -133,6 +138,7 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
     std::shared_ptr<VersionControl> localVersion; // the main thread reads and saves it meanwhile, under its lock
     std::shared_ptr<VersionControl> remoteVersion;
     std::unique_ptr<MyWebClient> webClient; // dropped after a failed attempt
+    Engine::Bytes buff; // each download is read into it; it grows up to EntryMgr::BUFFERSIZE
     std::string lastUrl;
     int randomUrlTime = 0;
     int checkCRCTimes = 0;

@@ -4,8 +4,10 @@
 #include "engine/bundle/BundleFile.h"
 #include "engine/io/File.h"
 #include "startup/Dir.h"
+#include "startup/EntryMgr.h"
 #include "startup/bundles/BuildBundlePack.h"
 #include "startup/entry/Entry.h"
+#include "startup/patcher/LookAhead.h"
 #include "startup/patcher/MyWebClient.h"
 #include "startup/patcher/Updater.h"
 #include "startup/patcher/UpdaterStates.h"
@@ -21,6 +23,7 @@ using namespace Engine;
 using namespace std::chrono_literals;
 
 constexpr std::string_view TempFile = "__temp_recv.data";
+constexpr std::int64_t MaxBufferBytes = EntryMgr::BUFFERSIZE;
 
 void UpdaterThread::ThreadMain() try {
     for (;;) {
@@ -52,6 +55,10 @@ void UpdaterThread::WaitWhile(const std::function<bool()>& condition) {
     while (condition()) Pause(PollTime);
 }
 
+void UpdaterThread::WaitForNetwork() const {
+    WaitWhile([this] { return isWaitChoiceNetwork.load(); });
+}
+
 void UpdaterThread::ShowDownloadFailHint() {
     isWaitChoice = true;
     needShowWaitTip = true;
@@ -68,6 +75,7 @@ void UpdaterThread::Persist(const std::function<bool()>& attempt) {
 
     for (int failures = 1; !attempt(); ++failures) {
         webClient.reset();
+        Utils::DeleteFile(storage + std::string(TempFile));
         if (failures > MaxRetries) throw Error("download fail: " + lastUrl);
 
         Pause(PauseStep * (failures + 1));
@@ -77,19 +85,18 @@ void UpdaterThread::Persist(const std::function<bool()>& attempt) {
 
 bool UpdaterThread::Transfer(const FileOrder& order, const std::string& path) {
     constexpr auto PollTime = 100ms;
-    const auto waitForNetwork = [this] { WaitWhile([this] { return isWaitChoiceNetwork.load(); }); };
 
     tempDownloadBytes = 0;
-    waitForNetwork();
+    WaitForNetwork();
     if (!webClient) {
         webClient = std::make_unique<MyWebClient>();
         webClient->pDownloadProgress = [this](std::int64_t received) { tempDownloadBytes = received; };
     }
 
-    const std::int64_t maxBytes = order.size > 0 ? order.size : std::ssize(*flow.buff);
+    const std::int64_t maxBytes = order.size > 0 ? order.size : MaxBufferBytes;
     webClient->Begin(order.url, path, maxBytes);
     while (!webClient->WaitEnd(PollTime)) {
-        waitForNetwork();
+        WaitForNetwork();
         if (webClient->IsEnd() || !webClient->IsTimeout()) continue;
 
         Logger::Error("url={0} timeout", order.url);
@@ -101,25 +108,24 @@ bool UpdaterThread::Transfer(const FileOrder& order, const std::string& path) {
     return error.empty();
 }
 
-BytesView UpdaterThread::ReadIntoBuffer(const std::string& path, bool toSleep) const {
+BytesView UpdaterThread::ReadIntoBuffer(const std::string& path, bool toSleep) {
     constexpr std::size_t ChunkBytes = 64 * 1024;
 
     File::Stream file(path, File::Mode::Read);
-    if (file.Length() > std::ssize(*flow.buff)) throw Error("the file is larger than the download buffer");
+    if (file.Length() > MaxBufferBytes) throw Error("the file is larger than the download buffer");
 
-    const std::span<std::uint8_t> all = std::span(*flow.buff).first(file.Length());
-    for (auto rest = all; !rest.empty();) {
+    buff.resize(file.Length());
+    for (std::span<std::uint8_t> rest = buff; !rest.empty();) {
         const std::size_t count = file.Read(rest.first(std::min(rest.size(), ChunkBytes)));
         if (count == 0) throw Error("\"" + path + "\" has shrunk");
 
         rest = rest.subspan(count);
         if (toSleep && !rest.empty()) Pause(1ms);
     }
-    return all;
+    return buff;
 }
 
-// Returns false after logging that the CRC is another. Throws if the signed list doesn't vouch for the bytes.
-static bool IsAsOrdered(const auto& order, BytesView bytes) {
+bool UpdaterThread::IsAsOrdered(const FileOrder& order, BytesView bytes) {
     if (!PatchSteps::MatchesHash(bytes, order.hash)) {
         Logger::Error("url crc error: {0} {1} {2}", order.url, order.hash, Utils::GetByteDesc2(std::ssize(bytes)));
         return false;
@@ -141,7 +147,7 @@ std::optional<BytesView> UpdaterThread::Download(const FileOrder& order) try {
         return IsAsOrdered(order, bytes) ? std::optional(bytes) : std::nullopt;
     }
 
-    const bool fitsBuffer = File::Length(temp) <= std::ssize(*flow.buff);
+    const bool fitsBuffer = File::Length(temp) <= MaxBufferBytes;
     const bool isGood = fitsBuffer ? IsAsOrdered(order, ReadIntoBuffer(temp, order.toSleepWhenReadFile))
                                    : IsAsOrdered(order, FileView(temp).Bytes());
     if (!isGood) return std::nullopt;
@@ -177,15 +183,20 @@ void UpdaterThread::QueueIfMovie(const std::string& name) {
     unpackMP4.Push(name);
 }
 
-void UpdaterThread::DownloadBundle(const std::string& name, std::int64_t size) {
-    if (Worker::Stopping()) throw Stopped();
+bool UpdaterThread::StoreFromLookAhead(const FileOrder& order, LookAhead& ahead) const try {
+    const std::optional<Bytes> bytes = ahead.Take(order.fileName);
+    return bytes && IsAsOrdered(order, *bytes) && Write(order.fileName, *bytes);
+} catch (const std::exception& error) {
+    Logger::Error("Exception: {0}", error.what());
+    return false;
+}
 
-    if (!PatchSteps::IsStored(name, size))
-        DownloadFile({.url = UpdateUrl(name),
-                      .hash = remoteVersion->GetBundleHash(name),
-                      .signedName = name,
-                      .fileName = name,
-                      .size = size});
+void UpdaterThread::DownloadBundle(const std::string& name, std::int64_t size, LookAhead* ahead) {
+    const FileOrder order{.url = UpdateUrl(name), .hash = remoteVersion->GetBundleHash(name), .signedName = name, .fileName = name, .size = size};
+    WaitForNetwork();
+    const bool isStored = (ahead && StoreFromLookAhead(order, *ahead)) || PatchSteps::IsStored(name, size);
+    if (!isStored) DownloadFile(order);
+
     QueueIfMovie(name);
     CountDownloaded(size);
 }

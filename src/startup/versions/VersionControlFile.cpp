@@ -33,6 +33,9 @@ int ReadCount(ByteSource& from, std::size_t minEntryBytes) {
     return count;
 }
 
+// A table that doesn't have to grow keeps the order of the file.
+int CapacityFor(std::size_t count) { return static_cast<int>(count + count / 8 + 1); }
+
 std::string ReadString(ByteSource& from) {
     const Bytes bytes = from.ReadBytes(from.ReadGroups());
     std::string text = Text::FromBytes(bytes);
@@ -69,7 +72,7 @@ std::vector<std::string> ReadNames(ByteSource& from) {
 
 SimpleDictionary<std::uint32_t, int> ReadAssets(ByteSource& from) {
     const int count = ReadCount(from, MinAssetBytes);
-    SimpleDictionary<std::uint32_t, int> assets(count);
+    SimpleDictionary<std::uint32_t, int> assets(CapacityFor(count));
     for (int i = 0; i < count; ++i) {
         const auto id = from.Read<std::uint32_t>();
         assets.Add(id, from.Read<std::int32_t>());
@@ -91,7 +94,7 @@ BundleNode ReadRecord(ByteSource& from) {
 
 SimpleDictionary<std::string, BundleNode> ReadRecords(ByteSource& from) {
     const int count = ReadCount(from, MinRecordBytes);
-    SimpleDictionary<std::string, BundleNode> records(count);
+    SimpleDictionary<std::string, BundleNode> records(CapacityFor(count));
     for (int i = 0; i < count; ++i) {
         const std::string name = CheckedName(ReadString(from));
         records.Add(name, ReadRecord(from));
@@ -169,9 +172,9 @@ bool VersionControl::InitFrom(const std::string& path) {
 }
 
 void VersionControl::InitFrom(const VersionControlOld& old) {
-    SimpleDictionary<std::uint32_t, int> assets(static_cast<int>(old.a2b.size()));
+    SimpleDictionary<std::uint32_t, int> assets(CapacityFor(old.a2b.size()));
     for (auto& [id, index] : old.a2b) assets.Add(id, index);
-    SimpleDictionary<std::string, BundleNode> records(static_cast<int>(old.abinfo.size()));
+    SimpleDictionary<std::string, BundleNode> records(CapacityFor(old.abinfo.size()));
     for (auto& [name, node] : old.abinfo) records.Add(CheckedName(name), node);
 
     const std::lock_guard guard(mutex);
