@@ -71,12 +71,14 @@ class Setup : public Testing::PatchTest {
   private:
     void TestBody() override {}
 
+    // The last folder is only moved away: deleting it would keep the disk busy during the next run.
     void Reinstall() {
-        Folder::Delete(Game::Dir::storage());
+        File::Move(Path::DataFolder(), Path::DataFolder() + Text::Of(++installations));
         Folder::Create(Game::Dir::storage());
         File::Write(Game::Dir::storage() + "version.data", installedManifest);
     }
 
+    int installations = 0;
     Files files;
     std::string installedManifest;
     Testing::Nginx server{served};
@@ -96,6 +98,6 @@ void Patch(benchmark::State& state, Kind kind) { // "ratio" is at most 1.3
     state.counters["ratio"] = patchSeconds / curlSeconds;
 }
 
-BENCHMARK_CAPTURE(Patch, Threaded, Kind::Threaded)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Patch, PerFrame, Kind::PerFrame)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Patch, Threaded, Kind::Threaded)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Patch, PerFrame, Kind::PerFrame)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 } // namespace

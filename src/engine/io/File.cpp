@@ -40,6 +40,11 @@ struct stat Status(const std::string& path) {
     return status;
 }
 
+bool IsLink(const std::string& path) {
+    struct stat status;
+    return lstat(path.c_str(), &status) == 0 && S_ISLNK(status.st_mode);
+}
+
 int Open(const std::string& path, int flags, const char* what) {
     const int file = open(path.c_str(), flags | O_CLOEXEC, 0666);
     if (file < 0) Fail(what, path);
@@ -72,7 +77,7 @@ class Replacement {
   public:
     explicit Replacement(std::string target) : path(std::move(target)) {
         char real[PATH_MAX];
-        if (realpath(path.c_str(), real)) path = real; // a link stays a link
+        if (IsLink(path) && realpath(path.c_str(), real)) path = real; // a link stays a link
         for (int i = 0;; i = (i + 1) % 100) {
             temporary = path + ".new" + std::to_string(i);
             file = Open(temporary, O_WRONLY | O_CREAT, "write");
@@ -92,7 +97,8 @@ class Replacement {
     template <class Writer>
     void Fill(Writer&& write) {
         struct stat old;
-        if (ftruncate(file, 0)) Fail("write", path);
+        // Only a leftover is emptied: a file system may take that as a reason to write the file out when it is closed.
+        if (lseek(file, 0, SEEK_END) != 0 && (ftruncate(file, 0) || lseek(file, 0, SEEK_SET))) Fail("write", path);
         if (stat(path.c_str(), &old) == 0) fchmod(file, old.st_mode & 07777);
         write(file);
         if (rename(temporary.c_str(), path.c_str())) Fail("write", path);
