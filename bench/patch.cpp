@@ -1,5 +1,6 @@
 // A patch of 2,000 small files from nginx, beside curl fetching and writing the same files over one connection. Neither
-// forces them onto the disk. The patch is all of it: the version check, the signature, and the final check of all files.
+// forces them onto the disk. The patch is all of it: the version check, the signature, and the final check of all
+// files.
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/io/Process.h"

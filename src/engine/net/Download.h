@@ -24,6 +24,7 @@ class Download {
 
     // Again for the next file, once this one is over. What is set above holds from the next start on.
     void Start(const std::string& address, const std::string& path);
+
     // The same without a file: TakeBytes returns what has come, once it is over.
     void StartInMemory(const std::string& address) { Start(address, ""); }
 

@@ -44,8 +44,7 @@ void UpdaterThread::Begin(std::int64_t totalBytes, Completion pEnd) {
     pUpdateEnd = std::move(pEnd);
     storage = Dir::Storage();
     localVersion = entry.localVersion();
-    flow = {entry.downloadProgress, entry.packVoice, entry.GetNoRestartVersion(),
-            BaseNode::IsCheckUpdateOnEntryScene};
+    flow = {entry.downloadProgress, entry.packVoice, entry.GetNoRestartVersion(), BaseNode::IsCheckUpdateOnEntryScene};
     randomUrlTime = DrawUrlNumber();
 
     for (std::atomic<bool>* flag : {&needShowWaitTip, &bWaitQuitWhenUpdateCompleted, &needUpdateGrey, &needSaveVersion,

@@ -138,7 +138,7 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
     std::shared_ptr<VersionControl> localVersion; // the main thread reads and saves it meanwhile, under its lock
     std::shared_ptr<VersionControl> remoteVersion;
     std::unique_ptr<MyWebClient> webClient; // dropped after a failed attempt
-    Engine::Bytes buff; // each download is read into it; it grows up to EntryMgr::BUFFERSIZE
+    Engine::Bytes buff;                     // each download is read into it; it grows up to EntryMgr::BUFFERSIZE
     std::string lastUrl;
     int randomUrlTime = 0;
     int checkCRCTimes = 0;

@@ -187,12 +187,17 @@ bool UpdaterThread::StoreFromLookAhead(const FileOrder& order, LookAhead& ahead)
     const std::optional<Bytes> bytes = ahead.Take(order.fileName);
     return bytes && IsAsOrdered(order, *bytes) && Write(order.fileName, *bytes);
 } catch (const std::exception& error) {
+
     Logger::Error("Exception: {0}", error.what());
     return false;
 }
 
 void UpdaterThread::DownloadBundle(const std::string& name, std::int64_t size, LookAhead* ahead) {
-    const FileOrder order{.url = UpdateUrl(name), .hash = remoteVersion->GetBundleHash(name), .signedName = name, .fileName = name, .size = size};
+    const FileOrder order{.url = UpdateUrl(name),
+                          .hash = remoteVersion->GetBundleHash(name),
+                          .signedName = name,
+                          .fileName = name,
+                          .size = size};
     WaitForNetwork();
     const bool isStored = (ahead && StoreFromLookAhead(order, *ahead)) || PatchSteps::IsStored(name, size);
     if (!isStored) DownloadFile(order);
