@@ -118,11 +118,7 @@ void Timer::Frame() {
         id = due.id;
         if (due.next > (due.bUseRealtime ? real : now)) continue;
         const Proc running = due.proc; // outlives a timer that ends itself
-        try {
-            running.Run();
-        } catch (const std::exception& error) {
-            Logger::Exception(error);
-        }
+        Engine::Log::Guard("timer", [&] { running.Run(); });
         Info* info = i < lstTimers.size() && lstTimers[i].id == id ? &lstTimers[i] : Find(id);
         if (info && info->loop > 0 && running.Alive()) {
             info->next += info->loop; // keeps its phase, also when it is late
