@@ -1,3 +1,4 @@
+#include "core/Logger.h"
 #include "core/Timer.h"
 #include "engine/Error.h"
 #include "engine/scene/App.h"
@@ -111,6 +112,7 @@ TEST_F(TimerTest, SlowMotionAlongACurve) {
 }
 
 TEST_F(TimerTest, ACountedTimerEndsAlthoughItsCallbackThrows) {
+    Game::Logger::SetLevel(static_cast<int>(Game::Logger::Level::Error)); // the error is logged all the same
     Testing::ExpectError("broken");
     const auto fail = [this] {
         calls += 'x';
