@@ -70,6 +70,12 @@ GrowUpData::GrowUpData(std::weak_ptr<RoomPlayer> owner)
     : player(std::move(owner)), curAmmo(TeamFightConfig::cfg_total_ammo),
       curAmmoPer(TeamFightConfig::cfg_weapon_ammo[0]) {}
 
+std::shared_ptr<RoomPlayer> GrowUpData::Owner() const {
+    auto owner = player.lock();
+    if (!owner) throw Error("the fight of this growth is over");
+    return owner;
+}
+
 Ref<SchoolPlayerController> GrowUpData::Leader() const {
     const auto owner = player.lock();
     return owner ? LeaderOf(*owner) : nullptr;
@@ -97,7 +103,7 @@ void GrowUpData::SwitchWeapon() {
 
     const std::vector<int>& reach = weapon->TemplateInfo()->AutoAttackRadius;
     if (reach.empty()) return;
-    leader->SetAutoAttackRadius(static_cast<float>(reach[0]) * (player.lock()->isRobot ? RobotReachRate : 1));
+    leader->SetAutoAttackRadius(static_cast<float>(reach[0]) * (Owner()->isRobot ? RobotReachRate : 1));
 }
 
 std::string GrowUpData::GetSkillName(int info) const {
@@ -126,7 +132,7 @@ bool GrowUpData::ServerWeaponShot() {
 
     if (const auto leader = Leader(); leader && leader->CanControllerPlayer()) {
         leader->ChangeBullet();
-        PlayerStatusLook& reloads = player.lock()->playerStatus->PlayerLook();
+        PlayerStatusLook& reloads = Owner()->playerStatus->PlayerLook();
         reloads.Update(reloads.whoId + 1);
     }
     return false;
@@ -211,7 +217,7 @@ void GrowUpClient::OnWaitSyncEnd(std::uint8_t level) {
     if (level != WeaponLevel) return;
 
     // The answer doesn't tell whether the server had given her another weapon before.
-    const std::uint8_t granted = player.lock()->playerStatus->PlayerExp().weaponIdx;
+    const std::uint8_t granted = Owner()->playerStatus->PlayerExp().weaponIdx;
     if (granted != PlayerStatusExp::NoWeapon) OnSelectWeaponByServer(granted);
 }
 
@@ -237,7 +243,7 @@ void GrowUpServer::OnLevelUp(int level) {
     if (datas.contains(level)) return;
     maxLevel = std::max(level, maxLevel);
 
-    const auto owner = player.lock();
+    const auto owner = Owner();
     if (level == WeaponLevel) {
         OfferWeapons();
         if (owner->isRobot) GiveRandomWeapon();
@@ -261,8 +267,7 @@ bool GrowUpServer::MayChoose(int level, int value) const {
     const auto entry = GetData(level);
     if (!entry || entry->value >= 0) return false;
 
-    const std::span<const int> offers =
-        player.lock()->isRobot ? std::span<const int>(entry->lstRandom) : entry->Shown();
+    const std::span<const int> offers = Owner()->isRobot ? std::span<const int>(entry->lstRandom) : entry->Shown();
     return std::ranges::count(offers, value) > 0;
 }
 
@@ -281,7 +286,7 @@ void GrowUpServer::GiveWeapon(int index) {
 
     PrepareReachedLevels();
     SwitchWeapon();
-    player.lock()->playerStatus->PlayerExp().SetWeaponIdx(static_cast<std::uint8_t>(index));
+    Owner()->playerStatus->PlayerExp().SetWeaponIdx(static_cast<std::uint8_t>(index));
 }
 
 void GrowUpServer::PrepareReachedLevels() {
@@ -302,7 +307,7 @@ void GrowUpServer::InitLevelData(int level) {
     }
     RemoveChosenUnique(entry);
 
-    const auto owner = player.lock();
+    const auto owner = Owner();
     if (!owner->isRobot || entry.lstRandom.empty()) return;
 
     int skillId = 0;

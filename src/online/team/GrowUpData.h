@@ -78,6 +78,8 @@ class GrowUpData : public std::enable_shared_from_this<GrowUpData> {
     DESCRIBE_CLASS(GrowUpData, ());
 
   protected:
+    // Throws if a script has kept the growth longer than its player.
+    std::shared_ptr<RoomPlayer> Owner() const;
     // Returns null if the squad has no leader.
     Engine::Ref<SchoolPlayerController> Leader() const;
     Data& GetOrAddData(int level);

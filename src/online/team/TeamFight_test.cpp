@@ -1,7 +1,9 @@
+#include "assets/AssetCache.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "engine/random/Random.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Controls.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "fight/squad/PlayerFightingData.h"
@@ -349,6 +351,29 @@ TEST_F(TeamFightTest, AClientAsksUntilItIsAnsweredAndFollowsTheServersWeapon) {
 
     Server().Send(ApplyGrowupSelectRsp, "02 03 1E0C0000 01000000");
     Await([] { return Girl(2)->HasStateSkill(3102); });
+}
+
+TEST_F(TeamFightTest, AClientShowsDropsAndOffersAndReportsOnlyItsOwnSkillPicks) {
+    StartClient({.level = TeamLevel});
+    Fight::Ins->stageMgr->Goto(EStageType::BattleTeamFighting);
+    const auto stage = BattleTeamFightingStage::Current();
+    const auto lyingItems = [] { return Game::AssetCache::GetRoot()->AllBelow<OnlinePickItem>().size(); };
+    stage->OnReceiveDropItemData({{0, 1}, {3, 1}, {200, 1}});
+    EXPECT_EQ(lyingItems(), 2u) << "there is no place 200";
+    stage->OnReceiveDropItemData({{3, 1}});
+    EXPECT_EQ(lyingItems(), 1u);
+
+    stage->OnReceiveDropSkillData(2, {{0, 0}, {1, 2}});
+    Place(2, Scene::Find("SkillPlace")->Child(0)->Position());
+    Place(1, Scene::Find("SkillPlace")->Child(1)->Position());
+    Await(Server(), Command::ApplyPickSkill);
+    EXPECT_THAT(Server().Bodies(Command::ApplyPickSkill), ElementsAre("01"));
+
+    Growth(1).OnLevelUp(2);
+    Server().Send(Command::ApplyGrowupDataRsp, "02 FFFFFFFF 03 02000000 01000000 04000000");
+    Await([] { return static_cast<bool>(Scene::Find("UI_KillInfo/Offers")); });
+    Scene::Find("UI_KillInfo/Offers/2")->Get<Button>()->Click();
+    EXPECT_EQ(Await(Server(), Command::ApplyGrowupSelectReq), "0201000000");
 }
 } // namespace
 } // namespace Online
