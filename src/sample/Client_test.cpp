@@ -1,3 +1,4 @@
+#include "assets/Assets.h"
 #include "core/Lua.h"
 #include "devtools/build/Packer.h"
 #include "devtools/build/Signing.h"
@@ -52,6 +53,8 @@ TEST_F(LoggedIn, TheMenuLeadsIntoALevelAndItsResultBack) {
     Click("Choices/Level2");
     ASSERT_TRUE(Await(GameMode::IsBegin));
     EXPECT_EQ(Map::mapName(), "Gym");
+    const auto shadow = Assets::Load<Engine::Material>("Assets/FastShadow/Materials/yinying.mat", Assets::Way::Temp10);
+    EXPECT_TRUE(shadow->MainTexture()) << "the packer has to resolve what assets outside the game's folder name";
 
     Run("LevelManager.WriteLog()  LevelManager.ShowResult(false)");
     Click("Board/Menu");

@@ -49,7 +49,7 @@ class ContentFolder::Reader final : public AssetStore {
             Assembly asTemplate(true); // no hook runs, and the objects stay in no scene
             TreeFile::ReadScene(File::ReadText(assets.at(path).file), path,
                                 [&](std::string_view other, const Type& wanted) { return Load(other, wanted); });
-        } else if (path.starts_with(resources))
+        } else if (path.starts_with(resources) || !path.starts_with("Assets/_Game/"))
             Load(path, TypeOf<Object>());
         reading = outer;
     }
@@ -58,7 +58,7 @@ class ContentFolder::Reader final : public AssetStore {
         auto known = [&](const std::string& whole) { return byLowerPath.Get(Text::Lower(whole)); };
         if (auto found = known(std::string(path)); !found.empty()) return found;
         if (const auto root = path.rfind("/Resources/"); root != path.npos) path.remove_prefix(root + 11);
-        const std::string whole = std::string(resources).append(path);
+        const std::string whole = std::string(path.starts_with("Assets/") ? "" : resources).append(path);
         if (auto found = known(whole); !found.empty()) return found;
         for (std::string_view ending : AssetKind::EndingsOf(wanted))
             if (auto found = known(whole + std::string(ending)); !found.empty()) return found;
