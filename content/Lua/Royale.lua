@@ -3,12 +3,23 @@ local Joystick, Vec2 = Game.FightJoystick, Engine.Vec2
 
 Royale = {}
 
-local StepSeconds = 0.1
+local StepSeconds = 0.25
 local NearEnough = 0.5 -- of the next circle's radius
 
 local function Leader()
     local team = Game.Fight.GetLocalTeam()
     return team and team.leader and team.leader.playerController
+end
+
+-- Casts what she has picked, and holds a picked weapon while it has ammunition.
+local function UseLoot(girl)
+    local screen = Game.UI_BattleFight.Ins
+    if not screen or not screen.IsActive then return end
+
+    for _, button in ipairs {screen.Skill1, screen.Skill2} do
+        if not button.Isbanned then button:FireSkill(true) end
+    end
+    if girl:GetIsUseDefaultWeapon() == (girl:GetBulletNumber() > 0) then girl:ClickChangeWeapon() end
 end
 
 local function PlayOneStep()
@@ -23,6 +34,7 @@ local function PlayOneStep()
         Joystick.onMoveStop()
     end
     Joystick.onFight(Vec2(0, 0))
+    UseLoot(girl)
 end
 
 -- The mode has no automatic control, so this holds the sticks: into the circle, firing at whoever is near.
