@@ -3,7 +3,7 @@ local Camera, Fight, FightConfig = Game.FightingCamera, Game.Fight, Online.Fight
 local Navigation, Vec3 = Engine.Navigation, Engine.Vec3
 
 local PeriodSeconds = 0.2
-local FireDistance = 6.5 -- metres
+local FireDistance = 4.5 -- metres; from farther off a shotgun hardly hits
 local PointDistance = 2  -- she stands this near to a capture point's centre
 local AllAreas = 0xFFFFFFFF
 local Still = Vec3(0, 0, 0)

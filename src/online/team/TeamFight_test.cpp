@@ -208,6 +208,31 @@ TEST_F(TeamFightTest, TheServerChoosesForRobotsAndAbsentPlayers) {
     EXPECT_TRUE(Growth(1).lstSelectedSkills.empty() && Growth(2).lstSelectedSkills.size() == 1);
 }
 
+TEST_F(TeamFightTest, EveryWeaponHitsAfterTheSwitch) {
+    StartFighting(TeamLevel, /*humans=*/10);
+    for (int player = 1; player <= 10; ++player)
+        Place(player, {static_cast<float>((player - 1) % 5 * 8 - 16), 0, player <= 5 ? -3.0f : 3.0f});
+
+    for (int weapon = 0; weapon < TeamFightConfig::ChoosableWeapons; ++weapon) {
+        const int shooter = 1 + weapon;
+        const int victim = 6 + weapon;
+        Player(shooter).team->SetAttackStart({});
+        Play(0.3);
+
+        LevelUp(shooter);
+        Growth(shooter).GetData(2)->lstRandom = {weapon};
+        dynamic_cast<GrowUpServer&>(Growth(shooter)).OnSelectWeapon(weapon);
+        Play(0.5);
+        const int hitPoints = Girl(victim)->CurrHitPoint();
+        for (int step = 0; step < 20; ++step) {
+            Player(shooter).team->SetAttackStart({});
+            Play(StepLength);
+        }
+        Player(shooter).team->SetAttackEnd({});
+        EXPECT_LT(Girl(victim)->CurrHitPoint(), hitPoints) << weapon;
+    }
+}
+
 TEST_F(TeamFightTest, TheShotThatEmptiesTheMagazineIsRefusedAndReloads) {
     StartFighting();
     int shots = 0;
