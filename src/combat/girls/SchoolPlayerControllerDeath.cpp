@@ -131,24 +131,17 @@ void DieOfHit(SchoolPlayerController& girl, const Ref<SchoolBaseController>& lau
         girl.OnDieadByPoison(poison);
 }
 
-// A client waits until the room server has revived her, so that both know the same girls to be down at the end.
-void Respawn(const Ref<TeamMember>& member) {
-    constexpr float RetrySeconds = 0.05f;
-    if (GameMode::IsEnd()) return;
-
-    const auto& records = member->playerController->DamageCom()->damageStatus;
-    if (FightConfig::IsOnlineClient() && records->GetStatusRevive().isDeath)
-        Timer::Add(RetrySeconds, {member, [member] { Respawn(member); }});
-    else
-        member->OnlineRevive(/*IsTeam=*/true);
-}
-
-// In a team fight her squad comes back by itself.
+// In a team fight her squad comes back by itself. A client, which may have heard of her death late, only counts down:
+// her revive record raises her there.
 void ScheduleRespawn(const SchoolPlayerController& girl) {
     const int seconds = Online::TeamFightConfig::cfg_death_wait_time;
-    const Ref<TeamMember> member = girl.member;
-    Timer::Add(static_cast<float>(seconds), {member, [member] { Respawn(member); }});
-    if (FightConfig::IsOnlineClient() && girl.InLocalTeam())
+    const auto respawn = [member = girl.member] {
+        if (!GameMode::IsEnd()) member->OnlineRevive(/*IsTeam=*/true);
+    };
+
+    if (!FightConfig::IsOnlineClient())
+        Timer::Add(static_cast<float>(seconds), {girl.member, respawn});
+    else if (girl.InLocalTeam())
         Game::Lua::Call("UI.Call", "UI_KillInfo", "BeginRevive", seconds);
 }
 

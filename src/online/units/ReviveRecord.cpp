@@ -224,9 +224,15 @@ void DamageStatusRevive::Reader(MemReader& reader) {
     if (isDeath && !wasDead) ShowDeath(*Unit());
 
     // The copies between her fall and her rise may all have been lost, so the state alone doesn't tell. In a team
-    // fight it never changes: there each peer revives her by its own timer.
-    const bool hasRisen = wasDead && !isDeath && !FightConfig::isTeamFight();
-    if (const auto girl = Girl()) Show(*girl, previous, hasRisen);
+    // fight it never changes at all.
+    const bool hasRisen = wasDead && !isDeath;
+    const auto girl = Girl();
+    if (!girl) return;
+
+    if (hasRisen && FightConfig::isTeamFight())
+        girl->member->OnlineRevive(/*IsTeam=*/true);
+    else
+        Show(*girl, previous, hasRisen);
 }
 
 void DamageStatusRevive::Show(SchoolPlayerController& girl, ReviveState previous, bool hasRisen) {

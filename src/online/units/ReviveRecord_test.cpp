@@ -67,6 +67,19 @@ TEST_F(ReviveRecordTest, SheStandsUpAlthoughHerWholeRescueWasLost) {
     EXPECT_EQ(Player().team->AliveGirlCount, 3);
 }
 
+TEST_F(ReviveRecordTest, InATeamFightSheIsBackWhenTheServerSaysSo) {
+    RunLua("UI = {Call = function() end}");
+    FightConfig::RoomType = emRoomType::TypeTeam;
+    Fall(1);
+    Tell(1, Alive, Living);
+    Testing::StepSeconds(5);
+    EXPECT_TRUE(Girl(1)->member->IsOnField() && Girl(1)->CanControllerPlayer()) << "both came at once";
+
+    Fall(1);
+    Testing::StepSeconds(20);
+    EXPECT_TRUE(Girl(1)->isDealDead);
+}
+
 TEST_F(ReviveRecordTest, ARescueFreezesTheSquadsCountdown) {
     for (int girl = 0; girl < 3; ++girl) Fall(girl, TeamDead);
     EXPECT_EQ(Girl(2)->DeadSave->nowTime, 3);
