@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/io/Bytes.h"
 #include "online/commands/Command.h"
 #include "online/link/FrameStream.h"
 #include <random>

@@ -69,6 +69,8 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     void SetAddress(const Engine::Endpoint& endPoint);
     // Queues a command for her client. The frame leaves at the end of the step, or when it is full.
     void AppendCommand(std::span<const std::uint8_t> command);
+    // Sends what is queued for her client. Each of her steps ends with it.
+    void SendCurrentFrameToClient();
     OnlineState onlineState() const;
     void OnReceiveClientMsg();
     void OnLoadingEnd();
@@ -168,7 +170,6 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     void SetOnline(bool isOnline);
     void UpdateAutoFightStatus(float deltaTime);
     void UpdateMove();
-    void SendCurrentFrameToClient();
 
     std::weak_ptr<ServerRoom> room;
     std::shared_ptr<Frame> frame; // on the room server only
