@@ -111,9 +111,9 @@ class StateDownloadIntro : public StateBase {
         constexpr auto MaxWait = 50s;
 
         const auto deadline = std::chrono::steady_clock::now() + MaxWait;
-        owner.eUnpackWwiseState = State::Request;
+        owner.RequestUnpackWwiseInThread();
         owner.WaitWhile(
-            [&] { return owner.eUnpackWwiseState != State::End && std::chrono::steady_clock::now() < deadline; });
+            [&] { return owner.GetUnpackWwiseStateInThread() != State::End && std::chrono::steady_clock::now() < deadline; });
     }
 };
 
@@ -186,7 +186,7 @@ class StateDownloadBundle : public StateBase {
         Install(local, remote);
         if (completedBuild != remote.buildVersion) UpdaterDB::SetCompletedBuildVersion(remote.buildVersion);
         if (NeedsRestart(lastBuild, remote.buildVersion))
-            owner.bWaitQuitWhenUpdateCompleted = true;
+            owner.RequestQuitGameUpdateCompleted(true);
         else
             Goto(CheckCRC);
     }

@@ -82,7 +82,9 @@ void UpdaterThread::RequestUpdateThreadPriority(bool isLowest) {
 }
 
 void UpdaterThread::OnUpdate() {
-    ShowRequestedTips();
+    if (needShowWaitTip.exchange(false))
+        EntryMgr::Ins->Start(AskAndClear(shared_from_this(), UpdaterErrorCode::DownloadFailed, &UpdaterThread::isWaitChoice));
+    HandleQuitGameUpdateCompleted();
     if (thread && isThreadEnd) {
         thread = {};
         finishing = EntryMgr::Ins->Start(BeginUnpackWWiseBundle(shared_from_this()));
@@ -103,12 +105,11 @@ void UpdaterThread::OnUpdate() {
     if (thread) CheckCarrierDataNetwork();
 }
 
-void UpdaterThread::ShowRequestedTips() {
-    if (needShowWaitTip.exchange(false))
-        EntryMgr::Ins->Start(
-            AskAndClear(shared_from_this(), UpdaterErrorCode::DownloadFailed, &UpdaterThread::isWaitChoice));
-    if (bWaitQuitWhenUpdateCompleted.exchange(false))
-        UpdaterTip::Show(UpdaterErrorCode::RestartUpdateCompleted, &Utils::QuitGame);
+void UpdaterThread::HandleQuitGameUpdateCompleted() {
+    if (!GetQuitGameUpdateCompleted()) return;
+
+    RequestQuitGameUpdateCompleted(false);
+    UpdaterTip::Show(UpdaterErrorCode::RestartUpdateCompleted, &Utils::QuitGame);
 }
 
 Routine UpdaterThread::AskAndClear(std::shared_ptr<UpdaterThread> self, UpdaterErrorCode question,

@@ -58,6 +58,16 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
     std::int64_t CurrentDownloadBytes() const;
     void RequestUpdateThreadPriority(bool isLowest);
 
+    // The worker asks the main thread to tell the player that the app must be started again.
+    void RequestQuitGameUpdateCompleted(bool isRequested) { bWaitQuitWhenUpdateCompleted = isRequested; }
+
+    bool GetQuitGameUpdateCompleted() const { return bWaitQuitWhenUpdateCompleted; }
+
+    // The worker asks the main thread to unpack the sound banks.
+    void RequestUnpackWwiseInThread() { eUnpackWwiseState = ThreadUnpackWwiseState::Request; }
+
+    ThreadUnpackWwiseState GetUnpackWwiseStateInThread() const { return eUnpackWwiseState; }
+
   private:
     friend class StateBase;
     friend class StateDownloadRemoteVersion;
@@ -88,7 +98,7 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
 
     // The main thread (UpdaterThread.cpp)
     void Init();
-    void ShowRequestedTips();
+    void HandleQuitGameUpdateCompleted();
     void UnpackNextMovie();
     void SendNRVEvent();
     void SaveLocalVersion();

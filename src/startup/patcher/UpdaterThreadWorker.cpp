@@ -24,6 +24,7 @@ using namespace std::chrono_literals;
 
 constexpr std::string_view TempFile = "__temp_recv.data";
 constexpr std::int64_t MaxBufferBytes = EntryMgr::BUFFERSIZE;
+constexpr std::int64_t MaxUnlistedFileBytes = 1 << 30; // the intro movie's size stands in no signed file
 
 void UpdaterThread::ThreadMain() try {
     for (;;) {
@@ -93,8 +94,8 @@ bool UpdaterThread::Transfer(const FileOrder& order, const std::string& path) {
         webClient->pDownloadProgress = [this](std::int64_t received) { tempDownloadBytes = received; };
     }
 
-    const std::int64_t maxBytes = order.size > 0 ? order.size : MaxBufferBytes;
-    webClient->Begin(order.url, path, maxBytes);
+    const std::int64_t maxUnknownBytes = order.fileName.empty() ? MaxBufferBytes : MaxUnlistedFileBytes;
+    webClient->Begin(order.url, path, order.size > 0 ? order.size : maxUnknownBytes);
     while (!webClient->WaitEnd(PollTime)) {
         WaitForNetwork();
         if (webClient->IsEnd() || !webClient->IsTimeout()) continue;
@@ -197,7 +198,7 @@ void UpdaterThread::DownloadBundle(const std::string& name, std::int64_t size, L
                           .hash = remoteVersion->GetBundleHash(name),
                           .signedName = name,
                           .fileName = name,
-                          .size = size};
+                          .size = remoteVersion->GetBundleSize(name)};
     WaitForNetwork();
     const bool isStored = (ahead && StoreFromLookAhead(order, *ahead)) || PatchSteps::IsStored(name, size);
     if (!isStored) DownloadFile(order);

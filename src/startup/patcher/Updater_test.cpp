@@ -3,7 +3,11 @@
 #include "engine/bundle/BundleFile.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"
+#include "engine/scene/Scene.h"
+#include "startup/App.h"
 #include "startup/Dir.h"
+#include "startup/entry/Entry.h"
+#include "startup/voice/BundleWwise.h"
 #include "startup/EntryMgr.h"
 #include "startup/patcher/MyWebClient.h"
 #include "startup/patcher/Progress.h"
@@ -334,6 +338,36 @@ TEST_F(Patching, TheThreadedUpdaterWaitsForWifiAndStopsAtOnce) {
 
     updater->Destroy();
     EXPECT_EQ(Stored("b.u"), "missing");
+}
+
+TEST_F(Patching, APackIsWrittenInStepsWhileTheMoviePlays) {
+    const std::string big(300'000, 'b');
+    options.packType = EPackType::Login;
+    Publish({{"big.u", big}, {"logo__mp4.u", "movie"}});
+    InstallPackage();
+    ConnectToNginx(Kind::Threaded);
+    Game::App::isInited = true;
+    Scene::LoadNow("Entry");
+    Entry::Ins->SetMovePlaying(true);
+
+    ASSERT_EQ(Run(BaseNode::RequireLocalVersion()), None);
+    UpdaterThread::Get()->Begin(0, {});
+    ASSERT_TRUE(Testing::WaitUntil(UpdaterDB::IsUnpacked));
+    EXPECT_EQ(Stored("big.u"), big);
+    EXPECT_EQ(Stored("logo.mp4"), "movie");
+}
+
+TEST_F(Patching, ASoundStepWaitsForAnotherOneUntilThatHasStalled) {
+    ConnectToFaultyServer(Kind::PerFrame);
+    BundleWwise::IsUseBundleWwise = true;
+    Testing::AllowError("wwisedata");
+    Updater::isUnpackingWwise = true;
+    const RoutineHandle step = Start(Updater::EnumPersistenceWwiseByBundle(std::nullopt, false, false));
+
+    Testing::StepSeconds(29);
+    EXPECT_FALSE(step.Done());
+    ASSERT_TRUE(Testing::WaitUntil([&] { return step.Done(); }, Testing::FrameSeconds));
+    EXPECT_FALSE(Updater::isUnpackingWwise);
 }
 
 TEST_F(Patching, TheIntroComesFirst) {

@@ -107,6 +107,8 @@ Routine BaseNode::LoadLocalVersion(VersionCall loadVersion) {
 }
 
 Routine BaseNode::RequireLocalVersion() {
+    if (!App::UseBundle) EntryMgr::Ins->SetLocalVersion(std::make_shared<VersionControl>());
+
     while (!EntryMgr::Ins->localVersion()) {
         co_await LoadLocalVersion([](std::shared_ptr<VersionControl> read) { EntryMgr::Ins->SetLocalVersion(read); });
         if (EntryMgr::Ins->localVersion()) break;

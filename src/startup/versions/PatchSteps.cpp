@@ -2,7 +2,6 @@
 #include "assets/BundleTrust.h"
 #include "core/Logger.h"
 #include "engine/Error.h"
-#include "engine/bundle/BundleFile.h"
 #include "engine/io/File.h"
 #include "engine/io/Hash.h"
 #include "engine/io/Log.h"
