@@ -39,8 +39,8 @@ int main(int count, char** values) {
     Game::Packer::Job job{.key = HomeFolder("XDG_CONFIG_HOME", "/.config") + "/signing.key"};
     Sample::Options game{.package = job.package, .data = HomeFolder("XDG_DATA_HOME", "/.local/share")};
     const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
-    const std::map<std::string, Game::Packer::Style> styles{{"new", Game::Packer::Style::New},
-                                                            {"old", Game::Packer::Style::Old}};
+    const std::map<std::string, Game::Packer::Style> styles{
+        {"new", Game::Packer::Style::New}, {"old", Game::Packer::Style::Old}, {"small", Game::Packer::Style::Small}};
 
     bool isHeadless = false;
     bool isServer = false;
@@ -87,7 +87,7 @@ int main(int count, char** values) {
     pack->add_option("--key", job.key, "the file of the signing key, which is made when there is none")
         ->envname("SQUAD_SIGNING_KEY")
         ->capture_default_str();
-    pack->add_option("--style", job.style, "new: bundle states and stages; old: one manifest")
+    pack->add_option("--style", job.style, "new: bundle states and stages; old: one manifest; small: old, with packs")
         ->transform(CLI::CheckedTransformer(styles).description(""));
     pack->add_flag("--as-patch", job.asPatch, "keeps the app, so that it gets changed content from the patch server");
     pack->add_flag("--anew", job.anew, "packs in any case");

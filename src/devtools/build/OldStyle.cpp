@@ -11,6 +11,7 @@
 #include "startup/entry/ResIntroduce.h"
 #include "startup/versions/VersionControl.h"
 #include "startup/versions/VersionRecords.h"
+#include "startup/voice/BundleWwise.h"
 #include <map>
 
 namespace Game::OldStyle {
@@ -25,6 +26,8 @@ void WriteFile(const std::string& path, BytesView bytes) {
 void WriteJson(const std::string& path, const auto& record) {
     WriteFile(path, Text::BytesOf(Json::Write(record, {.indented = true})));
 }
+
+bool IsSound(std::string_view name) { return name.starts_with(BundleWwise::BankBundleFolder); }
 
 class Layout {
   public:
@@ -67,7 +70,7 @@ class Layout {
 
             WriteFile(folder + name, bytes);
             all += name + "\n";
-            if (name.starts_with("wwisedata/")) sounds += name + "\n";
+            if (IsSound(name)) sounds += name + "\n";
         }
 
         WriteFile(folder + VersionControl::FileName, manifest.ToBytes());
@@ -103,7 +106,11 @@ class Layout {
         IVersionControl::Names first;
         for (const char* name : {"lua.u", "setting.u", "shaders.u", "first_shader.u"})
             first = manifest.GetBundleDependAll(name, "", std::move(first));
-        for (auto& [name, node] : manifest.abinfo) node.instream = IsSmall() ? first.contains(name) : node.flag == 0;
+
+        for (auto& [name, node] : manifest.abinfo) {
+            const bool isNeededFirst = first.contains(name) || IsSound(name); // music plays during the first download
+            node.instream = node.flag == 0 && (isNeededFirst || !IsSmall());
+        }
     }
 
     // Optional bundles go into packs of their own, which the player may decline.

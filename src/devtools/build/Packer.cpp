@@ -88,11 +88,14 @@ void WriteApp(const ContentFolder& content, const SigningKey& key, const std::st
                    WithFolder(app + "/" + (name.starts_with("app/") ? name.substr(4) : name)));
 }
 
+EPackType PackTypeOf(Style style) { return style == Style::Small ? EPackType::Login : EPackType::AllIn; }
+
 void WriteSettings(Style style, const Origin& origin, const std::string& shipped) {
     PackageInfo settings;
     settings.langType = LangType::en_US;
     settings.platform = "local";
     settings.isNewPack = style == Style::New;
+    settings.packType = PackTypeOf(style);
     settings.enableUpdate = true;
     settings.enableStartUpdate = true;
     settings.buildVersion = origin.version;
@@ -112,7 +115,7 @@ void WritePackage(const ContentFolder& content, Style style, const Origin& origi
         NewStyle::Write(release, content, shipped, server);
     } else {
         release.AddSoundBundles(content);
-        OldStyle::Write(release, shipped, server);
+        OldStyle::Write(release, shipped, server, {.packType = PackTypeOf(style)});
     }
 
     key.SignFolder(shipped, origin.serial);

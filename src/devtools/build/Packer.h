@@ -8,8 +8,9 @@
 // Each of the two sets of bundles has a signed list (assets/BundleTrust.h).
 namespace Game::Packer {
 enum class Style {
-    Old, // one manifest, "version.data"; all is patched at start-up, and voices may be optional
-    New, // bundle states; the player downloads stages while he plays
+    Old,   // one manifest, "version.data"; all is patched at start-up, and voices may be optional
+    New,   // bundle states; the player downloads stages while he plays
+    Small, // as Old, but it ships only what the start needs; the first run fetches the rest in packs
 };
 
 struct Job {

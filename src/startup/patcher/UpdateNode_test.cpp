@@ -1,8 +1,8 @@
-#include "startup/patcher/UpdateNode.h"
 #include "engine/scene/Scene.h"
 #include "startup/EntryMgr.h"
 #include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
+#include "startup/patcher/UpdateNode.h"
 #include "testing/GameTest.h"
 #include "utils/Utils.h"
 

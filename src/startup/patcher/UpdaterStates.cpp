@@ -112,8 +112,9 @@ class StateDownloadIntro : public StateBase {
 
         const auto deadline = std::chrono::steady_clock::now() + MaxWait;
         owner.RequestUnpackWwiseInThread();
-        owner.WaitWhile(
-            [&] { return owner.GetUnpackWwiseStateInThread() != State::End && std::chrono::steady_clock::now() < deadline; });
+        owner.WaitWhile([&] {
+            return owner.GetUnpackWwiseStateInThread() != State::End && std::chrono::steady_clock::now() < deadline;
+        });
     }
 };
 

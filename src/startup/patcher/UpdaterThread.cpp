@@ -83,7 +83,8 @@ void UpdaterThread::RequestUpdateThreadPriority(bool isLowest) {
 
 void UpdaterThread::OnUpdate() {
     if (needShowWaitTip.exchange(false))
-        EntryMgr::Ins->Start(AskAndClear(shared_from_this(), UpdaterErrorCode::DownloadFailed, &UpdaterThread::isWaitChoice));
+        EntryMgr::Ins->Start(
+            AskAndClear(shared_from_this(), UpdaterErrorCode::DownloadFailed, &UpdaterThread::isWaitChoice));
     HandleQuitGameUpdateCompleted();
     if (thread && isThreadEnd) {
         thread = {};
