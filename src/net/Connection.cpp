@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "net/Net.h"
+#include "online/FightConfig.h"
 #include <cstring>
 
 REGISTER(UNet::Connection)
@@ -76,6 +77,7 @@ std::string Connection::SocketText() const {
 }
 
 static void TellLoginScreen() {
+    if (Online::FightConfig::IsServer()) return; // a room server has no screens
     Engine::Log::Guard("login screen", [] { Game::Lua::Call("UI.Call", "UI_Login", "ClearAuthInfo"); });
 }
 

@@ -126,6 +126,12 @@ TEST_F(LobbyTest, KeepsTheTeamAndTellsTheScripts) {
     EXPECT_EQ(Hear<Notifykicking>(1731, {0x08, 1, 0x10, 7}), "NotifyKicking 1 7");
     EXPECT_EQ(Player::me->teamid, 0u);
 
+    RunLua(R"(PvpClient.NotifyTeamData = function(team) note('team', team.teamId) end
+              PvpClient.NotifyTeamReadyData = function(id, name, players) note(id, name, players[0].ready) end)");
+    EXPECT_EQ(Hear<NotifyTeamData>(1653, {0x12, 2, 0x08, 42}), "team 42");
+    EXPECT_EQ(Player::me->teamid, 42u);
+    EXPECT_EQ(Hear<NotifyTeamReadyData>(1654, {0x12, 9, 0x08, 5, 0x12, 1, 'A', 0x1A, 2, 0x10, 1}), "5 A true");
+
     EXPECT_EQ(Hear<ApplyTeamDataRsp>(1641, {}), "ApplyTeamDataRsp nil");
     EXPECT_EQ(Hear<NotifySendEmoji>(1721, {0x10, 5, 0x18, 2}), "ApplySendEmojiRsp 2 5");
     EXPECT_EQ(Hear<CheckRoom>(1733, {}), "RoomNoExistTipBackHome");

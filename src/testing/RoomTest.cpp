@@ -26,23 +26,6 @@ constexpr std::uint32_t Seed = 1;
 constexpr int Difficulty = 1;
 constexpr int MaxAwaitedSteps = 4000;
 
-std::shared_ptr<pvpproto::PlayerList> Roster(std::uint32_t mapId, int humans, int robots, auto codeOf) {
-    const auto players = std::make_shared<pvpproto::PlayerList>();
-    for (int index = 1; index <= humans + robots; ++index) {
-        const auto player = std::make_shared<pvpproto::PlayerInfo>();
-        player->set_index(index);
-        player->set_name(Text::Format("Player {0}", index));
-        player->set_solution(Game::LocalManager::Loadout(mapId, index - 1));
-        if (index <= humans) {
-            player->set_roleId(index);
-            player->set_serverid(1);
-            player->set_code(codeOf(index));
-        }
-        players->add_list(player);
-    }
-    return players;
-}
-
 // Steps the fight until a level takes over.
 void AddOnlineStart() {
     const bool isServer = App::IsServer();
@@ -56,6 +39,25 @@ Endpoint RoomTest::RoomAddress() {
     Endpoint address("127.64.0.0", 23322);
     address.address += static_cast<std::uint32_t>(getpid());
     return address;
+}
+
+std::uint32_t RoomTest::MapIdOf(int level) { return FightInterface::LevelIdxToMapId(level, Difficulty); }
+
+std::shared_ptr<pvpproto::PlayerList> RoomTest::Roster(const Options& options) {
+    const auto players = std::make_shared<pvpproto::PlayerList>();
+    for (int index = 1; index <= options.humans + options.robots; ++index) {
+        const auto player = std::make_shared<pvpproto::PlayerInfo>();
+        player->set_index(index);
+        player->set_name(Text::Format("Player {0}", index));
+        player->set_solution(Game::LocalManager::Loadout(MapIdOf(options.level), index - 1));
+        if (index <= options.humans) {
+            player->set_roleId(index);
+            player->set_serverid(1);
+            player->set_code(CodeOf(index));
+        }
+        players->add_list(player);
+    }
+    return players;
 }
 
 void RoomTest::StartGame(const Options& options) {
@@ -73,7 +75,7 @@ void RoomTest::StartGame(const Options& options) {
 
     FightConfig::ServerIp = RoomAddress().Address();
     FightConfig::ServerPort = RoomAddress().port;
-    FightConfig::MapId = FightInterface::LevelIdxToMapId(options.level, Difficulty);
+    FightConfig::MapId = MapIdOf(options.level);
     FightConfig::IsOpenGM = options.gm;
     FightConfig::_isFromEntry = options.managed;
     FightConfig::IsServerLoadingEnd = false;
@@ -87,14 +89,18 @@ void RoomTest::OpenServer(const Options& options) {
 
     pvpproto::VantroApplyConnectToPvp order;
     order.set_seed(Seed);
-    order.set_players(Roster(FightConfig::MapId, options.humans, options.robots, CodeOf));
+    order.set_players(Roster(options));
     RoomData::Init(order);
     Fight::Ins->InitOnlineServer();
 }
 
 void RoomTest::StartServer(const Options& options) {
     OpenServer(options);
-    for (int index = 1; index <= options.humans; ++index) Client(index).Send(Command::LoadingEnd);
+    JoinHumans(options.humans);
+}
+
+void RoomTest::JoinHumans(int humans) {
+    for (int index = 1; index <= humans; ++index) Client(index).Send(Command::LoadingEnd);
     Await(&GameMode::IsBegin);
     Play(StepLength);
 }
@@ -106,7 +112,7 @@ void RoomTest::OpenClient(const Options& options) {
     pvpproto::NotifyConnectToPvp invitation;
     invitation.set_seed(Seed);
     invitation.set_code(options.managed ? CodeOf(1) : 0);
-    invitation.set_players(Roster(FightConfig::MapId, options.humans, options.robots, CodeOf));
+    invitation.set_players(Roster(options));
     RoomData::Init(invitation);
     OnlineStart::StartClient(RoomAddress().Address(), RoomAddress().port, /*pidx=*/1);
 }

@@ -7,6 +7,10 @@ class RoomPlayer;
 class ServerRoom;
 } // namespace Online
 
+namespace pvpproto {
+struct PlayerList;
+}
+
 namespace Testing {
 // One side of an online room in a level of the sample game, started as the game starts it. Scripted peers play the
 // other side over real sockets.
@@ -43,6 +47,8 @@ class RoomTest : public GameTest {
     void OpenClient(const Options& options);
     // The same, but returns when it has loaded the level and has been told that the fight has begun.
     void StartClient(const Options& options);
+    // Lets the first players report to the open room server that they have loaded, and waits for the fight to begin.
+    void JoinHumans(int humans);
     // Loads the level as a client's scripts do on its invitation.
     static void LoadClientsLevel();
 
@@ -57,6 +63,9 @@ class RoomTest : public GameTest {
 
     static std::uint32_t CodeOf(int index) { return 0xC0DE0000 + index; }
 
+    static std::uint32_t MapIdOf(int level);
+    // Returns the players as a manager sends them. A human's role id is her index.
+    static std::shared_ptr<pvpproto::PlayerList> Roster(const Options& options);
     static Engine::Endpoint RoomAddress();
     static Online::RoomPlayer& Player(int index);
     static Online::ServerRoom& Room();
