@@ -10,7 +10,7 @@ using testing::FieldsAre;
 using TeamFightConfigTest = Testing::GameTest;
 
 TEST_F(TeamFightConfigTest, AGapEndsTheOffersOfAWeaponButNotThoseOfADrop) {
-    AddFile("Setting/Pvp/TeamFight/2-1-1-1.txt", "a\nb\nLevel\tSkill1\tSkill2\tSkill3\tSkill4\n"
+    AddFile("Setting/Pvp/TeamFight/2-3-2-2.txt", "a\nb\nLevel\tSkill1\tSkill2\tSkill3\tSkill4\n"
                                                  "0\t9,9\n"
                                                  "3\t1234,3\t7,1,2\t\t8,1\n"
                                                  "4\t5\t6,1,1,0\t7,2,2,0\n");
@@ -38,7 +38,7 @@ TEST_F(TeamFightConfigTest, AGapEndsTheOffersOfAWeaponButNotThoseOfADrop) {
 }
 
 TEST_F(TeamFightConfigTest, AMissingWeaponEndsTheLoad) {
-    AddFile("Setting/config.txt", "[Game]\nMaxLogLevel = 1\n[Pvp2]\nweapon1 = 2,1,1,1\ndamage_score = 5\n");
+    AddFile("Setting/config.txt", "[Game]\nMaxLogLevel = 1\n[Pvp2]\nweapon1 = 2,2,1,1\ndamage_score = 5\n");
     StartServices();
     Testing::ExpectError("Pvp2 weapon is null");
     TeamFightConfig::Ins().Init();

@@ -130,7 +130,7 @@ TEST_F(TeamFightTest, TheKillLimitEndsTheFightAndEverythingScores) {
 
     const auto entry = best.ToHistory(/*ok=*/true);
     EXPECT_TRUE(entry->rank() == 1 && entry->kill() == 3 && entry->achieve()->kill_c() == 3 && entry->g() == 1);
-    EXPECT_EQ(entry->achieve()->kill_count_sq() + entry->achieve()->kill_count_bq(), 3);
+    EXPECT_EQ(entry->achieve()->kill_count_bq() + entry->achieve()->kill_count_sdq(), 3);
     EXPECT_FALSE(best.ToHistory(/*ok=*/false)->has_score());
 }
 
@@ -237,7 +237,7 @@ TEST_F(TeamFightTest, TheShotThatEmptiesTheMagazineIsRefusedAndReloads) {
     StartFighting();
     int shots = 0;
     while (Growth(1).ServerWeaponShot()) ++shots;
-    EXPECT_EQ(shots, 120 / 6 - 1);
+    EXPECT_EQ(shots, 120 / 3 - 1);
     EXPECT_FALSE(Growth(1).ServerWeaponShot());
     EXPECT_EQ(Player(1).playerStatus->PlayerLook().whoId, 1) << "clients play one reload";
 
