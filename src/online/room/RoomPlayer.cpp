@@ -203,6 +203,11 @@ void RoomPlayer::Reconnect() {
     statusVersion.Clear();
     playerStatus->PlayerClientVersion().Reset();
     Logger::Warn("on player reconnect: {0}", index);
+
+    // Her new process sends only changes, so it would never let go of the sticks that the old one held.
+    if (!localStatus || !team->leader) return;
+    localStatus->LocalMoveDir().Exec();
+    localStatus->LocalAttackDir().Exec();
 }
 
 std::uint32_t RoomPlayer::GetStatusVersion(StatusType type, int ownerIndex) const {

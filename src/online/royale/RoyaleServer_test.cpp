@@ -12,6 +12,7 @@
 #include "online/room/ServerRoom.h"
 #include "online/royale/ChickenDropManager.h"
 #include "online/royale/RoyaleStages.h"
+#include "online/status/LocalStatus.h"
 #include "testing/RoomTest.h"
 
 using namespace Engine;
@@ -89,6 +90,43 @@ class RoyaleServerTest : public Testing::RoomTest {
         Girl(victim).DamageCom()->DoTakeDamage(Girl(killer).DamageCom().get(), ShotgunShot, emAtcResult::Hit, 99'999);
     }
 };
+
+TEST_F(RoyaleServerTest, ALateSquadWaitsUnharmedOnTheSquare) {
+    StartServer({.level = RoyaleLevel});
+    Fight::Ins->stageMgr->JoinPlayer(Player(1));
+    const Vec3 place = Player(1).team->CenterPosition();
+    Kill(/*victim=*/1, /*killer=*/2);
+    EXPECT_TRUE(Girl().IsAlive());
+
+    Testing::ExpectError("吃鸡广场某玩家坐标异常!!");
+    Player(1).team->TelePortation(place - Vec3::Up * 50);
+    Play(2.5);
+    EXPECT_NEAR(Girl().Object()->Position().y, place.y, 1.1f);
+
+    Await([] { return Stage().Id == EStageType::BattleGroundChange; });
+    Kill(/*victim=*/1, /*killer=*/2);
+    EXPECT_TRUE(Girl().IsDead());
+}
+
+TEST_F(RoyaleServerTest, ARestartedClientHoldsNoStick) {
+    StartQuietFight();
+    Player(1).team->TelePortation({});
+    LocalStatus& input = *Player(1).localStatus;
+    input.LocalMoveDir().dir = Vec3::Forward;
+    input.LocalMoveDir().Exec();
+    input.LocalAttackDir().Update(Vec3::Forward, /*attacking=*/true);
+    Play(0.5);
+    ASSERT_GT(Girl().Object()->Position().z, 0.5f);
+    ASSERT_TRUE(Player(1).team->isFiring);
+
+    Player(1).Reconnect();
+    Player(1).OnLoadingEnd();
+    Play(0.5);
+    const Vec3 place = Girl().Object()->Position();
+    Play(1);
+    EXPECT_LT(Distance(Girl().Object()->Position(), place), 0.01f);
+    EXPECT_FALSE(Player(1).team->isFiring);
+}
 
 TEST_F(RoyaleServerTest, TheLootLiesOnItsPointsAndEachRefreshRefillsThem) {
     constexpr int FixedOfEachKind = 4;
