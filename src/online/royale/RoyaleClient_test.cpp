@@ -1,4 +1,5 @@
 #include "camera/CanvasCamera.h"
+#include "combat/damage/DamageTypes.h"
 #include "combat/girls/ChickenData.h"
 #include "config/settings/GameSetting.h"
 #include "engine/render/Screen.h"
@@ -147,6 +148,19 @@ TEST_F(RoyaleClientTest, GrassHidesAGirlFromThoseOutsideHerPatch) {
     patches[1]->ChangePlayerState(Girl(1), /*isIn=*/false);
     EXPECT_FALSE(Girl(2).IsMeshShow);
     EXPECT_FALSE(Girl(1).IsGrassMat);
+}
+
+TEST_F(RoyaleClientTest, TheScreenCountsThoseWhoFellWhileItWasHidden) {
+    Hud().SetActive(false);
+    Girl(2).NotifyDeath({});
+    Hud().SetActive(true);
+    EXPECT_EQ(Part<UiText>("Top/Right/PlayerInfo/Txt2/Num")->Text(), "19");
+}
+
+TEST_F(RoyaleClientTest, ReportsTheHealthPackThatShePicksUp) {
+    // It falls 100 m out, where nobody can walk, and so flies to her.
+    Server().Send(Command::NotifyDropHE, "0000C842 00000000 00000000 07000000");
+    EXPECT_EQ(Await(Server(), Command::NotifyPickHE), "07000000");
 }
 
 TEST_F(RoyaleClientTest, OnlyHerOwnResultEndsTheLevel) {

@@ -26,6 +26,7 @@ using enum ChickenCommandType;
 
 namespace {
 constexpr std::size_t MaxWeapons = 3; // with the default one
+constexpr int SkillSlots = std::tuple_size_v<decltype(Loadout::listSkillsPick)>;
 
 ServerChickenCommandControl& Server() { return ServerChickenCommandControl::GetInstance(); }
 
@@ -58,7 +59,7 @@ SwapOffer OfferOf(const Girl& girl, const DropItemData& drop) {
     return {drop.objDrop->Position(), drop.GUID, drop.itemID, girl.GetMainWeaponItemID()};
 }
 
-bool IsSkillSlot(int index) { return index >= 0 && index < std::ssize(Loadout().listSkillsPick); }
+bool IsSkillSlot(int index) { return index >= 0 && index < SkillSlots; }
 } // namespace
 
 // ---- The set-up

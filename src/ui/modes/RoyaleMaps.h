@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
-#include <array>
 
 namespace Engine {
 class UiRect;

@@ -19,6 +19,8 @@ namespace {
 constexpr float MoveSeconds = 1;
 constexpr int ShownFrames = 100; // after the last line
 
+int CountAlivePlayers() { return Fight::Ins->room ? Fight::Ins->room->GetAlivePlayersCount() : 0; }
+
 // Heights are local, so that they hold when the screen changes its size.
 float HeightOf(const Ref<SceneObject>& line) { return line->LocalPosition().y; }
 
@@ -45,7 +47,7 @@ void KillTips::Started() {
     if (Items.size() > 1) Yinterval = initY - HeightOf(Items[1].obj);
 
     UpdateKilledCount(0);
-    UpdateAliveNum(Fight::Ins->room ? Fight::Ins->room->GetAlivePlayersCount() : 0);
+    UpdateAliveNum(CountAlivePlayers());
 }
 
 void KillTips::Enabled() {
@@ -53,6 +55,8 @@ void KillTips::Enabled() {
                                                                              {this, &KillTips::AddRoomKillTip});
     watchedGirl = chickenPlayer();
     if (watchedGirl) watchedGirl->eventNewKilledCount.Add(this, &KillTips::UpdateKilledCount);
+
+    UpdateAliveNum(CountAlivePlayers()); // no notice has come while it was hidden, or before a rejoin
 }
 
 void KillTips::Disabled() {
