@@ -74,9 +74,7 @@ std::uint32_t OnlineProto::GetPlayerGroup(std::optional<MapId> mapId, bool save)
     const std::uint32_t fallback = stored == 0 ? 1 : stored;
     if (mapId.value_or(0) == 0) return fallback;
 
-    int level = 0;
-    int difficulty = 0;
-    Online::FightInterface::MapIdToLevelIdx(*mapId, level, difficulty);
+    const auto [level, difficulty] = Online::LevelKey::Of(*mapId);
     if (level > RoyaleLevel) return FightConfig::SolutionBegin + FightConfig::TeamFightSolutionId;
     if (level == RoyaleLevel) return FightConfig::SolutionBegin + RoyaleLevel;
 

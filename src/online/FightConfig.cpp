@@ -135,9 +135,7 @@ std::shared_ptr<PvpLevelInfo> FightConfig::GetPvpLevelInfoById(int id, int diff)
 std::shared_ptr<PvpLevelInfo> FightConfig::GetCurrentInfo() {
     if (currentLevelInfo || MapId == 0) return currentLevelInfo;
 
-    int level = 0;
-    int difficulty = 0;
-    FightInterface::MapIdToLevelIdx(MapId, level, difficulty);
+    const auto [level, difficulty] = LevelKey::Of(MapId);
     return GetPvpLevelInfoById(level, difficulty);
 }
 

@@ -24,8 +24,8 @@ std::uint32_t FightInterface::LevelIdxToMapId(int levelId, int difficulty) {
 }
 
 void FightInterface::MapIdToLevelIdx(std::uint32_t mapId, int& levelId, int& difficulty) {
-    levelId = static_cast<int>(mapId >> 16);
-    difficulty = static_cast<int>(mapId & 0xFFFF);
+    levelId = LevelKey::Of(mapId).id;
+    difficulty = LevelKey::Of(mapId).difficulty;
 }
 
 void FightInterface::CheckUIStatus() {

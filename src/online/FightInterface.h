@@ -8,6 +8,16 @@ class DamageCompent;
 }
 
 namespace Online {
+// The two halves of a map id, which name a row of Pvp/Levels.txt.
+struct LevelKey {
+    static LevelKey Of(std::uint32_t mapId) {
+        return {static_cast<int>(mapId >> 16), static_cast<int>(mapId & 0xFFFF)};
+    }
+
+    int id = 0;
+    int difficulty = 0;
+};
+
 // What scripts know of the fight.
 class FightInterface {
   public:

@@ -34,13 +34,6 @@ constexpr int AttributeTypes = 5;
 constexpr int AnyMemberBits = 10; // where the bits for "one of the girls" begin
 constexpr float WholeRate = 10000;
 
-struct Level {
-    Level() { FightInterface::MapIdToLevelIdx(FightConfig::MapId, id, difficulty); }
-
-    int id = 0;
-    int difficulty = 0;
-};
-
 void GrantGrace(RoomPlayer& player) {
     if (player.onlineState() == OnlineState::Offline && GameMode::GameTime - player.LastRecvMsgTime <= GraceSeconds)
         player.playerStatus->PlayerServerOnline().Update(OnlineState::Online);
@@ -78,7 +71,7 @@ std::shared_ptr<datadef::ChickenHistory> RoyaleHistory(const RoomPlayer& player,
     history->set_score(record.totalScore);
     history->set_nickName(record.title);
 
-    const Level level;
+    const auto level = LevelKey::Of(FightConfig::MapId);
     history->set_levelid(level.id);
     history->set_diffid(level.difficulty);
     history->set_success(true);
@@ -177,7 +170,7 @@ std::shared_ptr<datadef::PlayerInfo> Portrait(const RoomData::PlayerData& entry)
 
 std::shared_ptr<datadef::RescueOperationResult> RescueResult(const RoomPlayer& player) {
     auto result = std::make_shared<datadef::RescueOperationResult>();
-    const Level level;
+    const auto level = LevelKey::Of(FightConfig::MapId);
     result->set_levelId(level.id);
     result->set_diff(level.difficulty);
     if (const auto row = FightConfig::GetCurrentInfo())
@@ -242,7 +235,7 @@ void PvpServer::NotifyFightResultAndCreateRoom(bool success) {
     if (!Ins || !FightConfig::IsServer() || !FightConfig::isFromEntry()) return;
 
     const auto result = std::make_shared<pvpproto::VantroNotifyMgrFightResult>();
-    const Level level;
+    const auto level = LevelKey::Of(FightConfig::MapId);
     result->set_levelId(level.id);
     result->set_diffId(level.difficulty);
     result->set_success(success);

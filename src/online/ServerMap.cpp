@@ -48,9 +48,7 @@ void ServerMap::Loading(std::uint32_t mapId) {
         return;
     }
 
-    int id = 0;
-    int difficulty = 0;
-    Online::FightInterface::MapIdToLevelIdx(mapId, id, difficulty);
+    const auto [id, difficulty] = Online::LevelKey::Of(mapId);
     const auto level = FightConfig::GetCurrentInfo();
     if (!level)
         OnlineStart::Abort(Format("Pvp/Levels.txt has no level {0} of difficulty {1}.", id, difficulty));

@@ -70,9 +70,7 @@ std::shared_ptr<Record> RecordOf(const RoomPlayer& player) {
 // ---- The match
 
 std::string LevelField(Category category) {
-    int level = 0;
-    int difficulty = 0;
-    Online::FightInterface::MapIdToLevelIdx(FightConfig::MapId, level, difficulty);
+    const auto [level, difficulty] = Online::LevelKey::Of(FightConfig::MapId);
     return Text::Format("{0}-{1}-{2}", int{category}, level, difficulty);
 }
 

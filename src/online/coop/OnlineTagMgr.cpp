@@ -195,9 +195,7 @@ void OnlineTagMgr::StatisticsTag() {
 
     Initialize();
     PlayerBaseData::CacheBaseData(*statistics);
-    int level = 0;
-    int difficulty = 0;
-    FightInterface::MapIdToLevelIdx(FightConfig::MapId, level, difficulty);
+    const auto [level, difficulty] = LevelKey::Of(FightConfig::MapId);
 
     for (const auto& player : Fight::Players()) {
         const auto holds = [&](const Rule& rule) { return Holds(rule, *player); };

@@ -104,9 +104,7 @@ void UI_FightPvp::BindChat() {
 }
 
 void UI_FightPvp::Started() {
-    int level = 0;
-    int difficulty = 0;
-    Online::FightInterface::MapIdToLevelIdx(FightConfig::MapId, level, difficulty);
+    const auto [level, difficulty] = Online::LevelKey::Of(FightConfig::MapId);
 
     AddTeamMates();
     AddQuickMessages();
