@@ -1,5 +1,6 @@
 #include "net/Net.h"
 #include "core/Logger.h"
+#include "engine/io/Log.h"
 #include "core/SimpleDictionary.h"
 #include "engine/Error.h"
 #include "engine/io/LogListener.h"
@@ -228,7 +229,7 @@ void Net::Dispatch() {
             else
                 Deliver(header, body);
         } catch (const std::exception& error) {
-            if (MayComplain()) Game::Logger::Exception(error);
+            if (MayComplain()) Engine::Log::Exception(error);
         }
     }
     if (complaints > MaxComplaints)

@@ -3,6 +3,7 @@
 #include "account/channel/NRVSDK2.h"
 #include "core/Crypto.h"
 #include "core/Logger.h"
+#include "engine/io/Log.h"
 #include "engine/device/Phone.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
@@ -49,7 +50,7 @@ std::optional<Record> RecordOf(const ShippedFile& file, Encryptor cipher, std::s
         return Json::Read<Record>(Text::FromBytes(cipher.Decode(file.Bytes()))).value();
     } catch (const std::exception& error) {
         Logger::Error("Load {0} Error", name);
-        Logger::Exception(error);
+        Log::Exception(error);
         return std::nullopt;
     }
 }

@@ -1,6 +1,7 @@
 #include "assets/Assets.h"
 #include "audio/SoundManager.h"
 #include "core/Logger.h"
+#include "engine/io/Log.h"
 #include "engine/io/Console.h"
 #include "engine/io/File.h"
 #include "engine/io/Hash.h"
@@ -58,7 +59,7 @@ bool Utils::SaveFile(const std::string& path, const std::vector<std::string>& co
         File::WriteLines(path, content);
         return true;
     } catch (const std::exception& error) {
-        Logger::Exception(error);
+        Log::Exception(error);
         return false;
     }
 }
@@ -70,7 +71,7 @@ void Utils::SaveFile(const std::string& path, const Bytes& content, int size, in
     try {
         File::Write(path, BytesView(content).subspan(start, count));
     } catch (const std::exception& error) {
-        Logger::Exception(error);
+        Log::Exception(error);
     }
 }
 
@@ -95,7 +96,7 @@ void Utils::DeleteFile(const std::string& file) {
         File::Delete(file);
     } catch (const std::exception& error) {
         Logger::Error("delete file error: {0}", file);
-        Logger::Exception(error);
+        Log::Exception(error);
     }
 }
 

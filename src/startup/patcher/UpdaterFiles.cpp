@@ -88,7 +88,7 @@ bool UnpackMovies(BytesView bytes) try {
     return true;
 } catch (const std::exception& error) {
 
-    Logger::Exception(error);
+    Log::Exception(error);
     return true;
 }
 } // namespace
@@ -123,7 +123,7 @@ bool Updater::UnpackMP4FromBundle(const std::string& fileName) try {
     return UnpackMovies(FileView(Path::Below(Dir::storage(), fileName)).Bytes());
 } catch (const std::exception& error) {
 
-    Logger::Exception(error);
+    Log::Exception(error);
     return false;
 }
 

@@ -1,6 +1,7 @@
 // The threaded updater's worker: its loop, its waits and its downloads.
 #include "assets/BundleTrust.h"
 #include "core/Logger.h"
+#include "engine/io/Log.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/io/File.h"
 #include "startup/Dir.h"
@@ -34,7 +35,7 @@ void UpdaterThread::ThreadMain() try {
             break;
         } catch (const std::exception& error) {
             // It begins again with the manifest, since the server may have got another build meanwhile.
-            Logger::Exception(error);
+            Log::Exception(error);
             ShowDownloadFailHint();
         }
     }
@@ -256,7 +257,7 @@ bool UpdaterThread::WriteFileFromPack(const std::string& file, BytesView content
     return true;
 } catch (const std::exception& error) {
 
-    Logger::Exception(error);
+    Log::Exception(error);
     return false;
 }
 

@@ -2,6 +2,7 @@
 #include "startup/versions/BaseNode.h"
 #include "account/Login.h"
 #include "core/Logger.h"
+#include "engine/io/Log.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"
 #include "engine/text/Json.h"
@@ -79,7 +80,7 @@ bool BaseNode::SaveFile(const std::string& path, BytesView contents, int sizes, 
     return true;
 } catch (const std::exception& error) {
 
-    Logger::Exception(error);
+    Log::Exception(error);
     return false;
 }
 

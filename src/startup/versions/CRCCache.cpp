@@ -1,5 +1,5 @@
 #include "startup/versions/CRCCache.h"
-#include "core/Logger.h"
+#include "engine/io/Log.h"
 #include "engine/io/File.h"
 #include "utils/Utils.h"
 
@@ -17,7 +17,7 @@ void CRCCache::OnInit(const std::string& storage) try {
         if (!lines[at].empty()) entries[lines[at]] = {lines[at + 1], lines[at + 2]};
 } catch (const std::exception& error) {
 
-    Logger::Exception(error);
+    Log::Exception(error);
 }
 
 void CRCCache::OnSave() const {

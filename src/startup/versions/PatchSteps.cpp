@@ -45,7 +45,7 @@ bool WriteBelow(const std::string& folder, const std::string& name, BytesView co
     return BaseNode::SaveFile(Path::Below(folder, name), content, size, beginIdx);
 } catch (const Error& error) {
 
-    Logger::Exception(error);
+    Log::Exception(error);
     return false;
 }
 
@@ -160,7 +160,7 @@ static Health CheckFile(const std::string& name, const std::string& path, const 
     return isIntact ? Health::Intact : Health::Damaged;
 } catch (const Error& error) {
 
-    Logger::Exception(error);
+    Log::Exception(error);
     return Health::Damaged;
 }
 

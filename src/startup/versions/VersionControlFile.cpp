@@ -5,7 +5,7 @@
 //     a list of bundle names
 //     a list of: file id, bundle index
 //     a list of: name, size (8), hash, a list of dependencies, flag, updated (1), instream (1)
-#include "core/Logger.h"
+#include "engine/io/Log.h"
 #include "engine/io/ByteStream.h"
 #include "engine/io/Compress.h"
 #include "engine/io/File.h"
@@ -132,7 +132,7 @@ bool Succeeds(auto&& step) try {
     return true;
 } catch (const std::exception& error) {
 
-    Logger::Exception(error);
+    Log::Exception(error);
     return false;
 }
 } // namespace
