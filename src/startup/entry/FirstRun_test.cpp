@@ -1,3 +1,4 @@
+#include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/io/Settings.h"
 #include "startup/App.h"
@@ -97,6 +98,7 @@ TEST_F(OldPackage, KeepsTheDownloadsThatAreStillCurrent) {
 TEST_F(OldPackage, IsRepeatedUntilEveryCopyHasSucceeded) {
     Put(Stored("lua.u"), "of the last package");
     File::Move(Shipped("lua.u"), Shipped("away"));
+    Testing::ExpectError("Can't install lua.u from the package");
     Start();
     EXPECT_EQ(Settings::GetInt("Flow_IsFirstEntry"), 0);
 
@@ -104,6 +106,13 @@ TEST_F(OldPackage, IsRepeatedUntilEveryCopyHasSucceeded) {
     Start();
     EXPECT_EQ(File::ReadText(Stored("lua.u")), "shipped");
     EXPECT_EQ(Settings::GetInt("Flow_IsFirstEntry"), 1);
+}
+
+TEST_F(OldPackage, TellsWhyACopyFailsAtTheLowestLogLevel) {
+    Logger::SetLevel(static_cast<int>(Logger::Level::Error));
+    Put(Stored("lua.u/in the way"), "");
+    Start();
+    EXPECT_THAT(Testing::TakeErrors(), testing::ElementsAre(HasSubstr(Stored("lua.u")), HasSubstr("Can't install lua.u")));
 }
 
 TEST_F(FirstRun, ANewStylePackageNeverForgetsTheDownloads) {
@@ -124,6 +133,7 @@ TEST_F(FirstRun, ANewStylePackageNeverForgetsTheDownloads) {
     save(Stored("Build/BundleState.bytes"), {{.bundleID = "both.u", .crc = 1}, {.bundleID = "downloaded.u", .crc = 1}});
 
     File::Delete(Shipped("Build/BundleState.bytes"));
+    Testing::ExpectError("Can't install Build/BundleState.bytes from the package");
     Start();
     EXPECT_EQ(crcOf("downloaded.u"), 1);
     EXPECT_TRUE(NoticeNode::IsFirstStartup()) << "the merge has failed, and is still due";

@@ -38,8 +38,8 @@ class NoticeNode : public BaseNode {
     Engine::Routine OnInit();
     // Returns true if the writable folder has the files that an old-style package can't start without.
     static bool CheckFileIntegrity();
-    // Copies shipped files into the writable folder. A failure is logged, clears `isWhole`, and the rest is copied.
-    static Engine::Routine CopyFiles(Names files, bool& isWhole);
+    // Copies shipped files into the writable folder. The names of those that fail are added to `failed`.
+    static Engine::Routine CopyFiles(Names files, Names& failed);
     // Deletes the writable copy of a bundle that is not among CheckBundles.
     static void DeleteBundle(const std::string& name);
 
@@ -61,7 +61,7 @@ class NoticeNode : public BaseNode {
     static Engine::Routine OnInitNewPack();
     static Engine::Routine InstallBundleStates();
     Engine::Routine RunFirstEntry();
-    Engine::Routine CopyFromStreamingAsset(VersionControl& local, bool& isWhole);
+    Engine::Routine CopyFromStreamingAsset(VersionControl& local, Names& failed);
     // Marks the bundles of the package's manifest that must be fetched, and deletes outdated copies of shipped ones.
     void Reconcile(VersionControl& local, const VersionControl* persistVersion);
 

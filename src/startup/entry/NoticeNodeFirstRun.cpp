@@ -48,10 +48,28 @@ bool WasRead(const ShippedFile& file) {
     return file.IsRead();
 }
 
-Routine ReadList(std::string_view name, Names& names) {
+// Returns true if nothing has failed. Otherwise logs an error, since a shipped package drops WasRead's warnings.
+bool CheckWhole(const Names& failed) {
+    if (!failed.empty())
+        Logger::Error("Can't install {0} from the package; the next start tries again.", Text::Join(failed, ", "));
+    return failed.empty();
+}
+
+Routine ReadList(std::string_view name, Names& names, Names& failed) {
     const ShippedFile list(name);
     co_await list;
-    if (WasRead(list)) names = list.Lines();
+    if (WasRead(list))
+        names = list.Lines();
+    else
+        failed.emplace_back(name);
+}
+
+// Unpacks the sounds that the entry screen needs. A package that lists none has none.
+Routine UnpackFirstSounds() {
+    std::optional<Names> soundBundles;
+    Names missingList;
+    if (ShipsEverything()) co_await ReadList(Allin_FirstUnpackSoundFileName, soundBundles.emplace(), missingList);
+    co_await Updater::EnumPersistenceWwiseByBundle(soundBundles, /*changedState=*/false, /*canShowProgress=*/false);
 }
 
 // What the new package ships takes the place of downloaded copies; all other downloads are kept. Returns the names of
@@ -84,7 +102,7 @@ bool SaveMergedStates(BundleStateAll& stored, BytesView shippedFile) {
     return BundleStateListSeriallizer::SaveToBinaryFile(stored.lstBundleState, Def::PathOf(Def::BundleStateName));
 }
 
-Routine UnpackShippedPacks(bool& isWhole) {
+Routine UnpackShippedPacks(Names& failed) {
     const auto states = BuildBundleMgr::LoadBundleStateAll();
     for (const auto& state : states->lstBundleState) {
         if (state->storePos != BundleStorePos::StreamingAssets || state->fileType != FileType::Package) continue;
@@ -92,12 +110,12 @@ Routine UnpackShippedPacks(bool& isWhole) {
         const ShippedFile pack(std::string(Def::Bundles) + state->bundleID);
         co_await pack;
         if (!WasRead(pack)) {
-            isWhole = false;
+            failed.push_back(state->bundleID);
             continue;
         }
 
         Logger::Info("[streaming] unpack custom pack: {0}", state->bundleID);
-        if (!BuildBundlePack::Unpack(pack.Bytes(), BuildBundleDownloadMgr::GetAudioStoragePath())) isWhole = false;
+        if (!BuildBundlePack::Unpack(pack.Bytes(), BuildBundleDownloadMgr::GetAudioStoragePath())) failed.push_back(state->bundleID);
     }
 }
 } // namespace
@@ -109,7 +127,7 @@ Routine NoticeNode::OnInit() {
     Dir::SetBaseUpdateUrl(Package().PeekUrl());
 }
 
-Routine NoticeNode::CopyFiles(Names files, bool& isWhole) {
+Routine NoticeNode::CopyFiles(Names files, Names& failed) {
     for (const std::string& entry : files) {
         const std::string name = Text::Trim(entry);
         if (name.empty()) continue;
@@ -117,13 +135,13 @@ Routine NoticeNode::CopyFiles(Names files, bool& isWhole) {
         const ShippedFile file(name);
         co_await file;
         if (!WasRead(file)) {
-            isWhole = false;
+            failed.push_back(name);
             continue;
         }
 
         const std::string target = Path::Below(Dir::storage(), name);
         Logger::Info("CopyFromStreamingAsset {0} {1}", name, target);
-        if (!SaveFile(target, file.Bytes())) isWhole = false;
+        if (!SaveFile(target, file.Bytes())) failed.push_back(name);
     }
 }
 
@@ -164,22 +182,21 @@ Routine NoticeNode::RunFirstEntry() {
     const ShippedFile manifest(VersionControl::FileName);
     co_await manifest;
     const auto local = WasRead(manifest) ? VersionControl::FromBytes(manifest.Bytes()) : nullptr;
-    if (!local) co_return;
 
-    bool isWhole = true;
-    co_await CopyFromStreamingAsset(*local, isWhole);
-    Reconcile(*local, persistVersion.get());
-    if (local->SaveToStorage() && isWhole) SetFlag(IsFirstEntry, 1);
-
-    std::optional<Names> soundBundles;
-    if (ShipsEverything()) co_await ReadList(Allin_FirstUnpackSoundFileName, soundBundles.emplace());
-    co_await Updater::EnumPersistenceWwiseByBundle(soundBundles, /*changedState=*/false, /*canShowProgress=*/false);
+    Names failed;
+    if (local) {
+        co_await CopyFromStreamingAsset(*local, failed);
+        Reconcile(*local, persistVersion.get());
+    }
+    if (!local || !local->SaveToStorage()) failed.push_back(VersionControl::FileName);
+    if (CheckWhole(failed)) SetFlag(IsFirstEntry, 1);
+    if (local) co_await UnpackFirstSounds();
 }
 
-Routine NoticeNode::CopyFromStreamingAsset(VersionControl& local, bool& isWhole) {
+Routine NoticeNode::CopyFromStreamingAsset(VersionControl& local, Names& failed) {
     Names listed;
     if (!ShipsEverything())
-        co_await ReadList(Package().packType == EPackType::Login ? InitFilesName : FirstFileName, listed);
+        co_await ReadList(Package().packType == EPackType::Login ? InitFilesName : FirstFileName, listed, failed);
     for (const std::string& name : listed) streamingBundles.Add(name);
 
     Names files;
@@ -189,10 +206,10 @@ Routine NoticeNode::CopyFromStreamingAsset(VersionControl& local, bool& isWhole)
     }
 
     // A package need not ship films and intro files: the updater fetches what is missing.
-    bool hasAllMedia = true;
+    Names missingMedia;
     if (UpdaterIntroduce::IsOpen(PackageInfo::Instance)) files = Utils::MergeArray(files, UpdaterIntroduce::lstFiles());
-    co_await CopyFiles(CheckBundles, isWhole);
-    co_await CopyFiles(files, hasAllMedia);
+    co_await CopyFiles(CheckBundles, failed);
+    co_await CopyFiles(files, missingMedia);
 }
 
 void NoticeNode::Reconcile(VersionControl& local, const VersionControl* persistVersion) {
@@ -233,9 +250,9 @@ Routine NoticeNode::OnInitNewPack() {
     co_await InstallBundleStates();
     if (Settings::GetInt(IsUnpackAudio) != 0) co_return;
 
-    bool isWhole = true;
-    co_await UnpackShippedPacks(isWhole);
-    if (isWhole) SetFlag(IsUnpackAudio, 1);
+    Names failed;
+    co_await UnpackShippedPacks(failed);
+    if (CheckWhole(failed)) SetFlag(IsUnpackAudio, 1);
 }
 
 // The stored state is replaced only by the merged one, and the package's time is stored last: whenever the app is
@@ -251,14 +268,14 @@ Routine NoticeNode::InstallBundleStates() {
     Names files = BuildBundleMgr::ConstFiles;
     if (isMerged) std::erase(files, stateFile);
 
-    bool isWhole = true;
-    co_await CopyFiles(files, isWhole);
+    Names failed;
+    co_await CopyFiles(files, failed);
     if (isMerged) {
         const ShippedFile shipped(stateFile);
         co_await shipped;
-        if (!WasRead(shipped) || !SaveMergedStates(*stored, shipped.Bytes())) isWhole = false;
+        if (!WasRead(shipped) || !SaveMergedStates(*stored, shipped.Bytes())) failed.push_back(stateFile);
     }
-    if (!hasChanged || !isWhole) co_return;
+    if (!CheckWhole(failed) || !hasChanged) co_return;
 
     Settings::SetText(LastPackTime, Package().time);
     Settings::SetInt(IsFirstEntry, 1);
