@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/NotBuilt.h"
 #include "engine/routine/Callback.h"
 #include "engine/scene/Component.h"
 
@@ -15,6 +14,8 @@ class PlayVideo : public Engine::Component {
     Engine::Callback<void()> preparedCall; // the film is ready to play
     Engine::Callback<void()> callback;     // it has ended or was skipped
 
-    void Started() override { NOT_BUILT("plays the film"); }
+    void Started() override;
+
+    DESCRIBE(PlayVideo, (Engine::Component), videoPath, canskip, canReplay, bRightSkipBtn, needCloseMusicVolume)
 };
 } // namespace Game

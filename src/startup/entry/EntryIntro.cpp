@@ -26,6 +26,11 @@ constexpr float MovieSoundFadeSeconds = 0.5f;
 constexpr float MovieBarDelaySeconds = 1;
 constexpr float PictureHeightPerWidth = 960.0f / 1280;
 const std::string FirstPicture = "Assets/_Game/AssetBundle/Introduce/pic0.png";
+
+// The player is a child of the object that was made for it.
+void DestroyPlayer(const Ref<PlayVideo>& player) {
+    if (player) Scene::Destroy(player->Object()->Parent());
+}
 } // namespace
 
 void Entry::TryShowIntro() {
@@ -52,7 +57,7 @@ void Entry::DisableIntro() {
 
     if (!Ins->playVideo) return;
     Ins->OnMovieEnd();
-    Scene::Destroy(std::exchange(Ins->playVideo, nullptr)->Object());
+    DestroyPlayer(std::exchange(Ins->playVideo, nullptr));
 }
 
 void Entry::ShowStoryMsg() {
@@ -162,7 +167,7 @@ void Entry::TakeProgressBar(const ObjectPtr& bar) {
 // The film
 
 void Entry::PlayMovie() {
-    if (playVideo) Scene::Destroy(playVideo->Object());
+    DestroyPlayer(playVideo);
     playVideo = UpdaterIntroduce::LoadMovie();
     if (!playVideo) return;
 

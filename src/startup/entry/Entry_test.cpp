@@ -1,3 +1,5 @@
+#include "audio/Audio.h"
+#include "audio/SoundManager.h"
 #include "core/Timer.h"
 #include "engine/device/Device.h"
 #include "engine/device/PhoneStandIn.h"
@@ -10,6 +12,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
 #include "startup/App.h"
+#include "startup/Dir.h"
 #include "startup/PackageInfo.h"
 #include "startup/PermissionManager.h"
 #include "startup/entry/Entry.h"
@@ -20,8 +23,10 @@
 #include "startup/maps/Map.h"
 #include "startup/patcher/Progress.h"
 #include "startup/patcher/Updater.h"
+#include "startup/patcher/UpdaterIntroduce.h"
 #include "startup/versions/UpdaterDB.h"
 #include "startup/versions/VersionRecords.h"
+#include "story/PlayVideo.h"
 #include "testing/UiTest.h"
 #include "utils/Utils.h"
 
@@ -176,20 +181,61 @@ TEST_F(PatchScreen, TellsWhatTheUpdaterDoes) {
     }
 }
 
-TEST_F(PatchScreen, TheComicPagesRoundAndGoesOnByItself) {
+// That screen with an English intro of eight pages and a film, whose files have just arrived.
+struct Intro : PatchScreen {
+    static constexpr int Pages = 8;
+
+    void SetUp() override {
+        const Engine::Bytes png = Engine::File::ReadBytes("content/Resources/Texture/EntryBg.png");
+        for (int page = 1; page <= Pages; ++page)
+            AddFile(Engine::Text::Format("Resources/Introduce/pic{0}.png", page), std::string(png.begin(), png.end()));
+        AddFile("Resources/Prefabs/Player/LaunchMovie.prefab", R"({"children": [
+            {"name": "LaunchMovie", "active": false, "components": [{"type": "Game.PlayVideo"}], "children": [
+              {"name": "Launchmp4", "children": [{"name": "RawImage", "children": [
+                {"name": "Slider", "template": "Prefabs/Entry/Bar", "children": [
+                  {"name": "Text", "template": "Prefabs/Entry/Label"}]}]}]}]}]})");
+        PatchScreen::SetUp();
+        PackageInfo::Instance->enableUpdate = true;
+
+        Entry::TryShowIntro();
+        Entry::UpdateBtnGrey(/*forceGrey=*/false);
+        ASSERT_FALSE(IsUsable("BtmPic") || IsUsable("BtnMovie"));
+        for (const std::string& name : UpdaterIntroduce::lstFiles()) Store(name, "");
+        Store(UpdaterIntroduce::MP4PVSound, "1\n101\n0.75\n0.25");
+        Entry::UpdateBtnGrey(/*forceGrey=*/false);
+    }
+
+    static void Store(const std::string& name, std::string_view text) {
+        Engine::Folder::Create(Engine::Path::FolderOf(Dir::storage() + name));
+        Engine::File::Write(Dir::storage() + name, text);
+    }
+
+    static bool IsUsable(const std::string& button) { return Find<Engine::Button>("Btns/" + button)->Interactable(); }
+
+    // Returns the names of the pictures in the three slots, from left to right.
+    static std::string Slots() {
+        std::vector<std::string> names;
+        for (const char* slot : {"Mask/ImgPre", "Mask/Img", "Mask/ImgNext"})
+            names.push_back(Find<Engine::RawImage>(slot)->Texture()->Name());
+        return Engine::Text::Join(names, " ");
+    }
+};
+
+TEST_F(Intro, TheComicPagesRoundAndGoesOnByItself) {
     constexpr float SlideSeconds = 1;
-    Entry::ShowIntro();
-    EXPECT_FALSE(Find<Engine::Button>("Btns/BtmPic")->Interactable()) << "its pictures have not arrived";
-    Find<Engine::Button>("Btns/BtmPic")->OnClick()();
+    EXPECT_THAT(PlaceOf("Intro/Btns"), IsAt(320, -180)) << "at 0.75 and 0.25 of the screen";
+    EXPECT_TRUE(IsShown("BtmPic/new"));
+    Tap("Btns/BtmPic");
     EXPECT_TRUE(Utils::IsReadIntroComics());
-    EXPECT_FALSE(IsShown("PnlBG/SldProgress"));
+    EXPECT_FALSE(IsShown("BtmPic/new") || IsShown("PnlBG/SldProgress"));
+    EXPECT_EQ(Slots(), "pic8 pic1 pic2");
 
     const auto pager = Find<EntryComicsAnimation>("Comics/Mask");
-    EXPECT_EQ(pager->CurIdx(), 1);
-    Click("Comics/BtnPre");
-    Click("Comics/BtnPre");
-    EXPECT_EQ(pager->CurIdx(), 8) << "the second click came during the slide";
+    Tap("Comics/BtnPre");
+    Tap("Comics/BtnPre");
+    EXPECT_GT(PlaceOf("Mask/Img").x, 0);
     StepSeconds(SlideSeconds);
+    EXPECT_EQ(Slots(), "pic7 pic8 pic1") << "the second tap came during the slide";
     EXPECT_THAT(PlaceOf("Mask/Img"), IsAt(0, 0));
 
     StepSeconds(20, /*frameSeconds=*/0.5);
@@ -198,6 +244,41 @@ TEST_F(PatchScreen, TheComicPagesRoundAndGoesOnByItself) {
     StepSeconds(40, /*frameSeconds=*/0.5);
     EXPECT_EQ(pager->CurIdx(), 7);
     EXPECT_TRUE(IsShown("PnlBG/SldProgress"));
+}
+
+// The test takes the player's part.
+TEST_F(Intro, TheFilmHasItsOwnSoundAndBar) {
+    Audio::Initialize();
+    SoundManager::Initialize();
+    Tap("Btns/BtnMovie");
+    const auto player = Find<PlayVideo>("LaunchMovie/LaunchMovie");
+    EXPECT_EQ(player->videoPath, "Raw/intro.mp4");
+    EXPECT_TRUE(Entry::IsMoviePlaying() && Utils::IsReadIntroPv());
+    EXPECT_FALSE(IsShown("PnlBG/SldProgress") || IsShown("RawImage/Slider"));
+
+    Entry::SetProgress(0.25f);
+    StepSeconds(1.1);
+    EXPECT_TRUE(IsShown("RawImage/Slider"));
+    EXPECT_EQ(TextOf("RawImage/Slider/Text"), "25.00%");
+
+    player->preparedCall();
+    EXPECT_THAT(Engine::Sound::AllPlaying(), testing::ElementsAre(testing::Field(&Engine::Sound::Playing::name, "Play_UI_Hold")))
+        << "sound 101, which loops";
+
+    player->callback();
+    StepSeconds(0.6);
+    EXPECT_TRUE(Engine::Sound::AllPlaying().empty()) << "faded out";
+    EXPECT_FALSE(Entry::IsMoviePlaying() || player->Object()->IsActive());
+    EXPECT_TRUE(IsShown("PnlBG/SldProgress"));
+
+    Tap("Btns/BtnMovie");
+    EXPECT_FALSE(player) << "each showing has a new one";
+    EXPECT_TRUE(Entry::IsMoviePlaying());
+
+    Entry::DisableIntro();
+    StepFrames();
+    EXPECT_FALSE(Entry::IsMoviePlaying() || IsUsable("BtnMovie") || IsUsable("BtmPic"));
+    EXPECT_FALSE(Scene::Find("LaunchMovie"));
 }
 
 TEST_F(PatchScreen, TheSoundScreenIsMadeOnce) {
