@@ -22,6 +22,18 @@ static std::string HomeFolder(const char* variable, std::string_view usual) {
     return std::string(home && *home ? home : ".").append(usual) + "/squad";
 }
 
+// Lets an option take one of these words, in place of its value.
+template <class T>
+static CLI::Validator OneOf(const std::map<std::string, T>& choices) {
+    const auto translate = [choices](std::string& word) -> std::string {
+        const auto choice = choices.find(word);
+        if (choice == choices.end()) return "There is no choice \"" + word + "\".";
+        word = std::to_string(static_cast<int>(choice->second));
+        return "";
+    };
+    return {translate, /*validator_desc=*/""};
+}
+
 // Runs a match whose processes read the same content as this one.
 static bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
     match.program = {Process::OwnProgram(),
@@ -51,11 +63,12 @@ int main(int count, char** values) {
     line.add_option("--size", size, "the width and height of the window or picture, in pixels")
         ->capture_default_str()
         ->check(CLI::Range(180, 8192));
-    line.add_option("--level", game.level, "the level to play, in place of the menu; without a window, the first");
+    line.add_option("--level", game.level, "the level to play, in place of the menu; without a window, the first")
+        ->check(CLI::Range(1, 99));
     line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
         ->capture_default_str();
     line.add_option("--language", game.language, "the language of all texts from now on: en_US or ja_JP")
-        ->transform(CLI::CheckedTransformer(languages).description(""));
+        ->transform(OneOf(languages));
     line.add_option("--picture", game.picture, "saves a frame from the middle of the fight as this PNG file");
     line.add_flag_callback(
         "--unpacked", [&] { game.content = job.content; },
@@ -76,7 +89,7 @@ int main(int count, char** values) {
     auto* match = line.add_subcommand("match", "Runs an online match on this machine, with a process for each peer.");
     match->fallthrough();
     match->add_option("--mode", matchOptions.level, "coop, team, points (a team fight for capture points) or royale")
-        ->transform(CLI::CheckedTransformer(modes).description(""));
+        ->transform(OneOf(modes));
     match->add_option("--players", matchOptions.players, "how many clients play; robots take the other seats")
         ->capture_default_str()
         ->check(CLI::Range(1, 20));
@@ -88,7 +101,7 @@ int main(int count, char** values) {
         ->envname("SQUAD_SIGNING_KEY")
         ->capture_default_str();
     pack->add_option("--style", job.style, "new: bundle states and stages; old: one manifest; small: old, with packs")
-        ->transform(CLI::CheckedTransformer(styles).description(""));
+        ->transform(OneOf(styles));
     pack->add_flag("--as-patch", job.asPatch, "keeps the app, so that it gets changed content from the patch server");
     pack->add_flag("--anew", job.anew, "packs in any case");
     line.allow_extras()->footer("Facts of the device are set by --device.NAME=VALUE and --input.NAME=VALUE.");

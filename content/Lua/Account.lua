@@ -1,6 +1,6 @@
 -- Logging in, and what the game tells the scripts about the account. Only a run with a game server requires it.
 --
---     Account.LogIn('mika', '127.0.0.1', port, function(isIn) … end)
+--     Account.LogIn('mika', '127.0.0.1', port, function(isIn, message) … end)
 --     … Account.state becomes 'in', or 'out' again with a message, and the function is told …
 --     Account.SetFormation(1, Account.Cards())
 local Login, Player, EquipManager, EmailManager = Game.Login, Game.Player, Game.EquipManager, Game.EmailManager
@@ -14,10 +14,10 @@ local channelTimer = 0
 
 local function Nothing() end
 
-local function EndAttempt()
+local function EndAttempt(message)
     local onEnd = wanted.onEnd or Nothing
     wanted.onEnd = nil
-    onEnd(Account.state == 'in')
+    onEnd(Account.state == 'in', message)
 end
 
 local function GiveUp(key)
@@ -26,14 +26,16 @@ local function GiveUp(key)
     Login.DisConnect()
     Game.Blocking.Hide()
     if Account.state ~= 'in' then Account.state = 'out' end
-    Game.MessageBox.Simple(Game.Localization.Get(key))
-    EndAttempt()
+
+    local message = Game.Localization.Get(key)
+    Game.MessageBox.Simple(message)
+    EndAttempt(message)
 end
 
 -- The game itself shows why a login was refused.
 local function OnLoggedIn(code)
     if code == 0 then Account.state = 'in' else Account.LogOut() end
-    EndAttempt()
+    EndAttempt(code ~= 0 and Game.Localization.Get('ui.Error.' .. code) or nil)
 end
 
 -- Also runs for each reconnection.

@@ -9,7 +9,7 @@ local MenuMap = 2
 local LoginNode = 3
 local ChoiceSpacing = 76
 
-Lobby = {hasLoginFailed = false}
+Lobby = {loginFailure = ''} -- why the last login failed
 
 local function SetStatus(window, key, ...)
     UI.GetWindowGameObject(window):Get('LuaBind'):SetText('Status', Localization.Get(key):format(...))
@@ -31,12 +31,12 @@ local function LogIn()
     local function Setting(key) return Game.Configure.Get('Login', key) end
     local retry = UI.GetWindowGameObject('UI_Login'):Child('Choices/Retry')
 
-    Lobby.hasLoginFailed = false
+    Lobby.loginFailure = ''
     retry:SetActive(false)
     SetStatus('UI_Login', 'lobby.loggingIn', Setting('account'))
-    Account.LogIn(Setting('account'), Setting('address'), tonumber(Setting('port')), function(isIn)
+    Account.LogIn(Setting('account'), Setting('address'), tonumber(Setting('port')), function(isIn, message)
         if isIn then return LuaUtils.GotoCheckUpdateNode() end
-        Lobby.hasLoginFailed = true
+        Lobby.loginFailure = message ~= '' and message or Localization.Get('ui.Error.1')
         retry:SetActive(true)
         SetStatus('UI_Login', 'ui.UI_Login.ChannelFailed')
     end)

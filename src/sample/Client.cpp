@@ -8,6 +8,7 @@
 #include "engine/Error.h"
 #include "engine/io/Console.h"
 #include "engine/io/File.h"
+#include "engine/io/LogListener.h"
 #include "engine/io/Settings.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -20,6 +21,7 @@
 #include "net/Net.h"
 #include "sample/StartNarrator.h"
 #include "startup/App.h"
+#include "startup/Dir.h"
 #include "startup/bundles/BuildBundleDownloadMgr.h"
 #include "startup/entry/NoticeNode.h"
 #include "startup/maps/Map.h"
@@ -38,6 +40,7 @@ using Update::EntryMgr, Update::UpdaterTip;
 namespace {
 constexpr int MaxRetries = 2;
 constexpr auto MaxSilence = 120s; // without a person, and without any progress
+constexpr auto MaxSilenceAfterException = 3s;
 constexpr auto FrameWithWindow = 16ms;
 constexpr auto FrameWithoutWindow = 1ms;
 constexpr auto UnreadNoticeStep = 100ms;
@@ -52,6 +55,12 @@ void AskForAllStages() {
         wanted.stages.push_back(
             std::make_shared<Downloads::Stage>(Downloads::Stage{Downloads::EState::Complete, name}));
     Utils::SaveObject(Downloads::FullPath(), wanted);
+}
+
+void CheckPatchServer(const std::string& address) {
+    if (!address.empty() && !address.starts_with("https://") && !Dir::IsLoopbackUrl(address))
+        throw Engine::Error("A patch server is named as https://HOST or http://localhost:PORT, not as \"" + address +
+                            "\".");
 }
 
 bool IsInMenu() { return Map::isMain() && !Loading::IsOpen(); }
@@ -78,6 +87,24 @@ class Pace {
     const bool hasWindow;
     Clock::time_point last = Clock::now();
 };
+
+// Decides when a start without progress is given up: soon after an exception, which has most likely ended the entry
+// flow's routine, as a mistake in a script does.
+class Patience {
+  public:
+    bool IsExhausted(Clock::duration silence) const {
+        const auto thrown = lastException.load();
+        const bool hasThrown = thrown != Clock::time_point();
+        return silence > MaxSilence ||
+               (hasThrown && std::min(silence, Clock::now() - thrown) > MaxSilenceAfterException);
+    }
+
+  private:
+    std::atomic<Clock::time_point> lastException{};
+    Engine::Log::Listener listener{[this](std::string_view, std::string_view, Engine::Log::Kind kind) {
+        if (kind == Engine::Log::Kind::Exception) lastException = Clock::now();
+    }};
+};
 } // namespace
 
 LangType ChosenLanguage() {
@@ -98,7 +125,7 @@ void ChooseQuality() {
 
 void UseContent(const Options& options) {
     const bool isPacked = options.content.empty();
-    if (isPacked && !Engine::Folder::Exists(options.package))
+    if (isPacked && !Engine::File::Exists(options.package + "/app!assets/" + std::string(PackageInfo::file)))
         throw Engine::Error("There is no package \"" + options.package + "\": \"squad pack\" makes it.");
     if (!isPacked && !Engine::Folder::Exists(options.content))
         throw Engine::Error("There is no folder \"" + options.content + "\".");
@@ -113,6 +140,7 @@ void UseContent(const Options& options) {
 
 Client::Client(Options chosen) : options(std::move(chosen)), channel(std::make_unique<LocalChannel>()) {
     UseContent(options);
+    CheckPatchServer(options.patchServer);
     ChooseGameServer();
     PackageInfo::adjust = [this, before = PackageInfo::adjust](PackageInfo& package) {
         if (before) before(package);
@@ -161,6 +189,7 @@ void Client::AdjustPackage(PackageInfo& package) {
 
 bool Client::StartAndLogIn() {
     StartNarrator narrator(Engine::App::WriteLine);
+    const Patience patience;
     if (!Engine::Scene::LoadNow("Entry")) return false;
 
     for (Pace pace(options.isByHand); !IsInMenu(); pace.Step()) {
@@ -169,7 +198,7 @@ bool Client::StartAndLogIn() {
         if (options.isByHand) continue;
 
         if (!GoOnAlone()) return false;
-        if (narrator.Silence() > MaxSilence) {
+        if (patience.IsExhausted(narrator.Silence())) {
             Logger::Error("The start makes no progress in the node {0}.", EntryMgr::curType());
             return false;
         }
@@ -178,8 +207,8 @@ bool Client::StartAndLogIn() {
 }
 
 bool Client::GoOnAlone() {
-    if (Lua::IsInit() && Lua::GetInPath<bool>("Lobby.hasLoginFailed")) {
-        Logger::Error("The login has failed.");
+    if (const auto failure = Lua::IsInit() ? Lua::GetInPath<std::string>("Lobby.loginFailure") : ""; !failure.empty()) {
+        Logger::Error("The login has failed: {0}", failure);
         return false;
     }
     if (!UpdaterTip::IsShow()) return true;

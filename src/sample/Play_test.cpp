@@ -61,7 +61,16 @@ TEST_F(SampleGame, GivesUpWithoutAPersonWhenThePatchServerFails) {
 TEST_F(SampleGame, GivesUpWithoutAPersonWhenTheLoginFails) {
     options.content = "content";
     options.gameServer = "127.0.0.1:1";
-    Testing::ExpectError("The login has failed");
+    Testing::ExpectError("The login has failed: The connection to the server is lost.");
+    EXPECT_FALSE(Sample::Play(options));
+}
+
+TEST_F(SampleGame, GivesUpWithoutAPersonWhenAScriptIsBroken) {
+    options.content = base + "/content";
+    std::filesystem::copy("content", options.content, std::filesystem::copy_options::recursive);
+    Engine::File::Write(options.content + "/Lua/Lobby.lua", "no script");
+    Testing::ExpectError("Lobby.lua:1");
+    Testing::ExpectError("The start makes no progress");
     EXPECT_FALSE(Sample::Play(options));
 }
 

@@ -46,11 +46,11 @@ void StartNarrator::TellStage(ENodeType before) {
 void StartNarrator::TellDownload() {
     const std::int64_t done = Entry::CurrentDownloadSize();
     const std::int64_t fetched = done - std::exchange(toldBytes, done);
-    if (fetched <= 0) return;
+    const std::int64_t left = Entry::NeedDownloadSize() - done;
+    if (fetched <= 0 || left <= 0) return;
 
     const auto bytesPerSecond = static_cast<std::int64_t>(static_cast<double>(fetched) / InSeconds(Silence()));
-    Tell(Format("  {0} left, at {1}/s", Entry::FormatFileSize(Entry::NeedDownloadSize() - done),
-                Entry::FormatFileSize(bytesPerSecond)));
+    Tell(Format("  {0} left, at {1}/s", Entry::FormatFileSize(left), Entry::FormatFileSize(bytesPerSecond)));
 }
 
 void StartNarrator::Tell(const std::string& line) {

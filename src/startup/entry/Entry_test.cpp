@@ -262,7 +262,8 @@ TEST_F(Intro, TheFilmHasItsOwnSoundAndBar) {
     EXPECT_EQ(TextOf("RawImage/Slider/Text"), "25.00%");
 
     player->preparedCall();
-    EXPECT_THAT(Engine::Sound::AllPlaying(), testing::ElementsAre(testing::Field(&Engine::Sound::Playing::name, "Play_UI_Hold")))
+    EXPECT_THAT(Engine::Sound::AllPlaying(),
+                testing::ElementsAre(testing::Field(&Engine::Sound::Playing::name, "Play_UI_Hold")))
         << "sound 101, which loops";
 
     player->callback();

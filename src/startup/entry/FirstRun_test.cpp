@@ -112,7 +112,8 @@ TEST_F(OldPackage, TellsWhyACopyFailsAtTheLowestLogLevel) {
     Logger::SetLevel(static_cast<int>(Logger::Level::Error));
     Put(Stored("lua.u/in the way"), "");
     Start();
-    EXPECT_THAT(Testing::TakeErrors(), testing::ElementsAre(HasSubstr(Stored("lua.u")), HasSubstr("Can't install lua.u")));
+    EXPECT_THAT(Testing::TakeErrors(),
+                testing::ElementsAre(HasSubstr(Stored("lua.u")), HasSubstr("Can't install lua.u")));
 }
 
 TEST_F(FirstRun, ANewStylePackageNeverForgetsTheDownloads) {

@@ -115,7 +115,8 @@ Routine UnpackShippedPacks(Names& failed) {
         }
 
         Logger::Info("[streaming] unpack custom pack: {0}", state->bundleID);
-        if (!BuildBundlePack::Unpack(pack.Bytes(), BuildBundleDownloadMgr::GetAudioStoragePath())) failed.push_back(state->bundleID);
+        if (!BuildBundlePack::Unpack(pack.Bytes(), BuildBundleDownloadMgr::GetAudioStoragePath()))
+            failed.push_back(state->bundleID);
     }
 }
 } // namespace

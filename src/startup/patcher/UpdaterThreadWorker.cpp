@@ -1,9 +1,9 @@
 // The threaded updater's worker: its loop, its waits and its downloads.
 #include "assets/BundleTrust.h"
 #include "core/Logger.h"
-#include "engine/io/Log.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "startup/Dir.h"
 #include "startup/EntryMgr.h"
 #include "startup/bundles/BuildBundlePack.h"

@@ -1,6 +1,6 @@
 #include "startup/versions/CRCCache.h"
-#include "engine/io/Log.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "utils/Utils.h"
 
 namespace Game::Update {

@@ -5,10 +5,10 @@
 //     a list of bundle names
 //     a list of: file id, bundle index
 //     a list of: name, size (8), hash, a list of dependencies, flag, updated (1), instream (1)
-#include "engine/io/Log.h"
 #include "engine/io/ByteStream.h"
 #include "engine/io/Compress.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "engine/text/Json.h"
 #include "startup/Dir.h"
 #include "startup/versions/VersionControl.h"
