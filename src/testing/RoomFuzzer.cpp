@@ -1,6 +1,7 @@
 #include "testing/RoomFuzzer.h"
 #include "engine/Error.h"
 #include "fight/level/Fight.h"
+#include "fight/level/GameMode.h"
 #include "online/room/ClientRoom.h"
 #include "online/room/ServerRoom.h"
 
@@ -10,10 +11,12 @@ using namespace Online;
 namespace {
 constexpr std::size_t InputsPerStep = 40; // well within a player's share
 constexpr std::size_t InputsPerRoom = 10'000;
+constexpr std::size_t InputsPerEndedLevel = 1000;
 } // namespace
 
 void RoomFuzzer::Take(ByteSpan input) {
-    if (inputs++ % InputsPerRoom == 0 || !Game::Fight::Ins->IsInit()) StartNextRoom();
+    const std::size_t period = Game::GameMode::IsEnd() ? InputsPerEndedLevel : InputsPerRoom;
+    if (inputs++ % period == 0 || !Game::Fight::Ins->IsInit()) StartNextRoom();
 
     if (!input.empty() && input[0] == 0)
         TakeStream(input.subspan(1));

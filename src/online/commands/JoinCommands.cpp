@@ -28,6 +28,15 @@ void SendEmpty(Command command, RoomPlayer& player) {
     MessageBase::_SendToClient(player);
 }
 
+// Gives the player the index in the body. Returns false and changes nothing if that isn't her place in the room.
+bool TakeIndex(RoomPlayer& player, MemReader& reader) {
+    const std::uint8_t index = reader.ReadByte();
+    if (Fight::Ins->room->FindPlayerByIndex(index).get() != &player) return false;
+
+    player.index = index;
+    return true;
+}
+
 void ShowCaughtUpFight() {
     if (const auto me = Fight::GetLocalPlayer()) me->localStatus->LocalAutoController().ForceUpdate(true);
     Game::Loading::Hide();
@@ -44,7 +53,9 @@ void MessageNotifyPlayerIndex::SendToClient(RoomPlayer& player, std::uint8_t ind
 }
 
 bool MessageNotifyPlayerIndex::Process(RoomPlayer& player, MemReader& reader) {
-    player.index = reader.ReadByte();
+    // A client stays who it is: only its own player has the records of input.
+    if (!TakeIndex(player, reader) || Fight::GetLocalPlayer()) return true;
+
     Fight::Ins->LocalPlayerIndex = player.index;
     player.InitPlayerClientStatus();
     return true;
@@ -56,7 +67,7 @@ void MessageNotifyOtherPlayerIndex::SendToClient(const RoomPlayer& player, std::
 }
 
 bool MessageNotifyOtherPlayerIndex::Process(RoomPlayer& player, MemReader& reader) {
-    player.index = reader.ReadByte();
+    TakeIndex(player, reader);
     return true;
 }
 

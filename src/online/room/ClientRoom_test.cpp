@@ -14,7 +14,7 @@ namespace {
 // The parameter is true for TCP.
 class ClientRoomTest : public Testing::RoomTest, public testing::WithParamInterface<bool> {
   protected:
-    // Counts the pings' answers that arrive, and keeps their numbers.
+    // Keeps the first byte of each answer to a ping.
     static void ListenToPings() {
         MessageRegister::Register(Command::GM_PingRsp, [](RoomPlayer&, MemReader& reader) {
             heard.push_back(reader.ReadByte());
@@ -88,6 +88,8 @@ TEST_P(ClientRoomTest, AFaultyRecordEndsOnlyItsFrame) {
              {"0300 01", false, {}},
              {"FF00 01 0A", false, {}},
              {"0400 02 03", true, {}}, // LoadingEnd, which only clients send
+             {"0500 02 1E 02", true, {}}, // she is somebody else
+             {"0500 02 1F 01", true, {}}, // somebody else is she
          }) {
         heard.clear();
         Server().SendRecords(BytesFromHex("0500 01 29 01" + test.record + "0500 01 29 02"));
@@ -98,6 +100,8 @@ TEST_P(ClientRoomTest, AFaultyRecordEndsOnlyItsFrame) {
         EXPECT_EQ(Testing::TakeErrors(), test.errors) << test.record;
     }
     EXPECT_FALSE(Player(2).LoadingEnd);
+    EXPECT_EQ(Player(2).index, 2);
+    EXPECT_EQ(Fight::Ins->LocalPlayerIndex, 1);
 }
 
 TEST_P(ClientRoomTest, RenewsASilentSocketAfterGrowingPauses) {
