@@ -6,7 +6,6 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
-#include "online/room/ServerRoom.h"
 #include "testing/Memory.h"
 #include "testing/RoomTest.h"
 #include <list>
@@ -153,7 +152,7 @@ TEST_F(HostileClient, IdleConnectionsMakeWayAndExpire) {
     Await([&] { return std::ranges::count_if(idle, &Peer::IsClosed) >= 60; });
     EXPECT_FALSE(idle.back().IsClosed());
 
-    Play(61);
+    Testing::StepFrames(1, /*frameSeconds=*/61);
     Await([&] { return std::ranges::all_of(idle, &Peer::IsClosed); });
     Flush(Client(1));
 }

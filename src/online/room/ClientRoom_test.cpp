@@ -2,13 +2,14 @@
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
+#include "online/commands/JoinCommands.h"
 #include "online/room/RoomPlayer.h"
 #include "testing/RoomTest.h"
 
 using namespace Online;
 using Engine::Time, Game::Fight;
 using Testing::BytesFromHex;
-using testing::ElementsAre, testing::FloatNear, testing::HasSubstr, testing::IsEmpty, testing::Pointwise;
+using testing::ElementsAre, testing::FloatNear, testing::IsEmpty, testing::Pointwise;
 
 namespace {
 // The parameter is true for TCP.
@@ -142,5 +143,19 @@ TEST_F(ClientRoomTest, DropsDatagramsOfAWrongLengthAndASimulatedShare) {
     for (int number = 1; number <= 9; ++number) Server().Send(Command::GM_PingRsp, "0" + std::to_string(number));
     Await([] { return heard.size() >= 7; });
     EXPECT_THAT(heard, ElementsAre(1, 2, 3, 5, 6, 7, 9));
+}
+
+TEST_F(ClientRoomTest, SimulatesLostAndLateSends) {
+    OpenClient({});
+    FightConfig::SendPacketLossRate = 100;
+    Testing::StepSeconds(1.5, StepLength);
+    EXPECT_THAT(Server().TakeFrames(), IsEmpty());
+
+    FightConfig::SendPacketLossRate = 0;
+    FightConfig::SendDelayTime = 0.3f;
+    MessageBreath::SendToServer();
+    Testing::StepSeconds(0.25, StepLength);
+    EXPECT_THAT(Server().TakeFrames(), IsEmpty());
+    Await(Server(), Command::Breath);
 }
 } // namespace

@@ -11,7 +11,7 @@
 using namespace Online;
 using Game::GameMode;
 using Testing::BytesFromHex, Testing::Peer;
-using testing::ElementsAre, testing::IsEmpty, testing::Not;
+using testing::ElementsAre, testing::IsEmpty;
 
 namespace {
 // The parameter is true for TCP.

@@ -1,4 +1,5 @@
 #include "online/status/RoomStatus.h"
+#include "online/link/Seconds.h"
 #include "config/settings/Configure.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
@@ -32,8 +33,8 @@ void RoomStatusLeftTime::Write(MemWrite& write) {
 }
 
 void RoomStatusLeftTime::Reader(MemReader& reader) {
-    GameMode::GameTime = reader.ReadFloat();
-    time = reader.ReadInt();
+    GameMode::GameTime = PlausibleSeconds(reader.ReadFloat());
+    time = PlausibleSeconds(reader.ReadInt());
     if (GameMode::instance) GameMode::instance->NotifyGameLeftTime(time);
 }
 

@@ -246,6 +246,7 @@ bool MessageSyncStatus::Process(RoomPlayer& player, MemReader& reader) {
     const auto type = static_cast<StatusType>(reader.ReadByte());
     const std::uint16_t ownerIndex = reader.ReadUShort();
     if (FightConfig::IsServer() && !IsAcceptableInput(player, type, ownerIndex)) return true;
+    if (!FightConfig::IsServer() && type == StatusType::PlayerLocal) return true; // input only travels to the server
 
     const auto entity = FindEntity(type, ownerIndex);
     if (!entity) {
