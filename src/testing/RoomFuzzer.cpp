@@ -16,7 +16,7 @@ constexpr std::size_t InputsPerEndedLevel = 1000;
 
 void RoomFuzzer::Take(ByteSpan input) {
     const std::size_t period = Game::GameMode::IsEnd() ? InputsPerEndedLevel : InputsPerRoom;
-    if (inputs++ % period == 0 || !Game::Fight::Ins->IsInit()) StartNextRoom();
+    if (++inputs % period == 0 || !Game::Fight::Ins->IsInit()) StartNextRoom();
 
     if (!input.empty() && input[0] == 0)
         TakeStream(input.subspan(1));

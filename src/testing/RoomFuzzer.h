@@ -6,8 +6,8 @@ namespace Testing {
 // may need the inputs before it: repeat the run with its "-seed=".
 class RoomFuzzer : RoomTest {
   public:
-    // `sender` is the side that the inputs come from.
-    explicit RoomFuzzer(Peer::Role sender) : sender(sender) {}
+    // `sender` is the side that the inputs come from. Starts the first room.
+    explicit RoomFuzzer(Peer::Role sender) : sender(sender) { StartNextRoom(); }
 
     // An input that begins with 0 goes on as a stream of frames; any other is made into one record.
     void Take(Online::ByteSpan input);

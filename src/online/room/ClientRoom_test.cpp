@@ -88,7 +88,7 @@ TEST_P(ClientRoomTest, AFaultyRecordEndsOnlyItsFrame) {
              {"0400 01 0B", true, {"can not find cmd call: PlayerExit"}},
              {"0300 01", false, {}},
              {"FF00 01 0A", false, {}},
-             {"0400 02 03", true, {}}, // LoadingEnd, which only clients send
+             {"0400 02 03", true, {}},    // LoadingEnd, which only clients send
              {"0500 02 1E 02", true, {}}, // she is somebody else
              {"0500 02 1F 01", true, {}}, // somebody else is she
          }) {

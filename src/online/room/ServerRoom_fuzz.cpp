@@ -1,8 +1,15 @@
 #include "testing/RoomFuzzer.h"
 
+static Testing::RoomFuzzer* fuzzer = nullptr;
+
+// The start of the game doesn't count towards the fuzzer's time.
+extern "C" int LLVMFuzzerInitialize(int*, char***) {
+    fuzzer = new Testing::RoomFuzzer(Testing::Peer::Role::Client);
+    return 0;
+}
+
 // What a client sends to the room server: frames, commands and status records, in the levels of all modes.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-    static auto& fuzzer = *new Testing::RoomFuzzer(Testing::Peer::Role::Client);
-    fuzzer.Take({data, size});
+    fuzzer->Take({data, size});
     return 0;
 }

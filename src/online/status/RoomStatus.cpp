@@ -1,5 +1,4 @@
 #include "online/status/RoomStatus.h"
-#include "online/link/Seconds.h"
 #include "config/settings/Configure.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
@@ -7,6 +6,7 @@
 #include "fight/level/GameMode.h"
 #include "fight/monsters/Destructibles.h"
 #include "online/coop/RoomAISync.h"
+#include "online/link/Seconds.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/StageMgr.h"
 #include "online/royale/CircleMesh.h"

@@ -75,7 +75,9 @@ bool OccupyPoint::IsInPoint(std::uint8_t playerIndex) const {
     return std::ranges::any_of(players, [=](const auto& record) { return record->player->index == playerIndex; });
 }
 
-int OccupyPoint::GetOccupyPer(int teamId) const { return OccupyVal[TeamSlot(teamId)] * 100 / completeScore; }
+int OccupyPoint::GetOccupyPer(int teamId) const {
+    return static_cast<int>(std::int64_t{OccupyVal[TeamSlot(teamId)]} * 100 / completeScore);
+}
 
 std::string OccupyPoint::GetOccupyEfficiency() const {
     if (belong < 0 || Life == LifeSeconds) return "0";
