@@ -5,6 +5,7 @@
 #include "engine/io/Post.h"
 #include "engine/reflect/Register.h"
 #include "startup/patcher/MyWebClient.h"
+#include "startup/patcher/UpdaterTip.h"
 #include "ui/dialogs/Loading.h"
 #include <algorithm>
 
@@ -21,6 +22,12 @@ constexpr auto PauseBetweenFiles = 10ms;
 constexpr auto StallCheckPeriod = 100ms;
 
 constexpr std::int64_t MaxUnknownFileBytes = 64 * 1024 * 1024;
+
+// A bundle that arrives again and again in vain, as when the server has got a new release, would use up the player's
+// data. It rests when one round has brought this much.
+constexpr int MaxWastedCopies = 5;
+constexpr std::int64_t NegligibleBytes = 1024 * 1024;
+constexpr auto WastefulFileRest = 5min;
 
 // The main thread
 
@@ -87,9 +94,19 @@ void BuildBundleDownload::TakeOutcomes() {
         const auto job = std::ranges::find(jobs, outcome->jobId, &Job::id);
         if (job == jobs.end()) continue;
 
-        --job->filesLeft;
-        job->hasFailed = !outcome->isStored;
-        if (outcome->isStored) onFileDownloadComplete(outcome->fileName);
+        switch (outcome->kind) {
+        case Outcome::Kind::Stored:
+            --job->filesLeft;
+            onFileDownloadComplete(outcome->fileName);
+            break;
+        case Outcome::Kind::GivenUp:
+            --job->filesLeft;
+            job->hasFailed = true;
+            break;
+        case Outcome::Kind::QueuedAgain:
+            if (job->isStage && !std::exchange(job->hasToldPlayer, true)) UpdaterTip::ToastDownloadFailed();
+            break;
+        }
     }
 }
 
@@ -148,10 +165,12 @@ void BuildBundleDownload::ThreadMain() {
             continue;
         }
 
-        const bool isStored = DownloadFile(*file, webClient);
-        if (isStored || file->mayGiveUp) {
-            outcomes.Push({file->fileName, file->jobId, isStored});
-        } else {
+        if (DownloadFile(*file, webClient)) {
+            outcomes.Push({file->fileName, file->jobId, Outcome::Kind::Stored});
+        } else if (file->mayGiveUp) {
+            outcomes.Push({file->fileName, file->jobId, Outcome::Kind::GivenUp});
+        } else if (!Worker::Stopping()) {
+            outcomes.Push({file->fileName, file->jobId, Outcome::Kind::QueuedAgain});
             const std::lock_guard guard(listLock);
             list.push_back(std::move(*file));
         }
@@ -162,10 +181,11 @@ void BuildBundleDownload::ThreadMain() {
 std::optional<BuildBundleDownload::DownloadInfo> BuildBundleDownload::TakeNext() {
     const std::lock_guard guard(listLock);
     hasNewFiles.Reset();
-    if (list.empty() || isLoadingShow) return std::nullopt;
+    const auto due = std::ranges::find_if(list, [](auto& file) { return file.notBefore <= Clock::now(); });
+    if (due == list.end() || isLoadingShow) return std::nullopt;
 
-    DownloadInfo next = std::move(list.front());
-    list.pop_front();
+    DownloadInfo next = std::move(*due);
+    list.erase(due);
     return next;
 }
 
@@ -175,13 +195,19 @@ static std::chrono::milliseconds RetryPause(int failures) {
 }
 
 // Makes one round of tries.
-bool BuildBundleDownload::DownloadFile(const DownloadInfo& file, MyWebClient& webClient) {
+bool BuildBundleDownload::DownloadFile(DownloadInfo& file, MyWebClient& webClient) {
+    std::int64_t receivedBytes = 0;
     for (int attempt = 1; attempt <= TriesPerRound; ++attempt) {
         const bool isStored = Download(file, webClient);
-        tempDownloadBytes = 0;
+        receivedBytes += tempDownloadBytes.exchange(0);
         if (isStored) {
             if (file.isBundle) currentDownloadBytes += file.size;
             return true;
+        }
+
+        if (receivedBytes >= std::max(MaxWastedCopies * file.size, NegligibleBytes)) {
+            file.notBefore = Clock::now() + WastefulFileRest;
+            return false;
         }
 
         if (!Worker::Sleep(RetryPause(attempt))) return false;

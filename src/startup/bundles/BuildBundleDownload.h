@@ -11,7 +11,8 @@ class MyWebClient;
 
 // Fetches files of a new-style package from the patch server, one at a time on a thread, while the game goes on. A
 // file replaces the old one only when it is whole and the maker has signed for it. A failing one is tried for ever, but
-// lets the others pass after each round of tries. No file starts while the loading screen is shown.
+// lets the others pass after each round of tries; the player is told once. No file starts while the loading screen is
+// shown.
 //
 // All methods and callbacks belong to the main thread.
 class BuildBundleDownload : public IUpdaterBase {
@@ -56,12 +57,15 @@ class BuildBundleDownload : public IUpdaterBase {
     }
 
   private:
+    using Clock = std::chrono::steady_clock;
+
     // One Push or Run. The worker knows only its id.
     struct Job {
         int id = 0;
         std::size_t filesLeft = 0;
         bool isStage = false;
         bool hasFailed = false;
+        bool hasToldPlayer = false; // that a file keeps failing
         EndCall end;
         Engine::Callback<void()> onFail;
 
@@ -77,12 +81,16 @@ class BuildBundleDownload : public IUpdaterBase {
         int jobId = 0;
         bool isBundle = false; // counts towards the progress
         bool mayGiveUp = false;
+        Clock::time_point notBefore;
     };
 
+    // How a round of tries has ended.
     struct Outcome {
+        enum class Kind { Stored, GivenUp, QueuedAgain };
+
         std::string fileName;
         int jobId = 0;
-        bool isStored = false; // else given up
+        Kind kind = Kind::Stored;
     };
 
     int AddJob(Job job);
@@ -92,7 +100,7 @@ class BuildBundleDownload : public IUpdaterBase {
     // On the worker.
     void ThreadMain();
     std::optional<DownloadInfo> TakeNext();
-    bool DownloadFile(const DownloadInfo& file, MyWebClient& webClient);
+    bool DownloadFile(DownloadInfo& file, MyWebClient& webClient);
     bool Download(const DownloadInfo& file, MyWebClient& webClient);
     bool Transfer(const DownloadInfo& file, const std::string& received, MyWebClient& webClient);
     void Store(const DownloadInfo& file, const std::string& received) const;

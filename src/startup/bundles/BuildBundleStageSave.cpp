@@ -10,9 +10,16 @@
 namespace Game::Update {
 using namespace Engine;
 
-std::string BuildBundleStage::Configuration = "content/Build/", BuildBundleStage::Output = "content/Build/",
-            BuildBundleStage::Content = "content/Resources/";
-static const std::string first = "stage1", second = "stage2";
+std::string BuildBundleStage::Configuration = "content/Build/";
+std::string BuildBundleStage::Output = "content/Build/";
+std::string BuildBundleStage::Content = "content/Resources/";
+
+static const std::string FirstStage = "stage1";
+static const std::string SecondStage = "stage2";
+
+constexpr int LastMapOfChapterOne = 13;
+constexpr int LastChapterMap = 1000;
+constexpr int UnstagedMap = 999;
 
 void BuildBundleStage::SaveMapStages(const BundleStateAll::States* bundleStates, const SceneIdsReadable* ids) {
     BuildBundleStage stage;
@@ -27,9 +34,9 @@ void BuildBundleStage::InitBundleState(const BundleStateAll::States& bundleState
 }
 
 void BuildBundleStage::SaveStage() {
-    Stages stages{{first, {}}, {second, {}}};
+    Stages stages{{FirstStage, {}}, {SecondStage, {}}};
     if (const std::string list = Configuration + "StageOne.txt"; File::Exists(list))
-        for (auto& name : File::ReadLines(list)) stages[first].Add(name);
+        for (auto& name : File::ReadLines(list)) stages[FirstStage].Add(name);
     SaveChapterOne(stages);
     SaveGirlAndWeapon(stages);
     SaveL2d(stages);
@@ -50,23 +57,23 @@ static void Add(OrderedSet<std::string>& stage, const MapInfo& map) {
 
 void BuildBundleStage::SaveChapterOne(Stages& stages) {
     for (auto& [id, map] : LoadMaps()) {
-        if (id > 13) break;
-        if (map->prefab.find("Level1") != std::string::npos) Add(stages[first], *map);
+        if (id > LastMapOfChapterOne) break;
+        if (map->prefab.find("Level1") != std::string::npos) Add(stages[FirstStage], *map);
     }
 }
 
 void BuildBundleStage::SaveGirlAndWeapon(Stages& stages) {
     for (std::string_view kind : {"Girl", "Weapon"})
         for (auto& file : Folder::Files(Content + "Preload/" + std::string(kind) + "Resource", "", Folder::Depth::All))
-            if (!file.ends_with("meta")) stages[first].Add(Text::Replace(Path::StemOf(file), kind, ""));
-    stages[first].Add(GirlVoice);
-    stages[first].Add("audio");
+            if (!file.ends_with("meta")) stages[FirstStage].Add(Text::Replace(Path::StemOf(file), kind, ""));
+    stages[FirstStage].Add(GirlVoice);
+    stages[FirstStage].Add("audio");
 }
 
 void BuildBundleStage::SaveL2d(Stages& stages) {
     for (auto& girl : Folder::Subfolders(Content + "Live2D"))
         for (auto& suit : Folder::Subfolders(girl, Folder::Depth::Direct, Folder::Names::Bare))
-            stages[first].Add(Path::NameOf(girl) + "_" + suit);
+            stages[FirstStage].Add(Path::NameOf(girl) + "_" + suit);
 }
 
 // The number in "Level12_03", or nullopt.
@@ -78,14 +85,14 @@ static std::optional<int> ChapterOf(const MapInfo& map) {
 
 void BuildBundleStage::SaveMapInfo(Stages& stages) {
     for (auto& [id, map] : LoadMaps()) {
-        if (id == 999) continue;
+        if (id == UnstagedMap) continue;
         if (map->prefab.find("Hd") != std::string::npos)
-            stages[first].Add(Text::Lower(map->scene));
+            stages[FirstStage].Add(Text::Lower(map->scene));
         else if (map->type == "Chapter") {
-            const auto chapter = id < 14 || id > 1000 ? std::nullopt : ChapterOf(*map);
-            if (chapter) Add(stages[*chapter == 2 ? first : second], *map);
+            const auto chapter = id <= LastMapOfChapterOne || id > LastChapterMap ? std::nullopt : ChapterOf(*map);
+            if (chapter) Add(stages[*chapter == 2 ? FirstStage : SecondStage], *map);
         } else if (map->type == "Online" || map->type == "Activity" || map->type == "Club")
-            Add(stages[second], *map);
+            Add(stages[SecondStage], *map);
     }
 }
 

@@ -86,6 +86,7 @@ bool HasOnlyCurrentBundles(const BuildBundleMgr& mgr) {
 
 void BuildBundleUpdater::CheckUpdate(Callback<void()> endCall) {
     showTips = false;
+    hasNewRelease = false;
     if (!stateFirstAPK) stateFirstAPK = BuildBundleMgr::LoadBundleStateAll(Def::PathOf(Def::BundleStateFirst));
     Remark(" BuildBundleUpdater ");
 
@@ -97,9 +98,14 @@ Routine BuildBundleUpdater::Run(std::shared_ptr<BuildBundleMgr> mgr, Callback<vo
     const auto keepAlive = shared_from_this();
     isCheckOk = false;
     for (int attempt = 1; attempt <= MaxAttempts && !isCheckOk; ++attempt) {
+        co_await DownloadMissing(mgr);
+        while (std::exchange(hasNewRelease, false)) {
+            co_await mgr->DownloadVersionFile();
+            co_await DownloadMissing(mgr);
+        }
+
         const auto withRepeats = mgr->downloadMgr->GetAllDownloadedBundles();
         const OrderedSet<std::string> names(withRepeats.begin(), withRepeats.end());
-        co_await DownloadMissing(mgr, withRepeats);
         co_await CheckFiles(mgr, {names.begin(), names.end()});
     }
 
@@ -109,25 +115,41 @@ Routine BuildBundleUpdater::Run(std::shared_ptr<BuildBundleMgr> mgr, Callback<vo
     endCall();
 }
 
-Routine BuildBundleUpdater::DownloadMissing(std::shared_ptr<BuildBundleMgr> mgr, std::vector<std::string> names) {
+Routine BuildBundleUpdater::DownloadMissing(std::shared_ptr<BuildBundleMgr> mgr) {
     Updater::downloadProgress().Clear();
     Updater::status = Updater::Status::Downloading;
 
-    const BundleStateAll::States states = mgr->GetNeedDownloadBundles(names);
+    const BundleStateAll::States states = mgr->downloadMgr->GetAllNeedUpdateBundles();
     for (const auto& state : states) Updater::downloadProgress().NeedDownload += state->size;
-    for (const auto& state : states) co_await EnumDownloadBundles(mgr, *state);
+    for (const auto& state : states) {
+        co_await EnumDownloadBundles(mgr, *state);
+        if (hasNewRelease) co_return;
+    }
+}
+
+// A new release replaces the files that the pass is asking for, so that no further try could succeed.
+Routine BuildBundleUpdater::LookForNewRelease() {
+    PatchRequest request(UncachedUrl(BundleTrust::FileName, DrawUrlNumber()));
+    co_await request.Send();
+    request.Use([&](BytesView list) {
+        hasNewRelease = !std::ranges::equal(list, File::ReadBytes(Def::PathOf(BundleTrust::FileName)));
+    });
 }
 
 Routine BuildBundleUpdater::EnumDownloadBundles(std::shared_ptr<BuildBundleMgr> mgr, BundleState state) {
     const std::string url = UpdateUrl(state.bundleID);
     const auto error = std::make_shared<std::string>();
+    while (showTips) co_await NextFrame();
     for (;;) {
-        while (showTips) co_await NextFrame();
         co_await Fetch(url, state, error);
         if (error->empty()) break;
 
         Logger::Error("Download bundle {0} ... [Failed]. {1}", url, *error);
         SetError(UpdaterErrorCode::DownloadFailed);
+        while (showTips) co_await NextFrame();
+
+        co_await LookForNewRelease();
+        if (hasNewRelease) co_return;
     }
     Logger::Info("Download bundle {0} ... [Success].", url);
     Updater::downloadProgress().AlreadyDownload += state.size;

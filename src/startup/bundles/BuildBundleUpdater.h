@@ -24,14 +24,16 @@ class BuildBundleUpdater : public std::enable_shared_from_this<BuildBundleUpdate
 
   private:
     Engine::Routine Run(std::shared_ptr<BuildBundleMgr> mgr, Engine::Callback<void()> endCall);
-    Engine::Routine DownloadMissing(std::shared_ptr<BuildBundleMgr> mgr, std::vector<std::string> names);
+    Engine::Routine DownloadMissing(std::shared_ptr<BuildBundleMgr> mgr);
     Engine::Routine EnumDownloadBundles(std::shared_ptr<BuildBundleMgr> mgr, BundleState state);
+    Engine::Routine LookForNewRelease();
     Engine::Routine CheckFiles(std::shared_ptr<BuildBundleMgr> mgr, std::vector<std::string> names);
 
     std::weak_ptr<BuildBundleMgr> buildMgr;
     std::shared_ptr<BundleStateAll> stateFirstAPK; // the bundles that the package ships
     Engine::RoutineHandle pass;
     bool showTips = false;
-    bool isCheckOk = false; // of the last attempt
+    bool isCheckOk = false;     // of the last attempt
+    bool hasNewRelease = false; // the server has got one since the version check
 };
 } // namespace Game::Update

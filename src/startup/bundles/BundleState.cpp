@@ -73,6 +73,7 @@ BundleStateAll::Names BundleStateAll::GetBundleDependAll(std::string_view, std::
 static constexpr int VERSION = 4;
 static constexpr std::uint32_t MAGIC_NUMBER = 0x3F3F3F3F;
 static constexpr std::size_t HeadBytes = 16;
+static constexpr std::size_t OldHeadBytes = 12;                       // without the CRC
 static constexpr std::int64_t MaxBundleBytes = std::int64_t{1} << 40; // so that no sum of sizes overflows
 
 static std::uint32_t CrcBehindHead(BytesView file) { return Crc32(file.subspan(HeadBytes)); }
@@ -157,8 +158,9 @@ bool BundleStateListSeriallizer::SaveAppendToFile(const BundleStateAll::States& 
 }
 
 bool BundleStateListSeriallizer::CheckCRC(BytesView file) {
-    if (file.size() < 12) return false;
-    ByteReader head(file, 4);
+    if (file.size() < OldHeadBytes) return false;
+
+    ByteReader head(file, sizeof(std::int32_t)); // behind the count
     const auto version = head.Read<std::int32_t>();
     if (head.Read<std::uint32_t>() != MAGIC_NUMBER) return false;
     return version < VERSION || (file.size() >= HeadBytes && head.Read<std::uint32_t>() == CrcBehindHead(file));

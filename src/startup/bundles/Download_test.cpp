@@ -1,5 +1,7 @@
 // A new-style package with its patch server: the version check, the update pass, and stages in the background.
 #include "config/records/Levels.h"
+#include "config/settings/Localization.h"
+#include "devtools/AutoTest.h"
 #include "devtools/build/ContentFolder.h"
 #include "devtools/build/NewStyle.h"
 #include "engine/io/File.h"
@@ -237,6 +239,64 @@ TEST_F(NewStyleTest, UpdateAsksAfterEachFaultAndKeepsTheOldBundle) {
     }
     EXPECT_EQ(Confirm(), NoQuestion);
     EXPECT_TRUE(IsServers("big.u"));
+}
+
+TEST_F(NewStyleTest, UpdateGoesOnWithAReleaseThatComesMeanwhile) {
+    AllowDownloadErrors();
+    Publish("two");
+    const PatchServer server(served);
+    StartGame(server.Address());
+    ASSERT_EQ(Check(), NoQuestion);
+
+    Publish("three");
+    ASSERT_EQ(Update(), DownloadFailed);
+    EXPECT_EQ(Confirm(), NoQuestion);
+    EXPECT_TRUE(IsServers("lua.u") && IsServers("three.u"));
+    EXPECT_EQ(Stored(Bank), "three");
+}
+
+TEST_F(NewStyleTest, AStageOfAReplacedReleaseTellsThePlayerAndRestsUntilTheNextCheck) {
+    AllowDownloadErrors();
+    Write("AutoAudio/Windows/Long.json", std::string(300'000, 'a'));
+    Publish("two");
+    std::atomic<int> asked = 0;
+    const auto server = SpoilingServer("audio.pack", [&](Reply&) { ++asked; });
+    StartServices();
+    StartGame(server.Address());
+    ASSERT_EQ(Check(), NoQuestion);
+    AutoTest::Open = true;
+    RunLua("AutoTest = {OnDisplaySimple = function(text) toast = text end}");
+
+    Publish("six"); // its sound pack has the same length, so each try brings all of it
+    mgr->downloadHandler()->RunStage("stage1", mgr->GetNeedDownloadBundles({"audio.pack"}), {});
+    ASSERT_TRUE(Testing::WaitUntil([&] { return Eval<bool>("toast ~= nil"); }, Testing::FrameSeconds));
+    EXPECT_EQ(Eval("toast"), TipLoad::Get("Tip19"));
+    std::this_thread::sleep_for(300ms);
+    EXPECT_EQ(asked, 5) << "of a round of 11";
+
+    mgr->downloadMgr->ChangeStageState("stage1", EState::Downlonding);
+    ASSERT_EQ(Check(), NoQuestion);
+    EXPECT_TRUE(WaitFor("stage1", EState::Verify));
+    EXPECT_TRUE(IsServers("audio.pack"));
+}
+
+TEST_F(NewStyleTest, TakesABundleThatIsLargerThanTheSharedBuffer) {
+    constexpr std::int64_t BankBytes = 36 << 20;
+    const std::string longBank = "AutoAudio/Windows/Long.json";
+    Write(longBank, std::string(BankBytes, 'a'));
+    Publish("two");
+    const Testing::Nginx server(served);
+    StartGame(server.Address());
+    ASSERT_EQ(Check(), NoQuestion);
+    ASSERT_EQ(Update(), NoQuestion);
+    EXPECT_EQ(File::Length(Dir::storage() + longBank), BankBytes);
+
+    File::Delete(BuildBundleDef::PathOf("audio.pack"));
+    File::Delete(Dir::storage() + longBank);
+    mgr->downloadMgr->ChangeStageState("stage1", EState::Downlonding);
+    ASSERT_TRUE(WaitFor("stage1", EState::Verify));
+    Run(mgr->downloadMgr->OnVerify());
+    EXPECT_EQ(File::Length(Dir::storage() + longBank), BankBytes) << "also in the background";
 }
 
 TEST_F(NewStyleTest, TheBackgroundWaitsForTheLoadingScreenAndOutlastsEachFault) {

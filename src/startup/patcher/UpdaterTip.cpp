@@ -15,6 +15,7 @@
 #include "startup/entry/Entry.h"
 #include "startup/patcher/Progress.h"
 #include "startup/patcher/Updater.h"
+#include "ui/dialogs/MessageBox.h"
 #include "ui/widgets/Panels.h"
 #include "utils/Utils.h"
 
@@ -125,6 +126,8 @@ void UpdaterTip::Withdraw(UpdaterErrorCode state) {
     std::erase_if(Ins->questions, [&](const auto& question) { return question->state == state; });
     if (isOpen) Ins->Refresh();
 }
+
+void UpdaterTip::ToastDownloadFailed() { MessageBox::Simple(TipLoad::Get(FailureLook.message)); }
 
 std::string UpdaterTip::FormatFileSize(std::int64_t filesize) { return Entry::FormatFileSize(filesize); }
 

@@ -38,6 +38,8 @@ class UpdaterTip : public Engine::Component {
     static void Hide(bool excuteEndCall);
     // Drops the questions of a kind that has settled itself, open or waiting, without running their actions.
     static void Withdraw(UpdaterErrorCode state);
+    // Shows the message of DownloadFailed as a toast, for downloads that go on trying while the game is played.
+    static void ToastDownloadFailed();
 
     // Returns the open question, or None.
     UpdaterErrorCode State() const { return questions.empty() ? UpdaterErrorCode::None : questions.front()->state; }

@@ -9,6 +9,7 @@
 #include "engine/time/Time.h"
 #include "startup/Dir.h"
 #include "startup/patcher/MyWebClient.h"
+#include "startup/patcher/UpdaterTip.h"
 #include "startup/voice/BatchUpdate.h"
 #include "startup/voice/BundleWwise.h"
 #include "ui/dialogs/MessageBox.h"
@@ -20,6 +21,7 @@ using namespace Engine;
 constexpr int OriginTimeoutSeconds = 10;
 constexpr float FirstRetrySeconds = 0.25f; // doubled with each further failure in a row
 constexpr float MaxRetrySeconds = 30;
+constexpr int MaxSilentFailures = 5; // in a row; the player is told of the next
 
 static void Announce(eEventName event) {
     Log::Guard("a listener of the voice download", [&] { GlobalEvent::dispatch(event); });
@@ -46,6 +48,7 @@ void BatchUpdate::AddToDownloadlist(int batchId) {
         if (!request) Enqueue(file);
     }
     batch->isDownloading = !batch->IsCompleted();
+    failuresInARow = 0;
     if (std::ranges::count(DownloadingIds, batchId) == 0) DownloadingIds.push_back(batchId);
     SaveDownloadingIds(DownloadingIds);
     ExcuteDownload();
@@ -79,7 +82,6 @@ void BatchUpdate::SetPauseDownload(bool isPause) {
         return;
     }
 
-    failuresInARow = 0;
     for (const int id : std::vector(DownloadingIds)) {
         const auto batch = config.dicInfo.Get(id);
         if (!batch)
@@ -233,7 +235,10 @@ void BatchUpdate::CallDownloadFail(const std::string& file) {
     Logger::Warn("CallDownloadFail{0}", file);
     failedPaths.Add(file);
     for (const auto& batch : BatchesOf(file)) batch->CallFailed(file);
-    retryTime = Time::Real() + std::min(std::ldexp(FirstRetrySeconds, failuresInARow++), MaxRetrySeconds);
+
+    if (failuresInARow == MaxSilentFailures) Update::UpdaterTip::ToastDownloadFailed();
+    retryTime = Time::Real() + std::min(std::ldexp(FirstRetrySeconds, failuresInARow), MaxRetrySeconds);
+    ++failuresInARow;
 
     if (pauseWhenDownloadFail)
         SetPauseDownload(true);
@@ -275,15 +280,19 @@ void BatchUpdate::StartUnpacking() {
 Routine BatchUpdate::EnumPersistenceWwiseByBundle() {
     Logger::Info("EnumPersistenceWwiseByBundle 1");
     co_await NextFrame(); // so that the end of the download is always announced before that of the unpacking
+    const auto unwritten = std::make_shared<Names>();
     while (IsUnpacking()) {
         if (BundleWwise::IsUseBundleWwise) {
             Logger::Info("EnumPersistenceWwiseByBundle 2 unpackingRequests:COUNT={0}", unpackingRequests);
             co_await BundleWwise::EnumDownloadAndPersistenceWwiseByBundle(
-                {.bundleRoot = BundleWwise::Url(Dir::storage()), .isRemoveUpdateFile = true});
+                {.bundleRoot = BundleWwise::Url(Dir::storage()),
+                 .isRemoveUpdateFile = true,
+                 .writeFailFiles = unwritten});
         }
 
         unpackingRequests = unpackingRequests > 1 ? 1 : 0; // one more run serves all that came meanwhile
         if (!IsUnpacking() && IsAllReceived()) Announce(eEventName::OnWwiseUpdate_AllComplete);
     }
+    if (!unwritten->empty()) MessageBox::Simple(Localization::Get("ui.wwiseparse.fail"));
 }
 } // namespace Game

@@ -1,12 +1,16 @@
 // Sound banks in the bundles of an old-style package: their unpacking, and the download of voice packs.
+#include "config/settings/Localization.h"
 #include "core/EventName.h"
+#include "devtools/AutoTest.h"
 #include "devtools/build/ContentFolder.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/bundle/BundleFile.h"
+#include "engine/device/Device.h"
 #include "engine/io/Settings.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Json.h"
+#include "engine/ui/Controls.h"
 #include "localserver/PatchServer.h"
 #include "startup/Dir.h"
 #include "startup/versions/UpdaterDB.h"
@@ -66,6 +70,12 @@ class VoiceTest : public Testing::PatchTest {
 
     void Download(const std::string& name) const {
         BundleWwise::Write(Dir::storage() + name, File::ReadBytes(serverBundles + name), /*checkDir=*/true);
+    }
+
+    static void StoreBundle(const std::string& name, const std::string& asset, std::string_view text) {
+        BundleWriter writer(name);
+        writer.Add(asset, Text::BytesOf(text));
+        File::Write(Dir::storage() + name, writer.Finish());
     }
 
     void StartGame(const std::string& address) {
@@ -154,15 +164,10 @@ TEST_F(VoiceTest, AFullDiskEndsTheUnpackingAndKeepsTheBundles) {
 
 TEST_F(VoiceTest, RecordsNoEntryThatLacksAFileOrLeadsOutside) {
     Testing::ExpectError("assetbundle error. abName:../out");
-    const auto write = [](const std::string& name, const std::string& asset, std::string_view text) {
-        BundleWriter writer(name);
-        writer.Add(asset, Text::BytesOf(text));
-        File::Write(Dir::storage() + name, writer.Finish());
-    };
-    write("wwisedata/half.u", "r/a.bytes", "a");
-    write("wwisedata/out.u", "r/../out.bytes", "out");
-    write("wwisedata/whole.u", "r/c.bytes", "c");
-    write(BundleWwise::GetRecordPathBundleName(), "record.bytes", R"({"root": "R\\",
+    StoreBundle("wwisedata/half.u", "r/a.bytes", "a");
+    StoreBundle("wwisedata/out.u", "r/../out.bytes", "out");
+    StoreBundle("wwisedata/whole.u", "r/c.bytes", "c");
+    StoreBundle(BundleWwise::GetRecordPathBundleName(), "record.bytes", R"({"root": "R\\",
         "path": {"half": "1", "out": "1", "../../up": "1", "bare": "1", "whole": "1"},
         "wwiseInfos": {"half": {"depends": ["a", "b"]}, "out": {"depends": ["../out"]}, "whole": {"depends": ["C"]}}})");
 
@@ -170,6 +175,22 @@ TEST_F(VoiceTest, RecordsNoEntryThatLacksAFileOrLeadsOutside) {
     EXPECT_THAT(Recorded(), ElementsAre("whole"));
     EXPECT_EQ(Stored(BankFolder + "C"), "c");
     EXPECT_EQ(Stored("AutoAudio/out"), "missing");
+}
+
+TEST_F(VoiceTest, ALongUnpackingFreesItsBundlesOnTheWay) {
+    StoreBundle("wwisedata/long.u", "a.bytes", std::string((64 << 20) + 1, 'a'));
+    StoreBundle("wwisedata/next.u", "b.bytes", "b");
+    StoreBundle(BundleWwise::GetRecordPathBundleName(), "record.bytes", R"({"path": {"long": "1", "next": "1"},
+        "wwiseInfos": {"long": {"depends": ["a"]}, "next": {"depends": ["b"]}}})");
+
+    Names recordedWhenFreed;
+    const auto watch = [&](float, bool) {
+        if (recordedWhenFreed.empty() && !File::Exists(Dir::storage() + "wwisedata/long.u"))
+            recordedWhenFreed = Recorded();
+    };
+    Unpack({.isRemoveUpdateFile = true, .progressCall = watch});
+    EXPECT_THAT(recordedWhenFreed, ElementsAre("long"));
+    EXPECT_THAT(Recorded(), ElementsAre("long", "next"));
 }
 
 TEST_F(VoiceTest, DownloadsASharedFileOnceAndRemembersIt) {
@@ -256,6 +277,62 @@ TEST_F(VoiceTest, WaitsLongerAfterEachFaultAndStoresOnlyTheSignedFile) {
     }
     ASSERT_TRUE(WaitForTheEnd());
     EXPECT_TRUE(HasBank("Jp/Mia"));
+}
+
+TEST_F(VoiceTest, TellsThePlayerOnceOfAFailingDownloadAndOfAFailedUnpacking) {
+    Testing::ExpectError("wwise download error");
+    Testing::ExpectError("Mia.json Failed.");
+    constexpr int Failures = 8;
+    std::atomic<int> asked = 0;
+    const TestServer server([&](const TestServer::Request& request) {
+        return ++asked <= Failures ? Reply{.status = 500} : PatchServer::FileReply(served, request);
+    });
+    Folder::Create(Dir::storage() + BankFolder + "Jp/Mia.json/in the way");
+    StartServices();
+    StartGame(server.Address());
+    AutoTest::Open = true;
+    RunLua("toasts = ''  AutoTest = {OnDisplaySimple = function(text) toasts = toasts .. text end}");
+    Voices::AddToDownloadlist(1);
+
+    ASSERT_TRUE(Testing::WaitUntil([&] { return asked > Failures; }, /*frameSeconds=*/0.5));
+    EXPECT_EQ(Eval("toasts"), TipLoad::Get("Tip19"));
+    ASSERT_TRUE(WaitForTheEnd());
+    Testing::StepSeconds(2);
+    EXPECT_THAT(Eval("toasts"), EndsWith(Localization::Get("ui.wwiseparse.fail")));
+}
+
+TEST_F(VoiceTest, TheOtherRoutineRunsSeveralRequestsAtOnce) {
+    const Testing::Nginx server(served);
+    StartGame(server.Address());
+    Voices::AddToDownloadlist(1);
+    Voices::SetPauseDownload(true);
+    BatchUpdate::DownloadFunction = "EnumOriginDownload";
+    BatchUpdate::Get()->concurrentNumber = 2;
+
+    Voices::SetPauseDownload(false);
+    EXPECT_THAT(Voices::GetInfo(1)->dicWaitPath, ElementsAre(Pair(_, NotNull()), Pair(_, NotNull())));
+    ASSERT_TRUE(WaitForTheEnd());
+    EXPECT_TRUE(HasBank("Jp/Mia") && HasBank("Jp/Both"));
+}
+
+TEST_F(VoiceTest, AsksOnlyBeforeItUsesMobileData) {
+    StartServices();
+    std::vector<bool> answers;
+    const auto check = [&](NetworkKind network) {
+        Device::Facts().network = network;
+        Start(BatchUpdate::EnumCheckNetwork([&](bool goesOn) { answers.push_back(goesOn); }));
+        Testing::StepFrames();
+    };
+    check(NetworkKind::Local);
+    EXPECT_FALSE(MessageBox::IsDialogShow());
+
+    for (const std::string button : {"BtnOpt1", "BtnOpt2"}) {
+        check(NetworkKind::Carrier);
+        ASSERT_TRUE(MessageBox::IsDialogShow());
+        Scene::Find("PanelBox/ImgBG/PnlOptions/" + button)->Get<Button>()->Click();
+        Testing::StepFrames();
+    }
+    EXPECT_THAT(answers, ElementsAre(true, false, true));
 }
 
 TEST_F(VoiceTest, SwitchesTheIgnoreFlagWithoutADownloaderOnTheServer) {
