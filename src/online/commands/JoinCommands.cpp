@@ -7,7 +7,7 @@
 #include "online/FightConfig.h"
 #include "online/commands/Command.h"
 #include "online/link/MemStream.h"
-#include "online/link/Seconds.h"
+#include "online/link/Plausible.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/ServerRoom.h"
 #include "online/status/LocalStatus.h"
@@ -131,7 +131,7 @@ void MessageNotifyReconnectFight::SendToClient(RoomPlayer& player) {
 }
 
 bool MessageNotifyReconnectFight::Process(RoomPlayer& player, MemReader& reader) {
-    const int seconds = PlausibleSeconds(reader.ReadInt());
+    const int seconds = Plausible(reader.ReadInt());
     if (!std::exchange(FightConfig::IsWaitReconnect, false)) return true;
 
     Game::Logger::Warn("recv from server: fight");

@@ -10,6 +10,7 @@
 #include "online/FightConfig.h"
 #include "online/bigmap/PlayerStatusRegion.h"
 #include "online/link/MemStream.h"
+#include "online/link/Plausible.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/StageMgr.h"
 #include "online/team/GrowUpData.h"
@@ -66,7 +67,7 @@ void PlayerStatusShield::Write(MemWrite& write) {
 }
 
 void PlayerStatusShield::Reader(MemReader& reader) {
-    current = reader.ReadFloat();
+    current = Plausible(reader.ReadFloat());
     max = reader.ReadInt();
 
     Game::TeamFighting& squad = *Player().team;

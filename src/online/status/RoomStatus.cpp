@@ -6,7 +6,7 @@
 #include "fight/level/GameMode.h"
 #include "fight/monsters/Destructibles.h"
 #include "online/coop/RoomAISync.h"
-#include "online/link/Seconds.h"
+#include "online/link/Plausible.h"
 #include "online/room/RoomPlayer.h"
 #include "online/room/StageMgr.h"
 #include "online/royale/CircleMesh.h"
@@ -33,8 +33,8 @@ void RoomStatusLeftTime::Write(MemWrite& write) {
 }
 
 void RoomStatusLeftTime::Reader(MemReader& reader) {
-    GameMode::GameTime = PlausibleSeconds(reader.ReadFloat());
-    time = PlausibleSeconds(reader.ReadInt());
+    GameMode::GameTime = Plausible(reader.ReadFloat());
+    time = Plausible(reader.ReadInt());
     if (GameMode::instance) GameMode::instance->NotifyGameLeftTime(time);
 }
 

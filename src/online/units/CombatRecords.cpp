@@ -8,6 +8,7 @@
 #include "fight/level/GameMode.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/PlayerFightingData.h"
+#include "online/link/Plausible.h"
 #include "online/status/Entries.h"
 #include "ui/fight/UI_FightProxy.h"
 
@@ -42,6 +43,7 @@ void DamageStatusHP::Reader(MemReader& reader) {
     current = reader.ReadInt();
 
     const auto unit = Unit();
+    if (unit->PlayerController) current = Plausible(current); // a squad's are added up; a boss may have more
     unit->ServerHitPoint = current;
     unit->ServerHpSync(current);
     ShowMonsterBar(*unit);
