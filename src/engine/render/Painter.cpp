@@ -17,6 +17,7 @@ struct SurfaceNames {
     ValueName mainTexture = "_MainTex";
     ValueName color = "_Color";
     ValueName tint = "_TintColor";
+    ValueName secondTint = "_TintColor1";
     ValueName emissive = "_Emissive";
     ValueName source = "_SrcColor";
     ValueName target = "_DstColor";
@@ -230,7 +231,7 @@ Painter::Surface Painter::SurfaceOf(const Renderer& renderer, int slot) const {
         surface.offset = values.GetOffset(names.mainTexture);
         surface.scale = values.GetScale(names.mainTexture);
     }
-    for (const ValueName name : {names.color, names.tint})
+    for (const ValueName name : {names.color, names.tint, names.secondTint})
         if (values.IsSet(name)) surface.color = surface.color * values.GetColor(name);
     if (values.IsSet(names.emissive)) {
         const Color glow = values.GetColor(names.emissive);
