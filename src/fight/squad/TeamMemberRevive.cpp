@@ -120,10 +120,14 @@ void TeamMember::OnlineRevive(bool IsTeam) {
 
 void TeamMember::AnnounceTeamFightRevive() {
     playerController->character->HidenSelf(/*hide=*/false, /*influencesShadow=*/false);
-    if (!FightConfig::IsOnlineClient()) return;
+    const auto player = teamFighting->roomPlayer.lock();
+    const auto growth = player ? player->growUpData : nullptr;
+    if (!FightConfig::IsOnlineClient()) {
+        if (growth && growth->curAmmo <= 0) growth->OnReviveEnd(); // her fall has cut the reload off
+        return;
+    }
 
-    if (const auto player = teamFighting->roomPlayer.lock(); player && player->growUpData)
-        player->growUpData->OnReviveEndClient();
+    if (growth) growth->OnReviveEndClient();
     if (teamFighting->IsLocalTeam()) Lua::Call("UI.Call", "UI_KillInfo", "EndRevive");
 }
 

@@ -126,11 +126,16 @@ std::string GrowUpData::GetSkillIconPath(int info) const {
 }
 
 bool GrowUpData::ServerWeaponShot() {
-    if (curAmmo <= 0) return false;
-    curAmmo -= curAmmoPer;
+    const bool hadAmmo = curAmmo > 0;
+    if (hadAmmo) curAmmo -= curAmmoPer;
     if (curAmmo > 0) return true;
 
-    if (const auto leader = Leader(); leader && leader->CanControllerPlayer()) {
+    const auto leader = Leader();
+    if (!leader || !leader->CanControllerPlayer()) return false;
+
+    // She may have been stunned when the magazine ran empty, and would else never fire again.
+    const bool isReloadMissing = !leader->isChangeBullet && TeamFightConfig::cfg_total_ammo > 0;
+    if (hadAmmo || isReloadMissing) {
         leader->ChangeBullet();
         PlayerStatusLook& reloads = Owner()->playerStatus->PlayerLook();
         reloads.Update(reloads.whoId + 1);

@@ -55,8 +55,8 @@ class GrowUpData : public std::enable_shared_from_this<GrowUpData> {
     std::string GetSkillName(int info) const;
     std::string GetSkillIconPath(int info) const;
 
-    // Pays for one shot on the room server. Returns false, and starts the leader's reload, when that empties the
-    // magazine.
+    // Pays for one shot on the room server. Returns false from the shot that empties the magazine until it is
+    // refilled, and sees that the leader reloads.
     bool ServerWeaponShot();
     // Refills the magazine.
     void OnChangeBulletEnd();
