@@ -64,6 +64,7 @@ local function OnPreloaded()
     UI.Open('UI_HUD')
     GameMode.instance:SpawnPlayer()
     if not FightConfig.isEC then UI.Open('UI_Fight') end
+    if FightConfig.isTeamFight then TeamFight.HideAutoButton() end
     UI.Open(Screen())
     if not FightConfig.isEC then BindQuickMessages() end
     AssetPreload.BeginAsyncLoad()

@@ -5,7 +5,7 @@ local Pilot = require('TeamPilot.lua')
 local Window = 'UI_KillInfo'
 local Offers = 3
 local FeedSeconds = 3
-local SideColors = {own = '#8fd0ff', other = '#ff9a8a'}
+local TeamColors = {'#66c7ff', '#ff8d8d'} -- those of the rings under the girls
 
 TeamFight = {}
 
@@ -22,9 +22,7 @@ local function OwnTeam() return Fight.GetLocalPlayer().teamId end
 
 local function OtherTeam() return 3 - OwnTeam() end
 
-local function Colored(text, teamId)
-    return string.format('<color=%s>%s</color>', teamId == OwnTeam() and SideColors.own or SideColors.other, text)
-end
+local function Colored(text, teamId) return string.format('<color=%s>%s</color>', TeamColors[teamId], text) end
 
 -- A name comes from another player, so it must not bring markup along.
 local function NameOf(index)
@@ -107,6 +105,9 @@ UI.scripts[Window] = {
     BeginRevive = function(seconds) panel:SetText('Revive', Text('team.revive', seconds)) end,
     EndRevive = function() panel:SetText('Revive', '') end,
 }
+
+-- The room server keeps the automatic control off for everybody who is there.
+function TeamFight.HideAutoButton() UI.GetWindowGameObject('UI_Fight'):Child('Top/Other/BtnAuto'):SetActive(false) end
 
 -- The fight has started. With `isAutomatic` nobody is at the controls.
 function TeamFight.Start(isAutomatic)

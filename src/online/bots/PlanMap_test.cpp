@@ -67,6 +67,19 @@ TEST_F(PlanMapTest, PrefersShortStepsAndSnapsToPointsInSight) {
     EXPECT_FALSE(map.GetPointPosById(6));
 }
 
+TEST_F(PlanMapTest, AnswersScripts) {
+    Plan({{0, 0, 0}, {6, 0, 0}, {3, 0, 1}});
+    RunLua("plan, from, to = Game.ECBotController.plan, Engine.Vec3(0, 0, 0), Engine.Vec3(6, 0, 0); plan:Init()");
+    RunLua("places = Engine.NavigationPath().corners; plan:FindPosPath(from, to, places)");
+    for (const char* claim : {
+             "#plan:FindPath(from, to) == 3 and #plan:FindPath(from, from) == 0",
+             "#places == 3 and places[1].z == 1",
+             "plan:GetPointPosById(1).x == 6 and plan:GetPointPosById(3) == nil",
+             "Game.PointsHandler.SensorDistance == 20",
+         })
+        EXPECT_TRUE(Eval<bool>(claim)) << claim;
+}
+
 TEST_F(PlanMapTest, RegionsWithoutCornersAllMeetAtTheOrigin) {
     const auto root = Scene::New("Map");
     Scene::New("Part", root)->SetActive(false);

@@ -125,7 +125,7 @@ void KillData::DescribeMembers(Reader& d) {
     MEMBERS(KillData, Init, BeginTimer, OnServerKill, IsGameOver, UpdateSuccess, UpdateMvp, UpdateScore,
             UpdateScoreRank, GetTeamKillCount, GetMyTeamKillCount, GetEnemyTeamKillCount, GetPlayerCount, GetPlayerData,
             GetPlayerName, OnTakeDamage, SetData, OnClientKill, OnChange, OnLevelUp, OnSelect)
-    MEMBERS(KillData, GetAllHistoryInfo, GetLastHistoryInfo, Clear)
+    MEMBERS(KillData, NewHistoryList, GetAllHistoryInfo, GetLastHistoryInfo, Clear)
 }
 
 REGISTER(KillData, KillData::Data)
@@ -355,6 +355,8 @@ std::vector<KillData::History> KillData::history;
 void KillData::OnChickenHisUpdate(std::uint16_t code, const gsproto::TeamFightRepoUpdateNtf& message) {
     if (code == 0 && message.history_size() > 0) history = message.history();
 }
+
+std::vector<KillData::History> KillData::NewHistoryList() { return {}; }
 
 void KillData::GetAllHistoryInfo(std::vector<History>& list) { list = history; }
 

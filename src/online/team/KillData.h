@@ -141,6 +141,8 @@ class KillData : public std::enable_shared_from_this<KillData> {
 
     // The past team fights of the logged-in player, as the game server sends them.
     static void OnChickenHisUpdate(std::uint16_t code, const gsproto::TeamFightRepoUpdateNtf& message);
+    // Returns a list that a script can have filled.
+    static std::vector<History> NewHistoryList();
     static void GetAllHistoryInfo(std::vector<History>& list);
     static History GetLastHistoryInfo();
     static void Clear();

@@ -2,6 +2,7 @@
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "engine/random/Random.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
 #include "fight/level/Fight.h"
@@ -23,6 +24,7 @@
 #include "protocol/gsproto/FightHistory.h"
 #include "testing/RoomTest.h"
 #include "ui/fight/UIFightInterface.h"
+#include "ui/overlay/HPComponent.h"
 
 namespace Online {
 namespace {
@@ -243,6 +245,24 @@ TEST_F(TeamFightTest, TheShotThatEmptiesTheMagazineIsRefusedAndReloads) {
 
     Play(3);
     EXPECT_EQ(Growth(1).curAmmo, 120);
+
+    Growth(1).curAmmo = 0;
+    EXPECT_FALSE(Growth(1).ServerWeaponShot());
+    Play(3);
+    EXPECT_EQ(Growth(1).curAmmo, 120) << "a reload that could not begin is made up for";
+}
+
+TEST_F(TeamFightTest, AGirlWhoFallsWhileReloadingComesBackWithAmmunitionAndHerSkills) {
+    StartFighting();
+    Girl(1)->AddSkillState(3100, 1);
+    while (Growth(1).ServerWeaponShot()) {
+    }
+    Shoot(3, 1);
+
+    Play(10);
+    ASSERT_TRUE(Girl(1)->IsAlive());
+    EXPECT_TRUE(Growth(1).ServerWeaponShot());
+    EXPECT_TRUE(Girl(1)->HasStateSkill(3100));
 }
 
 TEST_F(TeamFightTest, ItemsDropOnTimeAndActOnWhoeverWalksIntoThem) {
@@ -344,6 +364,9 @@ TEST_F(TeamFightTest, OnlyAGoodListReplacesTheHistory) {
     KillData::OnChickenHisUpdate(/*code=*/0, two);
     KillData::OnChickenHisUpdate(/*code=*/0, {});
     EXPECT_EQ(Eval<int>("Online.KillData.GetLastHistoryInfo().score"), 20);
+
+    RunLua("list = Online.KillData.NewHistoryList(); Online.KillData.GetAllHistoryInfo(list)");
+    EXPECT_TRUE(Eval<bool>("#list == 2 and list[0].score == 10"));
 }
 
 TEST_F(TeamFightTest, AClientAsksUntilItIsAnsweredAndFollowsTheServersWeapon) {
@@ -376,6 +399,20 @@ TEST_F(TeamFightTest, AClientAsksUntilItIsAnsweredAndFollowsTheServersWeapon) {
 
     Server().Send(ApplyGrowupSelectRsp, "02 03 1E0C0000 01000000");
     Await([] { return Girl(2)->HasStateSkill(3102); });
+}
+
+TEST_F(TeamFightTest, AClientTellsTheTeamsApartAndOffersNoAutomaticControl) {
+    StartClient({.level = TeamLevel});
+    Play(0.5);
+    const auto ringColor = [](int player) {
+        ShaderValues values;
+        Girl(player)->hpComponent->Object()->Get<Renderer>()->ReadOverrides(values);
+        return values.GetColor("_TintColor1");
+    };
+
+    EXPECT_GT(ringColor(1).b, ringColor(1).r + 0.3f);
+    EXPECT_GT(ringColor(2).r, ringColor(2).b + 0.3f);
+    EXPECT_FALSE(Eval<bool>("UI.GetWindowGameObject('UI_Fight'):Child('Top/Other/BtnAuto'):IsSwitchedOn()"));
 }
 
 TEST_F(TeamFightTest, AClientShowsDropsAndOffersAndReportsOnlyItsOwnSkillPicks) {
