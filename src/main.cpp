@@ -1,8 +1,8 @@
 // The program: plays the game, serves a room, runs a whole match on this machine, or packs the game's content.
 #include "core/Logger.h"
 #include "devtools/build/Packer.h"
+#include "engine/Error.h"
 #include "engine/io/Console.h"
-#include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
@@ -16,7 +16,8 @@
 using namespace Engine;
 using Game::LangType;
 
-static std::string HomeFolder(const char* variable, std::string_view usual) {
+namespace {
+std::string HomeFolder(const char* variable, std::string_view usual) {
     if (const char* set = std::getenv(variable); set && *set) return std::string(set) + "/squad";
     const char* home = std::getenv("HOME");
     return std::string(home && *home ? home : ".").append(usual) + "/squad";
@@ -24,7 +25,7 @@ static std::string HomeFolder(const char* variable, std::string_view usual) {
 
 // Lets an option take one of these words, in place of its value.
 template <class T>
-static CLI::Validator OneOf(const std::map<std::string, T>& choices) {
+CLI::Validator OneOf(const std::map<std::string, T>& choices) {
     const auto translate = [choices](std::string& word) -> std::string {
         const auto choice = choices.find(word);
         if (choice == choices.end()) return "There is no choice \"" + word + "\".";
@@ -34,33 +35,23 @@ static CLI::Validator OneOf(const std::map<std::string, T>& choices) {
     return {translate, /*validator_desc=*/""};
 }
 
-// Runs a match whose processes read the same content as this one.
-static bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
-    match.program = {Process::OwnProgram(),
-                     game.content.empty() ? "--package=" + game.package : "--content=" + game.content};
-    match.folder = game.data + "/match";
-    match.isTcp = game.isTcp;
-    match.isByHand = game.isByHand;
-    match.picture = game.picture;
-    App::QuitOnSignals();
-    return Sample::Match(match, App::WriteLine).Finish();
-}
-
-int main(int count, char** values) {
+// What the command line asks for.
+struct Wishes {
     // The key lies outside the data folder, whose files scripts may read.
     Game::Packer::Job job{.key = HomeFolder("XDG_CONFIG_HOME", "/.config") + "/signing.key"};
     Sample::Options game{.package = job.package, .data = HomeFolder("XDG_DATA_HOME", "/.local/share")};
-    const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
-    const std::map<std::string, Game::Packer::Style> styles{
-        {"new", Game::Packer::Style::New}, {"old", Game::Packer::Style::Old}, {"small", Game::Packer::Style::Small}};
-
+    Sample::Match::Options match;
+    std::array<int, 2> size{Screen::Width(), Screen::Height()};
     bool isHeadless = false;
     bool isServer = false;
-    std::array size{Screen::Width(), Screen::Height()};
+};
 
-    CLI::App line{"Plays the sample game in a window, or by itself where there is no display."};
-    line.add_flag("--headless", isHeadless, "lets the game play by itself, without a window");
-    line.add_option("--size", size, "the width and height of the window or picture, in pixels")
+void AddGameOptions(CLI::App& line, Wishes& wishes) {
+    const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
+    Sample::Options& game = wishes.game;
+
+    line.add_flag("--headless", wishes.isHeadless, "lets the game play by itself, without a window");
+    line.add_option("--size", wishes.size, "the width and height of the window or picture, in pixels")
         ->capture_default_str()
         ->check(CLI::Range(180, 8192));
     line.add_option("--level", game.level, "the level to play, in place of the menu; without a window, the first")
@@ -71,7 +62,7 @@ int main(int count, char** values) {
         ->transform(OneOf(languages));
     line.add_option("--picture", game.picture, "saves a frame from the middle of the fight as this PNG file");
     line.add_flag_callback(
-        "--unpacked", [&] { game.content = job.content; },
+        "--unpacked", [&] { game.content = Game::Packer::Job().content; },
         "reads content/ as it stands, in place of the packed bundles");
     line.add_option("--content", game.content, "the same with another folder");
     line.add_option("--package", game.package, "the folder with the packed game")->capture_default_str();
@@ -82,17 +73,24 @@ int main(int count, char** values) {
 
     line.add_option("--join", game.joinLevel, "asks the game server for a match in this online level");
     line.add_flag("--tcp", game.isTcp, "lets online fights use TCP instead of UDP");
-    line.add_flag("--server", isServer, "serves one room; its KEY=VALUE words are listed in docs/online.md");
+    line.add_flag("--server", wishes.isServer, "serves one room; its KEY=VALUE words are listed in docs/online.md");
+}
 
-    Sample::Match::Options matchOptions;
+CLI::App* AddMatchCommand(CLI::App& line, Sample::Match::Options& options) {
     const std::map<std::string, int> modes{{"coop", 1}, {"royale", 100}, {"team", 103}, {"points", 104}};
     auto* match = line.add_subcommand("match", "Runs an online match on this machine, with a process for each peer.");
     match->fallthrough();
-    match->add_option("--mode", matchOptions.level, "coop, team, points (a team fight for capture points) or royale")
+    match->add_option("--mode", options.level, "coop, team, points (a team fight for capture points) or royale")
         ->transform(OneOf(modes));
-    match->add_option("--players", matchOptions.players, "how many clients play; robots take the other seats")
+    match->add_option("--players", options.players, "how many clients play; robots take the other seats")
         ->capture_default_str()
         ->check(CLI::Range(1, 20));
+    return match;
+}
+
+CLI::App* AddPackCommand(CLI::App& line, Game::Packer::Job& job) {
+    const std::map<std::string, Game::Packer::Style> styles{
+        {"new", Game::Packer::Style::New}, {"old", Game::Packer::Style::Old}, {"small", Game::Packer::Style::Small}};
 
     auto* pack = line.add_subcommand("pack", "Packs the content into bundles, unless nothing has changed.");
     pack->add_option("--content", job.content, "the folder to pack")->capture_default_str();
@@ -104,36 +102,66 @@ int main(int count, char** values) {
         ->transform(OneOf(styles));
     pack->add_flag("--as-patch", job.asPatch, "keeps the app, so that it gets changed content from the patch server");
     pack->add_flag("--anew", job.anew, "packs in any case");
+    return pack;
+}
+
+// The engine and the room server read their own words.
+void RefuseUnknown(const std::vector<std::string>& words, bool isServer) {
+    for (const std::string& word : words) {
+        const bool isEngines = word.starts_with("--device.") || word.starts_with("--input.");
+        const bool isServers = isServer && !word.starts_with('-') && word.find('=') != word.npos;
+        if (!isEngines && !isServers) throw Error("There is no option \"" + word + "\"; --help lists them.");
+    }
+}
+
+// Runs a match whose processes read the same content as this one.
+bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
+    match.program = {Process::OwnProgram(),
+                     game.content.empty() ? "--package=" + game.package : "--content=" + game.content};
+    match.folder = game.data + "/match";
+    match.isTcp = game.isTcp;
+    match.isByHand = game.isByHand;
+    match.picture = game.picture;
+    App::QuitOnSignals();
+    return Sample::Match(match, App::WriteLine).Finish();
+}
+
+bool RunGame(const Sample::Options& game) {
+    // Remarks and warnings about what isn't built are shown only if "config.txt" asks for more than errors.
+    Log::SetPrintFilter([](Log::Kind kind) {
+        return Log::IsFailure(kind) || Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
+    });
+
+    std::optional<Window> window;
+    if (game.isByHand) window.emplace("Squad");
+    return Sample::Play(game);
+}
+} // namespace
+
+int main(int count, char** values) {
+    Wishes wishes;
+    CLI::App line{"Plays the sample game in a window, or by itself where there is no display."};
+    AddGameOptions(line, wishes);
+    const CLI::App* match = AddMatchCommand(line, wishes.match);
+    const CLI::App* pack = AddPackCommand(line, wishes.job);
     line.allow_extras()->footer("Facts of the device are set by --device.NAME=VALUE and --input.NAME=VALUE.");
     CLI11_PARSE(line, count, values);
-    for (const std::string& extra : line.remaining())
-        if (!extra.starts_with("--device.") && !extra.starts_with("--input.") &&
-            !(isServer && extra.find('=') != extra.npos && !extra.starts_with('-'))) {
-            App::WriteLine("There is no option \"" + extra + "\"; --help lists them.");
-            return 1;
-        }
 
     try {
+        RefuseUnknown(line.remaining(), wishes.isServer);
         App::SetArguments(count, values);
         Game::Logger::SetLevel(static_cast<int>(Game::Logger::Level::Error)); // until "config.txt" says more
         if (*pack) {
-            Game::Packer::Run(job);
+            Game::Packer::Run(wishes.job);
             return 0;
         }
 
-        if (isServer) return Sample::RunRoomServer(game) ? 0 : 1;
+        Sample::Options& game = wishes.game;
+        if (wishes.isServer) return Sample::RunRoomServer(game) ? 0 : 1;
 
-        // Remarks and warnings about what isn't built are shown only if "config.txt" asks for more than errors.
-        Log::SetPrintFilter([](Log::Kind kind) {
-            return Log::IsFailure(kind) || Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
-        });
-        Screen::SetResolution(size[0], size[1]);
-        game.isByHand = !isHeadless && game.picture.empty() && Window::IsDisplayAvailable();
-        if (*match) return RunMatch(matchOptions, game) ? 0 : 1;
-
-        std::optional<Window> window;
-        if (game.isByHand) window.emplace("Squad");
-        return Sample::Play(game) ? 0 : 1;
+        Screen::SetResolution(wishes.size[0], wishes.size[1]);
+        game.isByHand = !wishes.isHeadless && game.picture.empty() && Window::IsDisplayAvailable();
+        return (*match ? RunMatch(wishes.match, game) : RunGame(game)) ? 0 : 1;
     } catch (const std::exception& error) {
         App::WriteLine(error.what());
         return 1;
