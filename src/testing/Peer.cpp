@@ -1,6 +1,7 @@
 #include "testing/Peer.h"
 #include "online/FightConfig.h"
 #include "online/status/Status.h"
+#include "online/units/UnitRecord.h"
 #include <future>
 
 namespace Testing {
@@ -47,7 +48,7 @@ Bytes Peer::Record(Command command, ByteSpan body) const {
 Bytes Peer::RecordOfNoise(ByteSpan noise) {
     constexpr int StatusTypes = 5;
     constexpr int OwnerIndexes = 16;
-    constexpr int RecordTypes = 16;
+    constexpr int RecordTypes = static_cast<int>(DamageStatusType::Max); // no entity has more
     constexpr int RecordHeadBytes = 7;
     constexpr int BodyHeadBytes = 6;
 

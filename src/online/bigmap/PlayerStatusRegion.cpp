@@ -4,6 +4,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "online/link/MemStream.h"
+#include "online/link/Plausible.h"
 #include "online/royale/ChickenDropManager.h"
 #include <set>
 
@@ -45,15 +46,15 @@ std::optional<Region> ReadRegion(MemReader& reader) {
     Region region;
     region.id = reader.ReadUShort();
     region.type = reader.ReadUShort();
-    region.pos = reader.ReadVec3();
+    region.pos = Plausible(reader.ReadVec3());
 
     const bool hasScale = reader.ReadBool();
     if (lacks((hasScale ? Vec3Bytes : 0) + FlagBytes)) return {};
-    if (hasScale) region.scale = reader.ReadVec3();
+    if (hasScale) region.scale = Plausible(reader.ReadVec3());
 
     const bool hasRotation = reader.ReadBool();
     if (lacks((hasRotation ? RotationBytes : 0) + ShortBytes)) return {};
-    if (hasRotation) region.rotate = reader.ReadQuaternion();
+    if (hasRotation) region.rotate = Plausible(reader.ReadQuaternion());
 
     const int count = reader.ReadUShort();
     if (lacks(count * ShortBytes)) return {};

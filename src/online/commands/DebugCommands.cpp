@@ -11,6 +11,7 @@
 #include "online/FightConfig.h"
 #include "online/FightDebug.h"
 #include "online/commands/Sending.h"
+#include "online/link/Plausible.h"
 #include "online/room/RoomPlayer.h"
 #include <atomic>
 #include <mutex>
@@ -150,8 +151,8 @@ void MessageNotifyDebugPosition::SendToClient(RoomPlayer& player, int unitIndex,
 
 bool MessageNotifyDebugPosition::Process(RoomPlayer&, MemReader& reader) {
     const auto unitIndex = static_cast<std::uint16_t>(reader.ReadInt());
-    const Vec3 position = reader.ReadVec3();
-    const Vec3 forward = reader.ReadVec3();
+    const Vec3 position = Plausible(reader.ReadVec3());
+    const Vec3 forward = Plausible(reader.ReadVec3());
     const auto unit = DamageCompentList::Instance().FindByIndex(unitIndex);
     if (!unit || !unit->Controller) return true;
 

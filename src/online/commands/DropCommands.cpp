@@ -6,6 +6,7 @@
 #include "fight/squad/TeamMember.h"
 #include "online/commands/Command.h"
 #include "online/link/MemStream.h"
+#include "online/link/Plausible.h"
 #include "online/room/RoomPlayer.h"
 #include <map>
 #include <set>
@@ -50,7 +51,7 @@ void MessageNotifyDropHE::SendToClient(RoomPlayer& player, Vec3 position, int id
 }
 
 bool MessageNotifyDropHE::Process(RoomPlayer&, MemReader& reader) {
-    const Vec3 position = reader.ReadVec3();
+    const Vec3 position = Plausible(reader.ReadVec3());
     const int id = reader.ReadInt();
     DropMgr::SpwanDropObject(position, DropItem::Find(HealthPackId), DropEffect::Find(HealthPackId), /*count=*/1,
                              /*useOffset=*/true, /*bMiniGold=*/false, /*pickRange=*/0, /*offsetValue=*/0,

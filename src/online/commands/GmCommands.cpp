@@ -14,6 +14,7 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/commands/Sending.h"
+#include "online/link/Plausible.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/team/KillData.h"
@@ -32,7 +33,7 @@ constexpr std::uint16_t NextServerIndex = 1; // as GameMode::SpawnEnemy's `dmgIn
 FSpawnEnemyParam ReadMonster(MemReader& reader) {
     FSpawnEnemyParam monster;
     monster.enemyID = reader.ReadInt();
-    monster.Level = reader.ReadInt();
+    monster.Level = PlausibleLevel(reader.ReadInt());
     monster.charType = static_cast<AIData::EAICharType>(reader.ReadInt());
     monster.randomSkillIds = reader.ReadString();
     return monster;
@@ -160,7 +161,7 @@ bool MessageKillBot::Process(RoomPlayer& player, MemReader& reader) {
 void MessageSetGameTime::SendToServer(int seconds) { Sending::ToServer(Command::GM_SetGameTime, seconds); }
 
 bool MessageSetGameTime::Process(RoomPlayer&, MemReader& reader) {
-    const int seconds = reader.ReadInt();
+    const int seconds = Plausible(reader.ReadInt());
     if (FightConfig::IsOpenGM && GameMode::instance) GameMode::instance->SetGameTime(seconds);
     return true;
 }

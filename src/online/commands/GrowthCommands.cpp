@@ -3,6 +3,7 @@
 #include "fight/level/Fight.h"
 #include "online/commands/Command.h"
 #include "online/link/MemStream.h"
+#include "online/link/Plausible.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/team/GrowUpData.h"
@@ -88,7 +89,7 @@ bool MessageGrowupSelectRsp::Process(RoomPlayer& player, MemReader& reader) {
     const std::uint8_t chooserIndex = reader.ReadByte();
     const std::uint8_t level = reader.ReadByte();
     const int skillId = reader.ReadInt();
-    const int skillLevel = reader.ReadInt();
+    const int skillLevel = PlausibleLevel(reader.ReadInt());
     const auto growth = std::dynamic_pointer_cast<GrowUpClient>(player.growUpData);
     if (!growth) return true;
 

@@ -10,6 +10,7 @@
 #include "online/FightConfig.h"
 #include "online/commands/Sending.h"
 #include "online/coop/FightRevive.h"
+#include "online/link/Plausible.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/units/DamageStatus.h"
@@ -150,8 +151,8 @@ void MessageNotifyIsInRevive::SendToClient(RoomPlayer& player, int unitIndex, fl
 
 bool MessageNotifyIsInRevive::Process(RoomPlayer&, MemReader& reader) {
     const auto girl = ReadGirl(reader);
-    const float time = reader.ReadFloat();
-    const Vec3 position = reader.ReadVec3();
+    const float time = Plausible(reader.ReadFloat());
+    const Vec3 position = Plausible(reader.ReadVec3());
 
     if (girl) ShowMarker(*girl, position, Marker::Rescue, time);
     return true;
@@ -178,7 +179,7 @@ void MessageNotifyTeamDead::SendToClient(RoomPlayer& player, int playerIndex, fl
 
 bool MessageNotifyTeamDead::Process(RoomPlayer&, MemReader& reader) {
     const auto fallen = Fight::Ins->room->FindPlayerByIndex(reader.ReadInt());
-    const float remainTime = reader.ReadFloat();
+    const float remainTime = Plausible(reader.ReadFloat());
     if (!fallen) return true;
 
     for (const auto& girl : fallen->team->members)

@@ -7,6 +7,7 @@
 #include "online/FightConfig.h"
 #include "online/commands/Sending.h"
 #include "online/coop/NpcAISync.h"
+#include "online/link/Plausible.h"
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "ui/controls/FightSkillAim.h"
@@ -19,7 +20,7 @@ using Game::Fight, Game::FightSkillAim, Game::TeamFighting;
 namespace {
 SkillCastRequest ReadCast(MemReader& reader) {
     return {.skillId = reader.ReadInt(),
-            .level = reader.ReadInt(),
+            .level = PlausibleLevel(reader.ReadInt()),
             .aimDirection = reader.ReadVec2(),
             .range = reader.ReadFloat(),
             .moveDirection = reader.ReadVec2(),
@@ -87,13 +88,16 @@ void MessageNotifyCastSkill::SendToClient(RoomPlayer& player, const RoomPlayer& 
 
 bool MessageNotifyCastSkill::Process(RoomPlayer&, MemReader& reader) {
     const auto caster = Fight::Ins->room->FindPlayerByIndex(reader.ReadInt());
-    const SkillCastRequest cast = ReadCast(reader);
-    const Vec3 forward = reader.ReadVec3();
+    SkillCastRequest cast = ReadCast(reader);
+    const Vec3 forward = Plausible(reader.ReadVec3());
 
     const auto aimCfg = FightSkillAim::GetCfg(cast.skillId);
     const auto member = caster ? caster->team->GetMember(cast.girlIndex) : nullptr;
     if (!member || !aimCfg || !IsFinite(cast)) return true;
 
+    cast.aimDirection = Plausible(cast.aimDirection);
+    cast.range = PlausibleLength(cast.range);
+    cast.moveDirection = Plausible(cast.moveDirection);
     member->Object()->SetForward(forward);
     Cast(*member->playerController, cast, aimCfg, caster->IsLocalPlayer());
     return true;
@@ -104,7 +108,7 @@ void MessageNotifyReload::SendToClient(RoomPlayer& player, float NextReloadTime,
 }
 
 bool MessageNotifyReload::Process(RoomPlayer& player, MemReader& reader) {
-    const float nextReloadTime = reader.ReadFloat();
+    const float nextReloadTime = Plausible(reader.ReadFloat());
     const int memberIndex = reader.ReadInt();
     player.team->ChangeBullet(nextReloadTime, memberIndex);
     return true;
@@ -124,8 +128,8 @@ bool MessageNotifyFixAI::Process(RoomPlayer&, MemReader& reader) {
     const auto unit = Game::DamageCompentList::Instance().FindByIndex(static_cast<std::uint16_t>(reader.ReadInt()));
     const int stateId = reader.ReadInt();
     const int randomOffset = reader.ReadInt();
-    const Vec3 position = reader.ReadVec3();
-    const Rotation rotation = reader.ReadQuaternion();
+    const Vec3 position = Plausible(reader.ReadVec3());
+    const Rotation rotation = Plausible(reader.ReadQuaternion());
 
     if (unit && unit->npcAISync) unit->npcAISync->GotoState(stateId, randomOffset, position, rotation);
     return true;

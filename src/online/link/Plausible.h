@@ -1,11 +1,23 @@
 #pragma once
-#include <algorithm>
+#include "engine/math/Rotation.h"
 
+// Limits for the numbers that a client gets from the room server, so that calculating with them can't overflow. Each
+// returns an honest value unchanged, and zero for not-a-number.
+//
+//     position = Plausible(reader.ReadVec3());
 namespace Online {
-// Returns a time or an amount that has come over the wire, limited so that calculating with it can't overflow.
-template <class Number>
-Number Plausible(Number value) {
-    constexpr Number Max = 500'000'000;
-    return value > -Max ? std::min(value, Max) : -Max; // the last also for NaN
-}
+// For times, amounts and counters. Those of all players of a room can still be added up.
+int Plausible(int value);
+float Plausible(float value);
+
+// For positions, directions and scales.
+Engine::Vec2 Plausible(Engine::Vec2 value);
+Engine::Vec3 Plausible(Engine::Vec3 value);
+
+// Returns the identity for what is far longer than a rotation.
+Engine::Rotation Plausible(Engine::Rotation value);
+
+// For a length in metres, and for the level of a skill or a monster.
+float PlausibleLength(float metres);
+int PlausibleLevel(int level);
 } // namespace Online

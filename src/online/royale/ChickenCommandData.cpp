@@ -1,5 +1,6 @@
 #include "online/royale/ChickenCommandData.h"
 #include "online/link/MemStream.h"
+#include "online/link/Plausible.h"
 
 namespace Online {
 std::unique_ptr<ChickenCommandData> ChickenCommandData::Create(ChickenCommandType type) {
@@ -50,7 +51,7 @@ void ChickenReplaceWeaponCommandData::Write(MemWrite& writer) const {
 
 void ChickenReplaceWeaponCommandData::Read(MemReader& reader) {
     ChickenPlayerCommandData::Read(reader);
-    weaponPos = reader.ReadVec3();
+    weaponPos = Plausible(reader.ReadVec3());
     for (int* field : {&weaponGUID, &weaponItemID, &weaponMainItemID}) *field = reader.ReadInt();
 }
 
@@ -61,7 +62,7 @@ void ChickenWeaponShotCommandData::Write(MemWrite& writer) const {
 
 void ChickenWeaponShotCommandData::Read(MemReader& reader) {
     ChickenPlayerCommandData::Read(reader);
-    bulletNumber = reader.ReadInt();
+    bulletNumber = Plausible(reader.ReadInt());
 }
 
 void ChickenCastSkillCommandData::Write(MemWrite& writer) const {
@@ -81,7 +82,7 @@ void ChickenSelfKilledCountData::Write(MemWrite& writer) const {
 
 void ChickenSelfKilledCountData::Read(MemReader& reader) {
     ChickenPlayerCommandData::Read(reader);
-    killedCount = reader.ReadInt();
+    killedCount = Plausible(reader.ReadInt());
 }
 
 void ChickenRoomKilledCommandData::Write(MemWrite& writer) const {
@@ -91,7 +92,7 @@ void ChickenRoomKilledCommandData::Write(MemWrite& writer) const {
 }
 
 void ChickenRoomKilledCommandData::Read(MemReader& reader) {
-    survivalPeopleNum = reader.ReadInt();
+    survivalPeopleNum = Plausible(reader.ReadInt());
     killer = reader.ReadString();
     bekilled = reader.ReadString();
 }
@@ -103,6 +104,7 @@ void ChickenRecordCommandData::Write(MemWrite& writer) const {
 
 void ChickenRecordCommandData::Read(MemReader& reader) {
     ChickenPlayerCommandData::Read(reader);
-    for (int* field : {&dieType, &rank, &killedPeopleNum, &damageNum, &totalScore, &title}) *field = reader.ReadInt();
+    for (int* field : {&dieType, &rank, &killedPeopleNum, &damageNum, &totalScore, &title})
+        *field = Plausible(reader.ReadInt());
 }
 } // namespace Online

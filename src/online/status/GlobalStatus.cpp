@@ -11,6 +11,7 @@
 #include "online/coop/SyncMatinee.h"
 #include "online/coop/SyncSpawnEnemy.h"
 #include "online/link/MemStream.h"
+#include "online/link/Plausible.h"
 #include "ui/dialogs/Loading.h"
 
 namespace Online {
@@ -99,7 +100,7 @@ void GlobalStatusSpawnEnemy::Write(MemWrite& write) {
 
 void GlobalStatusSpawnEnemy::Reader(MemReader& reader) {
     stateIdx = reader.ReadInt();
-    spawnIdx = reader.ReadInt();
+    spawnIdx = Plausible(reader.ReadInt());
     dmgIdx = reader.ReadUShort();
 
     SyncSpawnEnemy::Get()->OnSpawnEnemy(stateIdx, spawnIdx, dmgIdx);
@@ -117,11 +118,11 @@ void GlobalStatusSummon::Write(MemWrite& write) {
 
 void GlobalStatusSummon::Reader(MemReader& reader) {
     skillid = reader.ReadInt();
-    Level = reader.ReadInt();
+    Level = PlausibleLevel(reader.ReadInt());
     launcherIdx = reader.ReadUShort();
     targetIdx = reader.ReadUShort();
     summonIdx = reader.ReadUShort();
-    point = reader.ReadVec3();
+    point = Plausible(reader.ReadVec3());
 
     if (const auto launcher = FindUnit(launcherIdx)) launcher->CallSummon(skillid, Level, targetIdx, summonIdx, point);
 }

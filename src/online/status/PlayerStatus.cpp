@@ -68,7 +68,7 @@ void PlayerStatusShield::Write(MemWrite& write) {
 
 void PlayerStatusShield::Reader(MemReader& reader) {
     current = Plausible(reader.ReadFloat());
-    max = reader.ReadInt();
+    max = Plausible(reader.ReadInt());
 
     Game::TeamFighting& squad = *Player().team;
     squad.ServerShieldSync(current);
@@ -131,9 +131,9 @@ void PlayerStatusECJump::Write(MemWrite& write) {
 
 void PlayerStatusECJump::Reader(MemReader& reader) {
     IsJump = reader.ReadBool();
-    JumpEndPos = reader.ReadVec3();
-    AllJumpTime = reader.ReadFloat();
-    Gravity = reader.ReadFloat();
+    JumpEndPos = Plausible(reader.ReadVec3());
+    AllJumpTime = Plausible(reader.ReadFloat());
+    Gravity = Plausible(reader.ReadFloat());
     JumpId = reader.ReadInt();
     if (!IsJump) return;
 
@@ -196,7 +196,7 @@ void PlayerStatusEmotion::Write(MemWrite& write) {
 
 void PlayerStatusEmotion::Reader(MemReader& reader) {
     id = reader.ReadShort();
-    sendTime = reader.ReadFloat();
+    sendTime = Plausible(reader.ReadFloat());
 
     if (!AreTeamsGettingReady() && std::abs(UsedLevelSeconds() - sendTime) > MaxEmotionAgeSeconds) return;
     if (const auto& leader = Player().team->leader) Game::UI_FightEmotion::Show(leader->Object(), id);

@@ -4,6 +4,7 @@
 #include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
+#include "online/link/Plausible.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/Entries.h"
 #include "online/status/PlayerStatus.h"
@@ -17,11 +18,11 @@ using SkillResult = PlayerStatusCastSkillResult::SkillResult;
 
 namespace {
 SkillResult ReadResult(MemReader& reader) {
-    return {.dir = reader.ReadVec2(),
+    return {.dir = Plausible(reader.ReadVec2()),
             .skillId = reader.ReadInt(),
-            .level = reader.ReadInt(),
-            .range = reader.ReadFloat(),
-            .moveDir = reader.ReadVec2(),
+            .level = PlausibleLevel(reader.ReadInt()),
+            .range = PlausibleLength(reader.ReadFloat()),
+            .moveDir = Plausible(reader.ReadVec2()),
             .girlIdx = reader.ReadInt(),
             .IsSuccess = reader.ReadBool(),
             .IsAuto = reader.ReadBool()};
@@ -156,10 +157,10 @@ void PlayerStatusCD::Reader(MemReader& reader) {
     TeamFighting& squad = *Player().team;
     for (int count = reader.ReadByte(); count > 0; --count) {
         const CDInfo info{.skillId = reader.ReadInt(),
-                          .skillCD = reader.ReadFloat(),
-                          .currUseCount = reader.ReadInt(),
+                          .skillCD = Plausible(reader.ReadFloat()),
+                          .currUseCount = Plausible(reader.ReadInt()),
                           .girlIdx = reader.ReadInt(),
-                          .syncVersion = reader.ReadInt()};
+                          .syncVersion = Plausible(reader.ReadInt())};
         const auto girl = squad.GetMember(info.girlIdx);
         if (!girl) return;
 

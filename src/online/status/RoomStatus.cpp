@@ -94,12 +94,12 @@ void RoomStatusStage::Write(MemWrite& write) {
 
 void RoomStatusStage::Reader(MemReader& reader) {
     stageType = static_cast<EStageType>(reader.ReadByte());
-    stageTime = reader.ReadFloat();
-    stageCenter = reader.ReadVec3();
-    stageRange = reader.ReadFloat();
-    stageTargetCenter = reader.ReadVec3();
-    stageTargetRange = reader.ReadFloat();
-    stageRemainChangeTime = reader.ReadFloat();
+    stageTime = Plausible(reader.ReadFloat());
+    stageCenter = Plausible(reader.ReadVec3());
+    stageRange = PlausibleLength(reader.ReadFloat());
+    stageTargetCenter = Plausible(reader.ReadVec3());
+    stageTargetRange = PlausibleLength(reader.ReadFloat());
+    stageRemainChangeTime = Plausible(reader.ReadFloat());
 
     if (const auto stages = Fight::Ins->stageMgr) stages->Goto(stageType);
     const auto local = Fight::GetLocalPlayer();
@@ -124,7 +124,7 @@ void RoomStatusGameEnd::Write(MemWrite& write) {
 
 void RoomStatusGameEnd::Reader(MemReader& reader) {
     reason = reader.ReadInt();
-    for (const auto& player : Fight::Players()) player->LastScore = reader.ReadInt();
+    for (const auto& player : Fight::Players()) player->LastScore = Plausible(reader.ReadInt());
     for (const auto& player : Fight::Players())
         for (int& tag : player->showTags) tag = reader.ReadByte();
 
@@ -199,8 +199,8 @@ void RoomStatusChicken::Write(MemWrite& write) {
 }
 
 void RoomStatusChicken::Reader(MemReader& reader) {
-    selfKilledNum = reader.ReadInt();
-    survivalPeopleNum = reader.ReadInt();
+    selfKilledNum = Plausible(reader.ReadInt());
+    survivalPeopleNum = Plausible(reader.ReadInt());
     killer = reader.ReadString();
     bekilled = reader.ReadString();
     eventPlayerKilledOtherPeople(selfKilledNum, survivalPeopleNum, killer, bekilled);

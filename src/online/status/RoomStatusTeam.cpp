@@ -1,5 +1,6 @@
 // The room records of a team fight.
 #include "config/settings/Localization.h"
+#include "online/link/Plausible.h"
 #include "online/status/Entries.h"
 #include "online/status/RoomStatus.h"
 #include "online/team/KillData.h"
@@ -46,7 +47,7 @@ void WritePoint(MemWrite& write, const OccupyData::Point& point) {
 
 void ReadPoint(MemReader& reader, const OccupyData::Point& point) {
     const float life = reader.ReadByte();
-    const std::array values{reader.ReadInt(), reader.ReadInt()};
+    const std::array values{Plausible(reader.ReadInt()), Plausible(reader.ReadInt())};
     if (!point) return;
 
     point->Life = life;
@@ -80,7 +81,7 @@ void RoomStatusKillInfo::Reader(MemReader& reader) {
 
         player->killCount = reader.ReadByte();
         player->deathCount = reader.ReadByte();
-        for (const auto score : Scores) (*player).*score = reader.ReadInt();
+        for (const auto score : Scores) (*player).*score = Plausible(reader.ReadInt());
     }
     killData->OnChange();
 }
@@ -175,7 +176,7 @@ void RoomStatusOccupyInfo::Reader(MemReader& reader) {
 
         if (isNewPoint) state.RefreshGuider(/*hide=*/false, index);
         player->Enter = reader.ReadBool();
-        player->PointScore = reader.ReadInt();
+        player->PointScore = Plausible(reader.ReadInt());
     }
 
     const int pointCount = reader.ReadByte();

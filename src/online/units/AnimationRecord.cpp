@@ -7,6 +7,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/time/Time.h"
 #include "fight/monsters/SchoolAIController.h"
+#include "online/link/Plausible.h"
 #include "online/status/Entries.h"
 #include "online/units/PoseRecords.h"
 
@@ -46,8 +47,8 @@ std::optional<AnimInfo> ReadEntry(MemReader& reader) {
     AnimInfo entry{.type = static_cast<DamageStatusMosPosAndAnim::AnimType>(reader.ReadByte())};
     if (entry.type >= Max) return std::nullopt;
     if (entry.type == TypePos) {
-        entry.pos = reader.ReadVec3();
-        entry.forward = reader.ReadVec3();
+        entry.pos = Plausible(reader.ReadVec3());
+        entry.forward = Plausible(reader.ReadVec3());
         return entry;
     }
 
@@ -55,7 +56,7 @@ std::optional<AnimInfo> ReadEntry(MemReader& reader) {
     if (entry.type == TypeAnim || entry.type == TypeInt) entry.intValue = reader.ReadInt();
     if (entry.type == TypeBool) entry.boolValue = reader.ReadBool();
     if (entry.type == TypeAnim || entry.type == TypeFloat || entry.type == TypeSpeed)
-        entry.floatValue = reader.ReadFloat();
+        entry.floatValue = Plausible(reader.ReadFloat());
     return entry;
 }
 

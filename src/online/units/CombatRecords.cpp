@@ -43,7 +43,7 @@ void DamageStatusHP::Reader(MemReader& reader) {
     current = reader.ReadInt();
 
     const auto unit = Unit();
-    if (unit->PlayerController) current = Plausible(current); // a squad's are added up; a boss may have more
+    if (unit->PlayerController || current < 0) current = Plausible(current); // a boss may have more
     unit->ServerHitPoint = current;
     unit->ServerHpSync(current);
     ShowMonsterBar(*unit);
@@ -62,7 +62,7 @@ void DamageStatusBreak::Write(MemWrite& write) {
 }
 
 void DamageStatusBreak::Reader(MemReader& reader) {
-    breakVal = reader.ReadFloat();
+    breakVal = Plausible(reader.ReadFloat());
     const bool wasDown = std::exchange(isBreakDown, reader.ReadBool());
 
     const auto unit = Unit();
@@ -155,7 +155,7 @@ void DamageStatusSpecialState::Reader(MemReader& reader) {
             return;
         }
         if (received.open) {
-            received.endTime = reader.ReadFloat();
+            received.endTime = Plausible(reader.ReadFloat());
             received.skillId = reader.ReadInt();
             received.launcher = reader.ReadUShort();
         }

@@ -6,6 +6,7 @@
 #include "combat/units/SchoolBaseController.h"
 #include "fight/level/GameMode.h"
 #include "online/coop/NpcAISync.h"
+#include "online/link/Plausible.h"
 #include "online/status/Entries.h"
 
 namespace Online {
@@ -33,13 +34,13 @@ void ReadEvent(MemReader& reader, CastSkillEvent& cast) {
     cast.Order = reader.ReadUShort();
     cast.Level = reader.ReadByte();
     cast.TargetId = reader.ReadUShort();
-    if (reader.ReadBool()) cast.Position = reader.ReadVec3();
+    if (reader.ReadBool()) cast.Position = Plausible(reader.ReadVec3());
     cast.SeedOffset = reader.ReadInt();
-    cast.BulletStormIdx = reader.ReadInt();
-    cast.SpawnRotation = reader.ReadQuaternion();
-    cast.ParentBulletRot = reader.ReadQuaternion();
-    cast.SpawnPosition = reader.ReadVec3();
-    cast.EndTime = reader.ReadFloat();
+    cast.BulletStormIdx = Plausible(reader.ReadInt());
+    cast.SpawnRotation = Plausible(reader.ReadQuaternion());
+    cast.ParentBulletRot = Plausible(reader.ReadQuaternion());
+    cast.SpawnPosition = Plausible(reader.ReadVec3());
+    cast.EndTime = Plausible(reader.ReadFloat());
 }
 
 void WriteEvent(MemWrite& write, const AutoSkillEvent& cast) {
@@ -60,8 +61,8 @@ void ReadEvent(MemReader& reader, AutoSkillEvent& cast) {
     cast.CastCount = reader.ReadInt();
     cast.TargetIdx = reader.ReadUShort();
     cast.SeedOffset = reader.ReadInt();
-    cast.NextCastTime = reader.ReadFloat();
-    cast.EndTime = reader.ReadFloat();
+    cast.NextCastTime = Plausible(reader.ReadFloat());
+    cast.EndTime = Plausible(reader.ReadFloat());
 }
 
 void WriteEvent(MemWrite& write, const AIStateEvent& state) {
@@ -77,9 +78,9 @@ void ReadEvent(MemReader& reader, AIStateEvent& state) {
     state.Order = reader.ReadUShort();
     state.stateIdx = reader.ReadInt();
     state.randomOffset = reader.ReadInt();
-    state.position = reader.ReadVec3();
-    state.rotation = reader.ReadQuaternion();
-    state.EndTime = reader.ReadFloat();
+    state.position = Plausible(reader.ReadVec3());
+    state.rotation = Plausible(reader.ReadQuaternion());
+    state.EndTime = Plausible(reader.ReadFloat());
 }
 
 std::shared_ptr<Game::DamageCompent> FindUnit(std::uint16_t index) {

@@ -5,6 +5,7 @@
 #include "fight/monsters/SchoolAIController.h"
 #include "online/FightConfig.h"
 #include "online/link/MemStream.h"
+#include "online/link/Plausible.h"
 
 namespace Online {
 using namespace Engine;
@@ -22,7 +23,7 @@ void DamageStatusMoveDir::Update(Vec3 value) {
 
 void DamageStatusMoveDir::Write(MemWrite& write) { write.WriteVec3(dir); }
 
-void DamageStatusMoveDir::Reader(MemReader& reader) { dir = reader.ReadVec3(); }
+void DamageStatusMoveDir::Reader(MemReader& reader) { dir = Plausible(reader.ReadVec3()); }
 
 void DamageStatusAttackDir::Update(std::optional<Vec3> value) {
     const bool isSame = dir && value ? Near(*dir, *value) : !dir && !value;
@@ -38,7 +39,7 @@ void DamageStatusAttackDir::Write(MemWrite& write) {
 }
 
 void DamageStatusAttackDir::Reader(MemReader& reader) {
-    dir = reader.ReadVec3();
+    dir = Plausible(reader.ReadVec3());
     isAttack = reader.ReadBool();
 }
 
@@ -52,7 +53,7 @@ void DamageStatusPosition::Update(Vec3 value) { Change(position, value); }
 void DamageStatusPosition::Write(MemWrite& write) { write.WriteVec3(position); }
 
 void DamageStatusPosition::Reader(MemReader& reader) {
-    position = reader.ReadVec3();
+    position = Plausible(reader.ReadVec3());
     hasSync = true;
 }
 
@@ -65,7 +66,7 @@ void DamageStatusRotation::TryUpdate(Rotation value) { Change(rotation, value); 
 
 void DamageStatusRotation::Write(MemWrite& write) { write.WriteQuaternion(rotation); }
 
-void DamageStatusRotation::Reader(MemReader& reader) { rotation = reader.ReadQuaternion(); }
+void DamageStatusRotation::Reader(MemReader& reader) { rotation = Plausible(reader.ReadQuaternion()); }
 
 void DamageStatusRandom::Update(int value) {
     if (offset != value && Girl()) Change(offset, value);

@@ -13,6 +13,7 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/link/MemStream.h"
+#include "online/link/Plausible.h"
 #include "online/room/RoomPlayer.h"
 #include "online/units/CombatRecords.h"
 #include "ui/overlay/HUD_Hp.h"
@@ -216,8 +217,8 @@ void DamageStatusRevive::Write(MemWrite& write) {
 
 void DamageStatusRevive::Reader(MemReader& reader) {
     const ReviveState previous = std::exchange(state, static_cast<ReviveState>(reader.ReadInt()));
-    RescueTime = reader.ReadFloat();
-    RemainTime = reader.ReadFloat();
+    RescueTime = Plausible(reader.ReadFloat());
+    RemainTime = Plausible(reader.ReadFloat());
     const bool wasDead = std::exchange(isDeath, reader.ReadBool());
 
     CancelDelayedSteps();
