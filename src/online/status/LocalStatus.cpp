@@ -1,4 +1,5 @@
 #include "online/status/LocalStatus.h"
+#include "combat/units/UnitMath.h"
 #include "core/Remark.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
@@ -23,16 +24,16 @@ using MoveSyncType = RoomPlayer::MoveSyncType;
 REGISTER(LocalStatus)
 
 namespace {
-constexpr float MaxDirectionLength = 1.5f; // the controls give unit vectors
 constexpr int MaxGraphicsSetting = 15;
 constexpr std::size_t MaxDeviceNameBytes = 64;
 constexpr std::size_t MaxSkipVotes = 64;
 constexpr int MaxEmotionId = 255;
 
-// Returns zero for what is no direction, not-a-number included.
+// The controls give level unit vectors, and a longer one would make a girl faster. Returns zero for not-a-number.
 Vec3 ReadDirection(MemReader& reader) {
-    const Vec3 direction = reader.ReadVec3();
-    return direction.Length() <= MaxDirectionLength ? direction : Vec3();
+    const Vec3 direction = OnGround(reader.ReadVec3());
+    if (!std::isfinite(direction.Length())) return {};
+    return direction.Length() > 1 ? direction.Normalized() : direction;
 }
 
 // The name goes into the lines of the result log, so only plain characters stay.
@@ -212,7 +213,9 @@ void LocalStatusLookOther::Write(MemWrite& write) { write.WriteByte(whoId); }
 void LocalStatusLookOther::Reader(MemReader& reader) {
     const std::uint8_t who = reader.ReadByte();
     whoId = Game::Fight::Ins->room->FindPlayerByIndex(who) ? who : 0;
-    Player().playerStatus->PlayerLook().Update(whoId);
+
+    // In a team fight that record counts reloads, which a client must not be able to feign.
+    if (!FightConfig::isTeamFight()) Player().playerStatus->PlayerLook().Update(whoId);
 }
 
 void LocalStatusSkipCG::Update(int state) {

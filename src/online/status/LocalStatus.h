@@ -154,14 +154,19 @@ class LocalStatusCastSkill : public LocalRecord {
     std::deque<SkillInfo> skillList;
 
   private:
+    // The last request that the room server has taken for one gate.
+    struct LastRequest {
+        int syncVersion = 0; // an entry arrives again with each later one, until the client has the acknowledgement
+        float stepTime = -1;
+    };
+
     void Predict(SkillInfo cast);
+    void Admit(const SkillInfo& cast, Game::TeamMember& girl);
     void Execute(SkillInfo cast, Game::TeamMember& girl);
     static void OnTeamBattleCastSkillSuccess(const RoomPlayer& player);
 
-    // On the room server, the last `syncVersion` that it has executed. An entry arrives again with each later one,
-    // until the client has the acknowledgement.
-    std::map<int, int> executedCasts; // by girl
-    int executedMoves = 0;
+    std::map<int, LastRequest> lastCasts; // by girl
+    LastRequest lastMove;
 };
 
 // Whom a player watches after her squad has fallen.

@@ -2,6 +2,7 @@
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "config/records/Skills.h"
+#include "engine/time/Time.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"
 #include "fight/squad/PlayerFightingData.h"
@@ -9,6 +10,7 @@
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
 #include "online/link/Complaints.h"
+#include "online/link/Plausible.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/Entries.h"
 #include "online/status/LocalStatus.h"
@@ -17,6 +19,7 @@
 #include "ui/controls/AimArea.h"
 #include "ui/controls/FightJoystick.h"
 #include "ui/controls/FightSkillAim.h"
+#include "ui/fight/UIFightInterface.h"
 
 namespace Online {
 using namespace Engine;
@@ -41,13 +44,26 @@ LocalStatusCastSkill::SkillInfo ReadCast(MemReader& reader) {
             .range = reader.ReadFloat(),
             .moveDir = reader.ReadVec2(),
             .girlIdx = reader.ReadInt(),
-            .syncVersion = reader.ReadInt()};
+            .syncVersion = Plausible(reader.ReadInt())};
 }
 
-// The girl herself checks that the skill is hers and has cooled down.
-bool IsPlausible(const LocalStatusCastSkill::SkillInfo& cast, SchoolPlayerController& girl) {
-    if (!std::isfinite(cast.dir.Length() + cast.moveDir.Length() + cast.range)) return false;
-    return cast.skillId != TeamFighting::MoveSkillId || girl.CheckSkillUseCount(cast.skillId);
+// The aim is relayed to every client, so this limits it to what the controls can give. Returns false, and clears it, if
+// it is not made of numbers.
+bool LimitAim(LocalStatusCastSkill::SkillInfo& cast) {
+    if (!std::isfinite(cast.dir.Length() + cast.moveDir.Length() + cast.range)) {
+        cast.dir = {};
+        cast.moveDir = {};
+        cast.range = 0;
+        return false;
+    }
+
+    if (cast.dir.Length() > 1) cast.dir = cast.dir.Normalized();
+    return true;
+}
+
+// The squad's charges are its leader's: a girl who lies down never spends hers.
+bool CanDash(const TeamFighting& squad) {
+    return squad.leader && squad.leader->playerController->CheckSkillUseCount(TeamFighting::MoveSkillId);
 }
 } // namespace
 
@@ -137,35 +153,45 @@ void LocalStatusCastSkill::Reader(MemReader& reader) {
             Complain("player {0} has no girl {1} to cast a skill", Player().index, cast.girlIdx);
             return;
         }
-
-        int& executed = cast.skillId == TeamFighting::MoveSkillId ? executedMoves : executedCasts[cast.girlIdx];
-        if (cast.syncVersion <= executed) continue;
-        executed = cast.syncVersion;
-        Execute(cast, *girl);
+        Admit(cast, *girl);
     }
 }
 
-// An open gate makes the server report the cool-down even at zero, which reopens the client's gate after a refusal.
+// A client waits for the answer before it casts again, so a gate takes one request in a step. Further ones only move
+// the counter: their results would flood every client.
+void LocalStatusCastSkill::Admit(const SkillInfo& cast, Game::TeamMember& girl) {
+    const bool isMoveSkill = cast.skillId == TeamFighting::MoveSkillId;
+    LastRequest& last = isMoveSkill ? lastMove : lastCasts[cast.girlIdx];
+    if (cast.syncVersion <= last.syncVersion) return;
+
+    last.syncVersion = cast.syncVersion;
+    if (isMoveSkill)
+        girl.SetMoveSyncVersion(cast.syncVersion);
+    else
+        girl.SetMainSyncVersion(std::max(girl.main_syncVersion(), cast.syncVersion));
+
+    if (std::exchange(last.stepTime, Time::StepNow()) != Time::StepNow()) Execute(cast, girl);
+}
+
+// The girl herself checks that the skill is hers and has cooled down.
 void LocalStatusCastSkill::Execute(SkillInfo cast, Game::TeamMember& girl) {
     RoomPlayer& player = Player();
+    TeamFighting& squad = *player.team;
+    const bool isMoveSkill = cast.skillId == TeamFighting::MoveSkillId;
     const bool hasCast =
-        IsPlausible(cast, *girl.playerController) &&
+        LimitAim(cast) && (!isMoveSkill || CanDash(squad)) &&
         Cast(cast.skillId, cast.dir, cast.level, cast.range, cast.moveDir, cast.girlIdx, player.shared_from_this());
 
-    if (cast.skillId == TeamFighting::MoveSkillId) {
-        player.team->move_sync = !hasCast;
-        girl.SetMoveSyncVersion(cast.syncVersion);
-    } else {
-        girl.main_sync = !hasCast;
-        girl.SetMainSyncVersion(std::max(girl.main_syncVersion(), cast.syncVersion));
-        if (hasCast) {
-            cast.level = girl.playerController->tacticsSkillLevel;
-            OnTeamBattleCastSkillSuccess(player);
-        }
-    }
+    // An open gate makes the server report the cool-down even at zero, which reopens the client's after a refusal.
+    bool& isGateOpen = isMoveSkill ? squad.move_sync : girl.main_sync;
+    isGateOpen = !hasCast;
 
     // The other clients show the cast as the server has made it.
-    if (hasCast) cast.range = std::min(cast.range, Game::FightSkillAim::GetCfg(cast.skillId)->Radius());
+    if (hasCast) {
+        cast.level = isMoveSkill ? squad.TeamMoveSkill->skillLevel : girl.playerController->tacticsSkillLevel;
+        cast.range = std::min(cast.range, Game::FightSkillAim::GetCfg(cast.skillId)->Radius());
+        if (!isMoveSkill) OnTeamBattleCastSkillSuccess(player);
+    }
     player.playerStatus->PlayerServerCastSkillResult().Update(cast.skillId, cast.level, cast.dir, cast.range,
                                                               cast.moveDir, cast.girlIdx, hasCast, /*IsAuto=*/false);
 }
@@ -181,7 +207,7 @@ void LocalStatusCastSkill::OnTeamBattleCastSkillSuccess(const RoomPlayer& player
 
 void LocalStatusCastSkill::Reset() {
     skillList.clear();
-    executedCasts.clear();
-    executedMoves = 0;
+    lastCasts.clear();
+    lastMove = {};
 }
 } // namespace Online

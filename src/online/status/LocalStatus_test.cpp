@@ -88,6 +88,9 @@ TEST_F(LocalStatusTest, TheServerRefusesValuesThatNoClientSends) {
     EXPECT_EQ(Player().GraphicsSetting(), 15);
     EXPECT_EQ(Player().BattleGroupId(), 0);
     EXPECT_EQ(Player().SystemHardware(), "a__b" + std::string(60, 'w'));
+
+    Receive(Input().LocalMoveDir(), Zero + Three + Two);
+    EXPECT_EQ(Player().serverMoveDir, Vec3::Forward) << "neither upwards nor faster";
 }
 
 TEST_F(LocalStatusTest, AClientPredictsACastAndRepeatsItUntilItIsAcknowledged) {
@@ -107,18 +110,24 @@ TEST_F(LocalStatusTest, AClientPredictsACastAndRepeatsItUntilItIsAcknowledged) {
 TEST_F(LocalStatusTest, TheServerExecutesEachCastOnceByItsOwnValues) {
     BeServer();
     auto& record = Input().LocalCastSkill();
-    Receive(record, "01" + ThrowEntry("01000000", /*directionX=*/NotANumber));
-    Receive(record, "01" + ThrowEntry("02000000"));
-    Receive(record, "02" + ThrowEntry("02000000") + ThrowEntry("03000000"));
+    const auto receiveInNextStep = [&](const std::string& body) {
+        Testing::StepSeconds(2 * Time::StepLength());
+        Receive(record, body);
+    };
+    receiveInNextStep("01" + ThrowEntry("01000000", /*directionX=*/NotANumber));
+    receiveInNextStep("01" + ThrowEntry("02000000", /*directionX=*/Three));
+    receiveInNextStep("03" + ThrowEntry("02000000") + ThrowEntry("03000000") + ThrowEntry("04000000"));
 
     EXPECT_THAT(casts, ElementsAre(Throw));
-    ASSERT_THAT(Results(), SizeIs(3));
+    ASSERT_THAT(Results(), SizeIs(3)) << "a girl gets one answer in a step";
     EXPECT_FALSE(Results()[0].IsSuccess);
+    EXPECT_EQ(Results()[0].dir, Vec2());
     EXPECT_TRUE(Results()[1].IsSuccess);
     EXPECT_EQ(Results()[1].level, 1);
+    EXPECT_FLOAT_EQ(Results()[1].dir.Length(), 1);
     EXPECT_EQ(Results()[1].range, Girl()->fightingData->tacticalSkill1->aimCfg->Radius());
     EXPECT_FALSE(Results()[2].IsSuccess) << "it is cooling down";
-    EXPECT_EQ(Girl()->member->main_syncVersion(), 3);
+    EXPECT_EQ(Girl()->member->main_syncVersion(), 4);
 
     Input().Reset();
     Receive(record, "01" + ThrowEntry("01000000"));
@@ -129,11 +138,14 @@ TEST_F(LocalStatusTest, TheServerReportsEachDashAndRefusesOneWithoutACharge) {
     constexpr int Dash = Game::TeamFighting::MoveSkillId;
     BeServer();
 
+    // The client asks for level 99, and in the name of the third girl, who takes no part and keeps her charges.
+    Girl(2)->isEndGame = true;
     std::vector<bool> dashes;
     for (int counter = 1; counter <= 3; ++counter) {
         Receive(Input().LocalCastSkill(),
-                Text::Format("01 {0} {1} 644E0000 01000000 {1} {0} {1} 00000000 0{2}000000", Zero, One, counter));
+                Text::Format("01 {0} {1} 644E0000 63000000 {1} {0} {1} 02000000 0{2}000000", Zero, One, counter));
         dashes.push_back(Results().back().IsSuccess);
+        EXPECT_EQ(Results().back().level, dashes.back() ? 1 : 99);
         Testing::StepSeconds(0.8);
 
         const auto& coolDowns = Player().playerStatus->PlayerCD().DicInfo;

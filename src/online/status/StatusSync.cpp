@@ -16,6 +16,7 @@
 #include "online/status/PlayerStatus.h"
 #include "online/status/RoomStatus.h"
 #include "online/units/DamageStatus.h"
+#include <bitset>
 
 namespace Online {
 using Game::Fight, Game::Logger;
@@ -24,6 +25,8 @@ namespace {
 constexpr int RecordHeaderBytes = 7;
 constexpr std::size_t MaxRecordsPerBody = 255;
 constexpr std::size_t MaxVersionsPerBody = 254;
+
+using RecordTypes = std::bitset<256>;
 
 // Returns null if the fight has no such entity.
 std::shared_ptr<StatusEntity> FindEntity(StatusType type, std::uint16_t ownerIndex) {
@@ -185,8 +188,9 @@ void ReportUnknownEntity(StatusType type, std::uint16_t ownerIndex) {
     Logger::Warn("can not find StatusEntity, idx={0} statusType={1}", ownerIndex, type);
 }
 
-// Applies the next record of a body and returns its version; nothing if it doesn't fit.
-std::optional<std::uint32_t> ApplyRecord(StatusEntity& entity, MemReader& reader) {
+// Applies the next record of a body and returns its version; nothing if it doesn't fit. A client's body has each
+// type once: hundreds of aims in one would each cost the room server a search for targets.
+std::optional<std::uint32_t> ApplyRecord(StatusEntity& entity, MemReader& reader, RecordTypes& seenTypes) {
     const int remaining = reader.GetRemainderLength();
     const int size = remaining >= RecordHeaderBytes ? reader.ReadUShort() : RecordHeaderBytes;
     if (size < RecordHeaderBytes || size > remaining) {
@@ -195,6 +199,9 @@ std::optional<std::uint32_t> ApplyRecord(StatusEntity& entity, MemReader& reader
     }
 
     const std::uint8_t type = reader.ReadByte();
+    if (FightConfig::IsServer() && seenTypes[type]) return std::nullopt;
+    seenTypes[type] = true;
+
     const std::uint32_t version = reader.ReadUInt();
     MemReader body(reader.ReadBytes(size - RecordHeaderBytes));
     if (entity.Dispatch(type, version, body) && body.GetRemainderLength() > 0 && FightConfig::IsOpenGM && MayComplain())
@@ -255,8 +262,9 @@ bool MessageSyncStatus::Process(RoomPlayer& player, MemReader& reader) {
     }
 
     std::uint32_t newest = 0;
+    RecordTypes seenTypes;
     for (int count = reader.ReadByte(); count > 0; --count) {
-        const auto version = ApplyRecord(*entity, reader);
+        const auto version = ApplyRecord(*entity, reader, seenTypes);
         if (!version) return false;
         newest = std::max(newest, *version);
     }

@@ -17,7 +17,7 @@ struct MessageSyncStatus {
     // Sends the records of `target` that are newer than `version`: a player's input to the server, others to `player`.
     static void Sync(RoomPlayer& player, StatusType statusType, std::uint32_t version, StatusEntity& target);
     // Applies the records and acknowledges them. The room server takes only the sender's own input. Returns false if
-    // a record doesn't fit the body.
+    // a record doesn't fit the body, or input repeats a type.
     static bool Process(RoomPlayer& player, MemReader& reader);
 };
 

@@ -127,6 +127,9 @@ TEST_F(StatusSyncTest, TheServerTakesOnlyTheSendersInputAndTrueAcknowledgements)
     EXPECT_TRUE(Player().playerStatus->PlayerStillAutoAttackAim().open);
     EXPECT_EQ(acknowledged, 3);
 
+    EXPECT_FALSE(Process("1600 01 0100 02  0800 05 04000000 01  0800 05 05000000 00")) << "one type twice";
+    EXPECT_TRUE(Player().playerStatus->PlayerStillAutoAttackAim().open);
+
     Unit().GetStatusHp().Update(1);
     Unit().GetStatusHp().Update(2);
     Process("05 01000000 02000000  01000000 01000000  01000000 03000000  63000000 01000000  FFFFFFFF 00000000",
