@@ -42,9 +42,9 @@ void PublishButton(SchoolPlayerController& girl, GirlSkill& button) {
     if (skillId != MoveSkillId) {
         member.RepairSkill();
         if (button.curCD > 0 || member.main_sync)
-            record.Update(skillId, button.curCD, button.girlidx, member.main_syncVersion(), button.currUseCount);
+            record.Update(skillId, button.curCD, member.GetIdInTeam(), member.main_syncVersion(), button.currUseCount);
     } else if (member.IsLeader() && ReopenMoveGate(*member.teamFighting)) {
-        record.Update(skillId, girl.GetCurrCD(skillId), girl.fightingData->Index, member.move_syncVersion(),
+        record.Update(skillId, girl.GetCurrCD(skillId), member.GetIdInTeam(), member.move_syncVersion(),
                       button.currUseCount);
     }
 }

@@ -42,6 +42,7 @@ void CastByOneGirl(const RoomPlayer& player, SkillCastRequest cast, const std::s
     if (!member) return;
 
     SchoolPlayerController& girl = *member->playerController;
+    if (cast.skillId == TeamFighting::MoveSkillId && !girl.CheckSkillUseCount(cast.skillId)) return;
     if (!girl.CheckTacticsSkill(aimCfg) || !Cast(girl, cast, aimCfg, /*isLocalCast=*/true)) return;
 
     cast.level = girl.tacticsSkillLevel; // the room server goes by its own

@@ -6,6 +6,7 @@
 #include "core/SimpleDictionary.h"
 #include "engine/animation/Animator.h"
 #include "engine/time/Time.h"
+#include "fight/level/GameMode.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "online/link/Plausible.h"
 #include "online/status/Entries.h"
@@ -180,8 +181,17 @@ void DamageStatusMosPosAndAnim::UpdateFloat(std::string_view name, float value) 
     UpdateParameter(TypeFloat, name, &AnimInfo::floatValue, value);
 }
 
+// Old triggers go, or a client that rejoins would set off every one that the monster has ever had.
 void DamageStatusMosPosAndAnim::UpdateTrigger(std::string_view name) {
-    if (const std::uint8_t key = GetKey(name)) Stamp(Entry(TypeTrigger, key));
+    const std::uint8_t key = GetKey(name);
+    if (key == 0) return;
+
+    const float now = Game::GameMode::GameTime;
+    std::erase_if(anims, [now](const AnimInfo& entry) { return entry.type == TypeTrigger && entry.EndTime < now; });
+
+    AnimInfo& entry = Entry(TypeTrigger, key);
+    entry.EndTime = now + EventLifeSeconds;
+    Stamp(entry);
 }
 
 void DamageStatusMosPosAndAnim::UpdateSpeed(float value) {

@@ -109,6 +109,13 @@ TEST_F(DamageStatusTest, EveryParameterOfAMonsterTravelsUntilItIsAcknowledged) {
     record.UpdateTrigger("attack");
     EXPECT_EQ(BodyOf(record, /*acknowledged=*/5), Hex("03" + pose + "02 02 FEFFFFFF  04 01"));
 
+    const std::uint32_t beforeTriggers = record.Version - 1;
+    record.UpdateTrigger("bMove");
+    EXPECT_EQ(BodyOf(record, beforeTriggers), Hex("02  04 01  04 02"));
+    GameMode::GameTime += EventLifeSeconds + 1;
+    record.UpdateTrigger("bDeath");
+    EXPECT_EQ(BodyOf(record, beforeTriggers), Hex("01  04 03")) << "old triggers are displaced";
+
     BeClient();
     Of(boss).Reset();
     Receive(record, body);

@@ -114,6 +114,7 @@ class DamageStatusMosPosAndAnim : public UnitRecord {
         float floatValue = 0;
         Engine::Vec3 pos;
         Engine::Vec3 forward;
+        float EndTime = 0; // of a trigger: the battle time after which a newer one displaces it
     };
 
     // Loads the names that can travel, once in a process. Each has a key from 1 to 255.
