@@ -29,6 +29,7 @@ void WriteJson(const std::string& path, const auto& record) {
 
 bool IsSound(std::string_view name) { return name.starts_with(BundleWwise::BankBundleFolder); }
 
+// The manifest and the files of one release, which it writes for the server and for the package.
 class Layout {
   public:
     Layout(const Release& from, const Options& how, std::string server)
@@ -45,10 +46,9 @@ class Layout {
         for (auto& [name, bytes] : files) {
             WriteFile(serverBundles + name, bytes);
             // Optional bundles are asked for by their hash first.
-            if (manifest.GetUpdateFlag(name) != 0)
-                WriteFile(serverBundles + Path::WithEnding(name, "") + "_" + manifest.GetBundleHash(name) + ".u",
-                          bytes);
+            if (manifest.GetUpdateFlag(name) != 0) WriteFile(serverBundles + NameWithHash(name), bytes);
         }
+
         if (IsSmall()) WritePacks();
         WriteFile(serverBundles + VersionControl::FileName, manifest.ToBytes());
         Update::ResIntroduce::Save(serverBundles);
@@ -83,6 +83,10 @@ class Layout {
   private:
     bool IsSmall() const { return options.packType == EPackType::Login || options.packType == EPackType::FirstLevel; }
 
+    std::string NameWithHash(const std::string& name) const {
+        return Path::WithEnding(name, "") + "_" + manifest.GetBundleHash(name) + ".u";
+    }
+
     void AddBundle(const std::string& name, const Release::Bundle& bundle, int index) {
         Bytes& bytes = files[name] = bundle.bytes;
         if (BundleEncrypt::names.contains(name)) BundleEncrypt::Decrypt(bytes); // which also scrambles
@@ -102,6 +106,7 @@ class Layout {
         }
     }
 
+    // Sets `instream`: for all but the optional bundles, or in a small package for what the start needs.
     void ChooseShipped() {
         IVersionControl::Names first;
         for (const char* name : {"lua.u", "setting.u", "shaders.u", "first_shader.u"})
@@ -138,8 +143,11 @@ class Layout {
         PackInfo& packs = *manifest.packInfo;
         const Bytes pack = Update::BuildBundlePack::Join(members);
         packs.count = static_cast<int>(packs.files.size());
-        packs.files[PackInfo::KeyOf(packs.count)] = {static_cast<int>(pack.size()), static_cast<int>(members.size()),
-                                                     isVoice, std::to_string(Crc32(pack))};
+        packs.files[PackInfo::KeyOf(packs.count)] = {.size = static_cast<int>(pack.size()),
+                                                     .count = static_cast<int>(members.size()),
+                                                     .isVoice = isVoice,
+                                                     .hash = std::to_string(Crc32(pack))};
+
         WriteFile(Text::Format("{0}{1}{2}/{3}", serverRoot, Release::PlatformFolder, Dir::pack,
                                PackInfo::NameOf(packs.count)),
                   pack);

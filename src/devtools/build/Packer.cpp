@@ -19,7 +19,7 @@
 namespace Game::Packer {
 using namespace Engine;
 
-// What a package was made from, in its file "packed.json". The three texts are hashes of files' names and times.
+// What a package was made from, in its file "packed.json". The three strings are hashes of files' names and times.
 struct Origin {
     int version = 0;
     std::int64_t serial = 0; // of the signed lists
@@ -34,7 +34,11 @@ REGISTER(Origin)
 namespace {
 const std::string OriginFile = "/packed.json";
 
-// The tables of the packed content, for the readers.
+// Endings of the two folders beside the package that packing makes and deletes. Nobody would name a copy like this.
+const std::string NextEnding = ".being-packed";
+const std::string LastEnding = ".being-replaced";
+
+// While it exists, tables are read from the content that is being packed.
 class Tables {
   public:
     explicit Tables(const std::string& content) {
@@ -55,6 +59,7 @@ class Tables {
     static inline std::string folder;
 };
 
+// Returns a hash of `text` and of the names, times and lengths of these files.
 std::string FingerprintOf(std::string text, const std::string& folder, const std::vector<std::string>& names) {
     for (const std::string& name : names) {
         const std::string file = folder + "/" + name;
@@ -63,7 +68,7 @@ std::string FingerprintOf(std::string text, const std::string& folder, const std
     return Text::HexLower(Sha256(Text::BytesOf(text)));
 }
 
-// Another build of the program may read the content in another way.
+// Returns a hash of the key, the style and this program, since another build may read the content in another way.
 std::string ToolsOf(const Job& job, const SigningKey& key) {
     return FingerprintOf(Text::HexLower(key.Public()) + Text::Of(static_cast<int>(job.style)), "/proc/self", {"exe"});
 }
@@ -74,6 +79,7 @@ std::int64_t NextSerial(std::int64_t last) {
     return std::max<std::int64_t>(last + 1, std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
 }
 
+// Creates the folder of a file, and returns the file's path.
 std::string WithFolder(std::string file) {
     Folder::Create(Path::FolderOf(file));
     return file;
@@ -83,9 +89,12 @@ void WriteApp(const ContentFolder& content, const SigningKey& key, const std::st
     File::Write(WithFolder(app + "/bundles.key"), Text::HexLower(key.Public()) + "\n");
     File::Write(WithFolder(app + "/Scenes/Empty.scene"), "[]\n"); // the game passes through it from scene to scene
     std::filesystem::create_directory_symlink("../app!assets", app + "/StreamingAssets");
-    for (const std::string& name : content.AppFiles())
-        File::Copy(content.Path() + "/" + name,
-                   WithFolder(app + "/" + (name.starts_with("app/") ? name.substr(4) : name)));
+
+    constexpr std::string_view AppPrefix = "app/";
+    for (const std::string& name : content.AppFiles()) {
+        const std::string target = name.starts_with(AppPrefix) ? name.substr(AppPrefix.size()) : name;
+        File::Copy(content.Path() + "/" + name, WithFolder(app + "/" + target));
+    }
 }
 
 EPackType PackTypeOf(Style style) { return style == Style::Small ? EPackType::Login : EPackType::AllIn; }
@@ -132,7 +141,7 @@ std::string WithoutSlash(std::string folder) {
 
 // The last package stays whole until the next one stands in its place.
 void Replace(const std::string& package, const std::string& next) {
-    const std::string old = package + ".old";
+    const std::string old = package + LastEnding;
     Folder::Delete(old);
     if (Folder::Exists(package)) File::Move(package, old);
     try {
@@ -149,16 +158,24 @@ bool IsPackageOrEmpty(const std::string& folder) {
     return isEmpty || File::Exists(folder + "/app/bundles.key");
 }
 
+bool IsUpToDate(const Job& job, const Origin& last, const std::string& contentFingerprint) {
+    const bool isServed = last.served == contentFingerprint && Folder::Exists(job.package + "/server");
+    return isServed && (job.asPatch || last.shipped == contentFingerprint);
+}
+
 // Returns the number of assets.
 std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, const std::string& contentFingerprint) {
     const Tables tables(job.content);
     const ContentFolder content(job.content);
     const std::string app = FingerprintOf(ToolsOf(job, key), job.content, content.AppFiles());
     const bool keepsApp = job.asPatch && !job.anew && app == last.app;
-    const Origin origin{last.version + 1, NextSerial(last.serial), app, keepsApp ? last.shipped : contentFingerprint,
-                        contentFingerprint};
+    const Origin origin{.version = last.version + 1,
+                        .serial = NextSerial(last.serial),
+                        .app = app,
+                        .shipped = keepsApp ? last.shipped : contentFingerprint,
+                        .served = contentFingerprint};
 
-    const std::string next = job.package + ".new";
+    const std::string next = job.package + NextEnding;
     Folder::Delete(next);
     try {
         WritePackage(content, job.style, origin, key, next);
@@ -185,18 +202,19 @@ bool Run(const Job& wanted) {
     job.package = WithoutSlash(job.package);
     if (!Folder::Exists(job.content)) throw Error("There is no folder \"" + job.content + "\".");
     if (!IsPackageOrEmpty(job.package))
-        throw Error("The folder \"" + job.package + "\" holds something else than a package: choose another one.");
+        throw Error("The folder \"" + job.package + "\" holds something other than a package: choose another one.");
 
     const SigningKey key = SigningKey::FromFile(job.key);
     const Origin last = ReadStoredJson<Origin>(job.package + OriginFile).value_or(Origin());
     const std::string fingerprint = FingerprintOf(ToolsOf(job, key), job.content, ContentFolder::FilesOf(job.content));
-    if (!job.anew && last.served == fingerprint && (job.asPatch || last.shipped == fingerprint)) return false;
+    if (!job.anew && IsUpToDate(job, last, fingerprint)) return false;
 
     App::WriteLine("Packing " + job.content + " into " + job.package + ".");
     const auto start = std::chrono::steady_clock::now();
     std::atomic<int> mistakes = 0; // of the content; the log tells each
-    const Log::Listener listener(
-        [&](auto, auto, Log::Kind kind) { mistakes += kind == Log::Kind::Warning || Log::IsFailure(kind); });
+    const Log::Listener listener([&](auto, auto, Log::Kind kind) {
+        if (kind == Log::Kind::Warning || Log::IsFailure(kind)) ++mistakes;
+    });
     const std::size_t assets = Pack(job, key, last, fingerprint);
 
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

@@ -9,7 +9,7 @@
 namespace Game::Packer {
 enum class Style {
     Old,   // one manifest, "version.data"; all is patched at start-up, and voices may be optional
-    New,   // bundle states; the player downloads stages while he plays
+    New,   // bundle states; stages are downloaded during play
     Small, // as Old, but it ships only what the start needs; the first run fetches the rest in packs
 };
 

@@ -98,8 +98,14 @@ TEST_F(Packed, AreMadeAnewOnlyForAnotherContent) {
     Testing::ExpectError("找不到文件对应的Bundle");
     EXPECT_TRUE(Pack());
     EXPECT_FALSE(Pack());
+    Folder::Delete(package + "/server");
+    EXPECT_TRUE(Pack()) << "half of the package is gone";
+
+    Folder::Create(package + ".old");
     Write("Setting/New.txt", "table");
     EXPECT_TRUE(Pack());
+    EXPECT_TRUE(Folder::Exists(package + ".old")) << "somebody's copy";
+
     Write("Resources/Prefabs/girl.prefab", "{}"); // the same to a bundle
     EXPECT_THROW(Pack(), Engine::Error);
     Start();
@@ -188,7 +194,7 @@ TEST_F(Packed, StayAsTheyAreWhenPackingFails) {
         EXPECT_THROW(Pack(), Engine::Error);
     }
     EXPECT_EQ(Folder::Files(package, "", Folder::Depth::All), files);
-    EXPECT_FALSE(Folder::Exists(package + ".new"));
+    EXPECT_FALSE(Folder::Exists(package + ".being-packed"));
     EXPECT_TRUE(Pack());
     EXPECT_FALSE(Packer::Run({content + "/", package + "/", base + "/signing.key"})) << "the same folders";
     EXPECT_THROW(Packer::Run({package, content, base + "/signing.key"}), Engine::Error);

@@ -11,7 +11,9 @@
 
 namespace Game {
 using namespace Engine;
-constexpr std::size_t keyLength = 32;
+
+constexpr std::size_t KeyBytes = 32;
+constexpr std::size_t SignatureBytes = 64;
 
 static auto KeyOf(const Bytes& secret) {
     return std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>(
@@ -19,24 +21,29 @@ static auto KeyOf(const Bytes& secret) {
 }
 
 SigningKey::SigningKey(Bytes secretPart) : secret(std::move(secretPart)) {
-    if (secret.size() != keyLength || !KeyOf(secret)) throw Error("a signing key has 32 bytes");
+    if (secret.size() != KeyBytes || !KeyOf(secret)) throw Error("a signing key has 32 bytes");
 }
 
 static void WriteNewKey(const std::string& path) {
-    Bytes secret(keyLength);
-    if (RAND_bytes(secret.data(), keyLength) != 1) throw Error("there is no randomness for a new signing key");
+    Bytes secret(KeyBytes);
+    if (RAND_bytes(secret.data(), KeyBytes) != 1) throw Error("there is no randomness for a new signing key");
+
+    if (const std::string folder = Path::FolderOf(path); !folder.empty()) Folder::Create(folder);
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (file < 0) throw Error("can't create the signing key " + path);
+
     const std::string text = Text::HexLower(secret) + "\n";
-    Folder::Create(Path::FolderOf(path));
-    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-    const bool isWritten = file >= 0 && write(file, text.data(), text.size()) == static_cast<ssize_t>(text.size());
-    if (file >= 0) close(file);
+    const bool isWritten = write(file, text.data(), text.size()) == std::ssize(text);
+    close(file);
     if (isWritten) return;
-    if (file >= 0) unlink(path.c_str()); // half a key
+
+    unlink(path.c_str()); // half a key
     throw Error("can't write the signing key " + path);
 }
 
 SigningKey SigningKey::FromFile(const std::string& path) {
     if (!File::Exists(path)) WriteNewKey(path);
+
     try {
         return SigningKey(Text::FromHex(Text::Trim(File::ReadText(path))));
     } catch (const std::exception& error) {
@@ -45,7 +52,7 @@ SigningKey SigningKey::FromFile(const std::string& path) {
 }
 
 Bytes SigningKey::Public() const {
-    Bytes key(keyLength);
+    Bytes key(KeyBytes);
     std::size_t size = key.size();
     if (EVP_PKEY_get_raw_public_key(KeyOf(secret).get(), key.data(), &size) != 1)
         throw Error("the key has no public part");
@@ -55,7 +62,8 @@ Bytes SigningKey::Public() const {
 Bytes SigningKey::Sign(BytesView message) const {
     const auto key = KeyOf(secret);
     const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
-    Bytes signature(64);
+
+    Bytes signature(SignatureBytes);
     std::size_t size = signature.size();
     if (!context || EVP_DigestSignInit(context.get(), nullptr, nullptr, nullptr, key.get()) != 1 ||
         EVP_DigestSign(context.get(), signature.data(), &size, message.data(), message.size()) != 1)
@@ -63,6 +71,7 @@ Bytes SigningKey::Sign(BytesView message) const {
     return signature;
 }
 
+// Returns the lines of the signed list for all files below a folder, with `prefix` in front of their names.
 static std::string LinesOf(const std::string& folder, const std::string& prefix) {
     std::string lines;
     for (const std::string& file : Folder::Files(folder, "", Folder::Depth::All)) {

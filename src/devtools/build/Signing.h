@@ -6,8 +6,9 @@ namespace Game {
 // The maker's key, an Ed25519 one. Its secret part stays on the machine that packs.
 class SigningKey {
   public:
-    explicit SigningKey(Engine::Bytes secretPart); // 32 bytes
-    // From a file with the secret part in hex. A missing file is made, with a new key that only its owner may read.
+    // Throws unless the secret part has 32 bytes.
+    explicit SigningKey(Engine::Bytes secretPart);
+    // Reads the secret part, in hex. A missing file is made, with a new key that only its owner may read.
     static SigningKey FromFile(const std::string& path);
 
     Engine::Bytes Public() const;
