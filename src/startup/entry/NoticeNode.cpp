@@ -40,12 +40,6 @@ PackageInfo& Package() { return *PackageInfo::Instance; }
 
 bool IsUpdateEnabled() { return App::UseBundle && !FightConfig::IsServerStart() && Package().enableUpdate; }
 
-// Runs a version check again and again until it reports that it is done.
-Routine RunUntilDone(std::function<Routine()> check) {
-    BaseNode::IsStateOK = false;
-    while (!BaseNode::IsStateOK) co_await check();
-}
-
 Routine OpenAssets(std::shared_ptr<IVersionControl> manifest) {
     const auto isOpen = std::make_shared<bool>(false);
     Assets::Initialize(std::move(manifest), [isOpen] {

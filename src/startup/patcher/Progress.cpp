@@ -9,14 +9,15 @@ void Progress::UpdateWww(std::shared_ptr<Engine::HttpRequest> request, std::int6
     curBundleSize = size;
 }
 
-std::int64_t Progress::CurrentDownloadSize() const try {
-    const auto request = curWww.lock();
-    if (!request || !request->ErrorText().empty()) return AlreadyDownload;
-    return AlreadyDownload + static_cast<std::int64_t>(request->Progress() * static_cast<float>(curBundleSize));
-} catch (const std::exception& error) { // the request was released
-
-    Logger::Exception(error);
-    return AlreadyDownload;
+std::int64_t Progress::CurrentDownloadSize() const {
+    try {
+        const auto request = curWww.lock();
+        if (!request || !request->ErrorText().empty()) return AlreadyDownload;
+        return AlreadyDownload + static_cast<std::int64_t>(request->Progress() * static_cast<float>(curBundleSize));
+    } catch (const std::exception& error) { // the request was released
+        Logger::Exception(error);
+        return AlreadyDownload;
+    }
 }
 
 void Progress::Clear() {

@@ -145,7 +145,7 @@ Routine Updater::Patch() {
     co_await EnumPersistenceWwiseByBundle(std::nullopt, /*changedState=*/true, /*canShowProgress=*/true);
 
     EntryMgr::DestroyDownloadCache();
-    UpdaterDB::SetCheckCRCOK(isChecked);
+    PatchSteps::EndUpdate(isChecked);
     status = Status::Done;
     progress = 1;
     callback(remoteVersion);

@@ -76,20 +76,21 @@ Routine UnpackSoundBanks(std::optional<Updater::Names> bundleNames, bool changed
 }
 
 // Returns false if a movie can't be written. Bytes that are no bundle are logged, and hold none.
-bool UnpackMovies(BytesView bytes) try {
-    const BundleFile bundle(bytes);
-    for (const BundleFile::Entry& entry : bundle.Entries()) {
-        const std::string name = Text::Lower(Path::StemOf(entry.path)) + ".mp4";
-        if (entry.length == 0) continue;
-        if (!PatchSteps::WriteBelow(Dir::storage(), name, bundle.Read(entry))) return false;
+bool UnpackMovies(BytesView bytes) {
+    try {
+        const BundleFile bundle(bytes);
+        for (const BundleFile::Entry& entry : bundle.Entries()) {
+            const std::string name = Text::Lower(Path::StemOf(entry.path)) + ".mp4";
+            if (entry.length == 0) continue;
+            if (!PatchSteps::WriteBelow(Dir::storage(), name, bundle.Read(entry))) return false;
 
-        Logger::Info("UnpackMP4FromBundle success:{0}", Dir::storage() + name);
+            Logger::Info("UnpackMP4FromBundle success:{0}", Dir::storage() + name);
+        }
+        return true;
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+        return true;
     }
-    return true;
-} catch (const std::exception& error) {
-
-    Log::Exception(error);
-    return true;
 }
 } // namespace
 
@@ -119,12 +120,13 @@ bool Updater::UnpackMP4FromBundle(std::string_view mp4BundleName, BytesView para
     return !IsNeedUnpackMP4(mp4BundleName) || paramdata.empty() || UnpackMovies(paramdata);
 }
 
-bool Updater::UnpackMP4FromBundle(const std::string& fileName) try {
-    return UnpackMovies(FileView(Path::Below(Dir::storage(), fileName)).Bytes());
-} catch (const std::exception& error) {
-
-    Log::Exception(error);
-    return false;
+bool Updater::UnpackMP4FromBundle(const std::string& fileName) {
+    try {
+        return UnpackMovies(FileView(Path::Below(Dir::storage(), fileName)).Bytes());
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+        return false;
+    }
 }
 
 Routine Updater::UnloadUnusedAssetsSync() {

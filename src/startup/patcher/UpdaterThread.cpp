@@ -12,6 +12,7 @@
 #include "startup/patcher/UpdaterStates.h"
 #include "startup/patcher/UpdaterTip.h"
 #include "startup/versions/PatchRequest.h"
+#include "startup/versions/PatchSteps.h"
 #include "startup/versions/UpdaterDB.h"
 #include "startup/versions/VersionControl.h"
 #include "utils/Utils.h"
@@ -180,7 +181,7 @@ Routine UpdaterThread::BeginUnpackWWiseBundle(std::shared_ptr<UpdaterThread> sel
     co_await NextFrame();
 
     EntryMgr::DestroyDownloadCache();
-    UpdaterDB::SetCheckCRCOK(self->isChecked);
+    PatchSteps::EndUpdate(self->isChecked);
     self->pUpdateEnd(self->remoteVersion);
 }
 } // namespace Game::Update

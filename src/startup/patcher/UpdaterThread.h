@@ -109,6 +109,8 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
 
     // The worker (UpdaterThreadWorker.cpp). Its waits throw Stopped.
     void ThreadMain();
+    // Runs the states from the first one on. Returns false after a logged failure.
+    bool RunStates();
     static void Pause(std::chrono::milliseconds time);
     static void WaitWhile(const std::function<bool()>& condition);
     void WaitForNetwork() const;

@@ -27,24 +27,27 @@ constexpr std::string_view TempFile = "__temp_recv.data";
 constexpr std::int64_t MaxBufferBytes = EntryMgr::BUFFERSIZE;
 constexpr std::int64_t MaxUnlistedFileBytes = 1 << 30; // the intro movie's size stands in no signed file
 
-void UpdaterThread::ThreadMain() try {
-    for (;;) {
-        try {
-            fsm->Clear();
-            fsm->Goto(StateBase::DownloadRemoteVersion);
-            break;
-        } catch (const std::exception& error) {
-            // It begins again with the manifest, since the server may have got another build meanwhile.
-            Log::Exception(error);
-            ShowDownloadFailHint();
-        }
+bool UpdaterThread::RunStates() {
+    try {
+        fsm->Clear();
+        fsm->Goto(StateBase::DownloadRemoteVersion);
+        return true;
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+        return false;
     }
+}
 
-    WaitWhile([this] { return fsm->Current() != nullptr; }); // a state that asks for a restart stays
-    isThreadEnd = true;
-} catch (const Stopped&) {
+void UpdaterThread::ThreadMain() {
+    try {
+        // After a failure it begins again with the manifest, since the server may have got another build meanwhile.
+        while (!RunStates()) ShowDownloadFailHint();
 
-    webClient.reset();
+        WaitWhile([this] { return fsm->Current() != nullptr; }); // a state that asks for a restart stays
+        isThreadEnd = true;
+    } catch (const Stopped&) {
+        webClient.reset();
+    }
 }
 
 void UpdaterThread::Pause(std::chrono::milliseconds time) {
@@ -137,31 +140,32 @@ bool UpdaterThread::IsAsOrdered(const FileOrder& order, BytesView bytes) {
     return true;
 }
 
-std::optional<BytesView> UpdaterThread::Download(const FileOrder& order) try {
-    Logger::Info("download:{0}", order.url);
-    lastUrl = order.url;
-    const std::string temp = storage + std::string(TempFile);
-    if (!Transfer(order, temp)) return std::nullopt;
+std::optional<BytesView> UpdaterThread::Download(const FileOrder& order) {
+    try {
+        Logger::Info("download:{0}", order.url);
+        lastUrl = order.url;
+        const std::string temp = storage + std::string(TempFile);
+        if (!Transfer(order, temp)) return std::nullopt;
 
-    if (order.fileName.empty()) {
-        const BytesView bytes = ReadIntoBuffer(temp, order.toSleepWhenReadFile);
-        File::Delete(temp);
-        return IsAsOrdered(order, bytes) ? std::optional(bytes) : std::nullopt;
+        if (order.fileName.empty()) {
+            const BytesView bytes = ReadIntoBuffer(temp, order.toSleepWhenReadFile);
+            File::Delete(temp);
+            return IsAsOrdered(order, bytes) ? std::optional(bytes) : std::nullopt;
+        }
+
+        const bool fitsBuffer = File::Length(temp) <= MaxBufferBytes;
+        const bool isGood = fitsBuffer ? IsAsOrdered(order, ReadIntoBuffer(temp, order.toSleepWhenReadFile))
+                                       : IsAsOrdered(order, FileView(temp).Bytes());
+        if (!isGood) return std::nullopt;
+
+        const std::string target = Path::Below(storage, BaseNode::StoredName(order.fileName));
+        Folder::Create(Path::FolderOf(target));
+        File::Move(temp, target);
+        return BytesView();
+    } catch (const std::exception& error) {
+        Logger::Error("Exception: {0}", error.what());
+        return std::nullopt;
     }
-
-    const bool fitsBuffer = File::Length(temp) <= MaxBufferBytes;
-    const bool isGood = fitsBuffer ? IsAsOrdered(order, ReadIntoBuffer(temp, order.toSleepWhenReadFile))
-                                   : IsAsOrdered(order, FileView(temp).Bytes());
-    if (!isGood) return std::nullopt;
-
-    const std::string target = Path::Below(storage, BaseNode::StoredName(order.fileName));
-    Folder::Create(Path::FolderOf(target));
-    File::Move(temp, target);
-    return BytesView();
-} catch (const std::exception& error) {
-
-    Logger::Error("Exception: {0}", error.what());
-    return std::nullopt;
 }
 
 BytesView UpdaterThread::DownloadFile(const FileOrder& order) {
@@ -185,13 +189,14 @@ void UpdaterThread::QueueIfMovie(const std::string& name) {
     unpackMP4.Push(name);
 }
 
-bool UpdaterThread::StoreFromLookAhead(const FileOrder& order, LookAhead& ahead) const try {
-    const std::optional<Bytes> bytes = ahead.Take(order.fileName);
-    return bytes && IsAsOrdered(order, *bytes) && Write(order.fileName, *bytes);
-} catch (const std::exception& error) {
-
-    Logger::Error("Exception: {0}", error.what());
-    return false;
+bool UpdaterThread::StoreFromLookAhead(const FileOrder& order, LookAhead& ahead) const {
+    try {
+        const std::optional<Bytes> bytes = ahead.Take(order.fileName);
+        return bytes && IsAsOrdered(order, *bytes) && Write(order.fileName, *bytes);
+    } catch (const std::exception& error) {
+        Logger::Error("Exception: {0}", error.what());
+        return false;
+    }
 }
 
 void UpdaterThread::DownloadBundle(const std::string& name, std::int64_t size, LookAhead* ahead) {
@@ -232,33 +237,34 @@ PackBundleInfo UpdaterThread::DownloadPack(int i, const PackFileInfo& info) {
     return written;
 }
 
-bool UpdaterThread::WriteFileFromPack(const std::string& file, BytesView content) const try {
-    constexpr std::size_t StepBytes = 128 * 1024;
-    constexpr auto StepPause = 50ms;
-    constexpr auto FilePause = 15ms;
+bool UpdaterThread::WriteFileFromPack(const std::string& file, BytesView content) const {
+    try {
+        constexpr std::size_t StepBytes = 128 * 1024;
+        constexpr auto StepPause = 50ms;
+        constexpr auto FilePause = 15ms;
 
-    const std::string target = Path::Below(storage, BaseNode::StoredName(file));
-    if (!target.ends_with(file)) Logger::Info("replace mp4 file: {0}", target);
-    const std::string temp = storage + std::string(TempFile);
+        const std::string target = Path::Below(storage, BaseNode::StoredName(file));
+        if (!target.ends_with(file)) Logger::Info("replace mp4 file: {0}", target);
+        const std::string temp = storage + std::string(TempFile);
 
-    File::Stream stream(temp, File::Mode::Create);
-    for (int step = 1; content.size() > StepBytes; ++step) {
-        stream.Write(content.first(StepBytes));
-        stream.Flush();
-        content = content.subspan(StepBytes);
-        Pause(step % 10 == 9 ? StepPause : 2 * StepPause);
+        File::Stream stream(temp, File::Mode::Create);
+        for (int step = 1; content.size() > StepBytes; ++step) {
+            stream.Write(content.first(StepBytes));
+            stream.Flush();
+            content = content.subspan(StepBytes);
+            Pause(step % 10 == 9 ? StepPause : 2 * StepPause);
+        }
+        stream.Write(content);
+        stream.Close();
+
+        Folder::Create(Path::FolderOf(target));
+        File::Move(temp, target);
+        Pause(FilePause);
+        return true;
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+        return false;
     }
-    stream.Write(content);
-    stream.Close();
-
-    Folder::Create(Path::FolderOf(target));
-    File::Move(temp, target);
-    Pause(FilePause);
-    return true;
-} catch (const std::exception& error) {
-
-    Log::Exception(error);
-    return false;
 }
 
 void UpdaterThread::ModifyLocalVerion(std::span<const PackBundleNode> lstPackNode) {

@@ -1,4 +1,5 @@
 // What both updaters of old-style packages must do.
+#include "assets/BundleTrust.h"
 #include "core/Remark.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/device/Device.h"
@@ -211,6 +212,37 @@ TEST_P(EachUpdater, GoesOnWithTheBuildThatTheServerHasGotMeanwhile) {
     ASSERT_EQ(Confirm(), None);
     EXPECT_EQ(Stored("b.u"), "3rd");
     EXPECT_EQ(StoredManifest()->buildVersion, 3);
+}
+
+TEST_P(EachUpdater, UndoesAnInterruptedPatchThatTheServerHasTakenBack) {
+    const Files first{{"lua.u", "good code"}, {"ui.u", "good"}};
+    Publish(first);
+    InstallPackage();
+    ConnectToNginx(GetParam());
+    ASSERT_EQ(Patch(), None);
+
+    // What a patch leaves that is killed before it has saved the manifest.
+    Publish({{"lua.u", "bad code"}, {"ui.u", "bad"}});
+    ASSERT_EQ(Run(BaseNode::UpdateCheckStatus()), None);
+    UpdaterDB::SetCheckCRCOK(false);
+    File::Write(Dir::storage() + "ui.u", "bad");
+    const auto opens = [] { return BundleTrust::IsTrusted("ui.u", Sha256(Text::BytesOf("bad")), Dir::storage()); };
+
+    Publish(first);
+    ASSERT_EQ(Run(BaseNode::UpdateCheckStatus()), None);
+    EXPECT_EQ(BaseNode::progress().NeedDownload, 0);
+    EXPECT_TRUE(opens()) << "the game must get as far as the check after the login";
+
+    File::Write(Dir::storage() + "lua.u", "bad code");
+    Publish(first);
+    ASSERT_EQ(Run(BaseNode::UpdateCheckStatus()), None);
+    EXPECT_GT(BaseNode::progress().NeedDownload, 0) << "the login needs the right scripts";
+
+    ASSERT_EQ(Patch(), None);
+    Testing::ExpectError("check crc failed : ui.u");
+    EXPECT_EQ(File::ReadBytes(Dir::storage() + "lua.u"), File::ReadBytes(serverBundles + "lua.u"));
+    EXPECT_EQ(Stored("ui.u"), "good");
+    EXPECT_FALSE(opens());
 }
 
 TEST_P(EachUpdater, RefusesAFileWithTheRightChecksumThatIsNotSigned) {

@@ -67,21 +67,23 @@ std::string BaseNode::StoredName(std::string_view name) {
     return std::string(name) + ".mp4";
 }
 
-bool BaseNode::SaveFile(const std::string& path, BytesView contents, int sizes, int beginIdx) try {
-    const std::string target = StoredName(path);
-    if (target != path) Logger::Info("replace mp4 file: {0}", target);
+bool BaseNode::SaveFile(const std::string& path, BytesView contents, int sizes, int beginIdx) {
+    try {
+        const std::string target = StoredName(path);
+        if (target != path) Logger::Info("replace mp4 file: {0}", target);
 
-    if (beginIdx < 0 || beginIdx > std::ssize(contents)) throw Error("there are no such bytes for \"" + target + "\"");
-    contents = contents.subspan(beginIdx);
-    if (sizes > 0 && sizes < std::ssize(contents)) contents = contents.first(sizes);
+        if (beginIdx < 0 || beginIdx > std::ssize(contents))
+            throw Error("there are no such bytes for \"" + target + "\"");
+        contents = contents.subspan(beginIdx);
+        if (sizes > 0 && sizes < std::ssize(contents)) contents = contents.first(sizes);
 
-    if (const std::string folder = Path::FolderOf(target); !folder.empty()) Folder::Create(folder);
-    File::Write(target, contents);
-    return true;
-} catch (const std::exception& error) {
-
-    Log::Exception(error);
-    return false;
+        if (const std::string folder = Path::FolderOf(target); !folder.empty()) Folder::Create(folder);
+        File::Write(target, contents);
+        return true;
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+        return false;
+    }
 }
 
 Routine BaseNode::PauseAfterFailure(Asking asking) {
@@ -142,8 +144,10 @@ Routine BaseNode::DownloadMiniVersionFiles(bool dontShowTip) {
     if (!isRead) {
         Logger::Error("Download mini version information failed : {0}. Reason : {1}", request.Url(), request.Error());
         SwitchUpdateServer();
-        co_await (dontShowTip ? PauseAfterFailure(Asking::Never)
-                              : UpdaterTip::WaitShow(UpdaterErrorCode::NetworkNotAvailable));
+        if (dontShowTip)
+            co_await PauseAfterFailure(Asking::Never);
+        else
+            co_await UpdaterTip::WaitShow(UpdaterErrorCode::NetworkNotAvailable);
     }
     IsStateOK = isRead || dontShowTip;
 }

@@ -3,6 +3,7 @@
 #include "engine/reflect/Describe.h"
 #include "engine/routine/Callback.h"
 #include "engine/routine/Routine.h"
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -19,8 +20,7 @@ DEFINE_ENUM(ENodeType, int, None, Logo, Notice, Login, UnpackTempFile, CheckUpda
 // One step of the entry flow, and the version checks that the steps share. A check sets IsStateOK when it is done; its
 // caller runs it again until then:
 //
-//     do co_await DownloadCRCFile();
-//     while (!IsStateOK);
+//     co_await RunUntilDone(DownloadCRCFile);
 //
 // A check that fails has asked the player, or paused for longer with each failure in a row, before it ends. All of them
 // need the entry flow's manager.
@@ -76,6 +76,8 @@ class BaseNode {
     // Returns true if the server wants no update.
     static bool IsIgnore();
 
+    // Runs a check again and again until it sets IsStateOK.
+    static Engine::Routine RunUntilDone(std::function<Engine::Routine()> check);
     // The whole check, in the way that the package is set to.
     static Engine::Routine UpdateCheckStatus();
     // The check during play, which leads on to the new package or the update.

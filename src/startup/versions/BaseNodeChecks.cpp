@@ -2,6 +2,7 @@
 #include "core/Remark.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"
+#include "engine/io/Hash.h"
 #include "startup/App.h"
 #include "startup/Dir.h"
 #include "startup/EntryMgr.h"
@@ -54,6 +55,20 @@ void FetchProtectedBundlesAgain(const BundleCRCs& bundles, VersionControl& local
     }
 }
 
+// An interrupted patch leaves files that are newer than their records. If the server has taken that build back, the
+// manifests don't differ in them. The check of all bundles comes after the login, which needs the protected ones.
+void FetchWithdrawnBundlesAgain(const BundleCRCs& protectedBundles, VersionControl& local) {
+    for (auto& [name, crc] : protectedBundles) {
+        BundleNode* node = local.GetBundleNode(name);
+        if (!node || node->hash != crc) continue;
+
+        const std::string path = Path::Below(Dir::storage(), name);
+        Log::Guard(name, [&] {
+            if (File::Exists(path) && std::to_string(Crc32OfFile(path)) != node->hash) FetchAgain(*node);
+        });
+    }
+}
+
 // For a build that differs in optional bundles at most.
 void InstallWithoutDownload(VersionControl& local, RemoteBuild& remote, const UpdaterCommon::Difference& difference) {
     Updater::avaliableUpdate.Init(difference.dicUpdateFlag, difference.dicUpdateSize);
@@ -61,14 +76,21 @@ void InstallWithoutDownload(VersionControl& local, RemoteBuild& remote, const Up
     Remark("basenode buildVersion:{0}", local.buildVersion);
 
     PatchSteps::CarryOverMarks(local, *remote.version);
-    if (UpdaterCommon::Write(VersionControl::RemoteFileName, remote.bytes))
-        PatchSteps::Install(local, *remote.version, Updater::avaliableUpdate);
+    const bool isInstalled = UpdaterCommon::Write(VersionControl::RemoteFileName, remote.bytes) &&
+                             PatchSteps::Install(local, *remote.version, Updater::avaliableUpdate);
+    if (isInstalled && UpdaterDB::IsCheckCRC()) PatchSteps::ForgetEarlierBuilds();
 }
 } // namespace
 
+Routine BaseNode::RunUntilDone(std::function<Routine()> check) {
+    IsStateOK = false;
+    while (!IsStateOK) co_await check();
+}
+
 Routine BaseNode::GetRemoteVersionFilesSize() {
     RemoteBuild remote;
-    for (failuresInARow = 0; !remote.version;) {
+    failuresInARow = 0;
+    while (!remote.version) {
         co_await remote.Download();
         if (!remote.version) co_await PauseAfterFailure(Asking::NowAndThen);
     }
@@ -176,7 +198,12 @@ Routine BaseNode::UpdateDownloadSize() {
     if (IsIgnore()) {
         progress().NeedDownload = 0;
         Logger::Info("skip update: {0}", server.number);
-    } else if (server.number != local->buildVersion) {
+        IsStateOK = true;
+        co_return;
+    }
+
+    if (!UpdaterDB::IsCheckCRC()) FetchWithdrawnBundlesAgain(server.protectedBundles, *local);
+    if (server.number != local->buildVersion) {
         co_await GetRemoteVersionFilesSize();
     } else if (!IsCheckUpdateOnEntryScene) {
         if (!EntryMgr::IsCRCOK()) FetchProtectedBundlesAgain(server.protectedBundles, *local);
@@ -197,12 +224,12 @@ Routine BaseNode::UpdateCheckStatus() {
             co_await DownloadVersionList(/*dontShowTip=*/attempt % MaxSilentFailures != 0);
         if (!package->enableUpdate || !EntryMgr::Ins->serverminimal) co_return;
 
-        for (IsStateOK = IsCheckUpdateOnEntryScene; !IsStateOK;) co_await DownloadCRCFile();
+        if (!IsCheckUpdateOnEntryScene) co_await RunUntilDone(DownloadCRCFile);
     } else {
-        for (IsStateOK = false; !IsStateOK;) co_await DownloadMiniVersionFiles(/*dontShowTip=*/false);
+        co_await RunUntilDone([] { return DownloadMiniVersionFiles(/*dontShowTip=*/false); });
     }
 
-    for (IsStateOK = false; !IsStateOK;) co_await UpdateDownloadSize();
+    co_await RunUntilDone(UpdateDownloadSize);
 }
 
 Routine BaseNode::CheckUpdateOnEntryScene() {

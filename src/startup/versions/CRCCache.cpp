@@ -6,18 +6,19 @@
 namespace Game::Update {
 using namespace Engine;
 
-void CRCCache::OnInit(const std::string& storage) try {
-    constexpr std::size_t LinesPerFile = 3;
-    entries.clear();
-    filePath = storage + "file_cache.txt";
-    if (!File::Exists(filePath)) return;
+void CRCCache::OnInit(const std::string& storage) {
+    try {
+        constexpr std::size_t LinesPerFile = 3;
+        entries.clear();
+        filePath = storage + "file_cache.txt";
+        if (!File::Exists(filePath)) return;
 
-    const std::vector<std::string> lines = File::ReadLines(filePath);
-    for (std::size_t at = 0; at + LinesPerFile <= lines.size(); at += LinesPerFile)
-        if (!lines[at].empty()) entries[lines[at]] = {lines[at + 1], lines[at + 2]};
-} catch (const std::exception& error) {
-
-    Log::Exception(error);
+        const std::vector<std::string> lines = File::ReadLines(filePath);
+        for (std::size_t at = 0; at + LinesPerFile <= lines.size(); at += LinesPerFile)
+            if (!lines[at].empty()) entries[lines[at]] = {lines[at + 1], lines[at + 2]};
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+    }
 }
 
 void CRCCache::OnSave() const {

@@ -46,15 +46,16 @@ Routine PatchRequest::Send() {
     error = request->ErrorText();
 }
 
-bool PatchRequest::Use(const std::function<void(BytesView)>& use) try {
-    if (!error.empty()) return false;
+bool PatchRequest::Use(const std::function<void(BytesView)>& use) {
+    try {
+        if (!error.empty()) return false;
 
-    use(Bytes());
-    return true;
-} catch (const std::exception& problem) {
-
-    error = problem.what();
-    return false;
+        use(Bytes());
+        return true;
+    } catch (const std::exception& problem) {
+        error = problem.what();
+        return false;
+    }
 }
 
 const std::string& PatchRequest::Url() const { return request->Address(); }

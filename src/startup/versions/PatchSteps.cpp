@@ -32,21 +32,23 @@ void CheckDownload(std::string_view name, BytesView bytes, std::string_view hash
     BundleTrust::Check(name, bytes, Dir::storage());
 }
 
-bool IsStored(const std::string& name, std::int64_t size) try {
-    const std::string path = StoredPath(name);
-    return File::Exists(path) && File::Length(path) == size &&
-           BundleTrust::IsCurrent(name, Sha256OfFile(path), Dir::storage());
-} catch (const Error&) { // then it is fetched
-
-    return false;
+bool IsStored(const std::string& name, std::int64_t size) {
+    try {
+        const std::string path = StoredPath(name);
+        return File::Exists(path) && File::Length(path) == size &&
+               BundleTrust::IsCurrent(name, Sha256OfFile(path), Dir::storage());
+    } catch (const Error&) { // then it is fetched
+        return false;
+    }
 }
 
-bool WriteBelow(const std::string& folder, const std::string& name, BytesView content, int size, int beginIdx) try {
-    return BaseNode::SaveFile(Path::Below(folder, name), content, size, beginIdx);
-} catch (const Error& error) {
-
-    Log::Exception(error);
-    return false;
+bool WriteBelow(const std::string& folder, const std::string& name, BytesView content, int size, int beginIdx) {
+    try {
+        return BaseNode::SaveFile(Path::Below(folder, name), content, size, beginIdx);
+    } catch (const Error& error) {
+        Log::Exception(error);
+        return false;
+    }
 }
 
 bool NeedsPacks() {
@@ -124,8 +126,16 @@ bool Install(const VersionControl& local, VersionControl& remote, const Avaliabl
     if (!remote.SaveToStorage()) return false;
 
     UpdaterDB::SetBuildVersion(remote.GetVersionString());
-    Log::Guard("forgetting older signed lists", [] { BundleTrust::Commit(Dir::storage()); });
     return true;
+}
+
+void ForgetEarlierBuilds() {
+    Log::Guard("forgetting older signed lists", [] { BundleTrust::Commit(Dir::storage()); });
+}
+
+void EndUpdate(bool isCheckClean) {
+    if (isCheckClean) ForgetEarlierBuilds();
+    UpdaterDB::SetCheckCRCOK(isCheckClean);
 }
 
 bool isNeedCheck(std::string_view path) {
@@ -147,21 +157,22 @@ static void MarkForDownload(const std::string& name, const BundleNode& remote, V
         node->hash = BundleNode::Broken;
 }
 
-static Health CheckFile(const std::string& name, const std::string& path, const BundleNode& remote, Report report) try {
-    const std::string crc = std::to_string(Crc32OfFile(path));
-    const bool isIntact = crc == remote.hash;
-    if (!PackageInfo::Instance->disablegm) {
-        constexpr std::string_view line = "check crc {0} : {1} {2} {3} {4}";
-        if (!isIntact)
-            Logger::Error(line, "failed", name, crc, remote.hash, File::Length(path));
-        else if (report == Report::All)
-            Logger::Info(line, "ok", name, crc, remote.hash, File::Length(path));
+static Health CheckFile(const std::string& name, const std::string& path, const BundleNode& remote, Report report) {
+    try {
+        const std::string crc = std::to_string(Crc32OfFile(path));
+        const bool isIntact = crc == remote.hash;
+        if (!PackageInfo::Instance->disablegm) {
+            constexpr std::string_view line = "check crc {0} : {1} {2} {3} {4}";
+            if (!isIntact)
+                Logger::Error(line, "failed", name, crc, remote.hash, File::Length(path));
+            else if (report == Report::All)
+                Logger::Info(line, "ok", name, crc, remote.hash, File::Length(path));
+        }
+        return isIntact ? Health::Intact : Health::Damaged;
+    } catch (const Error& error) {
+        Log::Exception(error);
+        return Health::Damaged;
     }
-    return isIntact ? Health::Intact : Health::Damaged;
-} catch (const Error& error) {
-
-    Log::Exception(error);
-    return Health::Damaged;
 }
 
 static Health CheckMissingFile(const std::string& name, const VersionControl& local) {

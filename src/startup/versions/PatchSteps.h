@@ -54,6 +54,10 @@ void RecordBundle(const std::string& name, VersionControl& local, VersionControl
 // Saves the remote manifest as the installed one, without the optional bundles that aren't there. Returns false after a
 // logged failure.
 bool Install(const VersionControl& local, VersionControl& remote, const AvaliableUpdate& optional);
+// Lets only the bundles of the newest signed list open from now on. Call it once no others can be in the data folder.
+void ForgetEarlierBuilds();
+// Notes whether the update's last check found all bundles intact, and if so forgets the earlier builds.
+void EndUpdate(bool isCheckClean);
 
 // The check of the stored bundles
 

@@ -127,13 +127,14 @@ void WriteRecord(ByteStream& to, const BundleNode& node) {
 }
 
 // Runs a step that may throw. Returns false after logging why it did.
-bool Succeeds(auto&& step) try {
-    step();
-    return true;
-} catch (const std::exception& error) {
-
-    Log::Exception(error);
-    return false;
+bool Succeeds(auto&& step) {
+    try {
+        step();
+        return true;
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+        return false;
+    }
 }
 } // namespace
 
