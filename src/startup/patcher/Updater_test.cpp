@@ -402,6 +402,22 @@ TEST_F(Patching, ASoundStepWaitsForAnotherOneUntilThatHasStalled) {
     EXPECT_FALSE(Updater::isUnpackingWwise);
 }
 
+TEST_F(Patching, CopiesEverySecondBundleOutOfThePackage) {
+    ConnectToFaultyServer(Kind::PerFrame);
+    Path::SetFolders({.app = shipped + "app"});
+    const std::string packaged = Path::AppFolder() + "/StreamingAssets/";
+    Folder::Create(packaged + "ui");
+    for (const char* name : {"a.u", "ui/b.u", "c.u"}) File::Write(packaged + name, name);
+
+    const Ref<Updater> updater = Scene::New("UpdateProxy")->Add<Updater>();
+    ASSERT_EQ(Run(updater->UnpackBundle({"a.u", "ui/b.u", "c.u", "lost.u"}, /*start=*/1, /*len=*/2)), None);
+    Testing::ExpectError("lost.u ... [Failed]");
+    EXPECT_EQ(Stored("ui/b.u"), "ui/b.u");
+    EXPECT_EQ(Stored("a.u") + Stored("c.u"), "missingmissing");
+    EXPECT_EQ(Updater::curBundles, 2);
+    EXPECT_EQ(Updater::progress, 0.5f);
+}
+
 TEST_F(Patching, TheIntroComesFirst) {
     Publish({{"a.u", "old"}});
     InstallPackage();
