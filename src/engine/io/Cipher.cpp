@@ -2,11 +2,15 @@
 #include "engine/Error.h"
 #include <algorithm>
 #include <climits>
+#include <openssl/crypto.h>
 #include <openssl/err.h>
 #include <openssl/evp.h>
 
 namespace Engine {
 static constexpr std::size_t blockSize = 8;
+
+// For the whole program: the library's clean-up at exit would come before the end of workers that still use it.
+[[maybe_unused]] static const int isSetUp = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 // The lowest bit of each byte is for parity only.
 static bool SameKey(const std::uint8_t* a, const std::uint8_t* b) {

@@ -98,8 +98,6 @@ class Transfers {
 
   private:
     static CURLM* MakeMulti() {
-        // Its clean-up at exit would come before the end of the worker that may be here first, and leave a leak.
-        OPENSSL_init_ssl(OPENSSL_INIT_NO_ATEXIT, nullptr);
         curl_global_init(CURL_GLOBAL_DEFAULT);
         CURLM* made = curl_multi_init();
         curl_multi_setopt(made, CURLMOPT_MAX_HOST_CONNECTIONS, 200L);

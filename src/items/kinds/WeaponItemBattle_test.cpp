@@ -27,13 +27,13 @@ TEST_F(WeaponInBattle, AnEmptyMagazineRefillsOverTheReloadTime) {
 TEST_F(WeaponInBattle, ShotsComeBackSomeTimeAfterTheLastOne) {
     AddRow("Item/Weapon.txt", {{"Genre", "2"},
                                {"Detail", "1"},
-                               {"Particular", "9"},
+                               {"Particular", "90"},
                                {"Level", "1"},
                                {"MaxAmmo", "10"},
                                {"StopFireTime", "110"},
                                {"RecoverBulletRate", "300"}}); // 0.55 s and 0.3 s
     StartBattle({.girls = 1});
-    const auto weapon = Game::ItemMgr::CreateItemAs<Game::WeaponItem>(2, 1, 9, 1);
+    const auto weapon = Game::ItemMgr::CreateItemAs<Game::WeaponItem>(2, 1, 90, 1);
     weapon->BegFire(Girl());
     weapon->SubAmmo(8, Girl());
     weapon->EndFire(Girl());

@@ -44,7 +44,7 @@ struct Setting {
     bool isTcp = false;
 };
 
-std::string NameOf(const testing::TestParamInfo<Setting>& info) { return info.param.name; }
+void PrintTo(const Setting& setting, std::ostream* out) { *out << setting.name; }
 
 struct EachMatch : MatchTest, testing::WithParamInterface<Setting> {};
 
@@ -61,7 +61,7 @@ TEST_P(EachMatch, EndsWithAResultOnWhichAllAgree) {
 INSTANTIATE_TEST_SUITE_P(Modes, EachMatch,
                          testing::Values(Setting{"CoopOverTcp", Coop, true}, Setting{"PointsOverTcp", Points, true},
                                          Setting{"RoyaleOverTcp", Royale, true}, Setting{"Royale", Royale}),
-                         NameOf);
+                         testing::PrintToStringParamName());
 
 using BadNetwork = EachMatch;
 
@@ -78,7 +78,8 @@ TEST_P(BadNetwork, AllAgreeInSpiteOfLossesAndACut) {
     EXPECT_THAT(said, HasSubstr("player 1 is offline"));
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, BadNetwork, testing::Values(Setting{"Coop", Coop}, Setting{"Team", Team}), NameOf);
+INSTANTIATE_TEST_SUITE_P(Modes, BadNetwork, testing::Values(Setting{"Coop", Coop}, Setting{"Team", Team}),
+                         testing::PrintToStringParamName());
 
 TEST_F(MatchTest, AKilledClientComesBack) {
     Start({.level = Team});
