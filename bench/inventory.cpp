@@ -1,6 +1,7 @@
 // Loading an inventory and finding its items, at several sizes, beside a plain hash map. Run it in the project's
 // folder.
 #include "engine/io/File.h"
+#include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/inventory/EquipManager.h"
