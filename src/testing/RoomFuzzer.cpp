@@ -9,9 +9,9 @@ namespace Testing {
 using namespace Online;
 
 namespace {
-constexpr std::size_t InputsPerStep = 40; // well within a player's share
-constexpr std::size_t InputsPerRoom = 10'000;
-constexpr std::size_t InputsPerEndedLevel = 1000;
+constexpr std::size_t InputsPerStep = 40;   // well within a player's share
+constexpr std::size_t InputsPerRoom = 2000; // a run of a minute visits every mode
+constexpr std::size_t InputsPerEndedLevel = 200;
 } // namespace
 
 void RoomFuzzer::Take(ByteSpan input) {

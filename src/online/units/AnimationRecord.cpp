@@ -54,7 +54,8 @@ std::optional<AnimInfo> ReadEntry(MemReader& reader) {
     }
 
     if (HasName(entry)) entry.key = reader.ReadByte();
-    if (entry.type == TypeAnim || entry.type == TypeInt) entry.intValue = reader.ReadInt();
+    if (entry.type == TypeAnim) entry.intValue = Plausible(reader.ReadInt()); // the layer
+    if (entry.type == TypeInt) entry.intValue = reader.ReadInt();
     if (entry.type == TypeBool) entry.boolValue = reader.ReadBool();
     if (entry.type == TypeAnim || entry.type == TypeFloat || entry.type == TypeSpeed)
         entry.floatValue = Plausible(reader.ReadFloat());
