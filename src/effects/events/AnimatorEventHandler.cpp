@@ -128,13 +128,16 @@ void AnimatorEventHandler::UpdateLayer(int layerIndex) {
 }
 
 void AnimatorEventHandler::FireUpTo(int layerIndex, float share, Leaving leaving) {
+    constexpr int MaxMissedPasses = 16; // a room server can send any start and speed
+
     const LayerRuntime seen = layers[layerIndex];
     const auto events = m_animatorEventData->GetEventList(seen.stateNameHash);
     if (!events) return;
 
     layers[layerIndex].stateNormalizedTime = share;
     const int lastPass = seen.stateLoop ? Floor(share) : 0;
-    const int firstPass = seen.stateLoop ? std::max(Floor(seen.stateNormalizedTime), 0) : 0;
+    const int oldestPass = std::max(lastPass, MaxMissedPasses) - MaxMissedPasses;
+    const int firstPass = seen.stateLoop ? std::max(Floor(seen.stateNormalizedTime), oldestPass) : 0;
 
     for (std::size_t i = 0; i < events->size(); ++i) { // firing may add events
         const auto event = (*events)[i];

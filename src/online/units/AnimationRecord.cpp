@@ -43,6 +43,11 @@ void WriteEntry(MemWrite& write, const AnimInfo& entry) {
         write.WriteFloat(entry.floatValue);
 }
 
+float ReadStart(MemReader& reader) {
+    const float start = reader.ReadFloat();
+    return start == Animator::NoStart ? start : Plausible(start);
+}
+
 // Returns nothing for an unknown type.
 std::optional<AnimInfo> ReadEntry(MemReader& reader) {
     AnimInfo entry{.type = static_cast<DamageStatusMosPosAndAnim::AnimType>(reader.ReadByte())};
@@ -57,8 +62,8 @@ std::optional<AnimInfo> ReadEntry(MemReader& reader) {
     if (entry.type == TypeAnim) entry.intValue = Plausible(reader.ReadInt()); // the layer
     if (entry.type == TypeInt) entry.intValue = reader.ReadInt();
     if (entry.type == TypeBool) entry.boolValue = reader.ReadBool();
-    if (entry.type == TypeAnim || entry.type == TypeFloat || entry.type == TypeSpeed)
-        entry.floatValue = Plausible(reader.ReadFloat());
+    if (entry.type == TypeAnim) entry.floatValue = ReadStart(reader);
+    if (entry.type == TypeFloat || entry.type == TypeSpeed) entry.floatValue = Plausible(reader.ReadFloat());
     return entry;
 }
 
