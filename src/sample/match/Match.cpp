@@ -112,18 +112,22 @@ bool Match::RunUntil(const std::function<bool()>& isDone) {
 }
 
 bool Match::Finish() {
-    if (RunUntil([&] { return ExitCode(Room) == 0; })) {
-        const auto end = options.isByHand ? Clock::time_point::max() : Clock::now() + MaxLeavingTime;
-        const auto isPlaying = [](const auto& player) { return !player->ExitCode(); };
-        while (std::ranges::any_of(players, isPlaying) && Clock::now() < end && !App::IsQuitting()) Serve();
-    }
+    const bool hasRoomEnded = RunUntil([&] { return ExitCode(Room) == 0; });
     Serve();
     SayResult();
+    if (hasRoomEnded) AwaitPlayers();
 
     bool isWell = true;
     for (int peer = Room; peer <= options.players; ++peer) isWell &= Judge(peer);
     say(isWell ? "All peers agree." : "The logs are in " + options.folder + ".");
     return isWell;
+}
+
+// A person leaves when she likes.
+void Match::AwaitPlayers() {
+    const auto end = options.isByHand ? Clock::time_point::max() : Clock::now() + MaxLeavingTime;
+    const auto isPlaying = [](const auto& player) { return !player->ExitCode(); };
+    while (std::ranges::any_of(players, isPlaying) && Clock::now() < end && !App::IsQuitting()) Serve();
 }
 
 void Match::SayResult() const {

@@ -47,6 +47,7 @@ class Match {
     std::optional<int> ExitCode(int peer);
     bool IsStuck();
     void Serve();
+    void AwaitPlayers();
     void SayResult() const;
     bool Judge(int peer);
 
