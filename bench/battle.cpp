@@ -12,8 +12,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "fight/monsters/SchoolAIController.h"
-#include "testing/BulletTest.h"
 #include "testing/Memory.h"
+#include "testing/fight/BulletTest.h"
 #include <benchmark/benchmark.h>
 
 using namespace Engine;

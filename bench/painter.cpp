@@ -1,5 +1,5 @@
 // A battle frame at 1280 by 720 shall cost at most 40 times copying its pixels.
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
 #include "engine/render/MeshRenderer.h"

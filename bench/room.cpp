@@ -19,7 +19,7 @@
 #include "online/status/StatusSync.h"
 #include "online/units/DamageStatus.h"
 #include "testing/Memory.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 #include <arpa/inet.h>
 #include <benchmark/benchmark.h>
 #include <ctime>

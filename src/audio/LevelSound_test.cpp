@@ -1,7 +1,7 @@
 #include "audio/LevelSound.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "engine/sound/Banks.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 
 using namespace Engine;
 using namespace Testing;

@@ -8,7 +8,7 @@
 #include "online/room/RoomPlayer.h"
 #include "protocol/pvpproto/Room.h"
 #include "startup/maps/Map.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 
 using namespace Online;
 using Game::Fight, Game::GameMode;

@@ -18,7 +18,7 @@
 #include "online/team/KillData.h"
 #include "protocol/pvpproto/Ids.h"
 #include "protocol/pvpproto/Room.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 #include <deque>
 
 using namespace Engine;

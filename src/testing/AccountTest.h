@@ -1,5 +1,5 @@
 #pragma once
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 
 namespace Testing {
 // For the account and the inventory, whose callers are scripts. Nobody is logged in at first. Scripts get:

@@ -8,7 +8,7 @@
 #include "online/link/MemStream.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/Status.h"
-#include "testing/UnitsTest.h"
+#include "testing/fight/UnitsTest.h"
 
 namespace Testing {
 // A battle in which the process plays the room server and a client in turn, for the tests of status records. Bytes are

@@ -6,7 +6,7 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/room/RoomPlayer.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 #include "utils/Utils.h"
 
 using namespace Game;

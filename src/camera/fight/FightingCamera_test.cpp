@@ -6,8 +6,8 @@
 #include "engine/time/Time.h"
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
-#include "testing/HudTest.h"
 #include "testing/Near.h"
+#include "testing/fight/HudTest.h"
 #include "ui/controls/FightJoystick.h"
 
 using namespace Engine;

@@ -6,7 +6,7 @@
 #include "fight/results/DamageStatistic.h"
 #include "fight/results/LevelAchieve.h"
 #include "fight/squad/TeamMember.h"
-#include "testing/DuelTest.h"
+#include "testing/fight/DuelTest.h"
 #include <random>
 
 using namespace Game;

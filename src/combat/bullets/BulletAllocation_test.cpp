@@ -1,8 +1,8 @@
 #include "combat/bullets/SchoolBulletBase.h"
 #include "combat/girls/SchoolPlayerController.h"
 #include "fight/monsters/SchoolAIController.h"
-#include "testing/BulletTest.h"
 #include "testing/Memory.h"
+#include "testing/fight/BulletTest.h"
 #include <cstdlib>
 
 using enum emBulletMoveType;

@@ -7,8 +7,8 @@
 #include "engine/text/Text.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "online/FightConfig.h"
-#include "testing/BulletTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BulletTest.h"
 
 using Engine::Vec3;
 using Engine::Text::Of;

@@ -8,8 +8,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "fight/monsters/SchoolAIController.h"
-#include "testing/BulletTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BulletTest.h"
 
 using Engine::Vec3;
 using Engine::Text::Format;

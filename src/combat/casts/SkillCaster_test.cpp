@@ -2,7 +2,7 @@
 #include "combat/damage/BreakState.h"
 #include "combat/damage/DamageCompentList.h"
 #include "fight/level/SingleFighting.h"
-#include "testing/DuelTest.h"
+#include "testing/fight/DuelTest.h"
 
 using namespace Game;
 using testing::ElementsAre;

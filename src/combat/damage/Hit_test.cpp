@@ -10,8 +10,8 @@
 #include "fight/squad/PlayerFightingData.h"
 #include "online/FightConfig.h"
 #include "online/units/EventRecords.h"
-#include "testing/DuelTest.h"
 #include "testing/Memory.h"
+#include "testing/fight/DuelTest.h"
 
 using namespace Game;
 using Testing::StepSeconds;

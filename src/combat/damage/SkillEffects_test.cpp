@@ -8,7 +8,7 @@
 #include "fight/results/DamageStatistic.h"
 #include "fight/results/LevelAchieve.h"
 #include "fight/squad/TeamMember.h"
-#include "testing/DuelTest.h"
+#include "testing/fight/DuelTest.h"
 
 using namespace Game;
 using Engine::Vec3;

@@ -6,7 +6,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Texture.h"
-#include "testing/GirlTest.h"
+#include "testing/fight/GirlTest.h"
 #include "utils/Layers.h"
 
 using namespace Engine;

@@ -3,7 +3,7 @@
 #include "fight/level/SingleFighting.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/kinds/WeaponItem.h"
-#include "testing/GirlTest.h"
+#include "testing/fight/GirlTest.h"
 
 using namespace Engine;
 using namespace Game;

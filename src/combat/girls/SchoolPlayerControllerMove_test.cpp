@@ -1,6 +1,6 @@
 #include "combat/girls/EvadeController.h"
 #include "online/FightConfig.h"
-#include "testing/GirlTest.h"
+#include "testing/fight/GirlTest.h"
 
 using namespace Engine;
 using namespace Game;

@@ -1,7 +1,7 @@
 #include "config/GameConfig.h"
 #include "config/records/Skills.h"
 #include "engine/scene/App.h"
-#include "testing/GirlTest.h"
+#include "testing/fight/GirlTest.h"
 #include "ui/fight/UIFightInterface.h"
 
 using namespace Engine;

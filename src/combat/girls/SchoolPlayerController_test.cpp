@@ -5,7 +5,7 @@
 #include "engine/physics/CharacterMover.h"
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
-#include "testing/GirlTest.h"
+#include "testing/fight/GirlTest.h"
 
 using namespace Engine;
 using namespace Game;

@@ -9,8 +9,8 @@
 #include "fight/level/Fight.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/TeamFighting.h"
-#include "testing/BulletTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BulletTest.h"
 
 using Engine::Ref;
 using Engine::Vec3;

@@ -9,8 +9,8 @@
 #include "engine/time/Time.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "online/FightConfig.h"
-#include "testing/BulletTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BulletTest.h"
 
 using Engine::Vec3;
 using Engine::Text::Of;

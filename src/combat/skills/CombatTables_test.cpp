@@ -3,7 +3,7 @@
 #include "combat/skills/SkillCDDebuger.h"
 #include "combat/skills/SkillEffectFilter.h"
 #include "startup/PackageInfo.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 
 using namespace Game;
 

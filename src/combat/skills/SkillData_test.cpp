@@ -7,7 +7,7 @@
 #include "combat/skills/SkillValueText.h"
 #include "combat/units/SchoolBaseController.h"
 #include "fight/drops/DropObject.h"
-#include "testing/DuelTest.h"
+#include "testing/fight/DuelTest.h"
 
 using namespace Game;
 using testing::ElementsAre;

@@ -6,7 +6,7 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
 #include "fight/monsters/SchoolAICharacter.h"
-#include "testing/UnitsTest.h"
+#include "testing/fight/UnitsTest.h"
 
 using namespace Engine;
 using namespace Game;

@@ -5,7 +5,7 @@
 #include "effects/screen/FakeMotionBlur.h"
 #include "engine/ui/UiText.h"
 #include "fight/level/GameMode.h"
-#include "testing/UnitsTest.h"
+#include "testing/fight/UnitsTest.h"
 #include "ui/overlay/HUD.h"
 
 using namespace Engine;

@@ -2,7 +2,7 @@
 #include "config/GameConfig.h"
 #include "config/records/Skills.h"
 #include "engine/physics/CharacterMover.h"
-#include "testing/UnitsTest.h"
+#include "testing/fight/UnitsTest.h"
 
 using namespace Engine;
 using namespace Game;

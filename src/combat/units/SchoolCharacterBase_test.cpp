@@ -5,7 +5,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/UiText.h"
-#include "testing/UnitsTest.h"
+#include "testing/fight/UnitsTest.h"
 #include "ui/widgets/bars/UISlider.h"
 
 using namespace Engine;

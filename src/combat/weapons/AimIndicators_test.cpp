@@ -5,8 +5,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "fight/level/GameMode.h"
-#include "testing/BulletTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BulletTest.h"
 #include "ui/widgets/followers/TrackTransform.h"
 
 using Engine::Scene;

@@ -12,7 +12,7 @@
 #include "fight/squad/TeamMember.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/kinds/WeaponItem.h"
-#include "testing/BulletTest.h"
+#include "testing/fight/BulletTest.h"
 
 using Engine::Ref;
 using Engine::Scene;

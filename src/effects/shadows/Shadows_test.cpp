@@ -8,7 +8,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "fight/level/LevelGuider.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 
 using namespace Engine;
 using Testing::StepFrames;

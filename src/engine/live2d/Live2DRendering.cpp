@@ -1,7 +1,7 @@
 #include "engine/live2d/Live2DRendering.h"
 #include "engine/live2d/Live2DHooks.h"
+#include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
-#include "engine/render/Painter.h"
 #include "engine/scene/Scene.h"
 #include <map>
 #include <set>

@@ -1,8 +1,8 @@
 #include "engine/render/Drawing.h"
 #include "engine/io/Log.h"
+#include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/ImageEffect.h"
-#include "engine/render/Painter.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Layers.h"
 #include <unordered_map>

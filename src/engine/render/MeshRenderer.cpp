@@ -1,6 +1,6 @@
 #include "engine/render/MeshRenderer.h"
+#include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
-#include "engine/render/Painter.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {

@@ -1,7 +1,7 @@
 #include "engine/render/ParticleSystem.h"
+#include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Painter.h"
 #include "engine/time/Time.h"
 
 namespace Engine {

@@ -1,7 +1,7 @@
 #include "engine/ui/Canvas.h"
+#include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Drawing.h"
-#include "engine/render/Painter.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Layers.h"

@@ -1,7 +1,7 @@
 #include "engine/ui/Graphic.h"
+#include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Painter.h"
 #include "engine/scene/Scene.h"
 
 namespace Engine {

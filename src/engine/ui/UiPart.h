@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/render/ClipArea.h"
+#include "engine/paint/ClipArea.h"
 #include "engine/ui/UiRect.h"
 #include <optional>
 

@@ -1,6 +1,6 @@
 #include "engine/ui/UiText.h"
+#include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
-#include "engine/render/Painter.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/GlyphSheet.h"
 

@@ -10,7 +10,7 @@
 #include "fight/drops/DropObject.h"
 #include "fight/level/GameMode.h"
 #include "online/FightConfig.h"
-#include "testing/MonsterTest.h"
+#include "testing/fight/MonsterTest.h"
 
 using namespace Engine;
 using Testing::IsNear;

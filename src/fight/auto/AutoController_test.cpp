@@ -12,8 +12,8 @@
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
 #include "online/FightConfig.h"
-#include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BattleTest.h"
 #include "ui/fight/UIFightInterface.h"
 #include "ui/widgets/bars/UI_CustomTextureButton.h"
 

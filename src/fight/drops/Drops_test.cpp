@@ -11,8 +11,8 @@
 #include "fight/monsters/SchoolAICharacter.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/TeamFighting.h"
-#include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BattleTest.h"
 
 using namespace Engine;
 using namespace Game;

@@ -14,8 +14,8 @@
 #include "fight/squad/TeamFighting.h"
 #include "online/FightConfig.h"
 #include "startup/maps/Map.h"
-#include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BattleTest.h"
 #include "ui/fight/UIFightInterface.h"
 #include "utils/Layers.h"
 

@@ -20,8 +20,8 @@
 #include "online/room/RoomPlayer.h"
 #include "startup/PackageInfo.h"
 #include "startup/maps/Map.h"
-#include "testing/BattleTest.h"
-#include "testing/HudTest.h"
+#include "testing/fight/BattleTest.h"
+#include "testing/fight/HudTest.h"
 
 using namespace Engine;
 using namespace Game;

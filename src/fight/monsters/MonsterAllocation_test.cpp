@@ -1,5 +1,5 @@
 #include "fight/level/LevelGuider.h"
-#include "testing/MonsterTest.h"
+#include "testing/fight/MonsterTest.h"
 #include <cstdlib>
 
 namespace {

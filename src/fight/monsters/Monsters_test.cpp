@@ -7,7 +7,7 @@
 #include "fight/monsters/Destructibles.h"
 #include "fight/monsters/SchoolAICharacter_Shield.h"
 #include "online/FightConfig.h"
-#include "testing/MonsterTest.h"
+#include "testing/fight/MonsterTest.h"
 #include "utils/Layers.h"
 
 using namespace Engine;

@@ -3,7 +3,7 @@
 #include "engine/physics/CharacterMover.h"
 #include "engine/scene/Scene.h"
 #include "fight/moves/CurveCreator.h"
-#include "testing/MonsterTest.h"
+#include "testing/fight/MonsterTest.h"
 #include "utils/Layers.h"
 
 using namespace Engine;

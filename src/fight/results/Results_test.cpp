@@ -8,7 +8,7 @@
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/RuneItem.h"
 #include "items/kinds/WeaponItem.h"
-#include "testing/DuelTest.h"
+#include "testing/fight/DuelTest.h"
 #include "utils/Utils.h"
 
 using namespace Game;

@@ -10,7 +10,7 @@
 #include "items/catalogue/ItemMgr.h"
 #include "items/kinds/WeaponItem.h"
 #include "online/FightInput.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 #include "ui/fight/UIFightInterface.h"
 
 using namespace Engine;

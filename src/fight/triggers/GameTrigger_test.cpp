@@ -6,8 +6,8 @@
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/TeamMember.h"
 #include "fight/triggers/GameTrigger.h"
-#include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BattleTest.h"
 
 using Engine::Vec3;
 using Game::GameTrigger;

@@ -4,8 +4,8 @@
 #include "engine/physics/Body.h"
 #include "fight/level/GameMode.h"
 #include "fight/triggers/GoldBoxCollider.h"
-#include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BattleTest.h"
 
 using Engine::Vec3;
 using Testing::IsNear;

@@ -10,8 +10,8 @@
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/PlayerStatus.h"
-#include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BattleTest.h"
 
 using Engine::Vec3;
 using Testing::IsNear;

@@ -2,7 +2,7 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "items/catalogue/ItemMgr.h"
 #include "items/kinds/WeaponItem.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 
 namespace {
 using WeaponInBattle = Testing::BattleTest;

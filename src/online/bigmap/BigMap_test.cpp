@@ -7,8 +7,8 @@
 #include "online/link/MemStream.h"
 #include "online/room/RoomPlayer.h"
 #include "online/royale/ChickenDropItem.h"
-#include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BattleTest.h"
 #include <set>
 
 using namespace Engine;

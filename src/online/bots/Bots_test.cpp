@@ -12,7 +12,7 @@
 #include "online/team/OccupyData.h"
 #include "online/team/OccupyPoint.h"
 #include "online/team/TeamStages.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 
 namespace Game {
 namespace {

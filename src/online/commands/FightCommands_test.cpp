@@ -22,7 +22,7 @@
 #include "online/link/MemStream.h"
 #include "online/room/RoomPlayer.h"
 #include "online/team/KillData.h"
-#include "testing/PartyTest.h"
+#include "testing/fight/PartyTest.h"
 #include "ui/overlay/HUD_Hp.h"
 #include <thread>
 

@@ -6,7 +6,7 @@
 #include "online/coop/FightRevive.h"
 #include "online/room/RoomPlayer.h"
 #include "online/units/DamageStatus.h"
-#include "testing/PartyTest.h"
+#include "testing/fight/PartyTest.h"
 
 using namespace Engine;
 using namespace Online;

@@ -15,7 +15,7 @@
 #include "online/status/GlobalStatus.h"
 #include "online/status/RoomStatus.h"
 #include "online/units/DamageStatus.h"
-#include "testing/PartyTest.h"
+#include "testing/fight/PartyTest.h"
 
 using namespace Engine;
 using namespace Online;

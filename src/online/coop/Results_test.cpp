@@ -13,7 +13,7 @@
 #include "online/room/RoomPlayer.h"
 #include "online/status/PlayerStatus.h"
 #include "protocol/pvpproto/Loadout.h"
-#include "testing/PartyTest.h"
+#include "testing/fight/PartyTest.h"
 
 using namespace Engine;
 using namespace Online;

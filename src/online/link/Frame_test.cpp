@@ -2,7 +2,7 @@
 #include "online/FightConfig.h"
 #include "online/link/FrameStream.h"
 #include "testing/Log.h"
-#include "testing/Peer.h"
+#include "testing/fight/Peer.h"
 #include <gmock/gmock.h>
 
 using namespace Online;

@@ -7,7 +7,7 @@
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
 #include "testing/Memory.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 #include <list>
 
 using namespace Online;

@@ -1,4 +1,4 @@
-#include "testing/RoomFuzzer.h"
+#include "testing/fight/RoomFuzzer.h"
 
 static Testing::RoomFuzzer* fuzzer = nullptr;
 

@@ -4,7 +4,7 @@
 #include "online/FightConfig.h"
 #include "online/commands/JoinCommands.h"
 #include "online/room/RoomPlayer.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 
 using namespace Online;
 using Engine::Time, Game::Fight;

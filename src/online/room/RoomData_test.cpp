@@ -7,7 +7,7 @@
 #include "online/FightConfig.h"
 #include "online/room/RoomData.h"
 #include "protocol/pvpproto/Room.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 #include "ui/fight/UIFightInterface.h"
 
 using namespace Online;

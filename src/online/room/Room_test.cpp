@@ -7,7 +7,7 @@
 #include "online/room/BaseRoom.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/LocalStatus.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 
 using namespace Online;
 using Game::Fight;

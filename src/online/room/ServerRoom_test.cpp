@@ -5,7 +5,7 @@
 #include "online/room/RoomPlayer.h"
 #include "online/room/ServerRoom.h"
 #include "online/status/PlayerStatus.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 #include "ui/overlay/HPComponent.h"
 
 using namespace Online;

@@ -14,7 +14,7 @@
 #include "online/room/StageMgr.h"
 #include "online/royale/CircleMesh.h"
 #include "online/royale/SchoolTriggerECGrass.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 #include "ui/controls/FightSkillAim.h"
 #include "ui/modes/UI_BattleFight.h"
 #include "ui/widgets/Panels.h"

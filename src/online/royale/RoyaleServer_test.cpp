@@ -13,7 +13,7 @@
 #include "online/royale/ChickenDropManager.h"
 #include "online/royale/RoyaleStages.h"
 #include "online/status/LocalStatus.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 
 using namespace Engine;
 using namespace Game;

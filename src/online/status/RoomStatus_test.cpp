@@ -8,7 +8,7 @@
 #include "online/team/KillData.h"
 #include "online/team/OccupyData.h"
 #include "online/team/OccupyPoint.h"
-#include "testing/PartyTest.h"
+#include "testing/fight/PartyTest.h"
 
 using namespace Engine;
 using namespace Online;

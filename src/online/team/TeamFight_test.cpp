@@ -22,7 +22,7 @@
 #include "online/team/TeamStages.h"
 #include "protocol/datadef/Records.h"
 #include "protocol/gsproto/FightHistory.h"
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 #include "ui/fight/UIFightInterface.h"
 #include "ui/overlay/HPComponent.h"
 

@@ -2,7 +2,7 @@
 #include "engine/io/File.h"
 #include "engine/net/Socket.h"
 #include "sample/match/Match.h"
-#include "testing/LossyRelay.h"
+#include "testing/fight/LossyRelay.h"
 #include <gmock/gmock.h>
 
 using namespace Engine;

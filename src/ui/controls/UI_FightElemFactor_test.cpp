@@ -4,7 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/UiRect.h"
-#include "testing/HudTest.h"
+#include "testing/fight/HudTest.h"
 #include "ui/controls/UI_FightElemFactor.h"
 
 using namespace Engine;

@@ -16,7 +16,7 @@
 #include "items/kinds/CharacterCard.h"
 #include "items/kinds/WeaponItem.h"
 #include "online/room/RoomPlayer.h"
-#include "testing/HudTest.h"
+#include "testing/fight/HudTest.h"
 #include "ui/controls/FightSkillAim.h"
 #include "ui/fight/FightBar.h"
 #include "ui/fight/FightGirlHead.h"

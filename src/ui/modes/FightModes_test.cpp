@@ -10,7 +10,7 @@
 #include "items/catalogue/ItemMgr.h"
 #include "items/kinds/WeaponItem.h"
 #include "online/FightConfig.h"
-#include "testing/HudTest.h"
+#include "testing/fight/HudTest.h"
 #include "ui/modes/RoyaleWeapons.h"
 #include "ui/modes/UI_FightVehicle.h"
 #include "ui/modes/UI_MonsterDetailNew.h"

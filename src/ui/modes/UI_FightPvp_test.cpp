@@ -4,7 +4,7 @@
 #include "online/FightConfig.h"
 #include "online/room/RoomPlayer.h"
 #include "online/status/PlayerStatus.h"
-#include "testing/PartyTest.h"
+#include "testing/fight/PartyTest.h"
 #include "ui/modes/UI_FightPvp.h"
 
 using namespace Engine;

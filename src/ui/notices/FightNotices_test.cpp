@@ -6,7 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
 #include "fight/monsters/SchoolAIController.h"
-#include "testing/HudTest.h"
+#include "testing/fight/HudTest.h"
 #include "ui/fight/UI_Fight.h"
 #include "ui/notices/FightKill.h"
 #include "ui/notices/FightPop.h"

@@ -1,6 +1,6 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "online/royale/ChickenCommandControl.h"
-#include "testing/HudTest.h"
+#include "testing/fight/HudTest.h"
 #include "ui/notices/KillTips.h"
 
 using namespace Online;

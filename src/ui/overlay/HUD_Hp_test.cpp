@@ -4,7 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
-#include "testing/HudTest.h"
+#include "testing/fight/HudTest.h"
 #include "ui/fight/HudTools.h"
 #include "ui/overlay/HPComponent.h"
 #include "ui/overlay/HUD.h"

@@ -6,8 +6,8 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiText.h"
-#include "testing/HudTest.h"
 #include "testing/Memory.h"
+#include "testing/fight/HudTest.h"
 #include "ui/overlay/HUD.h"
 #include <cstdlib>
 

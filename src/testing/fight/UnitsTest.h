@@ -4,8 +4,8 @@
 #include "effects/EffectPool.h"
 #include "engine/scene/Scene.h"
 #include "fight/monsters/SchoolAIController.h"
-#include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BattleTest.h"
 
 namespace Testing {
 // A battle for the tests of units and girls, with short ways to add content and to hit somebody.

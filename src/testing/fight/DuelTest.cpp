@@ -1,4 +1,4 @@
-#include "testing/DuelTest.h"
+#include "testing/fight/DuelTest.h"
 #include "fight/level/Fight.h"
 #include "fight/squad/TeamMember.h"
 

@@ -1,4 +1,4 @@
-#include "engine/render/ClipArea.h"
+#include "engine/paint/ClipArea.h"
 #include <algorithm>
 
 namespace Engine {

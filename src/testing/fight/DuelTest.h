@@ -3,7 +3,7 @@
 #include "combat/girls/SchoolPlayerController.h"
 #include "fight/monsters/SchoolAIController.h"
 #include "fight/squad/TeamFighting.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 
 namespace Testing {
 // A battle with round numbers, for skills that the test makes up. The girl has 1000 attack, 1000 hit points and no

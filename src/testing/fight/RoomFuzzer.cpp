@@ -1,4 +1,4 @@
-#include "testing/RoomFuzzer.h"
+#include "testing/fight/RoomFuzzer.h"
 #include "engine/Error.h"
 #include "fight/level/Fight.h"
 #include "fight/level/GameMode.h"

@@ -1,4 +1,4 @@
-#include "engine/render/SmallTriangles.h"
+#include "engine/paint/SmallTriangles.h"
 #include <algorithm>
 #include <cstring>
 

@@ -1,12 +1,12 @@
-#include "engine/render/Painter.h"
+#include "engine/paint/Painter.h"
+#include "engine/paint/PixelWords.h"
+#include "engine/paint/Rasterizer.h"
+#include "engine/paint/SmallTriangles.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
 #include "engine/render/Mesh.h"
-#include "engine/render/PixelWords.h"
-#include "engine/render/Rasterizer.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLight.h"
-#include "engine/render/SmallTriangles.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 

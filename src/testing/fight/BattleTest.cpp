@@ -1,4 +1,4 @@
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 #include "assets/AssetPreload.h"
 #include "camera/fight/FightingCamera.h"
 #include "combat/girls/SchoolPlayerController.h"

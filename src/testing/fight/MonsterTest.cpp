@@ -1,4 +1,4 @@
-#include "testing/MonsterTest.h"
+#include "testing/fight/MonsterTest.h"
 #include "engine/animation/Animator.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/text/Text.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 
 namespace Testing {
 // A battle with the sample's fight screens on 1280 by 720 pixels, and a finger. Paths start at a window, as in

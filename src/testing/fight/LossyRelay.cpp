@@ -1,4 +1,4 @@
-#include "testing/LossyRelay.h"
+#include "testing/fight/LossyRelay.h"
 
 namespace Testing {
 using namespace Engine;

@@ -4,8 +4,8 @@
 #include "engine/machine/StateMachine.h"
 #include "fight/monsters/SchoolAICharacter.h"
 #include "fight/monsters/SchoolAIController.h"
-#include "testing/BattleTest.h"
 #include "testing/Near.h"
+#include "testing/fight/BattleTest.h"
 
 namespace Testing {
 // A battle with one girl at the origin, for trying state-machine actions on a real monster. Its monster, template 900,

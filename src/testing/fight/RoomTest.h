@@ -1,6 +1,6 @@
 #pragma once
 #include "testing/GameTest.h"
-#include "testing/Peer.h"
+#include "testing/fight/Peer.h"
 
 namespace Online {
 class RoomPlayer;

@@ -1,4 +1,4 @@
-#include "testing/PartyTest.h"
+#include "testing/fight/PartyTest.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "fight/level/Fight.h"

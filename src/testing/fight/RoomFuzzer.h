@@ -1,5 +1,5 @@
 #pragma once
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 
 namespace Testing {
 // Feeds a fuzzer's inputs to a running room. The room is replaced now and then by one of the next mode, so a finding

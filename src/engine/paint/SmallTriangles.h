@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/render/Painter.h"
-#include "engine/render/PixelWords.h"
+#include "engine/paint/Painter.h"
+#include "engine/paint/PixelWords.h"
 
 namespace Engine {
 // The short way for what a scene mostly consists of: solid meshes of one colour, whose triangles cover a few pixels

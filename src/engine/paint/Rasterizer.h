@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/render/Painter.h"
-#include "engine/render/PixelWords.h"
+#include "engine/paint/Painter.h"
+#include "engine/paint/PixelWords.h"
 
 namespace Engine {
 // Reads a texture at coordinates from 0 to 1, with the texture's filter and wrap mode.

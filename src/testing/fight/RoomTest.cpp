@@ -1,4 +1,4 @@
-#include "testing/RoomTest.h"
+#include "testing/fight/RoomTest.h"
 #include "config/records/Online.h"
 #include "config/settings/Configure.h"
 #include "engine/scene/App.h"

@@ -4,7 +4,7 @@
 #include "fight/squad/PlayerFightingData.h"
 #include "fight/squad/TeamFighting.h"
 #include "fight/squad/TeamMember.h"
-#include "testing/UnitsTest.h"
+#include "testing/fight/UnitsTest.h"
 
 namespace Testing {
 // A battle with one of the sample's girls to look at. Mira, the first, has a pistol and walks 5 metres a second.

@@ -1,4 +1,4 @@
-#include "testing/HudTest.h"
+#include "testing/fight/HudTest.h"
 #include "camera/CanvasCamera.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"

@@ -1,4 +1,4 @@
-#include "engine/render/Rasterizer.h"
+#include "engine/paint/Rasterizer.h"
 #include "engine/io/Worker.h"
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "testing/BulletTest.h"
+#include "testing/fight/BulletTest.h"
 #include "combat/bullets/SchoolBulletBase.h"
 #include "combat/damage/DamageCompent.h"
 #include "combat/girls/SchoolPlayerController.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "online/commands/Command.h"
-#include "testing/HudTest.h"
+#include "testing/fight/HudTest.h"
 
 namespace Game {
 class TeamMember;

@@ -1,4 +1,4 @@
-#include "testing/Peer.h"
+#include "testing/fight/Peer.h"
 #include "online/FightConfig.h"
 #include "online/status/Status.h"
 #include "online/units/UnitRecord.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "config/records/Types.h"
-#include "testing/BattleTest.h"
+#include "testing/fight/BattleTest.h"
 #include <map>
 
 class SchoolBaseController;

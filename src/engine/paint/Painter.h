@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/math/Matrix.h"
-#include "engine/render/ClipArea.h"
+#include "engine/paint/ClipArea.h"
 #include "engine/render/Material.h"
 #include "engine/render/SceneLight.h"
 
