@@ -16,7 +16,6 @@ using Engine::Text::Format;
 namespace {
 constexpr char Loopback[] = "127.0.0.1";
 constexpr char RoomAccount[] = "room";          // what the room server's session is called
-constexpr int FirstSoloLevel = 100;             // in the levels from here on, each player has one girl
 constexpr std::uint32_t SkillWordFactor = 1024; // a card names a skill as id * 1024 + level
 
 std::uint32_t RandomCode() { return std::random_device()() | 1; }
@@ -53,7 +52,8 @@ void PostTo(const std::weak_ptr<LocalManager*>& manager, std::function<void(Loca
 
 std::shared_ptr<EquipSolution> LocalManager::Loadout(std::uint32_t mapId, std::uint32_t seat) {
     auto loadout = std::make_shared<EquipSolution>();
-    const std::uint32_t girls = Online::LevelKey::Of(mapId).id < FirstSoloLevel ? StartingSquad::Girls : 1;
+    const bool isCooperative = Online::LevelKey::Of(mapId).id < Online::LevelKey::RoyaleId;
+    const std::uint32_t girls = isCooperative ? StartingSquad::Girls : 1;
     for (std::uint32_t i = 0; i < girls; ++i) {
         const std::uint32_t place = (seat + i) % StartingSquad::Girls;
         auto group = std::make_shared<pvpproto::CardGroup>();

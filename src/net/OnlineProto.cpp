@@ -32,8 +32,6 @@ void OnlineProto::DescribeMembers(Reader& d) {
 REGISTER(OnlineProto)
 
 namespace {
-constexpr int RoyaleLevel = 100; // the levels below are co-operative, those above team fights
-
 // The Type of a level's row.
 constexpr int OneGirlLevel = 1;
 constexpr int SquadLevel = 2;
@@ -75,8 +73,8 @@ std::uint32_t OnlineProto::GetPlayerGroup(std::optional<MapId> mapId, bool save)
     if (mapId.value_or(0) == 0) return fallback;
 
     const auto [level, difficulty] = Online::LevelKey::Of(*mapId);
-    if (level > RoyaleLevel) return FightConfig::SolutionBegin + FightConfig::TeamFightSolutionId;
-    if (level == RoyaleLevel) return FightConfig::SolutionBegin + RoyaleLevel;
+    if (level > Online::LevelKey::RoyaleId) return FightConfig::SolutionBegin + FightConfig::TeamFightSolutionId;
+    if (level == Online::LevelKey::RoyaleId) return FightConfig::SolutionBegin + Online::LevelKey::RoyaleId;
 
     const auto row = FightConfig::GetPvpLevelInfoById(level, difficulty);
     if (!row) Logger::Error("can not find online map: {0}", *mapId);

@@ -10,6 +10,8 @@ class DamageCompent;
 namespace Online {
 // The two halves of a map id, which name a row of Pvp/Levels.txt.
 struct LevelKey {
+    static constexpr int RoyaleId = 100; // the levels below are co-operative, those above team fights
+
     static LevelKey Of(std::uint32_t mapId) {
         return {static_cast<int>(mapId >> 16), static_cast<int>(mapId & 0xFFFF)};
     }

@@ -20,7 +20,7 @@ class OnlineStart : public Engine::Component {
     // Joins a room as its player `pidx`.
     static void StartClient(const std::string& serverIp, std::uint32_t serverPort, std::uint32_t pidx);
 
-    static inline bool hasAborted = false;
+    static inline bool hasAborted = false; // Abort has logged its reason
 
     bool IsServer = false;
 

@@ -1,12 +1,12 @@
 #include "engine/io/File.h"
-#include <filesystem>
+#include "engine/io/Process.h"
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
 
 // Runs the real program on a virtual display; Desktop_test.sh plays it.
 TEST(Desktop, TheLevelIsWonWithMouseAndKeysInAWindow) {
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "squad";
+    const std::string program = Engine::Path::FolderOf(Engine::Process::OwnProgram()) + "/squad";
     const std::string folder = Engine::Path::DataFolder();
     const int status = std::system(("xvfb-run -a src/sample/Desktop_test.sh " + program + " " + folder).c_str());
     const std::string told = Engine::File::ReadText(folder + "/told.txt");

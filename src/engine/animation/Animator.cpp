@@ -114,8 +114,7 @@ void Animator::Advance(double seconds) {
         Move(layer.current, states, moved, due);
         if (layer.next.state >= 0) {
             Move(layer.next, states, moved, due);
-            const std::size_t heard =
-                due.size(); // nobody waits for the calls of a state that was marked for destruction
+            const std::size_t heard = due.size(); // nobody waits for the calls of an abandoned state
             if (layer.stray.state >= 0) Move(layer.stray, states, moved, due);
             due.resize(heard);
             layer.faded += std::abs(moved);

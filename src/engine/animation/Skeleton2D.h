@@ -27,7 +27,7 @@ class Skeleton2D final : public AnimationPlayer {
 
     // Seconds of the blend from one animation to another; 0 cuts, as without any.
     void SetFade(std::string_view from, std::string_view to, float seconds);
-    std::optional<float> PlayedTime() const; // of all passes; 0 on an empty track
+    std::optional<float> PlayedTime() const; // of all passes; nullopt on an empty track
     Ref<SceneObject> Bone(std::string_view name) const;
 
     void Started() override;

@@ -36,7 +36,7 @@ class AssetFile {
 
     std::vector<Ref<Object>> FindAll(std::string_view other, const Type& wanted) const;
     // The bytes of the file called like this one with an ending appended ("icons.png" + ".sprites"); empty when there
-    // is empty.
+    // is no such file.
     Bytes Beside(std::string_view ending) const;
 
     // Adds a sub-asset, such as one sprite of a sheet.

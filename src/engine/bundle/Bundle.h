@@ -26,9 +26,9 @@ std::vector<Ref<T>> AllAs(const std::vector<Ref<Object>>& list) {
 // object. An asset that is absent or of another kind gives null. Once unloaded, the bundle itself reads as null.
 class Bundle final : public Object {
   public:
-    // Returns null, and logs a line, in the log, when it is missing or broken. One that is open already is returned
-    // itself. `crc` is checked when it isn't 0; `start` is the byte of the file at which the bundle begins. Who takes
-    // the reason of a failure reports it himself.
+    // Returns null and logs the reason if the bundle is missing or broken; a caller that asks for the reason reports it
+    // itself. A bundle that is open already is returned as it is. `crc` is checked unless it is 0; `start` is the byte
+    // of the file at which the bundle begins.
     static Ref<Bundle> Open(const std::string& file, std::uint32_t crc = 0, std::uint64_t start = 0,
                             std::string* reason = nullptr);
     static Ref<Bundle> Open(Bytes bytes, std::uint32_t crc = 0, std::string* reason = nullptr);

@@ -3,7 +3,7 @@
 #include "engine/io/Bytes.h"
 
 namespace Engine {
-// A string, or any other file that no kind of its own reads.
+// A text file, or any other file that no kind of its own reads.
 class TextAsset final : public Asset {
   public:
     explicit TextAsset(Engine::Bytes content = {}, std::string assetName = {})

@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/io/Process.h"
 #include "engine/machine/StateMachine.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/Body.h"
@@ -9,7 +10,6 @@
 #include "engine/scene/TreeFile.h"
 #include "engine/tween/Tween.h"
 #include <cstdio>
-#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -110,7 +110,7 @@ TEST(Together, FightsRepeatExactly) {
         std::printf("BEGIN\n%s", told.c_str());
         return;
     }
-    const std::string self = std::filesystem::read_symlink("/proc/self/exe").string();
+    const std::string self = Engine::Process::OwnProgram();
     std::string runs[2];
     for (int i = 0; i < 2; ++i) {
         const std::string command =

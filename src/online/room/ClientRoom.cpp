@@ -79,7 +79,7 @@ void ClientRoom::FixedUpdate(float time) {
     transport->FixedUpdate([this](ByteSpan payload) { ProcessMsg(payload); });
     if (const auto me = Game::Fight::GetLocalPlayer(); me && me->index != 0) {
         me->InitPlayerClientStatus();
-        Shake(*me);
+        RepeatHandshake(*me);
         Report(*me);
     } else {
         MessageApplyPlayerIndex::SendToServer();
@@ -88,7 +88,7 @@ void ClientRoom::FixedUpdate(float time) {
 }
 
 // Repeats the step of the handshake that the server hasn't confirmed yet.
-void ClientRoom::Shake(RoomPlayer& me) {
+void ClientRoom::RepeatHandshake(RoomPlayer& me) {
     if (Time::Real() - lastCheckTime < HandshakeSeconds) return;
     lastCheckTime = Time::Real();
 

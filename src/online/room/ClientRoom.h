@@ -28,7 +28,7 @@ class ClientRoom : public BaseRoom {
 
   private:
     void InitSocket();
-    void Shake(RoomPlayer& me);
+    void RepeatHandshake(RoomPlayer& me);
     void Report(RoomPlayer& me);
     void SendCurrentFrameToServer();
 

@@ -2,6 +2,7 @@
 #include "engine/io/File.h"
 #include "engine/io/Post.h"
 #include "engine/scene/App.h"
+#include "online/FightInterface.h"
 #include "sample/match/Scorekeeper.h"
 #include <thread>
 
@@ -12,10 +13,11 @@ using Clock = std::chrono::steady_clock;
 using Text::Format;
 
 namespace {
-constexpr int LastRoyaleLevel = 100; // the levels above are team fights
-constexpr int TeamFightSeats = 6;    // robots take those that people leave
+constexpr int TeamFightSeats = 6; // robots take those that people leave
 constexpr auto ServePeriod = 20ms;
 constexpr auto MaxLeavingTime = 60s; // for the players, once the room has ended
+
+bool IsTeamFight(int level) { return level > Online::LevelKey::RoyaleId; }
 
 std::string NameOf(int peer) { return peer == Match::Room ? "room" : Format("player{0}", peer); }
 
@@ -64,8 +66,7 @@ Game::LocalManager::Options Match::ManagerOptions() const {
     Game::LocalManager::Options wanted{
         .players = options.players, .roomCommand = Program(Room), .roomLog = LogFile(Room), .detour = options.detour};
     wanted.roomCommand.push_back("--server");
-    if (options.level > LastRoyaleLevel)
-        wanted.robots = std::max(TeamFightSeats - options.players, options.players % 2);
+    if (IsTeamFight(options.level)) wanted.robots = std::max(TeamFightSeats - options.players, options.players % 2);
     return wanted;
 }
 
@@ -138,7 +139,7 @@ void Match::SayResult() const {
             if (entry->teamHistory())
                 say(Format("  {0}: {1}", entry->players()->name(), Describe(*entry->teamHistory())));
     }
-    if (options.level > LastRoyaleLevel || manager.results.empty()) return;
+    if (IsTeamFight(options.level) || manager.results.empty()) return;
 
     say("The manager got these results:");
     for (const auto& report : manager.results)
