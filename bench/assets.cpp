@@ -1,7 +1,7 @@
 // Cached loads beside a dictionary lookup, and instances from a pool beside copies of their template.
-#include "assets/AssetCache.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "game/assets/AssetCache.h"
 #include "testing/TestContent.h"
 #include <benchmark/benchmark.h>
 

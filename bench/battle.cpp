@@ -1,8 +1,5 @@
 // One step of a battle (0.05 s, nothing drawn). It shall cost at most twice as much as the same bodies, agents and
 // animators in the bare engine, and from 15 to 240 monsters the cost of each shall grow by at most half.
-#include "combat/bullets/SchoolBulletBase.h"
-#include "combat/damage/DamageCompent.h"
-#include "combat/girls/SchoolPlayerController.h"
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/CharacterMover.h"
@@ -11,7 +8,10 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
-#include "fight/monsters/SchoolAIController.h"
+#include "game/combat/bullets/SchoolBulletBase.h"
+#include "game/combat/damage/DamageCompent.h"
+#include "game/combat/girls/SchoolPlayerController.h"
+#include "game/fight/monsters/SchoolAIController.h"
 #include "testing/Memory.h"
 #include "testing/fight/BulletTest.h"
 #include <benchmark/benchmark.h>

@@ -1,7 +1,7 @@
 // Events and timers beside plain callbacks that do the same work.
-#include "core/Events.h"
-#include "core/GameEvent.h"
-#include "core/Timer.h"
+#include "core/events/Events.h"
+#include "core/events/GameEvent.h"
+#include "core/events/Timer.h"
 #include "engine/scene/App.h"
 #include <benchmark/benchmark.h>
 #include <functional>

@@ -1,12 +1,12 @@
 // Loading an inventory and finding its items, at several sizes, beside a plain hash map. Run it in the project's
 // folder.
+#include "app/startup/App.h"
 #include "engine/io/File.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
-#include "items/catalogue/ItemMgr.h"
-#include "items/inventory/EquipManager.h"
+#include "game/items/catalogue/ItemMgr.h"
+#include "game/items/inventory/EquipManager.h"
 #include "protocol/gsproto/Player.h"
-#include "startup/App.h"
 #include "testing/Content.h"
 #include <benchmark/benchmark.h>
 #include <filesystem>

@@ -5,7 +5,7 @@
 #include "engine/io/File.h"
 #include "engine/io/Process.h"
 #include "engine/scene/App.h"
-#include "startup/Dir.h"
+#include "game/package/Dir.h"
 #include "testing/Nginx.h"
 #include "testing/PatchTest.h"
 #include <benchmark/benchmark.h>

@@ -1,8 +1,8 @@
 // Loading a large table into records beside merely splitting the same text into cells.
-#include "config/records/Items.h"
-#include "config/records/Units.h"
-#include "config/tables/CsvFile.h"
 #include "engine/text/Text.h"
+#include "game/config/records/Items.h"
+#include "game/config/records/Units.h"
+#include "game/config/tables/CsvFile.h"
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 

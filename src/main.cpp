@@ -1,15 +1,15 @@
 // The program: plays the game, serves a room, runs a whole match on this machine, or packs the game's content.
+#include "app/devtools/build/Packer.h"
+#include "app/sample/Play.h"
+#include "app/sample/match/Match.h"
+#include "app/sample/match/RoomServer.h"
 #include "core/Logger.h"
-#include "devtools/build/Packer.h"
 #include "engine/Error.h"
 #include "engine/io/Console.h"
 #include "engine/io/LogListener.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/window/Window.h"
-#include "sample/Play.h"
-#include "sample/match/Match.h"
-#include "sample/match/RoomServer.h"
 #include <CLI/CLI.hpp>
 #include <cstdlib>
 

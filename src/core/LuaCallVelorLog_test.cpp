@@ -1,5 +1,5 @@
 #include "core/LuaCallVelorLog.h"
-#include "core/Timer.h"
+#include "core/events/Timer.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Call.h"
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 #include <algorithm>
 #include <cstdlib>
 

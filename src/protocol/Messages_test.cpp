@@ -1,6 +1,6 @@
 #include "engine/reflect/Call.h"
 #include "engine/script/Lua.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 #include "protocol/datadef/Records.h"
 #include "protocol/gsproto/House.h"
 #include "protocol/gsproto/Items.h"

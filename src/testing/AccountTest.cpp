@@ -1,8 +1,8 @@
 #include "testing/AccountTest.h"
-#include "account/Player.h"
-#include "assets/AssetCache.h"
-#include "devtools/AutoTest.h"
-#include "items/catalogue/ItemMgr.h"
+#include "app/devtools/AutoTest.h"
+#include "game/account/Player.h"
+#include "game/assets/AssetCache.h"
+#include "game/items/catalogue/ItemMgr.h"
 
 namespace Testing {
 void AccountTest::SetUp() {

@@ -1,8 +1,8 @@
 #pragma once
-#include "devtools/build/OldStyle.h"
-#include "devtools/build/Release.h"
+#include "app/devtools/build/OldStyle.h"
+#include "app/devtools/build/Release.h"
+#include "app/startup/patcher/UpdaterErrorCode.h"
 #include "engine/routine/Routine.h"
-#include "startup/patcher/UpdaterErrorCode.h"
 #include "testing/GameTest.h"
 #include <map>
 

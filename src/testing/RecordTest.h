@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/scene/App.h"
-#include "fight/level/Fight.h"
-#include "fight/level/GameMode.h"
-#include "fight/squad/TeamFighting.h"
-#include "fight/squad/TeamMember.h"
-#include "online/FightConfig.h"
-#include "online/link/MemStream.h"
-#include "online/room/RoomPlayer.h"
-#include "online/status/Status.h"
+#include "game/fight/level/Fight.h"
+#include "game/fight/level/GameMode.h"
+#include "game/fight/squad/TeamFighting.h"
+#include "game/fight/squad/TeamMember.h"
+#include "game/online/FightConfig.h"
+#include "game/online/link/MemStream.h"
+#include "game/online/room/RoomPlayer.h"
+#include "game/online/status/Status.h"
 #include "testing/fight/UnitsTest.h"
 
 namespace Testing {

@@ -1,12 +1,12 @@
 #pragma once
-#include "assets/Assets.h"
-#include "assets/BundleEncrypt.h"
-#include "assets/BundleTrust.h"
 #include "core/Logger.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/io/File.h"
 #include "engine/text/Text.h"
-#include "startup/PackageInfo.h"
+#include "game/assets/Assets.h"
+#include "game/assets/bundles/BundleEncrypt.h"
+#include "game/assets/bundles/BundleTrust.h"
+#include "game/package/PackageInfo.h"
 #include "testing/Log.h"
 #include <algorithm>
 #include <map>

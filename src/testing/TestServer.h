@@ -1,5 +1,5 @@
 #pragma once
-#include "localserver/HttpServer.h"
+#include "app/localserver/HttpServer.h"
 
 namespace Engine {
 // A web server for tests, which answers what the test's function says, faults included, and remembers all requests.

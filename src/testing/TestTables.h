@@ -1,5 +1,5 @@
 #pragma once
-#include "core/TableText.h"
+#include "core/text/TableText.h"
 #include "engine/io/LogListener.h"
 #include <gmock/gmock.h>
 #include <map>

@@ -1,6 +1,6 @@
 #include "protocol/datadef/Records.h"
 #include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(datadef, ChickenHistory, ChickenAchieve, _3P9CAchieve, PvpNormalAchieve, PlayerInfo,
                 RescueOperationResult, PvpResult, TeamFightAchieve, TeamFightHistory)

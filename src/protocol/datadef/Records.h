@@ -1,5 +1,5 @@
 #pragma once
-#include "net/ProtoMessage.h"
+#include "protocol/ProtoMessage.h"
 
 // The outcomes of fights and the players' histories. They travel inside other messages.
 namespace datadef {

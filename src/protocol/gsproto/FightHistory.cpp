@@ -1,4 +1,4 @@
 #include "protocol/gsproto/FightHistory.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(gsproto, ChickenHisUpdateNtf, TeamFightRepoUpdateNtf)

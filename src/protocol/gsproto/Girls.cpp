@@ -1,6 +1,6 @@
 #include "protocol/gsproto/Girls.h"
 #include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(gsproto, GirlInfo, GirlList, GirlDataNtf, PetInfo, PetUpdateNtf, GachaInfo, GachaUpdateNtf, PldgeData,
                 PldgeData::PldgeTaskData, NoticeLive2dEnableLevel, NoticeLive2dHX, NoticeGirlEnableLevel, NoticeGirlHX)

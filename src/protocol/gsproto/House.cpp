@@ -1,6 +1,6 @@
 #include "protocol/gsproto/House.h"
 #include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(gsproto, objPose, furniture, decorationTheme, roomData, CafePet, HouseCache, GetHouseInfoReq,
                 EntrustLog, VisitedInfo, EntrustTask, VisitedData, GetHouseInfoRsp, AddFornituresReq, AddFornituresRsp,

@@ -1,5 +1,5 @@
 #pragma once
-#include "net/ProtoMessage.h"
+#include "protocol/ProtoMessage.h"
 
 // Houses: furniture, themes, rooms; the cafe in them, its visitors and entrusted tasks.
 namespace gsproto {

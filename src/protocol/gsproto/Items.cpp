@@ -1,6 +1,6 @@
 #include "protocol/gsproto/Items.h"
 #include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(gsproto, MiniSkill, WeaponRune, BaseAttribute, ItemInfo, GDPLItem, ItemList, ItemNtf, ItemUpdateNtf,
                 FightCard, FormationInfo, FormationInfoUpdateNtf, LvFirstSnapReq, SnapItemInfo, SnapFightCard,

@@ -1,6 +1,6 @@
 #include "protocol/gsproto/Login.h"
 #include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(gsproto, VerifyReq, VerifyRsp, LoginReq, LoginRsp, KeepAlive, TimeReq, TimeRsp, RenameReq, RenameRsp)
 

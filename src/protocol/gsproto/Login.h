@@ -1,5 +1,5 @@
 #pragma once
-#include "net/ProtoMessage.h"
+#include "protocol/ProtoMessage.h"
 
 // Verification, login, keep-alive, server time, renaming.
 namespace gsproto {

@@ -1,6 +1,6 @@
 #include "protocol/gsproto/Player.h"
 #include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(gsproto, MoneyInfo, Level, LevelList, LimitInfo, VisitingCardData, PlayerNtf, PlayerDataNtf,
                 MoneyUpdateNtf, C2SCallReq, C2SCallRsp, NtfS2CCall, TaskInt, TaskValueChangeReq, TaskValueChangeRsp,

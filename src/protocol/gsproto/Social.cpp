@@ -1,6 +1,6 @@
 #include "protocol/gsproto/Social.h"
 #include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(gsproto, GetMailListReq, CMailItem, CMailInfo, CMailList, GetMailListRsp, AddMailNtf, GetMailItemsReq,
                 GetMailItemsRsp, SetReadFlagReq, SetReadFlagRsp, DelMailReq, DelMailRsp, ChattingReq, ChattingRsp,

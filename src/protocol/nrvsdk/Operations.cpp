@@ -1,5 +1,5 @@
 #include "protocol/nrvsdk/Operations.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(nrvsdk, AddItemData, AddItemInfo, AddItemReq, AddItemRsp, BindPhoneData, BindPhoneReq, BindPhoneRsp,
                 GMOperateReq, GMOperateRsp, GmKickReq, GmKickRsp, RegisterReq, KeepAlive, QuestionGiftData,

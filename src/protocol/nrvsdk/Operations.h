@@ -1,5 +1,5 @@
 #pragma once
-#include "net/ProtoMessage.h"
+#include "protocol/ProtoMessage.h"
 
 // The SDK's server: grants, phone binding, operators' commands, links, reports. Nothing here sends or receives these.
 // Nobody forms or checks `sign`: connect no grant, kick or payment to them without that check.

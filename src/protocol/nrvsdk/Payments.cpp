@@ -1,5 +1,5 @@
 #include "protocol/nrvsdk/Payments.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(nrvsdk, PayNtf, PayNtfTencent, PayRsp, TencentSendItemReq, TencentSendItemRsp, VerifyOrder,
                 VerifyOrderData, VerifyOrderResp, SendMailReq, SendMailRsp)

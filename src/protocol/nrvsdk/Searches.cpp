@@ -1,5 +1,5 @@
 #include "protocol/nrvsdk/Searches.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(nrvsdk, SearchAccountReq, SearchAccountData, SearchAccountRsp, SearchAccountByRoleReq,
                 SearchAccountRoleData, SearchAccountByRoleRsp, SearchLogReq, SearchLogRsp, SearchOperationReq,

@@ -1,5 +1,5 @@
 #pragma once
-#include "net/ProtoMessage.h"
+#include "protocol/ProtoMessage.h"
 
 // The SDK's server: looking up accounts, roles and logs; verifying a session.
 namespace nrvsdk {

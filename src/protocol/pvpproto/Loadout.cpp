@@ -1,6 +1,6 @@
 #include "protocol/pvpproto/Loadout.h"
 #include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(pvpproto, CardInfo, WeaponPartInfo, WeaponInfo, RuneInfo, SuitInfo, CardGroup, EquipSolution,
                 PlayerInfo, PlayerBaseInfo, PlayerList)

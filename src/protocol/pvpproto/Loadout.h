@@ -1,5 +1,5 @@
 #pragma once
-#include "net/ProtoMessage.h"
+#include "protocol/ProtoMessage.h"
 
 // What a player brings into an online fight.
 namespace pvpproto {

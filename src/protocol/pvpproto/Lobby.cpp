@@ -1,6 +1,6 @@
 #include "protocol/pvpproto/Lobby.h"
 #include "engine/reflect/Register.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(pvpproto, ApplyBeginMatchReq, ApplyBeginMatchRsp, ApplyEndMatchReq, ApplyEndMatchRsp,
                 ApplyCreateTeamReq, Team, ApplyCreateTeamRsp, ApplyJoinTeamReq, ApplyJoinTeamRsp, ApplyExitTeamReq,

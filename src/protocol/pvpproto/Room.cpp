@@ -1,5 +1,5 @@
 #include "protocol/pvpproto/Room.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(pvpproto, VantroApplyConnectToPvp, NotifyConnectToPvp, VantroPingReq, VantroPingRsp, VantroReviveReq,
                 VantroReviveRsp, VantroWriteLog, ApplyExitFightRoomReq, ApplyExitFightRoomRsp, VantroPlayerReconnect,

@@ -1,5 +1,5 @@
 #include "protocol/pvpproto/Service.h"
-#include "net/ProtoLayout.h"
+#include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(pvpproto, ServerInfo, LoginToMgrReq, LoginToMgrRsp, CreateRoomReq, CreateRoomRsp, NotifyRoomCloseReq,
                 NotifyRoomCloseRsp, SearchPlayerRoomReq, SearchPlayerRoomRsp, PvpMgrCall, NotifyReconnectToRoom,

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
-#include "fight/level/SpawnParams.h"
+#include "game/fight/level/SpawnParams.h"
 #include "testing/GameTest.h"
 
 class SchoolAIController;

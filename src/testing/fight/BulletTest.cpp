@@ -1,9 +1,9 @@
 #include "testing/fight/BulletTest.h"
-#include "combat/bullets/SchoolBulletBase.h"
-#include "combat/damage/DamageCompent.h"
-#include "combat/girls/SchoolPlayerController.h"
 #include "engine/text/Text.h"
-#include "fight/monsters/SchoolAIController.h"
+#include "game/combat/bullets/SchoolBulletBase.h"
+#include "game/combat/damage/DamageCompent.h"
+#include "game/combat/girls/SchoolPlayerController.h"
+#include "game/fight/monsters/SchoolAIController.h"
 
 using Engine::Vec3;
 using Engine::Text::Of;

@@ -1,5 +1,5 @@
 #pragma once
-#include "config/records/Types.h"
+#include "game/config/records/Types.h"
 #include "testing/fight/BattleTest.h"
 #include <map>
 

@@ -1,6 +1,6 @@
 #include "testing/fight/DuelTest.h"
-#include "fight/level/Fight.h"
-#include "fight/squad/TeamMember.h"
+#include "game/fight/level/Fight.h"
+#include "game/fight/squad/TeamMember.h"
 
 namespace Testing {
 using namespace Game;

@@ -1,8 +1,8 @@
 #pragma once
-#include "combat/damage/DamageCompent.h"
-#include "combat/girls/SchoolPlayerController.h"
-#include "fight/monsters/SchoolAIController.h"
-#include "fight/squad/TeamFighting.h"
+#include "game/combat/damage/DamageCompent.h"
+#include "game/combat/girls/SchoolPlayerController.h"
+#include "game/fight/monsters/SchoolAIController.h"
+#include "game/fight/squad/TeamFighting.h"
 #include "testing/fight/BattleTest.h"
 
 namespace Testing {

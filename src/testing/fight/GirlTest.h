@@ -1,9 +1,9 @@
 #pragma once
-#include "combat/girls/SchoolPlayerCharacter.h"
 #include "engine/animation/Animator.h"
-#include "fight/squad/PlayerFightingData.h"
-#include "fight/squad/TeamFighting.h"
-#include "fight/squad/TeamMember.h"
+#include "game/combat/girls/SchoolPlayerCharacter.h"
+#include "game/fight/squad/PlayerFightingData.h"
+#include "game/fight/squad/TeamFighting.h"
+#include "game/fight/squad/TeamMember.h"
 #include "testing/fight/UnitsTest.h"
 
 namespace Testing {

@@ -1,10 +1,10 @@
 #include "testing/fight/HudTest.h"
-#include "camera/CanvasCamera.h"
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
-#include "ui/widgets/Panels.h"
+#include "game/ui/CanvasCamera.h"
+#include "game/ui/widgets/Panels.h"
 
 namespace Testing {
 using namespace Engine;

@@ -1,9 +1,9 @@
 #pragma once
-#include "combat/damage/DamageCompent.h"
-#include "combat/girls/SchoolPlayerController.h"
 #include "engine/machine/StateMachine.h"
-#include "fight/monsters/SchoolAICharacter.h"
-#include "fight/monsters/SchoolAIController.h"
+#include "game/combat/damage/DamageCompent.h"
+#include "game/combat/girls/SchoolPlayerController.h"
+#include "game/fight/monsters/SchoolAICharacter.h"
+#include "game/fight/monsters/SchoolAIController.h"
 #include "testing/Near.h"
 #include "testing/fight/BattleTest.h"
 

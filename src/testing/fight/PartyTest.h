@@ -1,5 +1,5 @@
 #pragma once
-#include "online/commands/Command.h"
+#include "game/online/commands/Command.h"
 #include "testing/fight/HudTest.h"
 
 namespace Game {

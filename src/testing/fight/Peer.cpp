@@ -1,7 +1,7 @@
 #include "testing/fight/Peer.h"
-#include "online/FightConfig.h"
-#include "online/status/Status.h"
-#include "online/units/UnitRecord.h"
+#include "game/online/FightConfig.h"
+#include "game/online/status/Status.h"
+#include "game/online/units/UnitRecord.h"
 #include <future>
 
 namespace Testing {

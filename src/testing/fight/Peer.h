@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/io/Bytes.h"
-#include "online/commands/Command.h"
-#include "online/link/FrameStream.h"
+#include "game/online/commands/Command.h"
+#include "game/online/link/FrameStream.h"
 #include <random>
 
 namespace Testing {

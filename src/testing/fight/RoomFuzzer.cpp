@@ -1,9 +1,9 @@
 #include "testing/fight/RoomFuzzer.h"
 #include "engine/Error.h"
-#include "fight/level/Fight.h"
-#include "fight/level/GameMode.h"
-#include "online/room/ClientRoom.h"
-#include "online/room/ServerRoom.h"
+#include "game/fight/level/Fight.h"
+#include "game/fight/level/GameMode.h"
+#include "game/online/room/ClientRoom.h"
+#include "game/online/room/ServerRoom.h"
 
 namespace Testing {
 using namespace Online;

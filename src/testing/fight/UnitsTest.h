@@ -1,9 +1,9 @@
 #pragma once
-#include "combat/damage/DamageCompent.h"
-#include "combat/girls/SchoolPlayerController.h"
-#include "effects/EffectPool.h"
 #include "engine/scene/Scene.h"
-#include "fight/monsters/SchoolAIController.h"
+#include "game/combat/damage/DamageCompent.h"
+#include "game/combat/girls/SchoolPlayerController.h"
+#include "game/effects/EffectPool.h"
+#include "game/fight/monsters/SchoolAIController.h"
 #include "testing/Near.h"
 #include "testing/fight/BattleTest.h"
 

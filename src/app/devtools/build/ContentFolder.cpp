@@ -1,0 +1,170 @@
+#include "app/devtools/build/ContentFolder.h"
+#include "app/startup/bundles/BundleTables.h"
+#include "app/startup/voice/BundleWwise.h"
+#include "engine/Error.h"
+#include "engine/bundle/AssetStore.h"
+#include "engine/io/File.h"
+#include "engine/reflect/Type.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/TreeFile.h"
+#include "engine/text/Json.h"
+#include "engine/text/Text.h"
+#include "game/assets/bundles/BundleScene.h"
+#include <algorithm>
+
+namespace Game {
+using namespace Engine;
+using Engine::Path::EndingOf;
+
+constexpr std::string_view resources = "Assets/_Game/AssetBundle/", sceneEnding = ".scene";
+
+// Reads every asset as the game does, and notes which others it asks for.
+class ContentFolder::Reader final : public AssetStore {
+  public:
+    explicit Reader(OrderedMap<std::string, Asset>& all) : assets(all), self(*this) {
+        for (auto& [path, asset] : assets) byLowerPath[Text::Lower(path)] = path;
+        for (auto& [path, asset] : assets) Read(path);
+    }
+
+    ~Reader() override { EndAll(); }
+
+    std::optional<Bytes> BytesOf(std::string_view path) override {
+        const Asset* asset = assets.Find(path);
+        return asset ? std::optional(File::ReadBytes(asset->file)) : std::nullopt;
+    }
+
+    std::string StoredPath(std::string_view path, const Type& wanted) const override {
+        const std::string found = Resolve(path, wanted);
+        if (found.empty() || found == reading) return found;
+        if (!reading.empty()) assets.at(reading).references.insert_or_assign(std::string(path), found);
+        self.Read(found);
+        return found;
+    }
+
+  private:
+    void Read(const std::string& path) {
+        if (!begun.Add(path)) return;
+        const std::string outer = std::exchange(reading, path);
+        if (path.ends_with(sceneEnding)) {
+            Assembly asTemplate(true); // no hook runs, and the objects stay in no scene
+            TreeFile::ReadScene(File::ReadText(assets.at(path).file), path,
+                                [&](std::string_view other, const Type& wanted) { return Load(other, wanted); });
+        } else if (path.starts_with(resources) || !path.starts_with("Assets/_Game/"))
+            Load(path, TypeOf<Object>());
+        reading = outer;
+    }
+
+    std::string Resolve(std::string_view path, const Type& wanted) const {
+        auto known = [&](const std::string& whole) { return byLowerPath.Get(Text::Lower(whole)); };
+        if (auto found = known(std::string(path)); !found.empty()) return found;
+        if (const auto root = path.rfind("/Resources/"); root != path.npos) path.remove_prefix(root + 11);
+        const std::string whole = std::string(path.starts_with("Assets/") ? "" : resources).append(path);
+        if (auto found = known(whole); !found.empty()) return found;
+        for (std::string_view ending : AssetKind::EndingsOf(wanted))
+            if (auto found = known(whole + std::string(ending)); !found.empty()) return found;
+        return {};
+    }
+
+    OrderedMap<std::string, Asset>& assets;
+    OrderedMap<std::string, std::string> byLowerPath;
+    OrderedSet<std::string> begun;
+    std::string reading;
+    Reader& self; // finding an asset reads it
+};
+
+std::vector<std::string> ContentFolder::FilesOf(const std::string& folder) {
+    auto names = Folder::Files(folder, "", Folder::Depth::All);
+    for (auto& name : names) name.erase(0, folder.size() + 1);
+    std::erase_if(names, [](const std::string& name) { return name[0] == '.' || name.find("/.") != name.npos; });
+    return names;
+}
+
+ContentFolder::ContentFolder(std::string folder) : root(std::move(folder)) {
+    if (!Folder::Exists(root)) throw Error("There is no folder \"" + root + "\".");
+    for (auto& name : FilesOf(root)) Place(name);
+    Reader reader(assets);
+}
+
+std::string ContentFolder::SoundFolder() const { return root + "/" + BundleWwise::GetTwoLayerPlatformFolder(); }
+
+// Returns true for what the game shows before it can open bundles, or while it replaces them.
+static bool IsBuiltIn(std::string_view name) {
+    constexpr std::string_view Starts[] = {"Scenes/Empty.scene",
+                                           "Scenes/Entry.scene",
+                                           "Scenes/OnlineServer.scene",
+                                           "Resources/Texture/",
+                                           "Resources/Prefabs/Entry/",
+                                           "Resources/Prefabs/UI/UI_UpdateTip.prefab",
+                                           "Resources/Materials/UiImageGreyRes.mat"};
+    return std::ranges::any_of(Starts, [&](std::string_view start) { return name.starts_with(start); });
+}
+
+void ContentFolder::Place(const std::string& name) {
+    if (IsBuiltIn(name)) {
+        appFiles.push_back(name);
+        return;
+    }
+
+    auto below = [&](std::string_view folder) { return name.starts_with(folder) ? name.substr(folder.size()) : ""; };
+    std::string path, bundle;
+    if (const auto table = below("Setting/"); !table.empty())
+        path = "Assets/_Game/SettingGen/" + table;
+    else if (const auto script = below("Lua/"); !script.empty())
+        path = "Assets/_Game/LuaGen/" + script + (script.ends_with(".lua") ? ".txt" : "");
+    else if (name.starts_with("Scenes/") && name.ends_with(sceneEnding)) {
+        path = "Assets/_Game/" + name;
+        bundle = BundleScene::GenerateBundleNameInBuildScene(Path::StemOf(name));
+    } else if (const auto resource = below("Resources/"); resource.find('/') != resource.npos) {
+        path = resource.starts_with("Assets/") ? resource : std::string(resources) + resource;
+        bundle = EndingOf(name) == ".shader" ? "shaders.u" : Text::Lower(Path::FolderOf(resource)) + ".u";
+    }
+    if (path.empty()) {
+        if (const auto bank = below(BundleWwise::GetTwoLayerPlatformFolder()); !bank.empty())
+            soundBanks.push_back(bank);
+        else if (!name.starts_with("Build/"))
+            appFiles.push_back(name);
+        return;
+    }
+    if (bundle.empty()) bundle = Update::FixedBundleOf(path);
+    assets[path] = {root + "/" + name, bundle};
+}
+
+static Json::Node WithWholePaths(const Json::Node& node, const OrderedMap<std::string, std::string>& references) {
+    if (const auto text = node.TryText())
+        if (const auto* whole = references.Find(*text)) return *whole;
+    if (node.Is(Json::Kind::List)) {
+        std::vector<Json::Node> items;
+        for (auto& item : node.Items()) items.push_back(WithWholePaths(item, references));
+        return Json::Node::List(std::move(items));
+    }
+    if (!node.Is(Json::Kind::Object)) return node;
+    Json::Node::Members members;
+    for (auto& [name, value] : node.Fields())
+        members.try_emplace(name, name == "name" ? value : WithWholePaths(value, references));
+    return Json::Node::Object(std::move(members));
+}
+
+Bytes ContentFolder::Packed(std::string_view path) const {
+    const Asset& asset = assets.at(path);
+    Bytes bytes = File::ReadBytes(asset.file);
+    if (std::ranges::all_of(asset.references, [](auto& entry) { return entry.first == entry.second; })) return bytes;
+    const std::string text = Json::Write(WithWholePaths(Json::Parse(Text::FromBytes(bytes)), asset.references));
+    return {text.begin(), text.end()};
+}
+
+std::vector<std::string> ContentFolder::BundlesOf(std::string_view path) const {
+    OrderedSet<std::string> used{std::string(path)};
+    std::vector<std::string> next{std::string(path)}, bundles;
+    const std::string& own = assets.at(path).bundle;
+    while (!next.empty()) {
+        const Asset& asset = assets.at(next.back());
+        next.pop_back();
+        if (asset.bundle != own && std::ranges::find(bundles, asset.bundle) == bundles.end())
+            bundles.push_back(asset.bundle);
+        for (auto& [text, other] : asset.references)
+            if (used.Add(other)) next.push_back(other);
+    }
+    bundles.push_back(own);
+    return bundles;
+}
+} // namespace Game

@@ -1,0 +1,94 @@
+#include "app/devtools/build/Packer.h"
+#include "app/devtools/build/Signing.h"
+#include "app/sample/Client.h"
+#include "app/startup/EntryMgr.h"
+#include "app/startup/bundles/BuildBundleDownloadMgr.h"
+#include "app/startup/bundles/BuildBundleMgr.h"
+#include "core/Lua.h"
+#include "engine/io/File.h"
+#include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Image.h"
+#include "game/assets/Assets.h"
+#include "game/fight/level/GameMode.h"
+#include "game/maps/Map.h"
+#include "game/ui/dialogs/Loading.h"
+#include "game/ui/dialogs/MessageBox.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
+#include <gmock/gmock.h>
+
+using namespace Game;
+using Engine::Scene;
+using Update::EntryMgr;
+
+namespace {
+// The packed sample game, in its menu.
+struct LoggedIn : testing::Test {
+    void SetUp() override {
+        Packer::Run(job);
+        client.emplace(Sample::Options{.package = job.package, .data = base + "/data"});
+        ASSERT_TRUE(client->StartAndLogIn());
+    }
+
+    void TearDown() override { Engine::App::End(); }
+
+    static bool Await(const std::function<bool()>& condition) { return Testing::WaitUntil(condition, 0.01); }
+
+    static bool ReachesMenu() {
+        return Await([] { return Map::isMain() && !Loading::IsOpen(); });
+    }
+
+    static void Click(std::string_view path) { Scene::Find(path)->Get<Engine::Button>()->Click(); }
+
+    static void Run(std::string_view statements) { Lua::lua->Run(statements, "test"); }
+
+    const std::string base = Engine::Path::DataFolder();
+    const Packer::Job job{"content", base + "/package", base + "/signing.key"};
+    std::optional<Sample::Client> client;
+};
+
+TEST_F(LoggedIn, TheMenuLeadsIntoALevelAndItsResultBack) {
+    Click("Choices/Level2");
+    ASSERT_TRUE(Await(GameMode::IsBegin));
+    EXPECT_EQ(Map::mapName(), "Gym");
+    const auto shadow = Assets::Load<Engine::Material>("Assets/FastShadow/Materials/yinying.mat", Assets::Way::Temp10);
+    EXPECT_TRUE(shadow->MainTexture()) << "the packer has to resolve what assets outside the game's folder name";
+
+    Run("LevelManager.WriteLog()  LevelManager.ShowResult(false)");
+    Click("Board/Menu");
+    ASSERT_TRUE(ReachesMenu());
+    Testing::StepSeconds(1);
+    EXPECT_TRUE(Scene::Find("UI_Menu/BG")->Get<Engine::RawImage>()->Texture());
+}
+
+TEST_F(LoggedIn, CheckingTheFilesGoesThroughTheEntryScreenAndANewLogin) {
+    Run("Game.LuaUtils.CheckResource()");
+    ASSERT_TRUE(Await([] { return EntryMgr::curType() == Update::ENodeType::Login; }));
+    EXPECT_TRUE(ReachesMenu());
+
+    Run("GameManager.ReLogin()");
+    ASSERT_TRUE(Await(Map::isLogin));
+    EXPECT_TRUE(ReachesMenu());
+}
+
+TEST_F(LoggedIn, ADownloadWhilePlayingIsOfferedWhenTheFirstChapterLacksAnything) {
+    const std::string served = job.package + "/server/" + Packer::VersionFolder() + "Android/Bundles/";
+    Engine::File::Write(served + "stages.json",
+                        R"({"sceneLoadDatas": {"chapter1": ["rooftop"], "stage1": ["rooftop"]}})");
+    SigningKey::FromFile(job.key).SignFolder(served, std::numeric_limits<std::int64_t>::max());
+    const auto isClicked = [] { return Lua::Get<bool>("clicked"); };
+    const std::string ask = "clicked = false  Game.Utils.StartUpdaterWhilePlaying(function() clicked = true end)";
+
+    Run(ask);
+    ASSERT_TRUE(Await(isClicked));
+    EXPECT_FALSE(MessageBox::IsDialogShow());
+
+    const auto bundles = EntryMgr::Ins->buildBundleMgr;
+    bundles->bundleStateAll->GetBundleStateByName("scenes/ssc_rooftop.u")->crc = 0;
+    Run(ask);
+    ASSERT_TRUE(Await(MessageBox::IsDialogShow));
+    EXPECT_FALSE(isClicked());
+}
+} // namespace

@@ -1,0 +1,188 @@
+#include "app/sample/Play.h"
+#include "app/sample/Client.h"
+#include "app/sample/Commentary.h"
+#include "app/sample/Desktop.h"
+#include "app/sample/match/Scorekeeper.h"
+#include "core/Logger.h"
+#include "core/Lua.h"
+#include "core/events/GameEvent.h"
+#include "engine/io/Console.h"
+#include "engine/io/File.h"
+#include "engine/io/LogListener.h"
+#include "engine/machine/StateMachine.h"
+#include "engine/random/Random.h"
+#include "engine/render/Texture.h"
+#include "engine/routine/Routine.h"
+#include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
+#include "game/combat/bullets/SchoolBulletBase.h"
+#include "game/combat/damage/DamageCompentList.h"
+#include "game/fight/level/GameMode.h"
+#include "game/hud/screen/UI_Fight.h"
+#include "game/maps/Map.h"
+
+namespace Sample {
+using namespace Engine;
+using Game::eEventName, Game::GameMode, Game::GlobalEvent, Game::Logger, Game::Map;
+
+namespace {
+constexpr int FramesPerSecond = 30;
+constexpr double FrameSeconds = 1.0 / FramesPerSecond;
+constexpr int MapBeforeFirstLevel = 100;
+constexpr double MaxLoadSeconds = 10;
+constexpr double MaxOvertimeSeconds = 60; // for pauses, slow motion and the result
+
+// Steps until the condition holds. Returns false if it still doesn't after so many seconds.
+bool StepUntil(double maxSeconds, const std::function<bool()>& isDone) {
+    for (double now = 0; !isDone(); now += FrameSeconds) {
+        if (now >= maxSeconds || Engine::App::IsQuitting()) return false;
+        Engine::App::Step(FrameSeconds);
+    }
+    return true;
+}
+
+// Keeps a picture of the frame with the most units and bullets.
+class Photographer {
+  public:
+    void Look() {
+        const int bullets = Game::SchoolBulletBase::BulletCount();
+        const int bustle = bullets + static_cast<int>(Game::DamageCompentList::Instance().ComList.size());
+        // Painting takes long, so only a clearly busier frame replaces the picture.
+        if (GameMode::IsEnd() || bullets == 0 || bustle * 10 < mostBustle * 12) return;
+        if (Scene::Find("UI_FightWarning")) return; // its banner hides the fight
+        mostBustle = bustle;
+        png = RenderTexture::Screen().ToPng();
+    }
+
+    void Save(const std::string& file) const {
+        File::Write(file, png.empty() ? RenderTexture::Screen().ToPng() : png);
+        Engine::App::WriteLine("A picture of the fight is in " + file + ".");
+    }
+
+  private:
+    int mostBustle = 0;
+    Bytes png;
+};
+
+bool StartLevel(int level, std::uint32_t seed) {
+    if (!EnterLevel(level, seed)) return false;
+    Engine::App::WriteLine(Text::Format("Level {0}: {1} (seed {2})", level, Map::mapName(), seed));
+    return true;
+}
+
+void OpenDesktop() {
+    const Ref<SceneObject> desktop = Scene::New("Desktop");
+    Scene::Survive(desktop);
+    desktop->Add<Desktop>();
+}
+
+bool PlayByHand(const Options& options) {
+    if (options.level != 0 && !StartLevel(options.level, options.seed)) return false;
+
+    OpenDesktop();
+    Engine::App::Run();
+    return true;
+}
+
+// Times are rounded to floats, so a seed gives the same fight only if that begins at the same time, however long the
+// servers have taken.
+void StepToRoundTime() {
+    constexpr double RoundSeconds = 30;
+    const double end = std::ceil(Time::PreciseNow() / RoundSeconds) * RoundSeconds;
+    while (end - Time::PreciseNow() > 1) Engine::App::Step(1);
+    Engine::App::Step(end - Time::PreciseNow());
+}
+
+bool PlayAutomatically(const Options& options) {
+    StepToRoundTime();
+    if (!StartLevel(options.level == 0 ? 1 : options.level, options.seed)) return false;
+
+    Game::UI_Fight::RequestAutoFight(true);
+    Photographer photographer;
+    const auto look = [&] {
+        if (!options.picture.empty()) photographer.Look();
+    };
+    const bool hasEnded = RunLevel(look, Engine::App::WriteLine);
+    if (!options.picture.empty()) photographer.Save(options.picture);
+    return hasEnded;
+}
+
+// Ends the program when the match is over for this player, or won't come about.
+Routine LeaveAfterMatch(std::string picture) {
+    Photographer photographer;
+    while (!Scorekeeper::hasPrinted) {
+        if (const auto failure = Game::Lua::GetInPath<std::string>("PvpClient.failure"); !failure.empty()) {
+            Logger::Error(failure);
+            break;
+        }
+        if (!picture.empty()) photographer.Look();
+        co_await NextFrame();
+    }
+    if (!picture.empty()) photographer.Save(picture);
+    Engine::App::Quit();
+}
+
+bool PlayMatch(const Options& options) {
+    Scorekeeper::Create();
+    Game::Lua::Call("PvpClient.Join", options.joinLevel, /*isAutomatic=*/!options.isByHand);
+    if (options.isByHand) {
+        OpenDesktop();
+    } else {
+        Engine::App::SetFrameRate(FramesPerSecond);
+        Start(LeaveAfterMatch(options.picture));
+    }
+    Engine::App::Run();
+    return options.isByHand || Scorekeeper::hasPrinted;
+}
+} // namespace
+
+bool EnterLevel(int level, std::uint32_t seed) {
+    const auto before = GameMode::instance;
+    Random::Seed(seed);
+    if (!Map::Load(MapBeforeFirstLevel + level)) {
+        Logger::Error("There is no level {0}: Map/map.txt lacks map {1}.", level, MapBeforeFirstLevel + level);
+        return false;
+    }
+
+    if (StepUntil(MaxLoadSeconds, [&] { return !before && GameMode::IsBegin(); })) return true;
+    Logger::Error("Level {0} was loaded, but its fight has not begun.", level);
+    return false;
+}
+
+bool RunLevel(const std::function<void()>& eachFrame, const std::function<void(const std::string&)>& say) {
+    Commentary commentary(say);
+    const auto hasResult = std::make_shared<bool>(false);
+    const Game::GameEventHandler onEnd([hasResult](const Game::EventArguments&) { *hasResult = true; });
+    GlobalEvent::add(eEventName::OnNotifyGameEnd, onEnd);
+
+    const bool hasEnded = StepUntil(GameMode::instance->GameleftTime() + MaxOvertimeSeconds, [&] {
+        commentary.Listen();
+        eachFrame();
+        return *hasResult;
+    });
+    GlobalEvent::remove(eEventName::OnNotifyGameEnd, onEnd);
+
+    if (hasEnded) {
+        commentary.Finish();
+        return true;
+    }
+    for (const auto& machine : GameMode::instance->gameFsm)
+        Logger::Error("The level does not end: {0} stays in \"{1}\".", machine->Name(), machine->ActiveName());
+    return false;
+}
+
+bool Play(const Options& options) {
+    std::atomic<int> errors = 0;
+    const Log::Listener counter([&](std::string_view, std::string_view, Log::Kind kind) {
+        if (Log::IsFailure(kind)) ++errors;
+    });
+
+    Client client(options);
+    const auto play = options.joinLevel != 0 ? PlayMatch : options.isByHand ? PlayByHand : PlayAutomatically;
+    const bool hasEnded = client.StartAndLogIn() ? play(options) : options.isByHand && Engine::App::IsQuitting();
+    Engine::App::End();
+    if (errors > 0) Engine::App::WriteLine(Text::Format("{0} error(s) were logged.", errors.load()));
+    return hasEnded && errors == 0;
+}
+} // namespace Sample

@@ -1,0 +1,175 @@
+#include "app/sample/match/Match.h"
+#include "app/sample/match/Scorekeeper.h"
+#include "engine/io/File.h"
+#include "engine/io/Post.h"
+#include "engine/scene/App.h"
+#include "game/online/FightInterface.h"
+#include <thread>
+
+namespace Sample {
+using namespace Engine;
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+using Text::Format;
+
+namespace {
+constexpr int TeamFightSeats = 6; // robots take those that people leave
+constexpr auto ServePeriod = 20ms;
+constexpr auto MaxLeavingTime = 60s; // for the players, once the room has ended
+
+bool IsTeamFight(int level) { return level > Online::LevelKey::RoyaleId; }
+
+std::string NameOf(int peer) { return peer == Match::Room ? "room" : Format("player{0}", peer); }
+
+bool HasFailures(std::string_view log) {
+    for (const std::string_view line : Text::Pieces(log, "\n"))
+        if (line.starts_with("error: ") || line.starts_with("exception: ")) return true;
+    return false;
+}
+
+std::string Describe(const datadef::PvpResult& result) {
+    if (const auto& royale = result.chickenHistory())
+        return Format("rank {0}, {1} kills, {2} damage, score {3}", royale->rank(), royale->kill(), royale->damage(),
+                      royale->score());
+    const auto& feats = result.normalAchieve();
+    return feats
+               ? Format("{0} monsters in {1} s, score {2}", feats->totalKillCount(), feats->passTime(), feats->score())
+               : "no result";
+}
+
+std::string Describe(const datadef::TeamFightHistory& history) {
+    const bool hasWon = history.achieve() && history.achieve()->isWin();
+    return Format("{0}, rank {1}, {2} kills, {3} damage, score {4}", hasWon ? "won" : "lost", history.rank(),
+                  history.kill(), history.damage(), history.totalScore());
+}
+} // namespace
+
+Match::Match(Options given, Say say)
+    : options(std::move(given)), say(std::move(say)), manager(gameServer, ManagerOptions()), players(options.players) {
+    Folder::Create(options.folder);
+    for (int peer = Room; peer <= options.players; ++peer) File::Write(LogFile(peer), "");
+    for (int player = 1; player <= options.players; ++player) Start(player);
+}
+
+std::string Match::LogFile(int peer) const { return Format("{0}/{1}.log", options.folder, NameOf(peer)); }
+
+std::string Match::LogOf(int peer) const { return File::ReadText(LogFile(peer)); }
+
+std::vector<std::string> Match::Program(int peer) const {
+    std::vector<std::string> command = options.program;
+    command.push_back(Format("--data={0}/{1}", options.folder, NameOf(peer)));
+    if (options.isTcp) command.push_back("--tcp");
+    return command;
+}
+
+Game::LocalManager::Options Match::ManagerOptions() const {
+    Game::LocalManager::Options wanted{
+        .players = options.players, .roomCommand = Program(Room), .roomLog = LogFile(Room), .detour = options.detour};
+    wanted.roomCommand.push_back("--server");
+    if (IsTeamFight(options.level)) wanted.robots = std::max(TeamFightSeats - options.players, options.players % 2);
+    return wanted;
+}
+
+void Match::Start(int player) {
+    std::vector<std::string> command = Program(player);
+    command.push_back(Format("--game-server=127.0.0.1:{0}", gameServer.Port()));
+    command.push_back("--account=" + NameOf(player));
+    command.push_back(Format("--join={0}", options.level));
+    if (player > 1 || !options.isByHand) command.push_back("--headless");
+    if (player == 1 && !options.picture.empty()) command.push_back("--picture=" + options.picture);
+    players[player - 1] = std::make_unique<Process>(command, LogFile(player));
+}
+
+void Match::Restart(int player) {
+    players.at(player - 1)->Kill();
+    Start(player);
+}
+
+std::optional<int> Match::ExitCode(int peer) {
+    return peer == Room ? manager.RoomExitCode() : players[peer - 1]->ExitCode();
+}
+
+// A player who ends without having been in the room leaves the others waiting for ever.
+bool Match::IsStuck() {
+    const auto hasEnded = [](const auto& player) { return player->ExitCode().has_value(); };
+    return !manager.HasStartedRoom() && std::ranges::any_of(players, hasEnded);
+}
+
+void Match::Serve() {
+    std::this_thread::sleep_for(ServePeriod);
+    App::RunPosted();
+
+    const std::string log = LogOf(Room);
+    for (std::size_t end; (end = log.find('\n', saidBytes)) != std::string::npos; saidBytes = end + 1)
+        say("room: " + log.substr(saidBytes, end - saidBytes));
+}
+
+bool Match::RunUntil(const std::function<bool()>& isDone) {
+    while (!isDone()) {
+        if (IsStuck() || ExitCode(Room) || App::IsQuitting()) return isDone();
+        Serve();
+    }
+    return true;
+}
+
+bool Match::Finish() {
+    const bool hasRoomEnded = RunUntil([&] { return ExitCode(Room) == 0; });
+    Serve();
+    SayResult();
+    if (hasRoomEnded) AwaitPlayers();
+
+    bool isWell = true;
+    for (int peer = Room; peer <= options.players; ++peer) isWell &= Judge(peer);
+    say(isWell ? "All peers agree." : "The logs are in " + options.folder + ".");
+    return isWell;
+}
+
+// A person leaves when she likes.
+void Match::AwaitPlayers() {
+    const auto end = options.isByHand ? Clock::time_point::max() : Clock::now() + MaxLeavingTime;
+    const auto isPlaying = [](const auto& player) { return !player->ExitCode(); };
+    while (std::ranges::any_of(players, isPlaying) && Clock::now() < end && !App::IsQuitting()) Serve();
+}
+
+void Match::SayResult() const {
+    if (manager.outcome) {
+        say(Format("The manager got the outcome of level {0}: {1}.", manager.outcome->levelId(),
+                   manager.outcome->success() ? "finished" : "failed"));
+        for (const auto& entry : manager.outcome->players())
+            if (entry->teamHistory())
+                say(Format("  {0}: {1}", entry->players()->name(), Describe(*entry->teamHistory())));
+    }
+    if (IsTeamFight(options.level) || manager.results.empty()) return;
+
+    say("The manager got these results:");
+    for (const auto& report : manager.results)
+        say(Format("  {0}: {1}", manager.AccountOf(report.roleId()), Describe(*report.result())));
+}
+
+// Says what is wrong with a peer, and returns true if nothing is.
+bool Match::Judge(int peer) {
+    const auto code = ExitCode(peer);
+    if (code != 0) {
+        say(code ? Format("{0} failed with code {1}.", NameOf(peer), *code) : NameOf(peer) + " has not ended.");
+        if (code && peer != Room) say(LogOf(peer));
+        return false;
+    }
+
+    if (peer == Room && HasFailures(LogOf(Room))) {
+        say("The room has logged errors.");
+        return false;
+    }
+
+    const auto own = Scorekeeper::StandingsIn(LogOf(peer));
+    const auto rooms = Scorekeeper::StandingsIn(LogOf(Room));
+    if (own.empty()) say(NameOf(peer) + " has no standings.");
+
+    bool agrees = !own.empty();
+    for (const std::string& line : own) {
+        if (std::ranges::count(rooms, line) > 0) continue;
+        say(Format("{0} differs from the room: {1}", NameOf(peer), line));
+        agrees = false;
+    }
+    return agrees;
+}
+} // namespace Sample

@@ -1,0 +1,71 @@
+#include "app/sample/match/Scorekeeper.h"
+#include "engine/io/Console.h"
+#include "engine/reflect/Register.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
+#include "game/combat/damage/DamageCompent.h"
+#include "game/combat/girls/ChickenData.h"
+#include "game/fight/level/Fight.h"
+#include "game/fight/level/GameMode.h"
+#include "game/fight/squad/TeamFighting.h"
+#include "game/fight/squad/TeamMember.h"
+#include "game/online/FightConfig.h"
+#include "game/online/room/RoomPlayer.h"
+#include "game/online/team/KillData.h"
+
+REGISTER(Sample::Scorekeeper)
+
+namespace Sample {
+using namespace Engine;
+using Game::GameMode, Online::FightConfig, Online::RoomPlayer, Text::Format;
+
+namespace {
+constexpr std::string_view Heading = "Standing of player ";
+constexpr float SettlingSeconds = 1.5f; // the room server ends after 2
+
+std::string HitPoints(const RoomPlayer& player) {
+    std::vector<std::string> girls;
+    for (const auto& girl : player.team->members)
+        girls.push_back(girl->IsDead() ? "down" : Format("{0}", girl->playerController->DamageCom()->currHitPoint()));
+    return Text::Join(girls, " / ");
+}
+
+std::string Standing(const RoomPlayer& player) {
+    if (FightConfig::isEC()) return Format("rank {0}", player.team->leader->playerController->chickenRecordData->rank);
+    if (!FightConfig::isTeamFight()) return Format("hit points {0}, score {1}", HitPoints(player), player.Score());
+
+    const auto record = Online::KillData::Current().GetPlayerData(player.index);
+    return Format("hit points {0}, {1} kills, {2} deaths, score {3}", HitPoints(player), record->killCount,
+                  record->deathCount, record->totalScore);
+}
+
+// A battle royale goes on without a fallen player, who learns only her own rank.
+bool IsKnown(const RoomPlayer& player) {
+    return !FightConfig::isEC() || (FightConfig::IsServer() ? !player.isRobot : player.IsLocalPlayer());
+}
+} // namespace
+
+void Scorekeeper::Create() {
+    const Ref<SceneObject> object = Scene::New("Scorekeeper");
+    Scene::Survive(object);
+    object->Add<Scorekeeper>();
+}
+
+std::vector<std::string> Scorekeeper::StandingsIn(std::string_view log) {
+    std::vector<std::string> lines;
+    for (const std::string_view line : Text::Pieces(log, "\n"))
+        if (line.starts_with(Heading)) lines.emplace_back(line);
+    return lines;
+}
+
+void Scorekeeper::LateFrame() {
+    if (!GameMode::instance || !GameMode::IsEnd()) return;
+    if (!std::exchange(hasLevelEnded, true)) endTime = Time::Real();
+    // Heals and late bullets would go on changing the numbers, which each peer prints at a moment of its own.
+    if (FightConfig::IsServer()) Game::DamageCompent::PauseInvincible = true;
+    if (Time::Real() - endTime < SettlingSeconds || std::exchange(hasPrinted, true)) return;
+
+    for (const auto& player : Game::Fight::Players())
+        if (IsKnown(*player)) App::WriteLine(Format("{0}{1}: {2}", Heading, player->index, Standing(*player)));
+}
+} // namespace Sample

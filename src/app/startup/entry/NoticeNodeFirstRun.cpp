@@ -1,0 +1,285 @@
+// The first run of a package: brings the writable folder in line with what the package ships.
+#include "app/startup/App.h"
+#include "app/startup/bundles/BuildBundleDownloadMgr.h"
+#include "app/startup/bundles/BuildBundleMgr.h"
+#include "app/startup/entry/NoticeNode.h"
+#include "app/startup/patcher/Updater.h"
+#include "app/startup/patcher/UpdaterIntroduce.h"
+#include "app/startup/versions/UpdaterCommon.h"
+#include "app/startup/versions/UpdaterDB.h"
+#include "app/startup/versions/VersionControl.h"
+#include "core/Remark.h"
+#include "engine/io/File.h"
+#include "engine/io/Settings.h"
+#include "game/package/Dir.h"
+#include "game/package/PackageInfo.h"
+#include "game/package/ShippedFile.h"
+#include "game/utils/Utils.h"
+
+namespace Game::Update {
+using namespace Engine;
+using Names = NoticeNode::Names;
+using Def = BuildBundleDef;
+
+namespace {
+// Keys of the settings. The two flags are 0 while their work is due, and 1 once all of it has succeeded.
+const std::string LastPackTime = "Flow_LastPackTime";
+const std::string IsFirstEntry = "Flow_IsFirstEntry";
+const std::string IsUnpackAudio = "Flow_IsUnpackAudio";
+
+// Lists of bundles in the package.
+constexpr std::string_view InitFilesName = "init_files.txt";
+constexpr std::string_view FirstFileName = "first_files.txt";
+constexpr std::string_view Allin_FirstUnpackSoundFileName = "allin_firstunpacksound.txt";
+
+PackageInfo& Package() { return *PackageInfo::Instance; }
+
+bool IsAnotherPackage() { return Package().time != Settings::GetText(LastPackTime); }
+
+bool ShipsEverything() { return Package().packType == EPackType::AllIn || Package().packType == EPackType::DontUpdate; }
+
+void SetFlag(const std::string& key, int value) {
+    Settings::SetInt(key, value);
+    Settings::Save();
+}
+
+bool WasRead(const ShippedFile& file) {
+    if (!file.IsRead()) Logger::Warn("Faild to read {0}.", file.Address());
+    return file.IsRead();
+}
+
+// Returns true if nothing has failed. Otherwise logs an error, since a shipped package drops WasRead's warnings.
+bool CheckWhole(const Names& failed) {
+    if (!failed.empty())
+        Logger::Error("Can't install {0} from the package; the next start tries again.", Text::Join(failed, ", "));
+    return failed.empty();
+}
+
+Routine ReadList(std::string_view name, Names& names, Names& failed) {
+    const ShippedFile list(name);
+    co_await list;
+    if (WasRead(list))
+        names = list.Lines();
+    else
+        failed.emplace_back(name);
+}
+
+// Unpacks the sounds that the entry screen needs. A package that lists none has none.
+Routine UnpackFirstSounds() {
+    std::optional<Names> soundBundles;
+    Names missingList;
+    if (ShipsEverything()) co_await ReadList(Allin_FirstUnpackSoundFileName, soundBundles.emplace(), missingList);
+    co_await Updater::EnumPersistenceWwiseByBundle(soundBundles, /*changedState=*/false, /*canShowProgress=*/false);
+}
+
+// What the new package ships takes the place of downloaded copies; all other downloads are kept. Returns the names of
+// the replaced bundles.
+Names MergeStates(BundleStateAll& stored, const BundleStateAll::States& shipped) {
+    for (const auto& state : stored.lstBundleState) state->storePos = BundleStorePos::PersistentDataPath;
+
+    Names replaced;
+    for (const auto& state : shipped) {
+        const auto known = stored.GetBundleStateByName(state->bundleID);
+        if (state->storePos != BundleStorePos::StreamingAssets) {
+            if (known) known->storePos = state->storePos;
+        } else if (known) {
+            *known = *state;
+            replaced.push_back(state->bundleID);
+        } else {
+            stored.AddBundle(state);
+        }
+    }
+    return replaced;
+}
+
+// Returns false if the merged state can't be saved.
+bool SaveMergedStates(BundleStateAll& stored, BytesView shippedFile) {
+    ByteStream shipped(Bytes(shippedFile.begin(), shippedFile.end()));
+    for (const std::string& name : MergeStates(stored, BundleStateListSeriallizer::LoadFromStram(shipped)))
+        File::Delete(Def::PathOf(name));
+
+    Remark("update bundle state.");
+    return BundleStateListSeriallizer::SaveToBinaryFile(stored.lstBundleState, Def::PathOf(Def::BundleStateName));
+}
+
+Routine UnpackShippedPacks(Names& failed) {
+    const auto states = BuildBundleMgr::LoadBundleStateAll();
+    for (const auto& state : states->lstBundleState) {
+        if (state->storePos != BundleStorePos::StreamingAssets || state->fileType != FileType::Package) continue;
+
+        const ShippedFile pack(std::string(Def::Bundles) + state->bundleID);
+        co_await pack;
+        if (!WasRead(pack)) {
+            failed.push_back(state->bundleID);
+            continue;
+        }
+
+        Logger::Info("[streaming] unpack custom pack: {0}", state->bundleID);
+        if (!BuildBundlePack::Unpack(pack.Bytes(), BuildBundleDownloadMgr::GetAudioStoragePath()))
+            failed.push_back(state->bundleID);
+    }
+}
+} // namespace
+
+bool NoticeNode::IsFirstStartup() { return Settings::GetText(LastPackTime).empty(); }
+
+Routine NoticeNode::OnInit() {
+    co_await (Package().isNewPack ? OnInitNewPack() : OnInitOldPack());
+    Dir::SetBaseUpdateUrl(Package().PeekUrl());
+}
+
+Routine NoticeNode::CopyFiles(Names files, Names& failed) {
+    for (const std::string& entry : files) {
+        const std::string name = Text::Trim(entry);
+        if (name.empty()) continue;
+
+        const ShippedFile file(name);
+        co_await file;
+        if (!WasRead(file)) {
+            failed.push_back(name);
+            continue;
+        }
+
+        const std::string target = Path::Below(Dir::storage(), name);
+        Logger::Info("CopyFromStreamingAsset {0} {1}", name, target);
+        if (!SaveFile(target, file.Bytes())) failed.push_back(name);
+    }
+}
+
+// Old-style packages
+
+Routine NoticeNode::OnInitOldPack() {
+    UpdaterDB::Initialize();
+    if (!App::UseBundle) co_return;
+
+    VersionControl::CheckOldVersion();
+    if (IsAnotherPackage() || !CheckFileIntegrity()) {
+        Settings::SetInt(IsFirstEntry, 0);
+        Settings::SetText(LastPackTime, Package().time);
+        UpdaterDB::SetCheckCRCOK(false);
+        Settings::Save();
+        Remark("set IsFirstEntry 0");
+    }
+    if (Settings::GetInt(IsFirstEntry) == 0) co_await RunFirstEntry();
+}
+
+bool NoticeNode::CheckFileIntegrity() {
+    for (const std::string& name : Utils::MergeArray({VersionControl::FileName}, CheckBundles)) {
+        if (File::Exists(Dir::storage() + name)) continue;
+        Remark("--> Dir.storage not countains file: {0}, do init.", name);
+        return false;
+    }
+    return true;
+}
+
+// The package's manifest is reconciled in memory and written last, so that an interrupted run finds the old one again.
+Routine NoticeNode::RunFirstEntry() {
+    std::shared_ptr<VersionControl> persistVersion;
+    const auto keep = [&](std::shared_ptr<VersionControl> version) { persistVersion = std::move(version); };
+    if (File::Exists(Dir::storage() + VersionControl::FileName))
+        co_await UpdaterCommon::LoadVersion("", keep, /*isLocal=*/true, VersionControl::FileName);
+
+    Remark("get IsFirstEntry 0");
+    const ShippedFile manifest(VersionControl::FileName);
+    co_await manifest;
+    const auto local = WasRead(manifest) ? VersionControl::FromBytes(manifest.Bytes()) : nullptr;
+
+    Names failed;
+    if (local) {
+        co_await CopyFromStreamingAsset(*local, failed);
+        Reconcile(*local, persistVersion.get());
+    }
+    if (!local || !local->SaveToStorage()) failed.push_back(VersionControl::FileName);
+    if (CheckWhole(failed)) SetFlag(IsFirstEntry, 1);
+    if (local) co_await UnpackFirstSounds();
+}
+
+Routine NoticeNode::CopyFromStreamingAsset(VersionControl& local, Names& failed) {
+    Names listed;
+    if (!ShipsEverything())
+        co_await ReadList(Package().packType == EPackType::Login ? InitFilesName : FirstFileName, listed, failed);
+    for (const std::string& name : listed) streamingBundles.Add(name);
+
+    Names files;
+    for (const auto& [name, node] : local.abinfo) {
+        if (ShipsEverything() && node.instream) streamingBundles.Add(name);
+        if (name.ends_with("__mp4.u")) files.push_back(name);
+    }
+
+    // A package need not ship films and intro files: the updater fetches what is missing.
+    Names missingMedia;
+    if (UpdaterIntroduce::IsOpen(PackageInfo::Instance)) files = Utils::MergeArray(files, UpdaterIntroduce::lstFiles());
+    co_await CopyFiles(CheckBundles, failed);
+    co_await CopyFiles(files, missingMedia);
+}
+
+void NoticeNode::Reconcile(VersionControl& local, const VersionControl* persistVersion) {
+    for (auto& [name, node] : local.abinfo) {
+        const BundleNode* before = persistVersion ? persistVersion->GetBundleNode(name) : nullptr;
+        const bool hasChanged = before && before->hash != node.hash;
+        if (streamingBundles.contains(name)) {
+            if (hasChanged) DeleteBundle(name);
+            continue;
+        }
+
+        // Sound bundles are deleted once they are unpacked.
+        const bool isThere = name.starts_with("wwisedata/") || File::Exists(Dir::storage() + name);
+        if (!before || hasChanged || !isThere) node.hash = BundleNode::Absent;
+        node.updated = true;
+    }
+
+    if (!UpdaterDB::HasCheckCRC() && Package().langType == LangType::ja_JP) {
+        for (const std::string& name : CheckBundles)
+            if (BundleNode* node = local.GetBundleNode(name)) node->hash = BundleNode::Absent;
+        hasCheckBundle = true;
+        UpdaterDB::SetHasCheckCRC();
+    }
+
+    UpdaterDB::SetCompletedBuildVersion(local.buildVersion);
+    if (UpdaterIntroduce::IsOpen(PackageInfo::Instance)) Logger::Info("ignore buildversion");
+    local.buildVersion = 0;
+    Remark("local.buildVersion = {0}", local.buildVersion);
+}
+
+void NoticeNode::DeleteBundle(const std::string& name) {
+    if (!Utils::IsContains(CheckBundles, name)) File::Delete(Path::Below(Dir::storage(), name));
+}
+
+// New-style packages
+
+Routine NoticeNode::OnInitNewPack() {
+    co_await InstallBundleStates();
+    if (Settings::GetInt(IsUnpackAudio) != 0) co_return;
+
+    Names failed;
+    co_await UnpackShippedPacks(failed);
+    if (CheckWhole(failed)) SetFlag(IsUnpackAudio, 1);
+}
+
+// The stored state is replaced only by the merged one, and the package's time is stored last: whenever the app is
+// ended, the next start still knows all downloads.
+Routine NoticeNode::InstallBundleStates() {
+    const auto isStored = [](const std::string& name) { return File::Exists(Dir::Storage() + name); };
+    const bool hasChanged = App::UseBundle && IsAnotherPackage();
+    if (!hasChanged && std::ranges::all_of(BuildBundleMgr::ConstFiles, isStored)) co_return;
+
+    const auto stored = BuildBundleMgr::LoadBundleStateAll();
+    const bool isMerged = !stored->lstBundleState.empty();
+    const std::string stateFile = std::string(Def::Bundles).append(Def::BundleStateName);
+    Names files = BuildBundleMgr::ConstFiles;
+    if (isMerged) std::erase(files, stateFile);
+
+    Names failed;
+    co_await CopyFiles(files, failed);
+    if (isMerged) {
+        const ShippedFile shipped(stateFile);
+        co_await shipped;
+        if (!WasRead(shipped) || !SaveMergedStates(*stored, shipped.Bytes())) failed.push_back(stateFile);
+    }
+    if (!CheckWhole(failed) || !hasChanged) co_return;
+
+    Settings::SetText(LastPackTime, Package().time);
+    Settings::SetInt(IsFirstEntry, 1);
+    SetFlag(IsUnpackAudio, 0);
+}
+} // namespace Game::Update

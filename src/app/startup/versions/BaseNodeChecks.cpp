@@ -1,0 +1,265 @@
+// The version checks: whether there is anything to download, and how much.
+#include "app/startup/App.h"
+#include "app/startup/EntryMgr.h"
+#include "app/startup/bundles/BuildBundleDownloadMgr.h"
+#include "app/startup/bundles/BuildBundleMgr.h"
+#include "app/startup/patcher/Progress.h"
+#include "app/startup/patcher/Updater.h"
+#include "app/startup/patcher/UpdaterThread.h"
+#include "app/startup/patcher/UpdaterTip.h"
+#include "app/startup/versions/BaseNode.h"
+#include "app/startup/versions/PatchRequest.h"
+#include "app/startup/versions/PatchSteps.h"
+#include "app/startup/versions/UpdaterDB.h"
+#include "app/startup/versions/VersionControl.h"
+#include "app/startup/versions/VersionRecords.h"
+#include "app/startup/voice/AvaliableUpdate.h"
+#include "core/Remark.h"
+#include "engine/device/Device.h"
+#include "engine/io/File.h"
+#include "engine/io/Hash.h"
+#include "game/package/Dir.h"
+#include "game/package/PackageInfo.h"
+
+namespace Game::Update {
+using namespace Engine;
+
+namespace {
+// What the server has said of its build, by whichever check the package uses.
+struct ServerBuild {
+    int number = 0;
+    BundleCRCs protectedBundles;
+};
+
+ServerBuild KnownServerBuild() {
+    const EntryMgr& flow = *EntryMgr::Ins;
+    if (PackageInfo::Instance->isNewCheckUpdate)
+        return flow.serverminimal ? ServerBuild{flow.serverminimal->buildversion, flow.serverminimal->crc}
+                                  : ServerBuild{};
+    return flow.minimal ? ServerBuild{flow.minimal->BuildVersion, flow.minimal->CRC} : ServerBuild{};
+}
+
+// At least one byte is counted, so that the update runs.
+void FetchAgain(BundleNode& node) {
+    node.hash = BundleNode::Absent;
+    BaseNode::progress().NeedDownload += std::max<std::int64_t>(node.size, 1);
+}
+
+void FetchProtectedBundlesAgain(const BundleCRCs& bundles, VersionControl& local) {
+    constexpr std::int64_t UnknownBundleBytes = 2 * 1024 * 1024;
+    for (auto& [name, crc] : bundles) {
+        if (BundleNode* node = local.GetBundleNode(name))
+            FetchAgain(*node);
+        else
+            BaseNode::progress().NeedDownload += UnknownBundleBytes;
+    }
+}
+
+// An interrupted patch leaves files that are newer than their records. If the server has taken that build back, the
+// manifests don't differ in them. The check of all bundles comes after the login, which needs the protected ones.
+void FetchWithdrawnBundlesAgain(const BundleCRCs& protectedBundles, VersionControl& local) {
+    for (auto& [name, crc] : protectedBundles) {
+        BundleNode* node = local.GetBundleNode(name);
+        if (!node || node->hash != crc) continue;
+
+        const std::string path = Path::Below(Dir::storage(), name);
+        Log::Guard(name, [&] {
+            if (File::Exists(path) && std::to_string(Crc32OfFile(path)) != node->hash) FetchAgain(*node);
+        });
+    }
+}
+
+// For a build that differs in optional bundles at most.
+void InstallWithoutDownload(VersionControl& local, RemoteBuild& remote, const UpdaterCommon::Difference& difference) {
+    Updater::avaliableUpdate.Init(difference.dicUpdateFlag, difference.dicUpdateSize);
+    local.buildVersion = remote.version->buildVersion;
+    Remark("basenode buildVersion:{0}", local.buildVersion);
+
+    PatchSteps::CarryOverMarks(local, *remote.version);
+    const bool isInstalled = UpdaterCommon::Write(VersionControl::RemoteFileName, remote.bytes) &&
+                             PatchSteps::Install(local, *remote.version, Updater::avaliableUpdate);
+    if (isInstalled && UpdaterDB::IsCheckCRC()) PatchSteps::ForgetEarlierBuilds();
+}
+} // namespace
+
+Routine BaseNode::RunUntilDone(std::function<Routine()> check) {
+    IsStateOK = false;
+    while (!IsStateOK) co_await check();
+}
+
+Routine BaseNode::GetRemoteVersionFilesSize() {
+    RemoteBuild remote;
+    failuresInARow = 0;
+    while (!remote.version) {
+        co_await remote.Download();
+        if (!remote.version) co_await PauseAfterFailure(Asking::NowAndThen);
+    }
+    failuresInARow = 0;
+
+    const std::shared_ptr<VersionControl> local = EntryMgr::Ins->localVersion();
+    if (remote.version->version != local->version) {
+        needDownloadApk = true;
+        co_await GetDownloadApkurl();
+        co_return;
+    }
+
+    Updater::avaliableUpdate.Clear();
+    const auto difference = UpdaterCommon::GetVersionDifferent(*local, *remote.version, UpdaterDB::IsIgnoreUpdateFlag(),
+                                                               /*synSameBundleDeps=*/false);
+    if (!difference.needUpdate.empty()) {
+        progress().NeedDownload = std::max<std::int64_t>(difference.needDownload, 1);
+    } else {
+        progress().NeedDownload = 0;
+        if (remote.version->buildVersion != local->buildVersion) InstallWithoutDownload(*local, remote, difference);
+    }
+    IsStateOK = true;
+}
+
+bool BaseNode::IsIgnore() {
+    if (KnownServerBuild().number != 0) return false;
+
+    if (const auto& local = EntryMgr::Ins->localVersion()) UpdaterDB::SetBuildVersion(local->GetVersionString());
+    return true;
+}
+
+void BaseNode::CheckFileStatus() {
+    const bool isVerbose = PackageInfo::Instance->openQtray;
+    VersionControl& local = *EntryMgr::Ins->localVersion();
+    const std::lock_guard guard(local);
+    for (auto& [name, node] : local.abinfo) {
+        if (!node.updated) {
+            if (isVerbose) Logger::Info("[ignore] check file status:{0}", name);
+            continue;
+        }
+        const bool isDeclined = node.flag != 0 && node.IsAbsent();
+        if (isDeclined || PatchSteps::IsSoundBundle(name)) continue;
+
+        const bool exists = File::Exists(Path::Below(Dir::storage(), StoredName(name)));
+        if (isVerbose) Logger::Info("check file status:{0} - {1}", name, exists);
+        if (exists) continue;
+
+        FetchAgain(node);
+        Logger::Error("failed to checkFileStatus: {0}", name);
+    }
+}
+
+std::int64_t BaseNode::CalcDownloadCount(const PackInfo& info) {
+    PackVoice& voice = *EntryMgr::Ins->packVoice;
+    voice.Clear();
+    PatchSteps::CountPacks(info, voice, progress());
+    return progress().NeedDownload;
+}
+
+Routine BaseNode::UpdateDownloadSizeNew() {
+    Remark("UpdateDownloadSizeNew");
+    const std::shared_ptr<BuildBundleMgr> bundles = EntryMgr::Ins->buildBundleMgr;
+    co_await bundles->DownloadVersionFile();
+
+    if (bundles->needDownloadAPK) {
+        needDownloadApk = true;
+        co_await GetDownloadApkurl();
+        co_return;
+    }
+
+    if (!bundles->bundleStateAllRemote) {
+        SwitchUpdateServer();
+        Logger::Error("bundleStateAllRemote is null => update end.");
+        co_await PauseAfterFailure(Asking::NowAndThen);
+        IsStateOK = false;
+        co_return;
+    }
+
+    const auto changed = bundles->downloadMgr->GetAllNeedUpdateBundles();
+    std::int64_t bytes = 0;
+    for (const auto& state : changed) bytes += state->size;
+    Remark("bundleDownloadcount: {0} needdownload: {1}", changed.size(), bytes);
+    progress().NeedDownload = bytes;
+    failuresInARow = 0;
+    IsStateOK = true;
+    co_await NextFrame();
+}
+
+Routine BaseNode::UpdateDownloadSize() {
+    if (PackageInfo::Instance->isNewPack) {
+        co_await UpdateDownloadSizeNew();
+        co_return;
+    }
+
+    co_await RequireLocalVersion();
+    const std::shared_ptr<VersionControl> local = EntryMgr::Ins->localVersion();
+    // A run that ended after the last pack, but before it could note so, goes on with the manifests.
+    if (PatchSteps::NeedsPacks() && local->packInfo && CalcDownloadCount(*local->packInfo) > 0) {
+        IsStateOK = true;
+        co_return;
+    }
+
+    const ServerBuild server = KnownServerBuild();
+    Logger::Info("UpdateDownloadSize: {0} {1}", server.number, local->buildVersion);
+    if (IsIgnore()) {
+        progress().NeedDownload = 0;
+        Logger::Info("skip update: {0}", server.number);
+        IsStateOK = true;
+        co_return;
+    }
+
+    if (!UpdaterDB::IsCheckCRC()) FetchWithdrawnBundlesAgain(server.protectedBundles, *local);
+    if (server.number != local->buildVersion) {
+        co_await GetRemoteVersionFilesSize();
+    } else if (!IsCheckUpdateOnEntryScene) {
+        if (!EntryMgr::IsCRCOK()) FetchProtectedBundlesAgain(server.protectedBundles, *local);
+        CheckFileStatus();
+    }
+    IsStateOK = true;
+}
+
+Routine BaseNode::UpdateCheckStatus() {
+    const std::shared_ptr<PackageInfo> package = PackageInfo::Instance;
+    if (!package->enableUpdate || !App::UseBundle) co_return;
+
+    downloadApkurl.clear();
+    progress().NeedDownload = 0;
+    if (package->isNewCheckUpdate) {
+        IsStateOK = false;
+        for (int attempt = 1; !IsStateOK; ++attempt)
+            co_await DownloadVersionList(/*dontShowTip=*/attempt % MaxSilentFailures != 0);
+        if (!package->enableUpdate || !EntryMgr::Ins->serverminimal) co_return;
+
+        if (!IsCheckUpdateOnEntryScene) co_await RunUntilDone(DownloadCRCFile);
+    } else {
+        co_await RunUntilDone([] { return DownloadMiniVersionFiles(/*dontShowTip=*/false); });
+    }
+
+    co_await RunUntilDone(UpdateDownloadSize);
+}
+
+Routine BaseNode::CheckUpdateOnEntryScene() {
+    IsCheckUpdateOnEntryScene = true;
+    co_await UpdateCheckStatus();
+
+    if (needDownloadApk || !downloadApkurl.empty()) {
+        ShowNewPackageTip();
+    } else if (progress().NeedDownload > 0) {
+        co_await ShowDownloadTip();
+        EntryMgr::Ins->Goto(ENodeType::Update);
+    }
+}
+
+Routine BaseNode::ShowDownloadTip() {
+    switch (Device::Facts().network) {
+    case NetworkKind::Local:
+        if (!UpdaterThread::IsOptimizeWifiDownload()) co_await UpdaterTip::WaitShow(UpdaterErrorCode::NetworkWiff);
+        break;
+    case NetworkKind::Carrier:
+        co_await UpdaterTip::WaitShow(UpdaterErrorCode::NetworkNotStable);
+        break;
+    case NetworkKind::None:
+        co_await UpdaterTip::WaitShow(UpdaterErrorCode::NetworkNotAvailable);
+        break;
+    }
+}
+
+void BaseNode::ShowNewPackageTip() {
+    UpdaterTip::Show(UpdaterErrorCode::GotoDownloadApk,
+                     [] { Device::OpenAddress(downloadApkurl.empty() ? VersionUpdate().GetUrl("") : downloadApkurl); });
+}
+} // namespace Game::Update

@@ -1,0 +1,97 @@
+#include "app/startup/versions/PatchRequest.h"
+#include "app/startup/EntryMgr.h"
+#include "app/startup/patcher/MyWebClient.h"
+#include "app/startup/patcher/Progress.h"
+#include "app/startup/versions/VersionControl.h"
+#include "core/Logger.h"
+#include "engine/io/ByteStream.h"
+#include "engine/net/Http.h"
+#include "engine/random/Random.h"
+#include "game/assets/bundles/BundleTrust.h"
+#include "game/package/Dir.h"
+#include "game/package/PackageInfo.h"
+#include "game/utils/Utils.h"
+
+namespace Game::Update {
+using namespace Engine;
+
+std::string UpdateUrl(std::string_view name) { return Dir::update() + Text::EscapeAddress(name); }
+
+std::string UncachedUrl(std::string_view name, int number) { return UpdateUrl(name) + "?time=" + Text::Of(number); }
+
+int DrawUrlNumber() { return Engine::Random::Int(1, 100'000); }
+
+void SwitchUpdateServer() { Dir::SetBaseUpdateUrl(PackageInfo::Instance->PeekUrl()); }
+
+PatchRequest::PatchRequest(std::string url, Into into) {
+    if (into == Into::Memory) {
+        request = Utils::HandlerVantroWebRequest(url, nullptr);
+        return;
+    }
+
+    request = Utils::HandlerVantroWebRequest(url, EntryMgr::AllocDownloadHandler());
+    buffer = EntryMgr::GetDownloadBuffer();
+}
+
+PatchRequest::PatchRequest(std::string url, std::string json)
+    : request(std::make_shared<HttpRequest>(std::move(url), HttpRequest::Method::Post)) {
+    request->SetBody(std::move(json), "application/json");
+}
+
+void PatchRequest::ShowIn(Progress& progress, std::int64_t size) const { progress.UpdateWww(request, size); }
+
+Routine PatchRequest::Send() {
+    request->SetIdleTimeout(MyWebClient::timeout);
+    co_await Utils::WaitVantroWebSendRequest(request, {}, {});
+    error = request->ErrorText();
+}
+
+bool PatchRequest::Use(const std::function<void(BytesView)>& use) {
+    try {
+        if (!error.empty()) return false;
+
+        use(Bytes());
+        return true;
+    } catch (const std::exception& problem) {
+        error = problem.what();
+        return false;
+    }
+}
+
+const std::string& PatchRequest::Url() const { return request->Address(); }
+
+BytesView PatchRequest::Bytes() const {
+    if (!buffer) return request->Body();
+    return BytesView(*buffer).first(std::min<std::size_t>(request->Received(), buffer->size()));
+}
+
+// Returns false, having logged why and chosen the next server, if the request has failed or `use` throws.
+static bool UseOrSwitch(PatchRequest& request, const std::function<void(BytesView)>& use) {
+    if (request.Use(use)) return true;
+
+    Logger::Error("Download bundle information failed : {0}. Reason : {1}", request.Url(), request.Error());
+    SwitchUpdateServer();
+    return false;
+}
+
+Routine RemoteBuild::Download() {
+    const int number = DrawUrlNumber();
+    PatchRequest manifest(UncachedUrl(VersionControl::FileName, number));
+    co_await manifest.Send();
+    if (!UseOrSwitch(manifest, [&](BytesView reply) { bytes.assign(reply.begin(), reply.end()); })) co_return;
+
+    PatchRequest list(UncachedUrl(BundleTrust::FileName, number));
+    co_await list.Send();
+    UseOrSwitch(list, [&](BytesView reply) { Prove(reply); });
+}
+
+void RemoteBuild::Prove(BytesView signedList) {
+    BundleTrust::Accept(signedList, Dir::storage());
+    BundleTrust::Check(VersionControl::FileName, bytes, Dir::storage());
+
+    auto manifest = std::make_shared<VersionControl>();
+    ByteReader reader(bytes);
+    manifest->InitFrom(reader);
+    version = std::move(manifest);
+}
+} // namespace Game::Update

@@ -1,0 +1,60 @@
+#include "game/combat/buffs/AttributeLedger.h"
+#include "game/fight/drops/DropOthers.h"
+#include "game/fight/level/SingleFighting.h"
+
+namespace Game {
+AttributeLedger::~AttributeLedger() { LeaveFight(); }
+
+void AttributeLedger::LeaveFight() {
+    AddTeamMaxEnergy(-teamMaxEnergy);
+    AddDropHpRate(-dropHpRate);
+    hasLeftFight = true;
+}
+
+void AttributeLedger::AddRate(float& field, int thousandths) {
+    auto rate = std::ranges::find(rates, &field, &Rate::field);
+    if (rate == rates.end()) rate = rates.insert(rate, {&field, field, field, 0});
+
+    rate->base = rate->thousandths == 0 ? field : rate->base + (field - rate->written);
+    rate->thousandths += thousandths;
+    field = rate->base + static_cast<float>(rate->thousandths) / 1000;
+    rate->written = field;
+}
+
+std::vector<AttributeLedger::Note>::iterator AttributeLedger::Find(std::vector<Note>& notes, int magicId, int key) {
+    return std::ranges::find_if(notes, [&](const Note& note) { return note.magicId == magicId && note.key == key; });
+}
+
+bool AttributeLedger::Hold(int magicId, int key, bool isEnd) {
+    auto note = Find(holders, magicId, key);
+    if (note == holders.end()) note = holders.insert(note, {magicId, key, 0});
+
+    note->number += isEnd ? -1 : 1;
+    return note->number > 0;
+}
+
+void AttributeLedger::Remember(int magicId, int skillId, int amount) { amounts.push_back({magicId, skillId, amount}); }
+
+int AttributeLedger::Recall(int magicId, int skillId) {
+    const auto note = Find(amounts, magicId, skillId);
+    if (note == amounts.end()) return 0;
+
+    const int amount = note->number;
+    amounts.erase(note);
+    return amount;
+}
+
+void AttributeLedger::AddTeamMaxEnergy(int points) {
+    if (hasLeftFight) return;
+
+    teamMaxEnergy += points;
+    SingleFighting::TeamMaxEnergy += points;
+}
+
+void AttributeLedger::AddDropHpRate(int points) {
+    if (hasLeftFight) return;
+
+    dropHpRate += points;
+    DropOthers::drophprate += static_cast<float>(points);
+}
+} // namespace Game

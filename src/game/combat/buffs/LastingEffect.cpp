@@ -1,0 +1,39 @@
+#include "game/combat/buffs/LastingEffect.h"
+#include "engine/io/Log.h"
+#include "game/combat/buffs/KNpcAttribModifyFunc.h"
+#include "game/combat/damage/ScopedValue.h"
+#include "game/combat/skills/FightSkillMagic.h"
+
+namespace Game {
+void LastingEffect::Set(DamageCompent& unit, State state) {
+    wanted = std::move(state);
+    if (isChanging) return;
+
+    const ScopedValue changing(isChanging, true);
+    while (!IsUpToDate()) {
+        Run(unit, std::exchange(applied, {}), /*isEnd=*/true);
+        applied = wanted;
+        Run(unit, applied, /*isEnd=*/false);
+    }
+}
+
+bool LastingEffect::IsUpToDate() const {
+    if (!applied.skill || !wanted.skill) return applied.skill == wanted.skill;
+    return applied.skill == wanted.skill && applied.stacks == wanted.stacks && applied.source == wanted.source;
+}
+
+void LastingEffect::Run(DamageCompent& unit, const State& state, bool isEnd) {
+    if (!state.skill) return;
+
+    const auto launcher = state.launcher.lock();
+    for (const auto& [magicId, attribute] : state.skill->WholeMagic) {
+        const bool isWeaponOwn = magicId >= magic_Weapon_AddDodgeRate && magicId <= magic_Weapon_AntiCritDamage;
+        if (state.source == Source::WeaponOnly && !isWeaponOwn) continue;
+
+        // One failing handler must not leave the others half applied.
+        const MagicUse use{
+            launcher.get(), unit, *state.skill, attribute, state.stacks, isEnd, state.source != Source::Buff};
+        Engine::Log::Guard("a magic attribute", [&] { KNpcAttribModifyFunc::ApplyLasting(use); });
+    }
+}
+} // namespace Game

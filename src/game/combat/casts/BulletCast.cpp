@@ -1,0 +1,158 @@
+// Casting bullets, and what skills do to the bullets of others.
+#include "game/combat/bullets/SchoolMoveBullet.h"
+#include "game/combat/damage/ScopedValue.h"
+#include "game/combat/damage/UnitParts.h"
+#include "game/combat/girls/SchoolPlayerController.h"
+#include "game/combat/skills/DamageConfig.h"
+#include "game/combat/skills/FightSkillMagic.h"
+#include "game/config/records/Bullets.h"
+#include "game/online/FightConfig.h"
+
+namespace Game {
+namespace {
+using BulletRef = Engine::Ref<SchoolBulletBase>;
+using Online::FightConfig;
+
+// The bullet that is being spawned. The spawner's callback finds it here, so that a shot needs no callback of its own.
+struct Shot {
+    DamageCompent& launcher;
+    const Cast& cast;
+    float angle;
+    BulletRef bullet;
+};
+
+Shot* currentShot = nullptr;
+
+void SetPiercing(SchoolMoveBullet& bullet, const FightSkillMagic& skill, int extraPierces) {
+    constexpr int Certain = 1000;
+
+    const FightSkillMagic::Piercing piercing = skill.GetBulletPieringInfo();
+    const FightSkillMagic::PiercingCrit crit = skill.GetBulletPieringCrit();
+    const bool isUnlimited = piercing.maxPiercing < 0;
+    const bool piercesByLauncherAlone = extraPierces > 0 && !skill.Has(magic_PieringBullet);
+
+    bullet.maxPiercing = isUnlimited ? piercing.maxPiercing : std::max(piercing.maxPiercing + extraPierces, 0);
+    bullet.piercingRate = piercesByLauncherAlone ? Certain : piercing.piercingRate;
+    bullet.pieAddDamage = piercing.addDamage;
+    bullet.pieAddDamMax = piercing.maxDamageRate;
+    bullet.pieAddCrit = crit.pieAddCrit;
+    bullet.pieAddCritMax = crit.pieAddCritMax;
+}
+
+void StartBullet(const BulletRef& bullet) {
+    Shot& shot = *currentShot;
+    DamageCompent& launcher = shot.launcher;
+    const FightSkillMagic& skill = *shot.cast.skill;
+
+    shot.bullet = bullet;
+    bullet->Index = launcher.BulletIndex++;
+    bullet->Launcher = launcher.Controller;
+    bullet->SkillID = skill.SkillId;
+    bullet->Level = skill.Level;
+    bullet->SetLandingPos(shot.cast.targetPos);
+    if (const auto moving = bullet.As<SchoolMoveBullet>()) SetPiercing(*moving, skill, launcher.AddBulletPiering);
+    skill.CheckRoundBullet(*bullet);
+    bullet->AddMoveDirOffsetAngle(shot.angle);
+    bullet->damageRate += launcher.Parts().caster.mineBonus;
+
+    if (skill.Has(magic_PlacedBulletLimit)) {
+        bullet->bIsStx = true;
+        launcher.lstStxBullets.push_back(bullet);
+    }
+
+    bullet->OnStart();
+    if (bullet) bullet->SetHomingTarget(shot.cast.target);
+}
+
+// Returns a copy, since the query's own list only lasts until the next one.
+std::vector<BulletRef> EnemyBullets(const DamageCompent& unit, const std::vector<BulletRef>& found) {
+    std::vector<BulletRef> bullets;
+    std::ranges::copy_if(found, std::back_inserter(bullets), [&](const BulletRef& bullet) {
+        return bullet &&
+               unit.GetRelation(SchoolBaseController::GetDamageCom(bullet->Launcher)) == emCharacterRelation::Enemy;
+    });
+    return bullets;
+}
+} // namespace
+
+void SkillCaster::CastBullets(const Cast& cast) {
+    const auto row = DamageConfig::Instance->GetBulletBaseInfo(cast.skill->SkillId);
+    if (!row) return;
+    if (FightConfig::isEC() && FightConfig::IsServer() && unit.PlayerController &&
+        !unit.PlayerController->ServerWeaponShot(cast.skill->SkillId))
+        return;
+
+    const auto [spread, amount] = cast.skill->GetBulletScatter();
+    const float step = amount > 1 ? static_cast<float>(spread) / static_cast<float>(amount - 1) : 0;
+    for (int i = 0; i < amount && unit.Controller; ++i)
+        CastOneBullet(cast, row, step * (static_cast<float>(i) - static_cast<float>(amount - 1) / 2));
+
+    if (cast.skill->Has(magic_PlacedBulletLimit)) unit.CheckAllStateNode();
+}
+
+void SkillCaster::CastOneBullet(const Cast& cast, const std::shared_ptr<BulletBaseInfo>& row, float angle) {
+    static const SchoolBaseController::OnSpawn onSpawn = &StartBullet;
+
+    const Engine::Ref<SchoolBaseController> controller = unit.Controller;
+    const auto outerPos = std::exchange(controller->posBombing, cast.targetPos);
+    const auto outerRotation = controller->parentBulletRot;
+    if (cast.parentRotation) controller->parentBulletRot = cast.parentRotation;
+
+    Shot shot{unit, cast, angle, nullptr};
+    const ScopedValue spawning(currentShot, &shot);
+    controller->SpawnBullet(row, onSpawn, cast.skill->SkillId);
+    if (!controller) return;
+
+    controller->posBombing = outerPos;
+    controller->parentBulletRot = outerRotation;
+    if (shot.bullet && row->AmountLimit > 0) LimitBullets(*row, shot.bullet->BulletIndex());
+}
+
+// Ends the oldest bullets of the row, without their destroy skills, until no more than its limit are left.
+void SkillCaster::LimitBullets(const BulletBaseInfo& row, int newestKey) {
+    std::vector<int>& keys = DicBullets[row.Id];
+    keys.push_back(newestKey);
+    std::erase_if(keys, [](int key) { return !SchoolBulletBase::FindInBulletList(key); });
+    if (std::ssize(keys) <= row.AmountLimit) return;
+
+    const BulletRef oldest = SchoolBulletBase::FindInBulletList(keys.front());
+    keys.erase(keys.begin());
+    oldest->CanCastDestroySkill = false;
+    oldest->_Destroy();
+}
+
+bool SkillCaster::HasRoomForBullets(const FightSkillMagic& skill) const {
+    const KMagicAttrib* limit = skill.Find(magic_PlacedBulletLimit);
+    if (!limit) return true;
+
+    const auto isOfSkill = [&](const BulletRef& bullet) { return bullet && bullet->SkillID == skill.SkillId; };
+    return std::ranges::count_if(unit.lstStxBullets, isOfSkill) < limit->At(0);
+}
+
+void SkillCaster::TryEraseLineBullet(int chance, EraseShape shape, float firstSize, float secondSize) {
+    unit.Controller->UseOnlineEraseBulRat();
+    if (!Roll(unit, chance, unit.EraseBulRateLst1, unit.EraseBulRateLst2, unit.EraseBulRateIndx)) return;
+
+    const Engine::Vec3 position = unit.CurrPostion();
+    const auto overlap = shape == EraseShape::Strip ? SchoolBulletBase::OverlapRect : SchoolBulletBase::OverlapSector;
+    const std::string& effect = DamageConfig::Instance->EraseLineBulletEff;
+
+    for (const BulletRef& bullet : EnemyBullets(unit, overlap(position, unit.CurrForward(), firstSize, secondSize))) {
+        if (!bullet.As<SchoolMoveBullet>()) continue;
+
+        if (!effect.empty()) unit.Controller->ShowShortEff(effect, bullet->Object()->Position());
+        bullet->BeErase(position);
+    }
+}
+
+void SkillCaster::FrozenBullet(float range, float seconds) const {
+    constexpr float AllRound = 361; // so that what lies exactly behind counts too
+
+    const auto& around = SchoolBulletBase::OverlapSector(unit.CurrPostion(), unit.CurrForward(), range, AllRound);
+    for (const BulletRef& bullet : EnemyBullets(unit, around)) bullet->Frozen(seconds);
+}
+
+bool DamageCompent::RequestRemoveBullet(int skillId) {
+    return SchoolBulletBase::RequestRemoveBullet(Controller, skillId);
+}
+} // namespace Game

@@ -1,0 +1,59 @@
+#include "game/config/records/Features.h"
+#include "core/Logger.h"
+#include "engine/random/Random.h"
+#include "engine/reflect/Register.h"
+#include "game/config/FeatureManage.h"
+
+REGISTER(Game::ItemModelInfo, Game::GirlDefaultFeature, Game::ItemSocketInfo, Game::ItemExpressionPathInfo,
+         Game::ItemExpressionInfo, Game::GirlSkillExpression, Game::FightSkillExpression, Game::AnimatorMixis,
+         Game::AnimatorConfig, Game::GirlTransformer, Game::ChangeMaterial, Game::SettlementModel)
+
+namespace Game {
+using namespace Engine;
+
+namespace {
+float DrawSeconds(const std::vector<float>& range) {
+    if (range.empty() || range.front() < 0) return -1;
+    return Random::Float(range.front(), range.back());
+}
+} // namespace
+
+std::string ItemExpressionPathInfo::GetExpressionPath(int girlIndex) const {
+    // Each girl has a column that is named after her.
+    const Field* column = TypeOf<ItemExpressionPathInfo>().FindField(Text::Format("ExpressionPath{0}", girlIndex));
+    const std::string picture = column ? *static_cast<const std::string*>(column->At(this)) : "";
+    if (!picture.empty()) return Text::Format("Biaoqing/{0}.png", picture);
+
+    Logger::Warn("Try get girlidx = {0} expression path is null, expression path item ID = {1}", girlIndex, Id);
+    return {};
+}
+
+bool ItemExpressionInfo::IsContainGirlId(int girlId) const {
+    const bool isForAll = GirlIds.empty() || (GirlIds.size() == 1 && GirlIds[0] == 0);
+    return isForAll || std::ranges::count(GirlIds, girlId) > 0;
+}
+
+bool ItemExpressionInfo::IsContainAnimation(std::string_view name) const {
+    if (ActionName.empty() || ActionName.find(name) == std::string::npos) return false;
+    return std::ranges::count(Text::Split(ActionName, ","), name) > 0;
+}
+
+std::string ItemExpressionInfo::GetExpressionPath(int faceId, int girlIndex) const {
+    const auto row = FeatureManage::GetExpressionPathById(faceId);
+    return row ? row->GetExpressionPath(girlIndex) : "";
+}
+
+float ItemExpressionInfo::ContinueTime() const { return DrawSeconds(continueTime); }
+
+float ItemExpressionInfo::FaceTime1() const { return DrawSeconds(faceTime1); }
+
+float ItemExpressionInfo::FaceTime2() const { return DrawSeconds(faceTime2); }
+
+float ItemExpressionInfo::FaceTime3() const { return DrawSeconds(faceTime3); }
+
+float ItemExpressionInfo::MouthTime1() const { return DrawSeconds(mouthTime1); }
+
+float ItemExpressionInfo::MouthTime2() const { return DrawSeconds(mouthTime2); }
+
+float ItemExpressionInfo::MouthTime3() const { return DrawSeconds(mouthTime3); }
+} // namespace Game

@@ -1,0 +1,127 @@
+#include "game/config/records/Items.h"
+#include "engine/reflect/Register.h"
+#include "game/combat/skills/SkillRecords.h"
+#include "game/config/settings/Localization.h"
+#include "game/items/catalogue/ItemMgr.h"
+
+REGISTER(Game::ItemBaseInfo, Game::EquipItemBaseInfo, Game::CharacterCardItemBaseInfo, Game::WeaponItemBaseInfo,
+         Game::RuneTemplateInfo, Game::RuneSkillInfo, Game::RuneSuitInfo, Game::OriginalTemplateInfo,
+         Game::WeaponPartsAffix, Game::CardRefit, Game::ItemExpInfo, Game::ItemRarityExpInfo, Game::CardBreakEffect,
+         Game::OfflineEquip, Game::OfflineTeam, Game::PlayerCfg, Game::GDPLItem, Game::SkillDesc,
+         Game::UIDetalAttribute, Game::EquipAttribute, Game::EquipAttributeName, emRoleType)
+
+namespace Game {
+using namespace Engine;
+
+namespace {
+std::string CommonIcon(std::string_view name) {
+    return Text::Format("UI/Dynamic/UI_CommonD/commonD_icon_{0}.png", name);
+}
+
+std::vector<int> ParseBracketedList(std::string text) {
+    std::erase_if(text, [](char c) { return c == '[' || c == ']'; });
+    std::vector<int> numbers;
+    for (const std::string& piece : Text::Split(text, ",")) numbers.push_back(Text::Try<int>(piece).value_or(0));
+    return numbers;
+}
+
+// Returns the value of a type that is counted from 1, or -1.
+int OfType(int type, std::initializer_list<int> values) {
+    return type >= 1 && type <= std::ssize(values) ? values.begin()[type - 1] : -1;
+}
+} // namespace
+
+std::uint64_t ItemBaseInfo::TemplateId() const { return ItemMgr::GetTemplateId(Genre, Detail, Particular, Level); }
+
+std::string ItemBaseInfo::StrID() const { return Text::Format("{0}-{1}-{2}-{3}", Genre, Detail, Particular, Level); }
+
+std::string ItemBaseInfo::Name() const { return Localization::Get(Text::Format("item.{0}", DescriptionIndex)); }
+
+std::string ItemBaseInfo::Intro() const { return Localization::Get(Text::Format("item.{0}.desc", DescriptionIndex)); }
+
+std::string EquipItemBaseInfo::IconAttributeType() const {
+    switch (AttributeType) {
+    case emAttributeType::Machine:
+        return CommonIcon("mech");
+    case emAttributeType::Ghost:
+        return CommonIcon("psi");
+    case emAttributeType::WhitePlayer:
+    case emAttributeType::WhiteNpc:
+        return CommonIcon("white");
+    case emAttributeType::BlackPlayer:
+    case emAttributeType::BlackNpc:
+        return CommonIcon("black");
+    default:
+        return CommonIcon("bio");
+    }
+}
+
+std::string EquipItemBaseInfo::GetWeaponTypeIcon(int weaponType) const {
+    switch (static_cast<emWeaponType>(weaponType)) {
+    case emWeaponType::BQ:
+        return CommonIcon("AR");
+    case emWeaponType::SDQ:
+        return CommonIcon("SG");
+    case emWeaponType::JJQ:
+        return CommonIcon("SR");
+    case emWeaponType::TSL:
+        return CommonIcon("FT");
+    default:
+        return CommonIcon("HG");
+    }
+}
+
+std::string CharacterCardItemBaseInfo::Desc() const { return Localization::Get(Text::Format("item.{0}", CardDesc)); }
+
+std::string CharacterCardItemBaseInfo::GetClothName() const { return Localization::Get(ClothName); }
+
+std::vector<int> OriginalTemplateInfo::baseAttribute1() const { return ParseBracketedList(BaseAttribute1); }
+
+std::vector<int> OriginalTemplateInfo::baseAttribute2() const { return ParseBracketedList(BaseAttribute2); }
+
+std::vector<int> OriginalTemplateInfo::baseAttribute3() const { return ParseBracketedList(BaseAttribute3); }
+
+void RuneSuitInfo::AddSkillInfo(std::vector<SkillInfo>& list, int count) const {
+    if (count < memberCount) return;
+    for (const int skill : {main_skill1, main_skill2, main_skill3})
+        if (skill > 0) list.emplace_back(skill, 1);
+}
+
+int WeaponPartsAffix::GetSkillLevel(int point) const {
+    int level = 1;
+    for (const auto* range : {&LevelPoint1, &LevelPoint2, &LevelPoint3, &LevelPoint4}) {
+        if (range->size() == 2 && range->front() <= point && point <= range->back()) return level;
+        ++level;
+    }
+    return 0;
+}
+
+int WeaponPartsAffix::GetMaxLevel() const {
+    int level = 0;
+    for (const auto* range : {&LevelPoint1, &LevelPoint2, &LevelPoint3, &LevelPoint4}) {
+        if (range->size() < 2) break;
+        ++level;
+    }
+    return level;
+}
+
+std::vector<std::vector<int>> CardRefit::RefitSkills() const {
+    return {RefitSkill1, RefitSkill2, RefitSkill3, RefitSkill4, RefitSkill5};
+}
+
+int ItemExpInfo::GetNeedExp(int type) const { return OfType(type, {NeedExp1, NeedExp2, NeedExp3, NeedExp4, NeedExp5}); }
+
+int ItemExpInfo::GetSumExp(int type) const { return OfType(type, {SumExp1, SumExp2, SumExp3, SumExp4, SumExp5}); }
+
+int ItemRarityExpInfo::GetNeedExp(int type) const {
+    return OfType(type, {NeedExp1, NeedExp2, NeedExp3, NeedExp4, NeedExp5, NeedExp6});
+}
+
+int CardBreakEffect::GetEffect(int time, int type) const {
+    const std::array effects{&Effect1, &Effect2, &Effect3, &Effect4, &Effect5};
+    if (time < 1 || time > std::ssize(effects)) return 0;
+
+    const std::vector<int>& effect = *effects[time - 1];
+    return type >= 0 && type < std::ssize(effect) ? effect[type] : 0;
+}
+} // namespace Game

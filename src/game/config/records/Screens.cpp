@@ -1,0 +1,13 @@
+#include "game/config/records/Screens.h"
+#include "engine/reflect/Register.h"
+
+REGISTER_AS(UIBgAdaptationUIBgoffset, "UIBgAdaptation.UIBgoffset")
+REGISTER_AS(Game::HUD_HpHpColor, "Game.HUD_Hp.HpColor")
+REGISTER_AS(Game::ModifyUISafePosScreenAndSafePos, "Game.ModifyUISafePos.ScreenAndSafePos")
+REGISTER_AS(Game::LoadingTipsEvent, "Game.Loading.LoadingTipsEvent")
+REGISTER_AS(Game::LoadingTipsTypeWeight, "Game.Loading.TipsTypeWeight")
+REGISTER_AS(Game::GSettingImageData, "Game.GSetting.ImageData")
+REGISTER_AS(Game::GSettingPrefabData, "Game.GSetting.PrefabData")
+REGISTER_AS(Game::GSettingStringData, "Game.GSetting.StringData")
+REGISTER_AS(Game::WwiseResLoadingLoadingTipsEvent, "Game.WwiseResLoading.LoadingTipsEvent")
+REGISTER_AS(Game::WwiseResLoadingTipsTypeWeight, "Game.WwiseResLoading.TipsTypeWeight")

@@ -1,0 +1,35 @@
+#include "game/config/records/Units.h"
+#include "engine/reflect/Register.h"
+#include "engine/text/Text.h"
+#include "game/config/settings/Localization.h"
+
+REGISTER(Game::MonsterTemplateInfo, Game::NpcDeathEff, Game::NpcDeathFly, Game::EliteSummon, Game::DestructibleDamage,
+         VehicleTemplateInfo, VehicleStrength, MonsterFieldGuideInfo, SceneTriggerInfo, PetBuffCfg,
+         AIData::EliteSkillTemplateInfo, AIData::EliteSkillInfo, Game::EliteSkillConfigInfo)
+
+namespace Game {
+std::string MonsterTemplateInfo::Name() const {
+    const std::string name = Localization::Get(Engine::Text::Format("monster.{0}", ID));
+    return name == "None" ? "" : name;
+}
+
+std::string MonsterTemplateInfo::Intro() const {
+    return Localization::Get(Engine::Text::Format("monster.{0}.desc", ID));
+}
+
+std::string MonsterTemplateInfo::szTypeIcon() const {
+    using enum emMonsterType;
+    if (Type == Boss) return "UI/Common/win1149.png";
+    return (Type >= EliteBlue && Type <= Elite4) || Type == Tank ? "UI/Common/win1150.png" : "";
+}
+} // namespace Game
+
+static std::string FieldGuideText(const std::string& key) {
+    return Game::Localization::Get("_MonsterFieldGuide." + key);
+}
+
+std::string MonsterFieldGuideInfo::GetName() const { return FieldGuideText(Name); }
+
+std::string MonsterFieldGuideInfo::GetTraits() const { return FieldGuideText(Traits); }
+
+std::string MonsterFieldGuideInfo::GetStrategy() const { return FieldGuideText(Strategy); }

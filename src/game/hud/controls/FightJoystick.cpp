@@ -1,0 +1,194 @@
+#include "game/hud/controls/FightJoystick.h"
+#include "engine/input/Input.h"
+#include "engine/reflect/Register.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/UiRect.h"
+#include "game/config/settings/GameSetting.h"
+#include "game/fight/level/Fight.h"
+#include "game/fight/squad/TeamFighting.h"
+#include "game/fight/squad/TeamMember.h"
+#include "game/hud/controls/FloatJoystick.h"
+#include "game/hud/overlay/HPComponent.h"
+#include "game/hud/screen/HudTools.h"
+#include "game/ui/widgets/input/EventTriggerListener.h"
+
+namespace Game {
+using namespace Engine;
+using Hud::Part;
+REGISTER(FightJoystick)
+
+constexpr float RightAngle = 45;    // what OffsetToAngle gives for the direction to the right
+constexpr float KeyKnobOffset = 90; // canvas units
+constexpr float GatheredMetres = 3;
+constexpr int HuddleUpdates = 10; // for which a squad that has stopped doesn't spread out
+
+// The squad keeps its spacing while it moves, and may huddle once it has stopped.
+
+static void OpenFormation() {
+    if (const auto team = Fight::GetLocalTeam()) team->IsOpenTeamVec = true;
+}
+
+static void CloseFormation(TeamFighting& team) {
+    team.IsOpenTeamVec = false;
+    FightJoystick::onMoveStop();
+    team.CloseTeamVecTime = HuddleUpdates;
+}
+
+static bool IsGathered(const TeamFighting& team) {
+    return team.center && std::ranges::all_of(team.members, [&](const auto& member) {
+               return !member || Distance(member->Position(), team.center->Object()->Position()) <= GatheredMetres;
+           });
+}
+
+// Life
+
+void FightJoystick::Created() {
+    rectMovePanel = Part<UiRect>(Object(), "Move/Bg");
+    rectMovePointer = Part<UiRect>(Object(), "Move/Touch");
+    arrow = Part(Object(), "Move/Arrow");
+    Ins = this;
+
+    const auto panel = EventTriggerListener::Get(rectMovePanel->Object());
+    panel->onPointerDown.Add(this, &FightJoystick::OnMovePointerDown);
+    panel->onDrag.Add(this, &FightJoystick::OnMoveDrag);
+    panel->onPointerUp.Add(this, &FightJoystick::OnMovePointerUp);
+    InstallRegions();
+}
+
+void FightJoystick::InstallRegions() {
+    const bool floats = GameSetting::Instance().FloatJoystick();
+    Hud::Show(moveRegion, floats);
+    if (floats && moveRegion) {
+        floatJoystick = moveRegion->Add<FloatJoystick>();
+        floatJoystick->Init(moveRegion, this);
+    }
+
+    const bool swipes = GameSetting::Instance().SlipMoveSkill();
+    Hud::Show(moveskillRegion, swipes);
+    if (swipes && moveskillRegion) moveskillRegion->Add<FloatMoveSkill>()->Init(moveskillRegion);
+}
+
+void FightJoystick::Enabled() {
+    if (rectMovePanel && Input::HasTouch()) CheckTouchControll();
+}
+
+void FightJoystick::Frame() {
+    if (moveData) UpdateMovePosition(*moveData);
+    if (isInBeginControll) CheckTouchControll();
+}
+
+void FightJoystick::FocusChanged(bool) { StopMove(); }
+
+void FightJoystick::Disabled() {
+    isInBeginControll = false;
+    if (rectMovePointer && arrow) OnMovePointerUp(nullptr);
+}
+
+// Questions
+
+Vec2 FightJoystick::GetMoveOffset() { return Ins ? Ins->rectMovePointer->AnchoredPosition() : Vec2(); }
+
+float FightJoystick::GetMoveAngle() { return Near(GetMoveOffset(), Vec2()) ? -1 : OffsetToAngle(GetMoveOffset()); }
+
+float FightJoystick::OffsetToAngle(Vec2 offset) {
+    const float angle = Atan2(offset.y, offset.x) * DegreesPerRadian + RightAngle;
+    return angle < 0 ? angle + MaxAngle : angle;
+}
+
+// Keys
+
+void FightJoystick::SetMoveOffset(Vec2 offset) {
+    if (!Ins) return;
+
+    const bool isMoving = !Near(offset, Vec2());
+    const bool wasMoving = !Near(std::exchange(oldOffset, offset), Vec2());
+    if (isMoving)
+        OpenFormation();
+    else if (const auto team = Fight::GetLocalTeam(); team && wasMoving)
+        CloseFormation(*team);
+    if (!Ins->IsActive()) return;
+
+    Ins->rectMovePointer->SetAnchoredPosition(offset * KeyKnobOffset);
+    Ins->TurnArrow(offset);
+    if (isMoving)
+        onMove(offset.Normalized());
+    else
+        onMoveStop();
+}
+
+void FightJoystick::StopMove() {
+    if (Ins) Ins->OnMovePointerUp(nullptr);
+    onMoveStop();
+}
+
+void FightJoystick::StopAttack() { onFightStop(); }
+
+// Fingers
+
+void FightJoystick::OnMovePointerDown(Pointer data) {
+    if (!data) return;
+
+    moveData = data;
+    UpdateMovePosition(*data);
+    ShowPressed();
+}
+
+void FightJoystick::OnMoveDrag(Pointer data) {
+    if (moveData) moveData = std::move(data);
+}
+
+void FightJoystick::OnMovePointerUp(Pointer data) {
+    moveData = nullptr;
+    bDraging = false;
+    rectMovePointer->SetAnchoredPosition({});
+    arrow->SetLocalRotation(Rotation::Identity);
+    arrow->SetActive(false);
+    onMoveStop();
+
+    const auto team = data ? Fight::GetLocalTeam() : nullptr;
+    if (team && IsGathered(*team)) CloseFormation(*team);
+}
+
+void FightJoystick::ShowPressed() {
+    if (!floatJoystick) arrow->SetActive(true);
+    OpenFormation();
+}
+
+void FightJoystick::UpdateMovePosition(const PointerData& data) {
+    const bool rests = bDraging && data.position == lastMoveDelta;
+    onMove(rests ? lastMoveDir : MoveKnob(Hud::PointerIn(*rectMovePanel, data), data.position));
+}
+
+Vec2 FightJoystick::MoveKnob(Vec2 point, Vec2 screenPosition) {
+    if (floatJoystick) floatJoystick->UpdatePos(point);
+
+    const Vec2 offset = point - rectMovePanel->AnchoredPosition();
+    if (!bDraging && !Hud::IsDrag(offset)) return {};
+
+    bDraging = true;
+    lastMoveDelta = screenPosition;
+    lastMoveDir = offset.Normalized();
+    TurnArrow(lastMoveDir);
+    rectMovePointer->SetAnchoredPosition(Hud::WithinRing(*rectMovePanel, offset));
+    return lastMoveDir;
+}
+
+void FightJoystick::TurnArrow(Vec2 direction) {
+    arrow->SetLocalRotation(Rotation::About(-Vec3::Forward, Atan2(direction.x, direction.y) * DegreesPerRadian));
+}
+
+void FightJoystick::CheckTouchControll() {
+    if (Input::Touches().empty() && std::exchange(isInBeginControll, false))
+        OnMovePointerUp(std::make_shared<PointerData>());
+
+    for (const Touch& touch : Input::Touches()) {
+        const Vec2 point = Panels::LocalPoint(rectMovePanel->Object(), touch.position);
+        if (Distance(point, rectMovePanel->AnchoredPosition()) > rectMovePanel->Width() / 2) continue;
+
+        isInBeginControll = true;
+        onMove(MoveKnob(point, touch.position));
+        ShowPressed();
+        return;
+    }
+}
+} // namespace Game

@@ -1,0 +1,4 @@
+#include "game/hud/modes/Voice.h"
+#include "engine/reflect/Register.h"
+
+REGISTER(Game::Voice)

@@ -1,0 +1,125 @@
+// Leaving one map for another.
+#include "app/startup/EntryMgr.h"
+#include "core/Lua.h"
+#include "core/events/Events.h"
+#include "core/events/Timer.h"
+#include "engine/bundle/Resources.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
+#include "game/account/channel/Faultwatch.h"
+#include "game/assets/Assets.h"
+#include "game/assets/AssetsUnload.h"
+#include "game/assets/PreloadAsset.h"
+#include "game/assets/SpriteAtlasMgr.h"
+#include "game/audio/Audio.h"
+#include "game/config/records/Levels.h"
+#include "game/fight/results/LevelLog.h"
+#include "game/maps/Map.h"
+#include "game/maps/MapLoader.h"
+#include "game/ui/CanvasCamera.h"
+#include "game/ui/dialogs/Loading.h"
+#include "game/ui/dialogs/MessageBox.h"
+#include "game/ui/widgets/lists/DelayShow.h"
+#include "game/utils/CrashUtils.h"
+#include "game/utils/Utils.h"
+
+namespace Game {
+using namespace Engine;
+
+namespace {
+// Ends what lives as long as a scene without being part of it.
+void EndSceneServices() {
+    LevelLog::Destroy();
+    CanvasCamera::Clear();
+    Timer::OnDestroy();
+    Events::OnDestroy();
+    DelayShowNew::Destroy();
+    if (SpriteAtlasMgr::Ins) SpriteAtlasMgr::Ins->OnLoadingScene();
+    AssetsUnload::UnloadAll();
+    Loading::ReloadBg();
+}
+} // namespace
+
+bool Map::Load(int mapId) {
+    if (mapId == curMapLoading) return false;
+
+    Logger::Info("load map {0}", mapId);
+    const auto next = Find(mapId);
+    if (!next) return false;
+    if (!MapLoader::CheckInBundleScenes(next->scene)) {
+        if (Utils::IsEnableGM()) MessageBox::Simple(Text::Format("场景{0}不在BundleScene.txt中", next->scene));
+        return false;
+    }
+
+    loadingInfo = next;
+    curMapLoading = mapId;
+    Loading::Show(next);
+    Loading::SetProgress(0);
+    Assets::ins->Start(LoadSequence(next));
+    return true;
+}
+
+bool Map::Load(const std::string&, const Callback<void()>&) {
+    Logger::Error("接口已被废弃，请指定地图id加载场景");
+    return false;
+}
+
+// A mistake in a script is logged and the load goes on, so that `curMapLoading` is always given back.
+Routine Map::LoadSequence(std::shared_ptr<MapInfo> next) {
+    co_await NextFrame();
+    if (Update::EntryMgr::IsOpenUpdaterWhilePlaying() && Update::EntryMgr::Ins)
+        co_await Update::EntryMgr::Ins->VerifyDownloads();
+
+    disableMusicTemp = false;
+    next->preload->Clear();
+    Log::Guard("Map.Load", [&] { DecideMusic(next); });
+    IsInOtherCafe = false;
+    if (current) Log::Guard("Map.OnLeave", [] { onLeave(current->info); });
+    Log::Guard("Map.Load", EndSceneServices);
+
+    Scene::LoadNow("Empty");
+    co_await Resources::UnloadUnused();
+    Loading::SetProgress(0.1f);
+    co_await NextFrame();
+
+    Faultwatch::LeaveBreadcrumb(Text::Format("load map {0}", next->id));
+    CrashUtils::SetFaultwatchScene(Text::Format("{0}-{1}", next->scene, next->prefab));
+    Log::Guard("Map.OnLoading", [&] { onLoading(next); });
+    MapLoader::Load(next, [id = next->id, start = Time::Real()] {
+        if (curMapLoading == id) curMapLoading = -1;
+        Logger::Info("load {0} Cost {1}", id, Time::Real() - start);
+    });
+}
+
+void Map::DecideMusic(const std::shared_ptr<MapInfo>& next) {
+    const auto previous = current ? current->info : nullptr;
+    PlayZareBGM = true;
+    ignoreMusic = true;
+
+    if (PlayOtherZareBGM) {
+        PlayZareBGM = false;
+        return;
+    }
+    if (IsInOtherCafe) return;
+    if (CheckNeedIgnoreMusic(previous, next)) {
+        PlayZareBGM = previous->isNCafe() && next->isNCafe();
+        return;
+    }
+    if (next->music != 0 && next->music == musicId() && !Audio::GetIsPlayingMusic().empty()) return;
+
+    ignoreMusic = false;
+    Audio::StopMusic({}, MusicFadeSeconds);
+}
+
+bool Map::CheckNeedIgnoreMusic(const std::shared_ptr<MapInfo>& preInfo, const std::shared_ptr<MapInfo>& next) {
+    if (!preInfo || !next) return false;
+
+    const auto isBetweenMainAnd = [&](std::string_view type) {
+        return (preInfo->isMain() && next->type == type) || (next->isMain() && preInfo->type == type);
+    };
+    if (isBetweenMainAnd("SelectChapter")) return true;
+    if (isBetweenMainAnd("NCafe"))
+        return Lua::Call<int>("Zare.GetMapBGM", preInfo) == Lua::Call<int>("Zare.GetMapBGM", next);
+    return preInfo->isNCafe() && next->isNCafe();
+}
+} // namespace Game

@@ -1,0 +1,22 @@
+// Tells the script host where the game's scripts lie.
+#include "core/Lua.h"
+#include "engine/bundle/TextAsset.h"
+#include "engine/io/File.h"
+#include "game/assets/Assets.h"
+#include "game/online/FightConfig.h"
+
+namespace Game {
+// Scripts that no bundle holds ship as plain files.
+static std::optional<std::string> ReadScript(const std::string& module) {
+    const std::string shipped = Engine::Path::AppFolder() + "/Lua/" + module;
+    if (!Assets::Exists("Assets/_Game/Lua/" + module + ".txt") && Engine::Path::StaysBelow(module) &&
+        Engine::File::Exists(shipped))
+        return Engine::File::ReadText(shipped);
+    const auto asset = Assets::Load<Engine::TextAsset>(module, Cache::Unload::Temp10);
+    if (!asset) return std::nullopt;
+    return std::string(asset->Bytes().begin(), asset->Bytes().end());
+}
+
+[[maybe_unused]] static const auto scriptSource =
+    Lua::source = {.read = &ReadScript, .isServer = [] { return Online::FightConfig::IsServerStart(); }};
+} // namespace Game

@@ -1,0 +1,220 @@
+#include "game/ui/dialogs/MessageBoxPanels.h"
+#include "app/devtools/AutoTest.h"
+#include "core/Logger.h"
+#include "core/Lua.h"
+#include "engine/reflect/Register.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/UiTweens.h"
+#include "game/account/Player.h"
+#include "game/assets/Pool.h"
+#include "game/net/ReConnection.h"
+#include "game/ui/CanvasCamera.h"
+#include "game/ui/widgets/Panels.h"
+#include "game/utils/Layers.h"
+#include "game/utils/Utils.h"
+
+REGISTER(Game::ToastPanel, Game::MessageBoxSimple, Game::MessageBoxFight, Game::MessageBoxInput,
+         Game::MessageBoxAchieve, Game::MessageBoxBroadcast, Game::MessageBoxCommunication)
+
+using namespace Engine;
+
+namespace Game {
+using Panels::Part;
+
+static Ref<Pool> PoolOfTemplate(const std::string& name, const Ref<SceneObject>& panel) {
+    const Ref<Pool> pool = Pool::Create(name, Part(panel, "Template"));
+    pool->Object()->SetParent(panel, Keep::Local);
+    return pool;
+}
+
+void LayerCanvas::SetUp(SceneObject& layer, int sortingOrder) {
+    constexpr float planeDistance = 30;
+    const Ref<Canvas> canvas = layer.GetOrAdd<Canvas>();
+    canvas->sortingOrder = sortingOrder;
+    canvas->SetMode(CanvasMode::Camera);
+    canvas->SetCamera(CanvasCamera::Camera());
+    canvas->SetPlaneDistance(planeDistance);
+}
+
+void LayerCanvas::ChangeCamera(SceneObject& layer, const Ref<Camera>& camera, int sceneLayer) {
+    layer.Get<Canvas>()->SetCamera(camera);
+    Utils::setLayer(layer, sceneLayer);
+}
+
+void LayerCanvas::ResetCamera(SceneObject& layer) { ChangeCamera(layer, CanvasCamera::Camera(), Layers::UI); }
+
+void LayerCanvas::SetIsOverlay(SceneObject& layer, bool isOverlay) {
+    layer.Get<Canvas>()->SetMode(isOverlay ? CanvasMode::Overlay : CanvasMode::Camera);
+}
+
+// Toasts
+
+void ToastPanel::CreatePool(const std::string& name) { pool = PoolOfTemplate(name, Object()); }
+
+void ToastPanel::Queue(const std::string& message, LastMessage& last, std::string_view autoTestFunction) {
+    constexpr float minRepeatSeconds = 1;
+    if (message == last.text && Time::Now() - last.time < minRepeatSeconds) return;
+    last = {message, Time::Now()};
+
+    Logger::Info("{0}", message);
+    if (AutoTest::Open) Lua::Call(autoTestFunction, message);
+    waiting.push_back(message);
+}
+
+void ToastPanel::UpdateMsg() {
+    if (waiting.empty() || !pool) return;
+    const std::string message = std::move(waiting.front());
+    waiting.pop_front();
+
+    const Ref<SceneObject> toast = pool->Spawn();
+    toast->SetIndex(Object()->ChildCount()); // over the older ones
+    UiTween::Fade(toast->GetOrAdd<CanvasGroup>(), 0, FadeSeconds())
+        .From(1)
+        .Ease(Ease::InQuad)
+        .RealTime()
+        .OnComplete({pool, [pool = pool, toast] { pool->Free(toast); }});
+    Part<UiText>(toast, "Text")->SetText(message);
+    Move(toast);
+}
+
+void MessageBoxSimple::Simple(const std::string& message) {
+    static LastMessage last;
+    if (message.empty()) return;
+    if (const auto panel = MessagePanel<MessageBoxSimple>("PanelSimple"))
+        panel->Queue(message, last, "AutoTest.OnDisplaySimple");
+}
+
+void MessageBoxSimple::Move(const Ref<SceneObject>& toast) const {
+    constexpr Vec2 start{0, 75};
+    constexpr Vec2 end{0, 225};
+    UiTween::Move(toast->GetOrAdd<UiRect>(), end, /*seconds=*/1).From(start).RealTime();
+}
+
+void MessageBoxFight::FightMsg(const std::string& message) {
+    static LastMessage last;
+    if (message.empty()) return;
+    if (const auto panel = MessagePanel<MessageBoxFight>("PanelFight"))
+        panel->Queue(message, last, "AutoTest.OnDisplayFightMsg");
+}
+
+// The input box
+
+void MessageBoxInput::Created() {
+    Part<Button>(Object(), "ImgBG/PnlOptions/BtnSure")->OnClick().Add(this, &MessageBoxInput::Confirm);
+    Part<Button>(Object(), "ImgBG/PnlOptions/BtnCancel")->OnClick().Add(this, [this] { Object()->SetActive(false); });
+    Object()->SetActive(false);
+}
+
+void MessageBoxInput::Input(const std::string& title, const std::string& hint,
+                            const Callback<void(std::string)>& onSure) {
+    const auto panel = MessagePanel<MessageBoxInput>("PanelInput");
+    if (!panel) return;
+
+    panel->onSure = onSure;
+    Part<UiText>(panel->Object(), "ImgBG/ImgTitleBG/Text")->SetText(title);
+    Part<UiText>(panel->Object(), "ImgBG/Input/Placeholder")->SetText(hint);
+    Part<InputField>(panel->Object(), "ImgBG/Input")->SetText("");
+    panel->Object()->SetActive(true);
+}
+
+// The box hides first, so that the action can ask again.
+void MessageBoxInput::Confirm() {
+    Object()->SetActive(false);
+    onSure(Part<InputField>(Object(), "ImgBG/Input")->Text());
+}
+
+// Achievements
+
+void MessageBoxAchieve::Created() { achievePool = PoolOfTemplate("msgbox_achieve", Object()); }
+
+void MessageBoxAchieve::Achieve(const std::string& message) {
+    if (const auto panel = MessagePanel<MessageBoxAchieve>("PanelAchieve"))
+        panel->Start(panel->DisplayAchieve(message));
+}
+
+Routine MessageBoxAchieve::DisplayAchieve(std::string message) {
+    constexpr float popSeconds = 0.2f;
+    constexpr float restSeconds = 3;
+
+    const Ref<SceneObject> popUp = achievePool->Spawn();
+    Part<UiText>(popUp, "BG/Text")->SetText(message);
+    Tween::Scale(Part(popUp, "BG"), Vec3::One, popSeconds).From(Vec3{});
+    co_await Seconds(popSeconds + restSeconds);
+    achievePool->Free(popUp);
+}
+
+// The banner
+
+void MessageBoxBroadcast::Broadcast(const std::string& message, int weight, int times, float delay) {
+    if (const auto panel = MessagePanel<MessageBoxBroadcast>("PanelBroadcast"))
+        panel->broadcasts.push_back({message, weight, times, delay, Time::Real()});
+}
+
+void MessageBoxBroadcast::UpdateDisplay() {
+    if (showing.IsRunning()) return;
+    if (!broadcastsList.empty()) {
+        Object()->SetActive(true);
+        showing = Start(DisplayBroadcast(broadcastsList.extract(broadcastsList.begin()).mapped()));
+    }
+    if (broadcastsList.empty()) QueueDueTexts();
+}
+
+void MessageBoxBroadcast::QueueDueTexts() {
+    const float now = Time::Real();
+    for (auto info = broadcasts.begin(); info != broadcasts.end();) {
+        const bool isDue = now >= info->next;
+        if (isDue) {
+            broadcastsList.emplace(info->weight, info->message);
+            info->next = now + info->delay;
+            --info->times;
+        }
+        info = isDue && info->times < 1 ? broadcasts.erase(info) : info + 1;
+    }
+}
+
+Routine MessageBoxBroadcast::DisplayBroadcast(std::string message) {
+    constexpr Vec2 start{-478, 0};
+    constexpr float scrollSeconds = 5;
+    constexpr float restSeconds = 0.5f;
+
+    const Ref<UiText> label = Part<UiText>(Object(), "Mask/Text");
+    label->SetText(message);
+    label->Rect().SetAnchoredPosition(start);
+    co_await NextFrame();
+
+    const float width = std::max(Part<UiRect>(Object(), "Mask")->Width(), label->Rect().Width());
+    scroll = UiTween::Move(label->Rect(), {-width, 0}, scrollSeconds).Ease(Ease::Linear);
+    co_await scroll;
+    co_await Seconds(restSeconds);
+    Object()->SetActive(false);
+}
+
+// The reconnect box
+
+void MessageBoxCommunication::Initialize() { MessagePanel<MessageBoxCommunication>("PanelCommunication"); }
+
+void MessageBoxCommunication::Created() {
+    Part<Button>(Object(), "ImgBG/PnlOptions/BtnOpt1")->OnClick().Add([] { Lua::Call("GameManager.ReLogin"); });
+    Part<Button>(Object(), "ImgBG/PnlOptions/BtnOpt2")->OnClick().Add(&UNet::ReConnection::TryConnect);
+    Object()->SetActive(false);
+}
+
+void MessageBoxCommunication::Disabled() { lastCloseTime = Time::Now(); }
+
+void MessageBoxCommunication::ShowOrHideReconnect(bool isShow) {
+    if (Player::me && Player::me->isOffline) return;
+    Initialize();
+    if (!ins) return;
+    ins->Object()->SetActive(isShow);
+    Lua::Call("RemindManager.ShowOrHideReconnect", isShow);
+}
+
+void MessageBoxCommunication::ShowReconnectSafe() {
+    Initialize();
+    if (!ins || IsReconnectShow()) return;
+    if (Time::Now() - ins->lastCloseTime >= Utils::ShowOrHideReconnectSafeTime) ShowOrHideReconnect(true);
+}
+
+bool MessageBoxCommunication::IsReconnectShow() { return ins && ins->Object()->IsSwitchedOn(); }
+} // namespace Game

@@ -1,0 +1,17 @@
+#include "game/ui/widgets/layout/UIBgAdaptation.h"
+#include "engine/reflect/Register.h"
+#include "game/combat/skills/SchoolTools.h"
+#include "game/config/records/Screens.h"
+#include "game/config/tables/CsvFile.h"
+
+REGISTER(UIBgAdaptation)
+
+Engine::Vec3 UIBgAdaptation::GetBgOffset(std::string_view path) {
+    static const auto offsetDic = [] {
+        Engine::OrderedMap<std::string, Engine::Vec3> offsets;
+        for (const auto& row : Game::CsvFile::Load<UIBgAdaptationUIBgoffset>("UIBgOffset.txt", /*header=*/1))
+            offsets[row->BgPath] = SchoolTools::StrToVector3(row->offset);
+        return offsets;
+    }();
+    return offsetDic.Get(path);
+}

@@ -1,4 +1,0 @@
-#include "ui/modes/Voice.h"
-#include "engine/reflect/Register.h"
-
-REGISTER(Game::Voice)

@@ -1,4 +1,0 @@
-#include "utils/KeyValueObject.h"
-#include "engine/reflect/Register.h"
-
-REGISTER(Game::KeyValueParam, Game::KeyValueObject)

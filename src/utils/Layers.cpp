@@ -1,4 +1,0 @@
-#include "utils/Layers.h"
-#include "engine/reflect/Register.h"
-
-REGISTER(Game::Layers, Game::LayerMasks)
