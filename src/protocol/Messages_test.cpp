@@ -388,7 +388,8 @@ TEST(Messages, HaveTheFieldsOfTheirProtoFiles) {
 
     const auto dotted = [](const Proto::Layout& layout) { return Engine::Text::Replace(layout.name, "::", "."); };
     for (const auto& layout : Proto::AllLayouts()) {
-        if (layout().name.starts_with("test.")) continue;
+        if (layout().name.starts_with("test.") || layout().name.starts_with("wire."))
+            continue; // of the tests themselves
         SCOPED_TRACE(layout().name);
         const pb::Descriptor* message = pool.FindMessageTypeByName(dotted(layout()));
         ASSERT_TRUE(message);
