@@ -1,6 +1,6 @@
 -- The first script that runs. Clients run it again after an update, so it puts away what an earlier run has set up.
 local modules = {'Session.lua', 'Rules.lua', 'Connection.lua', 'UI.lua', 'Map.lua', 'LevelManager.lua',
-                 'PvpClient.lua', 'Coop.lua', 'TeamFight.lua', 'Royale.lua', 'Lobby.lua'}
+                 'Girls.lua', 'PvpClient.lua', 'Coop.lua', 'TeamFight.lua', 'Royale.lua', 'Lobby.lua'}
 
 for _, name in ipairs(modules) do
     local old = package.loaded[name]

@@ -84,8 +84,8 @@ void Live2DBlinkController::LateStep() {
 void Live2DMouthController::Step() {
     const auto* model = Model();
     if (!model || leavesItToAnimation) return;
-    const auto own = Live2DHooks::mouth(Object());
-    for (const auto& mouth : own.empty() ? model->mouth : own)
+    const auto* own = Live2DHooks::mouth ? Live2DHooks::mouth(*Object()) : nullptr;
+    for (const auto& mouth : own ? *own : model->mouth)
         if (const auto parameter =
                 mouth.index < 0 ? Body()->Parameter(mouth.parameter) : Body()->Parameter(mouth.index))
             parameter->Mix(Live2DMix::Override, Lerp(mouth.closed, mouth.open, opening));

@@ -26,7 +26,8 @@ struct Live2DHooks {
     static inline Callback<Ref<Material>(const std::string& name)> material;
     static inline Callback<bool(const Ref<SceneObject>& model)> motionMovesMouth, ignoresPhysics;
     static inline Callback<Ref<Object>(const std::string& kind, const std::string& path)> asset;
-    // The parameters that open a model's mouth. Empty means those of its data.
-    static inline Callback<std::vector<Live2DModelData::Mouth>(const Ref<SceneObject>& model)> mouth;
+    // The parameters that open a model's mouth. Null means those of its data.
+    static inline const std::vector<Live2DModelData::Mouth>* (*mouth)(const SceneObject& model) = nullptr;
+    static inline Live2DMaskSize sharedMasks; // counts when they are first needed
 };
 } // namespace Engine

@@ -137,7 +137,8 @@ Live2DMaskTexture::Tile Live2DMaskTexture::TileAt(int number) const {
 
 Ref<Live2DMaskTexture> Live2DMaskTexture::Shared() {
     Ref<Live2DMaskTexture>& shared = SharedMasks();
-    if (!shared) shared = new Live2DMaskTexture;
+    const Live2DMaskSize& size = Live2DHooks::sharedMasks;
+    if (!shared) shared = new Live2DMaskTexture(size.pixels, size.subdivisions);
     return shared;
 }
 

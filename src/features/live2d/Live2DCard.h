@@ -1,14 +1,3 @@
 #pragma once
-#include "engine/scene/Component.h"
-
-namespace Game {
-// Tilts a card with the device.
-class Live2DCardGyroscope : public Engine::Component {
-    DESCRIBE_CLASS(Live2DCardGyroscope, (Engine::Component)) {}
-};
-
-class Live2DAudioPlay {
-  public:
-    static inline bool DontPlayL2dVoice = true; // of characters on cards
-};
-} // namespace Game
+#include "features/live2d/effects/Live2DAudioPlay.h"
+#include "features/live2d/views/Live2DCardGyroscope.h"

@@ -14,7 +14,7 @@
 #include "core/Lua.h"
 #include "core/Remark.h"
 #include "core/events/Timer.h"
-#include "features/live2d/Live2DConfig.h"
+#include "features/live2d/config/Live2DConfig.h"
 #include "game/account/Login.h"
 #include "game/assets/Assets.h"
 #include "game/assets/SpriteAtlasMgr.h"

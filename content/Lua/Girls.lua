@@ -1,0 +1,39 @@
+-- What the Live2D girls ask the scripts for. Patting is a matter of each day, and of the girl's mood.
+GirlCommon = {tbConfig = {}, moods = {}}
+GirlLogic = {}
+
+local MaxPats = 5
+local pats = 0
+
+-- 1 is unhappy, 2 normal, 3 happy.
+function GirlCommon.CsGetHappyMode(girl) return GirlCommon.moods[girl] or 2 end
+
+function GirlCommon.CsTouchHeadCount() return pats end
+
+function GirlCommon.CsMaxTouchHeadCount() return MaxPats end
+
+-- How often a head may still be patted today.
+function GirlCommon.TouchHeadCount() return MaxPats - pats end
+
+-- A full gauge makes her happier.
+function GirlCommon.OnPatted(girl)
+    pats = math.min(pats + 1, MaxPats)
+    GirlCommon.moods[girl.girl] = 3
+    girl:UpdateMood()
+end
+
+-- The size of an effect at a model.
+function GirlCommon.SetModelEffScale(model) return 1 end
+
+-- Where the bubble of one text stands, "x,y", if not where those of the girl do.
+function GirlCommon.GetMsgKeyOffset(key) return '' end
+
+-- A voice without words in the language table.
+function GirlCommon.ShowL2DMsg(model, key) end
+
+-- Returns a folder, the usual texture of a flat figure, and the one in its place.
+function GirlCommon.tbConfig.GetSpineReplaceTex(model) return {} end
+
+function GirlLogic.DragCloth(girl, cloth)
+    Game.Live2DMgr.Load(girl, cloth, function(model) model:Init() end)
+end

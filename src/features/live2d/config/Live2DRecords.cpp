@@ -1,0 +1,58 @@
+#include "features/live2d/config/Live2DRecords.h"
+#include "engine/random/Random.h"
+#include "engine/reflect/Register.h"
+#include "engine/render/Texture.h"
+#include "engine/text/Text.h"
+#include "features/live2d/config/Live2DMotionCfg.h"
+#include "features/live2d/effects/UIRenderTextureStyle.h"
+#include "game/config/settings/Localization.h"
+
+REGISTER(Live2D::BaseEffect, Live2D::TextTexure, Live2D::Effets, Live2D::Replace, Live2D::CameraFake,
+         Live2D::CameraBlur, Live2D::Harmonic, Live2D::ShaderEffect, Live2D::UIPos, Live2D::UIPos::Info,
+         Live2D::L2DGyroscope, Live2D::LoopInfo, Live2D::IdleInfo, Live2D::GameInfo, Live2D::PunishInfo,
+         Live2D::Game15_20Info, Live2D::Paopao, Live2D::LookAtCfg, Live2D::L2dMaterialEffect, Live2D::L2dCartoon,
+         Live2D::L2dController, Live2D::L2dMouth, Live2D::L2dAudioRandom, Live2D::L2dMotionVoice, Live2D::L2dCardAdp,
+         Live2D::L2DCloth)
+REGISTER_AS(Game::UI_VoiceBubbleVoiceBuddleOffSetT, "Game.UI_VoiceBubble.VoiceBuddleOffSetT")
+
+using namespace Engine;
+
+namespace Live2D {
+void BaseEffect::SetTotalFrame(float value) {
+    if (value == 0 || init) return;
+    init = true;
+    BeginTime = static_cast<float>(MotionCfg::FloatToFrame(BeginTime)) / value;
+    EndTime = static_cast<float>(MotionCfg::FloatToFrame(EndTime)) / value;
+}
+
+std::shared_ptr<Game::UIRenderTextureStyle> TextTexure::GetStyle(Game::UIRenderTextureType type, int sizeX, int sizeY) {
+    if (style) return style;
+    style = std::make_shared<Game::UIRenderTextureStyle>();
+    style->type = type;
+    style->sizeX = sizeX;
+    style->sizeY = sizeY;
+    style->offset = Offset;
+    style->fontSize = FontSize;
+    style->lineSpacing = LineSpacing;
+    style->sizeDelta = SizeDelta;
+    style->content = Game::Localization::Get(Msg);
+    return style;
+}
+
+void UIPos::AddInfo(const std::string& name, std::string_view text) {
+    const auto parts = Text::Pieces(text, ";");
+    if (parts.size() < 2) return;
+    const auto place = Text::Pieces(parts[1], ",");
+    if (place.size() < 2) throw Error("a place is written \"x,y\"");
+    infos[name] = std::make_shared<Info>(
+        Info{Text::To<float>(parts[0]), {Text::To<float>(place[0]), Text::To<float>(place[1]), 1}});
+}
+
+int GameInfo::DoRandom() const {
+    const int drawn = Random::Int(0, 100);
+    if (drawn < GirlRate) return -1;
+    return drawn < GirlRate + PlayerRate ? 1 : 0;
+}
+
+std::string PunishInfo::GetName() const { return Game::Localization::Get(Name); }
+} // namespace Live2D
