@@ -16,7 +16,7 @@ struct Live2DGirlTest : Testing::GameTest {
 };
 
 TEST_F(Live2DGirlTest, Shows) {
-    RunLua("Map.OnEnter = function() end");
+    Map::ReleaseLuaCB(); // no menu opens
     Scene::New("Map")->Add<Map>();
     for (int i = 1; i <= 3; ++i) {
         auto girl = Live2DMgr::Preload(i, 1, false);
