@@ -56,11 +56,13 @@ void AddGameOptions(CLI::App& line, Wishes& wishes) {
         ->check(CLI::Range(180, 8192));
     line.add_option("--level", game.level, "the level to play, in place of the menu; without a window, the first")
         ->check(CLI::Range(1, 99));
+    line.add_option("--screen", game.screen,
+                    "the screen to open after the login; without a window, its tour is played");
     line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
         ->capture_default_str();
     line.add_option("--language", game.language, "the language of all texts from now on: en_US or ja_JP")
         ->transform(OneOf(languages));
-    line.add_option("--picture", game.picture, "saves a frame from the middle of the fight as this PNG file");
+    line.add_option("--picture", game.picture, "saves a frame of the fight or the screen as this PNG file");
     line.add_flag_callback(
         "--unpacked", [&] { game.content = Game::Packer::Job().content; },
         "reads content/ as it stands, in place of the packed bundles");

@@ -3,11 +3,9 @@
 --     UI_Login opens -> OnOpenUI_Login -> CheckOtherFirst -> OnSecondLogin -> Account.LogIn
 --         -> the entry flow looks for a patch once more -> OnRealUpdateEnd -> UI_Menu
 local Localization, LuaUtils = Game.Localization, Game.LuaUtils
-local Levels = require('Levels.lua')
 
 local MenuMap = 2
 local LoginNode = 3
-local ChoiceSpacing = 76
 
 Lobby = {loginFailure = ''} -- why the last login failed
 
@@ -15,13 +13,11 @@ local function SetStatus(window, key, ...)
     UI.GetWindowGameObject(window):Get('LuaBind'):SetText('Status', Localization.Get(key):format(...))
 end
 
--- Adds a button below the window's others, and returns it.
+-- Adds a button behind the window's others, and returns it.
 local function AddChoice(window, name, text, onClick)
-    local choices = UI.GetWindowGameObject(window):Child('Choices')
-    local place = Engine.Vec2(0, -ChoiceSpacing * (choices:ChildCount() - 1))
+    local choices = UI.GetWindowGameObject(window):Child('List/Choices')
     local choice = Game.Utils.Clone(choices:Child('Choice'), choices, true)
     choice.name = name
-    choice:Get('Engine.UiRect').anchoredPosition = place
     choice:Child('Text'):Get('Engine.UiText').text = text
     choice:Get('Engine.Button').onClick:Add(onClick)
     return choice
@@ -29,7 +25,7 @@ end
 
 local function LogIn()
     local function Setting(key) return Game.Configure.Get('Login', key) end
-    local retry = UI.GetWindowGameObject('UI_Login'):Child('Choices/Retry')
+    local retry = UI.GetWindowGameObject('UI_Login'):Child('List/Choices/Retry')
 
     Lobby.loginFailure = ''
     retry:SetActive(false)
@@ -69,15 +65,10 @@ UI.scripts.UI_Login = {OnSecondLogin = LogIn}
 function Lobby.OpenMenu()
     UI.Open('UI_Menu')
     SetStatus('UI_Menu', 'lobby.welcome', Game.Player.me.name)
-
-    local maps = {}
-    for id in pairs(Levels) do maps[#maps + 1] = id end
-    table.sort(maps)
-    for number, id in ipairs(maps) do
-        local text = Localization.Get('lobby.level'):format(number, Game.Map.Find(id).name)
-        AddChoice('UI_Menu', 'Level' .. number, text, function() Map.LoadById(id) end)
+    for _, screen in ipairs(Screens.all) do
+        AddChoice('UI_Menu', screen.name, Screens.Title(screen), function() Screens.Open(screen.name) end)
     end
-    AddChoice('UI_Menu', 'Quit', Localization.Get('lobby.quit'), function() Game.Utils.QuitGame() end)
+    AddChoice('UI_Menu', 'quit', Localization.Get('lobby.quit'), function() Game.Utils.QuitGame() end)
 end
 
 function Lobby.GoToMenu() Map.LoadById(MenuMap) end

@@ -8,10 +8,14 @@ function Map.OnEnter(info)
         PvpClient.Start()
     elseif info.isFight then
         LevelManager.Start(info.id)
-    else
-        if info.type == 'Login' then Lobby.OpenLogin() end
-        if info.type == 'Main' then Lobby.OpenMenu() end
+    elseif info.type == 'Login' then
+        Lobby.OpenLogin()
         Game.Loading.Hide()
+    elseif info.type == 'Main' then
+        Lobby.OpenMenu()
+        Game.Loading.Hide()
+    else
+        Screens.OnEnter(info)
     end
 end
 

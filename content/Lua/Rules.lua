@@ -5,7 +5,7 @@ local function Zero() return 0 end
 GameManager = {
     DestroyCartoon = Nothing,
     OnApplicationPause = Nothing,
-    OnPhoneBack = function() if Game.Map.isFight then Game.GameMode.OnExit() end end,
+    OnPhoneBack = function() Screens.Back() end,
     IsGameStartSkillEnterCD = function() return false end,
 }
 

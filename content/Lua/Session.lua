@@ -22,7 +22,7 @@ function Session.Summary()
     return string.format('%d, %s', Session.fights, Game.Utils.Timespan(Session.seconds, 'm:s'))
 end
 
-function Session.Close()
+function Session.Unload()
     Timer.Delete(timer)
     GlobalEvent.RemoveLuaEvent(eEventName.OnNotifyGameStart, OnGameStart)
     GlobalEvent.RemoveLuaEvent(eEventName.OnNotifyGameEnd, OnGameEnd)

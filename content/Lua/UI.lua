@@ -1,10 +1,33 @@
--- The windows of the user interface. A window is the prefab of its name in Prefabs/UI, opened below the canvas root.
+-- The windows of the user interface. A window is the prefab of its name in Prefabs/UI, opened below the canvas root. Its
+-- script is a table in UI.scripts, of which everything may be left out:
+--
+--     UI.scripts.UI_Shop = {
+--         OnOpen = function(window, goods) … end,  -- with what UI.Open was given, again when it is open already
+--         OnClose = function(window, result) … end,
+--         OnBack = UI.Close,                       -- what Esc and the button "Header/Back" do, with the window's name
+--         Price = function(item) return 5 end,     -- UI.Call('UI_Shop', 'Price', item)
+--     }
 local Scene = Engine.Scene
 
-UI = {}
+UI = {scripts = {}}
 
-local windows = {}
-local timers = {}
+local windows = {} -- by name
+local order = {}   -- names, the front window last
+local openListeners, closeListeners = {}, {}
+
+local function Leave(name)
+    for place, other in ipairs(order) do
+        if other == name then return table.remove(order, place) end
+    end
+end
+
+local function Tell(listeners, ...)
+    for _, listener in ipairs({table.unpack(listeners)}) do listener(...) end
+end
+
+-- Calls a function with the name of each window that has been opened, or closed. The latter gets the result, too.
+function UI.WhenOpened(listener) table.insert(openListeners, listener) end
+function UI.WhenClosed(listener) table.insert(closeListeners, listener) end
 
 -- Returns the window's object, or nil if it isn't open.
 function UI.GetWindowGameObject(name)
@@ -12,34 +35,80 @@ function UI.GetWindowGameObject(name)
     if window and not Game.Utils.IsDestroyed(window) then return window end
 end
 
--- Opens a window unless it is open. With `seconds`, it closes by itself after that time.
-function UI.Open(name, seconds)
-    if timers[name] then Game.Timer.Delete(timers[name]) end
-    timers[name] = type(seconds) == 'number' and Game.Timer.Add(seconds, function() UI.Close(name) end) or nil
-    if UI.GetWindowGameObject(name) then return end
+function UI.IsOpen(name) return UI.GetWindowGameObject(name) ~= nil end
 
-    local prefab = Game.LuaUtils.LoadPrefab('UI/' .. name .. '.prefab')
-    if not prefab then return end
-    local window = Game.Utils.Clone(prefab, Game.CanvasCamera.Root, true)
-    window.name = name
-    windows[name] = window
+-- Opens a window, or brings it to the front, and returns its object. All further arguments go to its script.
+function UI.Open(name, ...)
+    local window = UI.GetWindowGameObject(name)
+    local isNew = not window
+    if isNew then
+        local prefab = Game.LuaUtils.LoadPrefab('UI/' .. name .. '.prefab')
+        if not prefab then return nil end
+        window = Game.Utils.Clone(prefab, Game.CanvasCamera.Root, true)
+        window.name = name
+        windows[name] = window
+        local back = window:Child('Header/Back')
+        if back then back:Get('Engine.Button').onClick:Add(Screens.Back) end
+    end
+    window:SetIndex(window:Parent():ChildCount())
+    Leave(name)
+    table.insert(order, name)
+
+    local script = UI.scripts[name]
+    if script and script.OnOpen then script.OnOpen(window, ...) end
+    if isNew then Tell(openListeners, name) end
+    return window
 end
 
-function UI.Close(name)
+-- Closes a window. Whoever waits for that gets the result, a text.
+function UI.Close(name, result)
     local window = UI.GetWindowGameObject(name)
     windows[name] = nil
-    if window then Scene.DestroyNow(window) end
+    Leave(name)
+    if not window then return end
+
+    local script = UI.scripts[name]
+    if script and script.OnClose then script.OnClose(window, result or '') end
+    Scene.DestroyNow(window)
+    Tell(closeListeners, name, result or '')
 end
 
 function UI.CloseAll()
-    for name in pairs(windows) do UI.Close(name) end
+    for place = #order, 1, -1 do UI.Close(order[place]) end
 end
 
--- The scripts of those windows that have one, by the window's name.
-UI.scripts = {}
-
--- Calls a function of an open window's script, if there is such a function.
+-- Calls a function of an open window's script, if there is such a function, and returns its results.
 function UI.Call(name, functionName, ...)
-    local script = UI.GetWindowGameObject(name) and UI.scripts[name]
-    if script and script[functionName] then script[functionName](...) end
+    local script = UI.IsOpen(name) and UI.scripts[name]
+    if script and script[functionName] then return script[functionName](...) end
 end
+
+-- Lets the front window that knows a way back take it. Returns false if there is none.
+function UI.Back()
+    for place = #order, 1, -1 do
+        local name = order[place]
+        local script = UI.IsOpen(name) and UI.scripts[name]
+        if script and script.OnBack then
+            script.OnBack(name)
+            return true
+        end
+    end
+    return false
+end
+
+-- Makes the script of a window that is opened with the number of seconds after which it closes by itself.
+local function ForSeconds(name)
+    local timer = 0
+    return {
+        OnOpen = function(_, seconds)
+            Game.Timer.Delete(timer)
+            timer = seconds and Game.Timer.Add(seconds, function() UI.Close(name) end) or 0
+        end,
+        OnClose = function() Game.Timer.Delete(timer) end,
+    }
+end
+
+UI.scripts.UI_CutIn = ForSeconds('UI_CutIn')
+UI.scripts.UI_FightWarning = ForSeconds('UI_FightWarning')
+
+return UI

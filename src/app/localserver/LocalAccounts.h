@@ -6,19 +6,17 @@ struct LoginRsp;
 }
 
 namespace Game {
-// Keeps the accounts of a local server's players, in memory. A new one gets the sample's three girls with their
-// weapons, a formation and a welcome mail. It answers the requests for mail, tasks, names, chat, comments and best
-// teams, and offers one function to Player::CallServer:
-//
-//     "UpdateFormation"   {"id": 1, "groups": [{"card": GUID, "weapon": GUID}, …]}
+// Gives a local server's players their accounts, and lets the subjects in subjects/ answer their requests. Main thread
+// only; the game must be running its frames.
 class LocalAccounts {
   public:
     // Return codes of a refused login.
     static constexpr int WrongVersion = 10001;
     static constexpr int Banned = 10212;
 
-    // The server must outlive this object.
-    explicit LocalAccounts(LocalServer& server);
+    // The server must outlive this object. The accounts are kept in the folder, unless that is empty.
+    explicit LocalAccounts(LocalServer& server, std::string folder = "");
+    ~LocalAccounts();
 
     // Refuses the account's logins from now on, with these reasons.
     void Ban(const std::string& account, const gsproto::LoginRsp& reasons);
@@ -27,6 +25,6 @@ class LocalAccounts {
 
   private:
     class State;
-    std::shared_ptr<State> state; // the server's handlers hold it too
+    std::shared_ptr<State> state; // work that the server's thread has posted looks whether it is still there
 };
 } // namespace Game

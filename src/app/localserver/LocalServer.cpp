@@ -1,8 +1,10 @@
 #include "app/localserver/LocalServer.h"
 #include "engine/Error.h"
 #include "engine/io/Compress.h"
+#include "engine/io/Hash.h"
 #include "engine/io/Log.h"
 #include "engine/net/Socket.h"
+#include "engine/text/Text.h"
 #include "engine/time/Date.h"
 #include "game/net/FrameHeader.h"
 #include "protocol/gsproto/Ids.h"
@@ -23,6 +25,7 @@ constexpr std::uint32_t MaxRequestBytes = 1 << 20;
 constexpr std::size_t MaxUncompressedBytes = 1000;
 constexpr std::size_t KeyLength = 32;
 constexpr std::uint64_t RoleIdBase = 1000;
+constexpr std::uint64_t RoleIds = 1'000'000'000;
 constexpr int TimeZoneHours = 8; // east of UTC
 
 // Returns random letters and digits.
@@ -45,6 +48,7 @@ class LocalServer::State : public std::enable_shared_from_this<State> {
     std::vector<std::shared_ptr<Session>> sessions;
     std::map<int, Handler> handlers;
     std::function<void(Session&)> onLoggedIn;
+    std::vector<std::shared_ptr<Session>> admitted; // sessions that `onLoggedIn` hasn't heard of
     std::map<std::string, gsproto::PlayerNtf> players;
     std::optional<Fault> fault;
     std::size_t left = SIZE_MAX; // bytes until all connections end
@@ -52,6 +56,7 @@ class LocalServer::State : public std::enable_shared_from_this<State> {
     void Accept();
     void Read(const std::shared_ptr<Session>& session);
     void Handle(Session& session, const Frame& request);
+    void TellLogins();
     // Counts `size` bytes against `left`, and returns how many of them still get through.
     std::size_t Travel(std::size_t size);
     void CutAll();
@@ -119,9 +124,13 @@ void LocalServer::State::Handle(Session& session, const Frame& request) {
         return;
     }
 
-    const bool wasLoggedIn = session.isLoggedIn;
     Engine::Log::Guard("local server", [&] { handler->second(session, request); });
-    if (session.isLoggedIn && !wasLoggedIn && onLoggedIn) onLoggedIn(session);
+    TellLogins();
+}
+
+void LocalServer::State::TellLogins() {
+    for (const auto& session : std::exchange(admitted, {}))
+        if (session->isLoggedIn && onLoggedIn) onLoggedIn(*session);
 }
 
 void LocalServer::Frame::Check(ProtoMessage::eReading reading) const {
@@ -240,6 +249,7 @@ int LocalServer::Port() const { return state->listener.Local().port; }
 void LocalServer::Do(const std::function<void()>& function) {
     std::lock_guard guard(state->lock);
     function();
+    state->TellLogins();
 }
 
 void LocalServer::On(int id, Handler handler) {
@@ -280,6 +290,7 @@ bool LocalServer::Admit(Session& session) {
     if (session.account.empty()) return false;
 
     state->EndOthers(session);
+    if (!session.isLoggedIn) state->admitted.push_back(session.shared_from_this());
     session.isLoggedIn = true;
     auto& player = Player(session.account);
     player.set_servertime(static_cast<std::uint64_t>(Engine::Date::UnixNow()));
@@ -290,7 +301,7 @@ bool LocalServer::Admit(Session& session) {
 gsproto::PlayerNtf& LocalServer::Player(const std::string& account) {
     const auto [entry, isNew] = state->players.try_emplace(account);
     if (isNew) {
-        entry->second.set_roleid(RoleIdBase + state->players.size());
+        entry->second.set_roleid(RoleIdBase + Engine::Crc32(Engine::Text::BytesOf(account)) % RoleIds);
         entry->second.set_name(account);
         entry->second.set_level(1);
         entry->second.set_serverzone(TimeZoneHours);

@@ -47,7 +47,7 @@ class LocalServer {
     };
 
     // A connected client.
-    class Session {
+    class Session : public std::enable_shared_from_this<Session> {
       public:
         std::string account; // empty until it is verified
         bool isLoggedIn = false;
@@ -85,13 +85,13 @@ class LocalServer {
     void Push(int id, const ProtoMessage& message); // to all who are logged in
     // Sends to this account, if it is logged in.
     void PushTo(const std::string& account, int id, const ProtoMessage& message);
-    // The listener runs like a handler, after the one that has logged a session in.
+    // The listener runs like a handler, after the one, or the function of Do, that has logged a session in.
     void OnLoggedIn(std::function<void(Session& session)> listener);
     void Do(const std::function<void()>& function); // between two handlers
     void Kick(int retCode);                         // logs all players out
     // Logs a session in and sends the player's record; returns false if it has not been verified. Only for handlers.
     bool Admit(Session& session);
-    // What a player gets with the login. Only for handlers and within Do.
+    // What a player gets with the login; an account has the same role id each time. Only for handlers and within Do.
     gsproto::PlayerNtf& Player(const std::string& account);
 
     enum class Fault {

@@ -159,7 +159,7 @@ void Client::ChooseGameServer() {
     std::string server = options.gameServer;
     if (server.empty()) {
         gameServer = std::make_unique<LocalServer>();
-        accounts = std::make_unique<LocalAccounts>(*gameServer);
+        accounts = std::make_unique<LocalAccounts>(*gameServer, options.data + "/LocalServer");
         server = "127.0.0.1:" + std::to_string(gameServer->Port());
     }
 

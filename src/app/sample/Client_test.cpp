@@ -50,7 +50,7 @@ struct LoggedIn : testing::Test {
 };
 
 TEST_F(LoggedIn, TheMenuLeadsIntoALevelAndItsResultBack) {
-    Click("Choices/Level2");
+    Click("Choices/level2");
     ASSERT_TRUE(Await(GameMode::IsBegin));
     EXPECT_EQ(Map::mapName(), "Gym");
     const auto shadow = Assets::Load<Engine::Material>("Assets/FastShadow/Materials/yinying.mat", Assets::Way::Temp10);

@@ -23,7 +23,7 @@ xdotool windowfocus --sync "$window"
 until grep -q "Fight 1" "$told"; do
     kill -0 $game
     [ $SECONDS -lt 200 ]
-    xdotool mousemove --window "$window" 160 105 click 1 sleep 0.5
+    xdotool mousemove --window "$window" 62 70 click 1 sleep 0.5
 done
 
 # The first wave is beaten by hand: walk, cast, and hold the fire button with the mouse.

@@ -2,6 +2,7 @@
 #include "app/sample/Client.h"
 #include "app/sample/Commentary.h"
 #include "app/sample/Desktop.h"
+#include "app/sample/Tour.h"
 #include "app/sample/match/Scorekeeper.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
@@ -78,6 +79,7 @@ void OpenDesktop() {
 }
 
 bool PlayByHand(const Options& options) {
+    if (!options.screen.empty()) Game::Lua::Call("Screens.Open", options.screen);
     if (options.level != 0 && !StartLevel(options.level, options.seed)) return false;
 
     OpenDesktop();
@@ -106,6 +108,12 @@ bool PlayAutomatically(const Options& options) {
     const bool hasEnded = RunLevel(look, Engine::App::WriteLine);
     if (!options.picture.empty()) photographer.Save(options.picture);
     return hasEnded;
+}
+
+bool PlayTour(const Options& options) {
+    OpenDesktop();
+    Random::Seed(options.seed);
+    return Tour::Play(options.screen, options.picture);
 }
 
 // Ends the program when the match is over for this player, or won't come about.
@@ -179,7 +187,10 @@ bool Play(const Options& options) {
     });
 
     Client client(options);
-    const auto play = options.joinLevel != 0 ? PlayMatch : options.isByHand ? PlayByHand : PlayAutomatically;
+    const auto play = options.joinLevel != 0    ? PlayMatch
+                      : options.isByHand        ? PlayByHand
+                      : !options.screen.empty() ? PlayTour
+                                                : PlayAutomatically;
     const bool hasEnded = client.StartAndLogIn() ? play(options) : options.isByHand && Engine::App::IsQuitting();
     Engine::App::End();
     if (errors > 0) Engine::App::WriteLine(Text::Format("{0} error(s) were logged.", errors.load()));

@@ -4,6 +4,7 @@
 #include "game/assets/AssetCache.h"
 #include "game/config/FeatureManage.h"
 #include "game/effects/CharacterCustomization.h"
+#include "game/effects/GirlModel.h"
 #include "game/utils/Extension.h"
 #include "game/utils/Layers.h"
 #include "game/utils/Utils.h"
@@ -23,13 +24,9 @@ static ObjectPtr Make(const std::string& path) {
 }
 
 // Hangs a part on a socket of the head. What can't be had is left out.
-static ObjectPtr Attach(const std::string& path, const ObjectPtr& head, std::string_view socketName) {
-    const ObjectPtr socket = head ? FindBone(head, socketName) : nullptr;
-    const ObjectPtr part = socket ? Make(path) : nullptr;
-    if (part)
-        Utils::SetParent(socket, part, true, false);
-    else
-        Logger::Error("The player model lacks \"{0}\" at {1}.", path, socketName);
+static ObjectPtr Attach(const std::string& path, const ObjectPtr& head, const std::string& socketName) {
+    const ObjectPtr part = head ? GirlModel::Attach(head, Load<Engine::SceneObject>(path), socketName) : nullptr;
+    if (!part) Logger::Error("The player model lacks \"{0}\" at {1}.", path, socketName);
     return part;
 }
 
@@ -51,14 +48,7 @@ ObjectPtr Utils::GetPlayerModel(int girlId, const std::string& headPath, const s
                                 const std::string& weaponPath2, const std::string& animPath,
                                 const std::string& hairAnimPath) {
     const ObjectPtr root = Scene::New("PlayerModel"), head = Make(headPath), body = Make(bodyPath);
-    const auto animator = root->Add<Animator>();
-    if (head) {
-        SetParent(root, head, true, false);
-        if (const auto own = head->Get<Animator>()) {
-            animator->SetAvatar(own->Avatar());
-            Destroy(own);
-        }
-    }
+    GirlModel::PutHead(root, head);
     CharacterCustomization::ComineMeshs(root, head, body);
     Destroy(body);
 

@@ -1,0 +1,95 @@
+-- The screens besides the fights. Each is a script in the folder Screens, found by itself, that returns a table:
+--
+--     order         its place in the menu, after the levels
+--     map           the map that it plays on; without one it opens over the menu
+--     Open          shows it, once that map is entered
+--     hidesLoading  Open hides the loading screen itself, when everything is there
+--     Tour          plays it where nobody is at the controls: see Tour.lua
+--
+-- Its name in the menu is the text "screen.NAME". The levels are screens, too: "level1", "level2" and so on.
+local Localization, MessageBox = Game.Localization, Game.MessageBox
+local Levels = require('Levels.lua')
+
+Screens = {all = {}} -- in the menu's order
+
+local wanted -- the screen that was asked for last
+
+function Screens.Find(name)
+    for _, screen in ipairs(Screens.all) do
+        if screen.name == name then return screen end
+    end
+    local names = {}
+    for _, screen in ipairs(Screens.all) do names[#names + 1] = screen.name end
+    error(string.format('There is no screen "%s". There are: %s.', name, table.concat(names, ', ')), 0)
+end
+
+function Screens.Open(name)
+    wanted = Screens.Find(name)
+    if wanted.map and wanted.map ~= Game.Map.id then return Map.LoadById(wanted.map) end
+    wanted.Open()
+end
+
+-- Shows the screen of a map that has been entered.
+function Screens.OnEnter(info)
+    local screen = wanted and wanted.map == info.id and wanted
+    for _, other in ipairs(Screens.all) do
+        screen = screen or other.map == info.id and other
+    end
+    if not screen or not screen.hidesLoading then Game.Loading.Hide() end
+    if screen then screen.Open() end
+end
+
+-- Takes one step back: closes a dialog or the front window, ends a fight, or leads to the menu. There it asks whether to
+-- quit. Esc does this, and so does the button "Header/Back" of every window.
+function Screens.Back()
+    if MessageBox.IsDialogShow() then return MessageBox.HideDialog() end
+    if UI.Back() then return end
+    if Game.Map.isFight then return Game.GameMode.OnExit() end
+    if not Game.Map.isMain then return Lobby.GoToMenu() end
+    MessageBox.Dialog(Localization.Get('lobby.quit'), Localization.Get('lobby.quitQuestion'),
+        Localization.Get('ui.UI_MessageBox.cancel'), nil, Localization.Get('lobby.quit'), Game.Utils.QuitGame)
+end
+
+-- Plays a level as a person does who lets the game fight.
+local function LevelTour(tour)
+    local function IsAutomatic() return Game.Fight.GetLocalTeam().bAutoController end
+    tour.Until(function() return Game.GameMode.IsBegin end, 'the fight')
+    if not IsAutomatic() then tour.Tap('UI_Fight/Top/Other/BtnAuto') end
+    tour.Until(IsAutomatic, 'the automatic control')
+    tour.Wait(10)
+    tour.Picture()
+    tour.Until(function() return UI.IsOpen('UI_Result') end, 'the result', 300)
+    tour.Wait(1)
+    tour.Picture('result')
+    tour.Tap('UI_Result/Board/Menu')
+    tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
+end
+
+function Screens.Title(screen)
+    if not screen.level then return Localization.Get('screen.' .. screen.name) end
+    return Localization.Get('lobby.level'):format(screen.level, Game.Map.Find(screen.map).name)
+end
+
+local function AddLevels()
+    local maps = {}
+    for map in pairs(Levels) do maps[#maps + 1] = map end
+    table.sort(maps)
+    for level, map in ipairs(maps) do
+        table.insert(Screens.all, {name = 'level' .. level, level = level, map = map, Tour = LevelTour})
+    end
+end
+
+local function AddScripts()
+    local found = {}
+    for _, name in pairs(Sample.ScreenFiles.Names()) do
+        local screen = require('Screens/' .. name .. '.lua')
+        screen.name = name
+        found[#found + 1] = screen
+    end
+    table.sort(found, function(a, b) return (a.order or 100) < (b.order or 100) end)
+    table.move(found, 1, #found, #Screens.all + 1, Screens.all)
+end
+
+AddLevels()
+AddScripts()
+return Screens

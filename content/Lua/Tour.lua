@@ -1,0 +1,134 @@
+-- Plays the tour of a screen: a script stands in for the person. It touches, drags and types as she would, and the
+-- program fails when something that she needs doesn't come. See "Add a screen" in docs/content.md.
+--
+--     function Shop.Tour(tour)
+--         tour.Tap('UI_Shop/List/Bread')
+--         tour.Until(Game.MessageBox.IsDialogShow, 'the offer')
+--         tour.Picture()
+--         tour.Key('Escape')
+--     end
+local Feed, Guide, Scene, Time, Vec2 = Engine.InputFeed, Sample.Tour, Engine.Scene, Engine.Time, Engine.Vec2
+
+local Finger = 0
+local TapSeconds = 0.1
+local WaitSeconds = 30  -- of game time, for whatever the tour needs
+local ServerSeconds = 20 -- of the machine's clock: a busy one may answer late
+local DesignHeight = 720
+
+Tour = {isDone = false}
+
+local run -- the tour as a coroutine
+local tour = {}
+
+function tour.Say(text, ...) Guide.Say(string.format(text, ...)) end
+
+function tour.Picture(name) Guide.TakePicture(name or '') end
+
+function tour.Wait(seconds)
+    local stop = Time.Real() + seconds
+    repeat coroutine.yield() until Time.Real() >= stop
+end
+
+-- Waits until the condition holds, and returns its value. `what`, a text or a function that returns one, names it for
+-- the error.
+function tour.Until(condition, what, seconds)
+    local stop, serverStop = Time.Real() + (seconds or WaitSeconds), os.time() + ServerSeconds
+    while true do
+        local value = condition()
+        if value then return value end
+        if Time.Real() > stop and os.time() > serverStop then
+            error('The tour waits in vain for ' .. (type(what) == 'function' and what() or what) .. '.', 2)
+        end
+        coroutine.yield()
+    end
+end
+
+function tour.Check(condition, message)
+    if not condition then error(message, 2) end
+    return condition
+end
+
+-- Returns where to touch an object, given by itself or by its path, once it is there and nothing lies in front of it.
+local function Reach(target)
+    local problem
+    local function Look()
+        local object = type(target) == 'string' and Scene.Find(target) or target
+        if type(object) == 'string' then
+            problem = target .. ', which is not there'
+            return nil
+        end
+        problem = Guide.Obstacle(object)
+        if problem ~= '' then return nil end
+        return Guide.TouchPoint(object)
+    end
+    return tour.Until(Look, function() return problem end)
+end
+
+-- Touches a widget, or an object of the world, and lifts the finger after some seconds.
+function tour.Tap(target, seconds)
+    local point = Reach(target)
+    Feed.Press(Finger, point)
+    tour.Wait(seconds or TapSeconds)
+    Feed.Lift(Finger, point)
+    tour.Wait(TapSeconds)
+end
+
+-- Puts a finger on an object and draws it to another one, or so far to the right and upwards on a screen 720 high.
+function tour.Drag(target, destination, seconds)
+    local from = Reach(target)
+    local to = destination
+    if type(destination) == 'table' then
+        local scale = Engine.Screen.Height() / DesignHeight
+        to = Vec2(from.x + destination[1] * scale, from.y + destination[2] * scale)
+    else
+        to = Reach(destination)
+    end
+
+    Feed.Press(Finger, from)
+    coroutine.yield()
+    local start, length = Time.Real(), seconds or 0.5
+    repeat
+        local share = math.min(1, (Time.Real() - start) / length)
+        Feed.Move(Finger, Vec2(from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share))
+        coroutine.yield()
+    until share == 1
+    Feed.Lift(Finger, to)
+    tour.Wait(TapSeconds)
+end
+
+-- Presses a key by its name in Engine.Key ("Escape") or by its letter.
+function tour.Key(name, seconds)
+    local key = #name == 1 and name:byte() or Engine.Key[name]
+    Feed.SetKey(key, true)
+    tour.Wait(seconds or TapSeconds)
+    Feed.SetKey(key, false)
+    tour.Wait(TapSeconds)
+end
+
+function tour.Type(text)
+    Feed.Type(text)
+    tour.Wait(TapSeconds)
+end
+
+-- What the program calls
+
+function Tour.Start(name)
+    Tour.isDone = false
+    run = coroutine.create(function()
+        Screens.Open(name)
+        Screens.Find(name).Tour(tour)
+    end)
+end
+
+-- Goes on with the tour until it waits for a frame. Returns false when it is over.
+function Tour.Step()
+    local isFine, problem = coroutine.resume(run)
+    if not isFine then
+        Game.Logger.Error(debug.traceback(run, problem))
+        return false
+    end
+    Tour.isDone = coroutine.status(run) == 'dead'
+    return not Tour.isDone
+end
+
+return Tour

@@ -1,0 +1,89 @@
+#include "app/sample/Tour.h"
+#include "core/Logger.h"
+#include "core/Lua.h"
+#include "engine/bundle/Bundle.h"
+#include "engine/io/Console.h"
+#include "engine/io/File.h"
+#include "engine/reflect/Register.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/App.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/UiRect.h"
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+REGISTER(Sample::Tour, Sample::ScreenFiles)
+
+namespace Sample {
+using namespace Engine;
+using Game::Lua, Game::Logger;
+using ObjectRef = Ref<SceneObject>;
+
+namespace {
+constexpr double TourFrameSeconds = 1.0 / 30;
+constexpr std::chrono::milliseconds PauseForServers{1}; // between frames, since their answers take real time
+} // namespace
+
+bool Tour::Play(const std::string& screen, const std::string& picture) {
+    pictureFile = picture;
+    Lua::lua->Run("require 'Tour.lua'", "tour");
+    Lua::Call("Tour.Start", screen);
+    while (!Engine::App::IsQuitting() && Lua::Call<bool>("Tour.Step")) {
+        Engine::App::Step(TourFrameSeconds);
+        std::this_thread::sleep_for(PauseForServers);
+    }
+    return Lua::GetInPath<bool>("Tour.isDone");
+}
+
+Vec2 Tour::TouchPoint(const ObjectRef& object) {
+    const auto rect = object->Get<UiRect>();
+    const auto canvas = rect ? Canvas::Of(object) : nullptr;
+    const auto camera = canvas ? canvas->EventCamera() : Camera::Main();
+    const Vec2 center = rect ? rect->Area().Center() : Vec2();
+    const Vec3 middle = object->ToWorld({center.x, center.y, 0});
+    return (camera ? camera->WorldToScreen(middle) : middle).XY();
+}
+
+std::string Tour::Obstacle(const ObjectRef& object) {
+    std::vector<UiHit> hits;
+    EventSystem::Cast(TouchPoint(object), hits);
+    if (hits.empty()) return object->Get<UiRect>() ? object->Name() + ", which takes no touches" : "";
+
+    const ObjectRef& front = hits.front().object;
+    const bool isReached = front->IsOrIsAbove(object) || object->IsOrIsAbove(front);
+    return isReached ? "" : object->Name() + ", which " + front->Name() + " covers";
+}
+
+void Tour::TakePicture(const std::string& name) {
+    if (pictureFile.empty()) return;
+
+    const bool isPlain = std::ranges::all_of(name, [](unsigned char letter) { return std::isalnum(letter); });
+    if (!isPlain) throw Error("A picture's name has letters and digits only, unlike \"" + name + "\".");
+    std::string file = pictureFile;
+    if (!name.empty()) file.insert(file.size() - Path::EndingOf(file).size(), "-" + name);
+    File::Write(file, RenderTexture::Screen().ToPng());
+    Say("A picture is in " + file + ".");
+}
+
+void Tour::Say(const std::string& line) { Engine::App::WriteLine(line); }
+
+std::vector<std::string> ScreenFiles::Names() {
+    constexpr std::string_view PackedFolder = "assets/_game/luagen/screens/"; // bundles list paths in lower case
+    std::vector<std::string> files = Folder::Files(Path::AppFolder() + "/Lua/Screens", ".lua");
+    for (const auto& bundle : Bundle::AllOpen())
+        for (std::string& path : bundle->Paths())
+            if (path.starts_with(PackedFolder)) files.push_back(std::move(path));
+
+    std::vector<std::string> names;
+    for (const std::string& file : files) {
+        const std::string name = Path::NameOf(file);
+        names.push_back(name.substr(0, name.find('.')));
+    }
+    std::ranges::sort(names);
+    return names;
+}
+} // namespace Sample
