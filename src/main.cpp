@@ -6,6 +6,7 @@
 #include "core/Logger.h"
 #include "engine/Error.h"
 #include "engine/io/Console.h"
+#include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
@@ -134,6 +135,7 @@ bool RunGame(const Sample::Options& game) {
         return Log::IsFailure(kind) || Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
     });
 
+    const File::FolderLock lock(game.data); // two copies would mix their downloads and settings
     std::optional<Window> window;
     if (game.isByHand) window.emplace("Squad");
     return Sample::Play(game);

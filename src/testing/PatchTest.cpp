@@ -48,7 +48,7 @@ void PatchTest::Publish(const Files& bundles) {
     Sign();
 }
 
-void PatchTest::Sign() { MakersKey().SignFolder(serverBundles, release.version, serverRoot + "Android/pack/"); }
+void PatchTest::Sign() { MakersKey().SignFolder(serverBundles, {release.version}, serverRoot + "Android/pack/"); }
 
 void PatchTest::InstallPackage() {
     const auto manifest = VersionControl::LoadFromDir(shipped);

@@ -54,7 +54,8 @@ void AskForAllStages() {
     for (const char* name : {"stage1", "stage2"})
         wanted.stages.push_back(
             std::make_shared<Downloads::Stage>(Downloads::Stage{Downloads::EState::Complete, name}));
-    Utils::SaveObject(Downloads::FullPath(), wanted);
+    // If the disk is full, the first run asks the player.
+    Engine::Log::Guard(Downloads::FullPath(), [&] { Utils::SaveObject(Downloads::FullPath(), wanted); });
 }
 
 void CheckPatchServer(const std::string& address) {

@@ -77,7 +77,8 @@ TEST_F(LoggedIn, ADownloadWhilePlayingIsOfferedWhenTheFirstChapterLacksAnything)
     const std::string served = job.package + "/server/" + Packer::VersionFolder() + "Android/Bundles/";
     Engine::File::Write(served + "stages.json",
                         R"({"sceneLoadDatas": {"chapter1": ["rooftop"], "stage1": ["rooftop"]}})");
-    SigningKey::FromFile(job.key).SignFolder(served, std::numeric_limits<std::int64_t>::max());
+    SigningKey::FromFile(job.key).SignFolder(served,
+                                             {std::numeric_limits<std::int64_t>::max(), Packer::NameOf(job.style)});
     const auto isClicked = [] { return Lua::Get<bool>("clicked"); };
     const std::string ask = "clicked = false  Game.Utils.StartUpdaterWhilePlaying(function() clicked = true end)";
 

@@ -168,6 +168,13 @@ void Write(const std::string& path, BytesView bytes) {
 
 void Write(const std::string& path, std::string_view text) { Write(path, Text::BytesOf(text)); }
 
+void WriteLast(const std::string& path, BytesView bytes) {
+    WriteWith(path, [&](int file) {
+        WriteAll(file, bytes, path);
+        if (syncfs(file)) Fail("write", path);
+    });
+}
+
 void WriteLines(const std::string& path, std::span<const std::string> lines, std::string_view lineEnd) {
     std::string text;
     for (const std::string& line : lines) text.append(line).append(lineEnd);
@@ -222,6 +229,18 @@ void Copy(const std::string& from, const std::string& to) {
             WriteAll(file, BytesView(piece).first(size), to);
     });
 }
+
+FolderLock::FolderLock(const std::string& folder) {
+    Folder::Create(folder);
+    const std::string path = folder + "/in-use.lock";
+    file = Open(path, O_RDWR | O_CREAT, "write");
+    if (flock(file, LOCK_EX | LOCK_NB) == 0) return;
+
+    close(file);
+    throw Error("Another copy of the program is using the folder \"" + folder + "\".");
+}
+
+FolderLock::~FolderLock() { close(file); }
 
 Stream::Stream(const std::string& name, Mode mode) : path(name) {
     static constexpr struct {

@@ -19,6 +19,9 @@ inline constexpr std::string_view PlatformLineEnd = "\n";
 void Write(const std::string& path, BytesView bytes);
 void Write(const std::string& path, std::string_view text);
 void WriteLines(const std::string& path, std::span<const std::string> lines, std::string_view lineEnd = LineFeed);
+// Like Write, but only after everything written to that disk so far survives a power loss: for the file that says that
+// others are complete.
+void WriteLast(const std::string& path, BytesView bytes);
 void Append(const std::string& path, BytesView bytes);
 void Append(const std::string& path, std::string_view text);
 
@@ -35,6 +38,17 @@ enum class Mode {
     Create, // empties an existing file
     Append, // every write goes to the end
     Change, // writes into an existing file, or makes one
+};
+
+// Claims a folder for this process, by a lock on a file in it. Throws if another process holds it.
+class FolderLock {
+  public:
+    explicit FolderLock(const std::string& folder);
+    FolderLock(const FolderLock&) = delete;
+    ~FolderLock();
+
+  private:
+    int file;
 };
 
 // An open file. Others may read and write it meanwhile.

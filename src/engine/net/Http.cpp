@@ -24,6 +24,7 @@ class HttpRequest::Exchange : public Transfer {
     int answer = 0;
     std::string failure;
     Bytes memory;
+    std::int64_t maxBytes = MaxInMemoryBytes; // of `memory`
     std::span<std::uint8_t> buffer;
     bool hasBuffer = false;
     std::shared_ptr<DownloadSink> sink;
@@ -103,7 +104,7 @@ class HttpRequest::Exchange : public Transfer {
                 if (std::size_t(received) > buffer.size()) throw Error("the reply is longer than the buffer");
                 std::ranges::copy(piece, buffer.subspan(start).begin());
             } else {
-                if (std::size_t(received) > MaxInMemoryBytes) throw Error("the reply is too long");
+                if (received > maxBytes) throw Error("the reply is too long");
                 memory.insert(memory.end(), piece.begin(), piece.end());
             }
         }
@@ -146,6 +147,8 @@ void HttpRequest::SetBody(std::string body, const std::string& contentType) {
 void HttpRequest::SetTimeout(int seconds) { Prepare().timeout = std::chrono::seconds(seconds); }
 
 void HttpRequest::SetIdleTimeout(std::chrono::milliseconds time) { Prepare().idleTimeout = time; }
+
+void HttpRequest::SetMaxBytes(std::int64_t bytes) { Prepare().maxBytes = bytes; }
 
 void HttpRequest::SetBuffer(std::span<std::uint8_t> buffer) {
     Prepare().buffer = buffer;

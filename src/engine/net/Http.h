@@ -40,6 +40,7 @@ class HttpRequest {
     void SetBody(std::string body, const std::string& contentType);
     void SetTimeout(int seconds);                        // for the whole request; 0 means no limit
     void SetIdleTimeout(std::chrono::milliseconds time); // counts only while no bytes come
+    void SetMaxBytes(std::int64_t bytes);                // of a reply that is kept in memory; a longer one is an error
     void SetBuffer(std::span<std::uint8_t> buffer);      // takes the reply's body; a longer one is an error
     void SetSink(std::shared_ptr<DownloadSink> sink);    // takes the reply's body
     void SetCertificateCheck(CertificateCheck check);    // replaces the standard validation

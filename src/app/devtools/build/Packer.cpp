@@ -97,12 +97,14 @@ void WriteApp(const ContentFolder& content, const SigningKey& key, const std::st
     }
 }
 
+constexpr std::string_view Platform = "local";
+
 EPackType PackTypeOf(Style style) { return style == Style::Small ? EPackType::Login : EPackType::AllIn; }
 
 void WriteSettings(Style style, const Origin& origin, const std::string& shipped) {
     PackageInfo settings;
     settings.langType = LangType::en_US;
-    settings.platform = "local";
+    settings.platform = Platform;
     settings.isNewPack = style == Style::New;
     settings.packType = PackTypeOf(style);
     settings.enableUpdate = true;
@@ -127,8 +129,9 @@ void WritePackage(const ContentFolder& content, Style style, const Origin& origi
         OldStyle::Write(release, shipped, server, {.packType = PackTypeOf(style)});
     }
 
-    key.SignFolder(shipped, origin.serial);
-    key.SignFolder(server + std::string(Release::BundleFolder), origin.serial,
+    const SigningKey::ListHead head{.serial = origin.serial, .package = NameOf(style)};
+    key.SignFolder(shipped, head);
+    key.SignFolder(server + std::string(Release::BundleFolder), head,
                    server + std::string(Release::PlatformFolder) + "pack/");
     WriteSettings(style, origin, assets);
     File::Write(package + OriginFile, Json::Write(origin, {.indented = true}));
@@ -195,6 +198,11 @@ std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, cons
 } // namespace
 
 std::string VersionFolder() { return Text::Of(PackageInfo().versionCode) + "/"; }
+
+std::string NameOf(Style style) {
+    constexpr std::string_view Names[] = {"old", "new", "small"};
+    return Text::Format("{0} {1} {2}", PackageInfo().versionCode, Platform, Names[static_cast<int>(style)]);
+}
 
 bool Run(const Job& wanted) {
     Job job = wanted;

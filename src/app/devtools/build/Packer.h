@@ -5,7 +5,7 @@
 //     PACKAGE/app/           what is built into the app, the public key among it
 //     PACKAGE/app!assets/    the package's settings, the bundles that it ships, and what describes them
 //     PACKAGE/server/        the same bundles for download, below the package's version code
-// Each of the two sets of bundles has a signed list (assets/BundleTrust.h).
+// Each of the two sets of bundles has a signed list (game/assets/bundles/BundleTrust.h).
 namespace Game::Packer {
 enum class Style {
     Old,   // one manifest, "version.data"; all is patched at start-up, and voices may be optional
@@ -30,4 +30,6 @@ bool Run(const Job& job);
 
 // Returns the folder below PACKAGE/server/ that the game's patch address names: "10123/".
 std::string VersionFolder();
+// Returns the version code, platform and style, by which a signed list names the package that it is for.
+std::string NameOf(Style style);
 } // namespace Game::Packer

@@ -81,8 +81,10 @@ static std::string LinesOf(const std::string& folder, const std::string& prefix)
     return lines;
 }
 
-void SigningKey::SignFolder(const std::string& folder, std::int64_t serial, const std::string& beside) const {
-    std::string list = Text::Format("serial {0}\n", serial) + LinesOf(folder, "");
+void SigningKey::SignFolder(const std::string& folder, const ListHead& head, const std::string& beside) const {
+    std::string list = Text::Format("serial {0}\n", head.serial);
+    if (!head.package.empty()) list += Text::Format("package {0}\n", head.package);
+    list += LinesOf(folder, "");
     if (!beside.empty()) list += LinesOf(beside, Path::NameOf(beside.substr(0, beside.size() - 1)) + "/");
 
     Bytes file = Sign(Text::BytesOf(list));

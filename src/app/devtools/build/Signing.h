@@ -14,9 +14,16 @@ class SigningKey {
     Engine::Bytes Public() const;
     Engine::Bytes Sign(Engine::BytesView message) const; // 64 bytes
 
-    // Writes the signed list of all files below a folder into that folder (assets/BundleTrust.h). The files of the
-    // folder `beside`, if any, are listed too, with its own name in front: "pack/pack_0.pack". Both end in "/".
-    void SignFolder(const std::string& folder, std::int64_t serial, const std::string& beside = "") const;
+    // What a signed list says of itself.
+    struct ListHead {
+        std::int64_t serial = 0;
+        std::string package = ""; // which package the files are for, such as "10123 new"
+    };
+
+    // Writes the signed list of all files below a folder into that folder (game/assets/bundles/BundleTrust.h). The
+    // files of the folder `beside`, if any, are listed too, with its own name in front: "pack/pack_0.pack". Both end in
+    // "/".
+    void SignFolder(const std::string& folder, const ListHead& head, const std::string& beside = "") const;
 
   private:
     Engine::Bytes secret;

@@ -257,13 +257,9 @@ bool BuildBundleDownload::Transfer(const DownloadInfo& file, const std::string& 
 }
 
 void BuildBundleDownload::Store(const DownloadInfo& file, const std::string& received) const {
-    if (file.fileName == BundleTrust::FileName) {
-        BundleTrust::Accept(File::ReadBytes(received), storage);
-        File::Delete(received);
-        return;
-    }
-
-    BundleTrust::CheckFile(file.fileName, received, storage);
+    // Who asks for these two proves them together, before the stored list is replaced.
+    const bool isProvedLater = file.fileName == BundleTrust::FileName || file.fileName == Def::VersionFileName;
+    if (!isProvedLater) BundleTrust::CheckFile(file.fileName, received, storage);
     Folder::Create(Path::FolderOf(file.path));
     File::Move(received, file.path);
 }

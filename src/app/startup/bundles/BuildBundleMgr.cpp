@@ -119,7 +119,10 @@ bool BuildBundleMgr::IsBundleNeedDownload(std::string_view bundleName) const {
 
     const auto local = bundleStateAll ? bundleStateAll->GetBundleStateByName(bundleName) : nullptr;
     if (!local || local->crc != remote->crc) return true;
-    return local->storePos != BundleStorePos::StreamingAssets && !File::Exists(Def::PathOf(local->bundleID));
+    if (local->storePos == BundleStorePos::StreamingAssets) return false;
+
+    const std::string path = Def::PathOf(local->bundleID);
+    return !File::Exists(path) || (local->size >= 0 && File::Length(path) != local->size);
 }
 
 bool BuildBundleMgr::IsStageDownloadComplete(std::string_view stageName) const {

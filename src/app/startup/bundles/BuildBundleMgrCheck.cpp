@@ -4,6 +4,7 @@
 #include "app/startup/bundles/BuildBundleMgr.h"
 #include "app/startup/bundles/BuildBundleStage.h"
 #include "app/startup/bundles/StoredJson.h"
+#include "app/startup/entry/NoticeNode.h"
 #include "app/startup/patcher/UpdaterTip.h"
 #include "app/startup/versions/BaseNode.h"
 #include "app/startup/versions/PatchRequest.h"
@@ -23,21 +24,21 @@ class BuildBundleMgr::VersionCheck {
     explicit VersionCheck(std::shared_ptr<BuildBundleMgr> owner) : mgr(std::move(owner)) {}
 
     Routine Run() {
-        co_await Fetch(BundleTrust::FileName, BundleTrust::FileName);
-        co_await Fetch(Def::VersionFileName, Def::RemoteVersionFileName);
-        co_await Fetch(Def::StageName, Def::StageName);
-        remote = ReadStoredJson<VersionData>(Def::PathOf(Def::RemoteVersionFileName));
-        if (!remote) hasFailed = true;
+        co_await Fetch(BundleTrust::FileName, Staged(BundleTrust::FileName));
+        co_await Fetch(Def::VersionFileName, Staged(Def::VersionFileName));
+        if (!hasFailed) hasFailed = !Log::Guard("the server's version", [&] { ProveVersion(); });
         if (hasFailed) co_return;
 
-        mgr->bundleStage->Load();
-        mgr->downloadMgr->Load();
-        if (!mgr->versionData || mgr->versionData->VersionCode != remote->VersionCode) {
-            mgr->needDownloadAPK = true;
+        if (mgr->needDownloadAPK) {
             BaseNode::needDownloadApk = true;
             co_return;
         }
 
+        co_await Fetch(Def::StageName, Def::StageName);
+        if (hasFailed) co_return;
+
+        mgr->bundleStage->Load();
+        mgr->downloadMgr->Load();
         const bool isNewVersion = mgr->versionData->CurVersion != remote->CurVersion;
         if (isNewVersion || !IsStored(Def::BundleStateName, Def::RemoteBundleStateName))
             co_await Fetch(Def::BundleStateName, Def::RemoteBundleStateName);
@@ -45,6 +46,7 @@ class BuildBundleMgr::VersionCheck {
         if (hasFailed) co_return;
 
         TakeRemoteVersion();
+        DropDamagedBundles();
         co_await AdoptStoredBundles();
         if (isNewVersion) RestartRunningStage();
         co_await NextFrame();
@@ -66,6 +68,19 @@ class BuildBundleMgr::VersionCheck {
             while (*result == Fetched::NotYet) co_await NextFrame();
             hasFailed = *result == Fetched::Failed;
         }
+    }
+
+    // Reads the version and takes the signed list over, unless the server's content is for another package.
+    void ProveVersion() {
+        const std::string path = Def::PathOf(Staged(Def::VersionFileName));
+        const BundleTrust::Offer offer(File::ReadBytes(Def::PathOf(Staged(BundleTrust::FileName))), Def::Storage());
+        offer.Check(Def::VersionFileName, File::ReadBytes(path));
+        File::Move(path, Def::PathOf(Def::RemoteVersionFileName));
+        remote = ReadStoredJson<VersionData>(Def::PathOf(Def::RemoteVersionFileName));
+        if (!remote) throw Error("it can't be read");
+
+        mgr->needDownloadAPK = !mgr->versionData || mgr->versionData->VersionCode != remote->VersionCode;
+        if (!mgr->needDownloadAPK) offer.Accept();
     }
 
     static bool IsStored(std::string_view name, std::string_view storedName) {
@@ -107,6 +122,14 @@ class BuildBundleMgr::VersionCheck {
 
         const std::string path = Def::PathOf(Def::VersionFileName);
         Log::Guard(path, [&] { Utils::SaveObject(path, *remote); }); // without it, the next check fetches a little more
+    }
+
+    // The game can't start without these, so it mustn't be the asset loader that first finds them damaged.
+    static void DropDamagedBundles() {
+        for (const std::string& name : NoticeNode::CheckBundles) {
+            const std::string path = Def::PathOf(name);
+            if (File::Exists(path) && BundleTrust::IsDamaged(name, Def::Storage())) File::Delete(path);
+        }
     }
 
     // Enters the bundles that had arrived when the app was closed, but were not yet in the saved state.

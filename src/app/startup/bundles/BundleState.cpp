@@ -112,7 +112,7 @@ bool BundleStateListSeriallizer::SaveToBinaryFile(const BundleStateAll::States& 
         ByteStream stream;
         SaveToStream(list, stream);
         Folder::Create(Path::FolderOf(filename));
-        File::Write(filename, stream.Bytes());
+        File::WriteLast(filename, stream.Bytes());
     });
 }
 

@@ -172,7 +172,8 @@ TEST_F(NewStyleTest, PatchesTheRequestedStagesOnce) {
     EXPECT_THAT(NamesAsked(server), ElementsAre("bundles.signed", "version.json", "stages.json"));
 
     Testing::ExpectError("check crc error. file:lua.u");
-    File::Write(BuildBundleDef::PathOf("lua.u"), "damaged");
+    const std::string scripts = BuildBundleDef::PathOf("lua.u");
+    File::Write(scripts, std::string(File::Length(scripts), 'x'));
     File::Delete(BuildBundleDef::PathOf("two.u"));
     ASSERT_EQ(Update(), NoQuestion);
     EXPECT_THAT(NamesAsked(server), ElementsAre("two.u", "lua.u"));

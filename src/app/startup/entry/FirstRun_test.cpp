@@ -2,11 +2,13 @@
 #include "app/startup/bundles/BuildBundleMgr.h"
 #include "app/startup/entry/NoticeNode.h"
 #include "app/startup/entry/ResIntroduce.h"
+#include "app/startup/patcher/UpdaterTip.h"
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/io/Settings.h"
+#include "engine/ui/Controls.h"
 #include "game/package/Dir.h"
 #include "game/package/PackageInfo.h"
 #include "testing/GameTest.h"
@@ -108,12 +110,20 @@ TEST_F(OldPackage, IsRepeatedUntilEveryCopyHasSucceeded) {
     EXPECT_EQ(Settings::GetInt("Flow_IsFirstEntry"), 1);
 }
 
-TEST_F(OldPackage, TellsWhyACopyFailsAtTheLowestLogLevel) {
+TEST_F(OldPackage, AsksThePlayerWhileTheFolderCantBeWritten) {
     Logger::SetLevel(static_cast<int>(Logger::Level::Error));
     Put(Stored("lua.u/in the way"), "");
-    Start();
+    NoticeNode node;
+    const auto run = Engine::Start(node.OnInit());
+    ASSERT_TRUE(Testing::WaitUntil(UpdaterTip::IsShow));
+    EXPECT_EQ(UpdaterTip::Ins->State(), UpdaterErrorCode::UnpackError);
     EXPECT_THAT(Testing::TakeErrors(),
-                testing::ElementsAre(HasSubstr(Stored("lua.u")), HasSubstr("Can't install lua.u")));
+                testing::ElementsAre(HasSubstr(Stored("lua.u")), HasSubstr("can't write lua.u")));
+
+    Folder::Delete(Stored("lua.u"));
+    UpdaterTip::Ins->btnOK->Click();
+    ASSERT_TRUE(Testing::WaitUntil([&] { return run.Done(); }));
+    EXPECT_EQ(File::ReadText(Stored("lua.u")), "shipped");
 }
 
 TEST_F(FirstRun, ANewStylePackageNeverForgetsTheDownloads) {

@@ -33,10 +33,11 @@ class NoticeNode : public BaseNode {
 
     // Returns true if the app has never started before.
     static bool IsFirstStartup();
-    // Brings the writable folder in line with the package, and chooses the patch server. What fails is repeated at the
-    // next start.
+    // Brings the writable folder in line with the package, and chooses the patch server. While the folder can't be
+    // written, it asks the player and tries again; what the package lacks is repeated at the next start.
     Engine::Routine OnInit();
-    // Returns true if the writable folder has the files that an old-style package can't start without.
+    // Returns true if the writable folder has the files that an old-style package can't start without,
+    // undamaged.
     static bool CheckFileIntegrity();
     // Copies shipped files into the writable folder. The names of those that fail are added to `failed`.
     static Engine::Routine CopyFiles(Names files, Names& failed);
@@ -57,6 +58,7 @@ class NoticeNode : public BaseNode {
     Engine::Routine DoClientInit();
     static Engine::Routine DoServerInit();
 
+    Engine::Routine TryInit();
     Engine::Routine OnInitOldPack();
     static Engine::Routine OnInitNewPack();
     static Engine::Routine InstallBundleStates();
@@ -67,6 +69,7 @@ class NoticeNode : public BaseNode {
 
     bool isPermissionEnd = false;
     bool isNoticeEnd = false;
+    bool hasInstalled = false;                        // TryInit has succeeded
     bool hasCheckBundle = false;                      // CheckBundles were marked for fetching in this run
     Engine::OrderedSet<std::string> streamingBundles; // those that the package ships; known after a first run
 };

@@ -5,12 +5,14 @@
 #include "app/startup/entry/NoticeNode.h"
 #include "app/startup/patcher/Updater.h"
 #include "app/startup/patcher/UpdaterIntroduce.h"
+#include "app/startup/patcher/UpdaterTip.h"
 #include "app/startup/versions/UpdaterCommon.h"
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
 #include "core/Remark.h"
 #include "engine/io/File.h"
 #include "engine/io/Settings.h"
+#include "game/assets/bundles/BundleTrust.h"
 #include "game/package/Dir.h"
 #include "game/package/PackageInfo.h"
 #include "game/package/ShippedFile.h"
@@ -47,6 +49,9 @@ bool WasRead(const ShippedFile& file) {
     if (!file.IsRead()) Logger::Warn("Faild to read {0}.", file.Address());
     return file.IsRead();
 }
+
+// The disk is full or read-only, most likely. It ends the attempt, and the player is asked.
+[[noreturn]] void FailToWrite(const std::string& name) { throw Error("can't write " + name + " into the data folder"); }
 
 // Returns true if nothing has failed. Otherwise logs an error, since a shipped package drops WasRead's warnings.
 bool CheckWhole(const Names& failed) {
@@ -124,8 +129,19 @@ Routine UnpackShippedPacks(Names& failed) {
 bool NoticeNode::IsFirstStartup() { return Settings::GetText(LastPackTime).empty(); }
 
 Routine NoticeNode::OnInit() {
-    co_await (Package().isNewPack ? OnInitNewPack() : OnInitOldPack());
+    while (!hasInstalled) {
+        co_await TryInit();
+        if (!hasInstalled) co_await UpdaterTip::WaitShow(UpdaterErrorCode::UnpackError);
+    }
     Dir::SetBaseUpdateUrl(Package().PeekUrl());
+}
+
+Routine NoticeNode::TryInit() try {
+    co_await (Package().isNewPack ? OnInitNewPack() : OnInitOldPack());
+    hasInstalled = true;
+} catch (const std::exception& error) {
+
+    Log::Exception(error);
 }
 
 Routine NoticeNode::CopyFiles(Names files, Names& failed) {
@@ -142,7 +158,7 @@ Routine NoticeNode::CopyFiles(Names files, Names& failed) {
 
         const std::string target = Path::Below(Dir::storage(), name);
         Logger::Info("CopyFromStreamingAsset {0} {1}", name, target);
-        if (!SaveFile(target, file.Bytes())) failed.push_back(name);
+        if (!SaveFile(target, file.Bytes())) FailToWrite(name);
     }
 }
 
@@ -165,7 +181,9 @@ Routine NoticeNode::OnInitOldPack() {
 
 bool NoticeNode::CheckFileIntegrity() {
     for (const std::string& name : Utils::MergeArray({VersionControl::FileName}, CheckBundles)) {
-        if (File::Exists(Dir::storage() + name)) continue;
+        const bool isBundle = name != VersionControl::FileName;
+        if (File::Exists(Dir::storage() + name) && !(isBundle && BundleTrust::IsDamaged(name, Dir::storage())))
+            continue;
         Remark("--> Dir.storage not countains file: {0}, do init.", name);
         return false;
     }
@@ -189,7 +207,10 @@ Routine NoticeNode::RunFirstEntry() {
         co_await CopyFromStreamingAsset(*local, failed);
         Reconcile(*local, persistVersion.get());
     }
-    if (!local || !local->SaveToStorage()) failed.push_back(VersionControl::FileName);
+    if (!local)
+        failed.emplace_back(VersionControl::FileName);
+    else if (!local->SaveToStorage())
+        FailToWrite(std::string(VersionControl::FileName));
     if (CheckWhole(failed)) SetFlag(IsFirstEntry, 1);
     if (local) co_await UnpackFirstSounds();
 }
@@ -274,7 +295,10 @@ Routine NoticeNode::InstallBundleStates() {
     if (isMerged) {
         const ShippedFile shipped(stateFile);
         co_await shipped;
-        if (!WasRead(shipped) || !SaveMergedStates(*stored, shipped.Bytes())) failed.push_back(stateFile);
+        if (!WasRead(shipped))
+            failed.push_back(stateFile);
+        else if (!SaveMergedStates(*stored, shipped.Bytes()))
+            FailToWrite(stateFile);
     }
     if (!CheckWhole(failed) || !hasChanged) co_return;
 

@@ -51,7 +51,8 @@ class StateDownloadRemoteVersion : public StateBase {
 
         const auto list = owner.Download({.url = UncachedUrl(BundleTrust::FileName, owner.randomUrlTime)});
         owner.CountDownloaded(0);
-        return list && Log::Guard("checking the server's manifest", [&] { remote.Prove(*list); });
+        return list &&
+               Log::Guard("checking the server's manifest", [&] { remote.Prove(*list, owner.localVersion.get()); });
     }
 };
 

@@ -147,6 +147,27 @@ TEST_P(EachUpdater, ASmallPackageGetsItsBundlesInPacks) {
     EXPECT_TRUE(UpdaterDB::IsCheckCRC());
 }
 
+TEST_P(EachUpdater, FetchesAgainWhatAPowerLossHasEmptied) {
+    PrepareSmallPatch();
+    ConnectToNginx(GetParam());
+    ASSERT_EQ(Patch(), None);
+    const std::string list = Dir::storage() + "bundles.signed";
+    const std::function<void()> losses[] = {
+        [] { File::Write(Dir::storage() + "b.u", ""); },
+        [&] { File::Write(list, ""); },
+        [&] { File::Write(list, "damaged"); },
+        [&] { File::Delete(list); },
+    };
+
+    for (const auto& lose : losses) {
+        lose();
+        ASSERT_EQ(Patch(), None);
+        EXPECT_EQ(Stored("b.u"), "new");
+        EXPECT_TRUE(BundleTrust::IsTrusted("b.u", Sha256(Text::BytesOf("new")), Dir::storage()));
+        (void)Testing::TakeErrors();
+    }
+}
+
 TEST_P(EachUpdater, RepairsDamagedAndMissingBundles) {
     Publish({});
     InstallPackage();

@@ -14,10 +14,12 @@
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/versions/VersionRecords.h"
 #include "app/startup/voice/AvaliableUpdate.h"
+#include "app/startup/voice/BundleWwise.h"
 #include "core/Remark.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"
 #include "engine/io/Hash.h"
+#include "game/assets/bundles/BundleTrust.h"
 #include "game/package/Dir.h"
 #include "game/package/PackageInfo.h"
 
@@ -67,6 +69,17 @@ void FetchWithdrawnBundlesAgain(const BundleCRCs& protectedBundles, VersionContr
             if (File::Exists(path) && std::to_string(Crc32OfFile(path)) != node->hash) FetchAgain(*node);
         });
     }
+}
+
+// Without the signed list no downloaded bundle opens.
+bool LacksSignedList(const VersionControl& local) {
+    if (BundleTrust::HasList(Dir::storage())) return false;
+
+    for (auto& [name, node] : local.abinfo) {
+        const bool isDownloaded = node.updated && !node.IsAbsent() && !PatchSteps::IsSoundBundle(name);
+        if (isDownloaded && File::Exists(Path::Below(Dir::storage(), BaseNode::StoredName(name)))) return true;
+    }
+    return false;
 }
 
 // For a build that differs in optional bundles at most.
@@ -124,6 +137,7 @@ bool BaseNode::IsIgnore() {
 
 void BaseNode::CheckFileStatus() {
     const bool isVerbose = PackageInfo::Instance->openQtray;
+    const OrderedSet<std::string> unpacked = BundleWwise::UnpackedBundles();
     VersionControl& local = *EntryMgr::Ins->localVersion();
     const std::lock_guard guard(local);
     for (auto& [name, node] : local.abinfo) {
@@ -132,11 +146,13 @@ void BaseNode::CheckFileStatus() {
             continue;
         }
         const bool isDeclined = node.flag != 0 && node.IsAbsent();
-        if (isDeclined || PatchSteps::IsSoundBundle(name)) continue;
+        const bool isUnpacked = !BundleWwise::IsUseBundleWwise || unpacked.contains(name);
+        if (isDeclined || (PatchSteps::IsSoundBundle(name) && isUnpacked)) continue;
 
-        const bool exists = File::Exists(Path::Below(Dir::storage(), StoredName(name)));
+        const std::string path = Path::Below(Dir::storage(), StoredName(name));
+        const bool exists = File::Exists(path);
         if (isVerbose) Logger::Info("check file status:{0} - {1}", name, exists);
-        if (exists) continue;
+        if (exists && (node.size <= 0 || File::Length(path) == node.size)) continue;
 
         FetchAgain(node);
         Logger::Error("failed to checkFileStatus: {0}", name);
@@ -205,9 +221,12 @@ Routine BaseNode::UpdateDownloadSize() {
     if (!UpdaterDB::IsCheckCRC()) FetchWithdrawnBundlesAgain(server.protectedBundles, *local);
     if (server.number != local->buildVersion) {
         co_await GetRemoteVersionFilesSize();
-    } else if (!IsCheckUpdateOnEntryScene) {
-        if (!EntryMgr::IsCRCOK()) FetchProtectedBundlesAgain(server.protectedBundles, *local);
-        CheckFileStatus();
+    } else {
+        if (LacksSignedList(*local)) co_await GetRemoteVersionFilesSize();
+        if (!IsCheckUpdateOnEntryScene) {
+            if (!EntryMgr::IsCRCOK()) FetchProtectedBundlesAgain(server.protectedBundles, *local);
+            CheckFileStatus();
+        }
     }
     IsStateOK = true;
 }

@@ -124,6 +124,9 @@ TEST_F(VersionCheck, RefusesAManifestThatIsForgedOutdatedOrLeadsOutside) {
     File::Write(serverBundles + "version.data", oldManifest);
     expectRefusal("has signed for");
 
+    PublishChange();
+    ASSERT_EQ(Run(BaseNode::DownloadRemoteVersion([](auto) {})), None);
+    File::Write(serverBundles + "version.data", oldManifest);
     File::Write(serverBundles + "bundles.signed", oldList);
     expectRefusal("older");
 }

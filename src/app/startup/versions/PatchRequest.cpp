@@ -15,6 +15,8 @@
 namespace Game::Update {
 using namespace Engine;
 
+constexpr std::int64_t MaxReplyBytes = 64 * 1024 * 1024; // of a manifest, a signed list or an answer
+
 std::string UpdateUrl(std::string_view name) { return Dir::update() + Text::EscapeAddress(name); }
 
 std::string UncachedUrl(std::string_view name, int number) { return UpdateUrl(name) + "?time=" + Text::Of(number); }
@@ -26,6 +28,7 @@ void SwitchUpdateServer() { Dir::SetBaseUpdateUrl(PackageInfo::Instance->PeekUrl
 PatchRequest::PatchRequest(std::string url, Into into) {
     if (into == Into::Memory) {
         request = Utils::HandlerVantroWebRequest(url, nullptr);
+        request->SetMaxBytes(MaxReplyBytes);
         return;
     }
 
@@ -36,6 +39,7 @@ PatchRequest::PatchRequest(std::string url, Into into) {
 PatchRequest::PatchRequest(std::string url, std::string json)
     : request(std::make_shared<HttpRequest>(std::move(url), HttpRequest::Method::Post)) {
     request->SetBody(std::move(json), "application/json");
+    request->SetMaxBytes(MaxReplyBytes);
 }
 
 void PatchRequest::ShowIn(Progress& progress, std::int64_t size) const { progress.UpdateWww(request, size); }
@@ -82,16 +86,18 @@ Routine RemoteBuild::Download() {
 
     PatchRequest list(UncachedUrl(BundleTrust::FileName, number));
     co_await list.Send();
-    UseOrSwitch(list, [&](BytesView reply) { Prove(reply); });
+    UseOrSwitch(list, [&](BytesView reply) { Prove(reply, EntryMgr::Ins->localVersion().get()); });
 }
 
-void RemoteBuild::Prove(BytesView signedList) {
-    BundleTrust::Accept(signedList, Dir::storage());
-    BundleTrust::Check(VersionControl::FileName, bytes, Dir::storage());
+void RemoteBuild::Prove(BytesView signedList, const VersionControl* local) {
+    const BundleTrust::Offer offer(signedList, Dir::storage());
+    offer.Check(VersionControl::FileName, bytes);
 
     auto manifest = std::make_shared<VersionControl>();
     ByteReader reader(bytes);
     manifest->InitFrom(reader);
+    const bool needsNewPackage = local && local->version != manifest->version;
+    if (!needsNewPackage) offer.Accept();
     version = std::move(manifest);
 }
 } // namespace Game::Update

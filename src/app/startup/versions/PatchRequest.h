@@ -64,8 +64,9 @@ class RemoteBuild {
 
     // Fetches both. A failure is logged, and chooses the next patch server.
     Engine::Routine Download();
-    // Takes the list over and reads `bytes`. Throws if the list is unsigned or outdated, doesn't vouch for the
-    // manifest, or that is damaged. Any thread may call.
-    void Prove(Engine::BytesView signedList);
+    // Reads `bytes` and takes the list over, unless the manifest is for another package version than the local one, if
+    // any. Throws if the list is unsigned, outdated or for another package, doesn't vouch for the manifest, or that is
+    // damaged. Any thread may call.
+    void Prove(Engine::BytesView signedList, const VersionControl* local);
 };
 } // namespace Game::Update

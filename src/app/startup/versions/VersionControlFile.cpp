@@ -242,9 +242,7 @@ bool VersionControl::SaveTo(const std::string& path) const {
 }
 
 bool VersionControl::SaveToDir(const std::string& dir) const {
-    const std::lock_guard guard(mutex);
-    const std::string temporary = dir + "/version_temp_.data";
-    return SaveTo(temporary) && Succeeds([&] { File::Move(temporary, dir + "/" + FileName); });
+    return Succeeds([&] { File::WriteLast(dir + "/" + FileName, ToBytes()); });
 }
 
 bool VersionControl::SaveToStorage() const { return SaveToDir(Path::DataFolder()); }

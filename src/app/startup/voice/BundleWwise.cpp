@@ -1,15 +1,16 @@
 // The names and records of sound banks.
 #include "app/startup/voice/BundleWwise.h"
+#include "app/startup/bundles/StoredJson.h"
 #include "core/Logger.h"
 #include "engine/bundle/Resources.h"
-#include "engine/containers/OrderedSet.h"
 #include "engine/io/ByteStream.h"
 #include "engine/reflect/Register.h"
 #include "engine/sound/Banks.h"
 #include "engine/text/Json.h"
+#include "game/package/Dir.h"
 
 using namespace Engine;
-using Game::Logger;
+using Game::Dir, Game::Logger;
 REGISTER(BundleWwise::WwiseInfo, BundleWwise::StreamPath)
 
 constexpr std::string_view FileScheme = "file:///";
@@ -26,6 +27,14 @@ std::string BundleWwise::GetBundleInfoName() { return "WwiseData"; }
 std::string BundleWwise::GetRecordPathBundleName() {
     const std::string asset = Text::Format("{0}/{1}{2}", GetBundleInfoName(), RecordWwiseFileName, WwiseBytesSuffix);
     return Text::Lower(Text::Replace(asset, ".", "_")).append(BundleSuffix);
+}
+
+OrderedSet<std::string> BundleWwise::UnpackedBundles() {
+    const std::string path = Dir::storage() + GetTwoLayerPlatformFolder() + std::string(RecordWwiseFileName);
+    OrderedSet<std::string> names;
+    for (const auto& [key, version] : Game::ReadStoredJson<StreamPath>(path).value_or(StreamPath()).path)
+        names.Add(Text::Lower(std::string(BankBundleFolder) + key).append(BundleSuffix));
+    return names;
 }
 
 std::string BundleWwise::GetWwiseSuffix(bool isAddWwiseBytesSuffixAndBundleSuffix) {

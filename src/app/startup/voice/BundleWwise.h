@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/containers/OrderedMap.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Describe.h"
 #include "engine/routine/Callback.h"
@@ -59,6 +60,8 @@ class BundleWwise {
     static std::string GetBundleInfoName();
     static std::string GetRecordPathBundleName();
     static std::string GetWwiseSuffix(bool isAddWwiseBytesSuffixAndBundleSuffix);
+    // Returns the bundles whose sounds lie in the bank folder, by the local record.
+    static Engine::OrderedSet<std::string> UnpackedBundles();
     // Turns a path in the data folder into a "file:///" address, and back; anything else stays as it is.
     static std::string Url(const std::string& path);
     static std::string GetLocalFolder(const std::string& bundleFolder);

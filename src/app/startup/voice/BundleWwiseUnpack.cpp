@@ -6,6 +6,7 @@
 #include "engine/bundle/TextAsset.h"
 #include "engine/time/Time.h"
 #include "game/assets/Assets.h"
+#include "game/assets/bundles/BundleTrust.h"
 #include "game/config/settings/Localization.h"
 #include "game/package/Dir.h"
 #include "game/ui/dialogs/MessageBox.h"
@@ -24,6 +25,12 @@ constexpr std::int64_t MaxStageBytesToDelete = 64 * MiB;
 constexpr float MaxSecondsBetweenFrames = 1;
 constexpr float ProgressBeforeWriting = 0.18f;
 
+// A patch deletes its sound bundles once they are unpacked; the package's may be older than that.
+bool IsOutdated(const std::string& shippedBundle, const std::string& name) {
+    return BundleTrust::Lists(name, Dir::storage()) && File::Exists(shippedBundle) &&
+           !BundleTrust::IsCurrent(name, Sha256OfFile(shippedBundle), Dir::storage());
+}
+
 // A sound bundle, open for as long as this lives: the downloaded one, or else the package's.
 class SoundBundle {
   public:
@@ -36,6 +43,8 @@ class SoundBundle {
 
         isDownloaded = File::Exists(downloadFolder + name);
         path = (isDownloaded ? downloadFolder : Dir::GetStreamingAssetsPath()) + name;
+        if (!isDownloaded && IsOutdated(path, name)) return; // the next version check fetches it again
+
         std::string reason; // not logged: a voice that the player doesn't have is missing by design
         bundle = Bundle::Open(path, /*crc=*/0, /*start=*/0, &reason);
     }
@@ -97,6 +106,7 @@ class Unpacker {
         if (asset) Log::Guard(record.path, [&] { read = Json::Read<BundleWwise::StreamPath>(asset->Text()); });
         if (!read) {
             Logger::Error("read recordjson bundle error.");
+            if (record.isDownloaded) Log::Guard(record.path, [&] { File::Delete(record.path); }); // likewise
             return false;
         }
 
@@ -112,8 +122,8 @@ class Unpacker {
         BundleWwise::StreamPath record = shipped;
         for (const std::string& key : leftOut) record.Remove(key);
         const std::string rest = Json::Write(record);
-        BundleWwise::Write(recordPath, leftOut.empty() ? BytesView(shippedBytes) : Text::BytesOf(rest),
-                           /*checkDir=*/true);
+        Folder::Create(bankFolder);
+        File::WriteLast(recordPath, leftOut.empty() ? BytesView(shippedBytes) : Text::BytesOf(rest));
         return true;
     } catch (const std::exception& error) {
 

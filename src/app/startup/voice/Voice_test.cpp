@@ -2,6 +2,8 @@
 #include "app/devtools/AutoTest.h"
 #include "app/devtools/build/ContentFolder.h"
 #include "app/localserver/PatchServer.h"
+#include "app/startup/patcher/Progress.h"
+#include "app/startup/versions/BaseNode.h"
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/voice/BundleWwise.h"
@@ -138,6 +140,28 @@ TEST_F(VoiceTest, UnpacksWhatIsThereAndWantedOnce) {
     Unpack({.progressCall = [&](float value, bool) { progress.push_back(value); }});
     EXPECT_THAT(progress, ElementsAre(0.1f, 0.12f, 0.14f, 0.16f, 0.18f, 1.0f));
     EXPECT_THAT(Bundle::AllOpen(), IsEmpty());
+}
+
+TEST_F(VoiceTest, ThePackagesOldBanksDontReplaceThePatchedOnes) {
+    Unpack({.isRemoveUpdateFile = true});
+    Path::SetFolders({.data = Path::DataFolder(), .app = served + "../app", .package = served + "../app"});
+    BundleWwise::Write(Dir::GetStreamingAssetsPath() + "wwisedata/music.u", Text::BytesOf("the package's own"),
+                       /*checkDir=*/true);
+    File::Delete(Dir::storage() + BankFolder + "RecordPath.json");
+
+    Unpack({.isRemoveUpdateFile = true});
+    EXPECT_TRUE(HasBank("Music"));
+    EXPECT_THAT(Recorded(), IsEmpty()) << "so the next version check fetches them";
+
+    const Testing::Nginx server(served);
+    Connect(server.Address(), UpdaterKind::PerFrame);
+    auto manifest = StoredManifest();
+    manifest->GetBundleNode("wwisedata/music.u")->updated = true;
+    manifest->buildVersion = 1;
+    ASSERT_TRUE(manifest->SaveToStorage());
+    ASSERT_EQ(Run(Update::BaseNode::UpdateCheckStatus()), UpdaterErrorCode::None);
+    EXPECT_GE(Update::BaseNode::progress().NeedDownload, manifest->abinfo["wwisedata/music.u"].size);
+    Testing::ExpectError("failed to checkFileStatus: wwisedata/music.u");
 }
 
 TEST_F(VoiceTest, AFullDiskEndsTheUnpackingAndKeepsTheBundles) {

@@ -16,10 +16,12 @@ using namespace Engine;
 namespace {
 constexpr std::size_t SignatureBytes = 64;
 constexpr std::string_view SerialPrefix = "serial ";
+constexpr std::string_view PackagePrefix = "package ";
 constexpr std::string_view EarlierLists = "earlier.signed/"; // a folder beside the newest list
 
 struct SignedList {
     std::int64_t serial = 0; // 0 for a missing or damaged list, which vouches for nothing
+    std::string package;     // which the files are for; empty in lists that don't say
     std::map<std::string, std::string, std::less<>> digests; // in hex, by name
 
     bool Vouches(std::string_view name, const Sha256Digest& digest) const {
@@ -53,9 +55,12 @@ SignedList Parse(BytesView file) {
     if (lines.empty() || !lines[0].starts_with(SerialPrefix)) return {};
 
     SignedList list{Text::Try<std::int64_t>(lines[0].substr(SerialPrefix.size())).value_or(0)};
-    for (const std::string& line : std::span(lines).subspan(1))
-        if (const auto blank = line.find(' '); blank != line.npos)
+    for (const std::string& line : std::span(lines).subspan(1)) {
+        if (line.starts_with(PackagePrefix))
+            list.package = line.substr(PackagePrefix.size());
+        else if (const auto blank = line.find(' '); blank != line.npos)
             list.digests[line.substr(blank + 1)] = line.substr(0, blank);
+    }
     return list;
 }
 
@@ -72,15 +77,20 @@ std::string NewestIn(const std::string& folder) { return folder + std::string(Fi
 
 std::string EarlierIn(const std::string& folder) { return folder + std::string(EarlierLists); }
 
-std::int64_t ShippedSerial() {
+// The package's own list, wherever its style keeps it.
+const SignedList& ShippedList() {
     const std::string oldStyle = Dir::GetStreamingAssetsPath();
     const std::string newStyle = oldStyle + std::string(Update::BuildBundleDef::Bundles);
-    return std::max(ListAt(NewestIn(oldStyle)).serial, ListAt(NewestIn(newStyle)).serial);
+    const SignedList& list = ListAt(NewestIn(oldStyle));
+    return list.serial > 0 ? list : ListAt(NewestIn(newStyle));
+}
+
+Error Refusal(std::string_view name) {
+    return Error("\"" + std::string(name) + "\" is not the file that the game's maker has signed for");
 }
 
 void CheckDigest(std::string_view name, const Sha256Digest& digest, const std::string& folder) {
-    if (!IsCurrent(name, digest, folder))
-        throw Error("\"" + std::string(name) + "\" is not the file that the game's maker has signed for");
+    if (!IsCurrent(name, digest, folder)) throw Refusal(name);
 }
 } // namespace
 
@@ -95,14 +105,39 @@ void SetKey(BytesView publicKey) {
     stored.clear();
 }
 
-void Accept(BytesView signedList, const std::string& folder) {
-    std::lock_guard guard(lock);
-    const std::string path = NewestIn(folder);
-    const SignedList offered = Parse(signedList);
-    const SignedList& last = ListAt(path);
-    if (offered.serial <= 0) throw Error("the game's maker hasn't signed the server's list of files");
-    if (offered.serial < std::max(last.serial, ShippedSerial()))
+struct Offer::Content {
+    Bytes file;
+    std::string folder;
+    SignedList list;
+};
+
+static SignedList ParseOffer(BytesView signedList, const std::string& folder) {
+    const std::lock_guard guard(lock);
+    SignedList list = Parse(signedList);
+    if (list.serial <= 0) throw Error("the game's maker hasn't signed the server's list of files");
+    if (list.serial < std::max(ListAt(NewestIn(folder)).serial, ShippedList().serial))
         throw Error("the server's list of files is older than the one on this device");
+    return list;
+}
+
+Offer::Offer(BytesView signedList, const std::string& folder)
+    : content(new Content{{signedList.begin(), signedList.end()}, folder, ParseOffer(signedList, folder)}) {}
+
+Offer::~Offer() = default;
+
+void Offer::Check(std::string_view name, BytesView bytes) const {
+    if (!content->list.Vouches(name, Sha256(bytes))) throw Refusal(name);
+}
+
+void Offer::Accept() const {
+    const std::lock_guard guard(lock);
+    const auto& [file, folder, offered] = *content;
+    if (const std::string& ours = ShippedList().package; !ours.empty() && offered.package != ours)
+        throw Error("the server's list of files is for another package: \"" + offered.package + "\", not \"" + ours +
+                    "\"");
+
+    const std::string path = NewestIn(folder);
+    const SignedList& last = ListAt(path);
     if (offered.serial == last.serial && offered.digests == last.digests) return;
 
     if (last.serial > 0) {
@@ -110,14 +145,21 @@ void Accept(BytesView signedList, const std::string& folder) {
         File::Copy(path, EarlierIn(folder) + Text::Of(last.serial));
     }
     Folder::Create(folder);
-    File::Write(path, signedList);
+    File::Write(path, file);
     stored.erase(path); // the file's time is too coarse to tell two quick writes apart
 }
+
+void Accept(BytesView signedList, const std::string& folder) { Offer(signedList, folder).Accept(); }
 
 void Commit(const std::string& folder) {
     std::lock_guard guard(lock);
     Folder::Delete(EarlierIn(folder));
     std::erase_if(stored, [&](const auto& entry) { return entry.first.starts_with(EarlierIn(folder)); });
+}
+
+bool HasList(const std::string& folder) {
+    const std::lock_guard guard(lock);
+    return ListAt(NewestIn(folder)).serial > 0;
 }
 
 bool Lists(std::string_view name, const std::string& folder) {
@@ -150,5 +192,14 @@ bool IsTrusted(std::string_view name, const Sha256Digest& digest, const std::str
     std::lock_guard guard(lock);
     return std::ranges::any_of(Folder::Files(EarlierIn(folder)),
                                [&](const std::string& path) { return ListAt(path).Vouches(name, digest); });
+}
+
+bool IsDamaged(std::string_view name, const std::string& folder) {
+    const Sha256Digest digest = Sha256OfFile(folder + std::string(name));
+    if (IsTrusted(name, digest, folder)) return false;
+
+    const std::lock_guard guard(lock);
+    const bool canTell = ListAt(NewestIn(folder)).serial > 0 || ShippedList().serial > 0;
+    return canTell && !ShippedList().Vouches(name, digest);
 }
 } // namespace Game::BundleTrust

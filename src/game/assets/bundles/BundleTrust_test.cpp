@@ -24,7 +24,7 @@ struct BundleTrustTest : testing::Test {
     static Bytes Sign(const SigningKey& key, int serial, std::string_view text, const std::string& folder) {
         Folder::Create(folder);
         File::Write(folder + "lua.u", text);
-        key.SignFolder(folder, serial);
+        key.SignFolder(folder, {serial});
         return File::ReadBytes(folder + "bundles.signed");
     }
 
@@ -49,6 +49,22 @@ TEST_F(BundleTrustTest, RefusesForgedAndOlderLists) {
 
     EXPECT_NO_THROW(BundleTrust::Check("lua.u", Text::BytesOf("four"), device));
     EXPECT_THROW(BundleTrust::Check("setting.u", Text::BytesOf("four"), device), Error) << "under another name";
+}
+
+TEST_F(BundleTrustTest, AListForAnotherPackageDoesntLockTheDeviceOut) {
+    const auto list = [&](int serial, const std::string& package, const std::string& folder) {
+        Sign(maker, serial, package, folder);
+        maker.SignFolder(folder, {serial, package});
+        return File::ReadBytes(folder + "bundles.signed");
+    };
+    list(1, "10123 local new", Dir::GetStreamingAssetsPath());
+
+    for (const std::string foreign : {"10123 local old", ""}) {
+        const BundleTrust::Offer offer(list(9, foreign, base + "/server/"), device);
+        EXPECT_NO_THROW(offer.Check("lua.u", Text::BytesOf(foreign))) << "it is the maker's all the same";
+        EXPECT_THROW(offer.Accept(), Error);
+    }
+    EXPECT_NO_THROW(BundleTrust::Accept(list(2, "10123 local new", base + "/server/"), device));
 }
 
 TEST_F(BundleTrustTest, OpensEarlierBundlesUntilThePatchIsWhole) {

@@ -62,6 +62,14 @@ Ref<Bundle> Assets::LoadBundle(const std::string& name, std::string_view path, N
     return bundle;
 }
 
+// The next version check fetches a downloaded bundle that is gone.
+static void DeleteIfDamaged(const std::string& name) {
+    Log::Guard(name, [&] {
+        const std::string folder = Assets::Storage();
+        if (BundleTrust::HasList(folder) && BundleTrust::IsDamaged(name, folder)) File::Delete(folder + name);
+    });
+}
+
 Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, bool isLater) {
     const float start = Time::Real();
     const std::string folder = FolderOf(name);
@@ -75,6 +83,7 @@ Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, bool isLater
     std::string reason;
     const Ref<Bundle> bundle = OpenFile(folder, name, reason);
     if (!bundle) {
+        if (folder == Storage()) DeleteIfDamaged(name);
         Logger::Error(isLater ? "--> Assets.LoadBundleAsync bundle broken : {0}, {1}"
                               : "--> Assets.LoadBundle missing bundle : {0}, {1}",
                       name, reason);
