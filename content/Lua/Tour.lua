@@ -14,6 +14,7 @@ local TapSeconds = 0.1
 local WaitSeconds = 30  -- of game time, for whatever the tour needs
 local ServerSeconds = 20 -- of the machine's clock: a busy one may answer late
 local DesignHeight = 720
+local FadeSeconds = 1.5 -- a new map fades in
 
 Tour = {isDone = false}
 
@@ -78,7 +79,7 @@ function tour.Drag(target, destination, seconds)
     local from = Reach(target)
     local to = destination
     if type(destination) == 'table' then
-        local scale = Engine.Screen.Height() / DesignHeight
+        local scale = Guide.ScreenHeight() / DesignHeight
         to = Vec2(from.x + destination[1] * scale, from.y + destination[2] * scale)
     else
         to = Reach(destination)
@@ -115,8 +116,15 @@ end
 function Tour.Start(name)
     Tour.isDone = false
     run = coroutine.create(function()
+        local screen = Screens.Find(name)
+        tour.Wait(FadeSeconds)
         Screens.Open(name)
-        Screens.Find(name).Tour(tour)
+        if screen.map then
+            tour.Until(function() return Game.Map.id == screen.map and not Game.Loading.IsOpen() end, 'the map')
+            tour.Wait(FadeSeconds)
+        end
+        tour.Wait(TapSeconds)
+        screen.Tour(tour)
     end)
 end
 

@@ -37,6 +37,15 @@ end
 
 function UI.IsOpen(name) return UI.GetWindowGameObject(name) ~= nil end
 
+-- The header of UI_Shop says "screen.shop", and its button leads back.
+local function FillHeader(window)
+    local header = window:Child('Header')
+    if not header then return end
+    header:Child('Back'):Get('Engine.Button').onClick:Add(Screens.Back)
+    local title = header:Child('Title'):Get('Engine.UiText')
+    if title.text == '' then title.text = Game.Localization.Get('screen.' .. window.name:sub(4):lower()) end
+end
+
 -- Opens a window, or brings it to the front, and returns its object. All further arguments go to its script.
 function UI.Open(name, ...)
     local window = UI.GetWindowGameObject(name)
@@ -47,8 +56,7 @@ function UI.Open(name, ...)
         window = Game.Utils.Clone(prefab, Game.CanvasCamera.Root, true)
         window.name = name
         windows[name] = window
-        local back = window:Child('Header/Back')
-        if back then back:Get('Engine.Button').onClick:Add(Screens.Back) end
+        FillHeader(window)
     end
     window:SetIndex(window:Parent():ChildCount())
     Leave(name)

@@ -41,6 +41,7 @@ LocalPlayer::Item LocalPlayer::Give(const Template& kind, std::uint32_t count) {
     item->set_particular(kind.particular);
     item->set_level(kind.level);
     item->set_count(count);
+    if (kind.genre < FirstPiledGenre) item->set_enhancelevel(1);
     item->set_createtime(static_cast<std::uint32_t>(Engine::Date::UnixNow()));
     return Items().emplace_back(item);
 }

@@ -6,6 +6,7 @@
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/App.h"
 #include "engine/text/Text.h"
@@ -57,6 +58,8 @@ std::string Tour::Obstacle(const ObjectRef& object) {
     const bool isReached = front->IsOrIsAbove(object) || object->IsOrIsAbove(front);
     return isReached ? "" : object->Name() + ", which " + front->Name() + " covers";
 }
+
+int Tour::ScreenHeight() { return Screen::Height(); }
 
 void Tour::TakePicture(const std::string& name) {
     if (pictureFile.empty()) return;

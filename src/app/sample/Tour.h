@@ -18,12 +18,13 @@ class Tour {
     static Engine::Vec2 TouchPoint(const Engine::Ref<Engine::SceneObject>& object);
     // Returns what keeps a finger from touching the object there, or an empty string.
     static std::string Obstacle(const Engine::Ref<Engine::SceneObject>& object);
+    static int ScreenHeight(); // in pixels
     // Saves the finished frame. With a name, it goes to a file of its own beside the picture: "shot-NAME.png".
     static void TakePicture(const std::string& name);
     static void Say(const std::string& line);
 
     DESCRIBE_CLASS(Tour, ()) {
-        MEMBERS(Tour, TouchPoint, Obstacle, Say)
+        MEMBERS(Tour, TouchPoint, Obstacle, ScreenHeight, Say)
         d.Member("TakePicture", &Tour::TakePicture, Engine::Defaults(""));
     }
 
