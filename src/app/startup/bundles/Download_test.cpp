@@ -341,10 +341,13 @@ TEST_F(NewStyleTest, DownloadsStagesInTurnAndQueuesADamagedOneAgain) {
     StartGame(server.Address());
     ASSERT_EQ(Check(), NoQuestion);
 
+    Loading::Show(std::make_shared<MapInfo>()); // which holds the download back
+    Testing::StepFrames();
     const auto stages = mgr->downloadMgr;
     stages->ChangeStageState(std::vector<std::string>{"stage2", "unknown", "stage1"}, EState::Downlonding);
     EXPECT_EQ(mgr->downloadHandler()->downloadingStageName(), "stage2");
     EXPECT_EQ(stages->GetProgress(), "0.00");
+    Loading::Destroy();
     ASSERT_TRUE(WaitFor("stage1", EState::Verify));
     EXPECT_EQ(StateOf("stage2"), EState::Verify);
     EXPECT_EQ(stages->GetProgress(), "100");
