@@ -338,6 +338,7 @@ TEST_F(NewStyleTest, DownloadsStagesInTurnAndQueuesADamagedOneAgain) {
     Install(EState::Wait);
     Publish("two");
     Testing::Nginx server(served);
+    StartServices();
     StartGame(server.Address());
     ASSERT_EQ(Check(), NoQuestion);
 
