@@ -80,12 +80,15 @@ std::string ConverUtils::SubString(std::string_view text) {
     return text.empty() ? std::string() : Text::Cut(text, 0, Text::Length(text) - 1);
 }
 
-// Only lists can come out empty, and an empty one counts as no value.
+// An empty list of numbers counts as no value. One of lists does so only for an empty text.
 template <auto convert>
 static Value Converted(std::string_view text) {
     auto result = convert(text);
-    if constexpr (ListLike<decltype(result)> && !std::is_same_v<decltype(result), std::vector<std::string>>)
-        if (result.empty()) return {};
+    using Result = decltype(result);
+    constexpr bool isOfNumbers = std::is_same_v<Result, std::vector<int>> || std::is_same_v<Result, std::vector<float>>;
+    constexpr bool isOfLists = ListLike<Result> && !isOfNumbers && !std::is_same_v<Result, std::vector<std::string>>;
+    if constexpr (isOfNumbers || isOfLists)
+        if (isOfLists ? text.empty() : result.empty()) return {};
     return Value(std::move(result));
 }
 

@@ -37,6 +37,8 @@ TEST(ConverUtils, ReadsTextsByTheirTargetType) {
     EXPECT_FALSE(U::As<std::vector<int>>("[]"));
     EXPECT_THAT(U::Str2IntArray2D("1,2;;3"), ElementsAre(ElementsAre(1, 2), IsEmpty(), ElementsAre(3)));
     EXPECT_THAT(U::Str2FloatArray2("[1,2];[3]"), ElementsAre(ElementsAre(1, 2), ElementsAre(3)));
+    EXPECT_TRUE(U::As<std::vector<std::vector<float>>>(";;")) << "an empty list, unlike nothing";
+    EXPECT_FALSE(U::As<std::vector<std::vector<float>>>(""));
     EXPECT_EQ(U::Str2Vector3("1,2,3"), (Vec3{1, 2, 3}));
     EXPECT_EQ(U::Str2Vector3("1,2"), Vec3{});
     EXPECT_EQ(U::Str2Quaternion("0,0,0,2"), (Rotation{0, 0, 0, 2}));

@@ -1,21 +1,22 @@
 #pragma once
+#include "game/utils/RunState.h"
 
 namespace Game {
 // Lets scripts play the game by themselves.
 class AutoTest {
   public:
-    static inline bool Open = false; // an automated run is on
+    static constexpr bool& Open = RunState::isAutoTest;
 };
 
 // Tries every girl and weapon.
 class AutoTestGirl {
   public:
-    static inline bool isAutoGirlTest = false;
+    static constexpr bool& isAutoGirlTest = RunState::isAutoGirlTest;
 };
 
 // Plays levels one after another.
 class AutoTestLevel {
   public:
-    static inline bool isPvpTest = false;
+    static constexpr bool& isPvpTest = RunState::isPvpTest;
 };
 } // namespace Game

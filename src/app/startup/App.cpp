@@ -9,17 +9,15 @@
 #include "engine/device/Reporting.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
-#include "engine/text/Json.h"
 #include "game/account/Login.h"
 #include "game/account/channel/Faultwatch.h"
 #include "game/assets/SpriteAtlasMgr.h"
-#include "game/config/settings/Localization.h"
 #include "game/maps/Map.h"
 #include "game/package/BuildSettings.h"
 #include "game/package/PackageInfo.h"
 #include "game/utils/CrashUtils.h"
 
-REGISTER(Game::App, Game::App::NRVAFParams)
+REGISTER(Game::App)
 
 namespace Game {
 namespace {
@@ -73,26 +71,4 @@ void App::OnPrepared() {
     CrashUtils::SetFaultwatchScene("init app");
 }
 
-void App::AppFlysEvent(Text eventname, const Fields& eventfields) {
-    Logger::Info("AppFlysEvent Name : {0}", eventname);
-    for (const auto& [key, value] : eventfields) Logger::Info("AppFlysEvent List : {0} - {1}", key, value);
-
-    const LangType language = Localization::GetLang();
-    if (language != LangType::zh_TC && language != LangType::ko_KR && language != LangType::en_US) return;
-
-    const std::string json = Engine::Json::Write(NRVAFParams{eventname, eventfields});
-    Logger::Info("call CallNRVMethod addTrackEvent params : {0}", json);
-    Login::CallNRVMethod(GetNRVAppsFlyName(), json, "");
-}
-
-void App::AppFlysEventKR(Text eventname, Text field) {
-    if (Localization::GetLang() == LangType::ko_KR)
-        AppFlysEvent(eventname, {{eventname, field}});
-    else
-        AppFlysEventUS(eventname, field);
-}
-
-void App::AppFlysEventUS(Text eventname, Text field) {
-    if (Localization::GetLang() == LangType::en_US) AppFlysEvent(eventname, {{eventname, field}});
-}
 } // namespace Game

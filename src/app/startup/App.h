@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/reflect/Describe.h"
-#include <map>
+#include "game/account/channel/Attribution.h"
+#include "game/utils/RunState.h"
 #include <string>
 
 namespace Engine {
@@ -12,18 +13,11 @@ namespace Game {
 class App {
   public:
     using Text = const std::string&;
-    using Fields = std::map<std::string, std::string>;
+    using Fields = Attribution::Fields;
+    using NRVAFParams = Attribution::Event;
 
-    // An attribution event, as the channel's SDK takes it.
-    struct NRVAFParams {
-        std::string eventName;
-        Fields eventValue;
-
-        DESCRIBE(NRVAFParams, (), eventName, eventValue)
-    };
-
-    static inline bool UseBundle = true; // false while the content is read from its folder
-    static inline bool isInited = false; // the first scene has started
+    static constexpr bool& UseBundle = RunState::useBundle;
+    static constexpr bool& isInited = RunState::isInited;
 
     static bool IsInited() { return isInited; }
 
@@ -37,13 +31,14 @@ class App {
     // Starts the room server's subsystems and enters the current map.
     static Engine::Routine InitSubSystems4Server();
 
-    // Logs an event for the attribution of advertisements. In Taiwan, Korea and the USA the channel's SDK gets it, too.
-    static void AppFlysEvent(Text eventname, const Fields& eventfields);
-    // The same with one field: in Korea and the USA, and in the USA alone.
-    static void AppFlysEventKR(Text eventname, Text field);
-    static void AppFlysEventUS(Text eventname, Text field);
+    // The names by which scripts know Attribution.
+    static void AppFlysEvent(Text eventname, const Fields& eventfields) { Attribution::Report(eventname, eventfields); }
 
-    static std::string GetNRVAppsFlyName() { return "addTrackEvent"; }
+    static void AppFlysEventKR(Text eventname, Text field) { Attribution::ReportKR(eventname, field); }
+
+    static void AppFlysEventUS(Text eventname, Text field) { Attribution::ReportUS(eventname, field); }
+
+    static std::string GetNRVAppsFlyName() { return std::string(Attribution::SdkMethod); }
 
     // Scripts and the updaters call these; this build has no SDK for them.
     static void AppFlysIns(Text appid, Text appkey, Text bundleid) {}

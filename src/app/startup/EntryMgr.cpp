@@ -34,7 +34,6 @@ OrderedMap<std::string, std::string> EntryMgr::lastHashCode;
 namespace {
 constexpr std::string_view CRCPrefix = "crc"; // the game server has the same
 
-std::optional<ScenePath> scenePaths;
 std::shared_ptr<BuildBundleMgr> tablesOfAssets; // the asset loader still needs them when the entry flow has ended
 std::mutex bufferLock;                          // the threaded updater asks for the buffer, too
 std::shared_ptr<Bytes> downloadBuffer;
@@ -59,7 +58,7 @@ void EntryMgr::DestroyData() {
     if (!Ins) return;
     Ins->SetLocalVersion(nullptr);
     Ins->remoteVersion.reset();
-    scenePaths.reset();
+    ScenePath::Forget();
 }
 
 void EntryMgr::Created() {
@@ -135,18 +134,13 @@ int EntryMgr::GetNoRestartVersion() const {
 
 bool EntryMgr::IsOpenUpdaterThread() { return UpdaterIntroduce::IsEnable(); }
 
-bool EntryMgr::IsOpenUpdaterWhilePlaying() {
-    return PackageInfo::Instance && PackageInfo::Instance->enableUpdate && PackageInfo::Instance->isNewPack;
-}
+bool EntryMgr::IsOpenUpdaterWhilePlaying() { return PackageInfo::IsOpenUpdaterWhilePlaying(); }
 
 Routine EntryMgr::VerifyDownloads() {
     if (const auto bundles = buildBundleMgr) co_await bundles->downloadMgr->OnVerify();
 }
 
-const ScenePath& EntryMgr::sceneBundleDef() {
-    if (!scenePaths) scenePaths = ScenePath::Load();
-    return *scenePaths;
-}
+const ScenePath& EntryMgr::sceneBundleDef() { return ScenePath::Instance(); }
 
 // The scrambled bundles
 

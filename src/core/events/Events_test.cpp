@@ -13,11 +13,11 @@ using Game::EventArguments;
 using Game::GameEventHandler;
 using Game::GlobalEvent;
 
-static std::string calls;
+static std::string heard;
 
 template <char name>
 static void Note(const EventArguments&) {
-    calls += name;
+    heard += name;
 }
 
 static const GameEventHandler A = &Note<'a'>, B = &Note<'b'>;
@@ -26,9 +26,9 @@ struct GameEventTest : testing::Test {
     Game::GameEvent bus;
 
     std::string Raise(Game::EventKey key = eEventName::OnNotifyKill) {
-        calls.clear();
+        heard.clear();
         bus.DispatchEvent(key, {});
-        return calls;
+        return heard;
     }
 
     static constexpr auto Kill = eEventName::OnNotifyKill;
@@ -65,7 +65,7 @@ TEST_F(GameEventTest, AnErrorReachesTheCaller) {
     bus.AddEvent(Kill, [](const EventArguments&) { throw Engine::Error("broken"); });
     bus.AddEvent(Kill, B);
     EXPECT_THROW(Raise(), Engine::Error);
-    EXPECT_EQ(calls, "");
+    EXPECT_EQ(heard, "");
 }
 
 TEST_F(GameEventTest, QueuedDeliveriesWaitForTheirTurn) {

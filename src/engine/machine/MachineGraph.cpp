@@ -2,6 +2,7 @@
 #include "engine/bundle/AssetKind.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/io/File.h"
+#include "engine/machine/StateMachine.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
 #include "engine/reflect/Register.h"
@@ -111,10 +112,13 @@ class MachineReader {
     std::vector<MachineGraph::Transition> ReadTransitions(const Node& node, const std::string& place) const {
         std::vector<MachineGraph::Transition> transitions;
         if (node && !node.Is(Json::Kind::Object)) file.Report(place, "events with their states belong here");
-        for (const auto& [event, state] : node.Fields())
+        for (const auto& [event, state] : node.Fields()) {
+            if (event != StateMachine::Finished && Text::Lower(event) == StateMachine::Finished)
+                file.Report(place + "." + event, Text::Format("the event is called \"{0}\"", StateMachine::Finished));
             file.Within(place + "." + event, [&, &e = event, &s = state] {
                 transitions.push_back({e, s ? State(s) : -1});
             });
+        }
         return transitions;
     }
 

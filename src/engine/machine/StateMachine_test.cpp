@@ -300,14 +300,16 @@ TEST_F(MachineTest, TellsMistakesAndLoadsTheRest) {
     Testing::ExpectError("broken.json");
     Make(R"({"states": [{"name": "A", "actions": [{"type": "Prob"}, {"type": "Probe", "speed": 1, "id": "x"},
                                                   {"type": "Probe", "pace": {"variable": "gone"}}],
-                         "on": {"go": "Nowhere", "on": "B"}},
+                         "on": {"go": "Nowhere", "on": "B", "Finished": "B"}},
                         5, {"name": "B"}], "start": "Z", "extra": 1})");
-    EXPECT_THAT(logged, testing::UnorderedElementsAre(
-                            HasSubstr("test.json: states[0].actions[0]: There is no Action class \"Prob\""),
-                            HasSubstr("states[0].actions[1].speed: there is no such field"),
-                            HasSubstr("states[0].actions[2].pace: there is no variable \"gone\""),
-                            HasSubstr("states[0].on.go: there is no state \"Nowhere\""), HasSubstr("states[1]: "),
-                            HasSubstr("start: there is no state \"Z\""), HasSubstr("extra: unknown name")));
+    EXPECT_THAT(logged,
+                testing::UnorderedElementsAre(
+                    HasSubstr("test.json: states[0].actions[0]: There is no Action class \"Prob\""),
+                    HasSubstr("states[0].actions[1].speed: there is no such field"),
+                    HasSubstr("states[0].actions[2].pace: there is no variable \"gone\""),
+                    HasSubstr("states[0].on.go: there is no state \"Nowhere\""),
+                    HasSubstr("states[0].on.Finished: the event is called \"finished\""), HasSubstr("states[1]: "),
+                    HasSubstr("start: there is no state \"Z\""), HasSubstr("extra: unknown name")));
     EXPECT_EQ(machine->State("B")->Index(), 2) << "places are ids, so a broken state keeps its own";
     machine->Send("on");
     EXPECT_EQ(machine->ActiveName(), "B");

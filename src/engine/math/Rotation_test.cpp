@@ -7,7 +7,7 @@ namespace Engine {
 void PrintTo(const Vec3& v, std::ostream* out) { *out << v.x << ", " << v.y << ", " << v.z; }
 
 namespace {
-constexpr float Infinite = std::numeric_limits<float>::infinity();
+constexpr float Endless = std::numeric_limits<float>::infinity();
 #define EXPECT_CLOSE(a, b) EXPECT_LT(Distance(a, b), 1e-5f) << ::testing::PrintToString(a)
 
 TEST(Rotation, TurnsTheLeftHandedWay) {
@@ -38,7 +38,7 @@ TEST(Rotation, LooksAlongAnyDirection) {
         EXPECT_GE((look * Vec3::Up).y, -1e-6f);
         EXPECT_NEAR(Dot(look, look), 1, 1e-6f);
     }
-    for (Vec3 none : {Vec3{}, Vec3{Infinite, 0, 0}, Vec3{0, Infinite - Infinite, 0}})
+    for (Vec3 none : {Vec3{}, Vec3{Endless, 0, 0}, Vec3{0, Endless - Endless, 0}})
         EXPECT_EQ(Rotation::Along(none), Rotation::Identity);
     EXPECT_CLOSE(Rotation::Along(Vec3::Forward, Vec3::Right) * Vec3::Up, Vec3::Right);
 }

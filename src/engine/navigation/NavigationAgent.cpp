@@ -10,8 +10,6 @@ namespace {
 // An agent may stand beside the mesh, and a destination may lie farther out: a stick aims a metre ahead, also upwards
 // and past the edge.
 constexpr Ground::Reach Stand{2, 2}, Goal{3, 3};
-
-NavigationWorld& World() { return NavigationWorld::Get(); }
 } // namespace
 
 NavigationAgent::NavigationAgent() = default;
@@ -32,10 +30,10 @@ void NavigationAgent::Walk::Set(const NavigationWorld::Place& from, const Naviga
     arrived = false;
 }
 
-void NavigationAgent::Enabled() { World().agents.push_back(this); }
+void NavigationAgent::Enabled() { NavigationWorld::Get().agents.push_back(this); }
 
 void NavigationAgent::Disabled() {
-    std::erase(World().agents, this);
+    std::erase(NavigationWorld::Get().agents, this);
     ClearPath();
     stopped = false;
 }
@@ -57,12 +55,12 @@ void NavigationAgent::SetStoppingDistance(float value) {
 NavigationWorld::Place NavigationAgent::Walk::Start(const NavigationAgent& agent) {
     if (!agent.IsActive()) return {};
     if (agent.IsOnLink()) return {agent.walk->ground, {agent.walk->corridor->getFirstPoly(), agent.walk->Point()}};
-    return World().Nearest(agent.Feet(), Stand, agent.areaMask);
+    return NavigationWorld::Get().Nearest(agent.Feet(), Stand, agent.areaMask);
 }
 
 bool NavigationAgent::FindWay(Vec3 point) {
     auto from = Walk::Start(*this);
-    const auto& way = World().Find(from, point, Goal, areaMask);
+    const auto& way = NavigationWorld::Get().Find(from, point, Goal, areaMask);
     if (way.state == PathState::None) return false;
     if (!walk) walk = std::make_unique<Walk>();
     walk->Set(from, way);
@@ -125,7 +123,7 @@ StraightWay NavigationAgent::Straight(Vec3 point) const {
 PathState NavigationAgent::FindPath(Vec3 point, NavigationPath& path) const {
     path.Clear();
     auto from = Walk::Start(*this);
-    const auto& way = World().Find(from, point, PathEnds, areaMask);
+    const auto& way = NavigationWorld::Get().Find(from, point, PathEnds, areaMask);
     path.state = way.state;
     if (way.state != PathState::None) from.ground->Corners(from.spot.point, way.end, way.polygons, path.corners);
     return path.state;

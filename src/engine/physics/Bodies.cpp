@@ -1,5 +1,6 @@
 #include "engine/physics/Bodies.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/BulletVector.h"
 #include <algorithm>
 #include <btBulletDynamicsCommon.h>
 #include <cmath>
@@ -8,10 +9,6 @@ namespace Engine {
 namespace {
 constexpr int Parts = 4; // of a step: a fast body must not jump over a thin floor
 constexpr float Fall = -9.81f;
-
-btVector3 Bt(Vec3 v) { return {v.x, v.y, v.z}; }
-
-Vec3 From(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 
 btTransform Pose(Rotation turn, Vec3 position) {
     return btTransform(btQuaternion(turn.x, turn.y, turn.z, turn.w), Bt(position));

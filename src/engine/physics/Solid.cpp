@@ -1,4 +1,5 @@
 #include "engine/physics/Solid.h"
+#include "engine/physics/BulletVector.h"
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
@@ -9,10 +10,6 @@
 namespace Engine {
 namespace {
 constexpr float Touching = 4e-4f; // metres; sweeps end about half as far from what they hit: Bullet needs 0.0001
-
-btVector3 Bt(Vec3 v) { return {v.x, v.y, v.z}; }
-
-Vec3 From(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 
 Vec3 Clamped(Vec3 v, Vec3 half) {
     return {Clamp(v.x, -half.x, half.x), Clamp(v.y, -half.y, half.y), Clamp(v.z, -half.z, half.z)};

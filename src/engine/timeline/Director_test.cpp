@@ -12,9 +12,9 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-std::vector<std::string> calls;
+std::vector<std::string> notes;
 
-std::vector<std::string> Taken() { return std::exchange(calls, {}); }
+std::vector<std::string> TakenNotes() { return std::exchange(notes, {}); }
 
 struct Mark : TimelineClip {
     std::string id;
@@ -23,7 +23,7 @@ struct Mark : TimelineClip {
         std::string id;
 
         void Tell(std::string_view what) {
-            calls.push_back(id + " " + std::string(what) + (Bound() ? " " + Bound()->Name() : ""));
+            notes.push_back(id + " " + std::string(what) + (Bound() ? " " + Bound()->Name() : ""));
         }
 
         void OnGraphStart() override { Tell("start"); }
@@ -73,22 +73,22 @@ TEST_F(DirectorTest, PlaysEveryClipAndStopsOnce) {
     EXPECT_EQ(director->Length(), 2.9);
     int stops = 0;
     director->whenStopped.Add([&](Ref<Director> stopped) {
-        calls.push_back("stopped");
+        notes.push_back("stopped");
         if (++stops == 1) stopped->Play(); // pools do that
     });
     director->Play();
-    EXPECT_THAT(Taken(), ElementsAre("a start Door", "b start", "c start"));
+    EXPECT_THAT(TakenNotes(), ElementsAre("a start Door", "b start", "c start"));
     Testing::StepFrames(4, 0.5);
-    EXPECT_THAT(Taken(), ElementsAre("a play Door", "a 0 Door", "a 5 Door", "a 10 Door", "a pause Door", "b play",
-                                     "b 1", "b pause"))
+    EXPECT_THAT(TakenNotes(), ElementsAre("a play Door", "a 0 Door", "a 5 Door", "a 10 Door", "a pause Door", "b play",
+                                          "b 1", "b pause"))
         << "b lies between two frames";
     App::Step(0.5);
     director->Pause();
     App::Step(0.5);
     director->Resume();
-    EXPECT_THAT(Taken(), ElementsAre("c play", "c 1", "c pause"));
+    EXPECT_THAT(TakenNotes(), ElementsAre("c play", "c 1", "c pause"));
     Testing::StepFrames(2, 0.5);
-    EXPECT_THAT(Taken(),
+    EXPECT_THAT(TakenNotes(),
                 ElementsAre("c play", "c 6", "c 10", "c pause", "a stop Door", "b stop", "c stop", "a destroy Door",
                             "b destroy", "c destroy", "stopped", "a start Door", "b start", "c start"));
     EXPECT_TRUE(director->IsPlaying());

@@ -31,7 +31,7 @@ void ForAll(const Ref<Object>& target, Work work) {
 }
 } // namespace
 
-void TweenChannel::RaiseGone() { throw MissingReference("A tween's target has ended."); }
+void TweenChannel::RaiseGone() { throw TweenTargetGone("A tween's target has ended."); }
 
 Tween Tween::Make(std::unique_ptr<TweenChannel> channel, const TweenValue& end, float seconds) {
     auto run = std::make_shared<GlideRun>();

@@ -12,18 +12,22 @@ constexpr double Tolerance = 1e-6; // so that sums of frame lengths don't cost a
 std::uint32_t pass = 1;
 bool passing = false;
 App::Stage stage(App::Phase::Tweens, &TweenRun::UpdateAll);
+} // namespace
 
-// Runs what may find its target gone; returns whether it was there.
 template <class Work>
-bool Reach(Work work) {
+bool TweenRun::Reach(Work work) {
     try {
         work();
         return true;
+    } catch (const TweenTargetGone&) {
+        return false;
     } catch (const MissingReference&) {
+        if (!IsTargetGone()) Log::Exception("tween");
         return false;
     }
 }
-} // namespace
+
+bool TweenRun::IsTargetGone() const { return !target && target.Id() != 0; }
 
 std::vector<std::shared_ptr<TweenRun>>& TweenRun::All() {
     static auto& all = *new std::vector<std::shared_ptr<TweenRun>>; // handles may be used until the very end
@@ -39,9 +43,8 @@ void TweenRun::UpdateAll() {
     for (std::size_t i = 0, end = all.size(); i < end; ++i) {
         TweenRun* run = all[i].get();
         if (run && !run->ended) {
-            const bool lost = !run->target && run->target.Id() != 0;
             // One at rest that nobody can reach any more goes, too.
-            if (lost || (!run->playing && !run->target && all[i].use_count() == 1))
+            if (run->TweenRun::IsTargetGone() || (!run->playing && !run->target && all[i].use_count() == 1))
                 run->End(false);
             else if (!run->playing && run->rest == Rest::End && !run->keep)
                 run->End(true); // it was kept until now
@@ -216,6 +219,17 @@ void GlideRun::Show(double, double to, bool forward) {
     Write(shape ? shape->At(start, end, way) : Between(start, end, way));
 }
 
+// A getter usually reads what the setter writes.
+bool GlideRun::IsTargetGone() const {
+    if (TweenRun::IsTargetGone()) return true;
+    try {
+        channel->Read();
+        return false;
+    } catch (const MissingReference&) {
+        return true;
+    }
+}
+
 void GlideRun::Release() {
     TweenRun::Release();
     channel.reset();
@@ -253,7 +267,7 @@ void SequenceRun::Sweep(double to, bool forward, bool tell) {
         const double time = to - place - run->delay, total = run->Total();
         if (run->ended || run->rest == (forward ? Rest::End : Rest::Start)) continue;
         if (forward ? time < 0 : time >= total && time > 0) continue;
-        if (!Reach([&] { run->Step(time, forward, tell); })) run->End(false);
+        if (!run->Reach([&] { run->Step(time, forward, tell); })) run->End(false);
     }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Error.h"
 #include "engine/math/Curve.h"
 #include "engine/tween/Tween.h"
 #include <limits>
@@ -6,6 +7,11 @@
 
 // What stands behind the handles; for the files of this folder only.
 namespace Engine {
+// Thrown by a channel whose function belongs to something that is gone.
+struct TweenTargetGone : MissingReference {
+    using MissingReference::MissingReference;
+};
+
 class TweenRun : public std::enable_shared_from_this<TweenRun> {
   public:
     enum Moment { Played, Updated, Completed, Rewound, Killed };
@@ -47,11 +53,17 @@ class TweenRun : public std::enable_shared_from_this<TweenRun> {
     void Step(double to, bool forward, bool tell);
     void BecomeMember();
     virtual void Release(); // drops what callers gave
+    // Runs what may find a reference missing, and returns whether it did not. Only the end of the tween's own target is
+    // silent: any other missing reference is logged.
+    template <class Work>
+    bool Reach(Work work);
 
     static std::vector<std::shared_ptr<TweenRun>>& All(); // in order of start, with gaps
     static void UpdateAll();
 
   protected:
+    virtual bool IsTargetGone() const;
+
     struct Spot {
         double loop, time; // within the loop, as it runs
     };
@@ -97,6 +109,7 @@ class GlideRun final : public TweenRun {
   protected:
     void Begin() override;
     void Show(double from, double to, bool forward) override;
+    bool IsTargetGone() const override;
 
   private:
     void Write(TweenValue value);

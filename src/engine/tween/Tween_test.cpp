@@ -193,6 +193,13 @@ TEST(Tween, EndsInSilenceWithItsTarget) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST(Tween, AnotherDeadReferenceInItsSetterIsLogged) {
+    Testing::ExpectError("MissingReference");
+    const Ref<SceneObject> door;
+    Tween::Run(0.0f, 1, 1, [=](float) { door->Name(); });
+    Pass(0.5f, 2);
+}
+
 TEST(Tween, ADeadReferenceInAnUpdateCallbackIsLoggedAndTheTweenCompletes) {
     Testing::ExpectError("MissingReference");
     const Ref<SceneObject> door;

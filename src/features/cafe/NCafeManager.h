@@ -1,4 +1,5 @@
 #pragma once
+#include "game/utils/RunState.h"
 
 namespace Engine {
 class Routine;
@@ -7,7 +8,7 @@ class Routine;
 namespace Game {
 // The cafe.
 struct NCafeManager {
-    static inline bool InScene = false; // its scene is loaded
+    static constexpr bool& InScene = RunState::isInCafe;
 
     static Engine::Routine OnInit();
 };

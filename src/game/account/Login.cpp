@@ -1,6 +1,4 @@
 #include "game/account/Login.h"
-#include "app/startup/EntryMgr.h"
-#include "app/startup/versions/UpdaterDB.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "core/events/Timer.h"
@@ -8,6 +6,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/time/Date.h"
 #include "engine/time/Time.h"
+#include "game/Hooks.h"
 #include "game/account/GachaInfoMgr.h"
 #include "game/account/PetMgr.h"
 #include "game/account/Player.h"
@@ -164,9 +163,9 @@ void Login::Login2Game(Text account, std::uint64_t /*pid*/, bool bCreate, const 
     request.set_userstate(GetUserState());
     request.set_channel(Utils::GetPlatform());
     request.set_bindplatform(ServerStatus::BindChannels);
-    request.set_CRCValue(Update::EntryMgr::GetCRCValue());
+    request.set_CRCValue(Hooks::calls->GetCRCValue());
     request.set_subplatform(OrIfEmpty(CallNRVMethod("getUoSubChannelId", "", ""), "0"));
-    request.set_clientver(OrIfEmpty(UpdaterDB::GetBuildVersion(), "NULL"));
+    request.set_clientver(OrIfEmpty(Hooks::calls->GetBuildVersion(), "NULL"));
 
     bCreateRole = bCreate;
     lastAccount = account;

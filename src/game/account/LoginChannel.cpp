@@ -1,4 +1,3 @@
-#include "app/startup/App.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "engine/device/Device.h"
@@ -7,6 +6,7 @@
 #include "engine/time/Time.h"
 #include "game/account/Login.h"
 #include "game/account/Player.h"
+#include "game/account/channel/Attribution.h"
 #include "game/account/channel/NRVSDK2.h"
 #include "game/account/channel/NRVSDKCallbackWrapper.h"
 #include "game/config/settings/Localization.h"
@@ -50,7 +50,8 @@ void TellAdvertisers(const std::string& account, bool isNewRole) {
             Engine::AdTracking::Login(account);
 
         if (Localization::GetLang() == LangType::zh_TC)
-            App::AppFlysEvent(isNewRole ? "af_complete_registration" : "af_login", {{"af_customer_user_id", account}});
+            Attribution::Report(isNewRole ? "af_complete_registration" : "af_login",
+                                {{"af_customer_user_id", account}});
     } catch (const std::exception& error) {
         Logger::Warn("{0}", error.what());
     }
@@ -69,8 +70,8 @@ void Login::NRVSdkInit() {
 }
 
 void Login::NRVLoginImpl() {
-    App::AppFlysEventKR("gameevent_61", "gameevent_61");
-    App::AppFlysEventKR("af_update2", "gameevent_61");
+    Attribution::ReportKR("gameevent_61", "gameevent_61");
+    Attribution::ReportKR("af_update2", "gameevent_61");
     curAccountOp = "login";
     Sdk::login("");
     isNRVLogining = true;

@@ -5,7 +5,7 @@
 #include "engine/io/Settings.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
-#include "features/cafe/NCafeNetController.h"
+#include "game/Hooks.h"
 #include "game/account/Login.h"
 #include "game/account/PetMgr.h"
 #include "game/account/social/CommentManager.h"
@@ -207,10 +207,7 @@ void Player::Login(const std::string& account, std::uint64_t pid, const gsproto:
     EntryFlag = true;
 
     const bool isInCafe = Map::current && Map::current->info && Map::current->info->isNCafe();
-    if (!isInCafe) {
-        NCafeNetController::ReqHouseInfo(pid);
-        NCafeNetController::ReqHouseRandomList();
-    }
+    if (!isInCafe) Hooks::calls->RequestHouses(pid);
     GameSetting::Instance().ReadSetting();
 }
 

@@ -20,13 +20,13 @@ using namespace Game;
 using namespace Engine;
 
 namespace {
-const std::string prefabs = "Assets/_Game/AssetBundle/Prefabs/";
+const std::string prefabFolder = "Assets/_Game/AssetBundle/Prefabs/";
 
 struct Instances : testing::Test {
     Instances() {
-        TestContent::Begin(
-            {{"a.u",
-              {{{prefabs + "Character/a.prefab", R"({"position": [1, 0, 0]})"}, {prefabs + "b.prefab", "{}"}}}}});
+        TestContent::Begin({{"a.u",
+                             {{{prefabFolder + "Character/a.prefab", R"({"position": [1, 0, 0]})"},
+                               {prefabFolder + "b.prefab", "{}"}}}}});
         AssetCache::Init();
     }
 
@@ -37,7 +37,7 @@ struct Instances : testing::Test {
 
 TEST_F(Instances, AreReusedByPath) {
     Testing::ExpectError("none.prefab");
-    const std::string path = prefabs + "Character/a.prefab";
+    const std::string path = prefabFolder + "Character/a.prefab";
     const auto a = AssetCache::Alloc("Character/a", AssetType::Monster, Vec3{0, 5, 0});
     ASSERT_TRUE(a && a->IsActive());
     EXPECT_EQ(a->Position(), (Vec3{0, 5, 0}));
@@ -72,10 +72,10 @@ TEST_F(Instances, AreReusedByPath) {
 
 TEST_F(Instances, SingleOnesAreMadeAnew) {
     Testing::ExpectError("failed to load asset");
-    const auto only = AssetCache::LoadOnly(prefabs + "b.prefab", {1, 2, 3}, Rotation::Identity);
-    EXPECT_EQ(AssetCache::LoadOnly(prefabs + "b.prefab"), only);
+    const auto only = AssetCache::LoadOnly(prefabFolder + "b.prefab", {1, 2, 3}, Rotation::Identity);
+    EXPECT_EQ(AssetCache::LoadOnly(prefabFolder + "b.prefab"), only);
     Scene::DestroyNow(only);
-    EXPECT_TRUE(AssetCache::LoadOnly(prefabs + "b.prefab"));
+    EXPECT_TRUE(AssetCache::LoadOnly(prefabFolder + "b.prefab"));
     EXPECT_FALSE(AssetCache::LoadOnly("none.prefab"));
 
     using Mode = AssetCache::ObjectRef;
@@ -93,13 +93,13 @@ TEST_F(Instances, SingleOnesAreMadeAnew) {
 
 TEST(AssetPreloadScheme, MakesFullPaths) {
     const std::pair<const char*, std::string> cases[] = {
-        {"Monster/Boss", prefabs + "Monster/Boss.prefab"},
+        {"Monster/Boss", prefabFolder + "Monster/Boss.prefab"},
         {"/Preload/Fx/a", "Assets/_Game/AssetBundle/Preload/Fx/a.prefab"},
         {"Preload/b.prefab", "Assets/_Game/AssetBundle/Preload/b.prefab"},
-        {"/Role/c", prefabs + "Role/c.prefab"},
-        {"Assets/_Game/AssetBundle/Prefabs/x.prefab.bak", prefabs + "x.prefab"},
-        {"UI/Panel/", prefabs + "UI/Panel/"},
-        {"Anim/Run.controller", prefabs + "Anim/Run.controller"}};
+        {"/Role/c", prefabFolder + "Role/c.prefab"},
+        {"Assets/_Game/AssetBundle/Prefabs/x.prefab.bak", prefabFolder + "x.prefab"},
+        {"UI/Panel/", prefabFolder + "UI/Panel/"},
+        {"Anim/Run.controller", prefabFolder + "Anim/Run.controller"}};
     for (auto& [path, full] : cases) EXPECT_EQ(AssetPreloadScheme::FixPrefabPath(path), full);
 }
 
@@ -107,9 +107,9 @@ TEST(AssetPreload, FillsTheCacheAndFreesWhatNoMonsterNeeds) {
     const std::string root = "Assets/_Game/AssetBundle/Preload/";
     TestContent::Begin(
         {{"a.u",
-          {{{prefabs + "x.prefab", "{}"},
-            {prefabs + "y.prefab", "{}"},
-            {prefabs + "girl.prefab", "{}"},
+          {{{prefabFolder + "x.prefab", "{}"},
+            {prefabFolder + "y.prefab", "{}"},
+            {prefabFolder + "girl.prefab", "{}"},
             {root + "GirlResource/Girl1-2-3-4.json", R"({"resource": {"girl": {"type": "Girl", "count": 20}}})"},
             {root + "LevelResource/Level-1.json", R"({
                 "monInfo": {"5": {"resourceName": ["x"], "count": 3}, "6": {"resourceName": ["x", "y"], "count": 2}},
@@ -136,7 +136,7 @@ TEST(AssetPreload, FillsTheCacheAndFreesWhatNoMonsterNeeds) {
     Testing::StepFrames(10, 0.1);
     EXPECT_EQ(ends, 2);
     auto idle = [](const char* name) {
-        return AssetCache::Ins->cacheList[prefabs + name + ".prefab"]->unuseList.size();
+        return AssetCache::Ins->cacheList[prefabFolder + name + ".prefab"]->unuseList.size();
     };
     EXPECT_EQ(idle("girl"), 8u);
     EXPECT_EQ(idle("x"), 1u);
@@ -144,9 +144,9 @@ TEST(AssetPreload, FillsTheCacheAndFreesWhatNoMonsterNeeds) {
     EXPECT_EQ(AssetPreload::Ins->loadedAssets, (std::vector<std::string>{"girl", "x", "y"}));
 
     for (int monster : {5, 5, 5, 6}) AssetPreload::CleanMonRes(monster);
-    EXPECT_TRUE(AssetCache::Has(prefabs + "x.prefab"));
+    EXPECT_TRUE(AssetCache::Has(prefabFolder + "x.prefab"));
     AssetPreload::CleanMonRes(6);
-    EXPECT_FALSE(AssetCache::Has(prefabs + "x.prefab") || AssetCache::Has(prefabs + "y.prefab"));
+    EXPECT_FALSE(AssetCache::Has(prefabFolder + "x.prefab") || AssetCache::Has(prefabFolder + "y.prefab"));
 
     // An end callback may start the next preload.
     AssetPreload::SetChapterId();
@@ -229,7 +229,7 @@ TEST_F(Instances, ComeIntoScenesByLoaders) {
     object->SetActive(true);
     App::Step(0.1);
     EXPECT_FALSE(attach->obj) << "waits for the loader";
-    TestContent::Begin({{"b.u", {{{prefabs + "b.prefab", "{}"}}}}});
+    TestContent::Begin({{"b.u", {{{prefabFolder + "b.prefab", "{}"}}}}});
     App::Step(0.1);
     ASSERT_TRUE(attach->obj);
     EXPECT_TRUE(attach->obj == object->Child("attached") && attach->obj->Layer() == 5 && !attach->IsEnabled());
@@ -243,9 +243,9 @@ TEST_F(Instances, ComeIntoScenesByLoaders) {
     ASSERT_TRUE(loader->obj);
     EXPECT_TRUE(loader->obj->Parent() == object && loader->obj->LocalPosition() == (Vec3{1, 2, 3}));
 
-    AssetCache::Destroy(prefabs + "b.prefab", false); // the pool gives none any more
+    AssetCache::Destroy(prefabFolder + "b.prefab", false); // the pool gives none any more
     const auto next = Scene::New("next")->Add<PrefabLoader>();
-    next->prefabPath = prefabs + "b.prefab";
+    next->prefabPath = prefabFolder + "b.prefab";
     App::Step(0.1);
     ASSERT_TRUE(next->obj);
     EXPECT_NE(next->obj, Assets::Load<SceneObject>("b.prefab", Cache::Unload::Temp5)) << "a copy";

@@ -5,8 +5,8 @@
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include "engine/time/Date.h"
-#include "game/online/FightConfig.h"
 #include "game/package/Dir.h"
+#include "game/utils/RunState.h"
 #include <algorithm>
 
 namespace Game {
@@ -23,7 +23,7 @@ static bool Holds(const AssetCollector::Paths& paths, const std::string& path) {
 
 std::string AssetCollector::Folder() { return Path::StaysBelow(SavePath) ? Dir::storage() + SavePath : ""; }
 
-bool AssetCollector::IsOpen() { return isOpen && !Online::FightConfig::IsServer(); }
+bool AssetCollector::IsOpen() { return isOpen && !RunState::IsServer(); }
 
 void AssetCollector::SetOpen(bool value) {
     isOpen = value;

@@ -19,6 +19,7 @@
 #include "game/package/Dir.h"
 #include "game/package/PackageInfo.h"
 #include "game/ui/dialogs/MessageBox.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 #include <algorithm>
 
@@ -96,7 +97,7 @@ std::string Assets::BundlePath(std::string_view path, const Type& type) {
 
 // Scripts and tables of old packages stay in bundles of their own.
 static bool CheckBundle(std::string_view path, std::string_view bundle) {
-    if (FightConfig::IsServer() || (PackageInfo::Instance && PackageInfo::Instance->isNewPack)) return true;
+    if (RunState::IsServer() || (PackageInfo::Instance && PackageInfo::Instance->isNewPack)) return true;
     auto has = [&](std::string_view part) { return path.find(part) != path.npos; };
     if (has("/LuaGen/") && bundle != "lua.u") return false;
     return !has("SettingGen/") || has("SettingGen/Cartoon/") || has("SettingGen/AnimatorEvent") ||
@@ -140,7 +141,7 @@ Ref<Engine::Object> Assets::LoadNew(std::string_view path, const std::string& bu
     float start = Time::Real();
     const Ref<Bundle> bundle = LoadBundle(name, bundlePath);
     if (!bundle) {
-        if (FightConfig::IsShowLog)
+        if (RunState::isShowLog)
             Logger::Error("--> Assets.Load<T> failed to load bundle {0} for asset : {1}", name, bundlePath);
         return {};
     }
@@ -183,7 +184,7 @@ Ref<Engine::Object> Assets::LoadBuiltIn(std::string_view path, const std::string
     if (bDebugShowLoadTime) Logger::Info("Asset.Load(rs) file {0}, use time {1}", bundlePath, Time::Real() - start);
     if (found)
         cache->Add(bundlePath, found, way);
-    else if (FightConfig::IsShowLog)
+    else if (RunState::isShowLog)
         Report(showError, "failed to load asset: {0}", path);
     CheckPath(bundlePath, found);
     return found;
@@ -192,7 +193,7 @@ Ref<Engine::Object> Assets::LoadBuiltIn(std::string_view path, const std::string
 std::string Assets::LoadText(std::string_view path) {
     const std::string table =
         path.starts_with("Assets") ? Text::Replace(path, setting, generated) : std::string(generated).append(path);
-    if (!LocalTables.empty() && FightConfig::IsServer() && FightConfig::IsOpenGM) {
+    if (!LocalTables.empty() && RunState::IsServer() && FightConfig::IsOpenGM) {
         const std::string name = Text::Replace(table, generated, "");
         if (Path::StaysBelow(name) && File::Exists(LocalTables + "/" + name))
             return File::ReadText(LocalTables + "/" + name);

@@ -4,7 +4,6 @@
 #include "engine/reflect/Register.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "features/live2d/Live2DMgr.h"
 #include "game/assets/Assets.h"
 #include "game/package/PackageInfo.h"
 #include "game/ui/dialogs/Loading.h"
@@ -12,7 +11,6 @@
 
 namespace Game {
 using namespace Engine;
-REGISTER(AssetsUnload)
 
 std::vector<std::string> AssetsUnload::dontUnloadList{"setting", "lua",      "dontdestroy", "font",
                                                       "shaders", "synclist", "wwisedata"};
@@ -52,11 +50,6 @@ void AssetsUnload::UnloadAll() {
 void AssetsUnload::UnloadUI(std::string_view name) {
     if (PackageInfo::Instance && PackageInfo::Instance->isNewPack) return;
     Assets::UnloadBundle<SceneObject>("UI/" + std::string(name) + ".prefab", UnloadAllLoadedObjects());
-}
-
-void AssetsUnload::UnloadLive2D(int girlId, int suitId) {
-    const std::string path = Live2DMgr::GetPath(girlId, suitId, Live2DMgr::GetName(girlId, suitId));
-    Assets::UnloadBundle<SceneObject>(path, UnloadAllLoadedObjects());
 }
 
 void AssetsUnload::RemoveTexture2D(std::string_view path) {

@@ -1,14 +1,14 @@
 #include "game/assets/SpriteAtlasMgr.h"
-#include "app/devtools/ImageStatistic.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
+#include "game/Hooks.h"
 #include "game/assets/Assets.h"
 #include "game/assets/AssetsUnload.h"
-#include "game/online/FightConfig.h"
 #include "game/package/Dir.h"
+#include "game/utils/RunState.h"
 
 namespace Game {
 using namespace Engine;
@@ -17,13 +17,13 @@ REGISTER(SpriteAtlasMgr)
 std::shared_ptr<SpriteAtlasMgr> SpriteAtlasMgr::Ins = std::make_shared<SpriteAtlasMgr>();
 
 void SpriteAtlasMgr::InitAtlasRequested() {
-    if (Online::FightConfig::IsServer()) return;
+    if (RunState::IsServer()) return;
     SpriteAtlas::Requested().Remove(Ins, &SpriteAtlasMgr::OnAtlasRequested);
     SpriteAtlas::Requested().Add(Ins, &SpriteAtlasMgr::OnAtlasRequested);
 }
 
 void SpriteAtlasMgr::OnAtlasRequested(std::string name, SpriteAtlas::Taker action) {
-    if (Online::FightConfig::IsServerBuild() || ImageStatistic::CheckAllImages(name, "")) return;
+    if (RunState::IsServerBuild() || Hooks::calls->CheckPicture(name, "")) return;
     if (!Assets::IsInit()) return Logger::Error("资源加载尚未初始化，无法加载图集:{0}", name);
     if (auto atlas = GetAtlas(name)) action(atlas);
 }
@@ -62,7 +62,7 @@ Ref<Sprite> SpriteAtlasMgr::LoadSprite(const std::string& atlasName, const std::
         Logger::Error("can not load atlas: {0}", atlasName);
         return {};
     }
-    if (ImageStatistic::CheckAllImages(atlasName, picName)) return {};
+    if (Hooks::calls->CheckPicture(atlasName, picName)) return {};
     const auto sprite = atlas->Find(picName);
     if (!sprite) Logger::Error("can not load sprite: {0} in atlas: {1}", picName, atlasName);
     return sprite;

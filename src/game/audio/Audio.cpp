@@ -11,7 +11,7 @@
 #include "game/config/settings/Configure.h"
 #include "game/config/settings/GameSetting.h"
 #include "game/config/settings/Localization.h"
-#include "game/online/FightConfig.h"
+#include "game/utils/RunState.h"
 
 using namespace Engine;
 
@@ -104,7 +104,7 @@ std::string GirlStateName(int girlId) {
 } // namespace
 
 void Audio::Initialize() {
-    if (Online::FightConfig::IsServer()) return;
+    if (RunState::IsServer()) return;
     if (!defaultPlayer) {
         defaultPlayer = Scene::New("AudioProxy")->Add<AudioPlayer>();
         defaultPlayer->followCamera = true;
@@ -207,7 +207,7 @@ std::uint32_t Audio::PlayVoice(std::string_view key, const ObjectPtr& owner) {
 
 Audio::PlayingId Audio::PlayAudioFormPlayer(emPlayerAudioState state, const ObjectPtr& iTarget, int curGirlIdx,
                                             int playerNum) {
-    if (Online::FightConfig::IsServer()) return 0;
+    if (RunState::IsServer()) return 0;
     const int girl = curGirlIdx < 0 ? Player::CurrGirlIndex() : curGirlIdx;
     bool canInterrupted = false;
     const std::string line = FeatureManage::GetPlayerAudio(static_cast<int>(state), girl, playerNum, canInterrupted);

@@ -1,6 +1,4 @@
 #include "game/audio/SoundManager.h"
-#include "app/startup/versions/UpdaterDB.h"
-#include "app/startup/voice/BundleWwise.h"
 #include "core/Logger.h"
 #include "core/events/GameEvent.h"
 #include "engine/io/File.h"
@@ -8,10 +6,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Json.h"
 #include "engine/time/Time.h"
+#include "game/Hooks.h"
 #include "game/audio/AkEventToBankMapping.h"
 #include "game/audio/SoundListener.h"
 #include "game/audio/SoundObject.h"
-#include "game/online/FightConfig.h"
+#include "game/utils/RunState.h"
 
 using namespace Engine;
 
@@ -19,7 +18,6 @@ namespace Game {
 namespace {
 constexpr int TargetGoneFadeMilliseconds = 1000;
 constexpr float GlobalFadeSeconds = 1; // of the global pause and resume, and of the music at a clean-up
-constexpr int MaxRecordRepairs = 4;    // for each build version
 
 void OnSoundEnded(std::uint32_t playingId, const Value&) { SoundManager::sound_object().StopByPlayingID(playingId); }
 
@@ -27,35 +25,11 @@ void OnTargetGone(const SoundObject::Element& element) {
     SoundManager::StopPlayingID(element.playingID, TargetGoneFadeMilliseconds, FadeCurve::Linear);
 }
 
-Json::Node Without(const Json::Node& map, const std::vector<std::string>& keys) {
-    Json::Node rest = Json::Node::Object();
-    for (const auto& [key, value] : map.Fields())
-        if (std::ranges::find(keys, key) == keys.end()) rest.Set(key, value);
-    return rest;
-}
-
-void DropPackedEntries(const std::string& recordPath) {
-    Json::Node record = Json::ParseRecord(File::ReadText(recordPath));
-    if (!record) return;
-
-    const std::string bundleFolder = Path::DataFolder() + "/" + Path::FolderOf(BundleWwise::GetRecordPathBundleName());
-    std::vector<std::string> packed;
-    for (const auto& [key, file] : record["path"].Fields()) {
-        const std::string stem = bundleFolder + "/" + Text::Lower(key);
-        if (File::Exists(stem + ".u") || File::Exists(stem + "_1.u")) packed.push_back(key);
-    }
-
-    Logger::Info("FixRecordJson:{0}", Text::Join(packed, ","));
-    if (packed.empty()) return;
-    record.Set("path", Without(record["path"], packed));
-    record.Set("wwiseInfos", Without(record["wwiseInfos"], packed));
-    File::Write(recordPath, Json::Write(record));
-}
 } // namespace
 
 std::unique_ptr<AkEventToBankMapping> SoundManager::event_bank_info;
 
-bool SoundManager::IsOn() { return isEnable && !Online::FightConfig::IsServer(); }
+bool SoundManager::IsOn() { return isEnable && !RunState::IsServer(); }
 
 SoundObject& SoundManager::sound_object() {
     static SoundObject pool(&AddDelayUnload);
@@ -63,7 +37,7 @@ SoundObject& SoundManager::sound_object() {
 }
 
 void SoundManager::Initialize() {
-    if (Online::FightConfig::IsServer()) return;
+    if (RunState::IsServer()) return;
     Log::Guard("FixRecordJson", &FixRecordJson);
     if (!isEnable) return;
 
@@ -72,22 +46,7 @@ void SoundManager::Initialize() {
     ResumeAllSound();
 }
 
-void SoundManager::FixRecordJson() {
-    const std::string path = Path::DataFolder() + "/" + BundleWwise::GetTwoLayerPlatformFolder() + "RecordPath.json";
-    if (!File::Exists(path)) return;
-
-    const std::string versionKey = "WwiseFixKey";
-    const std::string countKey = "FixRecordJson";
-    if (const std::string version = UpdaterDB::GetBuildVersion(); version != Settings::GetText(versionKey)) {
-        Settings::SetText(versionKey, version);
-        Settings::SetInt(countKey, 0);
-    }
-
-    const int repairs = Settings::GetInt(countKey);
-    if (repairs >= MaxRecordRepairs) return;
-    DropPackedEntries(path);
-    Settings::SetInt(countKey, repairs + 1);
-}
+void SoundManager::FixRecordJson() { Hooks::calls->FixRecordJson(); }
 
 void SoundManager::LoadConfig() { event_bank_info = AkEventToBankMapping::LoadConfig("", /*isMappingNameToID=*/true); }
 

@@ -5,7 +5,7 @@
 #include "game/audio/SoundManager.h"
 #include "game/audio/SoundObject.h"
 #include "game/config/settings/GameSetting.h"
-#include "game/online/FightConfig.h"
+#include "game/utils/RunState.h"
 
 using namespace Engine;
 
@@ -133,7 +133,7 @@ SoundResult SoundManager::SetState(std::string_view group, std::string_view stat
 // Volumes
 
 SoundResult SoundManager::SetRTPCValue(std::string_view busName, float val, float fadeTime, FadeCurve curve) {
-    if (Online::FightConfig::IsServer()) return SoundResult::Success;
+    if (RunState::IsServer()) return SoundResult::Success;
     const SoundResult result = Sound::SetParameter(busName, val, nullptr, std::max(Milliseconds(fadeTime), 0), curve);
     if (result != SoundResult::Success) Logger::Info("SetRTPCValue {0} -> {1} result: {2}", busName, val, result);
     return result;

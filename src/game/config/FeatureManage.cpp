@@ -10,18 +10,15 @@
 #include "game/account/Player.h"
 #include "game/assets/Assets.h"
 #include "game/audio/PlayerAudioInfo.h"
-#include "game/combat/girls/SchoolPlayerCharacter.h"
-#include "game/combat/girls/SchoolPlayerController.h"
 #include "game/config/GameConfig.h"
 #include "game/config/records/Features.h"
 #include "game/config/tables/TableReaders.h"
 #include "game/fight/level/SingleFighting.h"
-#include "game/fight/squad/PlayerFightingData.h"
 #include "game/maps/Map.h"
 #include "game/utils/Extension.h"
 #include <algorithm>
 
-REGISTER(Game::AnimPath, Game::FeatureManage)
+REGISTER(Game::AnimPath)
 
 namespace Game {
 using Engine::Text::Format;
@@ -257,28 +254,4 @@ std::vector<std::string> FeatureManage::GetAudioList(int state, int girlId) {
     return PlayerAudioInfo::GetAudioList(state, girlId);
 }
 
-// The result screen
-
-static void BringIn(const SettlementModel& prop, const PlayerFightingData& data) {
-    const auto controller = data.controller;
-    if (!controller) return;
-    const bool atRoot = prop.Socket == "Root" || prop.Socket == "root";
-    const auto socket = atRoot ? controller->character->Model() : FindBone(controller->Object(), prop.Socket);
-    const auto made = Assets::Load<Engine::SceneObject>(prop.Model, Cache::Unload::Temp10);
-    if (!made) return;
-    if (!socket) return Logger::Error("no bone {0} for {1}", prop.Socket, prop.Model);
-    const auto object = Engine::Scene::Copy(made);
-    object->SetPosition(socket->Position());
-    object->SetRotation(socket->Rotation());
-    object->SetLocalScale(Engine::Vec3::One);
-    if (prop.FollowMove) object->SetParent(socket);
-    if (prop.DestroyTime != 0 && prop.DestroyTime > prop.SpawnTime)
-        Engine::Scene::Destroy(object, prop.DestroyTime - prop.SpawnTime);
-}
-
-void FeatureManage::Settlement(const std::shared_ptr<PlayerFightingData>& data) const {
-    if (!data) return;
-    for (auto& prop : settlementModels)
-        if (prop->GirlID == data->GirlID) Timer::Add(prop->SpawnTime, [prop, data] { BringIn(*prop, *data); });
-}
 } // namespace Game

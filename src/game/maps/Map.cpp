@@ -1,5 +1,4 @@
 #include "game/maps/Map.h"
-#include "app/startup/App.h"
 #include "core/Lua.h"
 #include "engine/input/Input.h"
 #include "engine/io/File.h"
@@ -9,7 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "engine/ui/EventSystem.h"
-#include "features/live2d/Live2DMgr.h"
+#include "game/Hooks.h"
 #include "game/account/Login.h"
 #include "game/account/Player.h"
 #include "game/assets/AssetCache.h"
@@ -22,9 +21,9 @@
 #include "game/effects/events/AnimatorEventData.h"
 #include "game/effects/events/AnimatorEventHandler.h"
 #include "game/net/ReConnection.h"
-#include "game/online/FightConfig.h"
 #include "game/online/ServerMap.h"
 #include "game/ui/CanvasCamera.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 namespace Game {
@@ -77,7 +76,7 @@ void Map::Initialize() {
 }
 
 void Map::InitLuaCB() {
-    if (Online::FightConfig::IsServer()) {
+    if (RunState::IsServer()) {
         ReleaseLuaCB();
         onLoading = &ServerMap::OnLoading;
         onEnter = &ServerMap::OnEnter;
@@ -187,7 +186,7 @@ void Map::Created() {
     current = this;
     info = loadingInfo;
     AssetCache::Init();
-    App::Start();
+    Hooks::calls->StartMap();
     Utils::InitScreenOrientation();
 }
 
@@ -208,13 +207,13 @@ void Map::CheckScreenSize() {
 }
 
 void Map::Frame() {
-    Live2DMgr::CustomUpdate();
+    Hooks::calls->StepLive2D();
     if (Input::KeyDown(static_cast<int>(Key::Escape)) && Lua::IsInit()) OnButtonClickPhoneBack();
     if (Input::KeyDown(static_cast<int>(Key::Home))) Logger::Error("get key down home success");
 }
 
 void Map::LateFrame() {
-    Live2DMgr::CustomLateUpdate();
+    Hooks::calls->PoseLive2D();
     UNet::ReConnection::CheckReConnect();
 }
 

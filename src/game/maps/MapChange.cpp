@@ -1,11 +1,11 @@
 // Leaving one map for another.
-#include "app/startup/EntryMgr.h"
 #include "core/Lua.h"
 #include "core/events/Events.h"
 #include "core/events/Timer.h"
 #include "engine/bundle/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "game/Hooks.h"
 #include "game/account/channel/Faultwatch.h"
 #include "game/assets/Assets.h"
 #include "game/assets/AssetsUnload.h"
@@ -67,8 +67,7 @@ bool Map::Load(const std::string&, const Callback<void()>&) {
 // A mistake in a script is logged and the load goes on, so that `curMapLoading` is always given back.
 Routine Map::LoadSequence(std::shared_ptr<MapInfo> next) {
     co_await NextFrame();
-    if (Update::EntryMgr::IsOpenUpdaterWhilePlaying() && Update::EntryMgr::Ins)
-        co_await Update::EntryMgr::Ins->VerifyDownloads();
+    co_await Hooks::calls->VerifyDownloads();
 
     disableMusicTemp = false;
     next->preload->Clear();

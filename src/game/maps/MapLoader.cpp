@@ -1,6 +1,4 @@
 #include "game/maps/MapLoader.h"
-#include "app/startup/App.h"
-#include "app/startup/EntryMgr.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
@@ -11,8 +9,9 @@
 #include "game/assets/bundles/BundleScene.h"
 #include "game/config/records/Levels.h"
 #include "game/maps/Map.h"
-#include "game/online/FightConfig.h"
+#include "game/package/PackageInfo.h"
 #include "game/ui/dialogs/Loading.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 namespace Game {
@@ -38,12 +37,11 @@ BarShares SharesOf(const MapInfo& info) {
 // Returns an empty name for a scene that is built into the app.
 std::string BundleOf(const std::string& scene, const std::string& path) {
     if (!Assets::ins) return {};
-    if (App::UseBundle && File::Exists(Path::AppFolder() + "/Scenes/" + scene + ".scene")) return {};
+    if (RunState::useBundle && File::Exists(Path::AppFolder() + "/Scenes/" + scene + ".scene")) return {};
 
     std::string bundle = Assets::GetBundleNameByAssetPath(path);
     if (bundle.empty()) bundle = BundleScene::GetBundleName(scene);
-    if (Update::EntryMgr::IsOpenUpdaterWhilePlaying())
-        Logger::Info("scenePath is : {0} - {1} - {2}", scene, path, bundle);
+    if (PackageInfo::IsOpenUpdaterWhilePlaying()) Logger::Info("scenePath is : {0} - {1} - {2}", scene, path, bundle);
 
     if (!Assets::ExistsBundle(bundle)) bundle = BundleScene::GetDontUpdateBundleName(scene);
     return Assets::ExistsBundle(bundle) ? bundle : "";
@@ -66,8 +64,7 @@ Routine LoadBundles(std::string scene, float share, std::vector<std::string>* op
 
 // The battle royale's scenes have a lighter twin for the room server.
 std::string SceneToActivate(const std::string& scene) {
-    if (Online::FightConfig::IsServer() && scene.starts_with("Level102_"))
-        return Text::Replace(scene, "_Client", "_Server");
+    if (RunState::IsServer() && scene.starts_with("Level102_")) return Text::Replace(scene, "_Client", "_Server");
     return scene;
 }
 
@@ -82,7 +79,7 @@ void CreateMapObject(const MapInfo& info) {
 OrderedMap<std::string, int> ReadAllowedScenes() {
     OrderedMap<std::string, int> scenes;
     // The packer makes the list, so content that is read from its folder needs none.
-    if (!App::UseBundle && !File::Exists(Path::AppFolder() + "/Setting/BundleScene.txt")) return scenes;
+    if (!RunState::useBundle && !File::Exists(Path::AppFolder() + "/Setting/BundleScene.txt")) return scenes;
 
     Log::Guard("BundleScene.txt", [&] {
         const auto list = Utils::LoadJson<MapLoader::BundleSceneCfg>("Assets/_Game/SettingGen/BundleScene.txt");

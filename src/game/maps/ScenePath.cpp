@@ -7,6 +7,15 @@
 namespace Game {
 REGISTER(ScenePath)
 
+static std::optional<ScenePath> shipped;
+
+const ScenePath& ScenePath::Instance() {
+    if (!shipped) shipped = Load();
+    return *shipped;
+}
+
+void ScenePath::Forget() { shipped.reset(); }
+
 ScenePath ScenePath::Load() {
     ScenePath table;
     Engine::Log::Guard("ScenePath.txt", [&] {

@@ -16,6 +16,10 @@ class ScenePath {
 
     // Returns an empty table when the file is missing.
     static ScenePath Load();
+    // Returns the shipped table, which is loaded when first asked for.
+    static const ScenePath& Instance();
+    // Lets the next call of Instance load the table again.
+    static void Forget();
     // For the build: writes the table as indented JSON.
     void Save(const std::string& file = std::string(PathBundleScene)) const;
 };

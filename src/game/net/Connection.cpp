@@ -7,7 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/net/Net.h"
-#include "game/online/FightConfig.h"
+#include "game/utils/RunState.h"
 #include <cstring>
 
 REGISTER(UNet::Connection)
@@ -77,7 +77,7 @@ std::string Connection::SocketText() const {
 }
 
 static void TellLoginScreen() {
-    if (Online::FightConfig::IsServer()) return; // a room server has no screens
+    if (Game::RunState::IsServer()) return; // a room server has no screens
     Engine::Log::Guard("login screen", [] { Game::Lua::Call("UI.Call", "UI_Login", "ClearAuthInfo"); });
 }
 

@@ -6,9 +6,9 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
 #include "game/net/GamePing.h"
-#include "game/online/FightConfig.h"
 #include "game/package/Dir.h"
 #include "game/package/PackageInfo.h"
+#include "game/utils/RunState.h"
 #include <algorithm>
 #include <numeric>
 
@@ -30,9 +30,7 @@ void EnvirPackage::LoadFromFile() {
 
 void EnvirPackage::Save() { Engine::File::Write(FilePath(), Engine::Json::Write(*Ins, {.indented = true})); }
 
-const EnvirParam* EnvirPackage::Current() const {
-    return Online::FightConfig::IsServerBuild() ? nullptr : mapEnvir.Find(cur);
-}
+const EnvirParam* EnvirPackage::Current() const { return RunState::IsServerBuild() ? nullptr : mapEnvir.Find(cur); }
 
 std::string EnvirPackage::Url(std::string EnvirParam::*address) const {
     const EnvirParam* envir = mapEnvir.Find(cur);

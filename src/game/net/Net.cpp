@@ -9,9 +9,9 @@
 #include "engine/time/Time.h"
 #include "game/net/Connection.h"
 #include "game/net/FrameHeader.h"
-#include "game/online/FightConfig.h"
 #include "game/package/PackageInfo.h"
 #include "game/ui/dialogs/MessageBox.h"
+#include "game/utils/RunState.h"
 #include "protocol/ProtoLayout.h"
 #include "protocol/gsproto/Ids.h"
 
@@ -142,7 +142,7 @@ void Net::Request(int pf, const ProtoMessage& message, Dispatcher answer) {
 // False when the message is refused.
 bool Net::SendFrame(int pf, const ProtoMessage& message, std::uint32_t own) {
     const bool isLoggingIn = pf == gsproto::CMD_LOGIN_REQ || pf == gsproto::CMD_VERIFY_REQ;
-    if (!isLoggingIn && !Connection::IsLogin() && !Online::FightConfig::IsServer()) {
+    if (!isLoggingIn && !Connection::IsLogin() && !Game::RunState::IsServer()) {
         Game::MessageBoxCommunication::ShowReconnectSafe();
         return false;
     }

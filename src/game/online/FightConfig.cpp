@@ -98,12 +98,6 @@ void FightConfig::DestroyAllConfig() {
     TeamFightConfig::Ins().Clear();
 }
 
-bool FightConfig::IsServer() { return App::IsServer(); }
-
-bool FightConfig::IsServerStart() {
-    return IsServer() || (Game::Map::current && Game::Map::current->Object()->Name() == "OnlineServer");
-}
-
 bool FightConfig::UseTCP() {
     const std::string language = Text::Format("{0}", Game::Localization::GetLang());
     return Configure::Get("Online", "use_tcp_" + Text::Lower(language), false);

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Object.h"
 #include "engine/math/Vec.h"
+#include "game/utils/RunState.h"
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -38,12 +39,12 @@ class FightConfig {
     // Forgets the tables and lists, so that they are read again.
     static void DestroyAllConfig();
 
-    // This process is the room server.
-    static bool IsServer();
-    // This process is the room server, or its map is that of one.
-    static bool IsServerStart();
+    // See RunState, which code outside of fights asks.
+    static bool IsServer() { return Game::RunState::IsServer(); }
 
-    static bool IsServerBuild() { return false; }
+    static bool IsServerStart() { return Game::RunState::IsServerStart(); }
+
+    static bool IsServerBuild() { return Game::RunState::IsServerBuild(); }
 
     static bool IsOnline() { return _isOnline; }
 
@@ -118,8 +119,8 @@ class FightConfig {
     static inline float BeginReconnectTime = 0; // real time from which the room's link is watched; 0 is never
 
     // For developers.
-    static inline bool IsOpenGM = false;        // their commands are allowed
-    static inline bool IsShowLog = true;        // failed loads are logged
+    static inline bool IsOpenGM = false; // their commands are allowed
+    static constexpr bool& IsShowLog = Game::RunState::isShowLog;
     static inline bool IsTestMode = false;      // PvP levels spawn no monsters
     static inline bool TestOffline = false;     // the client neither sends nor receives
     static inline float SendPacketLossRate = 0; // per cent

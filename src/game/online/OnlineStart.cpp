@@ -1,11 +1,11 @@
 #include "game/online/OnlineStart.h"
-#include "app/devtools/GM.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "engine/ui/UiText.h"
+#include "game/Hooks.h"
 #include "game/assets/Assets.h"
 #include "game/audio/SoundManager.h"
 #include "game/fight/level/Fight.h"
@@ -134,7 +134,7 @@ void OnlineStart::StartClient(const std::string& serverIp, std::uint32_t serverP
 
 void OnlineStart::Created() {
     App::SetServer(IsServer);
-    Game::GM::Initialize();
+    Game::Hooks::calls->StartDeveloperTools();
 }
 
 void OnlineStart::Frame() {

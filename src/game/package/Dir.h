@@ -18,6 +18,7 @@ class Dir {
     static constexpr std::string_view SettingPath = "Assets/_Game/Setting/";
     static constexpr std::string_view bundle = "Bundles";
     static constexpr std::string_view pack = "pack";
+    static constexpr std::string_view newStyleBundles = "Build/"; // below the shipped files
 
     // Both return the writable folder.
     static std::string storage();

@@ -11,10 +11,10 @@
 #include "game/account/channel/NRVSDK2.h"
 #include "game/net/EnvirPackage.h"
 #include "game/net/ServerList.h"
-#include "game/online/FightConfig.h"
 #include "game/package/BuildSettings.h"
 #include "game/package/Dir.h"
 #include "game/package/ShippedFile.h"
+#include "game/utils/RunState.h"
 
 REGISTER(Game::PackageInfo)
 
@@ -95,6 +95,8 @@ void PackageInfo::Save(bool bHttps, const std::string& folder) {
     File::Write(target + "/" + std::string(file), PackageCipher().Encode(Text::BytesOf(json)));
 }
 
+bool PackageInfo::IsOpenUpdaterWhilePlaying() { return Instance && Instance->enableUpdate && Instance->isNewPack; }
+
 void PackageInfo::SetServerListUrl() {
     if (!Instance) return;
     const std::string base = Instance->sUrl();
@@ -102,9 +104,7 @@ void PackageInfo::SetServerListUrl() {
     ServerList::ChangeBaseUrl(hasScheme ? base : "http://" + base, {}, /*isSetServerList=*/false);
 }
 
-std::string PackageInfo::sUrl() const {
-    return Online::FightConfig::IsServerBuild() ? "" : EnvirPackage::Ins->GetServerList();
-}
+std::string PackageInfo::sUrl() const { return RunState::IsServerBuild() ? "" : EnvirPackage::Ins->GetServerList(); }
 
 std::string PackageInfo::GetPlatform() const {
     if (platform != "selftest") return platform;

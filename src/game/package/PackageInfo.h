@@ -54,6 +54,8 @@ class PackageInfo {
     // developer features off.
     static Engine::Routine Load();
     static Engine::Routine LoadEnvirSetting();
+    // Returns true if the package downloads bundles while the game is played.
+    static bool IsOpenUpdaterWhilePlaying();
     // Writes the file into a folder, by default that of the shipped files. All patch addresses get the scheme.
     void Save(bool bHttps, const std::string& folder = "");
 

@@ -1,6 +1,4 @@
 #include "game/scripting/LuaUtils.h"
-#include "app/devtools/ImageStatistic.h"
-#include "app/startup/entry/LoginNode.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "engine/device/Device.h"
@@ -11,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/EventTrigger.h"
+#include "game/Hooks.h"
 #include "game/assets/AssetCache.h"
 #include "game/assets/AssetsUnload.h"
 #include "game/assets/SpriteAtlasMgr.h"
@@ -22,7 +21,6 @@
 
 namespace Game {
 using Engine::Ref, Engine::Sprite, Engine::Texture;
-using Update::EntryMgr, Update::ENodeType;
 using Way = Cache::Unload;
 
 static bool HasPath(const std::string& path) {
@@ -136,10 +134,7 @@ void LuaUtils::GetComponentList(const ObjectPtr& root, const std::vector<std::st
     }
 }
 
-void LuaUtils::UIResNormalization(const ObjectPtr& ui) {
-    ImageStatistic::CheckAllImages(ui);
-    RaycastTargetStatistic::CheckRaycast(ui);
-}
+void LuaUtils::UIResNormalization(const ObjectPtr& ui) { Hooks::calls->CheckScreen(ui); }
 
 void LuaUtils::OpenUrl(const std::string& url) { Engine::Device::OpenAddress(url); }
 
@@ -151,60 +146,8 @@ bool LuaUtils::IsIphone() { return Utils::IsIOS(); }
 
 void LuaUtils::GC() { Lua::GC(); }
 
-// The entry flow
-
-static std::shared_ptr<Update::LoginNode> LoginStep() {
-    if (!LuaUtils::IsLoginNode()) return nullptr;
-    return std::dynamic_pointer_cast<Update::LoginNode>(EntryMgr::Ins->GetCurNode());
-}
-
-bool LuaUtils::IsLoginNode() { return EntryMgr::curType() == ENodeType::Login; }
-
-void LuaUtils::OnOpenUI_Login() {
-    if (const auto step = LoginStep()) step->OnOpenUI_Login();
-}
-
-void LuaUtils::OnOtherLoginEnd() {
-    if (const auto step = LoginStep()) step->OnOtherLoginEnd();
-}
-
-bool LuaUtils::IsEntryMgrValid() { return static_cast<bool>(EntryMgr::Ins); }
-
-static EntryMgr& Flow() {
-    if (!EntryMgr::Ins) throw Engine::Error("the entry flow isn't running");
-    return *EntryMgr::Ins;
-}
-
-void LuaUtils::GotoCheckUpdateNode() { GotoEntryNode(static_cast<int>(ENodeType::CheckUpdate)); }
-
-void LuaUtils::GotoEntryNode(int type) {
-    if (EntryMgr::curType() != static_cast<ENodeType>(type)) Flow().Goto(static_cast<ENodeType>(type));
-}
-
 bool LuaUtils::IsPackFirstLevel() {
     return PackageInfo::Instance && PackageInfo::Instance->packType == EPackType::FirstLevel;
 }
 
-bool LuaUtils::IsUpdating() {
-    return EntryMgr::curType() == ENodeType::CheckUpdate || EntryMgr::curType() == ENodeType::Update;
-}
-
-void LuaUtils::CheckResource() {
-    Flow().isCheckResource = true;
-    Flow().Goto(ENodeType::Update);
-}
-
-template <class Reader>
-void LuaUtils::DescribeMembers(Reader& d) {
-    MEMBERS(LuaUtils, CreateListObject, CreateStringList, CreateIntList, CreateUIntList, CreateComponentList,
-            CreateStringDictionary, LoadPrefab, LoadTexture2D, RemoveTexture2D, RemoveSprite, LoadText, LoadMaterial,
-            LoadLua, GetSprite, SetRendererSprite, GetConfigure, PreloadAtlas, RemoveSpriteAtlas, ExistFile, GetFileCRC,
-            LoadSubFiles, OpenFile, InstantiateFromAB, DestroyABObject, SetUnloadWithScene, BundleRefInfo)
-    MEMBERS(LuaUtils, AddEventTrigger, ClearChild, TweenComplete, GetComponentList, UIResNormalization, OpenUrl,
-            Disconnect, IsAndroid, IsIphone, GC, IsLoginNode, OnOpenUI_Login, OnOtherLoginEnd, IsEntryMgrValid,
-            GotoCheckUpdateNode, GotoEntryNode, IsPackFirstLevel, IsUpdating, CheckResource)
-    d.Member("LoadSprite", Engine::Overload<SpritePtr(const std::string&)>(&LuaUtils::LoadSprite));
-    d.Member("LoadSprite", Engine::Overload<SpritePtr(const std::string&, const std::string&)>(&LuaUtils::LoadSprite));
-}
 } // namespace Game
-REGISTER(Game::LuaUtils)

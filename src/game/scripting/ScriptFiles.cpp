@@ -3,7 +3,7 @@
 #include "engine/bundle/TextAsset.h"
 #include "engine/io/File.h"
 #include "game/assets/Assets.h"
-#include "game/online/FightConfig.h"
+#include "game/utils/RunState.h"
 
 namespace Game {
 // Scripts that no bundle holds ship as plain files.
@@ -18,5 +18,5 @@ static std::optional<std::string> ReadScript(const std::string& module) {
 }
 
 [[maybe_unused]] static const auto scriptSource =
-    Lua::source = {.read = &ReadScript, .isServer = [] { return Online::FightConfig::IsServerStart(); }};
+    Lua::source = {.read = &ReadScript, .isServer = [] { return RunState::IsServerStart(); }};
 } // namespace Game

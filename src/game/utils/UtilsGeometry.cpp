@@ -1,9 +1,3 @@
-#include "core/Random.h"
-#include "engine/Error.h"
-#include "game/combat/damage/DamageCompent.h"
-#include "game/combat/units/SchoolBaseController.h"
-#include "game/fight/level/Fight.h"
-#include "game/online/room/BaseRoom.h"
 #include "game/utils/Utils.h"
 #include <numeric>
 
@@ -26,13 +20,6 @@ int Utils::RandomOneResultByWeight(const std::vector<int>& items) {
 Engine::Vec3 Utils::GetRandomCirclePos(float range) {
     const Engine::Vec2 point = Engine::Random::InDisc() * range;
     return {point.x, 0, point.y};
-}
-
-Online::Random& Utils::GetRandom(const ObjectPtr& obj) {
-    if (auto unit = obj->Get<SchoolBaseController>(); unit && unit->DamageCom()) return unit->DamageCom()->random;
-    if (!Fight::Ins || !Fight::Ins->room)
-        throw Engine::Error(obj->Describe() + " isn't a unit, and there is no fight.");
-    return Fight::Ins->room->random;
 }
 
 static Engine::Vec3 Flat(Engine::Vec3 v) { return {v.x, 0, v.z}; }

@@ -1,4 +1,3 @@
-#include "app/startup/patcher/Updater.h"
 #include "core/Logger.h"
 #include "engine/net/Http.h"
 #include "engine/net/Network.h"
@@ -12,6 +11,7 @@
 #include "game/net/ReConnection.h"
 #include "game/online/FightConfig.h"
 #include "game/package/PackageInfo.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 namespace Game {
@@ -36,8 +36,9 @@ Utils::RequestPtr Utils::HandlerVantroWebRequest(const std::string& url,
                                                  const std::shared_ptr<FileDownloadHandler>& downloadHander) {
     auto request = std::make_shared<HttpRequest>(url);
     const auto& package = PackageInfo::Instance;
-    if (url.find("https") != url.npos && package && package->langType == LangType::ja_JP && !Updater::publicKey.empty())
-        request->AddCertificateCheck([pinned = Updater::publicKey](std::string_view certificate) {
+    if (url.find("https") != url.npos && package && package->langType == LangType::ja_JP &&
+        !RunState::serverKey.empty())
+        request->AddCertificateCheck([pinned = RunState::serverKey](std::string_view certificate) {
             // What precedes a raw RSA key of 2048 bits in the standard form
             const std::string key = Engine::CertificateKey(certificate);
             return "MIIBIjANBgkqhkiG9w0BAQEFAAOCAQ8A" + Engine::Text::Base64(Engine::Text::BytesOf(key)) == pinned;

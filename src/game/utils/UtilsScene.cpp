@@ -1,8 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
-#include "features/cafe/NCafeGuest.h"
-#include "features/live2d/Live2DCard.h"
 #include "game/assets/AssetCache.h"
 #include "game/effects/GameobjectLayer.h"
 #include "game/utils/Extension.h"
@@ -115,15 +113,6 @@ void Utils::DoAnimatorPlay(const Engine::Ref<Engine::Animator>& _animator, const
         _animator->Play(stateName, layer, normalizedTime);
 }
 
-void Utils::OpenLive2DCardGyroscope(bool open) {
-    const ObjectPtr root = Scene::Find("Live2DCardRoot(Clone)");
-    if (!root) return;
-    for (const ObjectPtr& card : root->Children())
-        if (const auto gyroscope = card->Get<Live2DCardGyroscope>()) gyroscope->SetEnabled(open);
-}
-
-void Utils::SetDontPlayL2dVoice(bool value) { Live2DAudioPlay::DontPlayL2dVoice = value; }
-
 void Utils::BorderEffInit(const ObjectPtr& pool, const std::string& effName, float effSize) {
     for (const ObjectPtr& child : pool->Children()) AssetCache::Free(child);
     const ObjectPtr effect = effName.empty() ? nullptr : AssetCache::Alloc(effName, AssetType::Effect);
@@ -133,9 +122,4 @@ void Utils::BorderEffInit(const ObjectPtr& pool, const std::string& effName, flo
     effect->SetLocalScale(effSize > 0 ? Vec3::One * effSize : Vec3::One);
 }
 
-void Utils::CreateCoin(const std::string& flyCoinPath, const ObjectPtr& startTrans, int num, const ObjectPtr& destTrans,
-                       int layout) {
-    NCafeGuest::BuyCoins(false, num, std::min(num / 1500, 20), startTrans, destTrans, 0, true, "",
-                         "GameManager.OnBuyCoinFlyEnd", flyCoinPath, layout);
-}
 } // namespace Game

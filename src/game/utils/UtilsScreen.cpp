@@ -3,7 +3,6 @@
 #include "engine/math/Arithmetic.h"
 #include "engine/render/Screen.h"
 #include "engine/ui/Canvas.h"
-#include "features/story/CartoonMgr.h"
 #include "game/ui/widgets/layout/UIBgAdaptation.h"
 #include "game/utils/Utils.h"
 
@@ -65,11 +64,6 @@ Vec2 Utils::GetLocalScreenPosition(Vec2 screenPos) {
 
 float Utils::CartoonScaleInHeightMatchMode() {
     return (0.5625f - static_cast<float>(Engine::Screen::Height() / Engine::Screen::Width())) * 2;
-}
-
-float Utils::CartoonPaticalScale() {
-    if (CartoonMgr::GetCartoonTempConfig("ignoreParticleScaleFix") == 1 || IsWidthMatchMode()) return 1;
-    return Engine::Screen::Width() / Engine::Screen::Height() > 1 ? 0.89f : 1;
 }
 
 Utils::Vec3 Utils::AutoAdaptation() {

@@ -3,6 +3,7 @@
 #include "engine/io/ByteStream.h"
 #include "engine/reflect/Describe.h"
 #include "game/assets/bundles/IVersionControl.h"
+#include "game/package/Dir.h"
 #include <memory>
 
 namespace Game::Update {
@@ -11,7 +12,7 @@ class BuildBundleMgr;
 // The names of the files of new packages. All lie in the folder "Build/": shipped ones in the package, downloaded ones
 // in the writable folder.
 struct BuildBundleDef {
-    static constexpr std::string_view Bundles = "Build/";
+    static constexpr std::string_view Bundles = Dir::newStyleBundles;
     static constexpr std::string_view BundleStateName = "BundleState.bytes";
     static constexpr std::string_view RemoteBundleStateName = "RemoteBundleState.bytes";
     static constexpr std::string_view BundleStateFirst = "BundleStateAPK.json"; // what the package ships; not JSON

@@ -34,11 +34,13 @@ constexpr std::string_view InitFilesName = "init_files.txt";
 constexpr std::string_view FirstFileName = "first_files.txt";
 constexpr std::string_view Allin_FirstUnpackSoundFileName = "allin_firstunpacksound.txt";
 
-PackageInfo& Package() { return *PackageInfo::Instance; }
+PackageInfo& ThisPackage() { return *PackageInfo::Instance; }
 
-bool IsAnotherPackage() { return Package().time != Settings::GetText(LastPackTime); }
+bool IsAnotherPackage() { return ThisPackage().time != Settings::GetText(LastPackTime); }
 
-bool ShipsEverything() { return Package().packType == EPackType::AllIn || Package().packType == EPackType::DontUpdate; }
+bool ShipsEverything() {
+    return ThisPackage().packType == EPackType::AllIn || ThisPackage().packType == EPackType::DontUpdate;
+}
 
 void SetFlag(const std::string& key, int value) {
     Settings::SetInt(key, value);
@@ -133,11 +135,11 @@ Routine NoticeNode::OnInit() {
         co_await TryInit();
         if (!hasInstalled) co_await UpdaterTip::WaitShow(UpdaterErrorCode::UnpackError);
     }
-    Dir::SetBaseUpdateUrl(Package().PeekUrl());
+    Dir::SetBaseUpdateUrl(ThisPackage().PeekUrl());
 }
 
 Routine NoticeNode::TryInit() try {
-    co_await (Package().isNewPack ? OnInitNewPack() : OnInitOldPack());
+    co_await (ThisPackage().isNewPack ? OnInitNewPack() : OnInitOldPack());
     hasInstalled = true;
 } catch (const std::exception& error) {
 
@@ -171,7 +173,7 @@ Routine NoticeNode::OnInitOldPack() {
     VersionControl::CheckOldVersion();
     if (IsAnotherPackage() || !CheckFileIntegrity()) {
         Settings::SetInt(IsFirstEntry, 0);
-        Settings::SetText(LastPackTime, Package().time);
+        Settings::SetText(LastPackTime, ThisPackage().time);
         UpdaterDB::SetCheckCRCOK(false);
         Settings::Save();
         Remark("set IsFirstEntry 0");
@@ -218,7 +220,7 @@ Routine NoticeNode::RunFirstEntry() {
 Routine NoticeNode::CopyFromStreamingAsset(VersionControl& local, Names& failed) {
     Names listed;
     if (!ShipsEverything())
-        co_await ReadList(Package().packType == EPackType::Login ? InitFilesName : FirstFileName, listed, failed);
+        co_await ReadList(ThisPackage().packType == EPackType::Login ? InitFilesName : FirstFileName, listed, failed);
     for (const std::string& name : listed) streamingBundles.Add(name);
 
     Names files;
@@ -249,7 +251,7 @@ void NoticeNode::Reconcile(VersionControl& local, const VersionControl* persistV
         node.updated = true;
     }
 
-    if (!UpdaterDB::HasCheckCRC() && Package().langType == LangType::ja_JP) {
+    if (!UpdaterDB::HasCheckCRC() && ThisPackage().langType == LangType::ja_JP) {
         for (const std::string& name : CheckBundles)
             if (BundleNode* node = local.GetBundleNode(name)) node->hash = BundleNode::Absent;
         hasCheckBundle = true;
@@ -302,7 +304,7 @@ Routine NoticeNode::InstallBundleStates() {
     }
     if (!CheckWhole(failed) || !hasChanged) co_return;
 
-    Settings::SetText(LastPackTime, Package().time);
+    Settings::SetText(LastPackTime, ThisPackage().time);
     Settings::SetInt(IsFirstEntry, 1);
     SetFlag(IsUnpackAudio, 0);
 }

@@ -4,6 +4,7 @@
 #include "engine/routine/Callback.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/Component.h"
+#include "game/utils/RunState.h"
 #include <atomic>
 #include <optional>
 
@@ -43,7 +44,7 @@ class Updater : public Engine::Component {
     static inline Engine::Ref<Updater> ins;
     // The download server's public key in Base64, DER inside. Scripts set it; while it is empty, any valid certificate
     // will do.
-    static inline std::string publicKey;
+    static constexpr std::string& publicKey = RunState::serverKey;
 
     // Those of the entry flow's manager.
     static Update::Progress& downloadProgress();

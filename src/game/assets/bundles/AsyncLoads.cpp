@@ -10,9 +10,9 @@
 #include "game/assets/Assets.h"
 #include "game/assets/PreloadAsset.h"
 #include "game/assets/RecordAsset.h"
-#include "game/online/FightConfig.h"
 #include "game/package/Dir.h"
 #include "game/package/PackageInfo.h"
+#include "game/utils/RunState.h"
 
 namespace Game {
 using namespace Engine;
@@ -86,7 +86,7 @@ Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, W
         auto request = Background::Load([=, &type] { return bundle ? bundle->Load(bundlePath, type) : nullptr; });
         co_await request;
         asset = IsOver(self) ? nullptr : request->result;
-    } else if (Online::FightConfig::IsShowLog)
+    } else if (RunState::isShowLog)
         Logger::Error("--> Assets.Load<T> failed to load bundle {0} for asset : {1}", name, bundlePath);
     if (asset) {
         cache->Add(bundlePath, asset, way);

@@ -1,5 +1,4 @@
 #include "game/assets/bundles/BundleScene.h"
-#include "app/startup/EntryMgr.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
@@ -14,7 +13,7 @@ REGISTER(BundleScene)
 
 std::string BundleScene::GetBundleName(std::string_view sceneName) {
     if (sceneName.empty()) return {};
-    const std::string path = Update::EntryMgr::sceneBundleDef().GetSceneFullPath(sceneName);
+    const std::string path = ScenePath::Instance().GetSceneFullPath(sceneName);
     const std::string name = Assets::GetBundleNameByAssetPath(path);
     return name.empty() ? GenerateBundleNameInBuildScene(sceneName) : name;
 }
@@ -28,7 +27,7 @@ std::string BundleScene::GetDontUpdateBundleName(std::string_view sceneName) {
 }
 
 std::string BundleScene::GetScenePath(std::string_view sceneName) {
-    const std::string path = Update::EntryMgr::sceneBundleDef().GetSceneFullPath(sceneName);
+    const std::string path = ScenePath::Instance().GetSceneFullPath(sceneName);
     return path.empty() ? std::string(sceneName) : path;
 }
 

@@ -1,5 +1,4 @@
 #include "game/assets/bundles/BundleTrust.h"
-#include "app/startup/bundles/BundleState.h"
 #include "engine/Error.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/io/File.h"
@@ -80,7 +79,7 @@ std::string EarlierIn(const std::string& folder) { return folder + std::string(E
 // The package's own list, wherever its style keeps it.
 const SignedList& ShippedList() {
     const std::string oldStyle = Dir::GetStreamingAssetsPath();
-    const std::string newStyle = oldStyle + std::string(Update::BuildBundleDef::Bundles);
+    const std::string newStyle = oldStyle + std::string(Dir::newStyleBundles);
     const SignedList& list = ListAt(NewestIn(oldStyle));
     return list.serial > 0 ? list : ListAt(NewestIn(newStyle));
 }

@@ -1,17 +1,17 @@
 // The asset loader's bundles: how they are opened, what needs them, and how they are let go.
-#include "app/startup/EntryMgr.h"
 #include "core/Logger.h"
 #include "engine/Error.h"
 #include "engine/io/File.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
+#include "game/Hooks.h"
 #include "game/assets/Assets.h"
 #include "game/assets/AssetsUnload.h"
 #include "game/assets/bundles/BundleEncrypt.h"
 #include "game/assets/bundles/BundleTrust.h"
-#include "game/online/FightConfig.h"
 #include "game/package/Dir.h"
 #include "game/package/PackageInfo.h"
+#include "game/utils/RunState.h"
 #include <algorithm>
 
 namespace Game {
@@ -98,7 +98,7 @@ Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, bool isLater
 static Ref<Bundle> OpenScrambled(const std::string& file, const std::string& name, std::uint32_t offset,
                                  std::string& reason) try {
     Bytes bytes = File::ReadBytes(file);
-    if (!Update::EntryMgr::CheckBundleCRC(name, bytes)) throw Error("its CRC is wrong");
+    if (!Hooks::calls->CheckBundleCRC(name, bytes)) throw Error("its CRC is wrong");
     BundleEncrypt::Decrypt(bytes);
     bytes.erase(bytes.begin(), bytes.begin() + std::min<std::size_t>(offset, bytes.size()));
     return Bundle::Open(std::move(bytes), 0, &reason);
@@ -205,7 +205,7 @@ void Assets::ChangeBundleUnload(const Ref<Engine::Object>& object, Way way) {
 void Assets::OnBundleReleased(std::string, Ref<Engine::Object> data, bool withObjects) {
     const auto bundle = data.As<Bundle>();
     if (!bundle) return;
-    if (!Online::FightConfig::IsServer()) {
+    if (!RunState::IsServer()) {
         if (AssetsUnload::IsDontUnload(bundle->Name())) Logger::Error("警报：误卸载bundle: {0}", bundle->Name());
         if (PackageInfo::Instance && PackageInfo::Instance->openQtray)
             Logger::Warn("unload bundle {0} - {1}", bundle->Name(), withObjects);

@@ -12,7 +12,7 @@ namespace Game {
 namespace {
 using enum emSpecialState;
 
-constexpr float SlackSeconds = 0.001f;
+constexpr float StateSlackSeconds = 0.001f;
 
 // The states that take control of a unit, the strongest first.
 struct ControlState {
@@ -50,7 +50,7 @@ float SafeSecondsAfter(emSpecialState type) {
 } // namespace
 
 bool SpecialStates::IsImmune(emSpecialState type) const {
-    return (type <= Chaos && unit.bAniSuperArmor) || Engine::Time::Now() + SlackSeconds < (*this)[type].safeUntil;
+    return (type <= Chaos && unit.bAniSuperArmor) || Engine::Time::Now() + StateSlackSeconds < (*this)[type].safeUntil;
 }
 
 void SpecialStates::Add(emSpecialState type, float seconds, const DamageCompent* launcher, int skillId) {
@@ -110,7 +110,7 @@ void SpecialStates::Step(float seconds) {
         if (const auto statistics = DamageStatistic::Ins())
             statistics->OnMonsterAddSpecalState(unit, type, seconds, state.skillId, nullptr);
 
-        if (state.RestFrame - seconds > SlackSeconds)
+        if (state.RestFrame - seconds > StateSlackSeconds)
             state.RestFrame -= seconds;
         else
             End(type);

@@ -4,7 +4,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
-#include "features/cafe/NCafeManager.h"
 #include "game/account/Player.h"
 #include "game/assets/AssetCache.h"
 #include "game/assets/Assets.h"
@@ -12,6 +11,7 @@
 #include "game/config/FeatureManage.h"
 #include "game/config/records/Features.h"
 #include "game/maps/Map.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 using namespace Engine;
@@ -79,7 +79,7 @@ Ref<Animator> PlayerExpression::animator() const { return playerCharacter ? play
 void PlayerExpression::StopTimer() { Timer::Delete(std::exchange(timer, 0)); }
 
 void PlayerExpression::ConditionChangeExpression(int expressionType, float seconds) {
-    if (NCafeManager::InScene && Lua::Call<int>("GirlCommon.CsGetHappyMode", GirlIndex()) == 1)
+    if (RunState::isInCafe && Lua::Call<int>("GirlCommon.CsGetHappyMode", GirlIndex()) == 1)
         expressionType = HappyExpression;
     if (expressionType == NoExpression) {
         StopTimer();

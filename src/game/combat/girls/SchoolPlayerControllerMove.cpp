@@ -1,5 +1,4 @@
 // How a girl walks, turns, jumps, dashes and evades.
-#include "app/devtools/AutoTestGirl.h"
 #include "core/events/Timer.h"
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavigationObstacle.h"
@@ -21,6 +20,7 @@
 #include "game/net/ServerStatus.h"
 #include "game/online/FightConfig.h"
 #include "game/ui/dialogs/MessageBox.h"
+#include "game/utils/RunState.h"
 
 using namespace Engine;
 using namespace Game;
@@ -205,7 +205,7 @@ void SchoolPlayerController::EndJump() {
 }
 
 void SchoolPlayerController::DoCheckFallOff() {
-    if (isJump || AutoTestGirl::isAutoGirlTest || checkFallMode != CheckFallMode::ForPoint) return;
+    if (isJump || RunState::isAutoGirlTest || checkFallMode != CheckFallMode::ForPoint) return;
 
     CheckedFall = true;
     if (Time::Real() - checkTime < FallCheckPeriodSeconds) return;

@@ -1,5 +1,4 @@
 #include "game/combat/machinery/Gears.h"
-#include "app/startup/App.h"
 #include "core/events/GameEvent.h"
 #include "engine/physics/Collider.h"
 #include "engine/reflect/Register.h"
@@ -10,6 +9,7 @@
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/effects/EffectPool.h"
 #include "game/fight/level/GameMode.h"
+#include "game/utils/RunState.h"
 
 using Engine::Collider;
 using Engine::Time;
@@ -147,7 +147,7 @@ void SchoolNpcTriggerBase::ResetEffect() {
 int MachineBase::Level() const { return _level >= 1 ? _level : GameMode::MonLevel(); }
 
 void MachineBase::Started() {
-    if (Game::App::isInited)
+    if (Game::RunState::isInited)
         Init();
     else
         BindEvent(true);

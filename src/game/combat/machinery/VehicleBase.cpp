@@ -1,5 +1,4 @@
 #include "game/combat/machinery/VehicleBase.h"
-#include "app/startup/App.h"
 #include "core/events/GameEvent.h"
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavigationObstacle.h"
@@ -22,6 +21,7 @@
 #include "game/ui/dialogs/MessageBox.h"
 #include "game/ui/widgets/input/EventAdapters.h"
 #include "game/utils/Layers.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 using Engine::Ref;
@@ -83,7 +83,7 @@ void VehicleBase::Disabled() {
 }
 
 void VehicleBase::Started() {
-    if (Game::App::isInited) Init();
+    if (Game::RunState::isInited) Init();
     moveRotateToDirection = Object()->Rotation();
     if (cameraPos) cameraPoint = cameraPos->LocalPosition();
 }

@@ -13,7 +13,7 @@ using namespace Game;
 using namespace Testing;
 
 namespace {
-constexpr int Ray = 900;
+constexpr int Beam = 900;
 constexpr int OtherRay = 901;
 constexpr Color Blue{0, 0, 1, 1};
 constexpr Color Green{0, 1, 0, 1};
@@ -24,7 +24,7 @@ class UnitBodyTest : public UnitsTest {
     UnitBodyTest() {
         AddFile("Resources/Materials/Monster/Jelly.mat",
                 R"({"shader": "Standard", "values": {"_Emissive": [0, 0, 1, 1]}})");
-        for (const int id : {Ray, OtherRay})
+        for (const int id : {Beam, OtherRay})
             AddSkill(id, {{"SkillType", "4"}, {"ChildID", "3"}, {"Relation", "Enemy"}});
 
         StartBattle({.girls = 1, .scenery = WallAt(14.9f)});
@@ -97,7 +97,7 @@ TEST_F(UnitBodyTest, ABuffsColourFadesInOutlastsFlashesAndFadesOut) {
 }
 
 TEST_F(UnitBodyTest, ASkillGetsItsOwnBeamOrAFreeOneThatEndsAtTheWall) {
-    const auto own = AddBeam(Ray);
+    const auto own = AddBeam(Beam);
     const auto free = AddBeam(0);
     body->ClearLighting();
 

@@ -10,9 +10,9 @@
 #include "game/fight/level/Fight.h"
 #include "game/fight/level/GameMode.h"
 #include "game/hud/screen/UI_Fight.h"
-#include "game/online/FightConfig.h"
 #include "game/online/room/RoomPlayer.h"
 #include "game/ui/animation/UI_Fade.h"
+#include "game/utils/RunState.h"
 #include <algorithm>
 
 REGISTER(Game::FGameSetting, Game::GameSetting)
@@ -44,7 +44,7 @@ std::shared_ptr<GameSetting> GameSetting::_instance;
 GameSetting& GameSetting::Instance() {
     if (_instance) return *_instance;
     _instance = std::make_shared<GameSetting>();
-    if (Online::FightConfig::IsServerStart())
+    if (RunState::IsServerStart())
         _instance->SwitchOff();
     else
         _instance->ReadDevice();

@@ -10,7 +10,7 @@
 #include "game/config/settings/Configure.h"
 #include "game/config/tables/CsvFile.h"
 #include "game/hud/notices/FightStoryMsg.h"
-#include "game/online/FightConfig.h"
+#include "game/utils/RunState.h"
 #include <optional>
 
 REGISTER(Game::Localization, Game::TipLoad)
@@ -18,7 +18,6 @@ REGISTER(Game::Localization, Game::TipLoad)
 namespace Game {
 using Engine::Text::Format;
 using Engine::Text::Replace;
-using Online::FightConfig;
 
 bool Localization::ForceLoadFromAll = false;
 SimpleDictionary<std::string, std::string> Localization::content;
@@ -34,7 +33,7 @@ std::string Localization::GetFilePath(LangType type) {
 }
 
 void Localization::Reload(bool) {
-    if (FightConfig::IsServer()) return;
+    if (RunState::IsServer()) return;
     GameConfig::ClearConfig("MagicDescription");
     GameConfig::ReadTabFile<MagicDescription>("Language/ignore/MagicDes");
     if (const auto lang = Engine::Text::Try<int>(TableText::Load("Assets/_Game/Setting/Language/generate/lang.txt")))
@@ -68,13 +67,13 @@ void Localization::LoadTable(const std::string& name, const std::string& languag
 }
 
 std::string Localization::Get(std::string_view key) {
-    if (FightConfig::IsServer()) return std::string(key);
+    if (RunState::IsServer()) return std::string(key);
     const std::string* text = content.Find(key);
     return text ? *text : "";
 }
 
 std::string Localization::SharpGet(std::string_view key) {
-    if (FightConfig::IsServer()) return std::string(key);
+    if (RunState::IsServer()) return std::string(key);
     return Replace(Get(key), "%s", "{0}");
 }
 
@@ -155,7 +154,7 @@ SimpleDictionary<std::string, std::string> LangAsset::LoadFile(const std::string
 static std::optional<Engine::OrderedMap<std::string, std::shared_ptr<TipLoadTipData>>> tips;
 
 void TipLoad::Load() {
-    if (FightConfig::IsServer()) return;
+    if (RunState::IsServer()) return;
     const auto table = Engine::Resources::Load<Engine::TextAsset>("tipjson");
     if (!table) Logger::Error("not find tipjson.txt");
     tips.emplace();

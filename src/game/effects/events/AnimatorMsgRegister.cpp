@@ -3,13 +3,12 @@
 #include "engine/reflect/Register.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/tween/Tween.h"
-#include "features/cafe/GMusicPlayer.h"
-#include "features/cafe/NCafeAiChar.h"
 #include "game/combat/girls/EvadeController.h"
 #include "game/combat/girls/SchoolPlayerCharacter.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/combat/machinery/Vehicles.h"
 #include "game/combat/weapons/SchoolWeaponBase.h"
+#include "game/effects/events/AnimatedFigure.h"
 #include "game/effects/events/AnimatorEventHandler.h"
 #include "game/effects/props/RoleCanYing.h"
 #include "game/fight/monsters/SchoolAICharacter.h"
@@ -24,13 +23,6 @@ template <class T>
 bool AnimatorMsgRegister::Find(Ref<T>& target) const {
     if (!target && eventHandler) target = eventHandler->Object()->Above<T>();
     return static_cast<bool>(target);
-}
-
-void AnimatorMsgRegister::ToFigure(auto send) {
-    if (Find(targets.cafeAi))
-        send(*targets.cafeAi);
-    else if (Find(targets.musicPlayer))
-        send(*targets.musicPlayer);
 }
 
 void AnimatorMsgRegister::ReportBadNumbers(std::string_view message, std::string_view argument) const {
@@ -217,48 +209,46 @@ void AnimatorMsgRegister::Event_NotifyDisableCanYing() {
     if (Find(targets.roleCaiYing)) targets.roleCaiYing->NotifyDisableCanYing();
 }
 
-// A figure of the cafe, or else of the music game
+// A figure outside of fights
 
 void AnimatorMsgRegister::Event_AttachItems(const std::string& data) {
-    ToFigure([&](auto& figure) { figure.AttachItems(data); });
+    if (Find(targets.figure)) targets.figure->AttachItems(data);
 }
 
 void AnimatorMsgRegister::Event_RemoveAttachs(const std::string& data) {
-    ToFigure([&](auto& figure) { figure.RemoveAttachs(data); });
+    if (Find(targets.figure)) targets.figure->RemoveAttachs(data);
 }
 
 void AnimatorMsgRegister::Event_HideAttachs(const std::string& data) {
-    ToFigure([&](auto& figure) { figure.HideAttachs(data); });
+    if (Find(targets.figure)) targets.figure->HideAttachs(data);
 }
 
 void AnimatorMsgRegister::Event_RemoveAllAttach() {
-    ToFigure([&](auto& figure) { figure.RemoveAllAttach(); });
+    if (Find(targets.figure)) targets.figure->RemoveAllAttach();
 }
 
-// A figure of the cafe
-
 void AnimatorMsgRegister::Event_PickCoffeeCup(const std::string& data) {
-    if (Find(targets.cafeAi)) targets.cafeAi->PickCoffeeCup(data);
+    if (Find(targets.figure)) targets.figure->PickCoffeeCup(data);
 }
 
 void AnimatorMsgRegister::Event_AttachItemPlayAnim(const std::string& data) {
-    if (Find(targets.cafeAi)) targets.cafeAi->AttachItemPlayAnim(data);
+    if (Find(targets.figure)) targets.figure->AttachItemPlayAnim(data);
 }
 
 void AnimatorMsgRegister::Event_DropItem2Table(const std::string& sname) {
-    if (Find(targets.cafeAi)) targets.cafeAi->DropItem2Table(sname);
+    if (Find(targets.figure)) targets.figure->DropItem2Table(sname);
 }
 
 void AnimatorMsgRegister::Event_DartsInit(const std::string& data) {
-    if (Find(targets.cafeGirl)) targets.cafeGirl->DartsInit(data);
+    if (Find(targets.figure)) targets.figure->DartsInit(data);
 }
 
 void AnimatorMsgRegister::Event_DartsThrow() {
-    if (Find(targets.cafeGirl)) targets.cafeGirl->DartsThrow();
+    if (Find(targets.figure)) targets.figure->DartsThrow();
 }
 
 void AnimatorMsgRegister::Event_DartsTake() {
-    if (Find(targets.cafeGirl)) targets.cafeGirl->DartsTake();
+    if (Find(targets.figure)) targets.figure->DartsTake();
 }
 
 // The model itself

@@ -15,10 +15,8 @@ class SchoolWeaponBase;
 class VehicleMech;
 
 namespace Game {
-class GMusicPlayer;
-class NCafeAiChar;
-class NCafeGirl;
-} // namespace Game
+class AnimatedFigure;
+}
 
 // Receives the message events of one AnimatorEventHandler. Each goes on to the method of its name on the nearest
 // component of the right class, at the model or above it; without such a component it does nothing.
@@ -81,13 +79,11 @@ class AnimatorMsgRegister {
     void Event_NotifyEnableCanYing();
     void Event_NotifyDisableCanYing();
 
-    // A figure of the cafe, or else of the music game
+    // A figure outside of fights
     void Event_AttachItems(const std::string& data);
     void Event_RemoveAttachs(const std::string& data);
     void Event_HideAttachs(const std::string& data);
     void Event_RemoveAllAttach();
-
-    // A figure of the cafe
     void Event_PickCoffeeCup(const std::string& data);
     void Event_AttachItemPlayAnim(const std::string& data);
     void Event_DropItem2Table(const std::string& sname);
@@ -136,15 +132,12 @@ class AnimatorMsgRegister {
         Engine::Ref<SchoolAIController> aiController;
         Engine::Ref<VehicleMech> vehMech;
         Engine::Ref<RoleCanYing> roleCaiYing;
-        Engine::Ref<Game::NCafeAiChar> cafeAi;
-        Engine::Ref<Game::NCafeGirl> cafeGirl;
-        Engine::Ref<Game::GMusicPlayer> musicPlayer;
+        Engine::Ref<Game::AnimatedFigure> figure;
     };
 
     // Searches for a target unless it is known and alive. Returns whether there is one.
     template <class T>
     bool Find(Engine::Ref<T>& target) const;
-    void ToFigure(auto send);
     void ReportBadNumbers(std::string_view message, std::string_view argument) const;
 
     void Ignore() {}

@@ -149,7 +149,7 @@ bool EliteSkills::CastAtRandomUnit(int skillId) {
     return true;
 }
 
-static bool IsHeld(const SchoolAICharacter& body) {
+static bool IsInterrupted(const SchoolAICharacter& body) {
     return body.IsFrozen || body.IsParalysis || body.IsStun || body.IsStiff || body.IsBreak;
 }
 
@@ -159,7 +159,7 @@ Routine EliteSkills::FireEliteSkill() {
     const float startTime = Time::Now();
 
     for (std::size_t turn = 0; monster->IsAlive(); turn = (turn + 1) % cycle.size()) {
-        while (cycle[turn].row && cycle[turn].row->BreakCanCast != 1 && IsHeld(*body))
+        while (cycle[turn].row && cycle[turn].row->BreakCanCast != 1 && IsInterrupted(*body))
             co_await Seconds(HeldPollSeconds);
 
         const Row row = cycle[turn].row;

@@ -1,5 +1,4 @@
 #include "game/fight/monsters/SchoolAIController.h"
-#include "app/startup/App.h"
 #include "engine/physics/CharacterMover.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Register.h"
@@ -16,6 +15,7 @@
 #include "game/hud/screen/UI_Fight.h"
 #include "game/online/FightConfig.h"
 #include "game/online/coop/NpcAISync.h"
+#include "game/utils/RunState.h"
 
 using namespace Engine;
 REGISTER(SchoolAIController)
@@ -106,7 +106,7 @@ void SchoolAIController::IgnoreOtherUnits(bool ignores) {
 
 void SchoolAIController::Started() {
     SchoolBaseController::Started();
-    if (!isInited && Game::App::isInited) Init(TemplateId);
+    if (!isInited && Game::RunState::isInited) Init(TemplateId);
 }
 
 void SchoolAIController::Enabled() { ListenToGame(true); }

@@ -6,7 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
-#include "features/live2d/Live2DMgr.h"
+#include "game/Hooks.h"
 #include "game/assets/AssetCache.h"
 #include "game/camera/FightingCamera.h"
 #include "game/config/tables/CsvFile.h"
@@ -97,9 +97,9 @@ Routine AssetPreload::DoLoad(AssetPreloadScheme::Resource list, float startProgr
     pEnd();
 
     if (Map::id() == SingleFighting::Level1_0) {
-        Live2DMgr::PreloadHidden(7, 7);
+        Hooks::calls->PreloadLive2D(7, 7);
         co_await NextFrame();
-        Live2DMgr::PreloadHidden(9, 7);
+        Hooks::calls->PreloadLive2D(9, 7);
     }
     if (const auto* effects = SkillEffPreload::GetMapEffs(Map::id()))
         for (auto& [path, instances] : *effects) AssetCache::Cache(path, AssetType::Prefab, instances);

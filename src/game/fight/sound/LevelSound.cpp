@@ -1,6 +1,6 @@
 #include "game/fight/sound/LevelSound.h"
 #include "core/Logger.h"
-#include "features/story/CartoonMgr.h"
+#include "game/Hooks.h"
 #include "game/audio/Audio.h"
 #include "game/audio/PlayerAudioInfo.h"
 #include "game/combat/damage/DamageCompent.h"
@@ -164,7 +164,7 @@ void LevelSound::PlayMissionCompleteVoice(const Girl& leader) {
 void LevelSound::FixedUpdate(float deltaTime) {
     const auto team = Fight::GetLocalTeam();
     if (!team || team->AliveGirlCount < 1) return;
-    if (GameMode::IsEnd() || CartoonMgr::IsPlaying() || GameMode::Pause()) return;
+    if (GameMode::IsEnd() || Hooks::calls->IsComicPlaying() || GameMode::Pause()) return;
     Ins().Step(deltaTime);
 }
 

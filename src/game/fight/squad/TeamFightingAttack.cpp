@@ -1,4 +1,3 @@
-#include "app/devtools/AutoTest.h"
 #include "core/events/Timer.h"
 #include "engine/random/Random.h"
 #include "game/combat/casts/SkillEnergyInfo.h"
@@ -24,6 +23,7 @@
 #include "game/online/room/RoomPlayer.h"
 #include "game/online/status/PlayerStatus.h"
 #include "game/ui/dialogs/MessageBox.h"
+#include "game/utils/RunState.h"
 #include <numeric>
 
 namespace Game {
@@ -98,7 +98,7 @@ bool TeamFighting::ForbiddenShot() const {
 
 void TeamFighting::ChangeBullet(float NextReloadTime, int any) {
     const bool choose = NextReloadTime == ChooseReload || any == ChooseReload;
-    if (AutoTestGirl::isAutoGirlTest || FightConfig::isTeamFight() || AliveGirlCount <= 0) return;
+    if (RunState::isAutoGirlTest || FightConfig::isTeamFight() || AliveGirlCount <= 0) return;
     if (choose && FightConfig::IsOnlineClient()) return; // it replays the server's choice
 
     if (choose) {

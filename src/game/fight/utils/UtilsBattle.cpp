@@ -1,5 +1,4 @@
 // Shortcuts into the running battle, for scripts and the developers' keys.
-#include "app/devtools/AutoTest.h"
 #include "game/camera/CameraEffects.h"
 #include "game/combat/damage/BreakState.h"
 #include "game/combat/damage/DamageCompent.h"
@@ -28,6 +27,7 @@
 #include "game/online/room/ClientRoom.h"
 #include "game/online/room/RoomPlayer.h"
 #include "game/ui/dialogs/MessageBox.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 namespace Game {
@@ -57,7 +57,7 @@ std::shared_ptr<TeamFighting> SteeredTeam() {
     if (const auto team = Fight::GetLocalTeam()) return team;
 
     const auto room = CurrentRoom();
-    return AutoTestLevel::isPvpTest && room && !room->players.empty() ? room->players.front()->team : nullptr;
+    return RunState::isPvpTest && room && !room->players.empty() ? room->players.front()->team : nullptr;
 }
 
 void Hide(const TeamMember& member) {
@@ -79,6 +79,13 @@ void Show(const TeamMember& member) {
     girl.OnlineRecoveryNormalState();
 }
 } // namespace
+
+Online::Random& Utils::GetRandom(const ObjectPtr& obj) {
+    if (auto unit = obj->Get<SchoolBaseController>(); unit && unit->DamageCom()) return unit->DamageCom()->random;
+    if (!Fight::Ins || !Fight::Ins->room)
+        throw Engine::Error(obj->Describe() + " isn't a unit, and there is no fight.");
+    return Fight::Ins->room->random;
+}
 
 void Utils::KillGirlSummon(int girlIdx) {
     const auto member = LocalMember(girlIdx);

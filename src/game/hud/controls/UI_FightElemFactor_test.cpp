@@ -13,9 +13,9 @@ using Testing::StepFrames;
 using Testing::StepSeconds;
 
 namespace {
-const std::string Buttons = "Layout/Content/Shooter/Btns/Skills/";
-const std::string Skill1 = Buttons + "Skill1"; // control 1, at (100, 0) of its group
-const std::string Skill2 = Buttons + "Skill2"; // 150 to its right
+const std::string SkillButtons = "Layout/Content/Shooter/Btns/Skills/";
+const std::string Skill1 = SkillButtons + "Skill1"; // control 1, at (100, 0) of its group
+const std::string Skill2 = SkillButtons + "Skill2"; // 150 to its right
 
 // A square of 100 units, whose "Mark" grows while it overlaps another.
 constexpr std::string_view Control = R"({

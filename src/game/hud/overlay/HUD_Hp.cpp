@@ -8,7 +8,7 @@
 #include "game/assets/Pool.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
-#include "game/combat/skills/SchoolTools.h"
+#include "game/config/tables/TableNumbers.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
@@ -92,7 +92,7 @@ Vec2 HUD_Hp::GetAnchor(const Ref<UiRect>& anchor, Ref<Camera> camera, Vec3 world
     return Hud::Projection(anchor, camera).OverWorld(world + up);
 }
 
-int HUD_Hp::Partition(float rate) { return SchoolTools::CeilToInt(rate * -AssistSteps); }
+int HUD_Hp::Partition(float rate) { return TableNumbers::CeilToInt(rate * -AssistSteps); }
 
 void HUD_Hp::_Update() {
     const auto camera = Object()->Get<HUD>()->MainCamera();

@@ -3,7 +3,7 @@
 #include "engine/reflect/Register.h"
 #include "game/combat/skills/DamageConfig.h"
 #include "game/combat/skills/FightSkillMagic.h"
-#include "game/combat/skills/SchoolTools.h"
+#include "game/config/tables/TableNumbers.h"
 #include "game/config/tables/TableReaders.h"
 #include "game/items/kinds/CharacterCard.h"
 #include "game/items/kinds/RuneItem.h"
@@ -352,7 +352,7 @@ void ItemMgr::ModifyAttrib(EquipAttribute& atts, const KMagicAttrib& magic) {
         {magic_AddTreatment, &EquipAttribute::Treatment},
     };
     for (const auto& [type, rate] : shownRates)
-        if (type == magic.AttribType) atts.*rate += SchoolTools::Int2Rate(magic.At(0));
+        if (type == magic.AttribType) atts.*rate += TableNumbers::Int2Rate(magic.At(0));
 }
 
 std::shared_ptr<BaseItem> ItemMgr::CreateItem(std::uint64_t templateId) {

@@ -4,7 +4,7 @@
 #include "engine/reflect/Register.h"
 #include "game/combat/skills/DamageConfig.h"
 #include "game/combat/skills/FightSkillMagic.h"
-#include "game/combat/skills/SchoolTools.h"
+#include "game/config/tables/TableNumbers.h"
 #include "game/items/catalogue/ItemMgr.h"
 
 namespace Game {
@@ -88,9 +88,9 @@ void CharacterCard::UseEquipMagic(int skillId, int skillLevel, const EnchantMap&
     const auto magic = DamageConfig::Instance->GetSkillMagic(skillId, skillLevel, enchants);
     if (!magic) return;
 
-    attackRate += SchoolTools::Int2Rate(magic->Value(magic_Weapon_AddAtkRate));
+    attackRate += TableNumbers::Int2Rate(magic->Value(magic_Weapon_AddAtkRate));
     base.attack += magic->Value(magic_Weapon_AddAtkValue);
-    hpRate += SchoolTools::Int2Rate(magic->Value(magic_Weapon_AddHpRate));
+    hpRate += TableNumbers::Int2Rate(magic->Value(magic_Weapon_AddHpRate));
     base.hp += magic->Value(magic_Weapon_AddHpValue);
 }
 

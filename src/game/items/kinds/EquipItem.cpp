@@ -1,8 +1,8 @@
 #include "game/items/kinds/EquipItem.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
-#include "game/combat/skills/SchoolTools.h"
 #include "game/combat/units/SchoolBaseController.h"
+#include "game/config/tables/TableNumbers.h"
 #include "game/items/catalogue/ItemMgr.h"
 
 namespace Game {
@@ -84,7 +84,7 @@ void EquipItem::ApplyAllSkills() {
 }
 
 int EquipItem::AtLevel(const std::vector<int>& perLevel) const {
-    return SchoolTools::ArrValue2IntbyLevel(perLevel, level);
+    return TableNumbers::ArrValue2IntbyLevel(perLevel, level);
 }
 
 EquipLevelInfo EquipItem::GetLevelInfo() const { return {.BaseZDL = BaseZDL(), .Level = level, .Rarity = Rarity()}; }

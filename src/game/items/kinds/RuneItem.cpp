@@ -1,7 +1,7 @@
 #include "game/items/kinds/RuneItem.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
-#include "game/combat/skills/SchoolTools.h"
+#include "game/config/tables/TableNumbers.h"
 #include "game/items/catalogue/ItemMgr.h"
 
 namespace Game {
@@ -28,7 +28,7 @@ int RuneItem::NeedExp() const { return ItemMgr::GetItemExp(Level(), Info().ExpTy
 
 // A statistic that the rune lacks gets no break bonus either.
 int RuneItem::GetAttributeValue(const std::vector<int>& table, int level, CardBreakEffect::Statistic type) const {
-    const int value = SchoolTools::ArrValue2IntbyLevel(table, level);
+    const int value = TableNumbers::ArrValue2IntbyLevel(table, level);
     return value == 0 ? 0 : value + ItemMgr::GetRuneBreakEffectByType(Rarity(), breakLevel, type);
 }
 

@@ -4,10 +4,10 @@
 #include "engine/reflect/Register.h"
 #include "game/combat/skills/DamageConfig.h"
 #include "game/combat/skills/FightSkillMagic.h"
-#include "game/combat/skills/SchoolTools.h"
 #include "game/combat/skills/SkillData.h"
 #include "game/combat/units/SchoolBaseController.h"
 #include "game/config/settings/Localization.h"
+#include "game/config/tables/TableNumbers.h"
 #include "game/items/catalogue/ItemMgr.h"
 #include "game/items/inventory/EquipManager.h"
 #include "game/items/kinds/RuneItem.h"
@@ -160,7 +160,7 @@ void WeaponItem::AddAffixSkills() {
 void WeaponItem::UseEquipMagic(int skillId, int skillLevel, const EnchantMap& enchants) {
     const auto magic = DamageConfig::Instance->GetSkillMagic(skillId, skillLevel, enchants);
     if (!magic) return;
-    const auto rateOf = [&](int attribute) { return SchoolTools::Int2Rate(magic->Value(attribute)); };
+    const auto rateOf = [&](int attribute) { return TableNumbers::Int2Rate(magic->Value(attribute)); };
 
     ammoRate += rateOf(magic_Weapon_AddMaxAmmo);
     storageScale -= rateOf(magic_Weapon_MinusStorageRate);
@@ -173,9 +173,9 @@ void WeaponItem::UseEquipMagic(int skillId, int skillLevel, const EnchantMap& en
     bulletLifeTime += rateOf(magic_AddBulletLifeTime);
 
     if (const auto* charge = magic->Find(magic_Weapon_SetStorageTime))
-        storageTime = SchoolTools::Int2Time(charge->At(0));
+        storageTime = TableNumbers::Int2Time(charge->At(0));
     if (const auto* byMove = magic->Find(magic_Weapon_AddAmmoByMove)) {
-        needMove = SchoolTools::Int2Distance(byMove->At(0));
+        needMove = TableNumbers::Int2Distance(byMove->At(0));
         moveAddAmmo = byMove->At(1);
     }
     if (const auto* limit = magic->Find(magic_AddBulletLimitNum); limit && limit->At(0) == MainSkill())
@@ -185,15 +185,15 @@ void WeaponItem::UseEquipMagic(int skillId, int skillLevel, const EnchantMap& en
 // Flat values add to what the skills have put in.
 void WeaponItem::ReadTemplateValues() {
     const WeaponItemBaseInfo& row = Info();
-    AttackPrepareTime = SchoolTools::Int2Time(AtLevel(row.AttackPrepareTime)) * prepareScale;
+    AttackPrepareTime = TableNumbers::Int2Time(AtLevel(row.AttackPrepareTime)) * prepareScale;
     TimeBetweenShots = ShotInterval();
-    AttackFrozeTime = SchoolTools::Int2Time(AtLevel(row.AttackFrozeTime));
+    AttackFrozeTime = TableNumbers::Int2Time(AtLevel(row.AttackFrozeTime));
 
     BaseMaxAmmo = AtLevel(row.MaxAmmo);
     MaxAmmo = Cut(ammoRate * static_cast<float>(BaseMaxAmmo));
-    StopFireTime = SchoolTools::Int2TimeWeapon(AtLevel(row.StopFireTime));
+    StopFireTime = TableNumbers::Int2TimeWeapon(AtLevel(row.StopFireTime));
     recoverySeconds = static_cast<float>(AtLevel(row.RecoverBulletRate)) / 1000;
-    reloadSeconds = SchoolTools::Int2TimeWeapon(AtLevel(row.ChangeBulletTime));
+    reloadSeconds = TableNumbers::Int2TimeWeapon(AtLevel(row.ChangeBulletTime));
 
     baseAddHp += AtLevel(row.AddHp);
     baseAddDef += AtLevel(row.AddDef);
@@ -201,7 +201,7 @@ void WeaponItem::ReadTemplateValues() {
 }
 
 float WeaponItem::ShotInterval() const {
-    return SchoolTools::Int2TimeWeapon(AtLevel(Info().TimeBetweenShots)) / (1 + GetPartsAttSpeed());
+    return TableNumbers::Int2TimeWeapon(AtLevel(Info().TimeBetweenShots)) / (1 + GetPartsAttSpeed());
 }
 
 EquipLevelInfo WeaponItem::GetLevelInfo() const {
@@ -245,7 +245,7 @@ int WeaponItem::CritRate() const {
     return Cut((1 + GetPartsCritRate()) * static_cast<float>(AtLevel(Info().AddCritRate)));
 }
 
-float WeaponItem::CritDamage() const { return SchoolTools::Int2Rate(AtLevel(Info().AddCritDamage)); }
+float WeaponItem::CritDamage() const { return TableNumbers::Int2Rate(AtLevel(Info().AddCritDamage)); }
 
 float WeaponItem::BreakRate() const { return Info().BreakRate * (1 + GetPartsBreakRate()) / (1 + GetPartsAttack()); }
 
@@ -426,7 +426,7 @@ EquipAttribute WeaponItem::GetEquipAttribute() {
         if (skill.Id != Info().PassiveSkill1 && skill.Id != Info().PassiveSkill2)
             ItemMgr::AddSkillEquipAttribute(&shown, skill.Id, skill.Level, Enchants);
     }
-    shown.CritRate += SchoolTools::Int2Rate(CritRate());
+    shown.CritRate += TableNumbers::Int2Rate(CritRate());
     shown.CritDamage += CritDamage();
     return shown;
 }

@@ -2,7 +2,7 @@
 #include "engine/time/Time.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
-#include "game/combat/skills/SchoolTools.h"
+#include "game/config/tables/TableNumbers.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/items/kinds/WeaponItem.h"
 
@@ -113,7 +113,7 @@ void WeaponItem::ResetCurrAmmo() {
 
 void WeaponItem::SetAmmoRate(int nRate) {
     const bool wasFull = CurrentAmmo == MaxAmmo;
-    MaxAmmo = Cut(SchoolTools::Int2Rate(nRate) * static_cast<float>(BaseMaxAmmo) * ammoRate);
+    MaxAmmo = Cut(TableNumbers::Int2Rate(nRate) * static_cast<float>(BaseMaxAmmo) * ammoRate);
     if (wasFull || CurrentAmmo > MaxAmmo) CurrentAmmo = MaxAmmo;
 }
 

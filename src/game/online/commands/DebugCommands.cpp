@@ -1,9 +1,8 @@
 #include "game/online/commands/DebugCommands.h"
-#include "app/devtools/LogPanel.h"
-#include "app/devtools/UI_PvpDebug.h"
 #include "core/Logger.h"
 #include "engine/io/LogListener.h"
 #include "engine/text/Json.h"
+#include "game/Hooks.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/damage/ScopedValue.h"
@@ -61,7 +60,7 @@ void MessagePingRsp::SendToClient(RoomPlayer& player, int frameIndex) {
 }
 
 bool MessagePingRsp::Process(RoomPlayer&, MemReader& reader) {
-    Game::UI_PvpDebug::OnPingRsp(reader.ReadInt());
+    Game::Hooks::calls->ShowPing(reader.ReadInt());
     return true;
 }
 
@@ -125,7 +124,7 @@ bool MessageServerError::Process(RoomPlayer&, MemReader& reader) {
     const auto trace = entry["trace"].As<std::string>();
     const auto type = static_cast<Log::Kind>(Text::To<int>(entry["type"].As<std::string>()));
 
-    Game::LogPanel::OnLogCallback(content, trace, type);
+    Game::Hooks::calls->ShowServerLog(content, trace, type);
     Game::Logger::Error("{0}", content);
     return true;
 }

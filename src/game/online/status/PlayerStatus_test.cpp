@@ -9,7 +9,7 @@ using Game::GameMode;
 using testing::ElementsAre;
 
 namespace {
-constexpr int Throw = 1005; // Mira's skill
+constexpr int ThrowSkill = 1005; // Mira's skill
 
 class PlayerStatusTest : public Testing::RecordTest {
   protected:
@@ -36,10 +36,11 @@ TEST_F(PlayerStatusTest, BodiesAreAsPeersExpectThem) {
     Records().PlayerClientVersion().UpdateNew(258);
     Records().PlayerAutoController().Update(true);
     Records().PlayerStillAutoAttackAim().Update(true);
-    Records().PlayerServerCastSkillResult().Update(Throw, 1, {0, 1}, 2, {1, 0}, 0, /*bSuccess=*/true, /*IsAuto=*/false);
+    Records().PlayerServerCastSkillResult().Update(ThrowSkill, 1, {0, 1}, 2, {1, 0}, 0, /*bSuccess=*/true,
+                                                   /*IsAuto=*/false);
     Records().PlayerLook().Update(1);
     Records().PlayerJump().Update(/*isJump=*/true, {1, 0, 3}, /*jumpTime=*/2, /*gravity=*/-2, /*jumpId=*/7);
-    Records().PlayerCD().Update(Throw, /*skillCd=*/3, /*girlIdx=*/0, /*syncVersion=*/4, /*currUseCount=*/1);
+    Records().PlayerCD().Update(ThrowSkill, /*skillCd=*/3, /*girlIdx=*/0, /*syncVersion=*/4, /*currUseCount=*/1);
     Records().PlayerExp().Update(/*newLevel=*/3, /*newExp=*/300);
     Records().PlayerServerEmotion().Update(9);
 
@@ -76,8 +77,8 @@ TEST_F(PlayerStatusTest, BodiesAreAsPeersExpectThem) {
 TEST_F(PlayerStatusTest, ResultsAndCoolDownsWaitForEveryReceiver) {
     BeServer();
     auto& results = Records().PlayerServerCastSkillResult();
-    results.Update(Throw, 1, {0, 1}, 2, {1, 0}, 0, /*bSuccess=*/true, /*IsAuto=*/false);
-    Records().PlayerCD().Update(Throw, 3, 0, 0, 0);
+    results.Update(ThrowSkill, 1, {0, 1}, 2, {1, 0}, 0, /*bSuccess=*/true, /*IsAuto=*/false);
+    Records().PlayerCD().Update(ThrowSkill, 3, 0, 0, 0);
 
     for (Status* record : std::initializer_list<Status*>{&results, &Records().PlayerCD()}) {
         EXPECT_EQ(BodyOf(*record, Records().Version), "00");

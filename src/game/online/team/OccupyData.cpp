@@ -21,7 +21,7 @@ using namespace Game;
 
 namespace {
 constexpr float PublishPeriodSeconds = 0.5f;
-constexpr int FullTurnDegrees = 360;
+constexpr int CircleDegrees = 360;
 } // namespace
 
 template <class Reader>
@@ -109,7 +109,7 @@ Vec3 OccupyData::GetBronPos(std::uint8_t playerIndex) const {
     const auto player = Fight::Ins->room->FindPlayerByIndex(playerIndex);
     if (!point || !player) throw Error(Text::Format("there is no capture point to revive player {0} at", playerIndex));
 
-    const int degrees = players.empty() ? 0 : FullTurnDegrees / static_cast<int>(players.size()) * playerIndex;
+    const int degrees = players.empty() ? 0 : CircleDegrees / static_cast<int>(players.size()) * playerIndex;
     return point->RevivePointOf(player->teamId)->Position() +
            Headings::Turned(Vec3::Forward, static_cast<float>(degrees));
 }

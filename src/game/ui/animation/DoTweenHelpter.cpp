@@ -5,34 +5,11 @@
 #include "engine/render/ImageEffect.h"
 #include "engine/tween/TweenAnimation.h"
 #include "engine/ui/UiTweens.h"
-#include "features/live2d/Live2DInterface.h"
 
 using namespace Engine;
 
 namespace Game {
-template <class Reader>
-void DoTweenHelpter::DescribeMembers(Reader& d) {
-    using Self = DoTweenHelpter;
-    using End = const Action&;
-    const auto noEnd = Defaults(nullptr);
-
-    MEMBERS(Self, DoUIShake, DoBlur, Live2DMoveTo, Live2DFadeIn)
-    d.Member("DoFade", Overload<Tween(Target<Graphic>, float, float, float, Ease, End)>(&Self::DoFade), noEnd);
-    d.Member("DoFade", Overload<Tween(Target<CanvasGroup>, float, float, float, Ease, End)>(&Self::DoFade), noEnd);
-    d.Member("DoAnchoredPosition",
-             Overload<Tween(Target<UiRect>, Vec2, Vec2, float, Ease, End)>(&Self::DoAnchoredPosition), noEnd);
-    d.Member("DoAnchoredPosition",
-             Overload<Tween(Target<UiRect>, Vec2, Vec2, float, Ease, bool, int, End)>(&Self::DoAnchoredPosition),
-             noEnd);
-    d.Member("DoPosition", &Self::DoPosition, noEnd);
-    d.Member("DoScale", &Self::DoScale, noEnd);
-    d.Member("DoMaterial", &Self::DoMaterial, noEnd);
-    d.Member("DoMaterial2", &Self::DoMaterial2, noEnd);
-    d.Member(
-        "Kill", +[](std::optional<Tween> t, bool complete) { return t && Kill(*t, complete); }, Defaults(false));
-}
-
-REGISTER(DoTweenHelpter, DoTweenUIToLua, UIFinishDoTween)
+REGISTER(DoTweenUIToLua, UIFinishDoTween)
 
 Tween DoTweenHelpter::DoFade(Target<Graphic> g, float from, float to, float duration, Ease ease, const Action& pEnd) {
     return UiTween::Fade(g, to, duration).From(from).Ease(ease).OnComplete(pEnd);
@@ -88,17 +65,6 @@ Tween DoTweenHelpter::DoMaterial2(Target<Material> mat, const std::string& pram,
                                   Ease ease, const Action& pEnd) {
     const auto write = [mat, name = ValueName(pram)](float value) { mat->SetFloat(name, value); };
     return Tween::Run(start, end, duration, write).From(start).For(mat).Ease(ease).OnComplete(pEnd);
-}
-
-Tween DoTweenHelpter::Live2DMoveTo(const Character& l2d, float start, float to, float duration, Ease ease) {
-    if (!l2d) return {};
-    const auto write = [l2d, offset = l2d->offsetCamera()](float x) { l2d->SetOffsetCamera({x, offset.y, offset.z}); };
-    return Tween::Run(start, to, duration, write).Ease(ease);
-}
-
-Tween DoTweenHelpter::Live2DFadeIn(const Character& l2d, float start, float to, float duration, Ease ease) {
-    if (!l2d) return {};
-    return Tween::Run(start, to, duration, [l2d](float opacity) { l2d->SetOpacity(opacity); }).From(start).Ease(ease);
 }
 
 bool DoTweenHelpter::Kill(const Tween& t, bool complete) {

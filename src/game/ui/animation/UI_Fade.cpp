@@ -2,8 +2,8 @@
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Image.h"
-#include "game/online/FightConfig.h"
 #include "game/ui/widgets/Panels.h"
+#include "game/utils/RunState.h"
 
 REGISTER(Game::UI_Fade)
 
@@ -11,7 +11,7 @@ using namespace Engine;
 
 namespace Game {
 void UI_Fade::Init() {
-    if (Ins || Online::FightConfig::IsServer()) return;
+    if (Ins || RunState::IsServer()) return;
     if (const auto overlay = Panels::Instantiate("UI/UI_Fade.prefab")) Ins = overlay->Get<UI_Fade>();
 }
 

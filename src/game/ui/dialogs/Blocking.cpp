@@ -6,10 +6,10 @@
 #include "game/config/settings/Localization.h"
 #include "game/fight/level/GameMode.h"
 #include "game/maps/Map.h"
-#include "game/online/FightConfig.h"
 #include "game/ui/CanvasCamera.h"
 #include "game/ui/dialogs/MessageBox.h"
 #include "game/ui/widgets/Panels.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 REGISTER(Game::Blocking)
@@ -20,7 +20,7 @@ namespace Game {
 constexpr float MaskDelaySeconds = 1;
 
 void Blocking::Show(float time, bool bForceHideMask) {
-    if (Online::FightConfig::IsServer() || MessageBox::IsReconnectShow()) return;
+    if (RunState::IsServer() || MessageBox::IsReconnectShow()) return;
     if (Map::isFight() && !Map::isOnline() && !GameMode::IsEnd()) {
         Logger::Info("战斗过程中不显示blocking");
         return;

@@ -17,8 +17,8 @@
 #include "game/config/settings/Localization.h"
 #include "game/config/tables/CsvFile.h"
 #include "game/maps/Map.h"
-#include "game/online/FightConfig.h"
 #include "game/ui/widgets/Panels.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 REGISTER(Game::LoadInfo, Game::Loading)
@@ -109,7 +109,7 @@ void Loading::Created() {
 }
 
 void Loading::Show(const std::shared_ptr<MapInfo>& info) {
-    if (Online::FightConfig::IsServer()) return;
+    if (RunState::IsServer()) return;
     if (!std::exchange(isInited, true)) Init();
 
     // Before the screen is set up, since a listener may hide or destroy it.

@@ -1,5 +1,4 @@
 #include "game/ui/dialogs/MessageBox.h"
-#include "app/devtools/AutoTest.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "engine/reflect/Register.h"
@@ -7,13 +6,13 @@
 #include "engine/time/Time.h"
 #include "game/assets/Assets.h"
 #include "game/maps/Map.h"
-#include "game/online/FightConfig.h"
 #include "game/scripting/LuaUtils.h"
 #include "game/ui/CanvasCamera.h"
 #include "game/ui/dialogs/MessageBoxClub.h"
 #include "game/ui/dialogs/MessageBoxPanelBox.h"
 #include "game/ui/dialogs/MessageBoxPanels.h"
 #include "game/ui/dialogs/ScreenPointerEffect.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 using namespace Engine;
@@ -52,7 +51,7 @@ void DisplayDialog(const std::string& title, const std::string& content, const O
     if (!box) return;
     box->ShowContent(content, "");
     addBlocks(*box);
-    if (AutoTest::Open) Lua::Call("AutoTest.OnShowMessageBox", box->Object());
+    if (RunState::isAutoTest) Lua::Call("AutoTest.OnShowMessageBox", box->Object());
 }
 
 template <class Panel>
@@ -62,7 +61,7 @@ bool IsShown(const Ref<Panel>& panel) {
 } // namespace
 
 void MessageBox::Initialize() {
-    if (ins || Online::FightConfig::IsServer()) return;
+    if (ins || RunState::IsServer()) return;
     const auto prefab = Assets::Load<SceneObject>("UI/UI_MessageBox.prefab", Cache::Unload::Temp10);
     if (!prefab) return;
 
@@ -197,7 +196,7 @@ void MessageBox::ClearInput() {
 // The reconnect box
 
 void MessageBox::ShowOrHideReconnect(bool isShow) {
-    if (Online::FightConfig::IsServer()) return;
+    if (RunState::IsServer()) return;
     MessageBoxCommunication::ShowOrHideReconnect(isShow);
     if (isShow) Utils::ReportDisconnectData();
 }

@@ -2,11 +2,11 @@
 #include "engine/reflect/Register.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
-#include "game/online/FightConfig.h"
 #include "game/scripting/LuaUtils.h"
 #include "game/ui/CanvasCamera.h"
 #include "game/ui/dialogs/MessageBoxPanels.h"
 #include "game/ui/widgets/Panels.h"
+#include "game/utils/RunState.h"
 
 REGISTER(Game::MessageBoxClub)
 
@@ -18,7 +18,7 @@ using Panels::ObjectPtr;
 using Panels::Part;
 using Action = MessageBox::Action;
 
-constexpr int SortingOrder = 9400;
+constexpr int ClubSortingOrder = 9400;
 constexpr std::string_view CancelButton = "ImgBG/PnlOptions/BtnCancel";
 constexpr std::string_view SureButton = "ImgBG/PnlOptions/BtnSure";
 constexpr std::string_view FirstOption = "ImgBG/Member/Toggle1";
@@ -54,7 +54,7 @@ void ShowChoice(const ObjectPtr& panel, const std::string& label1, const std::st
 } // namespace
 
 void MessageBoxClub::Initialize() {
-    if (ins || Online::FightConfig::IsServer()) return;
+    if (ins || RunState::IsServer()) return;
     const ObjectPtr box = Panels::Instantiate("UI/UI_ClubBox.prefab", CanvasCamera::Root());
     if (!box) return;
 
@@ -62,7 +62,7 @@ void MessageBoxClub::Initialize() {
     box->SetActive(true);
     ins = box->Add<MessageBoxClub>();
     LuaUtils::UIResNormalization(box);
-    LayerCanvas::SetUp(*box, SortingOrder);
+    LayerCanvas::SetUp(*box, ClubSortingOrder);
 }
 
 void MessageBoxClub::Created() {

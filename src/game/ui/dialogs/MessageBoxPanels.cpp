@@ -1,5 +1,4 @@
 #include "game/ui/dialogs/MessageBoxPanels.h"
-#include "app/devtools/AutoTest.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "engine/reflect/Register.h"
@@ -12,6 +11,7 @@
 #include "game/ui/CanvasCamera.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/utils/Layers.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 REGISTER(Game::ToastPanel, Game::MessageBoxSimple, Game::MessageBoxFight, Game::MessageBoxInput,
@@ -58,7 +58,7 @@ void ToastPanel::Queue(const std::string& message, LastMessage& last, std::strin
     last = {message, Time::Now()};
 
     Logger::Info("{0}", message);
-    if (AutoTest::Open) Lua::Call(autoTestFunction, message);
+    if (RunState::isAutoTest) Lua::Call(autoTestFunction, message);
     waiting.push_back(message);
 }
 

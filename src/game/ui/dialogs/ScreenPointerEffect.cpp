@@ -16,7 +16,7 @@ REGISTER(Game::ScreenPointerEffect)
 using namespace Engine;
 
 namespace Game {
-constexpr int SortingOrder = 10000;
+constexpr int EffectSortingOrder = 10000;
 constexpr float BurstSeconds = 1.25f; // after the finger went down
 constexpr float TrailSeconds = 0.5f;  // after the finger was lifted
 
@@ -44,7 +44,7 @@ Ref<Pool> ScreenPointerEffect::CreatePool(const std::string& name, const Ref<Sce
         effect->SetLocalPosition({});
         effect->SetLocalScale(Vec3::One);
     }
-    holder->Add<UIDepth>()->SetOrder(SortingOrder, /*ui=*/false, /*overrides=*/true);
+    holder->Add<UIDepth>()->SetOrder(EffectSortingOrder, /*ui=*/false, /*overrides=*/true);
 
     const Ref<Pool> pool = Pool::Create(name, holder);
     pool->Object()->SetParent(Object(), Keep::Local);

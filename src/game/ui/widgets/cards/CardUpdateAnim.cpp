@@ -18,7 +18,7 @@ namespace Game {
 namespace {
 constexpr int MaxIcons = 4;
 constexpr float MaxBallScale = 1.4f;
-constexpr int WideShowType = 2;
+constexpr int WidePictureShowType = 2;
 // In pixels.
 constexpr Vec2 WidePictureSize{1200, 720};
 constexpr Vec2 WindowSize{520, 620};
@@ -51,7 +51,7 @@ Ref<Material> PutCopy(const Ref<Material>& material, const Ref<Renderer>& render
 // Lets the card show a window of its picture.
 void ShowWindow(Material& material, const Ref<Texture>& picture, const CharacterCardItemBaseInfo& info) {
     const Vec2 ownSize = Vec2{static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
-    const Vec2 size = (info.CardShowType == WideShowType ? WidePictureSize : ownSize) * info.ScaleNum;
+    const Vec2 size = (info.CardShowType == WidePictureShowType ? WidePictureSize : ownSize) * info.ScaleNum;
     if (size.x == 0 || size.y == 0) return;
 
     const Vec2 corner = (size - WindowSize) / 2 + Vec2{info.ShowX, info.ShowY};

@@ -2,7 +2,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "game/audio/SoundListener.h"
-#include "game/online/FightConfig.h"
+#include "game/utils/RunState.h"
 
 REGISTER(BindTransform, SyncPosAndRot, SyncActive, FreezeRotate, PointLine, Game::Dot)
 
@@ -40,7 +40,7 @@ void PointLine::Started() {
 
 void PointLine::Frame() {
     constexpr float minLength = 0.01f;
-    if (!transSource && !Online::FightConfig::IsServer()) transSource = SoundListener::Get()->Object();
+    if (!transSource && !Game::RunState::IsServer()) transSource = SoundListener::Get()->Object();
     if (!transSource || !tranLine0 || !tranLine1 || !transTarget) return;
 
     const Vec3 start = tranLine0->Position();

@@ -8,7 +8,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Layers.h"
 #include "engine/ui/Image.h"
-#include "game/online/FightConfig.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 REGISTER(Game::UI_GameRT, Game::UIWeaponRender, Game::CaptureScreen)
@@ -73,7 +73,7 @@ void UIWeaponRender::Created() {
 // Captures
 
 void CaptureScreen::TakeShot(const Receiver& onLoaded, int mode) {
-    if (!onLoaded || Online::FightConfig::IsServer()) return;
+    if (!onLoaded || RunState::IsServer()) return;
     if (!Ins) Ins = Scene::New("CaptureScreen")->Add<CaptureScreen>();
     Ins->Start(Ins->TakeShotAsync(onLoaded, mode));
 }

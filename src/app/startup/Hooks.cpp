@@ -1,0 +1,55 @@
+#include "game/Hooks.h"
+#include "app/devtools/GM.h"
+#include "app/devtools/ImageStatistic.h"
+#include "app/devtools/LogPanel.h"
+#include "app/devtools/UI_PvpDebug.h"
+#include "app/startup/App.h"
+#include "app/startup/EntryMgr.h"
+#include "app/startup/versions/UpdaterDB.h"
+#include "app/startup/voice/FixRecordJson.h"
+#include "features/cafe/NCafeNetController.h"
+#include "features/live2d/Live2DMgr.h"
+#include "features/story/CartoonMgr.h"
+
+namespace Game {
+using Update::EntryMgr;
+
+namespace {
+Engine::Routine VerifyDownloads() {
+    if (EntryMgr::IsOpenUpdaterWhilePlaying() && EntryMgr::Ins) co_await EntryMgr::Ins->VerifyDownloads();
+}
+
+void RequestHouses(std::uint64_t roleId) {
+    NCafeNetController::ReqHouseInfo(roleId);
+    NCafeNetController::ReqHouseRandomList();
+}
+
+void CheckScreen(const Engine::Ref<Engine::SceneObject>& ui) {
+    ImageStatistic::CheckAllImages(ui);
+    RaycastTargetStatistic::CheckRaycast(ui);
+}
+} // namespace
+
+static constexpr Hooks calls{
+    .StartMap = App::Start,
+    .VerifyDownloads = VerifyDownloads,
+    .CheckBundleCRC = EntryMgr::CheckBundleCRC,
+    .GetCRCValue = EntryMgr::GetCRCValue,
+    .GetBuildVersion = UpdaterDB::GetBuildVersion,
+    .FixRecordJson = FixRecordJson,
+
+    .StepLive2D = Live2DMgr::CustomUpdate,
+    .PoseLive2D = Live2DMgr::CustomLateUpdate,
+    .PreloadLive2D = Live2DMgr::PreloadHidden,
+    .IsComicPlaying = CartoonMgr::IsPlaying,
+    .RequestHouses = RequestHouses,
+
+    .StartDeveloperTools = GM::Initialize,
+    .CheckPicture = ImageStatistic::CheckAllImages,
+    .CheckScreen = CheckScreen,
+    .ShowPing = UI_PvpDebug::OnPingRsp,
+    .ShowServerLog = LogPanel::OnLogCallback,
+};
+
+[[maybe_unused]] static const Hooks* const filled = Hooks::calls = &calls;
+} // namespace Game

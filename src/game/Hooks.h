@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/io/Bytes.h"
+#include "engine/io/Log.h"
+#include "engine/scene/SceneObject.h"
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+class Routine;
+}
+
+namespace Game {
+// Every call from the game to the layers above it: Hooks::calls->StartMap(). app/startup/Hooks.cpp says where each
+// goes.
+//
+// Add a hook only where the function can't move down, and a flag (game/utils/RunState.h) won't do.
+struct Hooks {
+    // The start
+    void (&StartMap)(); // the scene of a map has been created
+    Engine::Routine (&VerifyDownloads)();
+    bool (&CheckBundleCRC)(std::string_view bundleName, Engine::BytesView data);
+    std::uint32_t (&GetCRCValue)();
+    std::string (&GetBuildVersion)();
+    void (&FixRecordJson)();
+
+    // Features
+    void (&StepLive2D)();
+    void (&PoseLive2D)();
+    void (&PreloadLive2D)(int girlId, int suitId);
+    bool (&IsComicPlaying)();
+    void (&RequestHouses)(std::uint64_t roleId); // of this player and of others
+
+    // The developers' tools
+    void (&StartDeveloperTools)();
+    // Returns true if the picture is reported, and not to be shown.
+    bool (&CheckPicture)(std::string_view atlas, std::string_view picture);
+    void (&CheckScreen)(const Engine::Ref<Engine::SceneObject>& ui);
+    void (&ShowPing)(int frameIndex);
+    void (&ShowServerLog)(std::string_view content, std::string_view trace, Engine::Log::Kind type);
+
+    static inline const Hooks* calls = nullptr; // set when the program loads
+};
+} // namespace Game
