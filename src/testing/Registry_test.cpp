@@ -13,13 +13,15 @@ std::vector<const std::type_info*> BasesOf(const std::type_info& info) {
     return bases;
 }
 
-void ExpectDescribedBases(const Engine::Type& type, const std::type_info& info) {
+// Looks through all classes from which one derives, also through those that have no description themselves.
+void ExpectFieldsOfBases(const Engine::Type& type, const std::type_info& info) {
     for (const std::type_info* base : BasesOf(info)) {
         if (const Engine::Type* described = Engine::Type::Find(*base))
-            EXPECT_TRUE(type.Is(*described)) << "The DESCRIBE of " << type.FullName() << " must list "
-                                             << described->FullName() << ", or copies lose its fields.";
-        else
-            ExpectDescribedBases(type, *base);
+            for (const Engine::Field& field : described->fields)
+                EXPECT_TRUE(type.Is(*described) || field.shared || type.FindField(field.name))
+                    << "Copies of " << type.FullName() << " lose the field " << field.name
+                    << ": its DESCRIBE must list " << described->FullName() << ".";
+        ExpectFieldsOfBases(type, *base);
     }
 }
 } // namespace
@@ -30,7 +32,7 @@ TEST(Registry, EveryClassIsRegisteredUnderANameOfItsOwn) {
         EXPECT_FALSE(type->FullName().ends_with('\'')) << type->FullName() << " is registered twice";
 }
 
-TEST(Registry, DescriptionsSkipNoDescribedBase) {
+TEST(Registry, NoDescriptionSkipsABaseWithFields) {
     for (const Engine::Type* type : Engine::Type::All())
-        if (type->info) ExpectDescribedBases(*type, *type->info);
+        if (type->info) ExpectFieldsOfBases(*type, *type->info);
 }
