@@ -134,7 +134,7 @@ NotificationSetting = {CheckEnergyRecover = Nothing}
 ItemLogic = {DoUseLimitItem = Nothing}
 ClubCommon = {NotifyJoinClub = Nothing, NotifyByKick = Nothing}
 LvBestTeam = {OnUpdateBestTeam = Nothing, OnUpdateBestTeamError = Nothing}
-PlayerLogic = {SyncStatus = Nothing, AddLevelUpMsg = Nothing}
+PlayerLogic = {SyncStatus = Nothing, AddLevelUpMsg = Nothing, ShowMoviePanel = Nothing}
 
 function PlayerLogic.AddNewChatMessage(_, _, sender, _, _, text) table.insert(Account.chat, sender .. ': ' .. text) end
 

@@ -1,5 +1,5 @@
 -- What the Live2D girls ask the scripts for. Patting is a matter of each day, and of the girl's mood.
-GirlCommon = {tbConfig = {}, moods = {}}
+GirlCommon.tbConfig, GirlCommon.moods = {}, {} -- beside the looks of Rules.lua
 GirlLogic = {}
 
 local MaxPats = 5

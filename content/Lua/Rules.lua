@@ -3,7 +3,7 @@ local function Nothing() end
 local function Zero() return 0 end
 
 GameManager = {
-    DestroyCartoon = Nothing,
+    DestroyCartoon = function() Comic.Close() end,
     OnApplicationPause = Nothing,
     OnPhoneBack = function() Screens.Back() end,
     IsGameStartSkillEnterCD = function() return false end,
@@ -13,6 +13,8 @@ GM = {RefreshScrennRate = Nothing}
 
 -- 0 is the default look.
 GirlCommon = {GirlBodyModelId = Zero, GirlHairModelId = Zero, GirlHeadModelId = Zero, GirlCloakModelId = Zero}
+
+PlayerLogic = PlayerLogic or {ShowMoviePanel = Nothing} -- the rest comes with the account
 
 FormationCommon = {
     ComputePowerValue = function(group) return group:GetTotalAttack() + group:GetTotalHp() // 10 end,

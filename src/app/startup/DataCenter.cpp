@@ -1,8 +1,8 @@
 #include "app/startup/DataCenter.h"
-#include "app/startup/Hardware.h"
 #include "engine/reflect/Register.h"
 #include "features/cafe/GMiniMusicMgr.h"
 #include "game/config/tables/CsvFile.h"
+#include "game/package/Hardware.h"
 
 REGISTER(Game::LocalUrl, Game::DataCenter)
 
@@ -16,7 +16,7 @@ std::string LocalUrl::Get(std::string_view key) {
     return row ? (*row)->Value : "";
 }
 
-DataCenter::DataCenter() : hardWare(std::make_shared<Hardware>()), localUrl(std::make_shared<LocalUrl>()) {}
+DataCenter::DataCenter() : hardWare(Hardware::Get()), localUrl(std::make_shared<LocalUrl>()) {}
 
 DataCenter& DataCenter::Ins() {
     static DataCenter& center = *new DataCenter;

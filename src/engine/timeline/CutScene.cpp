@@ -24,8 +24,8 @@ const std::shared_ptr<const CutScene::Events>& CutScene::Known(bool anew) const 
     if (events && !anew) return events;
     auto found = Object()->AllBelow<CutSceneEvent>(Include::Inactive);
     // A cut-scene below this one has events of its own.
-    std::erase_if(found, [&](const auto& event) { return event->time < 0 || event->Sequence().Get() != this; });
-    std::ranges::stable_sort(found, {}, [](const auto& event) { return event->time; });
+    std::erase_if(found, [&](const auto& event) { return event->fireTime < 0 || event->Sequence().Get() != this; });
+    std::ranges::stable_sort(found, {}, [](const auto& event) { return event->fireTime; });
     return events = std::make_shared<const Events>(std::move(found));
 }
 
@@ -39,7 +39,7 @@ float CutScene::Length() const {
     if (length >= 0) return length;
     double last = 0;
     for (const auto& event : *Known())
-        if (event) last = std::max(last, std::max<double>(event->time, event->End()));
+        if (event) last = std::max(last, std::max<double>(event->fireTime, event->End()));
     return static_cast<float>(last);
 }
 
@@ -113,7 +113,7 @@ bool CutScene::Undo(double after) {
     for (std::size_t i = held->size(); i-- > 0;) { // the last one first
         const Ref<CutSceneEvent> event = (*held)[i];
         if (!event || event->progress == CutSceneEvent::Progress::Waiting) continue;
-        if (event->time > after) {
+        if (event->fireTime > after) {
             event->progress = CutSceneEvent::Progress::Waiting;
             if (!Run(*event, [&] { event->OnUndo(); })) return false;
         } else if (event->End() > after)
@@ -134,7 +134,7 @@ void CutScene::MoveTo(double to) {
         for (const auto& event : *held) {
             if (!event || event->progress == Over) continue;
             const bool ends = event->progress == Running;
-            const double at = ends ? event->End() : event->time;
+            const double at = ends ? event->End() : event->fireTime;
             if (at < moment || (at == moment && (!next || (ends && next->progress == Waiting))))
                 next = event, moment = at;
         }
@@ -148,7 +148,7 @@ void CutScene::MoveTo(double to) {
     }
     for (const auto& event : *held)
         if (event && event->progress == Running &&
-            !Run(*event, [&] { event->OnProcess(static_cast<float>(to - event->time)); }))
+            !Run(*event, [&] { event->OnProcess(static_cast<float>(to - event->fireTime)); }))
             return;
 }
 } // namespace Engine

@@ -18,7 +18,7 @@ class CutSceneTimeline : public Component {
 // Something that happens in a cut-scene. An error in a hook doesn't stop the scene.
 class CutSceneEvent : public Component {
   public:
-    float time = -1, length = -1; // seconds; an event without a time never comes, one without a length only fires
+    float fireTime = -1, length = -1; // seconds; an event without a time never comes, one without a length only fires
 
     virtual void OnFire() {} // once, at its time
 
@@ -41,16 +41,16 @@ class CutSceneEvent : public Component {
     friend class CutScene;
     enum class Progress : std::uint8_t { Waiting, Running, Over } progress = Progress::Waiting;
 
-    double End() const { return double(time) + length; }
-    DESCRIBE(CutSceneEvent, (Component), time, length)
+    double End() const { return double(fireTime) + length; }
+    DESCRIBE(CutSceneEvent, (Component), fireTime, length)
 };
 
 // A cut-scene of a level: timelines stand below it, events below these, each a component.
 //
 //     {"name": "Intro", "components": [{"type": "CutScene", "length": 6}], "children": [
 //       {"name": "Boss", "components": [{"type": "CutSceneTimeline", "affected": "/Boss"}], "children": [
-//         {"name": "Roar", "components": [{"type": "ZvPlayAnimator", "time": 0.5, "length": 2, "stateName":
-//         "roar"}]}]}]}
+//         {"name": "Roar", "components": [{"type": "ZvPlayAnimator", "fireTime": 0.5, "length": 2,
+//          "stateName": "roar"}]}]}]}
 class CutScene : public ScenePlayer {
   public:
     void Play(); // goes on after a pause, and starts over after the end

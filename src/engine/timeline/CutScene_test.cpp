@@ -46,11 +46,11 @@ struct CutSceneTest : testing::Test {
     CutSceneTest() {
         TreeFile::ReadScene(R"({"name": "Intro", "components": [{"type": "CutScene", "length": 4}], "children": [
             {"name": "Boss", "components": [{"type": "CutSceneTimeline", "affected": "/Intro"}], "children": [
-              {"name": "b", "components": [{"type": "Note", "time": 1}]},
-              {"name": "a", "components": [{"type": "Note", "time": 0.5, "length": 1}]},
+              {"name": "b", "components": [{"type": "Note", "fireTime": 1}]},
+              {"name": "a", "components": [{"type": "Note", "fireTime": 0.5, "length": 1}]},
               {"name": "never", "components": [{"type": "Note"}]}]},
             {"name": "Inner", "components": [{"type": "CutScene"}], "children": [
-              {"name": "c", "components": [{"type": "Note", "time": 3}]}]}]})",
+              {"name": "c", "components": [{"type": "Note", "fireTime": 3}]}]}]})",
                             "intro.scene", {});
         root = Scene::Find("Intro");
         scene = root->Get<CutScene>();

@@ -9,19 +9,21 @@
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/timeline/FilmHeader.h"
+#include "engine/timeline/FilmPictures.h"
 #include <algorithm>
 
 namespace Engine {
 REGISTER(FilmClip, Film)
 
-static double LengthOf(BytesView file) {
+namespace {
+FilmHeader HeaderOf(BytesView file) {
     FilmHeader header;
     header.Take(0, file);
     if (!header.Done()) throw Error("the film is cut off");
-    return header.Seconds();
+    return header;
 }
 
-static double LengthOfFile(const std::string& path) {
+FilmHeader HeaderOfFile(const std::string& path) {
     File::Stream file(path, File::Mode::Read);
     FilmHeader header;
     Bytes piece(64 << 10);
@@ -32,10 +34,13 @@ static double LengthOfFile(const std::string& path) {
         if (count == 0) throw Error("the film is cut off");
         header.Take(at, BytesView(piece).first(count));
     }
-    return header.Seconds();
+    return header;
 }
+} // namespace
 
-FilmClip::FilmClip(std::string clipName, BytesView file) : Asset(std::move(clipName)), length(LengthOf(file)) {}
+FilmClip::FilmClip(std::string clipName, BytesView file)
+    : Asset(std::move(clipName)), content(std::make_shared<Bytes>(file.begin(), file.end())),
+      length(HeaderOf(file).Seconds()) {}
 
 static const AssetKind films({".mp4"}, &TypeOf<FilmClip>,
                              [](AssetFile& file) -> Ref<Object> { return new FilmClip(file.name, file.bytes); });
@@ -100,15 +105,20 @@ void Film::Play() {
         Prepare();
 }
 
+static void ShowBar(RenderTexture& picture, float share) {
+    Painter painter(picture);
+    painter.Clear(Color::Black);
+    const auto width = static_cast<float>(picture.Width()), height = static_cast<float>(picture.Height());
+    painter.Rectangle({0, 0, width * share, height / 40}, Color{0.6f, 0.6f, 0.6f, 1});
+}
+
 void Film::Show() const {
-    static std::uint32_t pictures = 0;
+    static std::uint32_t shown = 0;
     if (!texture) return;
-    texture->PaintLater(++pictures, [share = static_cast<float>(time / length)](RenderTexture& picture) {
-        Painter painter(picture);
-        painter.Clear(Color::Black);
-        const auto width = static_cast<float>(picture.Width()), height = static_cast<float>(picture.Height());
-        painter.Rectangle({0, 0, width * share, height / 40}, Color{0.6f, 0.6f, 0.6f, 1});
-    });
+    texture->PaintLater(
+        ++shown, [share = static_cast<float>(time / length), now = time, film = pictures](RenderTexture& picture) {
+            if (!film || !film->Show(now, picture)) ShowBar(picture, share);
+        });
 }
 
 void Film::Silence() {
@@ -123,11 +133,18 @@ void Film::Stop() {
     playsThen = false;
     time = 0;
     opening.reset();
+    pictures.reset();
 }
 
 void Film::Fail(const std::string& reason) {
     Stop();
     whenFailed(this, reason);
+}
+
+void Film::Open(const FilmHeader& header, std::shared_ptr<const Bytes> content) {
+    length = header.Seconds();
+    pictures.reset();
+    if (!header.Track().pictures.empty()) pictures = std::make_shared<FilmPictures>(header.Track(), std::move(content));
 }
 
 void Film::Advance(double, double realSeconds) {
@@ -145,13 +162,16 @@ void Film::Advance(double, double realSeconds) {
     try {
         if (source == FilmSource::Clip) {
             if (!clip) throw Error("there is none");
-            length = clip->Length();
+            Open(HeaderOf(*clip->File()), clip->File());
         } else if (opening) {
             if (!opening->Done()) return;
             length = opening->Length();
             opening.reset();
-        } else
-            length = LengthOfFile(address.starts_with("file://") ? address.substr(7) : address);
+        } else {
+            const std::string file = address.starts_with("file://") ? address.substr(7) : address;
+            Open(HeaderOfFile(file), nullptr);
+            if (pictures) pictures->ReadFrom(file);
+        }
     } catch (const std::exception& error) {
         return Fail(name + " can't be played: " + error.what());
     }

@@ -8,6 +8,8 @@
 
 namespace Engine {
 class AudioSource;
+class FilmHeader;
+class FilmPictures;
 class RenderTexture;
 class SoundClip;
 
@@ -18,16 +20,20 @@ class FilmClip final : public Asset {
 
     double Length() const { return length; }
 
+    const std::shared_ptr<const Bytes>& File() const { return content; }
+
   private:
+    std::shared_ptr<const Bytes> content;
     double length;
     DESCRIBE(FilmClip, (Asset), Length)
 };
 
 DEFINE_ENUM(FilmSource, int, Clip, Address)
 
-// Plays a film. Its pictures and sounds aren't decoded: it is prepared, plays in real time and ends after the length
-// that the film's header tells. Meanwhile its texture is black with a bar that shows the time, and its audio source
-// plays as long. A film that can't be read fails, so that nobody waits for its end.
+// Plays a film. It plays in real time and ends after the length that its header tells, and its pictures are decoded as
+// somebody looks. Pictures that aren't in H.264, or come from the network, are black with a bar that shows the time.
+// Its sounds aren't decoded: the audio source plays silence of the same length. A film that can't be read fails, so
+// that nobody waits for its end.
 class Film : public ScenePlayer {
   public:
     FilmSource source = FilmSource::Address;
@@ -62,6 +68,7 @@ class Film : public ScenePlayer {
   private:
     enum class Stage : std::uint8_t { Idle, Opening, Ready, Playing };
     struct Opening;
+    void Open(const FilmHeader& header, std::shared_ptr<const Bytes> content);
     void Fail(const std::string& reason);
     void Show() const;
     void Silence();
@@ -70,7 +77,8 @@ class Film : public ScenePlayer {
     bool playsThen = false; // as soon as it is prepared
     double length = 0, time = 0;
     std::shared_ptr<Opening> opening;
-    Ref<SoundClip> track; // while it plays
+    std::shared_ptr<FilmPictures> pictures; // null for a film that can't be shown
+    Ref<SoundClip> track;                   // while it plays
 
     DESCRIBE_CLASS(Film, (ScenePlayer)) {
         MEMBERS(Film, source, address, clip, texture, sound, Prepare, Play, IsPrepared, Length, Time)

@@ -1,9 +1,24 @@
 #pragma once
 #include "engine/io/Bytes.h"
 #include <cstdint>
+#include <vector>
 
 namespace Engine {
-// Finds the length of an MP4 film in its header, which may stand at either end of the file.
+// The pictures of a film in H.264, in the order in which they are decoded. Empty for any other kind of film.
+struct FilmTrack {
+    struct Picture {
+        std::int64_t at = 0; // in the file
+        std::uint32_t size = 0;
+        double time = 0;    // at which it is shown, in seconds
+        bool isKey = false; // needs no other picture
+    };
+
+    std::vector<Picture> pictures;
+    std::vector<Bytes> settings; // the decoder's, to come before the first picture
+    int lengthBytes = 4;         // of the number before each unit of a picture
+};
+
+// Reads the header of an MP4 film, which may stand at either end of the file: its length, and where its pictures are.
 //
 //     FilmHeader header;
 //     while (!header.Done()) header.Take(bytes from header.Wanted() on);
@@ -18,6 +33,8 @@ class FilmHeader {
 
     double Seconds() const { return seconds; }
 
+    const FilmTrack& Track() const { return track; }
+
   private:
     void ReadBox();
     void ReadMovie(BytesView movie);
@@ -25,5 +42,6 @@ class FilmHeader {
     Bytes held;              // its bytes so far
     std::size_t needed = 16; // of them: enough for its kind and size, or all
     double seconds = -1;
+    FilmTrack track;
 };
 } // namespace Engine

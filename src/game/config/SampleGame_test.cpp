@@ -1,5 +1,4 @@
 #include "app/startup/DataCenter.h"
-#include "app/startup/Hardware.h"
 #include "core/Logger.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/io/LogListener.h"
@@ -18,6 +17,7 @@
 #include "game/config/settings/GSetting.h"
 #include "game/config/settings/Localization.h"
 #include "game/config/settings/TextFilterTb.h"
+#include "game/package/Hardware.h"
 #include "testing/GameTest.h"
 #include <gmock/gmock.h>
 

@@ -1,4 +1,3 @@
-#include "app/startup/Hardware.h"
 #include "engine/Error.h"
 #include "engine/device/Device.h"
 #include "engine/render/Camera.h"
@@ -13,6 +12,7 @@
 #include "game/effects/GameobjectLayer.h"
 #include "game/fight/level/Fight.h"
 #include "game/online/room/BaseRoom.h"
+#include "game/package/Hardware.h"
 #include "game/utils/Layers.h"
 #include "game/utils/ParentObjectId.h"
 #include "game/utils/Utils.h"

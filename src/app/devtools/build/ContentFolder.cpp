@@ -1,5 +1,6 @@
 #include "app/devtools/build/ContentFolder.h"
 #include "app/startup/bundles/BundleTables.h"
+#include "app/startup/patcher/UpdaterIntroduce.h"
 #include "app/startup/voice/BundleWwise.h"
 #include "engine/Error.h"
 #include "engine/bundle/AssetStore.h"
@@ -99,9 +100,23 @@ static bool IsBuiltIn(std::string_view name) {
     return std::ranges::any_of(Starts, [&](std::string_view start) { return name.starts_with(start); });
 }
 
+// Returns the own bundle of what the entry screen fetches before all else, or nothing.
+static std::string IntroBundleOf(std::string_view resource) {
+    if (resource == "Prefabs/Player/LaunchMovie.prefab") return Update::UpdaterIntroduce::NamePlayerMovie;
+    if (resource == "Textures/BG/pv_bg.png") return Update::UpdaterIntroduce::NamePvBG;
+    if (resource == "Textures/BG/bg_normal.png") return "bg/bg_normal_png.u";
+    constexpr std::string_view Page = "Introduce/pic"; // then a number
+    if (!resource.starts_with(Page)) return {};
+    return Update::UpdaterIntroduce::NamePic + Path::StemOf(resource).substr(3) + ".u";
+}
+
 void ContentFolder::Place(const std::string& name) {
     if (IsBuiltIn(name)) {
         appFiles.push_back(name);
+        return;
+    }
+    if (name.starts_with("Raw/")) {
+        films.push_back(name);
         return;
     }
 
@@ -116,7 +131,9 @@ void ContentFolder::Place(const std::string& name) {
         bundle = BundleScene::GenerateBundleNameInBuildScene(Path::StemOf(name));
     } else if (const auto resource = below("Resources/"); resource.find('/') != resource.npos) {
         path = resource.starts_with("Assets/") ? resource : std::string(resources) + resource;
-        bundle = EndingOf(name) == ".shader" ? "shaders.u" : Text::Lower(Path::FolderOf(resource)) + ".u";
+        bundle = IntroBundleOf(resource);
+        if (bundle.empty())
+            bundle = EndingOf(name) == ".shader" ? "shaders.u" : Text::Lower(Path::FolderOf(resource)) + ".u";
     }
     if (path.empty()) {
         if (const auto bank = below(BundleWwise::GetTwoLayerPlatformFolder()); !bank.empty())

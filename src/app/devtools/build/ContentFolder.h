@@ -13,6 +13,7 @@ namespace Game {
 //     Resources/Prefabs/….prefab    a bundle for each folder
 //     Resources/Assets/…            the same, for assets that the game names by a whole path outside its own folder
 //     AutoAudio/Windows/…           sound banks, which the game unpacks from packs or bundles
+//     Raw/…                         films, which stay files of their own
 //     Build/…                       settings of the build, not packed
 //     app/…, and all else           built into the app as it stands, such as files right in Resources/, and the
 //                                   entry scene with what it shows
@@ -36,6 +37,8 @@ class ContentFolder {
 
     std::string SoundFolder() const; // with a "/" behind
 
+    const std::vector<std::string>& Films() const { return films; } // below the folder
+
     // An asset's bytes with all references in their whole form, so that the game needn't search.
     Engine::Bytes Packed(std::string_view path) const;
     // The bundles of an asset and all that it uses, its own at the end.
@@ -51,5 +54,6 @@ class ContentFolder {
     Engine::OrderedMap<std::string, Asset> assets;
     std::vector<std::string> appFiles;
     std::vector<std::string> soundBanks;
+    std::vector<std::string> films;
 };
 } // namespace Game

@@ -6,6 +6,7 @@
 #include "app/devtools/build/Signing.h"
 #include "app/startup/bundles/BundleState.h"
 #include "app/startup/bundles/StoredJson.h"
+#include "app/startup/patcher/UpdaterIntroduce.h"
 #include "core/text/TableText.h"
 #include "engine/io/Console.h"
 #include "engine/io/Hash.h"
@@ -99,6 +100,10 @@ void WriteApp(const ContentFolder& content, const SigningKey& key, const std::st
 
 constexpr std::string_view Platform = "local";
 
+bool IsOfIntro(std::string_view film) {
+    return film == Update::UpdaterIntroduce::MP4 || film == Update::UpdaterIntroduce::MP4PVSound;
+}
+
 EPackType PackTypeOf(Style style) { return style == Style::Small ? EPackType::Login : EPackType::AllIn; }
 
 void WriteSettings(Style style, const Origin& origin, const std::string& shipped) {
@@ -120,12 +125,18 @@ void WritePackage(const ContentFolder& content, Style style, const Origin& origi
     const std::string shipped = assets + std::string(style == Style::New ? Update::BuildBundleDef::Bundles : "");
     const std::string server = package + "/server/" + VersionFolder();
     WriteApp(content, key, package + "/app");
+    for (const std::string& film : content.Films())
+        if (!IsOfIntro(film)) File::Copy(content.Path() + "/" + film, WithFolder(assets + film));
 
     Release release = Release::Of(content, origin.version);
     if (style == Style::New) {
         NewStyle::Write(release, content, shipped, server);
     } else {
         release.AddSoundBundles(content);
+        // The entry screen fetches its film before all else.
+        for (const std::string& film : content.Films())
+            if (IsOfIntro(film))
+                File::Copy(content.Path() + "/" + film, WithFolder(server + std::string(Release::BundleFolder) + film));
         OldStyle::Write(release, shipped, server, {.packType = PackTypeOf(style)});
     }
 

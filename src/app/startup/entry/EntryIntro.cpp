@@ -12,7 +12,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
-#include "features/story/PlayVideo.h"
+#include "features/story/video/PlayVideo.h"
 #include "game/assets/Assets.h"
 #include "game/audio/Audio.h"
 #include "game/ui/widgets/Panels.h"

@@ -20,7 +20,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
-#include "features/story/PlayVideo.h"
+#include "features/story/video/PlayVideo.h"
 #include "game/audio/Audio.h"
 #include "game/audio/SoundManager.h"
 #include "game/maps/Map.h"

@@ -13,7 +13,7 @@
 #include "engine/io/File.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
-#include "features/story/PlayVideo.h"
+#include "features/story/video/PlayVideo.h"
 #include "game/assets/Assets.h"
 #include "game/assets/bundles/BundleTrust.h"
 #include "game/package/Dir.h"

@@ -31,19 +31,6 @@ struct FightStoryMsgMsgInfo {
     DESCRIBE(FightStoryMsgMsgInfo, (), Key, Index, Content, Picture, Shake)
 };
 
-// CartoonAutoPlay/CartoonAutoPlayList.txt
-struct ChangeCartoonConfig {
-    int ID = 0, Type = 0, Group = 0;
-    std::string CartoonPath, Unlock;
-    DESCRIBE(ChangeCartoonConfig, (), ID, Type, Group, CartoonPath, Unlock)
-};
-
-// Cartoon/config.txt
-struct CartoonConfig {
-    float TouchTime = 0, AutoTouchTime = 0;
-    DESCRIBE(CartoonConfig, (), TouchTime, AutoTouchTime)
-};
-
 // One sender's thread of phone messages: what was said and answered, by topic.
 struct LetterInfo {
     static constexpr int Topics = 999, Replies = 50;

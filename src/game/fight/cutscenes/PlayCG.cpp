@@ -1,26 +1,222 @@
 #include "game/fight/cutscenes/PlayCG.h"
-#include "engine/NotBuilt.h"
+#include "core/Lua.h"
+#include "core/events/Timer.h"
+#include "engine/machine/StateMachine.h"
 #include "engine/reflect/Register.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+#include "engine/timeline/CutScene.h"
+#include "game/audio/SoundManager.h"
+#include "game/combat/skills/Tags.h"
+#include "game/fight/script/Game_Base.h"
+#include "game/hud/overlay/HUD_Hp.h"
+#include "game/hud/screen/UIFightInterface.h"
+#include "game/hud/screen/UI_FightProxy.h"
+#include "game/online/FightConfig.h"
+#include "game/ui/CanvasCamera.h"
+
+using namespace Engine;
+using Online::FightConfig;
+
+REGISTER(LuaSkipMovie, Game::PlayCG::CameraInfo)
 
 namespace Game {
-REGISTER(PlayCG::CameraInfo)
+namespace {
+constexpr float CameraReturn = 1;        // seconds before the end
+constexpr float IntroductionLead = 0.1f; // … also before the end
+constexpr float StateDelay = 0.1f;       // after it
+constexpr float HudDelay = 2;
+constexpr float MusicFade = 1;
+constexpr float ApplyNow = 0.001f; // lets a cut-scene show its present moment
+
+void HideBars() {
+    const auto& fight = UIFightInterface::Current;
+    if (!fight || !HUD_Hp::ins) return;
+    for (int i = 0; i < fight->GetGirlsCount(); ++i)
+        if (const auto girl = fight->GetGirlInfo(i); girl && !girl->isPet) HUD_Hp::ins->ImmediatelyHideHp(i);
+}
+} // namespace
 
 PlayCG& PlayCG::Ins() {
-    static PlayCG player;
+    static auto& player = *new PlayCG;
     return player;
 }
 
-PlayCG::Sequence PlayCG::PlayeCG(const std::string&, const std::string&, bool, bool, bool, bool, bool, const Sequence&,
-                                 const Call& pEndCall, const Call&, const Call&, bool,
-                                 const std::shared_ptr<OnlineSkip>&) {
-    NOT_BUILT("finds and starts a cut-scene");
-    pEndCall();
-    return nullptr;
+// The main camera
+
+Ref<Camera> PlayCG::CameraInfo::GetMainCamera() {
+    if (!_mainCamera) {
+        const auto object = Scene::FindTagged(Tags::TAG_MAINCAMER);
+        _mainCamera = object ? object->Get<Camera>() : nullptr;
+    }
+    return _mainCamera;
 }
 
-void PlayCG::OnUpdate(const Sequence&, float, Game_Base&, const Call&) { NOT_BUILT("watches for the cut-scene's end"); }
+void PlayCG::CameraInfo::Active(bool isActive) {
+    const auto camera = GetMainCamera();
+    if (!camera) return;
+    if (isHideMainCamera) camera->SetEnabled(isActive);
+    if (!isCullMainCamera) return;
+    if (isActive) {
+        if (lastMainCameraCull) camera->layers = *lastMainCameraCull;
+    } else {
+        if (camera->layers != 0) lastMainCameraCull = camera->layers;
+        camera->layers = 0;
+    }
+}
 
-void PlayCG::OnDestroy(const Sequence&) { NOT_BUILT("ends the cut-scene"); }
+std::shared_ptr<PlayCG::CameraInfo> PlayCG::GetCameraInfo(const Sequence& sequence) {
+    const auto& info = Ins().curCamInfo;
+    return info && info->seq == sequence ? info : nullptr;
+}
 
-std::vector<Engine::Ref<Engine::Camera>> PlayCG::GetCameras() { return NOT_BUILT("lists the cameras of the scene"); }
+void PlayCG::RecoverCamera() {
+    if (const auto info = std::exchange(curCamInfo, nullptr)) info->Active(true);
+}
+
+std::vector<Ref<Camera>> PlayCG::GetCameras() {
+    std::vector<Ref<Camera>> cameras;
+    Camera::All(cameras);
+    std::erase_if(cameras, [](const Ref<Camera>& camera) {
+        return camera->layers == 0 || camera == CanvasCamera::Camera() || camera == BackgoundCamera::Camera;
+    });
+    return cameras;
+}
+
+// The beginning
+
+// Returns the child of the object that holds the level's cut-scenes, and shows it.
+PlayCG::Sequence PlayCG::Find(const std::string& CG, const std::string& sequenceCG) {
+    const ObjectPtr holder = CG.empty() ? nullptr : Scene::Find(CG);
+    const ObjectPtr found = holder && !sequenceCG.empty() ? holder->Child(sequenceCG) : nullptr;
+    if (!found) return {};
+    found->SetActive(true);
+    return found->Below<CutScene>(Include::Inactive);
+}
+
+void PlayCG::Show(const Sequence& sequence) {
+    sequence->SetEnabled(true);
+    for (ObjectPtr object = sequence->Object(); object && !sequence->Object()->IsActive(); object = object->Parent())
+        object->SetActive(true);
+}
+
+PlayCG::Sequence PlayCG::PlayeCG(const std::string& CG, const std::string& sequenceCG, bool _isHideMainCamera,
+                                 bool isCullMainCamera, bool _bHideSkipMovieMenu, bool isPauseBGMusicInBegin,
+                                 bool _isResumeBGMusicInEnd, const Sequence& sequence, const Call& pEndCall,
+                                 const Call& pSkipMovie, const Call& FinishCGCall, bool _needOpenBossDescripte,
+                                 const std::shared_ptr<OnlineSkip>& onlineSkip) {
+    FinishSequence(); // of another one that still plays
+    Timer::Delete(std::exchange(hudTimer, 0));
+
+    bHideSkipMovieMenu = _bHideSkipMovieMenu;
+    isResumeBGMusicInEnd = _isResumeBGMusicInEnd;
+    needOpenBossDescripte = _needOpenBossDescripte;
+    user = nullptr;
+    playing = sequence ? sequence : Find(CG, sequenceCG);
+    isExecuted = true;
+    if (!playing) {
+        FinishSequence();
+        if (pEndCall) pEndCall();
+        return {};
+    }
+
+    parents.clear();
+    const auto notePlace = [this](const ObjectPtr& object) {
+        if (object) parents.emplace_back(object, object->Parent());
+    };
+    notePlace(Scene::FindTagged(Tags::TAG_MAINCAMER));
+    for (const ObjectPtr& girl : Scene::AllTagged(Tags::TAG_PLAYER)) notePlace(girl);
+
+    Show(playing);
+    length = playing->Length();
+    playing->destroysAtEnd = true;
+    if (FinishCGCall) playing->SetFinished([FinishCGCall](const Sequence&) { FinishCGCall(); });
+    playing->whenFinished.Add([this](const Sequence&) { GiveBack(); }); // before its objects are destroyed
+    curCamInfo = std::make_shared<CameraInfo>();
+    curCamInfo->seq = playing;
+    curCamInfo->isHideMainCamera = _isHideMainCamera;
+    curCamInfo->isCullMainCamera = isCullMainCamera;
+    curCamInfo->Active(false);
+    playing->Play();
+    playing->Update(ApplyNow);
+
+    OpenSkipButton(
+        [this, scene = playing, pEndCall, pSkipMovie] {
+            if (playing != scene || !isExecuted) return;
+            FinishSequence();
+            if (pEndCall) pEndCall();
+            if (pSkipMovie && std::exchange(needOpenBossDescripte, false)) pSkipMovie();
+        },
+        onlineSkip);
+    if (isPauseBGMusicInBegin) SoundManager::PauseMusic(ObjectPtr(), MusicFade);
+    UI_FightProxy::SetUIFightEnable(false);
+    HideBars();
+    return playing;
+}
+
+// Online, the button only votes, and the level's action skips as soon as everybody agrees.
+void PlayCG::OpenSkipButton(const Call& finish, const std::shared_ptr<OnlineSkip>& onlineSkip) {
+    if (onlineSkip) (*onlineSkip)[1] = finish;
+    if (bHideSkipMovieMenu || FightConfig::IsServer()) return;
+    skip = std::make_shared<LuaSkipMovie>();
+    const Call vote = onlineSkip ? (*onlineSkip)[0] : Call();
+    skip->call = vote ? vote : finish;
+    Game::Lua::Call("UI.Open", "UI_SkipMovie", skip);
+}
+
+// The end
+
+void PlayCG::OnUpdate(const Sequence&, float transitionPreTime, Game_Base& action, const Call& pEndCall) {
+    if (!isExecuted) return;
+    user = action;
+    const float end = length * transitionPreTime;
+    const bool isOver = !playing || !playing->IsPlaying(); // it may have destroyed itself
+    const float left = isOver ? 0 : end - playing->RunningTime();
+    if (left < CameraReturn) RecoverCamera();
+    if (left < IntroductionLead && std::exchange(needOpenBossDescripte, false)) pEndCall();
+    if (left > 0) return;
+    FinishSequence();
+    action.FinishAction();
+}
+
+void PlayCG::OnDestroy(const Sequence& sequence) {
+    if (sequence == playing) FinishSequence();
+}
+
+void PlayCG::FinishSequence() {
+    if (!std::exchange(isExecuted, false)) return;
+    SkipToEnd();
+    RecoverCamera();
+    GiveBack();
+    const auto showHud = [] { UI_FightProxy::SetUIFightEnable(true); };
+    hudTimer = Timer::Add(HudDelay, showHud);
+    if (std::exchange(skip, nullptr)) Game::Lua::Call("UI.Close", "UI_SkipMovie");
+    if (isResumeBGMusicInEnd) SoundManager::ResumeMusic(ObjectPtr(), MusicFade);
+    FinishState();
+}
+
+// Takes the camera and the girls out of the cut-scene, which may end without having done so.
+void PlayCG::GiveBack() {
+    for (const auto& [object, parent] : std::exchange(parents, {}))
+        if (object && playing && playing->Object()->IsOrIsAbove(object)) object->SetParent(parent, Keep::World);
+}
+
+// Does everything that the rest of the cut-scene would have done.
+void PlayCG::SkipToEnd() const {
+    if (!playing || !playing->IsPlaying()) return;
+    for (const auto& inner : playing->Children())
+        if (inner && inner->IsPlaying()) inner->SkipTo(inner->Length());
+    playing->SkipTo(length);
+    if (playing) playing->Update(ApplyNow);
+}
+
+// A moment later, the level's machine leaves the state in which the cut-scene has played.
+void PlayCG::FinishState() {
+    if (!user || !user->State()) return;
+    const auto finish = [state = user->State()] {
+        if (!state || !state->Machine() || state->Machine()->ActiveState() != state) return;
+        for (const auto& action : state->ActiveActions()) action->Finish();
+    };
+    Timer::Add(StateDelay, finish);
+}
 } // namespace Game

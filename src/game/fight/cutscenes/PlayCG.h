@@ -1,32 +1,62 @@
 #pragma once
 #include "engine/routine/Callback.h"
+#include "engine/scene/SceneObject.h"
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 class Game_Base;
 
 namespace Engine {
+class Action;
 class Camera;
 class CutScene;
 } // namespace Engine
 
+// What the scripts' skip button holds.
+struct LuaSkipMovie {
+    Engine::Callback<void()> call;
+
+    void CallSkip() const {
+        if (call) call();
+    }
+
+    DESCRIBE(LuaSkipMovie, (), call, CallSkip)
+};
+
 namespace Game {
-// Plays the cut-scenes of a level.
+// Plays the cut-scenes of a level, one at a time. Meanwhile the level's camera is off, and so are the fight's screens.
+//
+// The camera comes back in the last second, the boss is introduced right before the end, and the screens return 2 s
+// after it. Skipping does at once what is left of the scene.
 class PlayCG {
   public:
     using Call = Engine::Callback<void()>;
     using Sequence = Engine::Ref<Engine::CutScene>;
+    using ObjectPtr = Engine::Ref<Engine::SceneObject>;
     // The caller's vote for skipping, and the skip itself, which PlayeCG fills in.
     using OnlineSkip = std::array<Call, 2>;
 
     // How a cut-scene treats the main camera.
-    struct CameraInfo {
-        DESCRIBE_CLASS(CameraInfo, ()) {}
+    class CameraInfo {
+      public:
+        Sequence seq;
+        bool isHideMainCamera = false; // switches it off
+        bool isCullMainCamera = false; // lets it draw nothing
+
+        void Active(bool isActive);
+        Engine::Ref<Engine::Camera> GetMainCamera();
+
+      private:
+        Engine::Ref<Engine::Camera> _mainCamera;
+        std::optional<int> lastMainCameraCull;
+
+        DESCRIBE(CameraInfo, (), seq, isHideMainCamera, isCullMainCamera, Active, GetMainCamera)
     };
 
-    std::shared_ptr<CameraInfo> curCamInfo;
+    std::shared_ptr<CameraInfo> curCamInfo; // while a cut-scene has the camera
 
     static PlayCG& Ins();
 
@@ -36,9 +66,33 @@ class PlayCG {
                      bool _isResumeBGMusicInEnd, const Sequence& sequence, const Call& pEndCall, const Call& pSkipMovie,
                      const Call& FinishCGCall, bool _needOpenBossDescripte,
                      const std::shared_ptr<OnlineSkip>& onlineSkip);
-    // Calls `pEndCall` when the boss's introduction is due, and finishes `user` when the sequence is over.
+    // Calls `pEndCall` when the boss's introduction is due, and finishes `user` when the sequence is over. That is at
+    // the share `transitionPreTime` of its length.
     void OnUpdate(const Sequence& sequence, float transitionPreTime, Game_Base& user, const Call& pEndCall);
     void OnDestroy(const Sequence& sequence);
+
     static std::vector<Engine::Ref<Engine::Camera>> GetCameras();
+    static std::shared_ptr<CameraInfo> GetCameraInfo(const Sequence& sequence); // null unless it has the camera
+
+  private:
+    static Sequence Find(const std::string& CG, const std::string& sequenceCG);
+    static void Show(const Sequence& sequence);
+    void OpenSkipButton(const Call& finish, const std::shared_ptr<OnlineSkip>& onlineSkip);
+    void FinishSequence();
+    void SkipToEnd() const;
+    void GiveBack();
+    void RecoverCamera();
+    void FinishState();
+
+    Sequence playing;
+    bool isExecuted = false; // from the start of a cut-scene until it has been finished
+    float length = 0;        // of the cut-scene, which may destroy itself at its end
+    bool bHideSkipMovieMenu = false;
+    bool isResumeBGMusicInEnd = false;
+    bool needOpenBossDescripte = false; // … is still to come
+    std::shared_ptr<LuaSkipMovie> skip;
+    Engine::Ref<Engine::Action> user; // the level's action
+    std::uint32_t hudTimer = 0;
+    std::vector<std::pair<ObjectPtr, ObjectPtr>> parents; // of what a cut-scene may hang below itself
 };
 } // namespace Game

@@ -1,5 +1,4 @@
-#include "app/startup/Hardware.h"
-#include "app/startup/DataCenter.h"
+#include "game/package/Hardware.h"
 #include "engine/device/Device.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
@@ -10,7 +9,10 @@ REGISTER(Game::Hardware)
 namespace Text = Engine::Text;
 
 namespace Game {
-std::shared_ptr<Hardware> Hardware::Get() { return DataCenter::Ins().hardWare; }
+std::shared_ptr<Hardware> Hardware::Get() {
+    static const auto& one = *new std::shared_ptr(std::make_shared<Hardware>());
+    return one;
+}
 
 void Hardware::LoadConfig() { datas = CsvFile::Load<std::string, HardwareData>("Guide/Hardware.txt", "Name", 2); }
 

@@ -1,0 +1,30 @@
+-- The windows over a level's cut-scenes.
+local Localization, GameMode = Game.Localization, Game.GameMode
+
+local BossSeconds = 3.5
+
+UI.scripts.UI_SkipMovie = {
+    OnOpen = function(window, movie)
+        window:Child('BtnSkip'):Get('Engine.Button').onClick:Add(function() movie:CallSkip() end)
+    end,
+}
+
+local bossTimer, bossEvent = 0, ''
+
+-- Introduces a boss, and then lets the level go on.
+UI.scripts.UI_Boss = {
+    OnOpen = function(window, icon, name, line1, line2, event)
+        local function Write(part, key) window:Child('Band/' .. part):Get('Engine.UiText').text = Localization.Get(key) end
+        Write('Name', name)
+        Write('Text1', line1)
+        Write('Text2', line2)
+        window:Child('Band/Icon'):Get('Engine.Image').sprite = Game.LuaUtils.LoadSprite(icon)
+        bossEvent = event
+        bossTimer = Game.Timer.Add(BossSeconds, function() UI.Close('UI_Boss') end)
+    end,
+    OnClose = function()
+        Game.Timer.Delete(bossTimer)
+        GameMode.FsmSendEvent(bossEvent)
+        GameMode.Pause = false
+    end,
+}

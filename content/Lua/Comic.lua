@@ -1,0 +1,106 @@
+-- Shows comics: the window UI_Cartoon, and what comics ask the scripts by name.
+--
+--     UI.Open('UI_Cartoon', 'school/morning', function(skips) … end)
+local CartoonMgr, Timer = Game.CartoonMgr, Game.Timer
+
+local Layers = {'UI_CartoonEffect', 'UI_CartoonEffectBack'} -- which the comic's screen opens for itself
+
+Comic = {}
+
+local screen -- the component CartoonMgr of the open window
+local onEnd  -- told when the last comic is over
+
+-- Automatic play starts the next comic right after this one, on the same screen.
+local function CloseIfDone(skips)
+    Timer.Add(0, function()
+        if CartoonMgr.IsPlaying() then return end
+        local told = onEnd
+        Comic.Close()
+        if told then told(skips) end
+    end)
+end
+
+local function Play(names, onPreloaded)
+    screen:Play(type(names) == 'table' and names or {names}, CloseIfDone, onPreloaded)
+end
+
+function Comic.Close()
+    onEnd = nil
+    UI.Close('UI_Cartoon')
+end
+
+-- The buttons
+
+local function Mark(button, isOn)
+    button:Get('Engine.Image').color = isOn and Engine.Color(0.2, 0.45, 0.8, 0.9) or Engine.Color(0.07, 0.09, 0.15, 0.75)
+end
+
+local function ShowHistory(window)
+    local lines = {}
+    for _, line in pairs(screen.lstHistory) do
+        lines[#lines + 1] = line.name ~= '' and line.name .. ': ' .. line.msg or line.msg
+        if line.choice ~= '' then lines[#lines + 1] = '    > ' .. line.choice end
+    end
+    window:Child('UiRoot/PnlHistory/Text'):Get('Engine.UiText').text = table.concat(lines, '\n')
+    window:Child('UiRoot/PnlHistory'):SetActive(true)
+end
+
+local function Attach(window)
+    local function WhenClicked(path, onClick)
+        local button = window:Child('UiRoot/' .. path)
+        button:Get('Engine.Button').onClick:Add(function() onClick(button) end)
+        return button
+    end
+
+    WhenClicked('PnlSkip/BtnSkip', function() screen:BeginSkipMode() end)
+    local auto
+    auto = WhenClicked('PnlMenu/BtnAuto', function()
+        local play = screen.cartoonAutoPlay
+        play:ClickAutoPlay(function() if screen then Mark(auto, false) end end)
+        Mark(auto, play.autoPlayConfig.isAutoPlay)
+    end)
+    Mark(auto, screen.cartoonAutoPlay.autoPlayConfig.isAutoPlay)
+    WhenClicked('PnlMenu/BtnSpeed', function(button)
+        CartoonMgr.SpeedMode = not CartoonMgr.SpeedMode
+        Mark(button, CartoonMgr.SpeedMode)
+    end)
+    WhenClicked('PnlMenu/BtnHistory', function() ShowHistory(window) end)
+    WhenClicked('PnlHistory', function(panel) panel:SetActive(false) end)
+    WhenClicked('PnlMenu/BtnHide', function() screen:ShowAllUI(false) end)
+    for i = 0, 4 do
+        WhenClicked('PnlChoices/BtnChoice' .. i, function() screen:Choice(i) end)
+    end
+end
+
+UI.scripts.UI_Cartoon = {
+    OnOpen = function(window, names, whenDone, onPreloaded)
+        if not screen then
+            screen = window:Get('Game.CartoonMgr')
+            Attach(window)
+        end
+        if not names then return end
+        onEnd = whenDone
+        Play(names, onPreloaded)
+    end,
+    OnClose = function()
+        screen = nil
+        for _, layer in ipairs(Layers) do UI.Close(layer) end
+    end,
+    OnBack = function() screen:BeginSkipMode() end,
+}
+
+UI.WhenClosed(function(name, result) CartoonMgr.OnUiClosed(name, result) end)
+
+-- What comics call by name
+
+-- A comic has ended on automatic play, and this one follows.
+CartoonAutoPlay = {OnAutoPlay = function(path) if screen then Play(path) end end}
+
+-- Whether automatic play may go on to the comic of a level.
+SystemUnlock = {CheckLevelUnlock = function() return true end}
+
+function GirlCommon.GirlMoodBoom() end -- "set plotboom"
+
+function GirlLogic.HeadTouched() end -- a girl has been patted
+
+return Comic
