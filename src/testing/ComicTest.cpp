@@ -6,15 +6,16 @@
 #include "engine/script/Lua.h"
 #include "features/live2d/Live2DInterface.h"
 #include "features/story/CartoonMgr.h"
-#include "game/assets/AssetCache.h"
 #include "game/combat/skills/Tags.h"
+#include "game/maps/Map.h"
 
 namespace Testing {
 using namespace Engine;
 
 void ComicTest::SetUp() {
     StartAllSystems();
-    Game::AssetCache::Init();
+    Game::Map::ReleaseLuaCB(); // the sample would open its menu
+    Scene::New("Map")->Add<Game::Map>();
     const auto world = Scene::New("World");
     world->SetTag(std::string(Game::Tags::TAG_MAINCAMER));
     world->Add<Camera>();

@@ -144,14 +144,30 @@ const Case cases[] = {
     {"effect shake pic 0.1 0.1 10 9 \n effect stopshake pic", "waiting() and named('pic'):Parent() == ui('Root')"},
     {"effect shakephone", "waiting()"},
 
+    {"load live2d 1 1 as new", "model('new') ~= nil"},
+    {"load SameNewlive2d 1 1 as new", "model('new') ~= nil and model('new') ~= model('girl')"},
+    {"hide live2ds 1 1", "not named('girl'):IsActive()"},
+    {"play motion girl Mgirl01_look", "model('girl').lastMotionPlay == 'Mgirl01_look'"},
+    {"play sequence girl Mgirl01_look Mgirl01_stretch", "model('girl').lastMotionPlay == 'Mgirl01_look'"},
+    {"play parameter girl PARAM_ANGLE_X 10 0.2", "isClose(model('girl'):GetParameterValue('PARAM_ANGLE_X'), 10)"},
+    {"set l2dInMirror girl true", "waiting()"},
+    {"set l2dbodyeffect girl true", "waiting()"},
+    {"set l2dmaterial girl 1 2 0", "waiting()"},
+    {"set lookat girl 0.5 0.5", "waiting()"},
+    {"set lookto girl 0.5 0.5", "waiting()"},
+    {"set parameter girl PARAM_ANGLE_X 10", "isClose(model('girl'):GetParameterValue('PARAM_ANGLE_X'), 10)"},
+    {"set stand girl Mgirl01_stand", "waiting()"},
+    {"set spinekeyword girl GLOW 1", "waiting()"},
+    {"set animator_enabled girl false", "waiting()"},
+    {"set Live2DEffect girl Heart true", "waiting()"},
+    {"set touchheadonce girl", "ui('UiRoot/TouchHead/Region'):IsActive()"},
+    {"set automouth 1 1", "waiting()"},
+
     {"story , , , -1   ui.story.skip", "text(ui('UiRoot/PnlMessage/TxtMessage')) == 'Skip'"},
 };
 
 struct CommandsTest : ComicTest {
     void SetUp() override {
-        Testing::AllowError("Live2D");
-        Testing::AllowError("L2d");
-        Testing::AllowError("live2d");
         ComicTest::SetUp();
         RunLua(R"(
             Manager = Game.CartoonMgr
@@ -159,6 +175,7 @@ struct CommandsTest : ComicTest {
             Map.LoadById = function(id) loadedMap = id end
             GirlCommon.GirlMoodBoom = function(value) mood = value end
             function isClose(a, b) return math.abs(a - b) < 0.01 end
+            function model(name) return named(name):Get('Game.Live2DModel') end
             function color(name) return named(name):Get('Engine.Graphic').color end
             function size(name) return named(name):Get('Engine.UiRect').size end
             function cut(side) return named('pic'):Get('Engine.Graphic').material:GetFloat(side) end
@@ -180,7 +197,9 @@ TEST_F(CommandsTest, EveryCommandActsOnTheScreen) {
     for (const CommandKind* kind : CartoonRegister::All()) missing.insert(kind->name);
     for (const auto& [line, effect] : cases) {
         SCOPED_TRACE(line);
-        const std::string lines = "load rawimage Cartoon/evening as pic\n load text as txt\n" + line + "\n wait input";
+        const std::string lines =
+            "load rawimage Cartoon/evening as pic\n load text as txt\n load live2d 1 1 as girl\n" + line +
+            "\n wait input";
         RunLua("ui('UiRoot/PnlTitle/ImgBG/Text'):Get('Engine.UiText').text = ''  lastLine = " +
                std::to_string(std::ranges::count(lines, '\n') + 2));
         Play(lines + "\n section next \n set title ui.story.skip \n wait input");

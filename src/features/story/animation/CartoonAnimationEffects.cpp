@@ -191,15 +191,12 @@ void CartoonAnimation::PlayMovie(int id, const std::string& path, bool canSkip, 
     }
 
     movie->SetName("LaunchMovie");
-    anims[id] = {AnimationType::Movie, 0, canSkip};
+    anims[id] = {AnimationType::Movie, 0, canSkip, [movie] { Scene::Destroy(movie); }};
     player->videoPath = path;
     player->canskip = canSkip;
     player->bRightSkipBtn = canSkip;
     player->preparedCall = preparedCall;
-    player->callback = [movie, report = Reporter(id)] {
-        Scene::Destroy(movie);
-        report();
-    };
+    player->callback = Reporter(id);
     child->SetActive(true);
 
     if (path != OpeningFilm) return;
