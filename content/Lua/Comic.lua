@@ -12,7 +12,7 @@ local onEnd  -- told when the last comic is over
 
 -- Automatic play starts the next comic right after this one, on the same screen.
 local function CloseIfDone(skips)
-    Timer.Add(0, function()
+    Timer.Add(0.01, function()
         if CartoonMgr.IsPlaying() then return end
         local told = onEnd
         Comic.Close()

@@ -91,7 +91,7 @@ class CartoonAutoPlay {
         MEMBERS(CartoonAutoPlay, autoPlayConfig, cartoonsConfig, listAutoChangeCartoons, cartoonNow, autoPlayWaitTime,
                 AutoPlayWaitTimeSpeed, AutoPlayMaxWaitTime, eventAutoPlayFinishedAcll, OnInit, ClickPlaySpeedType,
                 ClickAutoChange, SetSuspend, SetContinue, OnWaitInputExecute, OnCartoonFinished)
-        d.Member("ClickAutoPlay", &CartoonAutoPlay::ClickAutoPlay, Engine::Defaults(nullptr));
+        d.Member("ClickAutoPlay", &CartoonAutoPlay::ClickAutoPlay, Engine::Defaults(Engine::Callback<void()>()));
     }
 };
 

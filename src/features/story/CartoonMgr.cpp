@@ -56,7 +56,7 @@ void CartoonMgr::DescribeMembers(Reader& d) {
     MEMBERS(Self, GetName, StopPlayVoice, OnAnimationFinished, OnLive2DTouchHead, OnLive2DHeadTouched)
     MEMBERS(Self, pnlTitle, pnlMessage, pnlSkipBox, pnlSkip, pnlBlackboard, pnlWhiteboard, pnlChoices, pnlMenu,
             pnlHistory, touchHead, touchHeadGuide, touchHeadRegion, bHideAllUI, bGotoSectionWhenCloseUi)
-    d.Member("Play", &Self::Play, Defaults(nullptr, nullptr, false));
+    d.Member("Play", &Self::Play, Defaults(Callback<void(int)>(), Done(), false));
     d.Member("OnUiClosed", &Self::OnUiClosed, Defaults(std::string()));
     d.Member("FileChangeCall", &Self::FileChangeCall, NotSaved);
     d.Property("cartoonAutoPlay", &Self::cartoonAutoPlay);

@@ -149,13 +149,13 @@ const Case cases[] = {
     {"hide live2ds 1 1", "not named('girl'):IsActive()"},
     {"play motion girl Mgirl01_look", "model('girl').lastMotionPlay == 'Mgirl01_look'"},
     {"play sequence girl Mgirl01_look Mgirl01_stretch", "model('girl').lastMotionPlay == 'Mgirl01_look'"},
-    {"play parameter girl PARAM_ANGLE_X 10 0.2", "isClose(model('girl'):GetParameterValue('PARAM_ANGLE_X'), 10)"},
+    {"play parameter girl PARAM_ANGLE_X 10 0.2", "isClose(parameter('PARAM_ANGLE_X'), 10)"},
     {"set l2dInMirror girl true", "waiting()"},
     {"set l2dbodyeffect girl true", "waiting()"},
     {"set l2dmaterial girl 1 2 0", "waiting()"},
     {"set lookat girl 0.5 0.5", "waiting()"},
     {"set lookto girl 0.5 0.5", "waiting()"},
-    {"set parameter girl PARAM_ANGLE_X 10", "isClose(model('girl'):GetParameterValue('PARAM_ANGLE_X'), 10)"},
+    {"set parameter girl PARAM_ANGLE_X 10", "isClose(parameter('PARAM_ANGLE_X'), 10)"},
     {"set stand girl Mgirl01_stand", "waiting()"},
     {"set spinekeyword girl GLOW 1", "waiting()"},
     {"set animator_enabled girl false", "waiting()"},
@@ -176,6 +176,7 @@ struct CommandsTest : ComicTest {
             GirlCommon.GirlMoodBoom = function(value) mood = value end
             function isClose(a, b) return math.abs(a - b) < 0.01 end
             function model(name) return named(name):Get('Game.Live2DModel') end
+            function parameter(name) return named('girl'):Get('Engine.Live2DBody'):Parameter(name).value end
             function color(name) return named(name):Get('Engine.Graphic').color end
             function size(name) return named(name):Get('Engine.UiRect').size end
             function cut(side) return named('pic'):Get('Engine.Graphic').material:GetFloat(side) end
@@ -217,5 +218,6 @@ TEST_F(CommandsTest, EveryCommandActsOnTheScreen) {
         missing.erase(std::string(first).append(second.substr(0, second.find(' '))));
     }
     EXPECT_EQ(ends, std::size(cases));
+    EXPECT_THAT(missing, testing::IsEmpty());
 }
 } // namespace

@@ -24,8 +24,8 @@ class UI_StoryFade : public Engine::Component {
 
     DESCRIBE_CLASS(UI_StoryFade, (Engine::Component)) {
         MEMBERS(UI_StoryFade, ins)
-        d.Member("FadeIn", &UI_StoryFade::FadeIn, Engine::Defaults(nullptr));
-        d.Member("FadeOut", &UI_StoryFade::FadeOut, Engine::Defaults(nullptr));
+        d.Member("FadeIn", &UI_StoryFade::FadeIn, Engine::Defaults(Engine::Callback<void()>()));
+        d.Member("FadeOut", &UI_StoryFade::FadeOut, Engine::Defaults(Engine::Callback<void()>()));
     }
 };
 } // namespace Game

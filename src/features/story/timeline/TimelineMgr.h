@@ -43,7 +43,7 @@ class TimelineMgr {
 
     DESCRIBE_CLASS(TimelineMgr, ()) {
         MEMBERS(TimelineMgr, pool, currentPlayableDirector, Stop, Reset, DestroyAll, AddUICamera)
-        d.Member("Play", &TimelineMgr::Play, Engine::Defaults(nullptr, nullptr));
+        d.Member("Play", &TimelineMgr::Play, Engine::Defaults(Done(), Done()));
         d.Property("Ins", &TimelineMgr::Ins);
         d.Property("Layer", &TimelineMgr::Layer);
         d.Property("cullingMask", &TimelineMgr::cullingMask, &TimelineMgr::SetCullingMask);
