@@ -1,6 +1,7 @@
 // The program: plays the game, serves a room, runs a whole match on this machine, or packs the game's content.
 #include "app/devtools/build/Packer.h"
 #include "app/sample/Play.h"
+#include "app/sample/Tour.h"
 #include "app/sample/match/Match.h"
 #include "app/sample/match/RoomServer.h"
 #include "core/Logger.h"
@@ -58,7 +59,8 @@ void AddGameOptions(CLI::App& line, Wishes& wishes) {
     line.add_option("--level", game.level, "the level to play, in place of the menu; without a window, the first")
         ->check(CLI::Range(1, 99));
     line.add_option("--screen", game.screen,
-                    "the screen to open after the login; without a window, its tour is played");
+                    "the screen to open after the login; without a window, its tour is played: level1, level2, " +
+                        Text::Join(Sample::ScreenFiles::Names(), ", "));
     line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
         ->capture_default_str();
     line.add_option("--language", game.language, "the language of all texts from now on: en_US or ja_JP")
