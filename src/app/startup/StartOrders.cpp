@@ -16,6 +16,7 @@
 #include "features/live2d/Live2DMgr.h"
 #include "features/live2d/Live2DRTRenderer.h"
 #include "features/preview/PreviewCamera.h"
+#include "features/preview/PreviewItemCamera.h"
 #include "features/story/CartoonMgr.h"
 #include "game/account/PhoneNotificaiton.h"
 #include "game/account/Player.h"

@@ -248,7 +248,7 @@ void Login::PlayerPhoneMsg(std::uint16_t code, const gsproto::PhoneMsgNtf& messa
     if (code != 0) return;
     PhoneMsgMgr::Instance().PhoneMsgData(message);
     PetMgr::Instance().PetMsgData(message);
-    GachaInfoMgr::GachaInfoData(message);
+    GachaInfoMgr::Instance().GachaInfoData(message);
 }
 
 void Login::SendServerUpdateTime() { Net::Send(gsproto::CMD_TIME_REQ, gsproto::TimeReq()); }

@@ -6,6 +6,7 @@
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
 #include "game/Hooks.h"
+#include "game/account/GachaInfoMgr.h"
 #include "game/account/Login.h"
 #include "game/account/PetMgr.h"
 #include "game/account/social/CommentManager.h"
@@ -130,6 +131,7 @@ void ForgetLastRole() {
     EmailManager::Instance() = {};
     PhoneMsgMgr::Instance() = {};
     PetMgr::Instance() = {};
+    GachaInfoMgr::Instance() = {};
     CommentManager::Instance() = {};
     EquipManager::ClearWorkingCopies();
     ChickenInfoMgr::chickenHisInfo.clear();

@@ -1,13 +1,16 @@
 #include "game/effects/GirlModel.h"
 #include "core/Logger.h"
 #include "engine/animation/Animator.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/assets/Assets.h"
+#include "game/combat/girls/PlayerExpression.h"
 #include "game/config/FeatureManage.h"
 #include "game/config/records/Features.h"
 #include "game/config/records/Items.h"
 #include "game/effects/CharacterCustomization.h"
 #include "game/utils/Extension.h"
+#include "game/utils/Layers.h"
 #include "game/utils/Utils.h"
 
 namespace Game {
@@ -78,6 +81,13 @@ std::optional<GirlModel> GirlModel::Build(const ObjectPtr& girl, const GirlLook&
     model.hair = animatorOf(Attach(girl, hairPrefab, look.hairSocket));
     model.cloak = animatorOf(Attach(girl, LoadGirlPart(look.cloak, /*showError=*/false), look.cloakSocket));
     return model;
+}
+
+void GirlModel::PutOnStage(const ObjectPtr& girl, int girlId) {
+    const auto face = girl->GetOrAdd<PlayerExpression>();
+    face->SetGirlIndex(girlId);
+    face->SetSkinnedMeshRenderer(girl->Get<SkinnedMeshRenderer>());
+    Utils::setLayer(girl, Layers::ShowModel);
 }
 
 GirlModel::AnimatorPtr GirlModel::PutHead(const ObjectPtr& girl, const ObjectPtr& head) {

@@ -45,6 +45,9 @@ class GirlModel {
     // was.
     static std::optional<GirlModel> Build(const ObjectPtr& girl, const GirlLook& look);
 
+    // Lets her show expressions (PlayerExpression), and puts her on the layer "ShowModel", for a stage of her own.
+    static void PutOnStage(const ObjectPtr& girl, int girlId);
+
     // The steps, for those who load the parts themselves.
     // Puts a head below the girl's object, whose animator, added if need be, takes the head's place.
     static AnimatorPtr PutHead(const ObjectPtr& girl, const ObjectPtr& head);

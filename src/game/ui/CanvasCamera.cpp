@@ -39,6 +39,7 @@ void CanvasCamera::Initialize() {
 }
 
 void CanvasCamera::Clear() {
+    BeforeClear();
     root = nullptr;
     ret.clear();
 }

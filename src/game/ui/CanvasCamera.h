@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/containers/OrderedMap.h"
 #include "engine/render/Camera.h"
+#include "engine/routine/Event.h"
 #include "engine/ui/UiEvents.h"
 
 namespace Engine {
@@ -18,6 +19,9 @@ class CanvasCamera {
 
     // Forgets the root of the scene that is ending.
     static void Clear();
+
+    // Comes first in Clear, for what shows models in front of the interface.
+    static inline Engine::Event<void()> BeforeClear;
 
     static const CameraPtr& Camera() { return camera; }
 

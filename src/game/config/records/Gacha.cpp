@@ -1,4 +1,5 @@
 #include "game/config/records/Gacha.h"
+#include "core/Logger.h"
 #include "engine/reflect/Register.h"
 
 REGISTER_AS(Game::GachaCatRate, "Game.GachaCat.GachaCatRate")
@@ -6,3 +7,15 @@ REGISTER_AS(Game::GachaDataDefGacha, "Game.GachaDataDef.Gacha")
 REGISTER_AS(Game::GachaDataDefCardStarSeed, "Game.GachaDataDef.CardStarSeed")
 REGISTER_AS(Game::GachaDataDefHedgeCardSeed, "Game.GachaDataDef.HedgeCardSeed")
 REGISTER_AS(Game::GachaDataDefCard, "Game.GachaDataDef.Card")
+
+namespace Game {
+bool GachaDataDefGacha::IsOpen(int time) const {
+    const auto bounds = Engine::Text::Split(Engine::Text::Replace(Engine::Text::Replace(Time, "{", ""), "}", ""), ",");
+    const auto start = Engine::Text::Try<int>(Engine::Text::Trim(bounds[0]));
+    const auto end = bounds.size() > 1 ? Engine::Text::Try<int>(Engine::Text::Trim(bounds[1])) : std::nullopt;
+    if (start && end) return *start < time && time < *end;
+
+    Logger::Error("时间配置有误 蛋池ID：{0}， 时间：{1}", ID, Time);
+    return false;
+}
+} // namespace Game

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/scene/SceneObject.h"
+#include <string>
+
+// What the rooms of the draws share.
+namespace Game::GachaParts {
+using ObjectPtr = Engine::Ref<Engine::SceneObject>;
+
+// Copies a prefab below a parent, at its origin. Returns null, which is logged, if it can't be loaded.
+ObjectPtr Put(const std::string& path, const ObjectPtr& parent);
+
+// Returns the length of the first clip of the animator on an object; 0 if there is none.
+float FirstClipSeconds(const ObjectPtr& object);
+
+// Null is ignored.
+void SetActive(const ObjectPtr& object, bool isActive);
+
+struct Shake {
+    float strength = 1;
+    float seconds = 1;
+    int vibrato = 10;
+    float randomness = 90;
+};
+
+// Starts a shake if the object has a shake component that is enabled, and returns whether it has.
+bool Start(const Shake& shake, const ObjectPtr& camera);
+} // namespace Game::GachaParts
