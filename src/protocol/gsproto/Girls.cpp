@@ -7,4 +7,4 @@ DEFINE_MESSAGES(gsproto, GirlInfo, GirlList, GirlDataNtf, PetInfo, PetUpdateNtf,
 
 // What the handlers take that scripts can call.
 REGISTER(gsproto::GirlInfo, gsproto::GirlList, gsproto::GirlDataNtf, gsproto::PetInfo, gsproto::PetUpdateNtf,
-         gsproto::GachaInfo)
+         gsproto::GachaInfo, gsproto::GachaUpdateNtf)

@@ -69,12 +69,12 @@ void WaitUiCloseGotoSection(Execution& run) {
 }
 
 void WaitUpdateEnd(Execution& run) {
-    if (LuaUtils::IsEntryMgrValid() && LuaUtils::IsPackFirstLevel()) WaitEvents(run);
+    if (Game::Lua::Call<bool>("Game.LuaUtils.IsEntryMgrValid") && LuaUtils::IsPackFirstLevel()) WaitEvents(run);
 }
 
 void DoUpdate(Execution&) {
     if (LuaUtils::IsPackFirstLevel())
-        LuaUtils::GotoCheckUpdateNode();
+        Game::Lua::Call("Game.LuaUtils.GotoCheckUpdateNode");
     else
         Game::Lua::Call("Map.LoadById", LobbyMap);
 }
