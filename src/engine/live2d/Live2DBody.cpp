@@ -123,15 +123,15 @@ void Live2DBody::RenderStep() { UpdateMeshes(); }
 
 void Live2DBody::UpdateMeshes() {
     if (!model) return;
-    std::vector<float> values;
+    values.clear();
     for (std::size_t i = 0; i < parameters.size(); ++i)
         values.push_back(parameters[i] ? parameters[i]->Value() : model->parameters[i].normal);
     if (values == shown) return;
-    for (std::size_t i = 0; i < drawables.size(); ++i) UpdateMesh(i, values);
-    shown = std::move(values);
+    for (std::size_t i = 0; i < drawables.size(); ++i) UpdateMesh(i);
+    shown.swap(values);
 }
 
-void Live2DBody::UpdateMesh(std::size_t index, const std::vector<float>& values) {
+void Live2DBody::UpdateMesh(std::size_t index) {
     const auto& from = model->drawables[index];
     const auto& drawable = drawables[index];
     const auto hasMoved = [&](const Live2DModelData::Move& move) {
@@ -139,9 +139,9 @@ void Live2DBody::UpdateMesh(std::size_t index, const std::vector<float>& values)
     };
     if (!drawable || std::ranges::none_of(from.moves, hasMoved)) return;
     const Ref<Mesh> mesh = drawable->ShownMesh();
-    if (!mesh) return;
-    std::vector<Vec3> vertices;
-    for (const Vec2 vertex : from.vertices) vertices.push_back({vertex.x, vertex.y, 0});
+    if (!mesh || mesh->Vertices().size() != from.vertices.size()) return;
+    const std::span<Vec3> vertices = mesh->EditVertices();
+    for (std::size_t i = 0; i < vertices.size(); ++i) vertices[i] = {from.vertices[i].x, from.vertices[i].y, 0};
     drawable->opacity = from.opacity;
     for (const auto& move : from.moves) {
         const float normal = model->parameters[std::size_t(move.index)].normal;
@@ -153,8 +153,6 @@ void Live2DBody::UpdateMesh(std::size_t index, const std::vector<float>& values)
         }
     }
     drawable->opacity = Clamp01(drawable->opacity);
-    mesh->SetVertices(std::move(vertices));
-    mesh->ComputeBounds();
 }
 
 void Live2DBody::BeforeDestroy() {

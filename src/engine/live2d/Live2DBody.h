@@ -119,12 +119,12 @@ class Live2DBody final : public Component, public Living<Live2DBody> {
   private:
     void Build();
     void BuildDrawable(const Live2DModelData::Drawable& drawable, const Ref<SceneObject>& parent);
-    void UpdateMesh(std::size_t index, const std::vector<float>& values);
+    void UpdateMesh(std::size_t index);
     std::vector<Ref<Live2DParameter>> parameters;
     std::vector<Ref<Live2DDrawable>> drawables;
     std::vector<Ref<Mesh>> meshes;
     std::shared_ptr<const Live2DModelData> model;
-    std::vector<float> shown; // the parameters' values that the meshes show
+    std::vector<float> shown, values; // what the meshes show of the parameters, and what they are to show
     bool isOver = false;
 
     DESCRIBE_CLASS(Live2DBody, (Component)) {

@@ -94,7 +94,12 @@ void Live2DMouthController::Step() {
 void Live2DVoiceInput::LateStep() {
     const auto mouth = Object()->Get<Live2DMouthController>();
     if (!mouth) return;
-    if (!Sound::IsHeard(voice) || Live2DHooks::motionMovesMouth(Object())) return Rest(true);
+    if (!Sound::IsHeard(voice)) {
+        voice = 0;
+        SetEnabled(false);
+        return;
+    }
+    if (Live2DHooks::motionMovesMouth(Object())) return Rest(true);
     // Nothing is heard, so there is no loudness to go by: about five syllables a second, not all alike.
     spoken += Time::Delta();
     mouth->leavesItToAnimation = false;
@@ -111,25 +116,28 @@ void Live2DVoiceInput::Rest(bool leavesItToAnimation) {
     mouth->leavesItToAnimation = leavesItToAnimation;
 }
 
+// Moves on, and returns the way from the origin.
+float Live2DHarmonicParameter::Step(float timeScale) {
+    if (duration > 0) passed += static_cast<double>(Time::Delta() * timeScale / duration);
+    passed -= std::floor(passed);
+    const float angle = static_cast<float>(passed) * 2 * Pi;
+    const float there = (1 - Cos(angle)) / 2;
+    return range * (direction == Live2DDirection::Left    ? -there
+                    : direction == Live2DDirection::Right ? there
+                                                          : Sin(angle));
+}
+
 void Live2DHarmonicController::LateStep() {
     if (!Model()) return;
     for (const auto& parameter : Body()->Parameters()) {
         if (!parameter) continue;
-        const auto swings = parameter->Object()->All<Live2DHarmonicParameter>();
-        if (swings.empty()) continue;
-        float share = swings.front()->origin;
-        for (const auto& swing : swings) {
-            const auto channel = static_cast<std::size_t>(swing->channel);
-            const float scale = channel < timeScales.size() ? timeScales[channel] : 1;
-            if (swing->duration > 0) swing->passed += static_cast<double>(Time::Delta() * scale / swing->duration);
-            swing->passed -= std::floor(swing->passed);
-            const float angle = static_cast<float>(swing->passed) * 2 * Pi;
-            const float there = (1 - Cos(angle)) / 2;
-            share += swing->range * (swing->direction == Live2DDirection::Left    ? -there
-                                     : swing->direction == Live2DDirection::Right ? there
-                                                                                  : Sin(angle));
-        }
-        parameter->Mix(blend, Lerp(parameter->Min(), parameter->Max(), share));
+        std::optional<float> share;
+        Live2DHarmonicParameter::ForEach([&](Live2DHarmonicParameter& swing) {
+            if (swing.Object() != parameter->Object()) return;
+            const auto channel = static_cast<std::size_t>(swing.channel);
+            share = share.value_or(swing.origin) + swing.Step(channel < timeScales.size() ? timeScales[channel] : 1);
+        });
+        if (share) parameter->Mix(blend, Lerp(parameter->Min(), parameter->Max(), *share));
     }
 }
 } // namespace Engine

@@ -72,7 +72,7 @@ class Live2DMouthController final : public Live2DController {
 // The automatic mouth input: moves the mouth while a voice plays, unless the model's motion does so.
 class Live2DVoiceInput final : public Live2DController {
   public:
-    std::uint32_t voice = 0; // playing id; 0 for none
+    std::uint32_t voice = 0; // playing id; 0 for none. At its end the input switches itself off.
     void LateStep();
     void Disabled() override;
 
@@ -85,7 +85,7 @@ class Live2DVoiceInput final : public Live2DController {
 DEFINE_ENUM(Live2DDirection, int, Left, Right, Centric) // from the origin
 
 // On a parameter's object: lets it swing for ever. Several add up.
-class Live2DHarmonicParameter final : public Component {
+class Live2DHarmonicParameter final : public Component, public Living<Live2DHarmonicParameter> {
   public:
     int channel = 0;
     Live2DDirection direction = Live2DDirection::Left;
@@ -94,6 +94,7 @@ class Live2DHarmonicParameter final : public Component {
 
   private:
     friend class Live2DHarmonicController;
+    float Step(float timeScale);
     double passed = 0; // periods
     DESCRIBE(Live2DHarmonicParameter, (Component), channel, direction, origin, range, duration)
 };

@@ -4,7 +4,6 @@
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include <map>
-#include <set>
 
 namespace Engine {
 REGISTER(Live2DRenderer, Live2DRenderController, Live2DMaskTexture, Live2DMaskController)
@@ -30,10 +29,11 @@ Ref<Material> MaterialNamed(const std::string& name) {
 
 template <class Change>
 void ChangeOverrides(Renderer& renderer, Change change) {
-    ShaderValues values;
+    static ShaderValues values; // keeps its memory: this runs for each drawable in every frame
     renderer.ReadOverrides(values);
     change(values);
     renderer.SetOverrides(values);
+    values.Clear();
 }
 
 std::unique_ptr<Live2DMaskBuffer> maskBuffer;
@@ -229,16 +229,18 @@ Live2DMaskBuffer& Live2DMaskBuffer::Made() {
 }
 
 void Live2DMaskBuffer::LateStep() {
-    drawn = std::exchange(asked, {});
+    drawn.clear();
+    drawn.swap(asked);
     static std::uint32_t pass = 0;
     ++pass;
-    std::set<Live2DMaskTexture*> cleared;
-    for (const Drawing& drawing : drawn) {
-        if (!drawing.texture) continue;
-        const bool isFirst = cleared.insert(drawing.texture.Get()).second;
-        drawing.texture->Picture()->PaintLater(pass, [drawing, isFirst](RenderTexture& picture) {
-            if (isFirst) Painter(picture).Clear({0, 0, 0, 0});
-            if (drawing.mask) Paint(drawing, picture);
+    for (auto first = drawn.begin(); first != drawn.end(); ++first) {
+        const auto isSame = [&](const Drawing& other) { return other.texture == first->texture; };
+        if (!first->texture || std::any_of(drawn.begin(), first, isSame)) continue;
+        first->texture->Picture()->PaintLater(pass, [texture = first->texture.Get()](RenderTexture& picture) {
+            Painter(picture).Clear({0, 0, 0, 0});
+            if (!maskBuffer) return;
+            for (const Drawing& drawing : maskBuffer->drawn)
+                if (drawing.texture.Get() == texture && drawing.mask) Paint(drawing, picture);
         });
     }
 }

@@ -173,8 +173,9 @@ TEST_F(Live2DTest, MouthMovesWithAVoice) {
     EXPECT_GT(Value("MOUTH"), 0.2f);
     App::Step(2); // the voice has ended
     Frame(steps);
-    EXPECT_EQ(Value("MOUTH"), 0.1f);
-    Scene::DestroyNow(input);
+    EXPECT_EQ(Value("MOUTH"), 0);
+    EXPECT_EQ(input->voice, 0u);
+    EXPECT_FALSE(input->IsEnabled());
     mouth->opening = 1;
     Frame([&] { mouth->Step(); });
     EXPECT_EQ(Value("MOUTH"), 1);

@@ -189,7 +189,10 @@ void RenderTexture::Paint() const {
     auto& self = const_cast<RenderTexture&>(*this); // its look doesn't change: the pixels were due
     self.ToPaint();
     painting = true;
-    for (auto& paint : std::exchange(unpainted, {})) Log::Guard("painting", [&] { paint(self); });
+    auto due = std::exchange(unpainted, {});
+    for (auto& paint : due) Log::Guard("painting", [&] { paint(self); });
+    due.clear();
+    if (unpainted.empty()) unpainted = std::move(due); // with its memory
     painting = false;
 }
 } // namespace Engine

@@ -19,4 +19,14 @@ class Live2D1520 : public Engine::Component {
 
     DESCRIBE(Live2D1520, (Engine::Component), Play1520)
 };
+
+// Marks the game's window, whose script does the rest.
+class UI_Live2D1520 : public Engine::Component {
+    DESCRIBE(UI_Live2D1520, (Engine::Component))
+};
+
+// Marks objects that load a girl by themselves, for scripts.
+class LoadLive2DBySelf : public Engine::Component {
+    DESCRIBE(LoadLive2DBySelf, (Engine::Component))
+};
 } // namespace Game
