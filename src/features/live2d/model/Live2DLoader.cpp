@@ -41,7 +41,8 @@ const bool areHooksSet = [] {
         return own ? std::optional(Live2DMaskSize{own->textureSize, own->subdivisions}) : std::nullopt;
     };
     Live2DHooks::usesSharedMesh = &Live2DMgr::IsUseSharedMesh;
-    Live2DHooks::material = [](const std::string& name) {
+    Live2DHooks::material = [](const std::string& name) -> Ref<Material> {
+        if (!Assets::IsInit()) return nullptr;
         return name == "Mask" ? Live2DLoader::LoadMask() : Live2DLoader::LoadUnlitMaterial(name);
     };
     Live2DHooks::motionMovesMouth = [](const Ref<SceneObject>& object) {

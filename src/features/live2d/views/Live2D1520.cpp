@@ -9,7 +9,7 @@
 
 using Engine::Random;
 
-REGISTER(Game::Live2D1520)
+REGISTER(Game::Live2D1520, Game::UI_Live2D1520, Game::LoadLive2DBySelf)
 
 namespace Game {
 namespace {
