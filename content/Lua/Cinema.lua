@@ -2,10 +2,13 @@
 local Localization, GameMode = Game.Localization, Game.GameMode
 
 local BossSeconds = 3.5
+local VoteSeconds = 1
 
 UI.scripts.UI_SkipMovie = {
     OnOpen = function(window, movie)
-        window:Child('BtnSkip'):Get('Engine.Button').onClick:Add(function() movie:CallSkip() end)
+        local function Skip() movie:CallSkip() end
+        window:Child('BtnSkip'):Get('Engine.Button').onClick:Add(Skip)
+        if Game.Map.isOnline and PvpClient.isAutomatic then Game.Timer.Add(VoteSeconds, Skip) end -- nobody looks on
     end,
 }
 

@@ -1,6 +1,6 @@
 -- Shows comics: the window UI_Cartoon, and what comics ask the scripts by name.
 --
---     UI.Open('UI_Cartoon', 'school/morning', function(skips) … end)
+--     UI.Open('UI_Cartoon', 'school/morning', function() … end)
 local CartoonMgr, Timer = Game.CartoonMgr, Game.Timer
 
 local Layers = {'UI_CartoonEffect', 'UI_CartoonEffectBack'} -- which the comic's screen opens for itself
@@ -11,16 +11,18 @@ local screen -- the component CartoonMgr of the open window
 local onEnd  -- told when the last comic is over
 
 -- Automatic play starts the next comic right after this one, on the same screen.
-local function CloseIfDone(skips)
+local function CloseIfDone()
     Timer.Add(0.01, function()
         if CartoonMgr.IsPlaying() then return end
         local told = onEnd
         Comic.Close()
-        if told then told(skips) end
+        if told then told() end
     end)
 end
 
+-- Whoever lets the game fight doesn't turn the pages either.
 local function Play(names, onPreloaded)
+    if Game.Map.isFight and Game.GameMode.IsAutoFight then CartoonMgr.IsAutoNextMode = true end
     screen:Play(type(names) == 'table' and names or {names}, CloseIfDone, onPreloaded)
 end
 

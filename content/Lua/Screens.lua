@@ -54,6 +54,8 @@ end
 local function LevelTour(tour)
     local function IsAutomatic() return Game.Fight.GetLocalTeam().bAutoController end
     tour.Until(function() return Game.GameMode.IsBegin end, 'the fight')
+    tour.Wait(3)
+    if UI.IsOpen('UI_Cartoon') then tour.Tap('UI_Cartoon/UiRoot/PnlSkip/BtnSkip') end -- some levels begin with a comic
     if not IsAutomatic() then tour.Tap('UI_Fight/Top/Other/BtnAuto') end
     tour.Until(IsAutomatic, 'the automatic control')
     tour.Wait(10)

@@ -1,4 +1,5 @@
 #include "engine/sound/Sound.h"
+#include "engine/text/Text.h"
 #include "features/story/script/Command.h"
 #include "testing/ComicTest.h"
 
@@ -194,8 +195,8 @@ struct CommandsTest : ComicTest {
 };
 
 TEST_F(CommandsTest, EveryCommandActsOnTheScreen) {
-    std::set<std::string_view> missing;
-    for (const CommandKind* kind : CartoonRegister::All()) missing.insert(kind->name);
+    std::set<std::string, std::less<>> missing;
+    for (const CommandKind* kind : CartoonRegister::All()) missing.emplace(kind->name);
     for (const auto& [line, effect] : cases) {
         SCOPED_TRACE(line);
         const std::string lines =
@@ -211,11 +212,11 @@ TEST_F(CommandsTest, EveryCommandActsOnTheScreen) {
         else
             EXPECT_TRUE(Comes(effect, 3));
         RunLua("Manager.StopPlayVoice() Manager.Ins:End() Manager.IgnoreGlobalMusic = false");
-        const std::string_view words = line;
-        const auto first = words.substr(0, words.find(' '));
-        const auto second = words.substr(std::min(words.size(), first.size() + 1));
-        missing.erase(first);
-        missing.erase(std::string(first).append(second.substr(0, second.find(' '))));
+        for (const std::string& part : Engine::Text::Split(line, "\n")) {
+            const auto words = Engine::Text::Split(part, " ", Engine::Text::Empty::Drop);
+            missing.erase(words[0]);
+            if (words.size() > 1) missing.erase(words[0] + words[1]);
+        }
     }
     EXPECT_EQ(ends, std::size(cases));
     EXPECT_THAT(missing, testing::IsEmpty());
