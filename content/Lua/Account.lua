@@ -138,13 +138,10 @@ PlayerLogic = {SyncStatus = Nothing, AddLevelUpMsg = Nothing, ShowMoviePanel = N
 
 function PlayerLogic.AddNewChatMessage(_, _, sender, _, _, text) table.insert(Account.chat, sender .. ': ' .. text) end
 
--- The server can call these, and nothing else.
-local commands = {ReLogin = Account.LogOut}
-
-S2C = {}
+S2C.commands.ReLogin = Account.LogOut
 
 function S2C.ProcCmd(name, json)
-    if commands[name] then commands[name](json) else Game.Logger.Warn('the server calls an unknown command') end
+    if S2C.commands[name] then S2C.commands[name](json) else Game.Logger.Warn('the server calls an unknown command') end
 end
 
 return Account

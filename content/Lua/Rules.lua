@@ -16,6 +16,9 @@ GirlCommon = {GirlBodyModelId = Zero, GirlHairModelId = Zero, GirlHeadModelId = 
 
 PlayerLogic = PlayerLogic or {ShowMoviePanel = Nothing} -- the rest comes with the account
 
+-- The server can call these commands, and nothing else. They get its parameters as a text.
+S2C = S2C or {commands = {}}
+
 FormationCommon = {
     ComputePowerValue = function(group) return group:GetTotalAttack() + group:GetTotalHp() // 10 end,
 }

@@ -29,7 +29,7 @@ struct Hooks {
     void (&PoseLive2D)();
     void (&PreloadLive2D)(int girlId, int suitId);
     bool (&IsComicPlaying)();
-    void (&RequestHouses)(std::uint64_t roleId); // of this player and of others
+    void (&OnLogin)(std::uint64_t roleId); // the player's data is there, also after a new connection
 
     // The developers' tools
     void (&StartDeveloperTools)();

@@ -7,7 +7,7 @@
 #include "app/startup/EntryMgr.h"
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/voice/FixRecordJson.h"
-#include "features/cafe/NCafeNetController.h"
+#include "features/cafe/net/NCafeNetController.h"
 #include "features/live2d/Live2DMgr.h"
 #include "features/story/CartoonMgr.h"
 
@@ -17,11 +17,6 @@ using Update::EntryMgr;
 namespace {
 Engine::Routine VerifyDownloads() {
     if (EntryMgr::IsOpenUpdaterWhilePlaying() && EntryMgr::Ins) co_await EntryMgr::Ins->VerifyDownloads();
-}
-
-void RequestHouses(std::uint64_t roleId) {
-    NCafeNetController::ReqHouseInfo(roleId);
-    NCafeNetController::ReqHouseRandomList();
 }
 
 void CheckScreen(const Engine::Ref<Engine::SceneObject>& ui) {
@@ -42,7 +37,7 @@ static constexpr Hooks calls{
     .PoseLive2D = Live2DMgr::CustomLateUpdate,
     .PreloadLive2D = Live2DMgr::PreloadHidden,
     .IsComicPlaying = CartoonMgr::IsPlaying,
-    .RequestHouses = RequestHouses,
+    .OnLogin = NCafeNetController::OnLogin,
 
     .StartDeveloperTools = GM::Initialize,
     .CheckPicture = ImageStatistic::CheckAllImages,

@@ -1,6 +1,6 @@
 #include "app/startup/ProtoRegister.h"
 #include "core/Logger.h"
-#include "features/cafe/NCafeNetController.h"
+#include "features/cafe/net/NCafeNetController.h"
 #include "features/live2d/Live2DMgr.h"
 #include "game/account/GachaInfoMgr.h"
 #include "game/account/Login.h"

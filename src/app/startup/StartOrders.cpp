@@ -12,7 +12,7 @@
 #include "core/events/GameEvent.h"
 #include "core/events/Timer.h"
 #include "engine/reflect/Register.h"
-#include "features/cafe/NCafeManager.h"
+#include "features/cafe/frame/NCafeManager.h"
 #include "features/live2d/Live2DMgr.h"
 #include "features/live2d/Live2DRTRenderer.h"
 #include "features/preview/PreviewCamera.h"

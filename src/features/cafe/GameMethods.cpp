@@ -1,5 +1,5 @@
 // Methods of the game's classes that need the cafe.
-#include "features/cafe/NCafeGuest.h"
+#include "features/cafe/ai/NCafeGuest.h"
 #include "game/utils/Utils.h"
 
 namespace Game {

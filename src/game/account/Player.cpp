@@ -20,7 +20,6 @@
 #include "game/config/tables/CsvFile.h"
 #include "game/items/formations/EquipSolution.h"
 #include "game/items/inventory/EquipManager.h"
-#include "game/maps/Map.h"
 #include "game/maps/MapList.h"
 #include "game/net/Net.h"
 #include "game/online/royale/ChickenInfoMgr.h"
@@ -208,8 +207,7 @@ void Player::Login(const std::string& account, std::uint64_t pid, const gsproto:
         for (const auto& girl : NonNull(data.girllist()->girls())) StoreGirl(*girl);
     EntryFlag = true;
 
-    const bool isInCafe = Map::current && Map::current->info && Map::current->info->isNCafe();
-    if (!isInCafe) Hooks::calls->RequestHouses(pid);
+    Hooks::calls->OnLogin(pid);
     GameSetting::Instance().ReadSetting();
 }
 

@@ -47,6 +47,7 @@ std::string BundleOf(const std::string& scene, const std::string& path) {
     return Assets::ExistsBundle(bundle) ? bundle : "";
 }
 
+// Without a share, the loading bar stays as it is.
 Routine LoadBundles(std::string scene, float share, std::vector<std::string>* opened) {
     const std::string path = BundleScene::GetScenePath(scene);
     const std::string bundle = BundleOf(scene, path);
@@ -58,7 +59,9 @@ Routine LoadBundles(std::string scene, float share, std::vector<std::string>* op
         Logger::Warn("www: load scene {0} success. time = {1}", scene, Time::Real() - start);
         Logger::Info("ab is: {0}", loaded);
     };
-    const auto moveBar = [share](float progress) { Loading::SetProgress(std::max(MinProgress, progress * share)); };
+    const auto moveBar = [share](float progress) {
+        if (share > 0) Loading::SetProgress(std::max(MinProgress, progress * share));
+    };
     co_await Assets::LoadSceneBundleSync(bundle, path, report, moveBar, opened, Assets::Way::WithScene);
 }
 
@@ -102,6 +105,20 @@ void MapLoader::Destroy() { bundleScenes.reset(); }
 void MapLoader::Load(std::shared_ptr<MapInfo> info, Callback<void()> onComplete) {
     Initialize();
     ins->Start(LoadSequence(std::move(info), std::move(onComplete)));
+}
+
+void MapLoader::LoadBeside(std::string scene, Callback<void(Ref<Scene>)> onComplete) {
+    Initialize();
+    ins->Start(BesideSequence(std::move(scene), std::move(onComplete)));
+}
+
+Routine MapLoader::BesideSequence(std::string scene, Callback<void(Ref<Scene>)> onComplete) {
+    std::vector<std::string> opened;
+    co_await ins->Start(LoadBundles(scene, /*share=*/0, &opened));
+    const auto request = Scene::Load(scene, Scene::Mode::Beside);
+    while (!request->Done()) co_await NextFrame();
+    for (const std::string& bundle : opened) Assets::ModifyUnloadWay(bundle, Assets::Way::WithScene);
+    onComplete(request->scene);
 }
 
 bool MapLoader::CheckInBundleScenes(const std::string& name) {

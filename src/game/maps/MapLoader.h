@@ -7,6 +7,10 @@
 #include <optional>
 #include <vector>
 
+namespace Engine {
+class Scene;
+}
+
 namespace Game {
 struct MapInfo;
 
@@ -27,6 +31,8 @@ class MapLoader : public Engine::Component {
     static void Destroy();
     // `onComplete` is called in any case, also when the scene or its prefab is missing; the log then says so.
     static void Load(std::shared_ptr<MapInfo> info, Engine::Callback<void()> onComplete);
+    // Loads a scene beside those that are there. `onComplete` gets null if there is none of that name.
+    static void LoadBeside(std::string scene, Engine::Callback<void(Engine::Ref<Engine::Scene>)> onComplete);
     // Returns true if the scene is listed. Before the login, and when there is no list, every scene is allowed.
     static bool CheckInBundleScenes(const std::string& name);
 
@@ -34,6 +40,8 @@ class MapLoader : public Engine::Component {
 
   private:
     static Engine::Routine LoadSequence(std::shared_ptr<MapInfo> info, Engine::Callback<void()> onComplete);
+    static Engine::Routine BesideSequence(std::string scene,
+                                          Engine::Callback<void(Engine::Ref<Engine::Scene>)> onComplete);
 
     static inline Engine::Ref<MapLoader> ins;
     static inline std::optional<Engine::OrderedMap<std::string, int>> bundleScenes; // by scene name

@@ -100,19 +100,28 @@ bool Net::Send(int pf, const ProtoMessage& message) {
     return isConnected;
 }
 
-void Net::SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass,
-                         const ScriptCallback& callback) {
+static const Proto::Layout& LayoutOf(const Engine::Type& messageClass) {
     const auto& layouts = Proto::AllLayouts();
     const auto found =
-        std::ranges::find_if(layouts, [&](auto layout) { return layout().name == answerClass.FullName(); });
-    if (found == layouts.end()) throw Engine::Error(answerClass.FullName() + " is no message class.");
+        std::ranges::find_if(layouts, [&](auto layout) { return layout().name == messageClass.FullName(); });
+    if (found == layouts.end()) throw Engine::Error(messageClass.FullName() + " is no message class.");
+    return (*found)();
+}
 
-    Dispatcher answer((*found)());
-    answer.Add((*found)(), [callback](std::uint16_t retCode, const ProtoMessage& received) {
-        const auto copy = Proto::Make(received.GetLayout()); // which the script may keep
+// Gives a script a copy of each message, which it may keep.
+static Dispatcher::Function ToScript(const Engine::Callback<void(int, std::shared_ptr<ProtoMessage>)>& callback) {
+    return [callback](std::uint16_t retCode, const ProtoMessage& received) {
+        const auto copy = Proto::Make(received.GetLayout());
         copy->Read(received.Serialize());
         callback(retCode, copy);
-    });
+    };
+}
+
+void Net::SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass,
+                         const ScriptCallback& callback) {
+    const Proto::Layout& layout = LayoutOf(answerClass);
+    Dispatcher answer(layout);
+    answer.Add(layout, ToScript(callback));
     Request(pf, message, std::move(answer));
 }
 
@@ -248,6 +257,10 @@ void Net::DescribeMembers(Reader& d) {
     d.Member(
         "Send", +[](int pf, const ProtoMessage& message) { return Send(pf, message); });
     d.Member("Send", &Net::SendFromScript);
+    d.Member(
+        "Register", +[](int pf, const Engine::Type& messageClass, const ScriptCallback& handler) {
+            Register(pf, LayoutOf(messageClass), ToScript(handler), nullptr);
+        });
 }
 
 REGISTER(Net)

@@ -1,11 +1,15 @@
 #pragma once
+#include "engine/containers/OrderedMap.h"
 #include "engine/math/Vec.h"
 #include "engine/reflect/Describe.h"
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
 namespace Game {
+struct PointPosData;
+
 // NCafe/NCafePos.txt by ID
 struct NCafePointPos {
     std::uint32_t id = 0;
@@ -15,8 +19,12 @@ struct NCafePointPos {
     int bgmID = 0;
     std::string WallMaterialPath;
     std::vector<std::string> BindTranPath1, BindTranPath2, BindTranPath3, BindTranPath4;
-    DESCRIBE(NCafePointPos, (), id, CafeCenter, RestCenter, GuestBrith, WaijingCenter, DormCenter, Light, Scene, Train1,
-             Train2, Train3, Train4, Cafe, Rest, Dorm, NavMeshPath, bgmID, WallMaterialPath, BindTranPath1,
+
+    // Reads one of these places: a point and a turn in degrees. A shorter list gives all zeros.
+    static PointPosData Decode(const std::vector<float>& data);
+
+    DESCRIBE(NCafePointPos, (), Decode, id, CafeCenter, RestCenter, GuestBrith, WaijingCenter, DormCenter, Light, Scene,
+             Train1, Train2, Train3, Train4, Cafe, Rest, Dorm, NavMeshPath, bgmID, WallMaterialPath, BindTranPath1,
              BindTranPath2, BindTranPath3, BindTranPath4)
 };
 
@@ -51,6 +59,25 @@ struct NCafeItemTemplate {
              AddCustomerType, AddCustomerValue, CoinGainRate, OwnMax, AddGold, Points, BizCount, SeatType, EventType,
              EventGirlCount, PetType, ClickType, ClickCD, RenderType, PowerScale, IsShowGroundGrid, AutoAddBoxCollider,
              EventGirlId)
+};
+
+// A piece of a theme. IdInShop and HaveThis are the scripts'.
+struct NCafeThemeItem {
+    std::uint32_t Id = 0; // its template
+    std::uint32_t ParentGuid = 0;
+    std::uint32_t X = 0, Y = 0, Rotate = 0;
+    std::uint32_t IdInShop = 0;
+    bool HaveThis = false;
+    DESCRIBE(NCafeThemeItem, (), Id, ParentGuid, X, Y, Rotate, IdInShop, HaveThis)
+};
+
+// NCafe/NCafeThemes.txt by Id
+struct NCafeThemeTemplate {
+    std::uint32_t Id = 0;
+    std::string ThemeType, Name, Explain, Icon;
+    int Area = 0, CanSell = 0, AddComfort = 0, CoinGainRate = 0;
+    std::vector<std::shared_ptr<NCafeThemeItem>> Items;
+    DESCRIBE(NCafeThemeTemplate, (), Id, ThemeType, Name, Explain, Icon, Area, CanSell, AddComfort, CoinGainRate, Items)
 };
 
 // NCafe/NCafeItemTypes.txt by Id
@@ -192,5 +219,22 @@ struct NCafeSettingsControllerNCafeResPath {
     std::string Name, Res;
     Engine::Vec3 Rotate, Position, Scale;
     DESCRIBE(NCafeSettingsControllerNCafeResPath, (), Name, Res, Rotate, Position, Scale)
+};
+
+// NCafe/NCafeGirlEvent.txt by EventType: how likely girls are to do something.
+struct NCafeGirlEventProb {
+    std::string EventType;
+    int Default = 0; // of a girl without a weight of her own
+    Engine::OrderedMap<int, int> GirlProb;
+    DESCRIBE(NCafeGirlEventProb, (), EventType, Default, GirlProb)
+};
+
+// Girl/TrainingGirl.txt by OutdoorID: what girls train on in a view outside.
+struct NCafeTrainGirl {
+    int trainpos = 0;                          // the kind of training
+    int trainitem = 0;                         // the template of its item
+    int modelId = 0;                           // what a girl wears for it; below 1 her own model
+    Engine::OrderedMap<int, int> specialModel; // … certain girls
+    DESCRIBE(NCafeTrainGirl, (), trainpos, trainitem, modelId, specialModel)
 };
 } // namespace Game

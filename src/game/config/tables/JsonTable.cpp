@@ -29,4 +29,11 @@ void ForEach(const Engine::Json::Node& table, std::string_view path,
              const std::function<void(const std::string&, const Engine::Json::Node&)>& read) {
     for (const auto& [name, value] : table.Fields()) ReadEntry(path, name, [&] { read(name, value); });
 }
+
+void Fill(std::string_view path, const Engine::Type& type, void* record) {
+    ForEach(Load(path), path, [&](const std::string& name, const Engine::Json::Node& value) {
+        const Engine::Field* field = type.FindField(name);
+        if (field) Engine::Json::ReadInto(value, field->type(), field->At(record));
+    });
+}
 } // namespace Game::JsonTable

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Logger.h"
 #include "engine/io/Log.h"
+#include "engine/reflect/Type.h"
 #include "engine/text/Json.h"
 #include <functional>
 #include <string>
@@ -18,4 +19,12 @@ void ReadEntry(std::string_view path, std::string_view name, const std::function
 // Calls read(name, value) for each member, as ReadEntry does.
 void ForEach(const Engine::Json::Node& table, std::string_view path,
              const std::function<void(const std::string& name, const Engine::Json::Node& value)>& read);
+
+// Fills a described record from a file that has a member for each field. A field that can't be read keeps its value.
+void Fill(std::string_view path, const Engine::Type& type, void* record);
+
+template <class Record>
+void Fill(std::string_view path, Record& record) {
+    Fill(path, Engine::TypeOf<Record>(), &record);
+}
 } // namespace Game::JsonTable

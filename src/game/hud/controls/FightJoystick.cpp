@@ -17,8 +17,6 @@ using namespace Engine;
 using Hud::Part;
 REGISTER(FightJoystick)
 
-constexpr float RightAngle = 45;    // what OffsetToAngle gives for the direction to the right
-constexpr float KeyKnobOffset = 90; // canvas units
 constexpr float GatheredMetres = 3;
 constexpr int HuddleUpdates = 10; // for which a squad that has stopped doesn't spread out
 
@@ -43,12 +41,10 @@ static bool IsGathered(const TeamFighting& team) {
 // Life
 
 void FightJoystick::Created() {
-    rectMovePanel = Part<UiRect>(Object(), "Move/Bg");
-    rectMovePointer = Part<UiRect>(Object(), "Move/Touch");
-    arrow = Part(Object(), "Move/Arrow");
+    stick.Init(Object());
     Ins = this;
 
-    const auto panel = EventTriggerListener::Get(rectMovePanel->Object());
+    const auto panel = EventTriggerListener::Get(stick.Panel()->Object());
     panel->onPointerDown.Add(this, &FightJoystick::OnMovePointerDown);
     panel->onDrag.Add(this, &FightJoystick::OnMoveDrag);
     panel->onPointerUp.Add(this, &FightJoystick::OnMovePointerUp);
@@ -69,7 +65,7 @@ void FightJoystick::InstallRegions() {
 }
 
 void FightJoystick::Enabled() {
-    if (rectMovePanel && Input::HasTouch()) CheckTouchControll();
+    if (stick && Input::HasTouch()) CheckTouchControll();
 }
 
 void FightJoystick::Frame() {
@@ -81,19 +77,16 @@ void FightJoystick::FocusChanged(bool) { StopMove(); }
 
 void FightJoystick::Disabled() {
     isInBeginControll = false;
-    if (rectMovePointer && arrow) OnMovePointerUp(nullptr);
+    if (stick) OnMovePointerUp(nullptr);
 }
 
 // Questions
 
-Vec2 FightJoystick::GetMoveOffset() { return Ins ? Ins->rectMovePointer->AnchoredPosition() : Vec2(); }
+Vec2 FightJoystick::GetMoveOffset() { return Ins ? Ins->stick.Offset() : Vec2(); }
 
 float FightJoystick::GetMoveAngle() { return Near(GetMoveOffset(), Vec2()) ? -1 : OffsetToAngle(GetMoveOffset()); }
 
-float FightJoystick::OffsetToAngle(Vec2 offset) {
-    const float angle = Atan2(offset.y, offset.x) * DegreesPerRadian + RightAngle;
-    return angle < 0 ? angle + MaxAngle : angle;
-}
+float FightJoystick::OffsetToAngle(Vec2 offset) { return MoveStick::OffsetToAngle(offset); }
 
 // Keys
 
@@ -108,8 +101,7 @@ void FightJoystick::SetMoveOffset(Vec2 offset) {
         CloseFormation(*team);
     if (!Ins->IsActive()) return;
 
-    Ins->rectMovePointer->SetAnchoredPosition(offset * KeyKnobOffset);
-    Ins->TurnArrow(offset);
+    Ins->stick.Show(offset);
     if (isMoving)
         onMove(offset.Normalized());
     else
@@ -139,10 +131,7 @@ void FightJoystick::OnMoveDrag(Pointer data) {
 
 void FightJoystick::OnMovePointerUp(Pointer data) {
     moveData = nullptr;
-    bDraging = false;
-    rectMovePointer->SetAnchoredPosition({});
-    arrow->SetLocalRotation(Rotation::Identity);
-    arrow->SetActive(false);
+    stick.Release();
     onMoveStop();
 
     const auto team = data ? Fight::GetLocalTeam() : nullptr;
@@ -150,31 +139,18 @@ void FightJoystick::OnMovePointerUp(Pointer data) {
 }
 
 void FightJoystick::ShowPressed() {
-    if (!floatJoystick) arrow->SetActive(true);
+    if (!floatJoystick) stick.ShowArrow();
     OpenFormation();
 }
 
 void FightJoystick::UpdateMovePosition(const PointerData& data) {
-    const bool rests = bDraging && data.position == lastMoveDelta;
-    onMove(rests ? lastMoveDir : MoveKnob(Hud::PointerIn(*rectMovePanel, data), data.position));
+    if (floatJoystick && !stick.IsResting(data)) floatJoystick->UpdatePos(Hud::PointerIn(*stick.Panel(), data));
+    onMove(stick.Follow(data));
 }
 
 Vec2 FightJoystick::MoveKnob(Vec2 point, Vec2 screenPosition) {
     if (floatJoystick) floatJoystick->UpdatePos(point);
-
-    const Vec2 offset = point - rectMovePanel->AnchoredPosition();
-    if (!bDraging && !Hud::IsDrag(offset)) return {};
-
-    bDraging = true;
-    lastMoveDelta = screenPosition;
-    lastMoveDir = offset.Normalized();
-    TurnArrow(lastMoveDir);
-    rectMovePointer->SetAnchoredPosition(Hud::WithinRing(*rectMovePanel, offset));
-    return lastMoveDir;
-}
-
-void FightJoystick::TurnArrow(Vec2 direction) {
-    arrow->SetLocalRotation(Rotation::About(-Vec3::Forward, Atan2(direction.x, direction.y) * DegreesPerRadian));
+    return stick.Follow(point, screenPosition);
 }
 
 void FightJoystick::CheckTouchControll() {
@@ -182,8 +158,8 @@ void FightJoystick::CheckTouchControll() {
         OnMovePointerUp(std::make_shared<PointerData>());
 
     for (const Touch& touch : Input::Touches()) {
-        const Vec2 point = Panels::LocalPoint(rectMovePanel->Object(), touch.position);
-        if (Distance(point, rectMovePanel->AnchoredPosition()) > rectMovePanel->Width() / 2) continue;
+        const Vec2 point = Panels::LocalPoint(stick.Panel()->Object(), touch.position);
+        if (Distance(point, stick.Panel()->AnchoredPosition()) > stick.Panel()->Width() / 2) continue;
 
         isInBeginControll = true;
         onMove(MoveKnob(point, touch.position));

@@ -2,10 +2,7 @@
 #include "engine/routine/Event.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiEvents.h"
-
-namespace Engine {
-class UiRect;
-}
+#include "game/hud/controls/MoveStick.h"
 
 namespace Game {
 class FloatJoystick;
@@ -68,7 +65,6 @@ class FightJoystick : public Engine::Component {
 
     // Moves the knob to a point of the panel, and returns the direction.
     Vec2 MoveKnob(Vec2 point, Vec2 screenPosition);
-    void TurnArrow(Vec2 direction);
     void ShowPressed();
 
     // Follows a finger that was down on the panel before the joystick appeared, and so sends it no events.
@@ -76,15 +72,10 @@ class FightJoystick : public Engine::Component {
 
     static inline Vec2 oldOffset; // of the keys
 
-    Engine::Ref<Engine::UiRect> rectMovePanel;
-    Engine::Ref<Engine::UiRect> rectMovePointer;
-    Engine::Ref<Engine::SceneObject> arrow;
+    MoveStick stick;
     Engine::Ref<FloatJoystick> floatJoystick;
 
-    Pointer moveData;      // null unless pressed
-    bool bDraging = false; // this press has left the dead zone
+    Pointer moveData; // null unless pressed
     bool isInBeginControll = false;
-    Vec2 lastMoveDelta; // the screen position that lastMoveDir was computed from
-    Vec2 lastMoveDir;
 };
 } // namespace Game

@@ -1,0 +1,119 @@
+-- A customer comes, orders, waits for a seat and for his coffee, drinks, pays and goes. Each step names an action of his
+-- state machine (Machines/Cafe/Guest) and the step after it.
+local Manager = Game.NCafeManager
+
+local CafeArea, ByLauncher = 1, 1
+local BellSeconds = 0.5
+
+CafeCustomers = {}
+
+local minds = {} -- by the customer's guid: his next step, and whether a girl is on her way
+
+local function FreeSeat()
+    local free
+    Manager.Data:ForeachSeat(function(seat)
+        if not free and not seat.guest then free = seat.Guid end
+    end)
+    return free
+end
+
+-- Sends a girl who serves him. If something keeps her from it, he asks again.
+local function CallGirl(guest, mind)
+    local girl = Manager.Ai:GetUnBusyCharacter(CafeArea, Game.NCafeAIType.CafeGirl, 0)
+    if not girl then return end
+    mind.isServed = true
+    local event = Manager.Ai:LaunchEvent(girl.Guid, guest.Guid, 'Serve', ByLauncher)
+    event.onBefore = function()
+        girl.gs = guest
+        girl:SetMovePos(girl:RandomSeatTrans(guest.Seat))
+    end
+    event.onFinish = function() mind.step = 'drinks' end
+    event.onCancel = function() mind.isServed = false end
+end
+
+local steps = {
+    comes = function() return 'Come', 'orders' end,
+    orders = function() return 'Order', 'looksForSeat' end,
+    looksForSeat = function(guest)
+        local seat = FreeSeat()
+        if seat then CafeServer.Ask('CafeSeat', '{"guest": %d, "seat": %d}', guest.Guid, seat) end
+        return 'Wait', 'looksForSeat'
+    end,
+    sits = function(guest)
+        guest:SetMovePos(guest:RandomSeatTrans())
+        guest:SetSetPos(guest:GetSeatBizPoint())
+        return 'Sit', 'waitsForCoffee'
+    end,
+    waitsForCoffee = function(guest, mind)
+        if not mind.isServed then CallGirl(guest, mind) end
+        return 'Wait', 'waitsForCoffee'
+    end,
+    drinks = function(guest)
+        guest:CalcEatCoffeeTime()
+        return 'Drink', 'pays'
+    end,
+    pays = function(guest)
+        CafeServer.Ask('CafePay', '{"guest": %d}', guest.Guid)
+        return 'Wait', 'pays'
+    end,
+    leavesCoins = function() return 'Pay', 'goes' end,
+    goes = function(guest)
+        guest:SetSetPos(guest:RandomLeaveTrans())
+        return 'Leave', 'isGone'
+    end,
+    isGone = function(guest)
+        minds[guest.Guid] = nil
+        guest:ReturnSeat()
+        Manager.Ai:DestroyAiObject(guest.Guid)
+        return ''
+    end,
+}
+
+function NCafeLogic.OnGuestLoaded(guest) minds[guest.Guid] = {step = guest.Seat and 'sits' or 'comes'} end
+
+function NCafeLogic.OnGuestThink(guest)
+    local mind = minds[guest.Guid]
+    if not mind then return '' end
+    local action, next = steps[mind.step](guest, mind)
+    mind.step = next
+    return action
+end
+
+-- Now and then a customer says something.
+function NCafeLogic.OnHUDAction(guest)
+    local remark = Manager.Utils:RandomHUDAction(Manager.Settings:Action('Guest'))
+    if remark ~= '' then Manager.Hud:AttachText(guest.Guid, remark, {}) end
+end
+
+-- Leads the customers to the seats that the server has given them.
+function CafeCustomers.Seat(state)
+    for _, entry in ipairs(state.seats) do
+        local guest, seat = Manager.Character:GetGuest(entry[2]), Manager.Data:GetGuestSeat(entry[1])
+        if not seat then
+            CafeServer.Ask('CafeSendAway', '{"guest": %d}', entry[2])
+            if guest then minds[entry[2]] = {step = 'isGone'} end
+        elseif not guest then
+            Manager.Character:LoadGuest(seat.guest, seat)
+        elseif not guest.Seat then
+            minds[entry[2]].step = 'sits'
+            guest:DoBizLogic(seat)
+        end
+    end
+end
+
+-- [guest, gold, extra gold]
+S2C.commands.CafePaid = function(json)
+    local id, gold, extra = table.unpack(Json.Read(json))
+    local guest = Manager.InScene and Manager.Character:GetGuest(id)
+    if not guest then return end
+    CoffeeCommon.AddCacheGold(gold + extra)
+    guest:SetEarn(gold, 0, 1, extra, 0, 0)
+    minds[id].step = 'leavesCoins'
+end
+
+-- A customer at the counter rings, and waits a moment.
+function CafeCustomers.RingBell(done) Game.Timer.Add(BellSeconds, done) end
+
+function NCafeNet.ReqCustomerQueue() CafeServer.Ask('CafeInvite') end
+
+return CafeCustomers

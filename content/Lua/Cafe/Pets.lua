@@ -1,0 +1,89 @@
+-- The bowls outside, the pets that they attract, and those that the player has adopted.
+local Localization, Manager, ServerStatus = Game.Localization, Game.NCafeManager, Game.ServerStatus
+
+local Window = 'UI_PetHUD'
+local NoFood, HasFood, Eaten = 1, 2, 3 -- states of a bowl
+
+CafePets = {}
+
+local function StateOf(ready)
+    if ready == 0 then return NoFood end
+    return ServerStatus.Timestamp() < ready and HasFood or Eaten
+end
+
+-- Each bowl that has been emptied has a guest beside it.
+function CafePets.ShowBowls(state)
+    Manager.Pet:ShowAllPetFood()
+    for place, ready in ipairs(state.bowls) do
+        if StateOf(ready) == Eaten then
+            local info = Manager.Pet.CreatePetInfo()
+            info.tmpId, info.gender = 1 + place % 2, 1
+            Manager.Pet:InitBoxPet(info, -place, place)
+        end
+    end
+end
+
+function NCafePet.GetPetFoodData()
+    local bowls = {}
+    for place, ready in ipairs(CafeServer.state.bowls) do bowls[place] = place * 10 + StateOf(ready) end
+    return bowls
+end
+
+local function ShowOwnPets()
+    Manager.Pet:ForeachPetInfo(function(info) Manager.Pet:InitPet(info.Id, 0) end)
+end
+
+function NCafePetLogic.OnCafeItemLoaded()
+    ShowOwnPets()
+    CafePets.ShowBowls(CafeServer.state)
+    for _, item in pairs(Manager.Data.Items) do
+        if item.Room ~= 0 and item.Template.PetType > 0 then Manager.Character:LoadPet(item.Guid) end
+    end
+end
+
+function NCafePetLogic.GetPetScale() return 1 end
+function NCafePetLogic.GetPetNature(id) return id % 3 end
+function NCafePetLogic.CheckHasCafePetFood() return StateOf(CafeServer.state.bowls[1] or 0) == HasFood end
+
+function NCafePetLogic.GetPetHudText(_, _, _, _, show) show('PetHappy', 3, 0) end
+
+function NCafeLogic.OnPetLoaded(pet) pet:AiThink() end
+
+function NCafeLogic.OnPetThink(pet)
+    pet:SetMovePos(pet:RandomWalkPoint())
+    return math.random(4) == 1 and 'Corner' or 'Wander'
+end
+
+function NCafeLogic.OnNewPetThink() return 'Wander' end
+function NCafeLogic.CheckPetTalk() return math.random(2) == 1 end
+function NCafeLogic.NewPetTalk() return 2 end
+
+-- The first bowl is filled, or its guest is adopted.
+local function Feed() CafeServer.Ask('CafeFood', '{"place": 1}') end
+local function Adopt() CafeServer.Ask('CafeAdopt', '{"place": 1, "name": "%s"}', Localization.Get('cafe.petName')) end
+
+-- [place, id, template, gender]
+S2C.commands.CafePet = function(json)
+    local place, id, template, gender = table.unpack(Json.Read(json))
+    local info = Manager.Pet.CreatePetInfo()
+    info.Id, info.tmpId, info.gender, info.customName = id, template, gender, Localization.Get('cafe.petName')
+    Manager.Data:OnUpdatePetInfo(info)
+    Manager.Pet:GiveUpPet(-place)
+    if Manager.InScene then Manager.Pet:InitPet(id, 0) end
+end
+
+UI.scripts[Window] = {
+    OnOpen = function(window)
+        local buttons = window:Child('Buttons')
+        local first = buttons:Child('Button')
+        for name, action in pairs {feed = Feed, adopt = Adopt} do
+            local button = Game.Utils.Clone(first, buttons, true)
+            button.name = name
+            button:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.' .. name)
+            button:Get('Engine.Button').onClick:Add(action)
+        end
+        first:SetActive(false)
+    end,
+}
+
+return CafePets

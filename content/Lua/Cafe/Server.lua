@@ -1,0 +1,77 @@
+-- What the game server says of the player's own cafe: customers, coffee, the girls' rooms, training and pets.
+require('Json.lua')
+local Manager, Player = Game.NCafeManager, Game.Player
+
+local HouseLoaded = 1 -- a kind of change
+local Rooms = {1, 2, 6}
+
+CafeServer = {state = {time = 0, comfort = 0, hot = 0, queue = {}, seats = {}, coffee = {}, girls = {}, training = {}, bowls = {}}}
+
+-- Asks the server for something. It answers with the whole state.
+--
+--     CafeServer.Ask('CafeBrew', '{"coffee": %d, "cups": %d}', 1, 5)
+function CafeServer.Ask(name, parameters, ...)
+    Player.CallServer(name, parameters and parameters:format(...) or '{}')
+end
+
+local function TakeCustomers(data, state)
+    data.ReqCustomerTime = state.time
+    data:ClearGuestQueue()
+    for _, guest in ipairs(state.queue) do data:AddGuest2Queue(guest[3], guest[2], guest[5]) end
+
+    data:ClearCoffeeItems()
+    for _, coffee in ipairs(state.coffee) do
+        data:AddCoffeeItems(coffee[1], coffee[2], CoffeeCommon.GetCoffeeTime(coffee[1]))
+    end
+
+    local taken = {}
+    for _, guest in ipairs(state.seats) do
+        taken[guest[1]] = true
+        local seat = data:GetGuestSeat(guest[1])
+        local isKnown = seat and seat.guest and seat.guest.Guid == guest[2]
+        if not isKnown then data:UpdateSeatGuest(guest[1], guest[2], guest[3], guest[4], guest[5], 0) end
+    end
+    data:ForeachSeat(function(seat)
+        if seat.guest and not taken[seat.Guid] then data:UpdateSeatGuest(seat.Guid, 0, 0, 0, 0, 0) end
+    end)
+end
+
+local function TakeGirls(data, state)
+    for _, room in ipairs(Rooms) do data:ClearAreaGirl(room) end
+    for _, girl in ipairs(state.girls) do data:UpdateAreaGirl(girl[1], girl[2], girl[3]) end
+end
+
+-- Hands the state to the shown cafe, if that is the player's own.
+function CafeServer.Apply()
+    local data, state = Manager.Data, CafeServer.state
+    if not data or not data:IsInSelfCafe() then return end
+    if data:GetCafeComfort() ~= state.comfort then data:SetCafeComfort(state.comfort) end
+    data.Hot = state.hot
+    TakeCustomers(data, state)
+    TakeGirls(data, state)
+    if not Manager.InScene then return end
+
+    Manager.Character:OnUpdateGirls()
+    Manager.Character:InitCustomerQueue()
+    CafeCustomers.Seat(state)
+    CafeTraining.Update(state)
+    CafePets.ShowBowls(state)
+end
+
+S2C.commands.Cafe = function(json)
+    CafeServer.state = Json.Read(json)
+    CafeServer.Apply()
+end
+
+-- An own house that has been loaded anew has no girls yet.
+local function OnHouseChange(arguments)
+    if arguments[0] ~= HouseLoaded or not Manager.Data:IsInSelfCafe() then return end
+    CafeServer.Apply()
+    CafeServer.Ask('Cafe')
+end
+
+Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyHouseDataChange, OnHouseChange)
+
+function CafeServer.Close() Game.GlobalEvent.RemoveLuaEvent(Game.eEventName.OnNotifyHouseDataChange, OnHouseChange) end
+
+return CafeServer

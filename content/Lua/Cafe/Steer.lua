@@ -1,0 +1,51 @@
+-- The player steers a girl: to the furniture, and in other players' cafes to the place of an entrusted task.
+local Localization, Manager = Game.Localization, Game.NCafeManager
+
+local Window = 'UI_NCafeGirlControl'
+
+CafeSteering = {}
+
+local girl  -- who is steered
+local faced -- the furniture in front of her
+
+function CafeLogic.GetIsControlling() return girl ~= nil end
+
+-- Her own girl, also in other cafes.
+function CafeSteering.Start()
+    girl = Manager.Character:GetGirl(Manager.Data.RoleId(), -1)
+    if not girl then return end
+    girl:SendEvent('Control')
+    UI.Open(Window)
+end
+
+function CafeSteering.Stop()
+    if not girl then return end
+    local steered = girl
+    girl = nil
+    UI.Close(Window)
+    steered:SendEvent('StopControl')
+end
+
+local function Use()
+    if not faced then return end
+    CafeGirls.Send(girl, faced)
+    CafeSteering.Stop()
+end
+
+UI.scripts[Window] = {
+    OnBack = CafeSteering.Stop,
+    OnOpen = function(window)
+        for name, action in pairs {Use = Use, Stop = CafeSteering.Stop} do
+            local button = window:Child(name)
+            button:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.' .. name)
+            button:Get('Engine.Button').onClick:Add(action)
+        end
+        window:Child('Use'):SetActive(false)
+    end,
+    Face2InteractiveItem = function(item)
+        faced = item
+        UI.GetWindowGameObject(Window):Child('Use'):SetActive(item ~= nil)
+    end,
+}
+
+return CafeSteering

@@ -1,0 +1,244 @@
+// Houses: their furniture, themes and rooms, and two neighbours to visit.
+#include "protocol/gsproto/House.h"
+#include "app/localserver/LocalSubject.h"
+#include "engine/time/Date.h"
+#include "game/assets/Assets.h"
+#include "game/config/tables/CsvFile.h"
+#include "protocol/gsproto/Ids.h"
+
+namespace Game {
+using namespace gsproto;
+using Frame = LocalServer::Frame;
+
+namespace {
+constexpr std::uint32_t FirstGuid = 10001;         // built-in pieces have smaller ones
+constexpr std::uint32_t Rooms[] = {1, 2, 6, 3, 4}; // the cafe's, and two girls'
+constexpr std::string_view Neighbours[] = {"Mio", "Hana"};
+
+constexpr std::uint32_t CafeGroup = 1;
+constexpr std::uint32_t CafeLevelTask = 32;
+constexpr int BossChapter = 1, BossIndex = 1, BossDifficulty = 0; // whoever has won it has a boss
+
+constexpr std::uint32_t NeighboursTable = 1001; // her guests sit there
+constexpr std::uint32_t GuidsPerSeat = 10;
+
+// A piece of a house as it is at first.
+struct StartPiece {
+    std::uint32_t Id = 0;
+    std::uint32_t Room = 0; // 0: it is stored
+    std::uint32_t Parent = 0;
+    std::uint32_t X = 0;
+    std::uint32_t Y = 0;
+    std::uint32_t Rotate = 0;
+};
+
+HouseCache& HouseOf(LocalPlayer& player) { return player.Kept<HouseCache>("house"); }
+
+std::shared_ptr<furniture> AddPiece(HouseCache& house, const StartPiece& piece) {
+    std::uint32_t guid = FirstGuid;
+    for (const auto& other : house.furnitureList()) guid = std::max(guid, other->objId() + 1);
+
+    const auto pose = std::make_shared<objPose>();
+    pose->set_templateId(piece.Id);
+    pose->set_parentTemplateId(piece.Parent);
+    pose->set_posX(piece.X);
+    pose->set_posY(piece.Y);
+    pose->set_rotate(piece.Rotate);
+
+    const auto added = std::make_shared<furniture>();
+    added->set_templateId(piece.Id);
+    added->set_objId(guid);
+    added->set_parentId(piece.Parent);
+    added->set_roomId(piece.Room);
+    added->set_pose(pose);
+    added->set_isNew(piece.Room == 0);
+    house.add_furnitureList(added);
+    return added;
+}
+
+void ListPieces(HouseCache& house) {
+    for (const auto& room : house.roomList()) {
+        room->clear_furnitureIds();
+        for (const auto& piece : house.furnitureList())
+            if (piece->roomId() == room->roomId()) room->add_furnitureIds(piece->objId());
+    }
+}
+
+// The player's house is number 0, then come the neighbours'.
+void Furnish(LocalPlayer& player, int number) {
+    HouseCache& house = HouseOf(player);
+    house.set_roleid(player.record.roleid());
+    for (const std::uint32_t room : Rooms) AddTo(house.roomList()).set_roomId(room);
+    if (!Assets::IsInit()) return;
+    const CsvFile table = CsvFile::Load("NCafe/StartHouse.txt", 2);
+    const auto cell = [&](int row, const char* column) { return table.Get<std::uint32_t>(row, column); };
+    for (int row = 0; row < table.Count(); ++row) {
+        if (table.Get<int>(row, "House") != number) continue;
+        AddPiece(house, {cell(row, "Id"), cell(row, "Room"), cell(row, "Parent"), cell(row, "X"), cell(row, "Y"),
+                         cell(row, "Rotate")});
+    }
+    ListPieces(house);
+}
+
+void Begin(LocalPlayer& player) {
+    Furnish(player, 0);
+    player.SetTask(CafeGroup, CafeLevelTask, 1);
+
+    if (!player.record.levellist()) player.record.set_levellist(std::make_shared<LevelList>());
+    Level& level = AddTo(player.record.levellist()->levels());
+    level.set_id(static_cast<std::uint32_t>(BossChapter << 16 | BossIndex << 8 | BossDifficulty));
+    level.set_star(1);
+}
+
+LocalPlayer& Neighbour(LocalPlayers& all, std::size_t index) {
+    LocalPlayer& neighbour = all.Get(std::string(Neighbours[index]));
+    if (HouseOf(neighbour).roomList().empty()) Furnish(neighbour, static_cast<int>(index) + 1);
+    return neighbour;
+}
+
+// Refuses what is meant for another player's house.
+bool IsOwn(LocalPlayer& player, std::uint64_t roleId, const Frame& request, int answerId, auto answer) {
+    if (roleId == player.record.roleid()) return true;
+    answer.set_roleid(roleId);
+    player.Answer(request, answerId, answer, ERR_PERMISION_DENIED);
+    return false;
+}
+
+void SendHouse(LocalPlayer& player, const Frame& request) {
+    GetHouseInfoRsp answer;
+    answer.set_houseInfo(std::make_shared<HouseCache>());
+    const auto roleId = request.As<GetHouseInfoReq>().roleid();
+    if (!IsOwn(player, roleId, request, CMD_GET_HOUSEINFO_RSP, answer)) return;
+
+    answer.set_roleid(roleId);
+    answer.set_houseInfo(std::make_shared<HouseCache>(HouseOf(player)));
+    answer.set_visitinfo(std::make_shared<VisitedData>());
+    player.Answer(request, CMD_GET_HOUSEINFO_RSP, answer);
+}
+
+// Everything is free.
+void BuyFurniture(LocalPlayer& player, const Frame& request) {
+    const auto wanted = request.As<AddFornituresReq>();
+    AddFornituresRsp answer;
+    if (!IsOwn(player, wanted.roleid(), request, CMD_ADD_FORNIATURES_RSP, answer)) return;
+
+    answer.set_roleid(wanted.roleid());
+    for (const std::uint32_t id : wanted.templateIds()) answer.add_newFurnitures(AddPiece(HouseOf(player), {.Id = id}));
+    player.Answer(request, CMD_ADD_FORNIATURES_RSP, answer);
+}
+
+std::shared_ptr<decorationTheme> StoreTheme(HouseCache& house, const decorationTheme& sent) {
+    const auto theme = std::make_shared<decorationTheme>(sent);
+    auto& themes = house.themeList();
+    if (theme->newGenerate() || theme->themeId() == 0) {
+        std::uint32_t id = 1;
+        for (const auto& other : themes) id = std::max(id, other->themeId() + 1);
+        theme->set_themeId(id);
+        theme->set_newGenerate(false);
+        theme->set_createtime(static_cast<std::uint64_t>(Engine::Date::UnixNow()));
+    }
+    std::erase_if(themes, [&](const auto& old) { return old->themeId() == theme->themeId(); });
+    return themes.emplace_back(theme);
+}
+
+void AddTheme(LocalPlayer& player, const Frame& request) {
+    const auto wanted = request.As<AddDecorationThemeReq>();
+    AddDecorationThemeRsp answer;
+    answer.set_newTheme(std::make_shared<decorationTheme>());
+    if (!IsOwn(player, wanted.roleid(), request, CMD_ADD_THEME_RSP, answer)) return;
+
+    answer.set_roleid(wanted.roleid());
+    answer.set_newTheme(StoreTheme(HouseOf(player), *wanted.theme()));
+    for (const std::uint32_t id : wanted.templateIds()) answer.add_newFurnitures(AddPiece(HouseOf(player), {.Id = id}));
+    player.Answer(request, CMD_ADD_THEME_RSP, answer);
+}
+
+void DeleteTheme(LocalPlayer& player, const Frame& request) {
+    const auto wanted = request.As<DelDecorationThemeRsp>(); // the request has the same fields
+    if (!IsOwn(player, wanted.roleid(), request, CMD_DEL_THEME_RSP, DelDecorationThemeRsp())) return;
+    std::erase_if(HouseOf(player).themeList(), [&](const auto& theme) { return theme->themeId() == wanted.themeId(); });
+    player.Answer(request, CMD_DEL_THEME_RSP, wanted);
+}
+
+// A save holds only what has changed.
+void SaveHouse(LocalPlayer& player, const Frame& request) {
+    const auto sent = request.As<UpdateHouseReq>();
+    UpdateHouseRsp answer;
+    if (!IsOwn(player, sent.roleid(), request, CMD_UPDATE_HOUSE_RSP, answer)) return;
+
+    HouseCache& house = HouseOf(player);
+    answer.set_roleid(sent.roleid());
+    for (const auto& piece : sent.furnitures()) {
+        auto& all = house.furnitureList();
+        const auto old = std::ranges::find_if(all, [&](const auto& one) { return one->objId() == piece->objId(); });
+        if (old != all.end())
+            *old = piece;
+        else if (piece->objId() < FirstGuid)
+            all.push_back(piece); // a built-in one, which the client knows by itself
+        else
+            continue;
+        answer.add_newFurnitures(piece);
+    }
+    for (const auto& changed : sent.rooms()) {
+        for (const auto& room : house.roomList()) {
+            if (room->roomId() != changed->roomId()) continue;
+            room->set_themeId(changed->themeId());
+            answer.add_newRooms(room);
+        }
+    }
+    for (const auto& theme : sent.themes()) answer.add_newThemes(StoreTheme(house, *theme));
+    ListPieces(house);
+    player.Answer(request, CMD_UPDATE_HOUSE_RSP, answer);
+}
+
+std::shared_ptr<CafePb> NeighboursCafe(const HouseCache& house) {
+    const auto cafe = std::make_shared<CafePb>();
+    cafe->set_level(2);
+    cafe->set_comfort(80);
+    for (std::uint32_t girl = 1; girl <= 3; ++girl) { // one in each room
+        auto& girls = AddTo(cafe->roomgirlslist());
+        girls.add_girls(girl);
+        girls.add_modelid(1);
+    }
+    for (const auto& piece : house.furnitureList()) {
+        if (piece->templateId() != NeighboursTable || piece->roomId() == 0) continue;
+        auto& guest = AddTo(cafe->seatlist());
+        guest.set_position(piece->objId() * GuidsPerSeat);
+        guest.set_coffeetype(1);
+        guest.set_customeridx(1);
+        guest.set_customertype(1);
+        guest.set_starttime(static_cast<std::uint32_t>(Engine::Date::UnixNow()));
+    }
+    return cafe;
+}
+
+void SendOtherHouse(LocalPlayer& player, const Frame& request) {
+    OtherHouseInfoRsp answer;
+    answer.set_roleid(request.As<OtherHouseInfoReq>().roleid());
+    for (std::size_t i = 0; i < std::size(Neighbours); ++i) {
+        LocalPlayer& neighbour = Neighbour(player.all, i);
+        if (neighbour.record.roleid() != answer.roleid()) continue;
+        answer.set_rolename(neighbour.account);
+        answer.set_houseinfo(std::make_shared<HouseCache>(HouseOf(neighbour)));
+        answer.set_cafeinfo(NeighboursCafe(HouseOf(neighbour)));
+    }
+    player.Answer(request, CMD_HOUSE_OTHER_RSP, answer, answer.has_houseinfo() ? 0 : ERR_PERMISION_DENIED);
+}
+
+void ListHouses(LocalPlayer& player, const Frame& request) {
+    HouseRandomListRsp answer;
+    for (std::size_t i = 0; i < std::size(Neighbours); ++i)
+        answer.add_rolelist(Neighbour(player.all, i).record.roleid());
+    player.Answer(request, CMD_HOUSE_RANDOM_RSP, answer);
+}
+
+const bool isHouseAdded = LocalSubject::Add({.requests = {{CMD_GET_HOUSEINFO_REQ, &SendHouse},
+                                                          {CMD_ADD_FORNIATURES_REQ, &BuyFurniture},
+                                                          {CMD_ADD_THEME_REQ, &AddTheme},
+                                                          {CMD_DEL_THEME_REQ, &DeleteTheme},
+                                                          {CMD_UPDATE_HOUSE_REQ, &SaveHouse},
+                                                          {CMD_HOUSE_OHTER_REQ, &SendOtherHouse},
+                                                          {CMD_HOUSE_RANDOM_REQ, &ListHouses}},
+                                             .begin = &Begin});
+} // namespace
+} // namespace Game

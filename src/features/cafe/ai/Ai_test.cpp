@@ -1,0 +1,113 @@
+#include "engine/scene/Scene.h"
+#include "features/cafe/ai/NCafeAIController.h"
+#include "features/cafe/ai/NCafeGuest.h"
+#include "features/cafe/data/NCafeDataController.h"
+#include "features/cafe/editor/NCafeEditorController.h"
+#include "features/cafe/frame/NCafeManager.h"
+#include "features/cafe/settings/NCafeSettingsController.h"
+#include "game/config/records/Cafe.h"
+#include "game/net/ServerStatus.h"
+#include "testing/CafeTest.h"
+
+namespace {
+using namespace Game;
+using M = NCafeManager;
+
+// An actor whose actions end when the test says so.
+class Performer : public NCafeAiChar {
+  public:
+    std::vector<std::string> actions;
+
+    NCafeAIType Type() const override { return NCafeAIType::PetNew; }
+
+    void DoAction(const std::string& action) override { actions.push_back(action); }
+
+    DESCRIBE_CLASS(Performer, (NCafeAiChar)) {}
+};
+
+class CafeAiTest : public Testing::CafeTest {
+  protected:
+    void SetUp() override {
+        CafeTest::SetUp();
+        EnterCafe();
+        RunLua("function NCafeLogic.OnNewPetThink() return 'Wander' end");
+    }
+
+    static Engine::Ref<Performer> Add(std::uint32_t guid) {
+        const auto actor = Engine::Scene::New("actor")->Add<Performer>();
+        actor->Guid = guid;
+        M::Ai->AddAiObjectNoCall(actor);
+        return actor;
+    }
+};
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST_F(CafeAiTest, AnEventTakesItsPerformersFromTheirRoutine) {
+    const auto waiter = Add(1), guest = Add(2);
+    waiter->AiThink();
+    Testing::StepFrames();
+    EXPECT_THAT(waiter->actions, ElementsAre("Wander"));
+
+    int finished = 0;
+    const auto event = M::Ai->LaunchEvent(1, 2, "Serve", NCafeEvent::ByLauncher);
+    event->onFinish = [&] { ++finished; };
+    EXPECT_EQ(guest->BusyValue(), 1) << "he is waited upon";
+    Testing::StepFrames();
+    EXPECT_THAT(waiter->actions, ElementsAre("Wander", "Serve"));
+    EXPECT_EQ(finished, 0);
+
+    waiter->AiThink(); // she has served him
+    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(waiter->BusyValue() + guest->BusyValue(), 0);
+    Testing::StepFrames();
+    EXPECT_THAT(waiter->actions, ElementsAre("Wander", "Serve", "Wander"));
+}
+
+TEST_F(CafeAiTest, EventsEndWithoutTheirPerformers) {
+    const auto guest = Add(2);
+    int finished = 0, cancelled = 0;
+    M::Ai->LaunchEvent(99, 2, "Serve", NCafeEvent::ByLauncher)->onFinish = [&] { ++finished; };
+    Testing::StepFrames();
+    EXPECT_EQ(finished, 1) << "nobody has the guid 99";
+    EXPECT_EQ(guest->BusyValue(), 0);
+
+    Add(1);
+    M::Ai->LaunchEvent(1, 2, "Serve", NCafeEvent::ByLauncher)->onCancel = [&] { ++cancelled; };
+    M::Ai->DestroyAiObject(1);
+    EXPECT_EQ(cancelled, 1);
+    EXPECT_EQ(guest->BusyValue(), 0);
+    EXPECT_FALSE(M::Ai->GetObject(1));
+}
+
+TEST_F(CafeAiTest, AMealLastsLongerWhileThePlayerDecorates) {
+    const auto guest = Engine::Scene::New("guest")->Add<NCafeGuest>();
+    const std::uint64_t now = ServerStatus::Timestamp();
+    guest->Seat = std::make_shared<NCafeGuestSeat>();
+    guest->Seat->guest = std::make_shared<NCafeGuestData>();
+    guest->Seat->guest->StartTime = now;
+    guest->Seat->guest->Coffee = 1;
+    guest->CalcEatCoffeeTime();
+    const auto seconds = static_cast<std::uint64_t>(M::Settings->CoffeeItem(1)->Time);
+    EXPECT_EQ(guest->EatEndTime(), now + seconds);
+
+    M::Editor->StartEditorMode();
+    Testing::StepSeconds(12.7);
+    M::Editor->EndEditorMode();
+    EXPECT_EQ(guest->EatEndTime(), now + seconds + 12);
+}
+
+TEST_F(CafeAiTest, APaymentIsSplitAmongItsCoinsAndNeverLost) {
+    RunLua("arrived = {} start = Engine.Time.Real() "
+           "function CoffeeCommon.MinusCacheGold(gold) "
+           "  arrived[#arrived + 1] = string.format('%d after %.1f', gold, Engine.Time.Real() - start) end");
+    NCafeGuest::GenerateCoins(/*isEx=*/false, /*GoldSum=*/10, /*max=*/3, {}, /*baseTime=*/4.7f,
+                              /*isFromExchange=*/false);
+    Testing::StepSeconds(5.2);
+    EXPECT_EQ(Eval("table.concat(arrived, ', ')"), "3 after 4.7, 3 after 5.0");
+    LeaveCafe(); // while the last one lies there
+    EXPECT_EQ(Eval("#arrived"), "3");
+    EXPECT_THAT(Eval("arrived[3]"), testing::StartsWith("4 "));
+}
+} // namespace

@@ -1,0 +1,179 @@
+#include "features/cafe/control/NCafeGirlCamera.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/reflect/Register.h"
+#include "engine/scene/Layers.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/Text.h"
+#include "engine/time/Time.h"
+#include "features/cafe/control/GirlJoystick.h"
+#include "features/cafe/data/NCafeDataController.h"
+#include "features/cafe/frame/NCafeManager.h"
+#include "features/cafe/items/NCafeItem.h"
+#include "features/cafe/scene/NCafeItemEditorMode.h"
+#include "features/cafe/scene/NCafeSceneController.h"
+#include "features/cafe/settings/NCafeSettingsController.h"
+#include "features/cafe/utils/NCafeUtilsController.h"
+#include "features/cafe/view/NCafeCameraController.h"
+#include "game/config/records/Levels.h"
+#include "game/maps/Map.h"
+
+using namespace Engine;
+using namespace Game;
+
+REGISTER(NCafeGirlCamera)
+
+namespace {
+constexpr float SpeedUnit = 0.02f; // of the turning speeds
+}
+
+void NCafeGirlCamera::SetInit(float x, float y, float dis) {
+    xDeg = x;
+    yDeg = std::clamp(y, static_cast<float>(yMinLimit), static_cast<float>(yMaxLimit));
+    desiredDistance = std::clamp(dis, minDistance, maxDistance);
+}
+
+Vec3 NCafeGirlCamera::PlaceFor(const Rotation& rotation, float distance) const {
+    return target->Position() - rotation * Vec3::Forward * distance + OffSet;
+}
+
+// The rotation snaps to its start, the position glides.
+void NCafeGirlCamera::Enabled() {
+    if (!target) return;
+    InitMoving = true;
+    LastFramePosition = target->Position();
+    currentDistance = Distance(Object()->Position(), target->Position());
+    const Rotation rotation = Rotation::FromAngles(yDeg, xDeg, 0);
+    Object()->SetRotation(rotation);
+    Tween::Move(Object(), PlaceFor(rotation, desiredDistance), CameraChangeTime)
+        .Ease(CameraChangeType)
+        .OnComplete({this, [this] {
+                         InitMoving = false;
+                         currentDistance = desiredDistance;
+                     }});
+}
+
+void NCafeGirlCamera::LateFrame() {
+    const bool isInCafe = Map::current && Map::current->info && Map::current->info->isNCafe();
+    if (!target || !isInCafe) return;
+
+    if (!InitMoving && Control()) {
+        CheckSpring();
+        const float share = Time::Delta() * SpeedRorate;
+        const Rotation rotation = Lerp(Object()->Rotation(), Rotation::FromAngles(yDeg, xDeg, 0), share);
+        currentDistance = Lerp(currentDistance, desiredDistance, share);
+        Object()->SetRotation(rotation);
+        Object()->SetPosition(PlaceFor(rotation, currentDistance));
+    }
+    Follow();
+    if (NCafeManager::Camera->MainCamera) FadeWalls();
+    if (Input::PointerUp()) OnMouseUp();
+}
+
+void NCafeGirlCamera::Turn(float x, float y) {
+    xDeg += x * Speedx * SpeedUnit;
+    yDeg = std::clamp(yDeg - y * Speedy * SpeedUnit, static_cast<float>(yMinLimit), static_cast<float>(yMaxLimit));
+}
+
+bool NCafeGirlCamera::Control() {
+    const auto& touches = Input::Touches();
+    if (touches.empty()) return true;
+    if (touches.size() == 1) {
+        if (touches[0].phase != TouchPhase::Moved) return true;
+        if (GirlJoystick::IsDraging()) return false;
+        Turn(Input::Axis("Mouse X"), Input::Axis("Mouse Y"));
+        return true;
+    }
+
+    const Touch& second = touches[1];
+    const bool hasBegun = second.phase == TouchPhase::Began;
+    const bool hasMoved = second.phase == TouchPhase::Moved;
+    if (!GirlJoystick::IsDraging())
+        return Pinch(touches[0].position, second.position, hasBegun, hasMoved || touches[0].phase == TouchPhase::Moved);
+
+    constexpr float PixelsToAxis = 0.1f;
+    const Vec2 movement = (second.position - oldPosition2) * PixelsToAxis;
+    oldPosition2 = second.position;
+    if (hasMoved) Turn(movement.x, movement.y);
+    return !hasBegun;
+}
+
+bool NCafeGirlCamera::Pinch(Vec2 first, Vec2 second, bool hasBegun, bool hasMoved) {
+    if (!hasBegun && hasMoved) {
+        const float growth = (first - second).Length() - (oldPosition1 - oldPosition2).Length();
+        desiredDistance -= growth * TouchScale * Time::Delta() * static_cast<float>(SpeedZoom);
+        desiredDistance = std::clamp(desiredDistance, minDistance, maxDistance);
+    }
+    oldPosition1 = first;
+    oldPosition2 = second;
+    return !hasBegun;
+}
+
+void NCafeGirlCamera::CheckSpring() {
+    springTarget.reset();
+    const auto low = static_cast<float>(yMinLimit + SpringRangeWidth);
+    const auto high = static_cast<float>(yMaxLimit - SpringRangeWidth);
+    if (yDeg > high) springTarget = high;
+    if (yDeg < low) springTarget = low;
+}
+
+void NCafeGirlCamera::OnMouseUp() {
+    if (springTarget)
+        Tween::Run(yDeg, *springTarget, BackTime, Callback<void(float)>(this, [this](float pitch) { yDeg = pitch; }))
+            .Ease(BackEase);
+}
+
+void NCafeGirlCamera::Follow() {
+    const Vec3 way = target->Position() - LastFramePosition;
+    const Vec3 step = way.Normalized() * std::min(way.Length(), Time::Delta() * SpeedRorate);
+    LastFramePosition += step;
+    Object()->SetPosition(Object()->Position() + step);
+}
+
+std::vector<std::uint32_t> NCafeGirlCamera::WallsBetween() {
+    constexpr std::string_view Prefix = "object_";
+    const Vec3 from = target->Position();
+    const Vec3 way = NCafeManager::Camera->MainCamera->Object()->Position() - from;
+    std::vector<std::uint32_t> walls;
+    std::vector<Hit> hits;
+    for (const float angle : {-30.0f, 0.0f, 30.0f}) {
+        Physics::RayAll(from, Rotation::About(Vec3::Up, angle) * way, way.Length(), hits,
+                        Layers::MaskOf(Layers::DiyFloor));
+        for (const Hit& hit : hits) {
+            const auto object = hit.collider->Object();
+            const std::string& name = object->Name();
+            const auto guid = name.starts_with(Prefix) ? Text::Try<std::uint32_t>(name.substr(Prefix.size()))
+                                                       : std::optional<std::uint32_t>();
+            const auto item = guid ? NCafeManager::Data->GetItem(*guid) : nullptr;
+            const auto wall = item ? NCafeManager::Data->GetItem(item->Parent) : nullptr;
+            if (!NCafeManager::Utils->IsWall(wall)) continue;
+
+            // Its collider has to stay, so that the ray goes on finding it.
+            if (const auto gate = object->Get<NCafeItemObjectCollider>()) {
+                Scene::DestroyNow(gate);
+                objDestroyCollider.push_back(object);
+            }
+            walls.push_back(wall->Guid);
+        }
+    }
+    return walls;
+}
+
+void NCafeGirlCamera::FadeWalls() {
+    const auto hidden = WallsBetween();
+    for (const std::uint32_t wall : NCafeManager::Settings->WallTypeIds()) {
+        const bool isShown = std::ranges::find(hidden, wall) == hidden.end();
+        if (isShown != NCafeManager::Scene->GetWallInfo(wall))
+            NCafeManager::Scene->DoWallVisualAnimation(wall, isShown);
+    }
+}
+
+void NCafeGirlCamera::AddColliderController() {
+    for (const auto& object : std::exchange(objDestroyCollider, {})) {
+        if (!object || object->Get<NCafeItemObjectCollider>()) continue;
+        const auto gate = object->Add<NCafeItemObjectCollider>();
+        gate->SetShow(false);
+        gate->SetEnabled(false);
+    }
+}

@@ -1,0 +1,287 @@
+#include "features/cafe/room/editor/DiyRoomController.h"
+#include "core/Logger.h"
+#include "core/events/GameEvent.h"
+#include "engine/scene/Scene.h"
+#include "features/cafe/grid/RoomDiyTools.h"
+#include "features/cafe/room/editor/RoomDiyGrids.h"
+#include "features/cafe/room/house/RoomDiyManager.h"
+#include "features/cafe/room/house/RoomDiyTask.h"
+#include "features/cafe/room/pieces/RoomDiyPool.h"
+
+namespace Game {
+using Id = DiyRoomController::Id;
+
+namespace {
+constexpr int DefaultView = 16; // the built-in view outside, which shows behind a window's
+
+RoomDiyManager& Manager() { return RoomDiyManager::Instance(); }
+
+void SetTouchable(const DiyObjData& piece, bool isOn) {
+    if (!piece.CanDrag() || !piece.Pool) return;
+    if (const auto collider = RoomDiyTools::GetCollider(piece.Pool->obj)) collider->SetEnabled(isOn);
+}
+
+bool IsBuiltIn(Id objId) { return objId <= Manager().diyCfg->MaxDefaultObjId; }
+} // namespace
+
+void DiyRoomController::Init() {
+    TransObjectRoot = Engine::Scene::Find("Program/DiyObjs", Engine::Include::Inactive);
+    tree = std::make_unique<RoomDiyTree>();
+}
+
+void DiyRoomController::OnDestroy() {
+    ++buildings;
+    for (const DiyObjData::Ptr& piece : Manager().diyTask->GetAllObjs()) {
+        piece->Pool.reset();
+        piece->Node.reset();
+    }
+    tree.reset();
+    _nCurrentObjectId = 0;
+    nAddObjectId = 0;
+}
+
+bool DiyRoomController::OnSelectObject(Id objId) {
+    const auto piece = Manager().GetObjInfo(objId);
+    const bool counts = piece && piece->Pool && piece->Pool->obj && piece->CanDrag();
+    if (counts) RoomDiyTools::DOPunchScale(piece->Pool->obj);
+    Select(counts ? objId : 0);
+    if (counts) {
+        UpdateSelectedObjMeshCollider(objId);
+    } else {
+        nAddObjectId = 0;
+        SetObjectesMeshColliderEnabled(true);
+    }
+    return counts;
+}
+
+void DiyRoomController::Select(Id objId) {
+    if (objId == _nCurrentObjectId) return;
+    Manager().gridController->ForgetLastTouchGrid();
+    GlobalEvent::DispatchLuaEvent(eEventName::OnCafeDiyObjSelected, {objId});
+    _nCurrentObjectId = objId;
+}
+
+void DiyRoomController::UpdateSelectedObjMeshCollider(Id objId) {
+    SetObjectesMeshColliderEnabled(false);
+    SetPutableMeshColliderEnabled(objId, true);
+}
+
+void DiyRoomController::SetObjectesMeshColliderEnabled(bool isOn) {
+    for (const DiyObjData::Ptr& piece : Manager().diyTask->GetAllObjs()) SetTouchable(*piece, isOn);
+}
+
+void DiyRoomController::SetPutableMeshColliderEnabled(Id objId, bool isOn) {
+    for (const DiyObjData::Ptr& surface : Manager().diyTask->GetAreaObjs(objId)) SetTouchable(*surface, isOn);
+}
+
+void DiyRoomController::SetChildsMeshColliderEnabled(Id objId, bool isOn) {
+    const auto piece = Manager().GetObjInfo(objId);
+    if (!piece) return;
+    SetTouchable(*piece, isOn);
+    if (const DiyNode::Ptr node = piece->Node.lock())
+        for (const DiyNode::Ptr& below : node->GetAllChild())
+            if (below->Data()) SetTouchable(*below->Data(), isOn);
+}
+
+// Returns an empty text if nothing speaks against adding a piece.
+std::string DiyRoomController::ReasonAgainst(const DiyObjData& piece, const DiyObjData::Ptr& surface) const {
+    if (piece.RoomId != 0) return Engine::Text::Format("该物件房间id={0}不为0", piece.RoomId);
+    if (!surface || !surface->Node.lock()) return "场景树中找不到父节点";
+    const int most = piece.GetTemplate()->MaxCount;
+    const auto others = Manager().diyTask->GetRoomObjsByType(piece.Type());
+    if (most > 0 && piece.CanDrag() && static_cast<int>(others.size()) >= most) return "场景中物件数量达到上限";
+    return {};
+}
+
+// What can't be moved takes the place of its likes.
+void DiyRoomController::MakeRoomFor(const DiyObjData& piece) {
+    const auto row = piece.GetTemplate();
+    if (row->MaxCount <= 0) return;
+    const auto others = Manager().diyTask->GetRoomObjsByType(row->Type);
+    if (static_cast<int>(others.size()) >= row->MaxCount)
+        for (const DiyObjData::Ptr& other : others) Manager().RemoveDiyObj(other->ObjId);
+    ShowDefault(row->DefaultShow, row->DefaultShow == DefaultView);
+}
+
+void DiyRoomController::ShowDefault(int objId, bool isShown) {
+    const auto piece = objId == 0 ? nullptr : Manager().GetObjInfo(static_cast<Id>(objId));
+    if (piece && piece->Pool && piece->Pool->obj) piece->Pool->obj->SetActive(isShown);
+}
+
+bool DiyRoomController::OnAddObject(Id objId, Id parentId, int x, int y, const std::function<void(bool)>& onAdded) {
+    if (objId == parentId) {
+        Engine::Log::Error("add obj failed. objid == parentid!!");
+        return false;
+    }
+    const auto piece = Manager().GetObjInfo(objId), surface = Manager().GetObjInfo(parentId);
+    if (!piece || !piece->GetTemplate()) {
+        Logger::Error("RoomDiy: piece {0} is unknown", objId);
+        return false;
+    }
+    if (const std::string reason = ReasonAgainst(*piece, surface); !reason.empty()) {
+        Engine::Log::Error(reason);
+        onAdded(false);
+        return false;
+    }
+    MakeRoomFor(*piece);
+
+    nAddObjectId = objId;
+    piece->RoomId = static_cast<Id>(std::max(Manager().RoomId(), 0));
+    surface->Node.lock()->AddChild(DiyNode::New(piece, 0));
+    const SVector2 start = GetObjValidGirdPos(objId, parentId, x, y);
+    const auto place = [this, piece, parentId, start, onAdded] {
+        const bool isScene = piece->Pool && !piece->Pool->sceneName.empty();
+        piece->ParentId = parentId;
+        if (piece->Pool) OnUpdateObjPosition(piece->ObjId, parentId, start);
+        if (!piece->Pool || (!isScene && !piece->Pool->obj)) { // it has no model
+            OnRemoveObject(piece->ObjId);
+            onAdded(false);
+            return;
+        }
+        onAdded(true);
+    };
+    if (piece->Pool)
+        place();
+    else
+        Manager().diyPool->LoadObject(piece->ObjIndex, objId, TransObjectRoot, [place](const auto&) { place(); });
+    return true;
+}
+
+SVector2 DiyRoomController::GetObjValidGirdPos(Id objId, Id parentId, int x, int y) const {
+    if (objId == parentId) {
+        Engine::Log::Error("[GetObjValidGirdPos]: objid == parentId!!!");
+        return {};
+    }
+    const auto piece = Manager().GetObjInfo(objId), surface = Manager().GetObjInfo(parentId);
+    if (!piece || !surface || !surface->Pool || !surface->Pool->gridInfo) return {};
+    const SVector2 size = piece->RegionSize();
+    const Engine::Vec2 cells = surface->Pool->gridInfo->Size;
+    const auto fit = [](int at, int length, float count) {
+        const int last = Engine::Cut(count - static_cast<float>(length)) - 1;
+        return std::min(std::max(0, at - length / 2), last);
+    };
+    return {fit(x, size.x, cells.x), fit(y, size.y, cells.y)};
+}
+
+bool DiyRoomController::OnUpdateObjPosition(Id objId, Id parentId, SVector2 start) {
+    const auto piece = Manager().GetObjInfo(objId), surface = Manager().GetObjInfo(parentId);
+    if (objId == parentId || !piece || !piece->Pool || !surface) return false;
+
+    if (parentId != piece->ParentId || !piece->Node.lock()) {
+        const DiyNode::Ptr node = piece->Node.lock(), above = surface->Node.lock();
+        if (!node || !above || !above->AddChild(node)) return false; // it would stand on itself
+        piece->ParentId = parentId;
+    }
+    const auto& object = piece->Pool->obj;
+    if (!object) return false;
+    if (surface->Pool && object->Parent() != surface->Pool->obj) object->SetParent(surface->Pool->obj);
+    if (piece->CanDrag()) {
+        piece->OnRotate(0);
+        piece->SetStartPos(start.x, start.y);
+        object->SetLocalPosition(piece->GetObjLocalPosition());
+    } else {
+        piece->PlaceObject();
+    }
+    piece->ResetDeltaMove();
+    return true;
+}
+
+bool DiyRoomController::OnRotateObj(int delta) {
+    const auto piece = Manager().GetSelectedObjInfo();
+    if (!piece || !piece->Pool || !piece->Pool->obj) return false;
+    piece->OnRotate(delta);
+    piece->Pool->obj->SetLocalPosition(piece->GetObjLocalPosition());
+    return true;
+}
+
+bool DiyRoomController::OnObjDeltaMove(Id objId, float dx, float dy) {
+    const auto piece = Manager().GetObjInfo(objId);
+    if (!piece || !piece->CanDrag() || !piece->AddDeltaMove(dx, dy)) return false;
+    if (piece->Pool && piece->Pool->obj) piece->Pool->obj->SetLocalPosition(piece->GetObjLocalPosition());
+    return true;
+}
+
+void DiyRoomController::Release(DiyObjData& piece) {
+    RoomDiyTools::Print("OnRemoveObject", piece.ObjId);
+    if (piece.ObjId == _nCurrentObjectId) { // its footprint hangs on the model
+        Manager().SetHintGrid(0);
+        Select(0);
+    }
+    piece.Clear();
+    if (const DiyNode::Ptr node = piece.Node.lock()) node->Destroy();
+    Manager().diyPool->ReleaseObject(piece.ObjIndex, piece.ObjId);
+}
+
+void DiyRoomController::OnRemoveObject(Id objId) {
+    const auto piece = Manager().GetObjInfo(objId);
+    if (!piece || piece->RoomId == 0) return;
+    const DiyNode::Ptr node = piece->Node.lock();
+    if (!node) {
+        piece->Clear();
+        return;
+    }
+    for (const DiyNode::Ptr& below : node->GetAllChild())
+        if (const auto carried = below->Data()) Release(*carried);
+    const auto row = piece->GetTemplate();
+    Release(*piece);
+    if (row) ShowDefault(row->DefaultShow, true);
+}
+
+bool DiyRoomController::OnRemoveCurrentSelectObject() {
+    if (_nCurrentObjectId == 0) return false;
+    OnRemoveObject(_nCurrentObjectId);
+    _nCurrentObjectId = 0;
+    return true;
+}
+
+std::vector<DiyNode::Ptr> DiyRoomController::GetChildNodes(Id objId) const {
+    const auto piece = Manager().GetObjInfo(objId);
+    const DiyNode::Ptr node = piece ? piece->Node.lock() : nullptr;
+    if (node) return node->Children;
+    RoomDiyTools::Print("GetChildObjs failed.", objId);
+    return {};
+}
+
+void DiyRoomController::InitRoomObjects(int roomId, const std::function<void()>& onComplete) {
+    if (!tree) return;
+    ++buildings;
+    tree->InitRoomNodes(roomId);
+    const auto loading = std::make_shared<Loading::element_type>(tree->GetAllNodes(), onComplete);
+    LoadNext(loading, 0);
+}
+
+// A scene that stands in for a piece comes later; all else loads at once.
+void DiyRoomController::LoadNext(const Loading& loading, std::size_t index) {
+    const auto& nodes = loading->first;
+    for (; index < nodes.size(); ++index) {
+        const auto piece = nodes[index]->Data();
+        if (!piece || IsBuiltIn(piece->ObjId)) continue;
+        RoomDiyTools::Print("InitRoomObjects", index, piece->ObjIndex, piece->Type(), piece->ObjId);
+
+        const auto row = piece->GetTemplate();
+        const bool isLater = row && !row->Prefab.ends_with(".prefab");
+        const auto onLoaded = [this, piece, loading, index, isLater, building = buildings](const auto&) {
+            if (building != buildings) return; // another room was begun meanwhile
+            piece->UpdateObjPosition();
+            if (isLater) LoadNext(loading, index + 1);
+        };
+        Manager().diyPool->LoadObject(piece->ObjIndex, piece->ObjId, TransObjectRoot, onLoaded);
+        if (isLater) return;
+    }
+    if (loading->second) loading->second();
+    UpdateDefaultObjShow();
+}
+
+void DiyRoomController::UpdateDefaultObjShow() {
+    for (const int id : Manager().diyCfg->DefaultObjList)
+        ShowDefault(id, Manager().diyTask->GetRoomDefaultObjId(id) == 0);
+}
+
+void DiyRoomController::OnRemoveRoomObject(int roomId) {
+    if (roomId < 1 || !tree) return;
+    ++buildings;
+    for (const DiyObjData::Ptr& piece : Manager().diyTask->GetRoomObjs(roomId))
+        Manager().diyPool->ReleaseObject(piece->ObjIndex, piece->ObjId);
+    tree->DestroyRoomNodes();
+}
+} // namespace Game

@@ -1,0 +1,124 @@
+#include "engine/physics/Collider.h"
+#include "features/cafe/data/NCafeDataController.h"
+#include "features/cafe/editor/NCafeEditorController.h"
+#include "features/cafe/frame/NCafeManager.h"
+#include "features/cafe/items/NCafePoolController.h"
+#include "features/cafe/scene/NCafeHitGridController.h"
+#include "features/cafe/scene/NCafeInput.h"
+#include "features/cafe/scene/NCafeSceneController.h"
+#include "testing/CafeTest.h"
+
+namespace {
+using namespace Game;
+using Engine::Vec3;
+using M = NCafeManager;
+
+class CafeSceneTest : public Testing::CafeTest {
+  protected:
+    void SetUp() override {
+        CafeTest::SetUp();
+        EnterCafe();
+    }
+
+    static std::pair<std::uint32_t, std::uint32_t> StartOf(std::uint32_t guid) {
+        const auto item = M::Data->GetItem(guid);
+        return {item->X, item->Y};
+    }
+};
+
+TEST_F(CafeSceneTest, PiecesStandTurnAndLeaveTogether) {
+    M::Editor->StartEditorMode();
+    const auto table = AddPiece(RoundTable, 20001), vase = AddPiece(Vase, 20002);
+    ASSERT_TRUE(Place(20001, CafeFloor, 3, 2));
+    ASSERT_TRUE(Place(20002, 20001, 1, 1));
+    EXPECT_EQ(vase->Pool->Obj->Parent(), table->Pool->Obj);
+    EXPECT_TRUE(M::HitGrid->CheckItemPosValid(20001));
+    EXPECT_FALSE(M::Scene->OnUpdateObjPosition(20001, 20002, {})); // it would stand on itself
+
+    M::Scene->RotateItem(20001, 90);
+    EXPECT_EQ(table->RegionSize, SVector2(4, 5));
+    M::Scene->RotateItem(20001, -90);
+    EXPECT_EQ(StartOf(20001), std::pair(3u, 2u));
+
+    const auto plant = AddPiece(Plant, 20003);
+    ASSERT_TRUE(Place(20003, CafeFloor, 4, 4));
+    EXPECT_FALSE(M::HitGrid->CheckItemPosValid(20003)); // where the table stands
+    ASSERT_TRUE(Place(20003, CafeFloor, 20, 4) || M::Scene->OnUpdateObjPosition(20003, CafeFloor, {20, 4}));
+    EXPECT_TRUE(M::HitGrid->CheckItemPosValid(20003));
+
+    M::Scene->OnDiyObjSelected(20001);
+    M::Scene->OnRemoveObject(20001);
+    EXPECT_FALSE(table->Pool);
+    EXPECT_FALSE(vase->Pool);
+    EXPECT_EQ(vase->Room, 0u);
+}
+
+TEST_F(CafeSceneTest, ReplacementsHideWhatTheyReplace) {
+    constexpr std::uint32_t Counter = 58, Place7 = 7;
+    const auto counter = M::Data->GetItem(Counter);
+    ASSERT_TRUE(counter->Pool);
+    AddPiece(BlueCounter, 20001);
+    ASSERT_TRUE(M::Scene->AddDiyObj(20001, Place7, 0, 0, nullptr));
+    EXPECT_FALSE(counter->Pool && counter->Pool->Obj->IsActive());
+    M::Scene->OnRemoveObject(20001);
+    EXPECT_TRUE(counter->Pool && counter->Pool->Obj->IsActive());
+}
+
+TEST_F(CafeSceneTest, WallsInFrontOfTheCameraFade) {
+    constexpr std::uint32_t Walls[] = {9, 3, 4, 6};
+    AddPiece(Picture, 20001);
+    ASSERT_TRUE(Place(20001, Walls[2], 10, 3));
+    const auto lookFrom = [](float angle) {
+        const float radians = angle / 180 * Engine::Pi;
+        const Vec3 camera{10 * Engine::Cos(radians), 5, -10 * Engine::Sin(radians)};
+        M::Scene->UpdateWallVisualByCamera(camera, {}, false);
+        Testing::StepSeconds(0.6f);
+        std::vector<int> hidden;
+        for (int i = 0; i < 4; ++i)
+            if (!M::Scene->GetWallInfo(Walls[i])) hidden.push_back(i);
+        return hidden;
+    };
+    EXPECT_EQ(lookFrom(40), (std::vector{0, 2}));
+    const auto collider = M::Data->GetItem(20001)->Pool->Obj->Get<Engine::BoxCollider>();
+    EXPECT_FALSE(collider->IsEnabled()); // nobody touches what he doesn't see
+    EXPECT_EQ(lookFrom(180), std::vector{3});
+}
+
+TEST_F(CafeSceneTest, APreviewLeavesTheHouseAsItWas) {
+    AddPiece(RoundTable, 20001);
+    AddPiece(Plant, 20002);
+    ASSERT_TRUE(Place(20001, CafeFloor, 3, 2));
+    for (int i = 0; i < 2; ++i) {
+        const auto sofa = M::Scene->GetYuLanItemByTmpId(Carpet);
+        ASSERT_TRUE(sofa);
+        sofa->Parent = CafeFloor;
+        sofa->Room = static_cast<std::uint32_t>(NCafeAreaType::Cafe);
+        M::Scene->OnYuLanTheme(NCafeAreaType::Cafe, {sofa});
+        EXPECT_TRUE(M::Scene->IsYuanlan());
+        EXPECT_FALSE(M::Data->GetItem(20001) && M::Data->GetItem(20001)->Pool);
+        M::Scene->YuLanReset();
+        ASSERT_TRUE(M::Data->GetItem(20001)->Pool);
+        EXPECT_EQ(StartOf(20001), std::pair(3u, 2u));
+        EXPECT_EQ(M::Data->GetItem(20002)->Room, 0u);
+    }
+}
+
+// Scripts may ask anything at any time. An error is fine, a crash is not.
+TEST_F(CafeSceneTest, ScriptsCanCallEverything) {
+    RunLua(R"(
+        local M = Game.NCafeManager
+        calls = {
+            function() M.Scene:OnDiyObjSelected(4711) end, function() M.Scene:ShowObjGridList(4711) end,
+            function() M.Scene:OnRemoveObject(4711) end, function() M.Scene:RotateSelectedItem(90) end,
+            function() M.Scene:ChangeArea(Game.NCafeAreaType.Rest, false, false) end,
+            function() M.Scene:YuLanReset() end, function() M.Scene:UpdateDefaultObjShow() end,
+            function() M.Pool:UnloadItem(1, 4711) end, function() M.HitGrid:SetHitObject(4711) end,
+            function() M.HitGrid:UpdateHitGrid(true) end, function() M.Grid:OnObjectSelected(4711) end,
+            function() M.Settings:ItemTemplate(4711) end, function() M.Utils:GetItemPoint(4711, 'girl_1') end,
+        }
+        function callAll() for _, call in ipairs(calls) do pcall(call) end end
+        callAll())");
+    LeaveCafe();
+    RunLua("callAll()");
+}
+} // namespace

@@ -1,0 +1,103 @@
+#include "features/cafe/scene/ThemePreview.h"
+#include "engine/scene/Layers.h"
+#include "features/cafe/data/NCafeDataController.h"
+#include "features/cafe/editor/NCafeEditorController.h"
+#include "features/cafe/frame/NCafeManager.h"
+#include "features/cafe/items/NCafePoolController.h"
+#include "features/cafe/scene/NCafeSceneController.h"
+#include "features/cafe/settings/NCafeSettingsController.h"
+#include "features/cafe/utils/NCafeUtilsController.h"
+#include "game/utils/Utils.h"
+
+namespace Game {
+namespace {
+constexpr NCafeAreaType Rooms[] = {NCafeAreaType::Cafe, NCafeAreaType::Rest, NCafeAreaType::Dorm};
+}
+
+void ThemePreview::Show(NCafeAreaType area, const Items& items) {
+    if (isShown) Reset();
+    for (const auto& [guid, item] : NCafeManager::Data->Items()) snapshot.push_back(item->Clone());
+    areaBefore = NCafeManager::Scene->Area();
+    isShown = true;
+
+    NCafeManager::Scene->ChangeArea(area, /*NotChangeCameraPos=*/false, /*forceUpdate=*/false);
+    for (const NCafeAreaType room : Rooms) NCafeManager::Scene->RemoveAreaItems(room);
+    for (const NCafeItemPtr& item : items) {
+        if (!item) continue;
+        item->Guid = NCafeManager::Data->AllocGUID();
+        NCafeManager::Data->AddItem(item);
+        added.push_back(item->Guid);
+    }
+    NCafeManager::Scene->InitObjects(nullptr);
+    NCafeManager::Editor->StartThemeYulanMode();
+}
+
+void ThemePreview::Reset() {
+    if (!isShown) return;
+    for (const NCafeAreaType room : Rooms) NCafeManager::Scene->RemoveAreaItems(room);
+    for (const std::uint32_t guid : added) NCafeManager::Data->RemoveItem(guid);
+    Restore();
+    NCafeManager::Scene->InitObjects(nullptr);
+    NCafeManager::Scene->ChangeArea(areaBefore, /*NotChangeCameraPos=*/false, /*forceUpdate=*/false);
+    NCafeManager::Editor->EndThemeYulanMode();
+    isShown = false;
+    snapshot.clear();
+    added.clear();
+}
+
+void ThemePreview::Restore() {
+    // Default pieces have come back meanwhile. Those that the player had replaced must go again.
+    for (const NCafeItemPtr& copy : snapshot)
+        if (copy->Parent == 0) NCafeManager::Scene->OnRemoveObject(copy->Guid);
+    for (const NCafeItemPtr& copy : snapshot)
+        if (const NCafeItemPtr item = NCafeManager::Data->GetItem(copy->Guid)) item->Copy(*copy);
+    for (const NCafeAreaType room : Rooms) NCafeManager::Data->ResetAreaItems(room, snapshot);
+}
+
+NCafeItemPtr ThemePreview::NewItem(std::uint32_t templateId) {
+    const auto item = std::make_shared<NCafeItem>();
+    item->Guid = NCafeManager::Data->AllocGUID();
+    item->ForYuLan = true;
+    item->Template = NCafeManager::Settings->ItemTemplate(templateId);
+    AddItem(item);
+    return item;
+}
+
+void ThemePreview::AddItem(const NCafeItemPtr& item) {
+    if (!item) return;
+    single.push_back(item);
+    NCafeManager::Data->AddItem(item);
+}
+
+int ThemePreview::RemoveItems() {
+    for (const NCafeItemPtr& item : single) NCafeManager::Data->RemoveItem(item->Guid);
+    return static_cast<int>(std::exchange(single, {}).size());
+}
+
+void ThemePreview::RemoveFromScene(NCafeAreaType area) {
+    for (const NCafeItemPtr& item : NCafeManager::Data->GetAreaItems(area)) {
+        if (!item->ForYuLan) continue;
+        NCafeManager::Scene->OnRemoveObject(item->Guid);
+        NCafeManager::Scene->HandelDefaultShow(item);
+    }
+}
+
+int ThemePreview::Layer() const { return isSolid ? Engine::Layers::DiyFloor : Engine::Layers::Number("Distortion"); }
+
+void ThemePreview::SetSolid(bool value) {
+    constexpr int LastFixedType = 99; // floors, walls and the like
+    isSolid = value;
+    for (const NCafeItemPtr& item : single)
+        if (item->Pool && item->Pool->Obj && item->Type() > LastFixedType) Utils::setLayer(item->Pool->Obj, Layer());
+}
+
+void ThemePreview::LeaveScene() {
+    if (!isShown) return;
+    for (const std::uint32_t guid : added) NCafeManager::Data->RemoveItem(guid);
+    for (const NCafeItemPtr& copy : snapshot)
+        if (const NCafeItemPtr item = NCafeManager::Data->GetItem(copy->Guid)) item->Copy(*copy);
+    isShown = false;
+    snapshot.clear();
+    added.clear();
+}
+} // namespace Game
