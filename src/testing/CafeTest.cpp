@@ -12,6 +12,7 @@ void CafeTest::SetUp() { StartAllSystems(); }
 
 void CafeTest::EnterCafe() {
     ASSERT_TRUE(Engine::Scene::LoadNow("Cafe"));
+    Engine::Scene::DestroyNow(Engine::Scene::Find("Map")); // which would open the sample's screen
     bool isEntered = false;
     NCafeManager::Ins->OnEnter([&] { isEntered = true; });
     ASSERT_TRUE(StepUntil([&] { return isEntered; }));

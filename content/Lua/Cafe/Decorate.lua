@@ -8,6 +8,7 @@ local FirstOwnType = 40 -- the types below it belong to the scene
 
 Decorate = {isOpen = false}
 
+local whenClosed
 local chosen = 0 -- the stored piece that is being drawn out of the list
 
 local function Room() return Manager.Scene.Area end
@@ -69,6 +70,7 @@ local actions = {
         local guid = Manager.Scene.SelectItemGuid
         Manager.Scene:OnDiyObjSelected(0)
         Manager.Scene:OnRemoveObject(guid)
+        Manager.Scene:HandelDefaultShow(Manager.Data:GetItem(guid))
         Decorate.ShowList()
     end},
     {'undo', function()
@@ -89,9 +91,9 @@ function Decorate.Save()
     return true
 end
 
-function Decorate.Open()
+function Decorate.Open(onClosed)
     if Decorate.isOpen then return end
-    Decorate.isOpen = true
+    Decorate.isOpen, whenClosed = true, onClosed
     Manager.Editor:StartEditorMode()
     Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnCafeDiyGridSelected, OnGridSelected)
     Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnCafeDiyObjSelected, OnSelected)
@@ -115,6 +117,7 @@ function Decorate.Close()
     UI.Close(Window)
     Manager.Editor:EndEditorMode()
     Manager.Editor:UpdateSeat()
+    if whenClosed then whenClosed() end
 end
 
 return Decorate

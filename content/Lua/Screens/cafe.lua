@@ -17,6 +17,11 @@ function Cafe.AddButton(name, action)
     button:Get('Engine.Button').onClick:Add(action)
 end
 
+local function ShowWindow(isShown)
+    local window = UI.GetWindowGameObject(Window)
+    if window then window:SetActive(isShown) end
+end
+
 local function ShowNextArea()
     local place = 1
     for i, area in ipairs(Areas) do
@@ -37,7 +42,10 @@ UI.scripts[Window] = {
 
 local function OnEntered()
     UI.Open(Window)
-    Cafe.AddButton('decorate', Decorate.Open)
+    Cafe.AddButton('decorate', function()
+        ShowWindow(false)
+        Decorate.Open(function() ShowWindow(true) end)
+    end)
     Cafe.AddButton('area', ShowNextArea)
     Cafe.AddButton('back', UI.Back)
     Life.OnEntered()
@@ -49,17 +57,17 @@ function Cafe.Open() Manager.Ins:OnEnter(OnEntered) end
 function Cafe.Tour(tour)
     tour.Until(function() return UI.IsOpen(Window) end, 'the cafe')
     tour.Wait(1)
-    tour.Picture('cafe')
+    tour.Picture()
 
     tour.Tap('UI_Cafe/Buttons/decorate')
-    tour.Drag('UI_CafeEditor/List/Pieces/Piece1001', {0, 330}, 1)
-    tour.Picture('cafeDrawn')
+    tour.Drag('UI_CafeEditor/List/Pieces/Piece1001', {505, 320}, 1)
+    tour.Picture('drawn')
     tour.Tap('UI_CafeEditor/Buttons/turn')
     tour.Tap('UI_CafeEditor/Buttons/save')
-    tour.Picture('cafeTurned')
+    tour.Picture('turned')
     tour.Tap('UI_CafeEditor/Buttons/done')
     tour.Wait(1)
-    tour.Picture('cafeDecorated')
+    tour.Picture('decorated')
     tour.Key('Escape')
 end
 

@@ -9,9 +9,10 @@ DEFINE_MESSAGES(gsproto, objPose, furniture, decorationTheme, roomData, CafePet,
                 ThemeMusic, OtherHouseInfoReq, OtherHouseInfoRsp, HouseRandomListReq, HouseRandomListRsp)
 
 // What scripts read or build.
-REGISTER(gsproto::CafePb, gsproto::ThemeMusic, gsproto::VisitedData, gsproto::objPose, gsproto::furniture,
-         gsproto::decorationTheme, gsproto::roomData, gsproto::CafePet, gsproto::GetHouseInfoRsp,
-         gsproto::OtherHouseInfoRsp, gsproto::AddFornituresRsp, gsproto::AddDecorationThemeRsp,
-         gsproto::DelDecorationThemeRsp, gsproto::UpdateHouseRsp, gsproto::HouseRandomListRsp, gsproto::VisitedInfo,
-         gsproto::EntrustTask, gsproto::EntrustLog, gsproto::HouseCache, gsproto::AddFornituresReq,
-         gsproto::AddDecorationThemeReq, gsproto::UpdateHouseReq)
+REGISTER(gsproto::CafePb, gsproto::CafePb::girlswrap, gsproto::CafePb::CoffeePb, gsproto::CafePb::GuestPb,
+         gsproto::ThemeMusic, gsproto::VisitedData, gsproto::objPose, gsproto::furniture, gsproto::decorationTheme,
+         gsproto::roomData, gsproto::CafePet, gsproto::GetHouseInfoRsp, gsproto::OtherHouseInfoRsp,
+         gsproto::AddFornituresRsp, gsproto::AddDecorationThemeRsp, gsproto::DelDecorationThemeRsp,
+         gsproto::UpdateHouseRsp, gsproto::HouseRandomListRsp, gsproto::VisitedInfo, gsproto::EntrustTask,
+         gsproto::EntrustLog, gsproto::HouseCache, gsproto::AddFornituresReq, gsproto::AddDecorationThemeReq,
+         gsproto::UpdateHouseReq)

@@ -62,7 +62,7 @@ std::uint32_t GiveWeapon(LocalPlayer& player, const std::vector<int>& parts) {
 void GiveStartingSquad(LocalPlayer& player) {
     FormationInfo& formation = AddTo(player.record.formationlist());
     formation.set_id(FirstFormation);
-    player.record.set_girllist(std::make_shared<GirlList>());
+    if (!player.record.girllist()) player.record.set_girllist(std::make_shared<GirlList>());
 
     for (const auto& row : StartingTeam()) {
         GirlInfo& girl = AddTo(player.record.girllist()->girls());

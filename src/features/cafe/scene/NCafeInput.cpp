@@ -68,7 +68,7 @@ void NCafeInput::BeginTouch(bool isOverUi) {
     touchingInUI = isOverUi;
     if (!isOverUi) NCafeManager::Scene->SetAllItemsColliderEnabled(true);
     selectGUID = GetMouseRayHitItem();
-    IsDragingItem = selectGUID != 0 && selectGUID == NCafeManager::Scene->SelectItemGuid();
+    if (!isOverUi) IsDragingItem = selectGUID != 0 && selectGUID == NCafeManager::Scene->SelectItemGuid();
     if (selectGUID != 0) NCafeManager::Scene->UpdateSelectedItemCollider(selectGUID);
 }
 

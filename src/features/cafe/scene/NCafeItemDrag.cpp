@@ -45,7 +45,8 @@ void NCafeItemDrag::OnPointerDown(const Pointer&) {
     downPos = Engine::Input::Pointer();
     if (NCafeInput::Ins) NCafeInput::Ins->IsDragingItem = true; // the camera stands still
     const NCafeItemPtr item = NCafeManager::Data->GetItem(itemGuid);
-    if (item && item->Template && IconImage) IconImage->SetSprite(Assets::LoadSprite(item->Template->Icon));
+    if (item && item->Template && IconImage && !item->Template->Icon.empty())
+        IconImage->SetSprite(Assets::LoadSprite(item->Template->Icon));
 }
 
 void NCafeItemDrag::OnPointerUp(const Pointer&) {

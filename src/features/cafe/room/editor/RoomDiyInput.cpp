@@ -85,10 +85,11 @@ void RoomDiyInput::BeginTouch() {
 
 void RoomDiyInput::MoveTouch() {
     touchMoveDelta += std::abs(Engine::Input::Axis("Mouse X")) + std::abs(Engine::Input::Axis("Mouse Y"));
-    if (!bIsDraging)
+    if (bIsDraging) {
+        if (bIsTouching && touchMoveDelta > 0) OnTouchMove();
+    } else if (!onPointerUI) {
         UpdateCameraRotateInfo();
-    else if (bIsTouching && touchMoveDelta > 0)
-        OnTouchMove();
+    }
 }
 
 void RoomDiyInput::EndTouch(bool isOverUi) {

@@ -26,6 +26,7 @@ class RoomTest : public Testing::GameTest {
   protected:
     void SetUp() override {
         StartAllSystems();
+        RunLua("CafeServer.Ask = function() end"); // there is no server
         Player::me = std::make_shared<Player>();
         Player::me->id = Me;
         Show(std::make_shared<gsproto::HouseCache>());
@@ -114,6 +115,7 @@ TEST_F(RoomTest, TellsWherePiecesMayStand) {
 TEST_F(RoomTest, KeepsToTheNumberOfEachType) {
     ASSERT_TRUE(Put(Chair, Floor, 3, 3));
     ASSERT_TRUE(Put(Chair, Floor, 6, 3));
+    Testing::ExpectError("场景中物件数量达到上限"); // there are enough
     EXPECT_FALSE(Put(Chair, Floor, 9, 3));
     const auto old = Put(Tiles, Floor, 0, 0);
     const auto boards = Rooms().GetObjInfo(17);
