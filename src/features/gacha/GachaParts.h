@@ -6,6 +6,8 @@
 namespace Game::GachaParts {
 using ObjectPtr = Engine::Ref<Engine::SceneObject>;
 
+inline constexpr int MaxRarity = 4; // they begin with 1
+
 // Copies a prefab below a parent, at its origin. Returns null, which is logged, if it can't be loaded.
 ObjectPtr Put(const std::string& path, const ObjectPtr& parent);
 
