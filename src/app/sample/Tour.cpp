@@ -12,6 +12,7 @@
 #include "engine/text/Text.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
 #include <algorithm>
 #include <chrono>
@@ -52,7 +53,9 @@ Vec2 Tour::TouchPoint(const ObjectRef& object) {
 std::string Tour::Obstacle(const ObjectRef& object) {
     std::vector<UiHit> hits;
     EventSystem::Cast(TouchPoint(object), hits);
-    if (hits.empty()) return object->Get<UiRect>() ? object->Name() + ", which takes no touches" : "";
+    const bool isWidget = static_cast<bool>(object->Get<UiRect>());
+    if (hits.empty()) return isWidget ? object->Name() + ", which takes no touches" : "";
+    if (!isWidget && hits.front().graphic.As<HitArea>()) return ""; // screens hand such touches on to the world
 
     const ObjectRef& front = hits.front().object;
     const bool isReached = front->IsOrIsAbove(object) || object->IsOrIsAbove(front);

@@ -1,0 +1,109 @@
+-- The player's girls and weapons as models. A drag turns them; "All weapons" shows these one after the other.
+local Equip, Preview, Row, Vec3 = Game.EquipManager, Game.PreviewCamera, Game.PreviewItemCamera, Engine.Vec3
+
+local Window = 'UI_Preview'
+local GirlPlace, GirlScale = Vec3(3, -3.9, 25), 3.2
+local WeaponPlace, WeaponScale = Vec3(3, -0.4, 25), 9
+local RowPlace, RowScale = Vec3(1.5, 0, 0), 9
+local Turn = 0.5 -- degrees a pixel
+
+local items = {}
+local rowIndex -- the weapon that the row presents, or nil
+
+local function CollectItems()
+    items = {}
+    for _, query in ipairs {Equip.GetAllCard, Equip.GetAllEquip} do
+        local found = Equip.NewItemList()
+        query(found)
+        for _, item in pairs(found) do items[#items + 1] = item end
+    end
+end
+
+local function ShowItem(item)
+    rowIndex = nil
+    local isCard = item:GetItemType() == emItemType.CharacterCard
+    Preview.SetScale(isCard and GirlScale or WeaponScale)
+    Preview.Show(item, isCard and GirlPlace or WeaponPlace, true, '')
+end
+
+-- Each call presents the next weapon.
+local function ShowRow()
+    local weapons = Equip.NewItemList()
+    Equip.GetAllEquip(weapons)
+    if not rowIndex then
+        Preview.StopCoroutine()
+        Row.Clear()
+        Row.SetScale(RowScale / 4)
+        for _, weapon in pairs(weapons) do Row.AddShow(weapon, RowPlace, false, '') end
+        rowIndex = -1
+    end
+    rowIndex = (rowIndex + 1) % #weapons
+    Row.Show(rowIndex, 1)
+end
+
+local function FillCell(cell, index)
+    local item = items[index + 1]
+    cell.name = 'Item' .. index + 1
+    cell:Child('Name'):Get('Engine.UiText').text = item.Name
+    cell:Child('Detail'):Get('Engine.UiText').text = Game.Localization.Get('inventory.level'):format(item.Level)
+    local picture = item.Icon ~= '' and item.Icon or string.format('Npc/icon_girl_%02d.png', item.D)
+    cell:Child('Frame/Icon'):Get('Engine.RawImage').texture = Game.LuaUtils.LoadTexture2D(picture)
+    local clicks = cell:Get('Engine.Button').onClick
+    clicks:Clear()
+    clicks:Add(function() ShowItem(item) end)
+end
+
+UI.scripts[Window] = {
+    OnBack = UI.Close,
+
+    OnOpen = function(window)
+        CollectItems()
+        local list = window:Child('List'):Get('Engine.RecyclingList')
+        list:SetAfterItem(FillCell)
+        list.count = #items
+        list:Refill()
+        window:Child('Row'):Get('Engine.Button').onClick:Add(ShowRow)
+        Game.LuaUtils.AddEventTrigger(window:Child('Stage'), 5, function(drag)
+            Preview.RotationAnchorWeapon(0, -drag.movement.x * Turn, 0)
+        end)
+        Preview.Show()
+        ShowItem(items[1])
+    end,
+
+    OnClose = function()
+        Preview.StopCoroutine()
+        Row.Hide()
+    end,
+}
+
+return {
+    order = 20,
+
+    Open = function() UI.Open(Window) end,
+
+    Tour = function(tour)
+        tour.Wait(0.5)
+        tour.Picture()
+        tour.Drag('UI_Preview/Stage', {-200, 0})
+        tour.Wait(0.3)
+        tour.Picture('turned')
+        tour.Tap('UI_Preview/List/Content/Item5')
+        tour.Wait(0.5)
+        tour.Picture('weapon')
+
+        local girl
+        Preview.AddCacheCharactor(items[2], Vec3(0.5, -3.6, 30), Vec3(0, 160, 0), Vec3(2, 2, 2), 'wave',
+            function(built) girl = built end)
+        tour.Check(girl, 'No girl was built in the cache.')
+        tour.Wait(0.3)
+        tour.Picture('cache')
+        Preview.RemoveAllCache()
+
+        tour.Tap('UI_Preview/Row')
+        tour.Tap('UI_Preview/Row')
+        tour.Wait(0.3)
+        tour.Picture('row')
+        tour.Key('Escape')
+        tour.Check(Engine.Scene.Find('CanvasCamera'):Child('Anchor'):ChildCount() == 0, 'A model stays behind.')
+    end,
+}
