@@ -1,31 +1,248 @@
-#include "engine/io/File.h"
+#include "engine/input/Input.h"
+#include "engine/live2d/Live2DBody.h"
+#include "engine/live2d/Live2DControllers.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "features/live2d/Live2DMgr.h"
+#include "features/live2d/Live2DRTRenderer.h"
 #include "features/live2d/model/Live2DModel.h"
+#include "features/live2d/pledge/PromiseCamera.h"
 #include "game/maps/Map.h"
+#include "game/ui/CanvasCamera.h"
+#include "protocol/gsproto/Girls.h"
 #include "testing/GameTest.h"
+#include "testing/Memory.h"
+#include <set>
 
 using namespace Engine;
 using namespace Game;
+using Testing::StepFrames;
+using Testing::StepSeconds;
 
 namespace {
+// Girl 1 in the main menu, and scripts that know her as "girl".
 struct Live2DGirlTest : Testing::GameTest {
-    Live2DGirlTest() { Testing::GameTest::StartAllSystems(); }
+    Ref<Live2DModel> model;
+
+    // The tables must stand before.
+    void Start(int id = 1) {
+        StartAllSystems();
+        Map::ReleaseLuaCB(); // no menu opens
+        Scene::New("Map")->Add<Map>();
+        StepFrames();
+        RunLua(Text::Format("Game.Live2DMgr.Load({0}, 1, function(loaded) girl = loaded end)", id));
+        RunLua("girl:Init() girl:SetOffsetType('ui_main') girl:SetIdelType(true, '')"
+               "ended = {} girl.eventActionEnd:Add(function(name) ended[#ended + 1] = name end)");
+        model = Live2DMgr::GetGirl(id)->Model();
+        StepSeconds(0.5);
+    }
+
+    std::string Clip() { return Eval("girl.lastMotionPlay or ''"); }
+
+    // A point of her own space.
+    Vec2 OnScreen(Vec3 point) const {
+        return CanvasCamera::Camera()->WorldToScreen(model->Object()->LocalToWorld().Point(point)).XY();
+    }
+
+    Vec2 Middle(std::string_view drawable) const {
+        return OnScreen(model->body->Drawable(drawable)->ShownMesh()->Bounds().center);
+    }
+
+    static void Tap(Vec2 point) {
+        InputFeed::Press(0, point);
+        StepFrames(2);
+        InputFeed::Lift(0, point);
+        StepFrames(2);
+    }
 };
 
-TEST_F(Live2DGirlTest, Shows) {
-    Map::ReleaseLuaCB(); // no menu opens
-    Scene::New("Map")->Add<Map>();
-    for (int i = 1; i <= 3; ++i) {
-        auto girl = Live2DMgr::Preload(i, 1, false);
-        ASSERT_TRUE(girl);
-        girl->SetOffsetCamera({(i - 2) * 330.0f, 0, 0});
-        girl->SetScale(9.5f);
-        girl->Model()->offsetCamera = {(i - 2) * 330.0f, 0, 0};
+void ExpectNear(Vec3 found, Vec3 expected) {
+    EXPECT_NEAR(found.x, expected.x, 0.001f);
+    EXPECT_NEAR(found.y, expected.y, 0.001f);
+    EXPECT_NEAR(found.z, expected.z, 0.001f);
+}
+
+TEST_F(Live2DGirlTest, StandsWhereTheTableSays) {
+    AddFile("Setting/Live2D/ui_pos.txt", "INT\tINT\tSTR\tSTR\nid\tsuit\tmenu\tlimit\ngirlId\tsuitId\tui_main\tlimit\n"
+                                         "1\t1\t10;100,50\t16;60,-200\n");
+    Start();
+    ExpectNear(Eval<Vec3>("girl.localPosition"), {1.389f, 0.694f, 10});
+    Screen::SetResolution(1024, 768);
+    RunLua("girl:SetOffsetType('ui_main')");
+    EXPECT_NEAR(Eval<float>("girl.scale"), 9, 0.001f);
+    ExpectNear(Eval<Vec3>("girl.offsetCamera"), {128, 13.5f, 1});
+}
+
+TEST_F(Live2DGirlTest, FollowsTheTimesOfAMotion) {
+    Start();
+    RunLua("girl:Play('hop', 0) girl:SetIdelType(false, '')");
+    std::vector<float> changes;
+    bool was = false;
+    for (float time = 0; time < 1.5f; time += Testing::FrameSeconds) {
+        StepFrames();
+        if (std::exchange(was, model->ignorePhysic) != model->ignorePhysic) changes.push_back(time);
     }
-    Testing::StepSeconds(1.5f);
-    File::Write("/tmp/pic.png", RenderTexture::Screen().ToPng());
+    ASSERT_EQ(changes.size(), 2u);
+    EXPECT_NEAR(changes[0], 0.5f, 0.05f);
+    EXPECT_NEAR(changes[1], 1, 0.05f);
+}
+
+TEST_F(Live2DGirlTest, ReactsWhenAFingerLeaves) {
+    constexpr Vec3 cheek{0.05f, 0.08f, 0};
+    Start();
+    InputFeed::Press(0, OnScreen(cheek));
+    StepFrames(3);
+    EXPECT_TRUE(model->IsStand());
+    EXPECT_EQ(Eval<int>("#ended"), 0);
+    InputFeed::Lift(0, OnScreen(cheek));
+    StepSeconds(0.5);
+    EXPECT_FALSE(model->IsStand());
+    EXPECT_EQ(Eval("table.concat(ended, ' ')"), "touch_head");
+
+    // The server allows only some reactions.
+    model->GetAction("touch_head")->lockLevel = 2;
+    const auto reacts = [&] {
+        EXPECT_TRUE(Testing::StepUntil([&] { return model->IsStand(); }, 10));
+        Tap(OnScreen(cheek));
+        StepSeconds(0.3);
+        return !model->IsStand();
+    };
+    gsproto::NoticeGirlEnableLevel notice;
+    notice.set_girlId(1);
+    notice.set_level(1);
+    Live2DMgr::NoticeLive2dEnableLevelGirls(0, notice);
+    EXPECT_FALSE(reacts());
+    notice.set_level(-11); // her own level goes
+    Live2DMgr::NoticeLive2dEnableLevelGirls(0, notice);
+    EXPECT_TRUE(reacts());
+}
+
+TEST_F(Live2DGirlTest, IsPatted) {
+    Start();
+    RunLua(R"(
+        girl.canTouchHead = true
+        local pat = Game.LuaUtils.LoadPrefab('UI/UI_Girl.prefab'):Child('Pat')
+        pat = Game.Utils.Clone(pat, Game.CanvasCamera.Root, true):Get('Game.GirlTouchHead')
+        pat:RegisterEvent(girl, function() result = 'full' end, function(filled) result = filled end, function() end, 0))");
+    const auto rub = [&](int times) {
+        const Vec2 head = OnScreen({0, 0.28f, 0});
+        InputFeed::Press(0, head);
+        StepFrames(2);
+        for (int i = 0; i < times; ++i) {
+            InputFeed::Move(0, head + Vec2{i % 2 == 0 ? 30.0f : -30.0f, 0});
+            StepFrames(2);
+        }
+        InputFeed::Lift(0, head);
+        StepFrames(2);
+    };
+    rub(20);
+    EXPECT_NEAR(Eval<float>("result"), 0.53f, 0.01f);
+    rub(38);
+    EXPECT_EQ(Eval("result"), "full");
+}
+
+TEST_F(Live2DGirlTest, DraggedRibbonSpringsBack) {
+    Start();
+    const auto ribbon = model->body->Parameter("PARAM_RIBBON_X");
+    const Vec2 from = OnScreen({0.11f, 0.31f, 0});
+    InputFeed::Press(0, from);
+    StepFrames(2);
+    InputFeed::Move(0, from + Vec2{40, 0});
+    StepFrames(5);
+    EXPECT_GT(ribbon->Value(), 0.1f);
+    InputFeed::Lift(0, from + Vec2{40, 0});
+    StepSeconds(0.4);
+    EXPECT_NEAR(ribbon->Value(), ribbon->Default(), 0.001f);
+}
+
+TEST_F(Live2DGirlTest, SpeaksWithAMovingMouth) {
+    Start();
+    RunLua("girl:Play('wave', 0)");
+    StepSeconds(0.6);
+    const auto mouth = model->mouthController;
+    std::set<int> openings;
+    for (int i = 0; i < 20; ++i) {
+        StepFrames();
+        openings.insert(static_cast<int>(mouth->opening * 20));
+    }
+    EXPECT_GT(openings.size(), 3u);
+    EXPECT_TRUE(Eval<bool>("UI.IsOpen('UI_VoiceBubble')"));
+    StepSeconds(3);
+    EXPECT_EQ(mouth->opening, 0);
+    EXPECT_FALSE(Eval<bool>("UI.IsOpen('UI_VoiceBubble')"));
+}
+
+TEST_F(Live2DGirlTest, OutlivesCardsAndMaps) {
+    StartAllSystems();
+    Map::ReleaseLuaCB();
+    for (int round = 0; round < 5; ++round) {
+        Scene::New("Map")->Add<Map>();
+        StepFrames();
+        RunLua("local picture = Engine.Scene.New('Picture') picture:Add('Engine.RawImage')"
+               "card = Game.Live2DMgr.ShowCard('Card01', picture, nil)");
+        StepFrames(5);
+        ASSERT_TRUE(Eval<bool>("card ~= nil and card.activeSelf"));
+        Scene::LoadNow("Empty"); // and nobody has tidied up
+        StepFrames();
+        RunLua("Game.Live2DMgr.OpenRenderTexture = false");
+    }
+    Scene::New("Map")->Add<Map>();
+    RunLua("Game.Live2DMgr.Load(1, 1, function(loaded) girl = loaded end) girl:Init()");
+    StepFrames(2);
+    EXPECT_TRUE(Eval<bool>("girl.activeSelf"));
+    EXPECT_EQ(Live2DMgr::GetActiveGirlNum(), 1);
+}
+
+TEST_F(Live2DGirlTest, SteadyFrameAllocatesNothing) {
+    Start();
+    RunLua("girl:SetIdelType(false, '')");
+    StepSeconds(3);
+    const std::size_t before = Testing::Allocations();
+    for (int i = 0; i < 10; ++i) {
+        Live2DMgr::CustomUpdate();
+        Live2DMgr::CustomLateUpdate();
+    }
+    EXPECT_EQ(Testing::Allocations(), before);
+}
+
+TEST_F(Live2DGirlTest, HeldLineOfAPledgeFills) {
+    StartAllSystems();
+    Map::ReleaseLuaCB();
+    RunLua("function GirlPromise.GetGirlPromiseStage() return 0 end"); // nobody is logged in
+    Scene::LoadNow("Stars");
+    StepFrames();
+    RunLua(R"(
+        function GirlPromise.IsGirlActivation() return false end
+        Game.GlobalEvent.DispatchLuaEvent(Game.eEventName.OnRecivePromiseOpenList, {{3}}))");
+    const auto sky = Scene::Find("Eye")->Get<PromiseCamera>();
+    ASSERT_TRUE(Testing::StepUntil([&] { return !sky->bInit(); }, 5));
+    sky->Look2Girl(3);
+    ASSERT_TRUE(Testing::StepUntil([&] { return sky->viewState == ViewState::Near; }, 5));
+    StepSeconds(2);
+    InputFeed::Press(0, Camera::Main()->WorldToScreen(sky->GetGirlByID(3)->girlObj->Position()).XY());
+    int frames = 0;
+    while (sky->storingState < 2 && frames < 100) StepFrames(), ++frames;
+    EXPECT_EQ(frames, 32);
+}
+
+// Whatever scripts leave out, the game goes on.
+TEST_F(Live2DGirlTest, BearsWhatScriptsForget) {
+    Start();
+    for (const char* call :
+         {"girl:Play(nil, nil)", "girl:Play('')", "girl:PlayAction(nil, nil)", "girl:PlayAction('nothing', true)",
+          "girl:SetSequence('nothing')", "girl:SetIdelType(true, nil)", "girl:SetOffsetType(nil)",
+          "girl:SetOffsetType('nowhere')", "girl:Speek(nil, nil)", "girl:SetParent(nil)", "girl.lookAt = nil",
+          "girl:ModifyMaterial(0, 0, 0)", "girl:ModifyMaterialValueFloat(0, 'x', 1)", "girl:Play1520(9, 3, 7)",
+          "Game.Live2DMgr.Hide(99)", "Game.Live2DMgr.Load(99, 99, function() end)", "Game.Live2DMgr.ShowCard('none')",
+          "girl:Destroy() girl:Play('hop', 0.3) girl.scale = 3 girl:Init() girl:Destroy()"}) {
+        SCOPED_TRACE(call);
+        Testing::AllowError("");
+        try {
+            RunLua(call);
+        } catch (const LuaError&) { // a script's own mistake may be an error, but no more
+        }
+        StepFrames(2);
+    }
 }
 } // namespace

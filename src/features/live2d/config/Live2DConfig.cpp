@@ -360,11 +360,12 @@ void Live2DConfig::ReadVoices() {
         CsvFile::Load<std::string, Live2D::L2dMotionVoice>(SourceOf(Table::MotionVoice).path, "Motion", 2);
 }
 
+// Packages have this file as an asset of its own, or among the tables.
 void Live2DConfig::Read2DAnimation() {
-    const auto file = Assets::Load<TextAsset>(SourceOf(Table::Animation2D).path, Cache::Unload::Temp10,
-                                              /*showError=*/false);
-    if (!file) return;
-    for (const std::string_view line : Text::Pieces(file->Text(), "\n")) {
+    const std::string_view path = SourceOf(Table::Animation2D).path;
+    const auto file = Assets::Load<TextAsset>(path, Cache::Unload::Temp10, /*showError=*/false);
+    const std::string text = file ? std::string(file->Text()) : Assets::LoadText(path);
+    for (const std::string_view line : Text::Pieces(text, "\n")) {
         const auto parts = Text::Pieces(line, "_");
         if (parts.size() != 2) continue;
         const auto girl = Text::Try<int>(parts[0]);

@@ -179,9 +179,17 @@ void PromiseCamera::SetStarStep() {
     }
 }
 
+// A list of numbers, or a script's table of them.
+static std::vector<int> NumbersOf(const Value& list) {
+    if (list.CanBe(TypeOf<std::vector<int>>())) return list.As<std::vector<int>>();
+    std::vector<int> numbers;
+    if (const LuaTable* table = list.Get<LuaTable>())
+        for (std::int64_t i = 1; i <= table->Length(); ++i) numbers.push_back(table->Get<int>(i).value_or(0));
+    return numbers;
+}
+
 void PromiseCamera::ReceiveOpenGirlList(const std::vector<Value>& data) {
-    std::vector<int> open;
-    if (data.size() == 1 && data.front().CanBe(TypeOf<std::vector<int>>())) open = data.front().As<std::vector<int>>();
+    const std::vector<int> open = data.size() == 1 ? NumbersOf(data.front()) : std::vector<int>();
     for (const GirlPtr& girl : listGirlInSky) girl->isOpen = std::ranges::count(open, girl->girlID) > 0;
 }
 

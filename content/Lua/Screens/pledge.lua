@@ -1,0 +1,196 @@
+-- The pledges: a night sky in which the player chooses a girl, and the stages of her pledge. A pledge is a promise
+-- between friends, and each of its tasks is something to do together.
+local Localization, Player, Scene = Game.Localization, Game.Player, Engine.Scene
+
+local Sky, Targets = 'UI_PromiseMain', 'UI_PromiseTarget'
+local SkyMap = 10
+local Girls = {1, 2, 3}
+local TasksOfStage, LastStage = 3, 6
+
+-- The progress lies in the player's task values: a group for each girl.
+local Group, StageTask, RewardTask = 900, 1, 100
+local Open, Waiting, Over = 0, 1, 2
+
+local function Get(girl, id) return Player.me:GetTaskValue(Group + girl, id) end
+local function Set(girl, id, value) Player.me:SetTaskValue(Group + girl, id, value) end
+local function IdOf(stage, task) return stage * 10 + task end
+
+GirlPromise = {}
+
+function GirlPromise.GetGirlPromiseStage(girl) return Get(girl, StageTask) end
+function GirlPromise.IsGirlOpen(girl) return girl <= #Girls end
+function GirlPromise.IsGirlActivation(girl) return Get(girl, StageTask) > 0 end
+function GirlPromise.IsCostItemSatisfyingConditions() return true end -- it costs nothing
+function GirlPromise.IsStageRewardHasGet(girl, stage) return Get(girl, RewardTask + stage) == 1 end
+
+function GirlPromise.IsStageAllTaskUnlock(girl, stage)
+    for task = 1, TasksOfStage do
+        if Get(girl, IdOf(stage, task)) ~= Over then return false end
+    end
+    return true
+end
+
+function GirlPromise.GetTaskContent(_, stage, task)
+    return Localization.Get('pledge.task.' .. (stage + task - 2) % 6 + 1)
+end
+
+function GirlPromise.GetTaskStep(girl, stage, task)
+    return Localization.Get('pledge.step'):format(Get(girl, IdOf(stage, task)) == Open and 0 or 1)
+end
+
+function GirlPromise.GetTaskGDPL() end -- friends need no reward
+
+function GirlPromise.SetBack(isShown)
+    local window = UI.GetWindowGameObject(Targets)
+    if window then window:Child('Panel/Header/Back'):SetActive(isShown) end
+end
+
+function GirlPromise.PlayPlot(_, done) done() end
+
+function GirlPromise.CallPromiseStepUpGirl(girl)
+    local stage = Get(girl, StageTask)
+    Set(girl, RewardTask + stage, 1)
+    if stage < LastStage then Set(girl, StageTask, stage + 1) end
+end
+
+-- The sky
+
+local pledges = {} -- the stories of those that have begun, for the tour
+local girl = 0     -- whose pledge is shown
+
+local eye          -- the camera of the sky
+
+local function Camera() return eye:Get('Game.PromiseCamera') end
+
+local function OpenTargets(id)
+    girl = id
+    UI.Close(Sky)
+    eye:SetActive(false)
+    UI.Open(Targets)
+end
+
+UI.scripts[Sky] = {
+    OnBack = function() Lobby.GoToMenu() end,
+
+    OnOpen = function(window)
+        window:Child('Header/Title'):Get('Engine.UiText').text = Localization.Get('screen.pledge')
+        -- The line's bright part stays behind its end.
+        for _, friend in pairs(Camera().listGirlInSky) do
+            friend.line.material1:GetTexture('_MainTex').wrap = Engine.TextureWrap.Clamp
+        end
+        window:Child('Hint'):Get('Engine.UiText').text = Localization.Get('pledge.hint')
+    end,
+
+    SetGirlNow = function(id) girl = id end,
+
+    PromiseNewGirl = function(story)
+        pledges[#pledges + 1] = story
+        Set(girl, StageTask, 1)
+        OpenTargets(girl)
+    end,
+
+    ClickBigImage = function(id)
+        if GirlPromise.IsGirlActivation(id) then OpenTargets(id) end
+    end,
+}
+
+-- The tasks
+
+local function Control() return UI.GetWindowGameObject(Targets):Get('Game.PromiseTargetControl') end
+
+local function ShowStage() Control():SetStageIndex(girl, GirlPromise.GetGirlPromiseStage(girl)) end
+
+local function SetState(task, state)
+    local control = Control()
+    control:SetTipActive(false)
+    Set(girl, IdOf(control.stageIndexNow, task), state)
+end
+
+UI.scripts[Targets] = {
+    OnBack = function()
+        UI.Close(Targets)
+        eye:SetActive(true)
+        UI.Open(Sky)
+    end,
+
+    OnOpen = function(window)
+        local header = window:Child('Panel/Header')
+        header:Child('Title'):Get('Engine.UiText').text = Localization.Get('screen.pledge')
+        header:Child('Back'):Get('Engine.Button').onClick:Add(Screens.Back)
+        for _, name in ipairs {'Go', 'OK', 'Close'} do
+            local button = Control().Tips:Child('Board/' .. name .. '/Text')
+            button:Get('Engine.UiText').text = Localization.Get('pledge.' .. name:lower())
+        end
+        ShowStage()
+    end,
+
+    OneTaskState = function(stage, task) return Get(girl, IdOf(stage, task)) end,
+    OneFragmentState = function(stage, task) return Get(girl, IdOf(stage, task)) == Over and 1 or 0 end,
+
+    ClickTipGo = function(task)
+        SetState(task, Waiting)
+        Control():RefreashUI()
+    end,
+
+    ClickTipOK = function(task)
+        local control = Control()
+        SetState(task, Over)
+        control:CompleteOneTask(girl, control.stageIndexNow, task)
+        Game.Timer.Add(1.1, function()
+            if UI.IsOpen(Targets) then control:RefreashUI() end
+        end)
+    end,
+
+    Go2NextStage = function()
+        GirlPromise.CallPromiseStepUpGirl(girl)
+        ShowStage()
+    end,
+}
+
+return {
+    order = 22,
+    map = SkyMap,
+
+    Open = function()
+        eye = Scene.Find('Eye')
+        UI.Open(Sky)
+        Game.GlobalEvent.DispatchLuaEvent(Game.eEventName.OnRecivePromiseOpenList, {Girls})
+    end,
+
+    Tour = function(tour)
+        local Last = 3 -- the girl whose pledge begins
+        tour.Until(function() return eye and not Camera().bInit end, 'the sky')
+        local sky = Camera()
+        local function Girl() return sky:GetGirlByID(Last) end
+        local function IsNear() return sky.viewState == Game.ViewState.Near end
+
+        tour.Wait(0.5)
+        tour.Picture()
+        tour.Drag(sky:GetGirlByID(2).girlObj, {-100, 0})
+        tour.Wait(1)
+        tour.Tap(Girl().girlObj)
+        tour.Until(IsNear, 'the flight to the girl')
+        tour.Wait(1.5)
+        tour.Picture('near')
+
+        local isNew = not GirlPromise.IsGirlActivation(Last)
+        tour.Tap(Girl().girlObj, isNew and 1.5 or 0.1)
+        tour.Until(function() return UI.IsOpen(Targets) end, 'the tasks')
+        if isNew then tour.Check(pledges[1]:find('03'), 'The story of the pledge is that of another girl.') end
+
+        local control = Control()
+        local first = control.stageIndexNow
+        tour.Until(function() return not control.promiseTranslateControl.isPlaying end, 'the first stage')
+        for task = 1, TasksOfStage do
+            for _, name in ipairs {'Go', 'OK'} do
+                tour.Tap(control.promiseCard1.cardPart[task - 1].starObj)
+                if task == 1 then tour.Picture(name:lower()) end
+                tour.Tap(control.Tips:Child('Board/' .. name))
+            end
+            tour.Wait(1.2)
+        end
+        tour.Until(function() return control.stageIndexNow == first + 1 end, 'the second stage')
+        tour.Wait(1)
+        tour.Picture('dots')
+    end,
+}
