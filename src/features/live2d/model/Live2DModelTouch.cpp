@@ -9,7 +9,7 @@
 using namespace Engine;
 
 namespace Game {
-constexpr float UsualFade = 0.3f;        // seconds
+constexpr float StandFade = 0.3f;        // seconds
 constexpr float SecondFingerRest = 0.3f; // seconds after the second finger's reaction in which the first has none
 
 // A touch begins: she plays the action's drag motion, or stands and waits for the end.
@@ -26,7 +26,7 @@ void Live2DModel::BeginHit(L2DTouchInfo& info) {
 }
 
 void Live2DModel::PlayStand() {
-    if (const MotionPtr stand = CurrentStand()) Play(stand->name, UsualFade);
+    if (const MotionPtr stand = CurrentStand()) Play(stand->name, StandFade);
 }
 
 void Live2DModel::Hitting(L2DTouchInfo& info) {
