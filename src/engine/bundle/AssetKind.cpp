@@ -20,11 +20,12 @@ AssetKind::AssetKind(std::initializer_list<std::string_view> e, const Type& (*t)
 bool AssetKind::Gives(const Type& wanted) const { return type().Is(wanted) || wanted.Is(type()); }
 
 const AssetKind* AssetKind::For(std::string_view path, const Type& wanted) {
-    const std::string ending = Text::Lower(Path::EndingOf(path));
+    const std::string ending(Path::EndingOf(path));
+    const auto isMeant = [&](std::string_view one) { return Text::EqualInAnyCase(one, ending); };
     const AssetKind* rest = nullptr;
     bool known = false;
     for (const AssetKind* kind : Kinds()) {
-        const bool takes = std::ranges::find(kind->endings, ending) != kind->endings.end();
+        const bool takes = std::ranges::any_of(kind->endings, isMeant);
         if (takes && kind->Gives(wanted)) return kind;
         known |= takes;
         if (std::ranges::find(kind->endings, "") != kind->endings.end() && kind->Gives(wanted)) rest = kind;

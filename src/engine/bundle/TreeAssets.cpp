@@ -19,7 +19,7 @@ static const AssetKind templates({".prefab"}, &TypeOf<SceneObject>, [](AssetFile
     return root;
 });
 
-static const AssetKind controllers({".controller", ".overridecontroller"}, &TypeOf<AnimatorController>,
+static const AssetKind controllers({".controller", ".overrideController"}, &TypeOf<AnimatorController>,
                                    [](AssetFile& file) -> Ref<Object> {
                                        return AnimatorController::Read(
                                            Text::FromBytes(file.bytes), file.path,

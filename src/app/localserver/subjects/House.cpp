@@ -88,6 +88,7 @@ void Begin(LocalPlayer& player) {
         GirlInfo& girl = AddTo(player.record.girllist()->girls());
         girl.set_girlid(id);
         girl.set_level(1);
+        girl.set_exp(0);
         girl.set_modelid(1);
     }
     player.SetTask(CafeGroup, CafeLevelTask, 1);
