@@ -4,6 +4,7 @@ local Localization, Manager = Game.Localization, Game.NCafeManager
 
 local Window = 'UI_CafeEditor'
 local QuarterTurn = 90
+local ShopTheme = 1
 local FirstOwnType = 40 -- the types below it belong to the scene
 
 Decorate = {isOpen = false}
@@ -64,6 +65,28 @@ end
 
 local function OnSelected(arguments) Manager.Scene:ShowObjGridList(arguments[0]) end
 
+-- Shows the room with the shop's theme, or ends that. Nothing of it is the player's.
+local function Preview()
+    local scene = Manager.Scene
+    if scene:IsYuanlan() then return scene:YuLanReset() end
+    local pieces = {}
+    for _, one in pairs(Manager.Settings:ThemeTemplate(ShopTheme).Items) do
+        local piece = scene:GetYuLanItemByTmpId(one.Id)
+        piece.Parent, piece.Room, piece.X, piece.Y, piece.Rotate = one.ParentGuid, Room(), one.X, one.Y, one.Rotate
+        pieces[#pieces + 1] = piece
+    end
+    scene:OnYuLanTheme(Room(), pieces)
+end
+
+-- The server answers with the stored theme.
+local function StoreTheme() Manager.Data:ReqAddTheme(0, Room(), Localization.Get('cafe.theme')) end
+
+local function ApplyTheme()
+    local theme = Manager.Data:GetThemes(Room())[0]
+    if theme then Manager.Scene:OnApplyTheme(Room(), theme.Guid) end
+    Decorate.ShowList()
+end
+
 local actions = {
     {'turn', function() Manager.Scene:RotateSelectedItem(QuarterTurn) end},
     {'remove', function()
@@ -78,6 +101,9 @@ local actions = {
         Decorate.ShowList()
     end},
     {'save', function() Decorate.Save() end},
+    {'preview', Preview},
+    {'store', StoreTheme},
+    {'apply', ApplyTheme},
     {'done', function() Decorate.Close() end},
 }
 

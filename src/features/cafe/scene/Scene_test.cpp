@@ -90,12 +90,13 @@ TEST_F(CafeSceneTest, APreviewLeavesTheHouseAsItWas) {
     AddPiece(Plant, 20002);
     ASSERT_TRUE(Place(20001, CafeFloor, 3, 2));
     for (int i = 0; i < 2; ++i) {
-        const auto sofa = M::Scene->GetYuLanItemByTmpId(Carpet);
-        ASSERT_TRUE(sofa);
-        sofa->Parent = CafeFloor;
-        sofa->Room = static_cast<std::uint32_t>(NCafeAreaType::Cafe);
-        M::Scene->OnYuLanTheme(NCafeAreaType::Cafe, {sofa});
+        const auto carpet = M::Scene->GetYuLanItemByTmpId(Carpet);
+        ASSERT_TRUE(carpet);
+        carpet->Parent = CafeFloor;
+        carpet->Room = static_cast<std::uint32_t>(NCafeAreaType::Cafe);
+        M::Scene->OnYuLanTheme(NCafeAreaType::Cafe, {carpet});
         EXPECT_TRUE(M::Scene->IsYuanlan());
+        EXPECT_TRUE(carpet->Pool);
         EXPECT_FALSE(M::Data->GetItem(20001) && M::Data->GetItem(20001)->Pool);
         M::Scene->YuLanReset();
         ASSERT_TRUE(M::Data->GetItem(20001)->Pool);

@@ -16,7 +16,12 @@ constexpr NCafeAreaType Rooms[] = {NCafeAreaType::Cafe, NCafeAreaType::Rest, NCa
 
 void ThemePreview::Show(NCafeAreaType area, const Items& items) {
     if (isShown) Reset();
-    for (const auto& [guid, item] : NCafeManager::Data->Items()) snapshot.push_back(item->Clone());
+    for (const auto& [guid, item] : NCafeManager::Data->Items())
+        if (!item->ForYuLan) snapshot.push_back(item->Clone());
+    // The theme may be made of single preview items, which haven't been shown then.
+    for (const NCafeItemPtr& item : single)
+        if (item->Pool) NCafeManager::Scene->OnRemoveObject(item->Guid);
+    RemoveItems();
     areaBefore = NCafeManager::Scene->Area();
     isShown = true;
 

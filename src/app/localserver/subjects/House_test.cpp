@@ -1,0 +1,70 @@
+#include "app/localserver/LocalAccounts.h"
+#include "app/localserver/LocalChannel.h"
+#include "features/cafe/data/NCafeDataController.h"
+#include "features/cafe/frame/NCafeManager.h"
+#include "features/cafe/items/NCafeItem.h"
+#include "game/net/Connection.h"
+#include "game/net/Net.h"
+#include "protocol/gsproto/House.h"
+#include "testing/GameTest.h"
+#include <random>
+
+namespace {
+using namespace Game;
+using M = NCafeManager;
+
+// The player's cafe on the local server, without its scene.
+class KeptHouseTest : public Testing::GameTest {
+  protected:
+    void SetUp() override {
+        StartAllSystems();
+        RunLua("require 'Account.lua'  CafeServer.Ask = function() end");
+        ASSERT_TRUE(LogIn());
+    }
+
+    void TearDown() override { UNet::Net::Disconnect(); }
+
+    // Returns true when the house is there as the server has it.
+    bool LogIn() {
+        RunLua("Account.LogIn('mika', '127.0.0.1', " + std::to_string(server.Port()) + ")");
+        const auto hasEnded = [&] { return Eval<bool>("Account.state == 'in' or Account.state == 'out'"); };
+        return Testing::WaitUntil(hasEnded) && Eval("Account.state") == "in" && Settle();
+    }
+
+    // Returns true when the server has answered all that was sent before.
+    bool Settle() {
+        RunLua("settled = false  Game.Player.SetTask(9, 9, 9, function() settled = true end)");
+        return Testing::WaitUntil([&] { return Eval<bool>("settled") || !UNet::Connection::Get().IsConnected(); }) &&
+               Eval<bool>("settled");
+    }
+
+    static NCafeItemPtr FindPiece(std::uint32_t templateId) {
+        for (const auto& [guid, item] : M::Data->Items())
+            if (item->Id() == templateId && item->Room == 1) return item;
+        return nullptr;
+    }
+
+    LocalChannel channel;
+    LocalServer server;
+    LocalAccounts accounts{server};
+};
+
+// Whatever happens to the connection, a save arrives: at the latest, with the next login.
+TEST_F(KeptHouseTest, NoLayoutIsLost) {
+    constexpr std::uint32_t RoundTable = 1001;
+    constexpr int Rounds = 200;
+    ASSERT_TRUE(FindPiece(RoundTable));
+    std::mt19937 random(5);
+    for (int round = 0; round < Rounds; ++round) {
+        const NCafeItemPtr table = FindPiece(RoundTable);
+        const std::uint32_t x = 1 + round % 30;
+        table->X = x;
+        if (random() % 3 == 0) server.CutAfter(random() % 400);
+        M::Data->ReqSaveArea(NCafeAreaType::Cafe);
+        if (random() % 2 == 0) Settle();
+        while (!LogIn()) UNet::Net::Disconnect();
+        ASSERT_EQ(FindPiece(RoundTable)->X, x) << "in round " << round;
+        EXPECT_FALSE(FindPiece(RoundTable)->IsChanged());
+    }
+}
+} // namespace
