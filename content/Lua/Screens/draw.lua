@@ -1,0 +1,122 @@
+-- Draws cards from the game server, and shows the girls on the school's stage: the curtain is drawn by hand, then the
+-- best girl stands alone, and at last all together.
+local Draws = require('Draws.lua')
+local Equip, History, Localization = Game.EquipManager, Game.GachaInfoMgr, Game.Localization
+
+local Window = 'UI_Gacha'
+local UsualSuit = 1
+
+local drawn -- guid and rarity of each card
+local isPlaying = false
+
+local function Part(path) return UI.GetWindowGameObject(Window):Child(path) end
+
+local function ShowBoard(isShown)
+    isPlaying = not isShown
+    Part('Board'):SetActive(isShown)
+    Part('Header'):SetActive(isShown)
+end
+
+-- The latest draws, the newest first.
+local function ShowHistory()
+    local list = Part('List')
+    list:SetActive(not list:IsSwitchedOn())
+    local draws, lines = Game.LuaUtils.CreateListObject(), {}
+    History.GetGachaCardList(draws)
+    for _, draw in pairs(draws) do
+        local names = {}
+        for _, item in pairs(draw.GachaItem) do
+            if item then names[#names + 1] = Game.ItemMgr.CreateItem(item.Genre, item.Detail, item.Particular, item.Level).Name end
+        end
+        lines[#lines + 1] = os.date('%H:%M', draw.GachaTime) .. '  ' .. table.concat(names, ', ')
+    end
+    list:Child('Text'):Get('Engine.UiText').text = #lines > 0 and table.concat(lines, '\n') or Localization.Get('gacha.empty')
+end
+
+local function Finish()
+    Game.GachaCamera.ins:DestroyAll()
+    if not UI.IsOpen(Window) then return end
+    ShowBoard(true)
+    ShowHistory()
+end
+
+local function ShowStage()
+    local stage, best = Game.GachaCamera.ins, drawn[1]
+    for place, one in ipairs(drawn) do
+        if one.rarity > best.rarity then best = one end
+        stage:SetBathGirl(Equip.GetCharacterCard(one.guid).D, place, one.rarity, 'SenceTotal', UsualSuit, false)
+    end
+    local solo = 'SenceA' .. best.rarity
+    stage:SetBathGirl(Equip.GetCharacterCard(best.guid).D, 1, best.rarity, solo, UsualSuit, false)
+
+    stage:ShowStartSence('SenceStart', best.rarity, function()
+        stage:ShowSence(solo, function()
+            stage:ShowSence('SenceTotal', function() stage:ShowSence('SenceEnd', Finish) end)
+        end)
+    end)
+    Part('Door'):SetActive(true)
+end
+
+local function Draw(count)
+    if isPlaying then return end
+    ShowBoard(false)
+    Part('List'):SetActive(false)
+    Draws.Ask(Draws.Cards, count, function(cards)
+        drawn = cards
+        if UI.IsOpen(Window) then ShowStage() end
+    end)
+end
+
+UI.scripts[Window] = {
+    OnBack = function() if not isPlaying then Lobby.GoToMenu() end end,
+
+    OnOpen = function()
+        Game.GachaLoader.ins:LoadJSK()
+        Game.GachaCamera.ins:ShowStartSence('SenceStart', 1)
+        Part('Board/One'):Get('Engine.Button').onClick:Add(function() Draw(1) end)
+        Part('Board/Ten'):Get('Engine.Button').onClick:Add(function() Draw(10) end)
+        Part('Board/History'):Get('Engine.Button').onClick:Add(ShowHistory)
+        ShowBoard(true)
+    end,
+
+    OnClose = function() Game.GachaLoader.Clear() end,
+}
+
+return {
+    order = 30,
+    map = 21,
+
+    Open = function() UI.Open(Window) end,
+
+    Tour = function(tour)
+        local function IsShown(scene)
+            return function()
+                local point = Game.GachaCamera.ins.LastPoint
+                return point and point.name == scene
+            end
+        end
+
+        tour.Tap('UI_Gacha/Board/Ten')
+        tour.Until(function() return Part('Door'):IsActive() end, 'the curtain')
+        tour.Wait(0.5)
+        tour.Picture('curtain')
+        tour.Drag('UI_Gacha/Door', {300, 0})
+        tour.Check(not Game.GachaCamera.ins.isCardAnimating, 'A short drag opens the curtain.')
+        tour.Wait(0.4)
+        tour.Drag('UI_Gacha/Door', {420, 0})
+        tour.Check(Game.GachaCamera.ins.isCardAnimating, 'A long drag leaves the curtain closed.')
+        tour.Until(function() return not IsShown('SenceStart')() end, 'the first girl')
+        tour.Wait(0.4)
+        tour.Picture('wipe')
+        tour.Wait(1)
+        tour.Picture('girl')
+        tour.Until(IsShown('SenceTotal'), 'all girls')
+        tour.Wait(1.5)
+        tour.Picture()
+        tour.Until(function() return not isPlaying end, 'the end of the draw')
+        tour.Wait(0.3)
+        tour.Picture('history')
+        tour.Key('Escape')
+        tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
+    end,
+}

@@ -1,0 +1,100 @@
+-- Draws weapons, and presents the best one: the player charges the stand by holding a finger on it.
+local Draws = require('Draws.lua')
+local Equip = Game.EquipManager
+
+local Window = 'UI_WeaponSystemNEW'
+local DownEvent, UpEvent = 2, 3
+local FlySeconds = 2.2 -- from the buttons to the stand
+
+local best -- of the latest draw
+
+local function Part(path) return UI.GetWindowGameObject(Window):Child(path) end
+
+local function Room() return Game.WQGachaCamera.ins end
+
+local function ShowWeapon()
+    Part('Touch'):SetActive(false)
+    Room():ShowWeapon(best.guid, function()
+        if not UI.IsOpen(Window) then return end
+        Part('Name'):SetActive(true)
+        Part('Name'):Get('Engine.UiText').text = Equip.GetWeapon(best.guid).Name
+        Part('Done'):SetActive(true)
+    end)
+end
+
+local function ShowStand(weapons)
+    if not UI.IsOpen(Window) then return end
+    best = weapons[1]
+    for _, weapon in ipairs(weapons) do
+        if weapon.rarity > best.rarity then best = weapon end
+    end
+    local room = Room()
+    room.isTen = #weapons > 1
+    room:SetIsInAnimation(true)
+    room:CameraAnimation()
+    Game.Timer.Add(FlySeconds, function()
+        if not UI.IsOpen(Window) then return end
+        room:SetWeaponRarity(best.rarity)
+        room:SetClickEffectParent(Part('Touch/Finger'))
+        Part('Touch'):SetActive(true)
+    end)
+end
+
+local function Draw(count)
+    Part('Header'):SetActive(false)
+    Draws.Ask(Draws.Weapons, count, ShowStand)
+end
+
+-- Back to the buttons.
+local function Finish()
+    Room():SetIsInAnimation(false)
+    Room():SetActive(false)
+    Room():SetActive(true)
+    for _, name in ipairs {'Name', 'Done', 'Touch'} do Part(name):SetActive(false) end
+    Part('Panel'):SetActive(true)
+    Part('Header'):SetActive(true)
+end
+
+UI.scripts[Window] = {
+    OnBack = function() if not Room():GetIsInAnimation() then Lobby.GoToMenu() end end,
+
+    OnOpen = function(window)
+        Game.GachaLoader.ins:LoadWQK()
+        window:Child('Panel/One'):Get('Engine.Button').onClick:Add(function() Draw(1) end)
+        window:Child('Panel/Ten'):Get('Engine.Button').onClick:Add(function() Draw(10) end)
+        window:Child('Done'):Get('Engine.Button').onClick:Add(Finish)
+        local touch = window:Child('Touch')
+        Game.LuaUtils.AddEventTrigger(touch, DownEvent, function() Room():StartPressEffect(ShowWeapon) end)
+        Game.LuaUtils.AddEventTrigger(touch, UpEvent, function() Room():EndPressEffect() end)
+    end,
+
+    -- The room calls these: its screen slides aside, and is gone.
+    Live2DMove = function() end,
+    HideAll = function() Part('Panel'):SetActive(false) end,
+}
+
+return {
+    order = 31,
+    map = 21,
+
+    Open = function() UI.Open(Window) end,
+
+    Tour = function(tour)
+        tour.Picture('room')
+        tour.Tap('UI_WeaponSystemNEW/Panel/One')
+        tour.Until(function() return Part('Touch'):IsActive() end, 'the stand')
+        tour.Wait(0.5)
+        tour.Tap('UI_WeaponSystemNEW/Touch', 0.3)
+        tour.Wait(0.5)
+        tour.Check(Part('Touch'):IsActive(), 'A short press shows the weapon.')
+        tour.Tap('UI_WeaponSystemNEW/Touch', 1.2)
+        tour.Picture('charge')
+        tour.Until(function() return Part('Done'):IsActive() end, 'the weapon')
+        tour.Wait(0.2)
+        tour.Picture()
+        tour.Tap('UI_WeaponSystemNEW/Done')
+        tour.Until(function() return not Room():GetIsInAnimation() end, 'the end')
+        tour.Key('Escape')
+        tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
+    end,
+}

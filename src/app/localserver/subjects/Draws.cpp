@@ -1,0 +1,86 @@
+// Draws of cards and weapons, and their history.
+#include "app/localserver/LocalSubject.h"
+#include "engine/Error.h"
+#include "engine/random/Random.h"
+#include "engine/time/Date.h"
+#include "game/config/records/Gacha.h"
+#include "game/config/tables/CsvFile.h"
+#include "protocol/gsproto/Ids.h"
+#include "protocol/gsproto/Social.h"
+
+namespace Game {
+using namespace gsproto;
+
+namespace {
+constexpr std::uint32_t CardDraws = 1;
+constexpr std::uint32_t WeaponDraws = 2;
+constexpr std::size_t MaxHistory = 20; // of each kind
+constexpr int MaxDrawnAtOnce = 10;
+
+auto& HistoryOf(LocalPlayer& player, std::uint32_t kind) {
+    auto& history = player.Kept<PhoneMsgNtf>("draws");
+    return kind == CardDraws ? history.cardgacha() : history.weapongacha();
+}
+
+// Picks a row by its weight.
+const GachaDataDefCard& PickCard(const std::vector<std::shared_ptr<GachaDataDefCard>>& pool) {
+    int total = 0;
+    for (const auto& card : pool) total += card->Rate;
+    int draw = Engine::Random::Int(0, total);
+    for (const auto& card : pool)
+        if ((draw -= card->Rate) < 0) return *card;
+    throw Engine::Error("The pool is empty.");
+}
+
+LocalPlayer::Template TemplateOf(const GachaDataDefCard& card) {
+    const auto parts = Engine::Text::Split(card.GDPLN, "-");
+    if (parts.size() < 4) throw Engine::Error("The pool's row " + std::to_string(card.ID) + " names no item.");
+    const auto part = [&](std::size_t i) { return Engine::Text::Try<std::uint32_t>(parts[i]).value_or(0); };
+    return {part(0), part(1), part(2), part(3)};
+}
+
+// {"type": 1, "count": 10}: cards (1) or weapons (2). The client's scripts are told of the items by "Drawn".
+void Draw(LocalPlayer& player, const Engine::Json::Node& json) {
+    const auto kind = json["type"].As<std::uint32_t>();
+    const int count = json["count"].As<int>();
+    if (kind != CardDraws && kind != WeaponDraws) throw Engine::Error("There is no such kind of draw.");
+    if (count < 1 || count > MaxDrawnAtOnce) throw Engine::Error("So many can't be drawn at once.");
+
+    auto& history = HistoryOf(player, kind);
+    const auto now = static_cast<std::uint64_t>(Engine::Date::UnixNow());
+    GachaUpdateNtf notice;
+    notice.set_gachatype(kind);
+    notice.set_gachainfo(std::make_shared<GachaInfo>());
+    GachaInfo& draw = *notice.gachainfo();
+    draw.set_gachatime(history.empty() ? now : std::max(now, history.back()->gachatime() + 1)); // the client's key
+    draw.set_gachaid(kind);
+    draw.set_moneytype(0);
+    draw.set_moneynum(0);
+
+    const auto pool =
+        CsvFile::Load<GachaDataDefCard>(kind == CardDraws ? "Gacha/CardPool.txt" : "Gacha/WeaponPool.txt", 2);
+    std::vector<LocalPlayer::Item> items;
+    auto told = Engine::Json::Node::List();
+    for (int i = 0; i < count; ++i) {
+        const GachaDataDefCard& card = PickCard(pool);
+        const LocalPlayer::Item item = items.emplace_back(player.Give(TemplateOf(card)));
+        GDPLItem& drawn = AddTo(draw.gachaitem());
+        drawn.set_genre(item->genre());
+        drawn.set_detail(item->detail());
+        drawn.set_particular(item->particular());
+        drawn.set_level(item->level());
+        told.Add(Engine::Json::Node::Object({{"guid", item->guid()}, {"rarity", card.Rarity}}));
+    }
+
+    history.push_back(notice.gachainfo());
+    if (history.size() > MaxHistory) history.erase(history.begin());
+    player.SendItems(items);
+    player.Send(CMD_GACHAINFO_UPDATE_NTF, notice);
+    player.CallClient("Drawn", Engine::Json::Write(told));
+}
+
+void SendHistory(LocalPlayer& player) { player.Send(CMD_PHONEMSG_NTF, player.Kept<PhoneMsgNtf>("draws")); }
+
+const bool areDrawsAdded = LocalSubject::Add({.calls = {{"Draw", &Draw}}, .greet = &SendHistory});
+} // namespace
+} // namespace Game
