@@ -41,12 +41,14 @@ thread_local bool isRemark = false;     // the entry that this thread is writing
 thread_local bool isNextRemark = false; // the one that it is about to write
 
 std::atomic<bool (*)(Kind)> printFilter = nullptr;
+std::atomic<std::string (*)()> lineStart = nullptr;
 
 void Print(Kind kind, std::string_view text) {
     if (const auto isPrinted = printFilter.load(); isPrinted && !isPrinted(kind)) return;
 
     static constexpr std::string_view prefixes[] = {"error: ", "assert: ", "warning: ", "", "exception: "};
-    std::string line;
+    const auto start = lineStart.load();
+    std::string line = start ? start() : "";
     line.append(isRemark ? "" : prefixes[int(kind)]).append(text).append("\n");
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
@@ -120,6 +122,8 @@ void Remark(std::string_view text) {
 }
 
 void SetPrintFilter(bool (*isPrinted)(Kind kind)) { printFilter = isPrinted; }
+
+void SetLineStart(std::string (*start)()) { lineStart = start; }
 
 bool IsFailure(Kind kind) { return kind != Kind::Log && kind != Kind::Warning && !isRemark; }
 

@@ -38,6 +38,8 @@ bool IsFailure(Kind kind);
 
 // Only entries for which the function returns true are printed from now on. Listeners still hear all.
 void SetPrintFilter(bool (*isPrinted)(Kind kind));
+// Each printed entry begins with what the function returns from now on. Any thread may call it.
+void SetLineStart(std::string (*start)());
 
 // The calling thread's functions, innermost first, one a line.
 std::string StackTrace();

@@ -81,7 +81,10 @@ void OnlineProto::VantroApplyConnectToPvpRsp(std::uint16_t, const pvpproto::Vant
     }
 }
 
-void OnlineProto::VantroGameEndRsp(std::uint16_t, const pvpproto::VantroGameEnd&) { Utils::QuitGame(); }
+void OnlineProto::VantroGameEndRsp(std::uint16_t, const pvpproto::VantroGameEnd&) {
+    if (PvpServer::Ins) PvpServer::Ins->hasFarewell = true;
+    Utils::QuitGame();
+}
 
 void OnlineProto::VantroNotifyCloseRoom(std::uint16_t, const pvpproto::VantroNotifyCloseRoom&) { Utils::QuitGame(); }
 

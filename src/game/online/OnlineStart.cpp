@@ -11,6 +11,7 @@
 #include "game/fight/level/Fight.h"
 #include "game/online/FightConfig.h"
 #include "game/online/FightInterface.h"
+#include "game/online/PvpServer.h"
 #include "game/package/PackageInfo.h"
 #include "game/utils/Utils.h"
 
@@ -48,8 +49,23 @@ class Keys {
             Text::Format("\"{0}{1}\" needs a number from 0 to {2}.", key, value, std::numeric_limits<Number>::max()));
     }
 
+    bool Has(std::string_view key) const {
+        return std::ranges::any_of(words, [key](std::string_view word) { return word.starts_with(key); });
+    }
+
     std::vector<std::string_view> words;
 };
+
+// A launcher may pass more than this version knows, but a misspelt key should be seen.
+void WarnOfUnknown(const Keys& keys) {
+    constexpr std::string_view Known[] = {"pvp_server_ip", "pvp_server_port", "server_ip", "server_port",
+                                          "room_id",       "mgrid",           "gm"};
+    for (const std::string_view word : keys.words) {
+        const std::string_view name = word.substr(0, word.find('='));
+        if (!word.starts_with('-') && name != word && std::ranges::find(Known, name) == std::end(Known))
+            Logger::Warn("There is no key \"{0}=\".", name);
+    }
+}
 
 void UseDefaultLevel() {
     FightConfig::MapId = FightInterface::LevelIdxToMapId(FightConfig::DefaultLevel, FightConfig::DefaultDiff);
@@ -63,6 +79,10 @@ void ReadOwnAddress(const Keys& keys) {
 void ReadServerKeys() {
     const Keys keys;
     for (const std::string_view word : keys.words) Logger::Info("arg is: {0}", word);
+
+    WarnOfUnknown(keys);
+    if (keys.Has("pvp_server_ip=") != keys.Has("pvp_server_port="))
+        throw Error("A manager needs both keys, \"pvp_server_ip=\" and \"pvp_server_port=\".");
 
     const std::string manager = keys.Get("pvp_server_ip=");
     FightConfig::PvpServerIP = manager == "0.0.0.0" ? "127.0.0.1" : manager;
@@ -139,7 +159,11 @@ void OnlineStart::Created() {
 
 void OnlineStart::Frame() {
     Fight::Ins->Update(Time::Delta());
-    if (IsServer && !Fight::Ins->room && Time::SinceLevelLoad() > MaxSecondsWithoutRoom)
+    if (!IsServer || Fight::Ins->room) return;
+
+    if (PvpServer::IsLinkLost())
+        Abort("The manager has closed the link without naming the room's players.");
+    else if (Time::SinceLevelLoad() > MaxSecondsWithoutRoom)
         Abort(Text::Format("No room has come about in {0} s.", MaxSecondsWithoutRoom));
 }
 

@@ -55,6 +55,8 @@ void PvpServer::OnConnected(bool hasSucceeded) {
         OnlineStart::Abort("The manager at " + address + " can't be reached.");
 }
 
+bool PvpServer::IsLinkLost() { return Ins && Ins->isConnect && !UNet::Connection::Get().IsConnected(); }
+
 void PvpServer::ConnectToPvp() {
     SendRoomId<pvpproto::VantroApplyConnectToPvp>(pvpproto::CMD_VANTRO_CONNECT_TO_PVP_REQ);
     Logger::Info("send room id to pvp server");

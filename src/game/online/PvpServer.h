@@ -17,6 +17,8 @@ class PvpServer {
 
     // Makes the process's link and starts connecting. If a few attempts fail, the process ends.
     static std::shared_ptr<PvpServer> Create();
+    // Returns true if the manager has closed the link.
+    static bool IsLinkLost();
     // Announces the room to the manager.
     static void ConnectToPvp();
     static void Ping();
@@ -32,7 +34,11 @@ class PvpServer {
     // silent, the process ends by itself.
     static void NotifyPvpGameEnd();
 
+    // Returns true once the manager has answered that, or if there is none.
+    static bool IsDismissed() { return !Ins || Ins->hasFarewell; }
+
     bool isConnect = false;
+    bool hasFarewell = false;          // the manager has let the room go
     Engine::Callback<void()> pEndCall; // creates the room, once the manager has sent its data
 
   private:

@@ -4,6 +4,7 @@
 #include "engine/io/Post.h"
 #include "engine/scene/App.h"
 #include "game/online/FightInterface.h"
+#include <algorithm>
 #include <thread>
 
 namespace Sample {
@@ -21,10 +22,24 @@ bool IsTeamFight(int level) { return level > Online::LevelKey::RoyaleId; }
 
 std::string NameOf(int peer) { return peer == Match::Room ? "room" : Format("player{0}", peer); }
 
+// Returns what a line of the room's log says, without the time and the room's id.
+std::string_view EntryOf(std::string_view line) {
+    const std::size_t idEnd = line.find("] ");
+    return idEnd == line.npos ? line : line.substr(idEnd + 2);
+}
+
+bool IsFailure(std::string_view entry) { return entry.starts_with("error: ") || entry.starts_with("exception: "); }
+
 bool HasFailures(std::string_view log) {
-    for (const std::string_view line : Text::Pieces(log, "\n"))
-        if (line.starts_with("error: ") || line.starts_with("exception: ")) return true;
-    return false;
+    return std::ranges::any_of(Text::Pieces(log, "\n"), [](std::string_view line) { return IsFailure(EntryOf(line)); });
+}
+
+// Returns true for what a spectator wants to know.
+bool IsNews(std::string_view entry) {
+    constexpr std::string_view News[] = {"the fight begins", " is offline", " is online", "on player reconnect",
+                                         "the level has ended"};
+    return IsFailure(entry) ||
+           std::ranges::any_of(News, [entry](std::string_view words) { return entry.find(words) != entry.npos; });
 }
 
 std::string Describe(const datadef::PvpResult& result) {
@@ -100,8 +115,10 @@ void Match::Serve() {
     App::RunPosted();
 
     const std::string log = LogOf(Room);
-    for (std::size_t end; (end = log.find('\n', saidBytes)) != std::string::npos; saidBytes = end + 1)
-        say("room: " + log.substr(saidBytes, end - saidBytes));
+    for (std::size_t end; (end = log.find('\n', saidBytes)) != std::string::npos; saidBytes = end + 1) {
+        const std::string_view entry = EntryOf(std::string_view(log).substr(saidBytes, end - saidBytes));
+        if (IsNews(entry)) say("room: " + std::string(entry));
+    }
 }
 
 bool Match::RunUntil(const std::function<bool()>& isDone) {

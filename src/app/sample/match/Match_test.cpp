@@ -52,7 +52,7 @@ TEST_P(EachMatch, EndsWithAResultOnWhichAllAgree) {
     Start({.level = GetParam().level, .isTcp = GetParam().isTcp});
     ASSERT_TRUE(match->Finish()) << said;
 
-    EXPECT_THAT(said, HasSubstr(GetParam().isTcp ? "use tcp: True" : "use tcp: False"));
+    EXPECT_THAT(match->LogOf(Match::Room), HasSubstr(GetParam().isTcp ? "use tcp: True" : "use tcp: False"));
     EXPECT_EQ(match->Manager().results.size(), 2u) << said;
     EXPECT_EQ(match->Manager().outcome.has_value(), GetParam().level != Royale);
 }
@@ -99,6 +99,7 @@ TEST(RoomServer, SaysInOneLineWhyItCannotServe) {
         {"server_port=70000", "error: \"server_port=70000\" needs a number from 0 to 65535."},
         {"server_ip=127.0.0.1 server_port=" + takenPort, "error: can't use 127.0.0.1:" + takenPort},
         {"pvp_server_ip=0.0.0.0 pvp_server_port=1", "error: The manager at 127.0.0.1:1 can't be reached."},
+        {"pvp_server=10.0.0.5 pvp_server_port=1", "error: A manager needs both keys"},
     };
     const std::string log = Path::DataFolder() + "/room.log";
     for (const auto& [keys, reason] : cases) {
@@ -120,5 +121,14 @@ TEST_F(MatchTest, TheRoomEndsInGoodOrderOnASignal) {
     EXPECT_FALSE(match->Finish());
     EXPECT_THAT(said,
                 HasSubstr("room: error: The room was closed before its match had ended.\nroom failed with code 1."));
+}
+
+TEST_F(MatchTest, ASignalAfterTheEndLetsTheRoomReportItsResult) {
+    Start({.level = Coop, .players = 1});
+    ASSERT_TRUE(match->RunUntil([&] { return said.find("the level has ended") != std::string::npos; })) << said;
+
+    match->Manager().TerminateRoom();
+    EXPECT_TRUE(match->Finish()) << said;
+    EXPECT_TRUE(match->Manager().outcome.has_value());
 }
 } // namespace

@@ -60,7 +60,10 @@ std::vector<std::string> Scorekeeper::StandingsIn(std::string_view log) {
 
 void Scorekeeper::LateFrame() {
     if (!GameMode::instance || !GameMode::IsEnd()) return;
-    if (!std::exchange(hasLevelEnded, true)) endTime = Time::Real();
+    if (!std::exchange(hasLevelEnded, true)) {
+        endTime = Time::Real();
+        App::WriteLine("the level has ended");
+    }
     // Heals and late bullets would go on changing the numbers, which each peer prints at a moment of its own.
     if (FightConfig::IsServer()) Game::DamageCompent::PauseInvincible = true;
     if (Time::Real() - endTime < SettlingSeconds || std::exchange(hasPrinted, true)) return;

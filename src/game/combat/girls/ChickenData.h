@@ -31,6 +31,7 @@ struct SchoolPlayerController::PlayerChickenItemData {
     std::vector<std::shared_ptr<Game::WeaponItem>> listWeaponItems;
     int weaponDefault = 0;
     int weaponIndexNow = 0;
+    float lastChangeTime = -1; // when a client last asked to switch, in game time
     std::array<int, 2> listSkillsPick{NoSkill, NoSkill};
     std::array<std::shared_ptr<Game::GirlSkill>, 2> listGirlSkills;
     int bulletNumber = 0; // shared by all picked weapons

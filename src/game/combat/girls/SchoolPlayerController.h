@@ -441,6 +441,10 @@ class SchoolPlayerController : public SchoolBaseController {
     // Swaps the weapon in hand for the one at which she stands, if that is the one with this id.
     void ServerReplaceWeapon(int weaponGUID);
     void ECChangeWeapon();
+    // Lets a client switch her weapon: once in a step, while she lives.
+    void ServerChangeWeapon();
+    // Tells the client of a player who has come back what her girl carries.
+    void ServerSendLoadout() const;
     // Spends the ammunition of one bullet; returns false if there is too little.
     bool ServerWeaponShot(int skillId);
     // Empties the slot of a picked skill that she has cast.

@@ -61,11 +61,19 @@ bool MessageGrowupSelectReq::Process(RoomPlayer& player, MemReader& reader) {
 
     int skillId = 0;
     int skillLevel = 0;
-    if (level == GrowUpData::WeaponLevel)
-        growth->OnSelectWeapon(option);
-    else
+    bool isTaken = false;
+    if (level == GrowUpData::WeaponLevel) {
+        isTaken = growth->OnSelectWeapon(option);
+    } else {
         growth->OnServerSelect(level, option, skillId, skillLevel);
-    MessageGrowupSelectRsp::SendToAllClient(player.index, level, skillId, skillLevel);
+        isTaken = skillId != 0;
+    }
+
+    // A refused or repeated choice is the sender's own affair.
+    if (isTaken)
+        MessageGrowupSelectRsp::SendToAllClient(player.index, level, skillId, skillLevel);
+    else
+        MessageGrowupSelectRsp::SendToClient(player, player.index, level, skillId, skillLevel);
     return true;
 }
 

@@ -2,8 +2,11 @@
 #include "core/Lua.h"
 #include "core/Remark.h"
 #include "core/events/Timer.h"
+#include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/level/GameMode.h"
+#include "game/fight/squad/TeamFighting.h"
+#include "game/fight/squad/TeamMember.h"
 #include "game/online/FightConfig.h"
 #include "game/online/commands/Command.h"
 #include "game/online/link/MemStream.h"
@@ -116,8 +119,13 @@ bool MessageLoadingEndRsp::Process(RoomPlayer& player, MemReader&) {
 void MessageReconnectLoadingEnd::SendToServer() { SendEmpty(Command::ReconnectLoadingEnd); }
 
 bool MessageReconnectLoadingEnd::Process(RoomPlayer& player, MemReader&) {
+    const bool isRepeated = player.LoadingEnd;
     player.OnLoadingEnd();
     MessageNotifyReconnectFight::SendToClient(player);
+
+    const auto leader = player.team->leader;
+    if (FightConfig::isEC() && GameMode::IsBegin() && !isRepeated && leader)
+        leader->playerController->ServerSendLoadout();
     return true;
 }
 

@@ -5,22 +5,35 @@
 #include "game/online/link/FrameStream.h"
 #include "game/online/room/RoomPlayer.h"
 #include "game/online/room/ServerRoom.h"
+#include <chrono>
 
 namespace Online {
 using namespace Engine;
+using namespace std::chrono_literals;
 using Game::Logger;
 
 namespace {
 constexpr int SocketBufferBytes = 655'360;
-constexpr int MaxDatagramsPerStep = 1000;
+constexpr auto MaxDrainTime = 5ms; // of a step of 50 ms, for what has arrived
+constexpr int ArrivalsPerLookAtTheClock = 64;
 
-constexpr std::size_t MaxStrangers = 40; // connections that haven't proved to be a player's
-constexpr float MaxStrangerSeconds = 60; // a client connects before it loads its level, and speaks afterwards
+constexpr std::size_t MaxStrangers = 400; // connections that haven't proved to be a player's
+constexpr float MaxStrangerSeconds = 60;  // a client connects before it loads its level, and speaks afterwards
 constexpr std::size_t MaxStrangerBytesPerStep = 2048;
 
-constexpr int MaxWrongCodes = 20; // from one machine, in so many seconds:
+// The limits on guessing, in so many seconds. Players of a mobile network share an address, so that of a machine is
+// high: at that rate, a guesser finds one code of a match of ten minutes with a chance of 1 in 700.
 constexpr float WrongCodeSeconds = 5;
+constexpr int MaxWrongCodesOfSender = 20;
+constexpr int MaxWrongCodesOfMachine = 50'000;
 constexpr float TakeOverSeconds = 1; // of silence, before another address may have a seat that no code protects
+
+// Calls `takeNext` until it returns false, or the step's time for that is used up.
+void Drain(auto takeNext) {
+    const auto end = std::chrono::steady_clock::now() + MaxDrainTime;
+    for (int count = 1; takeNext(); ++count)
+        if (count % ArrivalsPerLookAtTheClock == 0 && std::chrono::steady_clock::now() >= end) return;
+}
 
 void SetBuffers(Socket& socket) {
     socket.Set(SocketOption::ReceiveBuffer, SocketBufferBytes);
@@ -40,11 +53,11 @@ class UDPServer : public FSocketServer {
 
     void FixedUpdate(ServerRoom& room) override {
         Endpoint sender;
-        for (int count = 0; count < MaxDatagramsPerStep; ++count) {
+        Drain([&] {
             const auto size = udpClient.TryReceive(buffer.data(), buffer.size(), sender);
-            if (!size) return;
-            if (*size > Frame::ClientMsgHeadLength) Take(room, ByteSpan(buffer).first(*size), sender);
-        }
+            if (size && *size > Frame::ClientMsgHeadLength) Take(room, ByteSpan(buffer).first(*size), sender);
+            return size.has_value();
+        });
     }
 
     void SendMsg(const RoomPlayer& player, ByteSpan frame) override {
@@ -112,19 +125,23 @@ class TCPServer : public FSocketServer {
     // The oldest stranger makes way, so that idle connections can't keep a player out.
     void Accept() {
         const auto isStranger = [](const ClientData& client) { return !client.player; };
-        for (std::size_t count = 0; count < MaxStrangers; ++count) {
+        auto strangers = static_cast<std::size_t>(std::ranges::count_if(clients, isStranger));
+        Drain([&] {
             try {
                 const auto socket = server.TryAccept();
-                if (!socket) return;
+                if (!socket) return false;
 
-                if (std::cmp_greater_equal(std::ranges::count_if(clients, isStranger), MaxStrangers))
+                if (strangers == MaxStrangers)
                     clients.erase(std::ranges::find_if(clients, isStranger));
+                else
+                    ++strangers;
                 clients.push_back({std::make_unique<FrameStream>(socket, Frame::ClientMsgHeadLength), socket->Remote(),
                                    Time::Real()});
             } catch (const SocketError& error) {
                 NoteFailure(server.Local(), error);
             }
-        }
+            return true;
+        });
     }
 
     void Serve(ServerRoom& room, ClientData& client) {
@@ -172,20 +189,24 @@ std::shared_ptr<RoomPlayer> FSocketServer::Admit(ServerRoom& room, const ClientH
     return player;
 }
 
-// A machine that keeps guessing isn't answered for a while, except where a player is already.
+// Who keeps guessing isn't answered for a while, except where a player is already.
 bool FSocketServer::HasRightCode(const RoomPlayer& player, const ClientHead& head, const Endpoint& sender) {
     if (player.address == sender) return head.code == player.code;
 
     if (Time::Real() - wrongCodesSince > WrongCodeSeconds) {
-        wrongCodes = {};
+        std::ranges::fill(wrongCodesOfSender, 0);
+        std::ranges::fill(wrongCodesOfMachine, 0);
         wrongCodesSince = Time::Real();
     }
     constexpr std::uint32_t Mixer = 0x9E3779B1;
-    std::uint8_t& wrong = wrongCodes[sender.address * Mixer >> 24];
-    if (wrong >= MaxWrongCodes) return false;
+    const std::uint32_t machine = sender.address * Mixer;
+    std::uint8_t& ofSender = wrongCodesOfSender[(machine + sender.port) * Mixer >> 16];
+    int& ofMachine = wrongCodesOfMachine[machine >> 20];
+    if (ofSender >= MaxWrongCodesOfSender || ofMachine >= MaxWrongCodesOfMachine) return false;
     if (head.code == player.code) return true;
 
-    ++wrong;
+    ++ofSender;
+    ++ofMachine;
     if (FightConfig::IsOpenGM) Complain("code error {0} {1}", player.index, sender);
     return false;
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/net/Socket.h"
 #include "game/online/link/Frame.h"
-#include <array>
 
 namespace Online {
 class RoomPlayer;
@@ -29,7 +28,9 @@ class FSocketServer {
   private:
     bool HasRightCode(const RoomPlayer& player, const ClientHead& head, const Engine::Endpoint& sender);
 
-    std::array<std::uint8_t, 256> wrongCodes{}; // lately, by a hash of the sender's machine
+    // Wrong codes lately, by a hash of the sender's address and port, and by one of the address alone.
+    std::vector<std::uint8_t> wrongCodesOfSender = std::vector<std::uint8_t>(1 << 16);
+    std::vector<int> wrongCodesOfMachine = std::vector<int>(1 << 12);
     float wrongCodesSince = 0;
 };
 } // namespace Online

@@ -144,7 +144,7 @@ TEST_F(HostileClient, IdleConnectionsMakeWayAndExpire) {
     FightConfig::IsTestMode = true;
     StartServer({.tcp = true});
     std::list<Peer> idle;
-    for (int count = 0; count < 100; ++count) idle.emplace_back(Peer::Role::Client, RoomAddress(), 0);
+    for (int count = 0; count < 460; ++count) idle.emplace_back(Peer::Role::Client, RoomAddress(), 0);
 
     Peer renewed = Connect(2, CodeOf(2));
     Flush(renewed);

@@ -114,7 +114,7 @@ bool MessageChickenClient::Process(RoomPlayer& player, MemReader& reader) {
     // Of a swap, only the choice of the drop is the client's. CastChickenSkill needs nothing here: the server empties
     // the slot and sends the command when it runs the cast, which may arrive later than this.
     if (type == ChangeWeapon)
-        ServerChickenCommandControl::GetInstance().ReceiveCommand(type, *data);
+        leader->playerController->ServerChangeWeapon();
     else if (type == ReplaceWeapon)
         leader->playerController->ServerReplaceWeapon(data->As<ChickenReplaceWeaponCommandData>().weaponGUID);
     return true;

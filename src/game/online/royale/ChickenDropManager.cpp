@@ -118,6 +118,12 @@ Row ChickenDropManager::GetDropPoolConfigByGDPL(const std::vector<int>& gdpl) co
     return nullptr;
 }
 
+Row ChickenDropManager::GetSkillConfig(int skillId) const {
+    for (const Row& row : GetDropPoolConfigByType(DropType::Skill))
+        if (!row->GDPL.empty() && row->GDPL[0] == skillId) return row;
+    return nullptr;
+}
+
 const std::vector<Row>& ChickenDropManager::GetDropPoolConfigByType(DropType type) const {
     static const std::vector<Row> none;
     const auto pool = dicDropTypePool.find(type);

@@ -59,6 +59,7 @@ class ChickenDropManager {
     // These return null, or nothing, if the tables have no such row.
     Row GetDropPoolConfigByID(int id) const;
     Row GetDropPoolConfigByGDPL(const std::vector<int>& gdpl) const;
+    Row GetSkillConfig(int skillId) const;
     const std::vector<Row>& GetDropPoolConfigByType(DropType type) const;
     std::shared_ptr<DropItemRefreshConfig> GetDropRefreshConfig(DropType type) const;
     // Returns the path of the kind's first row.

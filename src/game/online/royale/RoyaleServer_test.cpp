@@ -18,7 +18,7 @@
 using namespace Engine;
 using namespace Game;
 using namespace Online;
-using testing::Contains, testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
+using testing::Contains, testing::ElementsAre, testing::IsEmpty, testing::Not, testing::SizeIs;
 
 namespace {
 // Rows of the sample's loot pool, and what they give.
@@ -210,6 +210,39 @@ TEST_F(RoyaleServerTest, PickedWeaponsAndSkillsAreUsedUp) {
     AwaitCommand(2, "07000000 01000000 00000000");
     Play(1);
     EXPECT_FALSE(cast());
+}
+
+TEST_F(RoyaleServerTest, AClientSwitchesOnceInAStep) {
+    StartQuietFight();
+    const std::string change = "06000000 01000000";
+    Ask(1, change);
+    EXPECT_THAT(Heard(1), Not(Contains("0600000001000000"))) << "she has nothing to switch to";
+
+    DropOnHer({Shotgun, Rifle});
+    for (int count = 0; count < 100; ++count) Client(1).Send(Command::ChickenClientCommand, change);
+    Play(StepLength);
+    Flush(Client(1));
+    EXPECT_LE(std::ranges::count(Heard(1), "0600000001000000"), 4) << "the hundred may come in several steps";
+}
+
+TEST_F(RoyaleServerTest, AClientThatComesBackLearnsWhatSheCarries) {
+    StartQuietFight();
+    DropOnHer({Shotgun, Sweep, Rifle});
+    Girl().ECChangeWeapon();
+    Girl().ECChangeWeapon();
+    Girl().chickenItemData->bulletNumber = 6;
+    std::ranges::reverse(Girl().chickenItemData->listSkillsPick); // the first slot is free again
+    Flush(Client(1));
+    Client(1).TakeFrames();
+
+    Player(1).Reconnect();
+    Client(1).Send(Command::ReconnectLoadingEnd);
+    Client(1).Send(Command::ReconnectLoadingEnd); // a repetition
+    Flush(Client(1));
+    const std::string change = "0600000001000000";
+    EXPECT_THAT(Heard(1), ElementsAre("010000000100000003000000", "010000000100000002000000", change, change,
+                                      "010000000100000014000000", "010000000100000014000000",
+                                      "070000000100000000000000", "050000000100000006000000"));
 }
 
 TEST_F(RoyaleServerTest, KillsGiveRanksUntilOneIsLeft) {

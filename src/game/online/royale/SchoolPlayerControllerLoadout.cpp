@@ -6,6 +6,7 @@
 #include "game/combat/skills/DamageConfig.h"
 #include "game/config/records/Skills.h"
 #include "game/config/settings/Configure.h"
+#include "game/fight/level/GameMode.h"
 #include "game/fight/squad/PlayerFightingData.h"
 #include "game/hud/screen/UIFightInterface.h"
 #include "game/items/catalogue/ItemMgr.h"
@@ -257,6 +258,45 @@ void Girl::ClickChangeWeapon() const {
 
 void Girl::ECChangeWeapon() {
     if (GetWeapons().size() > 1) Server().ReceiveCommand(ChangeWeapon, About<ChickenChangeWeaponCommandData>(*this));
+}
+
+void Girl::ServerChangeWeapon() {
+    if (IsDead() || std::exchange(chickenItemData->lastChangeTime, GameMode::GameTime) == GameMode::GameTime) return;
+
+    ECChangeWeapon();
+}
+
+void Girl::ServerSendLoadout() const {
+    Online::RoomPlayer& owner = *RoomPlayer();
+    const Loadout& loadout = *chickenItemData;
+    const auto send = [&](ChickenCommandType type, const ChickenCommandData& command) {
+        Online::MessageChickenServer::SendToClient(owner, type, command);
+    };
+    const auto sendPick = [&](int itemID) {
+        auto picked = About<ChickenItemCommandData>(*this);
+        picked.itemID = itemID;
+        send(PickItem, picked);
+    };
+
+    for (std::size_t weapon = 1; weapon < loadout.listWeaponsPick.size(); ++weapon)
+        sendPick(loadout.listWeaponsPick[weapon]);
+    for (int changes = 0; changes < loadout.weaponIndexNow; ++changes)
+        send(ChangeWeapon, About<ChickenChangeWeaponCommandData>(*this));
+
+    // A pick fills the first free slot, so an empty slot before a skill is filled, too, and then used up.
+    const auto& skills = loadout.listSkillsPick;
+    const int last = skills[1] != Loadout::NoSkill ? skills[1] : skills[0];
+    for (const int skill : skills) {
+        const auto row = ChickenDropManager::ins().GetSkillConfig(skill == Loadout::NoSkill ? last : skill);
+        if (row) sendPick(row->ID);
+    }
+    for (int slot = 0; slot < SkillSlots; ++slot)
+        if (skills[slot] == Loadout::NoSkill && last != Loadout::NoSkill)
+            send(CastChickenSkill, SkillCommand(*this, slot));
+
+    auto ammunition = About<ChickenWeaponShotCommandData>(*this);
+    ammunition.bulletNumber = loadout.bulletNumber;
+    send(WeaponShot, ammunition);
 }
 
 void Girl::ChangeNextWeapon(const ChickenCommand& command) {

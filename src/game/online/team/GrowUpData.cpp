@@ -276,8 +276,10 @@ bool GrowUpServer::MayChoose(int level, int value) const {
     return std::ranges::count(offers, value) > 0;
 }
 
-void GrowUpServer::OnSelectWeapon(int index) {
-    if (MayChoose(WeaponLevel, index)) GiveWeapon(index);
+bool GrowUpServer::OnSelectWeapon(int index) {
+    const bool isNew = MayChoose(WeaponLevel, index);
+    if (isNew) GiveWeapon(index);
+    return isNew;
 }
 
 void GrowUpServer::GiveRandomWeapon() {

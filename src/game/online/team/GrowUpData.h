@@ -121,7 +121,7 @@ class GrowUpServer : public GrowUpData {
     // Prepares the skill offers of a level.
     void InitLevelData(int level);
     // These refuse a second choice, and one that the player was not offered. A refused skill gives id and level 0.
-    void OnSelectWeapon(int index);
+    bool OnSelectWeapon(int index); // returns false for a choice that isn't hers, or that she has made
     void OnServerSelect(std::uint8_t level, int value, int& skillId, int& skillLevel);
 
     DESCRIBE(GrowUpServer, (GrowUpData), InitLevelData, OnSelectWeapon, OnServerSelect)

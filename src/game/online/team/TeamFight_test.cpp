@@ -175,6 +175,8 @@ TEST_F(TeamFightTest, APlayerGetsOnlyWhatSheWasOffered) {
     EXPECT_EQ(Await(Client(4), ApplyGrowupSelectRsp), "01031C0C000001000000") << "everybody hears of it";
     EXPECT_TRUE(Girl(1)->HasStateSkill(3100));
     EXPECT_EQ(Ask(1, ApplyGrowupSelectReq, "03 01001F0C", ApplyGrowupSelectRsp), "01030000000000000000") << "only once";
+    Flush(Client(4));
+    EXPECT_THAT(Client(4).Bodies(ApplyGrowupSelectRsp), testing::IsEmpty()) << "a refusal is the sender's own affair";
 }
 
 TEST_F(TeamFightTest, OffersAreCarriedOverOrUsedUp) {
