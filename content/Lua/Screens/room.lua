@@ -4,13 +4,14 @@ local Localization, Houses = Game.Localization, Game.HouseManager
 local Window = 'UI_RoomDiy'
 local QuarterTurn = 90
 local FirstKind = 2001       -- kinds of furniture below it are the cafe's
+local Vase, Sea, Forest = 2003, 2008, 2009
+local Outside = 3            -- what carries the view
 local OwnRooms = {3, 4}      -- so are the other rooms
 local Status, View = Game.RoomDiyStatus, Game.RoomDiyCameraStatus
 
 local Room = {order = 31, map = 7, hidesLoading = true}
 
 local Rooms         -- the manager, which reads its tables when it is first used
-local visited = nil -- the neighbour whose room is shown
 local fetched = nil -- what is to be done when a house has come
 
 -- The house is the cafe's, too. Removes what belongs there from a list of a message.
@@ -42,15 +43,6 @@ local function OnHouse(code, message)
     if fetched then fetched() end
 end
 
--- A neighbour's house comes with her cafe.
-local function OnNeighbour(code, message)
-    if code ~= 0 or visited ~= message.roleid then return end
-    local answer = gsproto.GetHouseInfoRsp()
-    answer.roleid = message.roleid
-    answer.houseInfo = message.houseinfo
-    OnHouse(0, answer)
-end
-
 local function OnFurniture(code, message)
     if code == 0 then Keep(message, 'newFurnitures', IsFurniture) end
     Houses.OnAddFornituresRsp(code, message)
@@ -74,7 +66,6 @@ local function Listen()
     UNet.Net.Register(1053, gsproto.AddDecorationThemeRsp, Houses.OnAddDecorationThemeRsp)
     UNet.Net.Register(1055, gsproto.DelDecorationThemeRsp, Houses.OnDelDecorationThemeRsp)
     UNet.Net.Register(1057, gsproto.UpdateHouseRsp, OnSaved)
-    UNet.Net.Register(1108, gsproto.OtherHouseInfoRsp, OnNeighbour)
 end
 
 -- The scripts answer when a view outside has been loaded.
@@ -95,7 +86,7 @@ local function Enter(roleId, isFirst)
     end
     fetched = Show
     Show()
-    if fetched and not visited then Houses.ClickGetHouseInfoReq(roleId) end
+    if fetched then Houses.ClickGetHouseInfoReq(roleId) end
 end
 
 -- The store
@@ -184,8 +175,34 @@ end
 
 local function Leave()
     EndEdit()
-    visited = nil
     Lobby.GoToMenu()
+end
+
+local function Buy() Houses.ClickAddFornituresReq(Game.Player.me.id, {Vase}) end
+
+-- A view outside takes the place of the one before.
+local isAtSea = false
+local function ChangeOutside()
+    isAtSea = not isAtSea
+    for _, piece in pairs(Rooms.diyTask:GetAllNonEquipObjs()) do
+        if piece.ObjIndex == (isAtSea and Sea or Forest) then
+            return Rooms:AddDiyObj(piece.ObjId, Outside, 0, 0, function() end)
+        end
+    end
+end
+
+-- The first theme is what the room was when it was stored. The server's answer shows a new one at once.
+local function UseTheme()
+    local themes = Rooms:GetAllThemes()
+    if #themes == 0 then return Rooms:RequestAddTheme(Localization.Get('cafe.theme')) end
+    Rooms:ResetThemeId()
+    Rooms:ApplyTheme(themes[0].themeId)
+end
+
+local function Visit()
+    EndEdit()
+    local me, neighbours = Game.Player.me.id, Game.NCafeManager.Data:GetRandomList()
+    if Rooms:IsMe() and #neighbours > 0 then Enter(neighbours[0]) else Enter(me) end
 end
 
 local actions = {
@@ -194,6 +211,10 @@ local actions = {
     {'remove', function() Rooms:RemoveDiyObj(Rooms:GetSelectedObjId()); Room.ShowStore() end},
     {'undo', function() Rooms.roomEditor:OnResetRoomObjs(Room.ShowStore) end},
     {'save', Save},
+    {'buy', Buy},
+    {'apply', UseTheme},
+    {'outside', ChangeOutside},
+    {'visit', Visit},
     {'view', ChangeView},
     {'area', NextRoom},
     {'back', Leave},
@@ -235,6 +256,22 @@ function Room.Tour(tour)
     tour.Tap('UI_RoomDiy/Buttons/view')
     tour.Wait(1)
     tour.Picture('above')
+
+    tour.Tap('UI_RoomDiy/Buttons/decorate')
+    tour.Tap('UI_RoomDiy/Buttons/buy')
+    tour.Tap('UI_RoomDiy/Buttons/apply')
+    tour.Until(function() return Rooms.ThemeID > 0 end, 'the stored theme')
+    tour.Tap('UI_RoomDiy/Buttons/outside')
+    tour.Until(function() return Engine.Scene.Loaded('RoomSea') end, 'the view of the sea')
+    tour.Picture('outside')
+    tour.Tap('UI_RoomDiy/Buttons/save')
+    tour.Tap('UI_RoomDiy/Buttons/visit')
+    tour.Until(function() return not Rooms:IsMe() and Rooms.RoomId == OwnRooms[1] end, "the neighbour's room")
+    tour.Wait(1)
+    tour.Check(not Engine.Scene.Loaded('RoomSea'), 'The view of the own room is still there.')
+    tour.Picture('visit')
+    tour.Tap('UI_RoomDiy/Buttons/visit')
+    tour.Until(function() return Rooms:IsMe() end, 'the own room')
     tour.Key('Escape')
 end
 

@@ -113,14 +113,22 @@ bool IsOwn(LocalPlayer& player, std::uint64_t roleId, const Frame& request, int 
     return false;
 }
 
+// Returns null if nobody lives there.
+LocalPlayer* FindOwner(LocalPlayer& player, std::uint64_t roleId) {
+    if (roleId == player.record.roleid()) return &player;
+    for (std::size_t i = 0; i < std::size(Neighbours); ++i)
+        if (LocalPlayer& neighbour = Neighbour(player.all, i); neighbour.record.roleid() == roleId) return &neighbour;
+    return nullptr;
+}
+
 void SendHouse(LocalPlayer& player, const Frame& request) {
     GetHouseInfoRsp answer;
+    answer.set_roleid(request.As<GetHouseInfoReq>().roleid());
     answer.set_houseInfo(std::make_shared<HouseCache>());
-    const auto roleId = request.As<GetHouseInfoReq>().roleid();
-    if (!IsOwn(player, roleId, request, CMD_GET_HOUSEINFO_RSP, answer)) return;
+    LocalPlayer* owner = FindOwner(player, answer.roleid());
+    if (!owner) return player.Answer(request, CMD_GET_HOUSEINFO_RSP, answer, ERR_PERMISION_DENIED);
 
-    answer.set_roleid(roleId);
-    answer.set_houseInfo(std::make_shared<HouseCache>(HouseOf(player)));
+    answer.set_houseInfo(std::make_shared<HouseCache>(HouseOf(*owner)));
     answer.set_visitinfo(std::make_shared<VisitedData>());
     player.Answer(request, CMD_GET_HOUSEINFO_RSP, answer);
 }
@@ -224,12 +232,10 @@ std::shared_ptr<CafePb> NeighboursCafe(const HouseCache& house) {
 void SendOtherHouse(LocalPlayer& player, const Frame& request) {
     OtherHouseInfoRsp answer;
     answer.set_roleid(request.As<OtherHouseInfoReq>().roleid());
-    for (std::size_t i = 0; i < std::size(Neighbours); ++i) {
-        LocalPlayer& neighbour = Neighbour(player.all, i);
-        if (neighbour.record.roleid() != answer.roleid()) continue;
-        answer.set_rolename(neighbour.account);
-        answer.set_houseinfo(std::make_shared<HouseCache>(HouseOf(neighbour)));
-        answer.set_cafeinfo(NeighboursCafe(HouseOf(neighbour)));
+    if (LocalPlayer* owner = FindOwner(player, answer.roleid()); owner && owner != &player) {
+        answer.set_rolename(owner->account);
+        answer.set_houseinfo(std::make_shared<HouseCache>(HouseOf(*owner)));
+        answer.set_cafeinfo(NeighboursCafe(HouseOf(*owner)));
     }
     player.Answer(request, CMD_HOUSE_OTHER_RSP, answer, answer.has_houseinfo() ? 0 : ERR_PERMISION_DENIED);
 }

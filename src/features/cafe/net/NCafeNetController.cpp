@@ -6,6 +6,7 @@
 #include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/frame/NCafeManager.h"
 #include "features/cafe/net/HouseSaves.h"
+#include "features/cafe/room/house/RoomDiyManager.h"
 #include "game/account/Player.h"
 #include "game/account/ServerError.h"
 #include "game/config/records/Levels.h"
@@ -53,7 +54,10 @@ NCafeHouseInfo* HouseOf(std::uint64_t roleId) {
 } // namespace
 
 void NCafeNetController::OnLogin(std::uint64_t roleId) {
-    if (std::exchange(lastRole, roleId) != roleId && NCafeManager::Data) NCafeManager::Data->ForgetRole();
+    if (std::exchange(lastRole, roleId) != roleId) {
+        if (NCafeManager::Data) NCafeManager::Data->ForgetRole();
+        RoomDiyManager::ForgetRole();
+    }
     HouseSaves::Repeat(roleId);
 
     const bool isInCafe = Map::current && Map::current->info && Map::current->info->isNCafe();

@@ -36,6 +36,7 @@ class RoomTest : public Testing::GameTest {
 
     static void Show(const std::shared_ptr<gsproto::HouseCache>& house, std::uint64_t role = Me) {
         Engine::Scene::LoadNow("Room");
+        Engine::Scene::DestroyNow(Engine::Scene::Find("Map")); // which would open the sample's screen
         const auto room = std::make_shared<gsproto::roomData>();
         room->set_roomId(OwnRoom);
         house->add_roomList(room);
@@ -138,6 +139,24 @@ TEST_F(RoomTest, WhatStandsOnAPieceGoesWithIt) {
     EXPECT_EQ(vase->RoomId, 0u);
     EXPECT_EQ(Rooms().GetSelectedObjId(), 0u);
     EXPECT_EQ(Put(Table, Floor, 2, 2)->Pool->obj, model); // used again
+}
+
+TEST_F(RoomTest, AnotherSceneIsTheViewOutside) {
+    constexpr Id Outside = 3, Sea = 2008, Forest = 2009;
+    const auto isLoaded = [](const char* scene) { return Engine::Scene::Loaded(scene) != nullptr; };
+    RunLua("DiyCommon = {NotifySubSceneLoadSuccess = function(name) "
+           "Game.RoomDiyManager.Instance:NotifySubSceneLoadSuccess(name) end}");
+    const auto sea = Own(Sea), forest = Own(Forest);
+    Rooms().AddDiyObj(sea->ObjId, Outside, 0, 0, [](bool) {});
+    ASSERT_TRUE(Testing::StepUntil([&] { return sea->Pool != nullptr; }));
+    EXPECT_TRUE(isLoaded("RoomSea"));
+    EXPECT_FALSE(Rooms().GetObjInfo(16)->Pool->obj->IsSwitchedOn()); // the built-in view
+
+    Rooms().AddDiyObj(forest->ObjId, Outside, 0, 0, [](bool) {});
+    ASSERT_TRUE(Testing::StepUntil([&] { return forest->Pool != nullptr; }));
+    EXPECT_FALSE(isLoaded("RoomSea"));
+    Rooms().ChangeRoom(-1, [] {});
+    EXPECT_FALSE(isLoaded("RoomForest"));
 }
 
 TEST_F(RoomTest, UndoesAnEdit) {

@@ -25,8 +25,9 @@ namespace {
 int CellsOf(Engine::Vec2 size) { return Engine::Cut(size.x) * Engine::Cut(size.y); }
 } // namespace
 
+static std::unique_ptr<RoomDiyManager> instance;
+
 RoomDiyManager& RoomDiyManager::Instance() {
-    static std::unique_ptr<RoomDiyManager> instance;
     if (!instance) {
         instance.reset(new RoomDiyManager);
         instance->LoadTables(); // makes pieces, which ask for the instance
@@ -43,6 +44,11 @@ RoomDiyManager::RoomDiyManager()
       pathController(std::make_shared<RoomDiyPathController>()), subScene(std::make_shared<RoomDiySubScene>()) {}
 
 RoomDiyManager::~RoomDiyManager() = default;
+
+void RoomDiyManager::ForgetRole() {
+    HouseManager::Forget();
+    if (instance) instance->diyTask->ForgetAll();
+}
 
 void RoomDiyManager::LoadTables() {
     tables.Load();

@@ -36,6 +36,7 @@ class RoomDiyManager {
     static constexpr int CompetitionRoom = 7;
 
     static RoomDiyManager& Instance();
+    static void ForgetRole(); // another player has logged in
     ~RoomDiyManager();
 
     // Takes in a role's house, and with `initScene` sets up the scene. If the house is not there, `done` has to wait

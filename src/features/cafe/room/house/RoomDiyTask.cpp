@@ -185,6 +185,14 @@ void RoomDiyTask::ResetMyData() {
     UpdateObjList();
 }
 
+void RoomDiyTask::ForgetAll() {
+    Clear(/*bRemove=*/true);
+    rooms.reset();
+    RoomObjs.clear();
+    myDicObjs.clear();
+    myRooms.clear();
+}
+
 std::vector<RoomDiyTask::Id> RoomDiyTask::SaveTask() {
     std::vector<Id> changed;
     for (const DiyObjData::Ptr& piece : GetAllObjs()) {

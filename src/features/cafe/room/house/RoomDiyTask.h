@@ -58,6 +58,7 @@ class RoomDiyTask {
     void Clear(bool bRemove = true);
     void RecordMyData(); // puts the own house aside
     void ResetMyData();  // brings it back
+    void ForgetAll();    // both houses; only the built-in pieces stay
 
     // Returns the ids of what a save must send: changed pieces of the current room, and those taken back to the store.
     std::vector<Id> SaveTask();
