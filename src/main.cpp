@@ -9,6 +9,7 @@
 #include "engine/io/Console.h"
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
+#include "engine/loudspeaker/Loudspeaker.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/window/Window.h"
@@ -139,7 +140,11 @@ bool RunGame(const Sample::Options& game) {
 
     const File::FolderLock lock(game.data); // two copies would mix their downloads and settings
     std::optional<Window> window;
-    if (game.isByHand) window.emplace("Squad");
+    std::optional<Loudspeaker> loudspeaker;
+    if (game.isByHand) {
+        window.emplace("Squad");
+        loudspeaker.emplace();
+    }
     return Sample::Play(game);
 }
 } // namespace

@@ -3,9 +3,12 @@
 #include "engine/io/Console.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
+#include "engine/ui/EventSystem.h"
 #include "game/fight/level/GameMode.h"
 #include "game/hud/controls/FightJoystick.h"
 #include "game/online/FightConfig.h"
+#include "game/ui/widgets/Panels.h"
 
 REGISTER(Sample::Desktop)
 
@@ -34,14 +37,80 @@ void PressButtons() {
         if (!isHeld) {
             InputFeed::Lift(finger, binding.place);
         } else if (const auto button = Scene::Find("Btns/Skills/" + std::string(binding.button))) {
-            binding.place = button->Position().XY();
+            binding.place = Game::Panels::ScreenPoint(button);
             InputFeed::Press(finger, binding.place);
         }
     }
 }
+
+// Turning the wheel pinches with two fingers beside the mouse, unless something under it scrolls.
+class WheelPinch {
+  public:
+    void Frame() {
+        stepsLeft += Input::Wheel();
+        if (stepsLeft == 0) {
+            if (isPinching && Time::Real() > lastTurn + MaxRestSeconds) End();
+            return;
+        }
+
+        lastTurn = Time::Real();
+        if (isPinching)
+            Move();
+        else
+            Begin();
+    }
+
+  private:
+    static constexpr int LeftFinger = 200;
+    static constexpr int RightFinger = 201;
+    static constexpr float StepPixels = 25;
+    static constexpr float MinReach = 40;
+    static constexpr float MaxReach = 300;
+    static constexpr float MaxRestSeconds = 0.3f;
+
+    static bool IsOverList(Vec2 point) {
+        std::vector<UiHit> hits;
+        EventSystem::Cast(point, hits);
+        return !hits.empty() && UiEvents::HandlerOf(hits.front().object, UiEventKind::Scroll);
+    }
+
+    void Begin() {
+        middle = Input::Pointer();
+        if (Input::PointerHeld() || IsOverList(middle)) {
+            stepsLeft = 0;
+            return;
+        }
+        isPinching = true;
+        reach = stepsLeft > 0 ? MinReach + StepPixels : MaxReach - StepPixels;
+        InputFeed::Press(LeftFinger, middle - Vec2{reach, 0});
+        InputFeed::Press(RightFinger, middle + Vec2{reach, 0});
+    }
+
+    void Move() {
+        reach += std::exchange(stepsLeft, 0) * StepPixels;
+        InputFeed::Move(LeftFinger, middle - Vec2{reach, 0});
+        InputFeed::Move(RightFinger, middle + Vec2{reach, 0});
+        if (reach < MinReach || reach > MaxReach) End();
+    }
+
+    // Cancelled touches click nothing.
+    void End() {
+        isPinching = false;
+        InputFeed::Cancel(LeftFinger);
+        InputFeed::Cancel(RightFinger);
+    }
+
+    bool isPinching = false;
+    float stepsLeft = 0; // of the wheel, up is positive
+    float lastTurn = 0;  // real time
+    float reach = 0;     // of each finger from the middle, in pixels
+    Vec2 middle;
+};
 } // namespace
 
 void Desktop::Frame() {
+    static WheelPinch pinch;
+    pinch.Frame();
     Walk();
     PressButtons();
     Comment();

@@ -13,6 +13,7 @@
 #include "game/fight/monsters/SchoolAIController.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/hud/controls/FightJoystick.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/utils/Utils.h"
 #include "testing/GameTest.h"
 #include <set>
@@ -35,8 +36,8 @@ class Thumbs {
             return;
         }
 
-        const Vec2 stick = Utils::SearchHierarchyForBone(screen, "Move")->Position().XY();
-        const Vec2 trigger = Utils::SearchHierarchyForBone(screen, "Weapon")->Position().XY();
+        const Vec2 stick = Panels::ScreenPoint(Utils::SearchHierarchyForBone(screen, "Move"));
+        const Vec2 trigger = Panels::ScreenPoint(Utils::SearchHierarchyForBone(screen, "Weapon"));
         if (!std::exchange(areDown, true)) {
             InputFeed::Press(LeftThumb, stick);
             if (fires) InputFeed::Press(RightThumb, trigger);

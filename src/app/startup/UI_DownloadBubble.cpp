@@ -8,6 +8,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
 #include "game/online/FightConfig.h"
+#include "game/ui/CanvasCamera.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/ui/widgets/input/DragMovers.h"
 
@@ -31,6 +32,7 @@ void UI_DownloadBubble::Open() {
     if (Online::FightConfig::IsServer()) return;
     if (!ins) {
         const Ref<SceneObject> bubble = Panels::Instantiate("UI/UI_DownloadBubble.prefab");
+        CanvasCamera::ShowPanel(bubble);
         if (bubble) ins = bubble->GetOrAdd<UI_DownloadBubble>();
     }
     Panels::Show(ins, true);

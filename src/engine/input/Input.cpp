@@ -39,6 +39,9 @@ Vec2 pointer, mouseMovement;
 float wheel = 0;
 std::string typed;
 std::set<int> keysHeld, keysDown;
+bool isWriting = false; // a text field has the focus
+
+bool OnlyWrites(int key) { return isWriting && key >= ' ' && key < 127; }
 
 Touch* Find(int finger) {
     auto found = std::ranges::find(touches, finger, &Touch::finger);
@@ -130,7 +133,7 @@ void TakeOver() {
 App::Stage takeOver(App::Phase::Input, &TakeOver);
 
 float Direction(std::initializer_list<int> up, std::initializer_list<int> down, float stick) {
-    auto held = [](int key) { return keysHeld.contains(key); };
+    const auto held = [](int key) { return keysHeld.contains(key) && !isWriting; };
     return Clamp(float(std::ranges::any_of(up, held)) - float(std::ranges::any_of(down, held)) + stick, -1, 1);
 }
 
@@ -154,9 +157,11 @@ Vec2 Input::Pointer() { return pointer; }
 
 float Input::Wheel() { return wheel; }
 
-bool Input::KeyDown(int key) { return keysDown.contains(key); }
+bool Input::KeyDown(int key) { return keysDown.contains(key) && !OnlyWrites(key); }
 
-bool Input::KeyHeld(int key) { return keysHeld.contains(key); }
+bool Input::KeyHeld(int key) { return keysHeld.contains(key) && !OnlyWrites(key); }
+
+void Input::SetWriting(bool value) { isWriting = value; }
 
 const std::string& Input::Typed() { return typed; }
 

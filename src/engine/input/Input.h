@@ -16,7 +16,8 @@ struct Touch {
 };
 
 // Small letters have their own numbers: 'f' is 102. Further gamepad buttons count on from the first.
-DEFINE_ENUM(Key, int, Escape = 27, Space = 32, Up = 273, Down, Right, Left, Home = 278, GamepadButton0 = 330)
+DEFINE_ENUM(Key, int, Escape = 27, Space = 32, Up = 273, Down, Right, Left, Home = 278, LeftControl = 306,
+            GamepadButton0 = 330)
 
 // What the player's fingers, keys and sensors do. Everything stays the same for the whole frame.
 class Input {
@@ -37,6 +38,10 @@ class Input {
     static bool KeyDown(int key);
     static bool KeyHeld(int key);
     static const std::string& Typed(); // in this frame; "\b" is a backspace and "\n" the enter key
+
+    // While a text field has the focus, keys with a character only write: they are neither down nor held, and no key
+    // moves an axis.
+    static void SetWriting(bool value);
 
     static bool HasGyroscope();
     static bool IsGyroscopeOn();

@@ -13,6 +13,8 @@ class ClipArea {
 
     const Rect& Bounds() const { return bounds; }
 
+    bool IsUpright() const { return edges.empty(); } // it is the whole of its bounds
+
     bool Contains(Vec2 point) const { return bounds.Contains(point) && IsInside(point); }
 
     bool IsInside(Vec2 point) const { // once it is within the bounds

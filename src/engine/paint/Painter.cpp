@@ -13,6 +13,8 @@
 namespace Engine {
 namespace {
 // The values of a material that the painter shows.
+constexpr int MaxLampSplits = 5; // of a large triangle that a lamp lights unevenly
+
 struct SurfaceNames {
     ValueName mainTexture = "_MainTex";
     ValueName color = "_Color";
@@ -24,7 +26,19 @@ struct SurfaceNames {
     ValueName mask = "_MaskTexture";
     ValueName maskTile = "_MaskTile";
     ValueName maskPlace = "_MaskPlace";
+    ValueName fadesByUv2 = "_FadeByUv2";
+
+    // States that a player must see.
+    ValueName emissiveTint = "_EmissiveTint";
+    ValueName freezing = "_FreezeMix";
+    ValueName dissolving = "_echoMix";
+    ValueName grey = "_GrayFactor";
+    std::array<ValueName, 7> aims{"_Diffice_Color", "_Emissioncolor", "_eissian_color", "_Backcolor",
+                                  "_emissioncolor", "_Basecolor1",    "_Basecolor2"};
 };
+
+constexpr Color Ice{0.6f, 0.85f, 1, 1};
+constexpr float Dissolved = 1.2f; // the value at which nothing is left; 0 shows all
 } // namespace
 
 struct Painter::Clipped {
@@ -119,7 +133,40 @@ const SceneLight::Lights& Painter::Lights() {
 
 Color Painter::LightOn(const Corner& a, const Corner& b, const Corner& c) {
     const Vec3 normal = Cross(toWorld.Direction(b.position - a.position), toWorld.Direction(c.position - a.position));
-    return Lights().On(normal);
+    if (Lights().lamps.empty()) return Lights().On(normal);
+    return Lights().On(normal, toWorld.Point((a.position + b.position + c.position) / 3));
+}
+
+// Returns true if a lamp lights the triangle, and too unevenly for a single colour.
+bool Painter::IsByLamp(const Corner& a, const Corner& b, const Corner& c) {
+    constexpr float MaxEvenShare = 0.25f; // of the lamp's range
+    if (Lights().lamps.empty()) return false;
+
+    const Vec3 first = toWorld.Point(a.position), second = toWorld.Point(b.position), third = toWorld.Point(c.position);
+    const Vec3 middle = (first + second + third) / 3;
+    const float size = std::max({Distance(first, middle), Distance(second, middle), Distance(third, middle)});
+    return std::ranges::any_of(Lights().lamps, [&](const SceneLight::Lights::Lamp& lamp) {
+        return size > lamp.range * MaxEvenShare && Distance(lamp.place, middle) < lamp.range + size;
+    });
+}
+
+// Splits a triangle until each part can have one colour.
+void Painter::PaintByLamps(std::array<Corner, 3> triangle, const Surface& surface, int splits) {
+    const auto& [a, b, c] = triangle;
+    if (splits == MaxLampSplits || !IsByLamp(a, b, c)) {
+        Surface lit = surface;
+        lit.color = surface.color * LightOn(a, b, c);
+        lit.isLit = false;
+        Triangle(a, b, c, lit);
+        return;
+    }
+    const auto between = [](const Corner& one, const Corner& other) {
+        return Corner{(one.position + other.position) / 2, (one.uv + other.uv) / 2, Lerp(one.color, other.color, 0.5f)};
+    };
+    const Corner ab = between(a, b), bc = between(b, c), ca = between(c, a);
+    for (const auto& part :
+         {std::array{a, ab, ca}, std::array{ab, b, bc}, std::array{ca, bc, c}, std::array{ab, bc, ca}})
+        PaintByLamps(part, surface, splits + 1);
 }
 
 void Painter::Triangle(const Corner& a, const Corner& b, const Corner& c, const Surface& surface) {
@@ -143,17 +190,75 @@ std::span<const int> Painter::PaintSmall(std::span<const Corner> corners, std::s
                                 .showsAnticlockwise = surface.hasBackSide || !IsFrontClockwise()});
 }
 
+// Returns true if two triangles make a rectangle that stands upright on the screen, and so does its picture. The first
+// and the third of their six corners are then opposite ones. UI mostly consists of such pairs.
+bool Painter::AreUpright(std::span<const Clipped> corners, std::span<const int, 6> indexes) {
+    const Clipped& a = corners[indexes[0]];
+    const Clipped& b = corners[indexes[1]];
+    const Clipped& c = corners[indexes[2]];
+    const auto isSameX = [](const Clipped& one, const Clipped& other) {
+        return one.vertex.x == other.vertex.x && one.vertex.uv.x == other.vertex.uv.x;
+    };
+    const auto isSameY = [](const Clipped& one, const Clipped& other) {
+        return one.vertex.y == other.vertex.y && one.vertex.uv.y == other.vertex.uv.y;
+    };
+    const auto isSame = [&](int index, const Clipped& other) {
+        return &corners[index] == &other || (isSameX(corners[index], other) && isSameY(corners[index], other));
+    };
+
+    // The second triangle has the same diagonal, and begins at either end of it.
+    int last = -1;
+    if (isSame(indexes[3], a) && isSame(indexes[4], c)) last = indexes[5];
+    if (isSame(indexes[3], c) && isSame(indexes[5], a)) last = indexes[4];
+    if (last < 0) return false;
+
+    const Clipped& d = corners[last];
+    const bool startsAcross = isSameY(b, a) && isSameX(b, c) && isSameY(d, c) && isSameX(d, a);
+    const bool startsUpwards = isSameX(b, a) && isSameY(b, c) && isSameX(d, c) && isSameY(d, a);
+    constexpr float Tolerance = 1e-5f;
+    const auto isLikeFirst = [&](const Clipped& other) {
+        return other.BeyondNearPlane() > 0 && other.vertex.color == a.vertex.color &&
+               std::abs(other.vertex.depth - a.vertex.depth) < Tolerance &&
+               std::abs(other.vertex.inverseW / a.vertex.inverseW - 1) < Tolerance;
+    };
+    return (startsAcross || startsUpwards) && isLikeFirst(a) && isLikeFirst(b) && isLikeFirst(c) && isLikeFirst(d);
+}
+
 void Painter::Triangles(std::span<const Corner> corners, std::span<const int> triangles, const Surface& surface) {
     Rasterizer rasterizer(canvas, clip, surface); // first: reading a render texture may paint it, with this function
     if (rasterizer.IsSolid()) triangles = PaintSmall(corners, triangles, surface);
     if (triangles.empty()) return;
 
+    std::vector<int> even;
+    if (surface.isLit && !Lights().lamps.empty()) {
+        std::vector<std::array<Corner, 3>> uneven;
+        for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+            const std::array triangle{corners[triangles[i]], corners[triangles[i + 1]], corners[triangles[i + 2]]};
+            if (IsByLamp(triangle[0], triangle[1], triangle[2]))
+                uneven.push_back(triangle);
+            else
+                even.insert(even.end(), &triangles[i], &triangles[i] + 3);
+        }
+        triangles = even;
+        for (const auto& triangle : uneven) PaintByLamps(triangle, surface);
+    }
+
     static std::vector<Clipped> clipped;
     clipped.clear();
     for (const Corner& corner : corners) clipped.push_back(Transform(corner, surface));
 
+    const bool mayBeUpright = !surface.isLit && !surface.stencil && clip.IsUpright();
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
         const std::span indexes = triangles.subspan(i, 3);
+        if (mayBeUpright && i + 5 < triangles.size() && AreUpright(clipped, triangles.subspan(i).first<6>())) {
+            const Clipped& corner = clipped[indexes[0]];
+            const Clipped& opposite = clipped[indexes[2]];
+            if (IsSeen(corner, clipped[indexes[1]], opposite, surface))
+                rasterizer.FillUpright(corner.vertex, opposite.vertex);
+            i += 3;
+            continue;
+        }
+
         const auto fill = [&](const Clipped& a, const Clipped& b, const Clipped& c) {
             if (!IsSeen(a, b, c, surface) || !rasterizer.MayCoverPixels(a.vertex, b.vertex, c.vertex)) return;
             const Color light =
@@ -233,11 +338,17 @@ Painter::Surface Painter::SurfaceOf(const Renderer& renderer, int slot) const {
     }
     for (const ValueName name : {names.color, names.tint, names.secondTint})
         if (values.IsSet(name)) surface.color = surface.color * values.GetColor(name);
-    if (values.IsSet(names.emissive)) {
-        const Color glow = values.GetColor(names.emissive);
+    for (const ValueName name : names.aims)
+        if (values.IsSet(name)) surface.color = values.GetColor(name).WithAlpha(surface.color.a);
+    for (const ValueName name : {names.emissive, names.emissiveTint}) {
+        if (!values.IsSet(name)) continue;
+        const Color glow = values.GetColor(name);
         const Color own = surface.color;
         surface.color = {std::max(own.r, glow.r), std::max(own.g, glow.g), std::max(own.b, glow.b), own.a};
     }
+    surface.color = Lerp(surface.color, Ice.WithAlpha(surface.color.a), Clamp01(values.GetFloat(names.freezing)));
+    surface.grey = Clamp01(values.GetFloat(names.grey));
+    surface.fadesByUv2 = values.GetFloat(names.fadesByUv2) > 0;
     if (values.IsSet(names.source)) surface.source = values.GetFloat(names.source);
     if (values.IsSet(names.target)) surface.target = values.GetFloat(names.target);
     if (Ref<Texture> mask = values.GetTexture(names.mask)) {
@@ -247,10 +358,15 @@ Painter::Surface Painter::SurfaceOf(const Renderer& renderer, int slot) const {
                                   {tile.y * tile.w, tile.z * tile.w, tile.w, tile.w},
                                   {place.x, place.y, place.z, place.w}};
     }
-    surface.isTransparent = material->Queue() > Material::CutOut;
+
+    // What is solid by nature stays lit, and one-sided, while it fades.
+    const bool isSolidKind = !material->Shader() || material->Shader()->queue <= Material::CutOut;
+    const float opacity = 1 - Clamp01(values.GetFloat(names.dissolving) / Dissolved);
+    surface.color.a *= opacity;
+    surface.isTransparent = material->Queue() > Material::CutOut || opacity < 1;
     surface.isCutOut = material->Queue() == Material::CutOut;
-    surface.isLit = !surface.isTransparent;
-    surface.hasBackSide = surface.isTransparent;
+    surface.isLit = isSolidKind;
+    surface.hasBackSide = !isSolidKind;
     return surface;
 }
 } // namespace Engine

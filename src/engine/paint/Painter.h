@@ -34,9 +34,12 @@ class Painter {
         Vec2 offset, scale{1, 1};  // of the texture
         bool isTransparent = true; // is blended, and leaves the depth alone
         bool isCutOut = false;     // leaves out what is more than half transparent
+        bool isCopied = false;     // takes the place of what is there, its alpha too
         bool isLit = false;
         bool hasBackSide = true; // is seen from both sides
         bool testsDepth = true;
+        float grey = 0;          // share of its colours that is replaced by their brightness
+        bool fadesByUv2 = false; // meshes: the second texture coordinates' x is each corner's opacity
         float source = BlendFactor::SourceAlpha, target = BlendFactor::OneMinusSourceAlpha; // when it is transparent
         std::optional<Stencil> stencil;
         int onlyChannel = -1; // paints its alpha into this channel alone
@@ -83,8 +86,11 @@ class Painter {
     Clipped Transform(const Corner& corner, const Surface& surface) const;
     bool IsSeen(const Clipped& a, const Clipped& b, const Clipped& c, const Surface& surface) const;
     bool IsFrontClockwise() const;
+    static bool AreUpright(std::span<const Clipped> corners, std::span<const int, 6> indexes);
     const SceneLight::Lights& Lights();
     Color LightOn(const Corner& a, const Corner& b, const Corner& c);
+    bool IsByLamp(const Corner& a, const Corner& b, const Corner& c);
+    void PaintByLamps(std::array<Corner, 3> triangle, const Surface& surface, int splits = 0);
     std::span<const int> PaintSmall(std::span<const Corner> corners, std::span<const int> triangles,
                                     const Surface& surface);
 

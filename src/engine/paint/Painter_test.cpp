@@ -150,6 +150,26 @@ TEST_F(PainterTest, BlendsAndCutsAsTheMaterialSays) {
     for (auto& [at, color] : spots) EXPECT_EQ(panel->Pixel(at.x, at.y), color) << at.x << " " << at.y;
 }
 
+// What is painted into a transparent picture shall show wherever that is shown.
+TEST_F(PainterTest, AdditivePartsShowInTransparentPictures) {
+    At(0, 0);
+    const Ref<RenderTexture> slot = new RenderTexture(8, 8, 0), panel = new RenderTexture(8, 8, 0);
+    Painter painter(*slot);
+    painter.Clear({0, 0, 0, 0});
+    painter.Rectangle({0, 0, 4, 8}, Color::Blue);
+    painter.Rectangle({0, 0, 8, 4}, {.color = {0.5f, 0, 0, 1}, .target = BlendFactor::One});
+    EXPECT_NEAR(slot->Pixel(2, 2).a, 1, 0.01f);
+    EXPECT_NEAR(slot->Pixel(6, 6).a, 0, 0.01f);
+
+    Painter wall(*panel);
+    wall.Clear(Color::Green);
+    wall.Rectangle({0, 0, 8, 8}, Color::White, slot);
+    EXPECT_NEAR(panel->Pixel(1, 1).r, 0.5f, 0.02f); // over the figure
+    EXPECT_NEAR(panel->Pixel(1, 1).b, 1, 0.02f);
+    EXPECT_NEAR(panel->Pixel(6, 1).r, 0.5f, 0.02f); // beside it
+    EXPECT_EQ(panel->Pixel(6, 6), Color::Green);
+}
+
 TEST_F(PainterTest, LinesAndParticlesFaceTheCamera) {
     auto line = Scene::New("line")->Add<LineRenderer>();
     line->SetPointCount(2);
@@ -169,6 +189,75 @@ TEST_F(PainterTest, LinesAndParticlesFaceTheCamera) {
     EXPECT_EQ(At(26, 20), Color::Black);
 }
 
+TEST_F(PainterTest, StatesOfAMaterialShow) {
+    const auto cube = Shape(ReadyMade::Cube, {}, Color::Red);
+    const Color usual = At(20, 20);
+
+    const struct {
+        const char* name;
+        float value;
+        std::function<bool(Color)> isRight;
+    } cases[] = {{"_FreezeMix", 0.5f, [&](Color c) { return c.b > usual.b + 0.2f && c.r < usual.r; }},
+                 {"_GrayFactor", 1, [](Color c) { return c.r == c.b && c.r > 0.1f; }},
+                 {"_echoMix", -0.3f, [&](Color c) { return c == usual; }},
+                 {"_echoMix", 0.6f, [&](Color c) { return std::abs(c.r - usual.r / 2) < 0.02f; }},
+                 {"_echoMix", 1.2f, [](Color c) { return c == Color::Black; }}};
+
+    for (const auto& [name, value, isRight] : cases) {
+        ShaderValues block;
+        block.SetFloat(name, value);
+        cube->SetOverrides(block);
+        const Color seen = At(20, 20);
+        EXPECT_TRUE(isRight(seen)) << name << " " << value << ": " << seen.r << " " << seen.g << " " << seen.b;
+    }
+
+    // A solid thing that fades keeps its light.
+    cube->SetOverrides({});
+    cube->OwnMaterial()->SetQueue(Material::Transparent);
+    EXPECT_EQ(At(20, 20), usual);
+}
+
+TEST_F(PainterTest, LampsLightWhatIsNear) {
+    const auto floor = Shape(ReadyMade::Cube, {0, 0, 1}, Color::White);
+    floor->Object()->SetLocalScale({9, 9, 1});
+    const auto lamp = Scene::New("lamp")->Add<Light>();
+    lamp->kind = LightKind::Point;
+    lamp->range = 1.5f;
+    lamp->color = Color::Blue;
+    lamp->SetEnabled(false);
+    const Color usual = At(20, 20);
+    lamp->SetEnabled(true);
+    EXPECT_GT(At(20, 20).b, usual.b + 0.1f);
+    EXPECT_EQ(At(20, 20).r, usual.r);
+    EXPECT_EQ(At(38, 38), usual);
+}
+
+TEST_F(PainterTest, SecondTextureCoordinatesFade) {
+    const auto print = Shape(ReadyMade::Cube, {}, Color::White);
+    const Ref<Mesh> mesh = print->Object()->Get<MeshHolder>()->OwnMesh();
+    mesh->data.uv2.assign(mesh->Vertices().size(), {0.25f, 0});
+    const Ref<Material> material = new Material(Shader::Find("Transparent"));
+    print->SetSharedMaterial(material);
+    EXPECT_EQ(At(20, 20), Color::White);
+    material->SetFloat("_FadeByUv2", 1);
+    EXPECT_LT(At(20, 20).r, 0.5f);
+}
+
+// A girl bends over, and is still seen where she now is.
+TEST_F(PainterTest, BoundsFollowThePose) {
+    const auto girl = Scene::New("girl"), bone = Scene::New("bone", girl);
+    const auto skin = girl->Add<SkinnedMeshRenderer>();
+    skin->mesh = MeshOf(ReadyMade::Cube)->Copy();
+    skin->mesh->data.bindPoses = {Matrix::Identity};
+    skin->mesh->data.boneWeights.assign(skin->mesh->Vertices().size(), {{}, {1}});
+    skin->bones = {bone};
+    skin->SetLocalBounds({{}, {0.1f, 0.1f, 0.1f}});
+    bone->SetLocalPosition({3, 0, 0});
+    EXPECT_EQ(skin->Bounds(), (Box{{}, {0.1f, 0.1f, 0.1f}}));
+    skin->updatesWhileUnseen = true;
+    EXPECT_EQ(skin->Bounds(), (Box{{3, 0, 0}, {1, 1, 1}}));
+}
+
 TEST_F(PainterTest, MeshCollidersReadMeshes) {
     auto object = Scene::New("wall");
     auto collider = object->Add<MeshCollider>();
@@ -179,6 +268,41 @@ TEST_F(PainterTest, MeshCollidersReadMeshes) {
         Vec3 drawn = shape->Get<Renderer>()->Bounds().size, solid = shape->Get<Collider>()->Bounds().size;
         EXPECT_NEAR(Distance(drawn, solid), 0, 0.05f) << shape->Name();
     }
+}
+
+// A turned clip area, even one that cuts nothing off, sends every rectangle the long way.
+TEST_F(PainterTest, UprightPicturesGetThePixelsOfTheRasterizer) {
+    constexpr int Side = 203;
+    Ref<Texture> photo = new Texture(37, 23);
+    for (int i = 0; i < 37 * 23; ++i)
+        photo->SetPixel(i % 37, i / 37,
+                        Color{float(i % 7) / 6, float(i % 5) / 4, float(i % 11) / 10, float(i % 3) / 2});
+    const auto paint = [&](bool isTurned, TextureWrap wrap, TextureFilter filter) {
+        photo->wrap = wrap;
+        photo->filter = filter;
+        const Ref<RenderTexture> picture = RenderTexture::Temporary(Side, Side);
+        Painter painter(*picture);
+        painter.Clear({0.2f, 0.3f, 0.4f, 1});
+        ClipArea clip({3, 5, 180, 190});
+        if (isTurned) clip.Narrow({Vec2{-900, 100}, Vec2{100, 1100}, Vec2{1100, 100}, Vec2{100, -900}});
+        painter.SetClip(clip);
+
+        painter.Rectangle({-20.3f, 10.7f, 180, 150.2f}, Color::White, photo);
+        painter.Rectangle({60, 40, 37, 23}, Color::White, photo, {1, 1, -1, -1}); // mirrored, texel on pixel
+        painter.Rectangle({90.5f, 90.5f, 70, 20}, {1.5f, 0.5f, 1, 0.7f}, photo, {0.2f, 0.3f, 2, 3});
+        painter.Rectangle({5, 150, 60.5f, 30.5f}, Color{1, 0, 0, 0.5f});
+        painter.Rectangle({100, 150, 50, 30}, {.texture = photo, .target = BlendFactor::One});
+        return std::vector(picture->Pixels().begin(), picture->Pixels().end());
+    };
+    for (const TextureWrap wrap : {TextureWrap::Clamp, TextureWrap::Repeat})
+        for (const TextureFilter filter : {TextureFilter::Bilinear, TextureFilter::Point}) {
+            const auto shortWay = paint(false, wrap, filter);
+            const auto longWay = paint(true, wrap, filter);
+            for (std::size_t i = 0; i < shortWay.size(); ++i)
+                for (const auto channel : {&Color32::r, &Color32::g, &Color32::b, &Color32::a})
+                    ASSERT_NEAR(shortWay[i].*channel, longWay[i].*channel, 5)
+                        << "at " << i % Side << ", " << i / Side << " " << int(wrap) << int(filter);
+        }
 }
 
 // A clip area, even one that cuts nothing off, sends every triangle the long way.

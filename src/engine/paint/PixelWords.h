@@ -19,6 +19,17 @@ using Byte4 [[gnu::vector_size(4)]] = std::uint8_t;
 constexpr std::uint32_t Opaque = 0xFF000000;
 constexpr std::uint32_t OpaqueWhite = 0xFFFFFFFF;
 
+inline std::uint32_t AlphaOf(std::uint32_t word) { return word >> 24; }
+
+// Blends from a to b by a share from 0 to 256. Two channels are worked on at a time.
+inline std::uint32_t Mix(std::uint32_t a, std::uint32_t b, std::uint32_t share) {
+    constexpr std::uint32_t EvenBytes = 0x00FF00FF;
+    constexpr std::uint32_t Halves = 0x00800080;
+    const std::uint32_t even = (a & EvenBytes) * (256 - share) + (b & EvenBytes) * share + Halves;
+    const std::uint32_t odd = (a >> 8 & EvenBytes) * (256 - share) + (b >> 8 & EvenBytes) * share + Halves;
+    return (even >> 8 & EvenBytes) | (odd & ~EvenBytes);
+}
+
 // Multiplies each channel by the tint's, which may exceed 1.
 inline std::uint32_t Tinted(std::uint32_t word, Color tint) {
     Float4 product = __builtin_convertvector(__builtin_bit_cast(Byte4, word), Float4);

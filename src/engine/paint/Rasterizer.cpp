@@ -15,28 +15,16 @@ constexpr double MinSharedPixels = 20'000; // of a textured triangle that is wor
 constexpr int BandRows = 16;
 constexpr unsigned MaxThreads = 8;
 
-// Two channels are worked on at a time.
-constexpr std::uint32_t EvenBytes = 0x00FF00FF;
-constexpr std::uint32_t Halves = 0x00800080;
-
 std::uint32_t WordOf(Color32 color) { return std::bit_cast<std::uint32_t>(color); }
 
 Color ColorOf(std::uint32_t word) { return std::bit_cast<Color32>(word); }
-
-std::uint32_t AlphaOf(std::uint32_t word) { return word >> 24; }
-
-// Blends from a to b by a share from 0 to 256.
-std::uint32_t Mix(std::uint32_t a, std::uint32_t b, std::uint32_t share) {
-    const std::uint32_t even = (a & EvenBytes) * (256 - share) + (b & EvenBytes) * share + Halves;
-    const std::uint32_t odd = (a >> 8 & EvenBytes) * (256 - share) + (b >> 8 & EvenBytes) * share + Halves;
-    return (even >> 8 & EvenBytes) | (odd & ~EvenBytes);
-}
 
 std::uint32_t BlendOver(std::uint32_t over, std::uint32_t under) {
     return Mix(under, over | Opaque, AlphaOf(over) + (over >> 31));
 }
 
-// Any other pair of blend factors. The picture keeps its alpha.
+// Any other pair of blend factors. What is added to a transparent picture covers it by its brightness, so that it shows
+// wherever the picture is shown.
 std::uint32_t BlendBy(const Painter::Surface& surface, std::uint32_t overWord, std::uint32_t underWord) {
     const Color over = ColorOf(overWord);
     const Color under = ColorOf(underWord);
@@ -46,7 +34,15 @@ std::uint32_t BlendBy(const Painter::Surface& surface, std::uint32_t overWord, s
         if (code == BlendFactor::One) return Color::White;
         return Color::White * (code == BlendFactor::SourceAlpha ? over.a : 1 - over.a);
     };
-    return WordOf((over * factor(surface.source) + under * factor(surface.target)).WithAlpha(under.a));
+    Color source = over * factor(surface.source);
+    float alpha = under.a;
+    if (under.a < 1 && surface.source != BlendFactor::TargetColor && surface.source != BlendFactor::Zero) {
+        const bool isAdded = surface.target == BlendFactor::One;
+        const float coverage = isAdded ? Clamp01(std::max({source.r, source.g, source.b})) : over.a;
+        alpha += (1 - under.a) * coverage;
+        if (isAdded && alpha > 0) source = source * (1 / alpha);
+    }
+    return WordOf((source + under * factor(surface.target)).WithAlpha(alpha));
 }
 
 // Several shapes make one mask, so the strongest counts.
@@ -55,19 +51,15 @@ std::uint32_t RaiseChannel(std::uint32_t word, int channel, std::uint32_t value)
     return (word & ~(0xFFu << shift)) | std::max(word >> shift & 0xFF, value) << shift;
 }
 
-// Cuts to a whole number, far enough from the limits of int to count on from it. Not-a-number gives the lower limit.
-int Whole(float value) {
-    constexpr float Limit = 1 << 30;
-    return static_cast<int>(value > -Limit ? std::min(value, Limit) : -Limit);
-}
-
 // A value that changes linearly over the screen.
 struct Gradient {
     double atOrigin = 0;
     double perX = 0;
     double perY = 0;
 
-    float At(int x, int y) const { return static_cast<float>(atOrigin + perX * (x + 0.5) + perY * (y + 0.5)); }
+    double AtPixel(int x, int y) const { return atOrigin + perX * (x + 0.5) + perY * (y + 0.5); }
+
+    float At(int x, int y) const { return static_cast<float>(AtPixel(x, y)); }
 };
 
 // A gradient along one row.
@@ -103,32 +95,6 @@ int FirstFrom(double position, int least, int most) {
 }
 } // namespace
 
-Sampler::Sampler(const Texture& texture)
-    : pixels(texture.Pixels()), width(texture.Width()), height(texture.Height()),
-      repeats(texture.wrap == TextureWrap::Repeat), isSmooth(texture.filter != TextureFilter::Point) {}
-
-inline int Sampler::Wrap(int index, int size) const {
-    if (!repeats) return std::max(0, std::min(index, size - 1));
-    return std::has_single_bit(unsigned(size)) ? index & (size - 1) : (index % size + size) % size;
-}
-
-inline std::uint32_t Sampler::Texel(int x, int y) const {
-    return reinterpret_cast<const Word*>(pixels.data())[y * width + x];
-}
-
-[[gnu::always_inline]] inline std::uint32_t Sampler::At(float u, float v) const {
-    if (pixels.empty()) return Opaque;
-
-    // In 256ths of a texel, from the centre of the first one.
-    const int x = Whole(u * static_cast<float>(width * 256)) - 128;
-    const int y = Whole(v * static_cast<float>(height * 256)) - 128;
-    if (!isSmooth) return Texel(Wrap((x + 128) >> 8, width), Wrap((y + 128) >> 8, height));
-
-    const int x0 = Wrap(x >> 8, width), x1 = Wrap((x >> 8) + 1, width);
-    const int y0 = Wrap(y >> 8, height), y1 = Wrap((y >> 8) + 1, height);
-    return Mix(Mix(Texel(x0, y0), Texel(x1, y0), x & 255), Mix(Texel(x0, y1), Texel(x1, y1), x & 255), y & 255);
-}
-
 // What varies over a triangle. All but the depth is divided by w, so that it is linear on the screen.
 struct Rasterizer::Triangle {
     Gradient depth;
@@ -156,7 +122,7 @@ Rasterizer::Rasterizer(const RenderTexture::Canvas& target, const ClipArea& area
 
 bool Rasterizer::IsSolid() const {
     return !texture && !stencil && !surface.isTransparent && !surface.isCutOut && surface.onlyChannel < 0 &&
-           surface.testsDepth && !canvas.depth.empty();
+           surface.grey == 0 && surface.testsDepth && !canvas.depth.empty();
 }
 
 bool Rasterizer::MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const {
@@ -210,24 +176,55 @@ void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color l
     triangle.middleRow = FirstFrom(middle->y, bottom, top);
 
     const double pixelCount = std::min(0.5 / std::abs(inverseArea), double(endRow - firstRow) * (right - left));
+    const auto fill = [&](Rasterizer& filler, int first, int end) { filler.FillRows(triangle, first, end); };
     if (!texture || pixelCount < MinSharedPixels)
-        FillRows(triangle, firstRow, endRow);
+        fill(*this, firstRow, endRow);
     else
-        FillRowsInParallel(triangle, firstRow, endRow);
+        FillInParallel(fill, firstRow, endRow);
+}
+
+void Rasterizer::FillUpright(const Vertex& corner, const Vertex& opposite) {
+    const auto [leftmost, rightmost] = std::minmax(corner, opposite, [](auto& a, auto& b) { return a.x < b.x; });
+    const auto [lowest, highest] = std::minmax(corner, opposite, [](auto& a, auto& b) { return a.y < b.y; });
+    const int firstRow = FirstFrom(lowest.y, bottom, top);
+    const int endRow = FirstFrom(highest.y, bottom, top);
+    const int firstColumn = FirstFrom(leftmost.x, left, right);
+    const int endColumn = FirstFrom(rightmost.x, left, right);
+    if (firstRow >= endRow || firstColumn >= endColumn) return;
+
+    const Columns columns{firstColumn, endColumn - firstColumn};
+    const double perX = (rightmost.uv.x - leftmost.uv.x) / (rightmost.x - leftmost.x);
+    const double perY = (highest.uv.y - lowest.uv.y) / (highest.y - lowest.y);
+    const Triangle rectangle{.depth = {.atOrigin = corner.depth},
+                             .uv = {{.atOrigin = leftmost.uv.x - perX * leftmost.x, .perX = perX},
+                                    {.atOrigin = lowest.uv.y - perY * lowest.y, .perY = perY}},
+                             .evenColor = corner.color,
+                             .evenWord = Tinted(OpaqueWhite, corner.color)};
+    std::optional<StretchedPicture::Columns> places;
+    if (texture) places.emplace(*texture, rectangle.uv[0].AtPixel(firstColumn, 0), perX, columns.length);
+    const auto fill = [&](Rasterizer& filler, int first, int end) {
+        filler.FillUprightRows(rectangle, columns, places ? &*places : nullptr, first, end);
+    };
+    if (!texture || double(endRow - firstRow) * columns.length < MinSharedPixels)
+        fill(*this, firstRow, endRow);
+    else
+        FillInParallel(fill, firstRow, endRow);
 }
 
 // Each thread takes bands of rows until none is left, so that a thread that starts late holds up nobody.
-void Rasterizer::FillRowsInParallel(const Triangle& triangle, int firstRow, int endRow) {
+template <class Fill>
+void Rasterizer::FillInParallel(const Fill& fill, int firstRow, int endRow) {
     struct Progress {
         std::atomic<int> nextRow;
         std::latch rowsLeft;
     };
 
     const std::shared_ptr<Progress> progress(new Progress{firstRow, std::latch(endRow - firstRow)});
-    const auto work = [this, &triangle, progress, endRow] { // touches `this` only while rows are left
+    const auto work = [this, &fill, progress, endRow] { // touches `this` only while rows are left
         for (int row; (row = progress->nextRow.fetch_add(BandRows)) < endRow;) {
             const int end = std::min(row + BandRows, endRow);
-            Rasterizer(*this).FillRows(triangle, row, end);
+            Rasterizer filler(*this);
+            fill(filler, row, end);
             progress->rowsLeft.count_down(end - row);
         }
     };
@@ -258,7 +255,32 @@ void Rasterizer::FillRows(const Triangle& triangle, int firstRow, int endRow) {
             const Run run{x, y, std::min(end - x, MaxRunPixels)};
             Shade(triangle, run);
             if (stencil) ApplyStencil(triangle, run);
-            Write(triangle, run);
+            Write(triangle, run, shaded);
+        }
+    }
+}
+
+void Rasterizer::FillUprightRows(const Triangle& rectangle, Columns columns, const StretchedPicture::Columns* places,
+                                 int firstRow, int endRow) {
+    std::optional<StretchedPicture> picture;
+    if (places) picture.emplace(*texture, *places);
+    const bool isPlain = IsSolid();
+    const bool isChanged = *rectangle.evenColor != Color::White || surface.grey > 0;
+    const int longestRun = std::min(columns.length, MaxRunPixels);
+    std::fill_n(shaded, longestRun, rectangle.evenWord);
+    if (surface.grey > 0) MakeGrey(longestRun);
+
+    for (int y = firstRow; y < endRow; ++y) {
+        if (isPlain) {
+            WritePlain(rectangle, {columns.first, y, columns.length});
+            continue;
+        }
+        const Word* const colors = picture ? picture->Row(rectangle.uv[1].AtPixel(0, y)) : nullptr;
+        for (int start = 0; start < columns.length; start += MaxRunPixels) {
+            const Run run{columns.first + start, y, std::min(columns.length - start, MaxRunPixels)};
+            if (colors && isChanged) Tint(colors + start, *rectangle.evenColor, run.length);
+            if (colors && surface.grey > 0) MakeGrey(run.length);
+            Write(rectangle, run, colors && !isChanged ? colors + start : shaded);
         }
     }
 }
@@ -291,9 +313,23 @@ WIDE_LOOPS void Rasterizer::Shade(const Triangle& triangle, Run run) {
         for (int i = 0; i < run.length; ++i)
             shaded[i] = Tinted(shaded[i], Color{r[i], g[i], b[i], a[i]} * (1 / inverseW[i]));
     } else if (texture && *triangle.evenColor != Color::White) {
-        const Color tint = *triangle.evenColor;
-        for (int i = 0; i < run.length; ++i) shaded[i] = Tinted(shaded[i], tint);
+        Tint(shaded, *triangle.evenColor, run.length);
     }
+    if (surface.grey > 0) MakeGrey(run.length);
+}
+
+WIDE_LOOPS void Rasterizer::MakeGrey(int length) {
+    const auto share = static_cast<std::uint32_t>(surface.grey * 256);
+    for (int i = 0; i < length; ++i) {
+        const std::uint32_t color = shaded[i];
+        const std::uint32_t brightness =
+            ((color & 0xFF) * 77 + (color >> 8 & 0xFF) * 150 + (color >> 16 & 0xFF) * 29) >> 8;
+        shaded[i] = Mix(color, (color & Opaque) | brightness * 0x010101, share);
+    }
+}
+
+WIDE_LOOPS void Rasterizer::Tint(const Word* colors, Color tint, int length) {
+    for (int i = 0; i < length; ++i) shaded[i] = Tinted(colors[i], tint);
 }
 
 WIDE_LOOPS void Rasterizer::SampleTexture(const Triangle& triangle, Run run) {
@@ -332,11 +368,10 @@ void Rasterizer::ApplyStencil(const Triangle& triangle, Run run) {
     }
 }
 
-WIDE_LOOPS void Rasterizer::Write(const Triangle& triangle, Run run) {
+WIDE_LOOPS void Rasterizer::Write(const Triangle& triangle, Run run, const Word* __restrict colors) {
     const std::size_t first = std::size_t(run.y) * canvas.width + run.x;
     Word* __restrict const pixels = reinterpret_cast<Word*>(&canvas.pixels[first]);
     float* __restrict const depths = surface.testsDepth && !canvas.depth.empty() ? &canvas.depth[first] : nullptr;
-    const Word* __restrict const colors = shaded;
     const Ramp depth(triangle.depth, run.x, run.y);
     const std::uint32_t minAlpha = surface.isCutOut ? 128 : stencil ? 1 : 0;
 
@@ -359,6 +394,8 @@ WIDE_LOOPS void Rasterizer::Write(const Triangle& triangle, Run run) {
 
     if (surface.onlyChannel >= 0) {
         write([&](auto over, auto under) { return RaiseChannel(under, surface.onlyChannel, AlphaOf(over)); });
+    } else if (surface.isCopied) {
+        write([](auto over, auto) { return over; });
     } else if (!surface.isTransparent) {
         write([](auto over, auto) { return over | Opaque; });
         for (int i = 0; depths && i < run.length; ++i)

@@ -1,30 +1,8 @@
 #pragma once
 #include "engine/paint/Painter.h"
-#include "engine/paint/PixelWords.h"
+#include "engine/paint/StretchedPicture.h"
 
 namespace Engine {
-// Reads a texture at coordinates from 0 to 1, with the texture's filter and wrap mode.
-class Sampler {
-  public:
-    explicit Sampler(const Texture& texture);
-
-    // Returns the colour as a Color32's four bytes.
-    std::uint32_t At(float u, float v) const;
-
-    // Returns true for a texture like those of UI and text: it has pixels, is smoothed, and doesn't repeat.
-    bool IsUsual() const { return !pixels.empty() && isSmooth && !repeats; }
-
-  private:
-    std::uint32_t Texel(int x, int y) const;
-    int Wrap(int index, int size) const;
-
-    std::span<const Color32> pixels;
-    int width;
-    int height;
-    bool repeats;
-    bool isSmooth;
-};
-
 // The pixel work of the Painter: fills triangles of one surface, row by row. Each row is first shaded into a buffer and
 // then written, so that both steps are short loops without branches. Large triangles are shared among threads.
 class Rasterizer {
@@ -51,6 +29,10 @@ class Rasterizer {
     // Fills the pixels whose centres lie inside; of two triangles with a common edge, only one paints a pixel on it.
     void Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light);
 
+    // The short way for a rectangle that stands upright on the screen, given by two opposite corners. It needs an
+    // upright clip area and no stencil, and the same colour, depth and w everywhere.
+    void FillUpright(const Vertex& corner, const Vertex& opposite);
+
   private:
     static constexpr int MaxRunPixels = 256;
 
@@ -63,13 +45,23 @@ class Rasterizer {
         int length;
     };
 
-    void FillRowsInParallel(const Triangle& triangle, int firstRow, int endRow);
+    struct Columns {
+        int first;
+        int length;
+    };
+
+    template <class Fill>
+    void FillInParallel(const Fill& fill, int firstRow, int endRow);
     void FillRows(const Triangle& triangle, int firstRow, int endRow);
+    void FillUprightRows(const Triangle& rectangle, Columns columns, const StretchedPicture::Columns* places,
+                         int firstRow, int endRow);
     WIDE_LOOPS void WritePlain(const Triangle& triangle, Run run);
     WIDE_LOOPS void Shade(const Triangle& triangle, Run run);
     WIDE_LOOPS void SampleTexture(const Triangle& triangle, Run run);
     void ApplyStencil(const Triangle& triangle, Run run);
-    WIDE_LOOPS void Write(const Triangle& triangle, Run run);
+    WIDE_LOOPS void Tint(const PixelWords::Word* colors, Color tint, int length);
+    WIDE_LOOPS void MakeGrey(int length);
+    WIDE_LOOPS void Write(const Triangle& triangle, Run run, const PixelWords::Word* __restrict colors);
 
     const RenderTexture::Canvas& canvas;
     const ClipArea& clip;

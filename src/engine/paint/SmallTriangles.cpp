@@ -101,7 +101,10 @@ WIDE_LOOPS void SmallTriangles::Light(const Mesh& mesh, std::span<Piece> selecte
         const auto corner = [&](int index) { return mesh.corners[mesh.triangles[piece.first + index]].position; };
         const Vec3 own = Cross(corner(1) - corner(0), corner(2) - corner(0));
         const Vec3 normal = alongX * own.x + alongY * own.y + alongZ * own.z;
-        piece.color = Tinted(OpaqueWhite, mesh.color * mesh.lights->On(normal));
+        const Color light = mesh.lights->lamps.empty()
+                                ? mesh.lights->On(normal)
+                                : mesh.lights->On(normal, mesh.toWorld.Point((corner(0) + corner(1) + corner(2)) / 3));
+        piece.color = Tinted(OpaqueWhite, mesh.color * light);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/render/ImageEffect.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Layers.h"
+#include "engine/time/Time.h"
 #include <unordered_map>
 #include <unordered_set>
 
@@ -20,11 +21,34 @@ struct SeenObject {
     std::uint32_t pass;
 };
 
+// One copy of a picture, with what its material changes.
+struct PictureCopy {
+    Ref<Texture> from;
+    float grey = 0;
+    float brightness = 1;
+
+    bool ChangesColors() const { return grey > 0 || brightness < 1; }
+};
+
+// The copies that a running image effect makes into its camera's picture.
+struct EffectNotes {
+    const RenderTexture* picture;
+    std::vector<PictureCopy> copies;
+};
+
+struct ShownLine {
+    Vec3 from;
+    Vec3 to;
+    Color color;
+    float end; // in game time
+};
+
 struct PassState {
     std::vector<Drawing::Guest> guests;
     std::unordered_map<int, SeenObject> seen; // by the object's id
     bool running = false;
-    RenderTexture* output = nullptr; // painted later anyway, so nothing is copied into it now
+    EffectNotes* notes = nullptr; // of the image effect that is running
+    std::vector<ShownLine> lines;
 };
 
 PassState& State() {
@@ -38,9 +62,25 @@ std::vector<Ref<Component>> Listeners(const SceneObject& object) {
     return all;
 }
 
-void PaintGuests(Painter& painter, const Camera* camera) {
-    for (const auto& guest : State().guests)
-        if (guest.paint) Log::Guard("painting", [&] { guest.paint(painter, camera); });
+void CopyPixels(const PictureCopy& copy, RenderTexture& target) {
+    Painter painter(target);
+    const Color tint = (Color::White * copy.brightness).WithAlpha(1);
+    painter.Rectangle({0, 0, float(target.Width()), float(target.Height())},
+                      {.texture = copy.from, .color = tint, .isCopied = true, .grey = copy.grey});
+}
+
+// Debug lines look equally thick at any distance.
+void PaintDebugLines(Painter& painter) {
+    constexpr float HalfWidth = 0.0015f; // at a distance of 1
+    const Vec3 eye = painter.InCamera()->Object()->Position();
+    painter.SetSpace(Matrix::Identity);
+    for (const ShownLine& line : State().lines) {
+        const Vec3 across = Cross(line.to - line.from, eye - line.from).Normalized() * HalfWidth;
+        const Vec3 atStart = across * Distance(line.from, eye);
+        const Vec3 atEnd = across * Distance(line.to, eye);
+        painter.Quad({{{line.from - atStart}, {line.from + atStart}, {line.to + atEnd}, {line.to - atEnd}}},
+                     {.color = line.color, .testsDepth = false});
+    }
 }
 
 const App::Stage stage(App::Phase::Draw, &Drawing::Frame);
@@ -51,8 +91,7 @@ void Drawing::Invite(const Guest& guest) { State().guests.push_back(guest); }
 void Drawing::Frame() {
     PassState& state = State();
     std::uint32_t pass = ++Renderer::lastPass;
-    for (std::size_t i = 0; i < state.guests.size(); ++i)
-        if (auto prepare = state.guests[i].prepare) Log::Guard("before drawing", prepare);
+    for (std::size_t i = 0; i < state.guests.size(); ++i) Log::Guard("before drawing", state.guests[i].prepare);
     RenderTexture& screen = RenderTexture::Screen();
     screen.PaintLater(pass, [](RenderTexture& picture) { Painter(picture).Clear(Color::Black); });
     state.running = true;
@@ -68,42 +107,74 @@ void Drawing::Frame() {
     state.running = false;
     screen.PaintLater(pass, [](RenderTexture& picture) {
         Painter painter(picture);
-        PaintGuests(painter, nullptr);
+        for (const Guest& guest : State().guests) Log::Guard("painting", [&] { guest.paintOver(painter); });
     });
     TellHidden();
+    std::erase_if(state.lines, [](const ShownLine& line) { return line.end < Time::Now(); });
 }
 
-// What the camera sees, in drawing order.
-std::vector<Ref<Renderer>> Drawing::See(const Camera& camera, const Look& look) {
-    struct Entry {
-        Renderer* renderer;
-        int order, queue;
-        float distance; // of transparent ones, which are drawn from the farthest to the nearest
+// A renderer or a sheet in a camera's picture.
+struct Drawing::Piece {
+    Ref<Renderer> renderer;
+    const Sheet* sheet;
+    int order;
+    int layer; // between the sheets that fill the view: an even number for renderers, an odd one for a sheet
+    int queue;
+    float distance; // of what is drawn from the farthest to the nearest, else 0
+
+    bool operator<(const Piece& other) const {
+        return std::tuple(order, layer, queue, -distance) <
+               std::tuple(other.order, other.layer, other.queue, -other.distance);
+    }
+};
+
+// Returns what the camera sees, in drawing order.
+std::vector<Drawing::Piece> Drawing::PiecesOf(const Camera& camera, const Look& look, std::vector<Sheet>& sheets) {
+    // An object that lies on a canvas shows in front of it.
+    constexpr float OnSheet = 0.01f;
+    std::ranges::stable_sort(sheets, {}, [](const Sheet& sheet) { return std::pair(sheet.order, -sheet.distance); });
+    const auto layerOf = [&](int order, float distance) {
+        return 2 * static_cast<int>(std::ranges::count_if(sheets, [&](const Sheet& sheet) {
+                   return !sheet.isInWorld && sheet.order == order && sheet.distance > distance - OnSheet;
+               }));
     };
 
-    std::vector<Entry> entries;
-    ViewVolume view = camera.View();
-    Matrix toCamera = camera.WorldToCamera();
-    auto layers = static_cast<std::uint32_t>(camera.layers);
+    std::vector<Piece> pieces;
+    const ViewVolume view = camera.View();
+    const Matrix toCamera = camera.WorldToCamera();
+    const auto layers = static_cast<std::uint32_t>(camera.layers);
     Renderer::ForEachActive([&](Renderer& renderer) {
         if (!(layers & Layers::MaskOf(renderer.Object()->Layer()))) return;
-        Box bounds = renderer.Bounds();
+        const Box bounds = renderer.Bounds();
         if (!bounds.IsIn(view)) return;
-        Ref<Material> material = renderer.SharedMaterial();
+        const Ref<Material> material = renderer.SharedMaterial();
         if (look.replacement && !look.tag.empty()) {
-            auto wanted = look.replacement->tags.find(look.tag);
+            const auto wanted = look.replacement->tags.find(look.tag);
             if (!material || wanted == look.replacement->tags.end() || material->Tag(look.tag) != wanted->second)
                 return;
         }
-        int queue = material ? material->Queue() : renderer.DefaultQueue();
-        float distance = queue > Material::CutOut ? -toCamera.Point(bounds.center).z : 0;
-        entries.push_back({&renderer, renderer.sortingOrder, queue, distance});
+        const int order = renderer.sortingOrder;
+        const int queue = material ? material->Queue() : renderer.DefaultQueue();
+        const float distance = -toCamera.Point(bounds.center).z;
+        const int layer = sheets.empty() ? 0 : layerOf(order, distance);
+        pieces.push_back({renderer, nullptr, order, layer, queue, queue > Material::CutOut ? distance : 0});
     });
-    std::ranges::stable_sort(entries, [](const Entry& a, const Entry& b) {
-        return std::tuple(a.order, a.queue, -a.distance) < std::tuple(b.order, b.queue, -b.distance);
-    });
+
+    int filling = 0; // sheets of the present order that fill the view
+    for (std::size_t i = 0; i < sheets.size(); ++i) {
+        const Sheet& sheet = sheets[i];
+        if (i > 0 && sheets[i - 1].order != sheet.order) filling = 0;
+        const int layer = sheet.isInWorld ? layerOf(sheet.order, sheet.distance) : 2 * filling++ + 1;
+        pieces.push_back({nullptr, &sheet, sheet.order, layer, Material::Transparent, sheet.distance});
+    }
+    std::ranges::stable_sort(pieces, std::less());
+    return pieces;
+}
+
+std::vector<Ref<Renderer>> Drawing::See(const Camera& camera, const Look& look) {
+    std::vector<Sheet> none;
     std::vector<Ref<Renderer>> seen;
-    for (const Entry& entry : entries) seen.emplace_back(entry.renderer);
+    for (const Piece& piece : PiecesOf(camera, look, none)) seen.push_back(piece.renderer);
     return seen;
 }
 
@@ -154,16 +225,16 @@ void Drawing::Draw(Camera& camera, Look look, bool now) {
     Ref<RenderTexture> picture = camera.target ? camera.target : Ref<RenderTexture>(RenderTexture::Screen());
     if (now) {
         picture->Pixels(); // what was drawn before comes first
-        Paint(camera, *picture, look, AllEffects);
-        return;
+        Paint(camera, *picture, look);
+    } else {
+        picture->PaintLater(Renderer::lastPass, [self, look](RenderTexture& into) {
+            if (self) Paint(*self, into, look);
+        });
     }
-    picture->PaintLater(Renderer::lastPass, [self, look](RenderTexture& into) {
-        if (self) Paint(*self, into, look, AllEffects);
-    });
-    RunEffects(camera, *picture, look, AllEffects, false);
+    RunEffects(camera, *picture, look, now);
 }
 
-void Drawing::Paint(Camera& camera, RenderTexture& picture, const Look& look, int effects) {
+void Drawing::Paint(Camera& camera, RenderTexture& picture, const Look& look) {
     // The lens depends on the target's size, and the camera may have got another one meanwhile.
     Ref<RenderTexture> target = std::exchange(camera.target, Ref<RenderTexture>(picture));
     bool inverts = std::exchange(Camera::invertsCulling, look.invertsCulling);
@@ -172,56 +243,95 @@ void Drawing::Paint(Camera& camera, RenderTexture& picture, const Look& look, in
         if (camera.clearing == Clearing::Sky) painter.Clear(SkyColor);
         if (camera.clearing == Clearing::Color) painter.Clear(camera.background);
         if (camera.clearing != Clearing::Nothing) painter.ClearDepth();
-        for (auto& renderer : See(camera, look))
+        std::vector<Sheet> sheets;
+        for (const Guest& guest : State().guests) guest.addSheets(camera, sheets);
+        for (const Piece& piece : PiecesOf(camera, look, sheets))
             Log::Guard("painting", [&] {
                 painter.SetSpace(Matrix::Identity);
-                renderer->Paint(painter);
+                if (piece.sheet)
+                    piece.sheet->paint(painter);
+                else
+                    piece.renderer->Paint(painter);
             });
-        painter.SetSpace(Matrix::Identity);
-        PaintGuests(painter, &camera);
+        if (showsDebugLines && &camera == Camera::Main().Get()) PaintDebugLines(painter);
     });
     Camera::invertsCulling = inverts;
     camera.target = target;
-    if (effects > 0) RunEffects(camera, picture, look, effects, true);
 }
 
-void Drawing::RunEffects(Camera& camera, RenderTexture& picture, const Look& look, int most, bool paints) {
-    int done = 0;
-    Ref<Camera> self = camera;
-    Ref<RenderTexture> target = picture;
-    for (auto& effect : camera.Object()->All<ImageEffect>()) {
-        if (!effect || !effect->IsActive()) continue;
-        if (done == most || !target || !self) break;
-        auto source = RenderTexture::Temporary(picture.Width(), picture.Height(), 24);
-        if (paints)
-            Blit(target, source);
+// What an image effect has copied into the camera's picture, for the time when that is painted.
+struct Drawing::Effect {
+    Ref<RenderTexture> source; // as the effect got it
+    std::vector<PictureCopy> copies;
+
+    bool ChangesNothing() const { return copies.size() == 1 && copies[0].from == source && !copies[0].ChangesColors(); }
+
+    void Run(RenderTexture& picture) const {
+        const Ref<RenderTexture> before = RenderTexture::Temporary(picture.Width(), picture.Height());
+        CopyPixels({.from = picture}, *before);
+        for (PictureCopy copy : copies) {
+            if (copy.from == source) copy.from = before;
+            if (copy.from) CopyPixels(copy, picture);
+        }
+        RenderTexture::GiveBack(before);
+    }
+};
+
+// Each effect is applied once. Until somebody looks at the camera's picture, its copies are only noted down.
+void Drawing::RunEffects(Camera& camera, RenderTexture& picture, const Look& look, bool now) {
+    const Ref<Camera> self = camera;
+    const Ref<RenderTexture> target = picture;
+    std::vector<Effect> done;
+    for (auto& component : camera.Object()->All<ImageEffect>()) {
+        if (!component || !component->IsActive()) continue;
+        if (!target || !self) break;
+
+        Effect effect{RenderTexture::Temporary(picture.Width(), picture.Height(), 24), {}};
+        if (now)
+            CopyPixels({.from = target}, *effect.source);
         else // somebody may keep a copy of it
-            source->PaintLater(Renderer::lastPass, [self, look, done](RenderTexture& into) {
-                if (self) Paint(*self, into, look, done);
+            effect.source->PaintLater(Renderer::lastPass, [self, look, done](RenderTexture& into) {
+                if (self) Paint(*self, into, look);
+                for (const Effect& earlier : done) earlier.Run(into);
             });
-        RenderTexture* outer = std::exchange(State().output, paints ? nullptr : &picture);
-        if (!Log::Guard("image effect", [&] { effect->Apply(source, target); })) Blit(source, target);
-        State().output = outer;
-        RenderTexture::GiveBack(source);
-        ++done;
+
+        EffectNotes notes{now ? nullptr : &picture, {}};
+        EffectNotes* const outer = std::exchange(State().notes, &notes);
+        if (!Log::Guard("image effect", [&] { component->Apply(effect.source, target); })) {
+            notes.copies.clear();
+            Blit(effect.source, target);
+        }
+        State().notes = outer;
+
+        effect.copies = std::move(notes.copies);
+        if (!now && !effect.copies.empty() && !effect.ChangesNothing()) {
+            target->PaintLater(Renderer::lastPass, [effect](RenderTexture& into) { effect.Run(into); });
+            done.push_back(effect);
+        }
+        RenderTexture::GiveBack(effect.source);
     }
 }
 
 void Drawing::Blit(const Ref<Texture>& from, const Ref<RenderTexture>& to, const Ref<Material>& material, int) {
     if (!from) return;
-    if (material) material->SetMainTexture(from);
+    PictureCopy copy{.from = from};
+    if (material) {
+        material->SetMainTexture(from);
+        copy.grey = Clamp01(material->GetFloat("_GrayFactor"));
+        if (material->IsSet("_DakenFactor")) copy.brightness = Clamp01(material->GetFloat("_DakenFactor"));
+    }
     RenderTexture& target = to ? *to : RenderTexture::Screen();
-    if (&target == State().output || from.Get() == &target || App::IsServer()) return;
-    auto pixels = from->Pixels();
+    if (EffectNotes* notes = State().notes; notes && notes->picture == &target) {
+        notes->copies.push_back(copy);
+        return;
+    }
+    if (from.Get() == &target || App::IsServer()) return;
     target.Pixels(); // what was drawn before comes first
-    auto canvas = target.ToPaint();
-    for (int y = 0; y < canvas.height; ++y)
-        for (int x = 0; x < canvas.width; ++x) {
-            std::size_t column = std::size_t(x) * std::size_t(from->Width()) / std::size_t(canvas.width);
-            std::size_t row = std::size_t(y) * std::size_t(from->Height()) / std::size_t(canvas.height);
-            canvas.pixels[std::size_t(y) * std::size_t(canvas.width) + std::size_t(x)] =
-                pixels.empty() ? Color32() : pixels[row * std::size_t(from->Width()) + column];
-        }
+    CopyPixels(copy, target);
+}
+
+void Drawing::DebugLine(Vec3 from, Vec3 to, Color color, float seconds) {
+    if (showsDebugLines && !App::IsServer()) State().lines.push_back({from, to, color, Time::Now() + seconds});
 }
 
 void ImageEffect::Apply(const Ref<RenderTexture>& picture, const Ref<RenderTexture>& target) {

@@ -31,9 +31,9 @@ struct Watcher : Component {
     DESCRIBE(Watcher, (Component))
 };
 
-// Turns a picture's middle pixel into another colour, and keeps a copy of what it got.
+// Puts a colour in the picture's place, and keeps a copy of what it got.
 struct Tint : ImageEffect {
-    Color wanted, color;
+    Color color;
     bool fails = false;
     Ref<RenderTexture> copy;
 
@@ -41,8 +41,9 @@ struct Tint : ImageEffect {
         heard.push_back("effect");
         if (copy) Drawing::Blit(picture, copy);
         if (fails) throw std::runtime_error("broken");
-        Drawing::Blit(picture, target);
-        target->SetPixel(5, 5, color);
+        const Ref<Texture> cover = new Texture(1, 1);
+        cover->SetPixel(0, 0, color);
+        Drawing::Blit(cover, target);
     }
     DESCRIBE(Tint, (ImageEffect))
 };
@@ -110,15 +111,43 @@ TEST_F(DrawingTest, EffectsWorkOnEachOthersPictures) {
     second->color = Color::White;
     second->copy = new RenderTexture(11, 11);
     App::Step(0.02);
-    EXPECT_EQ(Heard().size(), 3u); // the second one's copy needed the first one's picture
     EXPECT_EQ(second->copy->Pixel(5, 5), Color::Green);
     EXPECT_EQ(Middle(), Color::White);
+    EXPECT_EQ(Heard().size(), 2u); // once a frame, though it was painted twice
     second->fails = true;
     App::Step(0.02);
     EXPECT_EQ(Middle(), Color::Green);
     first->SetEnabled(false);
     App::Step(0.02);
     EXPECT_NE(Middle(), Color::Green);
+}
+
+// One camera's effect works on what the cameras before it have drawn.
+TEST_F(DrawingTest, MaterialsOfEffectsShow) {
+    const Ref<Material> grey = new Material(Shader::Find("UI/Default"));
+    grey->SetFloat("_GrayFactor", 1);
+
+    struct Look : ImageEffect {
+        Ref<Material> material;
+
+        void Apply(const Ref<RenderTexture>& picture, const Ref<RenderTexture>& target) override {
+            Drawing::Blit(picture, target, material);
+        }
+    };
+
+    const auto over = Scene::New("over")->Add<Camera>();
+    over->depth = 1;
+    over->layers = 0;
+    over->clearing = Clearing::Depth;
+    over->Object()->Add<Look>()->material = grey;
+    App::Step(0.02);
+    EXPECT_GT(Middle().r, 0.1f);
+    EXPECT_EQ(Middle().r, Middle().b);
+
+    grey->SetFloat("_GrayFactor", 0);
+    grey->SetFloat("_DakenFactor", 0);
+    App::Step(0.02);
+    EXPECT_EQ(Middle(), Color::Black);
 }
 
 TEST_F(DrawingTest, PicturesShowWhatWasDrawn) {

@@ -21,7 +21,7 @@ Ref<Mesh> Mesh::Copy() const {
 void Mesh::SetVertices(std::vector<Vec3> value) {
     bool shrinks = value.size() < vertices.size();
     vertices = std::move(value);
-    boundsKnown = false;
+    ComputeBounds();
     TrianglesChanged();
     if (!shrinks || std::ranges::all_of(triangles, [&](int i) { return std::size_t(i) < vertices.size(); })) return;
     for (int part = 0; part < PartCount(); ++part) {
@@ -65,7 +65,7 @@ void Mesh::Clear() {
     vertices.clear();
     triangles.clear();
     ends.assign(1, 0);
-    boundsKnown = false;
+    ComputeBounds();
     TrianglesChanged();
 }
 
@@ -89,6 +89,19 @@ Box Mesh::Bounds() const {
         max = {std::max(max.x, v.x), std::max(max.y, v.y), std::max(max.z, v.z)};
     }
     return bounds = Box::Between(min, max);
+}
+
+const std::vector<std::optional<Box>>& Mesh::BoneBounds() const {
+    if (boneBounds.size() == data.bindPoses.size()) return boneBounds;
+    boneBounds.assign(data.bindPoses.size(), {});
+    for (std::size_t i = 0; i < std::min(vertices.size(), data.boneWeights.size()); ++i)
+        for (std::size_t k = 0; k < 4; ++k) {
+            const auto bone = static_cast<std::size_t>(data.boneWeights[i].bones[k]);
+            if (data.boneWeights[i].weights[k] <= 0 || bone >= boneBounds.size()) continue;
+            const Box point{data.bindPoses[bone].Point(vertices[i]), {}};
+            boneBounds[bone] = boneBounds[bone] ? boneBounds[bone]->Including(point) : point;
+        }
+    return boneBounds;
 }
 
 // Appends a mesh's values for each vertex; when only some of the joined meshes have them, the others get `missing`.

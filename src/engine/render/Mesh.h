@@ -4,6 +4,7 @@
 #include "engine/math/Color32.h"
 #include "engine/math/Matrix.h"
 #include "engine/physics/TriangleSource.h"
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -49,7 +50,7 @@ class Mesh final : public Asset, public TriangleSource {
 
     // For moving vertices in place; the bounds follow.
     std::span<Vec3> EditVertices() {
-        boundsKnown = false;
+        ComputeBounds();
         return vertices;
     }
 
@@ -69,10 +70,15 @@ class Mesh final : public Asset, public TriangleSource {
 
     void ComputeNormals();
     Box Bounds() const; // of the vertices, unless set
+    // For each bone, around the vertices that follow it, in the bone's space; null if none do.
+    const std::vector<std::optional<Box>>& BoneBounds() const;
 
     void SetBounds(const Box& value) { bounds = value, boundsKnown = true; }
 
-    void ComputeBounds() { boundsKnown = false; }
+    void ComputeBounds() {
+        boundsKnown = false;
+        boneBounds.clear();
+    }
 
     // Joins parts of skinned meshes: one part for each entry, in their order. Vertices stay where they are. The joined
     // bones are the entries' bones one after the other.
@@ -96,6 +102,7 @@ class Mesh final : public Asset, public TriangleSource {
     std::vector<std::size_t> ends{0}; // of each part's triangles
     mutable Box bounds;
     mutable bool boundsKnown = false;
+    mutable std::vector<std::optional<Box>> boneBounds; // empty until somebody asks
 
     DESCRIBE_CLASS(Mesh, (Asset)) {
         MEMBERS(Mesh, data, isReadable, PartCount, SetPartCount, Clear, ComputeNormals, ComputeBounds, Copy)

@@ -1,4 +1,5 @@
 #include "engine/render/MeshRenderer.h"
+#include "engine/math/Bounds.h"
 #include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
@@ -18,8 +19,33 @@ const Ref<Mesh>& MeshHolder::OwnMesh() {
 
 static void PaintMesh(Painter& painter, const Renderer& renderer, const Mesh& mesh, std::span<const Vec3> vertices) {
     auto corners = Painter::CornersOf(mesh, vertices);
-    for (int part = 0; part < mesh.PartCount(); ++part)
-        painter.Triangles(corners, mesh.Triangles(part), painter.SurfaceOf(renderer, part));
+    for (int part = 0; part < mesh.PartCount(); ++part) {
+        const Painter::Surface surface = painter.SurfaceOf(renderer, part);
+        if (surface.fadesByUv2) {
+            auto faded = corners;
+            for (std::size_t i = 0; i < std::min(faded.size(), mesh.data.uv2.size()); ++i)
+                faded[i].color.a *= Clamp01(mesh.data.uv2[i].x);
+            painter.Triangles(faded, mesh.Triangles(part), surface);
+        } else {
+            painter.Triangles(corners, mesh.Triangles(part), surface);
+        }
+    }
+}
+
+Box SkinnedMeshRenderer::LocalBounds() const {
+    if (!mesh) return bounds.value_or(Box());
+    if (!updatesWhileUnseen || bones.empty()) return bounds.value_or(mesh->Bounds());
+
+    // Around the box of each bone's vertices, where the bone is now.
+    const Matrix fromWorld = Object()->LocalToWorld().Inverse();
+    std::optional<Box> posed;
+    const std::vector<std::optional<Box>>& boxes = mesh->BoneBounds();
+    for (std::size_t i = 0; i < std::min(bones.size(), boxes.size()); ++i) {
+        if (!bones[i] || !boxes[i]) continue;
+        const Box box = BoundsIn(*boxes[i], fromWorld * bones[i]->LocalToWorld());
+        posed = posed ? posed->Including(box) : box;
+    }
+    return posed ? *posed : bounds.value_or(mesh->Bounds());
 }
 
 Box HeldMeshRenderer::LocalBounds() const {

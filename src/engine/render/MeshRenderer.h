@@ -54,9 +54,9 @@ class SkinnedMeshRenderer final : public Renderer {
     Ref<Engine::Mesh> mesh;
     std::vector<Ref<SceneObject>> bones;
     Ref<SceneObject> rootBone;
-    bool updatesWhileUnseen = false;
+    bool updatesWhileUnseen = false; // the bounds follow the pose; else they are the set ones, or the mesh's
 
-    Box LocalBounds() const override { return bounds ? *bounds : mesh ? mesh->Bounds() : Box(); }
+    Box LocalBounds() const override;
 
     void SetLocalBounds(const Box& value) { bounds = value; }
 

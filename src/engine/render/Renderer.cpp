@@ -1,4 +1,5 @@
 #include "engine/render/Renderer.h"
+#include "engine/math/Bounds.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 
@@ -63,11 +64,6 @@ void Renderer::SetOverrides(const ShaderValues& values, int slot) {
 Box Renderer::Bounds() const {
     Box local = LocalBounds();
     if (IsInWorldSpace()) return local;
-    const Matrix& m = Object()->LocalToWorld();
-    auto reach = [&](int row) {
-        return __builtin_fabsf(m(row, 0)) * local.size.x + __builtin_fabsf(m(row, 1)) * local.size.y +
-               __builtin_fabsf(m(row, 2)) * local.size.z;
-    };
-    return {m.Point(local.center), {reach(0), reach(1), reach(2)}};
+    return BoundsIn(local, Object()->LocalToWorld());
 }
 } // namespace Engine

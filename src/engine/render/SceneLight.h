@@ -40,15 +40,27 @@ class SceneLight {
     static Fog fog;
     static std::vector<Lightmap> lightmaps; // replaced as a whole
 
-    // The light of one moment, as far as the painter shows it: ambient and directional light.
+    // The light of one moment, as far as the painter shows it.
     struct Lights {
         struct Sun {
             Vec3 direction;
             Color color;
         };
 
+        // A point or spot light, which fades towards the end of its range.
+        struct Lamp {
+            Vec3 place;
+            Color color;
+            float range;
+            Vec3 direction;
+            float minCosine; // of the angle to its direction; -1 shines everywhere
+
+            Color On(Vec3 normal, Vec3 point) const;
+        };
+
         Color ambient;
         std::vector<Sun> suns;
+        std::vector<Lamp> lamps;
 
         // Returns the light that falls on a surface with this normal, which may have any length.
         Color On(Vec3 normal) const {
@@ -57,9 +69,17 @@ class SceneLight {
             for (const Sun& sun : suns) sum = sum + sun.color * std::max(0.0f, -Dot(normal, sun.direction) * perLength);
             return sum.WithAlpha(1);
         }
+
+        // The same at a point of the world, which lamps may reach.
+        Color On(Vec3 normal, Vec3 point) const {
+            Color sum = On(normal);
+            for (const Lamp& lamp : lamps) sum = sum + lamp.On(normal, point);
+            return sum.WithAlpha(1);
+        }
     };
 
     static Lights Present();
+    static void Reset(); // no scene's light; that of a scene ends with it
 
   private:
     DESCRIBE(SceneLight, (), ambient, fog, lightmaps)

@@ -3,6 +3,7 @@
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Hooks.h"
+#include "engine/scene/SceneChange.h"
 #include "engine/time/Time.h"
 #include <algorithm>
 
@@ -23,6 +24,7 @@ struct World {
     std::vector<Object*> destroyed; // freed when no hook of theirs can be running
     std::vector<std::pair<std::shared_ptr<SceneLoad>, Scene::Mode>> loads;
     Event<void(Ref<Scene>)> whenLoaded;
+    Event<void()> whenReplaced;
     bool replacing = false;
 };
 
@@ -316,6 +318,8 @@ void Scene::AddSource(Source source) { TheWorld().sources.push_back(std::move(so
 
 Event<void(Ref<Scene>)>& Scene::WhenLoaded() { return TheWorld().whenLoaded; }
 
+Event<void()>& WhenSceneReplaced() { return TheWorld().whenReplaced; }
+
 Ref<Scene> Scene::LoadNow(std::string_view sceneName, Mode mode) {
     std::string wanted(sceneName);
     if (TheWorld().replacing) { // asked by a hook of an object that ends with its scene
@@ -341,7 +345,10 @@ Ref<Scene> Scene::LoadNow(std::string_view sceneName, Mode mode) {
     world.scenes.push_back(scene);
     Ref<Scene> before = world.active;
     world.active = scene; // receives the new objects
-    if (mode == Mode::Replace) Time::LevelLoaded();
+    if (mode == Mode::Replace) {
+        Time::LevelLoaded();
+        world.whenReplaced();
+    }
     Assembly whole;
     Log::Guard("building " + scene->Describe(), plan->build);
     if (before) world.active = before;

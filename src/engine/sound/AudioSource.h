@@ -1,23 +1,26 @@
 #pragma once
 #include "engine/Asset.h"
+#include "engine/render/Living.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
-// A recording that an AudioSource plays. Only its length is known, which its file (".sound") tells in seconds:
-//     {"length": 93.5}
+// A recording that an AudioSource plays. Its file (".sound") tells its length in seconds, and may name the Ogg Vorbis
+// file among the banks that a loudspeaker plays:
+//     {"length": 93.5, "recording": "intro.ogg"}
 class SoundClip final : public Asset {
   public:
     explicit SoundClip(std::string name = {}, float seconds = 0) : Asset(std::move(name)), length(seconds) {}
 
     float length; // seconds
+    std::string recording;
 
   private:
-    DESCRIBE(SoundClip, (Asset), length)
+    DESCRIBE(SoundClip, (Asset), length, recording)
 };
 
 // Plays a single clip, apart from the sound engine and its banks, in unscaled time. It ends by itself when the clip is
 // over, and when its component or object is switched off.
-class AudioSource final : public Component {
+class AudioSource final : public Component, public Living<AudioSource> {
   public:
     int priority = 128;
     float spread = 0;       // degrees

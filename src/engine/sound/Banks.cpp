@@ -49,7 +49,7 @@ int Milliseconds(const Json::Node& seconds) {
 
 std::shared_ptr<const EventData> ReadEvent(const std::string& name, const Json::Node& node) {
     if (!node.Is(Json::Kind::Object)) throw Json::Error("an event is an object");
-    constexpr std::string_view known[] = {"length", "loop", "switch", "parts", "input"};
+    constexpr std::string_view known[] = {"length", "loop", "switch", "parts", "input", "recording", "bus", "range"};
     for (const auto& [field, value] : node.Fields())
         if (std::ranges::find(known, field) == std::end(known)) throw Json::Error("unknown name \"" + field + "\"");
     auto event = std::make_shared<EventData>();
@@ -59,8 +59,14 @@ std::shared_ptr<const EventData> ReadEvent(const std::string& name, const Json::
     if (const auto& input = node["input"]) event->isInput = input.As<bool>();
     if (const auto& group = node["switch"]) event->group = SoundName(group.As<std::string>()).id;
     for (const auto& [part, length] : node["parts"].Fields())
-        event->parts.push_back({part, SoundName(part).id, Milliseconds(length)});
-    if (event->parts.empty()) event->parts.push_back({"", 0, event->isInput ? 0 : Milliseconds(node["length"])});
+        event->parts.push_back({part, SoundName(part).id, Milliseconds(length), {}});
+    if (event->parts.empty()) event->parts.push_back({"", 0, event->isInput ? 0 : Milliseconds(node["length"]), {}});
+    if (const auto& bus = node["bus"]) event->bus = bus.As<std::string>();
+    if (const auto& range = node["range"]) event->range = range.As<float>();
+    const Json::Node& recording = node["recording"];
+    for (EventData::Part& part : event->parts)
+        if (const Json::Node& own = recording.Is(Json::Kind::Object) ? recording[part.name] : recording)
+            part.recording = own.As<std::string>();
     return event;
 }
 
@@ -138,6 +144,13 @@ bool PrepareEvent(std::uint32_t id) {
 } // namespace
 
 std::string BankFolder() { return BanksIn(Path::DataFolder()); }
+
+std::string RecordingFile(const std::string& name) {
+    if (Path::StaysBelow(name))
+        for (const std::string& folder : Folders())
+            if (File::Exists(folder + name)) return folder + name;
+    return {};
+}
 
 std::shared_ptr<const EventData> FindEvent(std::uint32_t id) {
     for (const auto& [bankId, bank] : banks)

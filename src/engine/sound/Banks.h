@@ -15,24 +15,32 @@
 //     }}
 //
 // Lengths are in seconds. An event with parts plays the one that its switch or state names, and begins with the first.
+// What is heard of it (engine/loudspeaker) are Ogg Vorbis files beside the bank:
+//
+//       "Play_Hit":    {"length": 0.8, "recording": "hit.ogg", "bus": "Sound", "range": 60}
+//       "Play_Battle": {…, "recording": {"Calm": "calm.ogg", "Boss": "boss.ogg"}, "bus": "Music"}
 namespace Engine::Sound {
 struct EventData {
     struct Part {
         std::string name;
         std::uint32_t id = 0;
-        int length = 0; // milliseconds
+        int length = 0;        // milliseconds
+        std::string recording; // what a loudspeaker plays; none is silent
     };
 
     std::string name;
     std::uint32_t id = 0, group = 0; // the switch or state that chooses the part
     std::vector<Part> parts;         // at least one
     bool loops = false, isInput = false;
+    std::string bus; // the parameter that is its volume, from 0 to 100
+    float range = 0; // metres from its object at which it fades away; 0 is heard everywhere
 };
 
 std::shared_ptr<const EventData> FindEvent(std::uint32_t id); // in the loaded banks
 
 inline constexpr std::string_view PlatformName = "Windows"; // as the unpacker of sound bundles has it
-std::string BankFolder();                                   // below the data folder; a shipped one stands in for it
+std::string RecordingFile(const std::string& name); // among the banks, those of the language first; "" if missing
+std::string BankFolder();                           // below the data folder; a shipped one stands in for it
 
 // Banks are counted by name. The first reference loads, later ones only count, or try again what failed. A bank holds
 // no samples, so there is nothing to decode.

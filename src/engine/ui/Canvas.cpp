@@ -64,12 +64,15 @@ void Canvas::Fit() {
         object.SetPosition({screen.x * Rect().Pivot().x, screen.y * Rect().Pivot().y, 0});
         object.SetRotation(Rotation::Identity);
     } else {
+        const bool carriesCamera = object.IsOrIsAbove(camera->Object()); // which would run ahead of it
         const SceneObject& eye = *camera->Object();
         float viewHeight =
             2 * (camera->isParallel ? camera->halfHeight : planeDistance * Tan(camera->fieldOfView / 2 * Degree));
         scale = viewHeight / size.y;
-        object.SetPosition(eye.Position() + eye.Forward() * planeDistance);
-        object.SetRotation(eye.Rotation());
+        if (!carriesCamera) {
+            object.SetPosition(eye.Position() + eye.Forward() * planeDistance);
+            object.SetRotation(eye.Rotation());
+        }
     }
     Vec3 outer = object.Parent() ? object.Parent()->Scale() : Vec3::One;
     if (outer.x != 0 && outer.y != 0 && outer.z != 0)
@@ -77,13 +80,12 @@ void Canvas::Fit() {
     Rect().SetSize(size);
 }
 
-static void Collect(SceneObject& object, const UiScope& outer, const Camera* camera, std::vector<Canvas::Shown>& all) {
+static void Collect(SceneObject& object, const UiScope& outer, bool isSeen, std::vector<Canvas::Shown>& all) {
     if (!object.IsActive()) return;
     UiScope own = outer;
     auto parts = object.All<UiPart>();
     for (auto& part : parts)
         if (part->IsActive()) part->Apply(own);
-    bool isSeen = !camera || static_cast<std::uint32_t>(camera->layers) & Layers::MaskOf(object.Layer());
     for (auto& part : parts)
         if (auto* graphic = dynamic_cast<Graphic*>(part.Get()); graphic && isSeen && graphic->IsActive())
             all.push_back({graphic, own});
@@ -91,31 +93,59 @@ static void Collect(SceneObject& object, const UiScope& outer, const Camera* cam
         if (part->IsActive()) part->ApplyBelow(own);
     for (int i = 0; i < object.ChildCount(); ++i) {
         auto child = object.Child(i);
-        auto inner = child->Get<Canvas>();
-        if (!(inner && inner->IsActive() && inner->overridesSorting)) Collect(*child, own, camera, all);
+        const auto inner = child->Get<Canvas>();
+        if (!inner || !inner->IsActive())
+            Collect(*child, own, isSeen, all);
+        else if (!inner->overridesSorting)
+            Collect(*child, own, inner->IsSeenBy(own.camera.Get()), all);
     }
 }
 
-std::vector<Canvas::Shown> Canvas::AllShown(const Engine::Camera* camera) {
-    std::vector<Canvas*> canvases;
+// The places among the siblings of an object and all above it, from the top: what is later in the tree is greater.
+static std::vector<int> PlaceInTree(const SceneObject& object) {
+    std::vector<int> place{object.Index()};
+    for (auto above = object.Parent(); above; above = above->Parent()) place.push_back(above->Index());
+    std::ranges::reverse(place);
+    return place;
+}
+
+std::vector<Ref<Canvas>> Canvas::ShownBy(const Engine::Camera* camera) {
+    std::vector<Ref<Canvas>> canvases;
     ForEachActive([&](Canvas& canvas) {
-        auto outermost = canvas.Outermost();
+        const auto outermost = canvas.Outermost();
         if (outermost.Get() != &canvas && !canvas.overridesSorting) return; // drawn with the one above it
-        bool isShown = outermost->IsOverlay()                 ? !camera
-                       : outermost->mode == CanvasMode::World ? camera != nullptr
-                                                              : outermost->camera.Get() == camera;
-        if (isShown) canvases.push_back(&canvas);
+        const bool isShown = outermost->IsOverlay()                 ? !camera
+                             : outermost->mode == CanvasMode::World ? camera != nullptr
+                                                                    : outermost->camera.Get() == camera;
+        if (isShown) canvases.push_back(canvas);
     });
-    std::ranges::stable_sort(canvases, {}, [](const Canvas* canvas) { return canvas->sortingOrder; });
+    if (canvases.size() > 1)
+        std::ranges::stable_sort(canvases, {},
+                                 [](const Ref<Canvas>& canvas) { return PlaceInTree(*canvas->Object()); });
+    std::ranges::stable_sort(canvases, {}, [&](const Ref<Canvas>& canvas) {
+        return std::pair(canvas->sortingOrder, camera ? -canvas->DistanceFrom(*camera) : 0);
+    });
+    return canvases;
+}
+
+bool Canvas::IsSeenBy(const Engine::Camera* eye) const {
+    return !eye || static_cast<std::uint32_t>(eye->layers) & Layers::MaskOf(Object()->Layer());
+}
+
+float Canvas::DistanceFrom(const Engine::Camera& eye) const {
+    const auto outermost = Outermost();
+    const SceneObject& object = outermost->mode == CanvasMode::World ? *Object() : *outermost->Object();
+    return -eye.WorldToCamera().Point(object.Position()).z;
+}
+
+std::vector<Canvas::Shown> Canvas::Graphics(const Engine::Camera* eye) const {
+    // One that sorts for itself still fades with what is above it.
+    UiScope scope{.camera = const_cast<Engine::Camera*>(eye)};
+    for (auto object = Object()->Parent(); object; object = object->Parent())
+        for (auto& part : object->All<UiPart>())
+            if (part->IsActive()) part->Apply(scope);
     std::vector<Shown> all;
-    for (Canvas* canvas : canvases) {
-        // One that sorts for itself still fades with what is above it.
-        UiScope scope{.camera = const_cast<Engine::Camera*>(camera)};
-        for (auto object = canvas->Object()->Parent(); object; object = object->Parent())
-            for (auto& part : object->All<UiPart>())
-                if (part->IsActive()) part->Apply(scope);
-        Collect(*canvas->Object(), scope, camera, all);
-    }
+    Collect(*Object(), scope, IsSeenBy(eye), all);
     return all;
 }
 
@@ -146,8 +176,8 @@ void Prepare() {
         if (graphic && graphic->IsActive()) Log::Guard("UI mesh", [&] { graphic->Mesh(); });
 }
 
-void Paint(Painter& painter, const Camera* camera) {
-    for (auto& [graphic, scope] : Canvas::AllShown(camera)) {
+void PaintCanvas(Painter& painter, const Canvas& canvas) {
+    for (auto& [graphic, scope] : canvas.Graphics(painter.InCamera())) {
         if (scope.alpha <= 0) continue;
         if (scope.clip) painter.SetClip(*scope.clip);
         Log::Guard("painting UI", [&, &shown = *graphic, alpha = scope.alpha] {
@@ -156,13 +186,25 @@ void Paint(Painter& painter, const Camera* camera) {
         });
         if (scope.clip) painter.ResetClip();
     }
+}
+
+void AddSheets(const Camera& camera, std::vector<Drawing::Sheet>& sheets) {
+    for (const Ref<Canvas>& canvas : Canvas::ShownBy(&camera))
+        sheets.push_back({.order = canvas->sortingOrder,
+                          .distance = canvas->DistanceFrom(camera),
+                          .isInWorld = canvas->Outermost()->Mode() == CanvasMode::World,
+                          .paint = [canvas](Painter& painter) { PaintCanvas(painter, *canvas); }});
+}
+
+void PaintOver(Painter& painter) {
+    for (const Ref<Canvas>& canvas : Canvas::ShownBy(nullptr)) PaintCanvas(painter, *canvas);
     painter.SetSpace(Matrix::Identity);
-    if (!camera) Gui::Paint(painter);
+    Gui::Paint(painter);
 }
 
 const App::Stage stage(App::Phase::AfterLate, [] {
     if (App::IsServer()) UpdateCanvases(); // else it is done right before drawing
 });
-const bool isInvited = (Drawing::Invite({&Prepare, &Paint}), true);
+const bool isInvited = (Drawing::Invite({&Prepare, &AddSheets, &PaintOver}), true);
 } // namespace
 } // namespace Engine

@@ -24,7 +24,7 @@ class Canvas final : public UiPart, public Living<Canvas> {
     UI_SETTING(float, PlaneDistance, planeDistance, 100)
 
   public:
-    int sortingOrder = 0;          // higher ones are in front
+    int sortingOrder = 0;          // higher ones are in front; of equal ones, the nearer, then the later in the tree
     bool overridesSorting = false; // else a canvas inside another takes part in that one's order
     // Which vertex channels reach the shaders beyond position, colour and uv0: bits for uv1, uv2, uv3, normal, tangent.
     int extraChannels = 0;
@@ -39,9 +39,15 @@ class Canvas final : public UiPart, public Living<Canvas> {
         UiScope scope;
     };
 
-    // All graphics that a camera shows, or the overlay canvases without one, from the back to the front. Valid until
-    // somebody's code runs.
-    static std::vector<Shown> AllShown(const Engine::Camera* camera);
+    // The canvases that a camera shows, or the overlay ones without one, from the back to the front; one inside another
+    // only if it sorts for itself.
+    static std::vector<Ref<Canvas>> ShownBy(const Engine::Camera* camera);
+    // Its graphics that the camera shows, from the back to the front. Valid until somebody's code runs.
+    std::vector<Shown> Graphics(const Engine::Camera* camera) const;
+    float DistanceFrom(const Engine::Camera& camera) const;
+    // The layer of a canvas holds for its graphics, whatever theirs are. Overlay canvases, without a camera, always
+    // show.
+    bool IsSeenBy(const Engine::Camera* camera) const;
 
   private:
     bool IsOverlay() const { return mode == CanvasMode::Overlay || (mode == CanvasMode::Camera && !camera); }

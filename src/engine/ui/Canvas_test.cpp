@@ -1,4 +1,6 @@
 #include "engine/reflect/Register.h"
+#include "engine/render/ReadyMade.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -95,6 +97,46 @@ TEST_F(CanvasTest, ScalesToTheScreen) {
     EXPECT_FALSE(button->Rect().ScreenToLocal(middle.XY(), camera, out)); // behind it now
 }
 
+// A camera shows its canvases and renderers in one order.
+TEST_F(CanvasTest, SortsWithTheRenderers) {
+    const auto camera = Scene::New("eye")->Add<Camera>();
+    camera->isParallel = true;
+    const auto model = NewReadyMade(ReadyMade::Cube);
+    model->SetLocalScale({4, 4, 4});
+    model->SetPosition({0, 0, 50});
+    model->Get<Renderer>()->OwnMaterial()->SetMainColor(Color::Red);
+    canvas->SetCamera(camera);
+    canvas->SetMode(CanvasMode::Camera);
+    New<Image>(Top(), {}, {400, 400})->SetColor(Color::Blue);
+
+    const struct {
+        int canvasOrder;
+        float modelDistance;
+        bool isModelSeen;
+    } cases[] = {{-10, 50, true}, {-10, 150, true}, {0, 50, true}, {0, 100, true}, {0, 150, false}, {10, 50, false}};
+
+    for (const auto& [canvasOrder, modelDistance, isModelSeen] : cases) {
+        canvas->sortingOrder = canvasOrder;
+        model->SetPosition({0, 0, modelDistance});
+        App::Step(0.02);
+        EXPECT_EQ(Pixel(100, 50).r > 0.4f, isModelSeen) << canvasOrder << " " << modelDistance;
+        EXPECT_EQ(Pixel(5, 5), Color::Blue);
+    }
+}
+
+TEST_F(CanvasTest, StaysWhereItIsWithACameraOfItsOwn) {
+    const auto camera = Scene::New("eye", Top())->Add<Camera>();
+    camera->isParallel = true;
+    camera->Object()->SetLocalPosition({0, 0, -50});
+    canvas->SetCamera(camera);
+    canvas->SetMode(CanvasMode::Camera);
+    New<Image>(Top(), {}, {400, 400})->SetColor(Color::Blue);
+    const Vec3 before = Top()->Position();
+    for (int i = 0; i < 3; ++i) App::Step(0.02);
+    EXPECT_EQ(Top()->Position(), before);
+    EXPECT_EQ(Pixel(3, 3), Color::Blue);
+}
+
 TEST_F(CanvasTest, StandsInTheWorld) {
     auto camera = Scene::New("eye")->Add<Camera>();
     camera->clearing = Clearing::Color;
@@ -150,6 +192,33 @@ TEST_F(CanvasTest, PaintsInOrder) {
     App::Step(0.02);
     EXPECT_EQ(Pixel(40, 50), Color::Blue);
     EXPECT_EQ(Pixel(40, 90), Color::Black);
+}
+
+TEST_F(CanvasTest, MaterialsShowOnGraphics) {
+    const Ref<Texture> green = new Texture(1, 1);
+    green->SetPixel(0, 0, Color::Green);
+    const Ref<Material> look = new Material(Shader::Find("UI/Default"));
+    const auto image = New<RawImage>(Top(), {}, {100, 100});
+    image->SetMaterial(look);
+    const auto shown = [&](int x = 100, int y = 50) {
+        App::Step(0.02);
+        return Pixel(x, y);
+    };
+    EXPECT_EQ(shown(), Color::White);
+    look->SetMainTexture(green); // stands in for the graphic's own
+    EXPECT_EQ(shown(), Color::Green);
+    look->SetFloat("_CutOut", 0.5f);
+    EXPECT_NEAR(shown().g, 0.5f, 0.01f);
+    look->SetFloat("_CutOut", 0);
+    look->SetFloat("_GrayFactor", 1);
+    EXPECT_EQ(shown().r, shown().g);
+    look->SetFloat("_UseGray", 0);
+
+    look->SetFloat("_L", 0.25f);
+    look->SetFloat("_T", 0.5f);
+    EXPECT_EQ(shown(70, 30), Color::Black);
+    EXPECT_EQ(shown(80, 30), Color::Green);
+    EXPECT_EQ(shown(80, 60), Color::Black);
 }
 
 struct Shift final : MeshModifier {

@@ -1,4 +1,5 @@
 #include "engine/ui/Controls.h"
+#include "engine/device/Device.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "engine/ui/EventSystem.h"
@@ -211,6 +212,10 @@ std::string EditedText(std::string text, std::string_view typed) {
 
 void InputField::Type(std::string_view characters) {
     if (!Works()) return;
+    if (characters == std::string_view(&CopyKey, 1)) {
+        Device::SetClipboard(text);
+        return;
+    }
     auto end = characters.find('\n');
     SetText(EditedText(text, characters.substr(0, end)));
     if (end == std::string_view::npos) return;

@@ -194,7 +194,9 @@ class InputField : public Control {
     const std::string& Text() const { return text; }
 
     void SetText(const std::string& value);
-    void Type(std::string_view characters); // as from a keyboard; "\n" ends the editing
+    void Type(std::string_view characters); // as from a keyboard; "\n" ends the editing, CopyKey copies the text
+
+    static constexpr char CopyKey = '\x03'; // as Control and C write it
     Ref<UiText> label;
     Ref<UiPart> placeholder; // enabled while there is no text
     int maxCharacters = 0;   // 0 is any number

@@ -1,4 +1,5 @@
 #include "engine/Error.h"
+#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/reflect/Register.h"
@@ -251,6 +252,28 @@ TEST_F(ControlsTest, TogglesAndSlidersTellChanges) {
     InputFeed::Type("aä\bbc\n");
     App::Step(0.02);
     EXPECT_EQ(told, "abc");
+}
+
+// Keys that write do nothing else, and work again as soon as the field has lost the focus.
+TEST_F(ControlsTest, NobodyWalksWhileSomeoneWrites) {
+    const auto field = Panel({}, {10, 10})->Add<InputField>();
+    InputFeed::SetKey('w', true);
+    App::Step(0.02);
+    EXPECT_EQ(Input::Axis("Vertical"), 1);
+    EventSystem::Current()->Select(field->Object());
+    App::Step(0.02);
+    EXPECT_EQ(Input::Axis("Vertical"), 0);
+    EXPECT_FALSE(Input::KeyHeld('w'));
+
+    InputFeed::Type("w");
+    App::Step(0.02);
+    InputFeed::Type(std::string_view(&InputField::CopyKey, 1));
+    App::Step(0.02);
+    EXPECT_EQ(field->Text(), "w");
+    EXPECT_EQ(Device::Clipboard(), "w");
+    EventSystem::Current()->Select({});
+    App::Step(0.02);
+    EXPECT_TRUE(Input::KeyHeld('w'));
 }
 
 TEST_F(ControlsTest, CallsAreAuthored) {

@@ -10,6 +10,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Gui.h"
 #include "engine/ui/PointerInput.h"
+#include <ranges>
 
 namespace Engine {
 REGISTER(EventSystem, InputModule)
@@ -40,8 +41,10 @@ void EventSystem::Cast(Vec2 point, std::vector<UiHit>& hits) {
     std::ranges::reverse(cameras);
     std::vector<std::pair<Ref<Graphic>, Canvas::Shown>> candidates;
     for (auto& camera : cameras) {
-        auto shown = Canvas::AllShown(camera.Get());
-        for (auto one = shown.rbegin(); one != shown.rend(); ++one) candidates.emplace_back(*one->graphic, *one);
+        for (const Ref<Canvas>& canvas : std::views::reverse(Canvas::ShownBy(camera.Get()))) {
+            const auto shown = canvas->Graphics(camera.Get());
+            for (const Canvas::Shown& one : std::views::reverse(shown)) candidates.emplace_back(*one.graphic, one);
+        }
     }
     for (auto& [graphic, shown] : candidates) {
         auto& scope = shown.scope;
@@ -227,8 +230,9 @@ void PressWorld() {
 
 void TypeIntoSelectedField() {
     const auto system = EventSystem::Current();
-    if (Input::Typed().empty() || !system || !system->Selected()) return;
-    if (const auto field = system->Selected()->Get<InputField>()) field->Type(Input::Typed());
+    const auto field = system && system->Selected() ? system->Selected()->Get<InputField>() : nullptr;
+    Input::SetWriting(field && field->Works());
+    if (field && !Input::Typed().empty()) field->Type(Input::Typed());
 }
 
 const App::Stage stage(App::Phase::UiEvents, [] {

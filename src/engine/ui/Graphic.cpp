@@ -94,13 +94,55 @@ const UiMesh& Graphic::Mesh() {
     return mesh;
 }
 
+// Cuts shares off the edges of an upright picture, given by its four corners.
+static void Crop(std::vector<Painter::Corner>& corners, Vec2 fromLow, Vec2 fromHigh) {
+    const Painter::Corner low = corners[0], high = corners[2];
+    const Vec2 size = (high.position - low.position).XY();
+    for (Painter::Corner& corner : corners) {
+        const Vec2 whole = (corner.position - low.position).XY();
+        const Vec2 share{size.x != 0 ? whole.x / size.x : 0, size.y != 0 ? whole.y / size.y : 0};
+        const Vec2 kept{Clamp(share.x, fromLow.x, std::max(1 - fromHigh.x, fromLow.x)),
+                        Clamp(share.y, fromLow.y, std::max(1 - fromHigh.y, fromLow.y))};
+        corner.position = {low.position.x + size.x * kept.x, low.position.y + size.y * kept.y, corner.position.z};
+        corner.uv = low.uv + (high.uv - low.uv) * kept;
+    }
+}
+
+namespace {
+// The values of a material that graphics show.
+struct GraphicNames {
+    ValueName texture = "_MainTex";
+    ValueName color = "_Color";
+    ValueName cutOut = "_CutOut";
+    ValueName grey = "_GrayFactor";
+    ValueName usesGrey = "_UseGray";
+    ValueName greySlider = "_Slider";
+    ValueName left = "_L", right = "_R", top = "_T", bottom = "_B";
+};
+} // namespace
+
 void Graphic::Paint(Painter& painter, Engine::Color tint) {
     const UiMesh& shown = Mesh();
     if (shown.triangles.empty()) return;
     Painter::Surface surface{.texture = MainTexture(), .color = tint, .testsDepth = false};
-    if (material && material->IsSet("_Color")) surface.color = surface.color * material->MainColor();
     std::vector<Painter::Corner> corners;
     for (const UiVertex& vertex : shown.vertices) corners.push_back({vertex.position, vertex.uv0, vertex.color});
+    if (material) {
+        static const GraphicNames names;
+        const Engine::Material& look = *material;
+        if (!surface.texture) surface.texture = look.GetTexture(names.texture);
+        if (look.IsSet(names.texture)) {
+            surface.offset = look.GetOffset(names.texture);
+            surface.scale = look.GetScale(names.texture);
+        }
+        if (look.IsSet(names.color)) surface.color = surface.color * look.GetColor(names.color);
+        surface.color.a *= 1 - Clamp01(look.GetFloat(names.cutOut));
+        if (!look.IsSet(names.usesGrey) || look.GetFloat(names.usesGrey) > 0)
+            surface.grey = Clamp01(look.GetFloat(names.grey) * (1 - look.GetFloat(names.greySlider)));
+        const Vec2 fromLow{look.GetFloat(names.left), look.GetFloat(names.bottom)};
+        const Vec2 fromHigh{look.GetFloat(names.right), look.GetFloat(names.top)};
+        if (corners.size() == 4 && (fromLow != Vec2() || fromHigh != Vec2())) Crop(corners, fromLow, fromHigh);
+    }
     painter.Triangles(corners, shown.triangles, surface);
 }
 

@@ -1,4 +1,5 @@
 #include "engine/ui/Gui.h"
+#include "engine/input/Input.h"
 #include "engine/machine/StateMachine.h"
 #include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
@@ -48,6 +49,7 @@ void Run() {
     state.events.emplace_back(); // the painting
     for (GuiEvent& event : std::exchange(state.events, {})) {
         state.now = std::move(event);
+        if (state.now.kind == GuiEvent::Press) state.field = {}; // unless it is pressed again
         GuiDrawer::ForEachActive([](GuiDrawer& drawer) { Log::Guard("DrawGui", [&] { drawer.DrawGui(); }); });
         Log::Guard("GUI of state machines", &StateMachine::RunGui);
     }
@@ -64,6 +66,7 @@ void Gui::Type(std::string_view characters) {
 
 void Gui::Hear() {
     GuiState& state = State();
+    if (!Input::Typed().empty()) Type(Input::Typed());
     for (const PointerInput& input : PointersOfFrame()) {
         Vec2 point{input.position.x, static_cast<float>(Screen::Height()) - input.position.y};
         if (input.phase == PointerInput::Began) state.pressPoint = point;

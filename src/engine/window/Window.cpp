@@ -4,7 +4,9 @@
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
+#include "engine/ui/Controls.h"
 #include <SDL.h>
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 #include <map>
@@ -40,17 +42,26 @@ struct Library {
 };
 
 std::optional<int> EngineKey(SDL_Keycode code) {
-    static const std::map<SDL_Keycode, Key> named{{SDLK_UP, Key::Up},
-                                                  {SDLK_DOWN, Key::Down},
-                                                  {SDLK_RIGHT, Key::Right},
-                                                  {SDLK_LEFT, Key::Left},
-                                                  {SDLK_HOME, Key::Home}};
+    static const std::map<SDL_Keycode, Key> named{{SDLK_UP, Key::Up},       {SDLK_DOWN, Key::Down},
+                                                  {SDLK_RIGHT, Key::Right}, {SDLK_LEFT, Key::Left},
+                                                  {SDLK_HOME, Key::Home},   {SDLK_LCTRL, Key::LeftControl}};
     if (const auto found = named.find(code); found != named.end()) return static_cast<int>(found->second);
     return code > 0 && code < 128 ? std::optional(code) : std::nullopt; // both number these by ASCII
 }
 
+// Text on the clipboard is pasted as if it were typed, in one line: the enter key would end the editing.
+void FeedShortcut(SDL_Keycode key) {
+    if (key == SDLK_c) InputFeed::Type(std::string_view(&InputField::CopyKey, 1));
+    if (key != SDLK_v) return;
+    std::string text = Device::Clipboard();
+    std::ranges::replace_if(
+        text, [](char c) { return c == '\n' || c == '\r' || c == '\b'; }, ' ');
+    InputFeed::Type(text);
+}
+
 void FeedKey(const SDL_KeyboardEvent& event) {
     const bool isDown = event.state == SDL_PRESSED;
+    if (isDown && event.keysym.mod & KMOD_CTRL) FeedShortcut(event.keysym.sym);
     if (isDown && event.keysym.sym == SDLK_BACKSPACE) InputFeed::Type("\b");
     if (isDown && event.keysym.sym == SDLK_RETURN) InputFeed::Type("\n");
     if (const auto key = EngineKey(event.keysym.sym); key && !event.repeat) InputFeed::SetKey(*key, isDown);
@@ -93,6 +104,7 @@ class Window::Desktop {
                      SDL_DestroyWindow)),
           renderer(Own(SDL_CreateRenderer(window.get(), -1, 0), SDL_DestroyRenderer)) {
         SDL_SetWindowMinimumSize(window.get(), MinWidthPixels, MinHeightPixels);
+        ReadClipboard();
         open = this;
     }
 
@@ -106,7 +118,9 @@ class Window::Desktop {
     }
 
     static void ShowFrame() {
-        if (open) open->Show(RenderTexture::Screen());
+        if (!open) return;
+        open->ShareClipboard();
+        open->Show(RenderTexture::Screen());
     }
 
     void Feed(const SDL_Event& event) {
@@ -139,6 +153,9 @@ class Window::Desktop {
         case SDL_TEXTINPUT:
             InputFeed::Type(event.text.text);
             break;
+        case SDL_CLIPBOARDUPDATE:
+            ReadClipboard();
+            break;
         case SDL_CONTROLLERAXISMOTION:
             FeedStick(event.caxis);
             break;
@@ -152,6 +169,19 @@ class Window::Desktop {
             OpenGamepads();
             break;
         }
+    }
+
+    void ReadClipboard() {
+        const Owned<char> text(SDL_GetClipboardText(), [](char* data) { SDL_free(data); });
+        clipboard = text ? text.get() : "";
+        Device::SetClipboard(clipboard);
+    }
+
+    // Passes on what the game has copied.
+    void ShareClipboard() {
+        if (Device::Clipboard() == clipboard) return;
+        clipboard = Device::Clipboard();
+        SDL_SetClipboardText(clipboard.c_str());
     }
 
     // The window counts rows from the top, and may have another size than the screen's picture.
@@ -208,6 +238,7 @@ class Window::Desktop {
     Owned<SDL_Renderer> renderer;
     Owned<SDL_Texture> texture{nullptr, SDL_DestroyTexture};
     Int2 textureSize;
+    std::string clipboard; // as it was shared last
     std::vector<Owned<SDL_GameController>> gamepads;
 };
 

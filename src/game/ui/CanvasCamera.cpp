@@ -5,6 +5,7 @@
 #include "engine/render/ImageEffect.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/utils/Layers.h"
@@ -48,6 +49,15 @@ Ref<SceneObject> CanvasCamera::Root() {
     if (!root) root = Scene::Find("UI");
     if (!root) root = Scene::New("UI");
     return root;
+}
+
+void CanvasCamera::ShowPanel(const Ref<SceneObject>& panel) {
+    const auto canvas = panel ? panel->Get<Canvas>() : nullptr;
+    if (!canvas || !camera) return;
+
+    canvas->SetCamera(camera);
+    canvas->SetMode(CanvasMode::Camera);
+    Utils::setLayer(panel, Layers::UI);
 }
 
 float CanvasCamera::ScreenAspectRatio() { return Screen::Size().x / Screen::Size().y; }

@@ -30,6 +30,9 @@ class CanvasCamera {
     // Returns the scene's object "UI", below which screens are placed; it is made when missing.
     static Engine::Ref<Engine::SceneObject> Root();
 
+    // Lets this camera draw a panel: its canvas, and the effects in it. Does nothing while there is no camera.
+    static void ShowPanel(const Engine::Ref<Engine::SceneObject>& panel);
+
     static float ScreenAspectRatio();
     static bool IsPointerOverUI();
     static void SetBlurCameraEnabled(bool enable);
@@ -41,7 +44,7 @@ class CanvasCamera {
     static inline CameraPtr BlurCamera;
 
     DESCRIBE_CLASS(CanvasCamera, ()) {
-        MEMBERS(CanvasCamera, Initialize, Clear, SetBlurCameraEnabled, GetPointedObject, Bloom, BlurCamera)
+        MEMBERS(CanvasCamera, Initialize, Clear, ShowPanel, SetBlurCameraEnabled, GetPointedObject, Bloom, BlurCamera)
         d.Property("Camera", &CanvasCamera::Camera, &CanvasCamera::SetCamera);
         d.Property("Root", &CanvasCamera::Root);
         d.Property("ScreenAspectRatio", &CanvasCamera::ScreenAspectRatio);

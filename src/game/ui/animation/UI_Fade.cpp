@@ -2,6 +2,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Image.h"
+#include "game/ui/CanvasCamera.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/utils/RunState.h"
 
@@ -12,7 +13,10 @@ using namespace Engine;
 namespace Game {
 void UI_Fade::Init() {
     if (Ins || RunState::IsServer()) return;
-    if (const auto overlay = Panels::Instantiate("UI/UI_Fade.prefab")) Ins = overlay->Get<UI_Fade>();
+    if (const auto overlay = Panels::Instantiate("UI/UI_Fade.prefab")) {
+        CanvasCamera::ShowPanel(overlay);
+        Ins = overlay->Get<UI_Fade>();
+    }
 }
 
 void UI_Fade::Display(bool show) { Panels::Show(Ins, show); }

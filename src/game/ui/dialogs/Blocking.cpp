@@ -30,6 +30,7 @@ void Blocking::Show(float time, bool bForceHideMask) {
         const auto object = Panels::Instantiate("UI/UI_Blocking.prefab", CanvasCamera::Root());
         if (!object) return;
         object->SetName("UI_Blocking");
+        CanvasCamera::ShowPanel(object);
         ins = Utils::CheckandBindComponent<Blocking>(object, /*bEnable=*/true);
     }
 

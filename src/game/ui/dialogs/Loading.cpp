@@ -17,6 +17,7 @@
 #include "game/config/settings/Localization.h"
 #include "game/config/tables/CsvFile.h"
 #include "game/maps/Map.h"
+#include "game/ui/CanvasCamera.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
@@ -94,6 +95,7 @@ bool Loading::Create() {
     if (!screen) return false;
 
     Scene::Survive(screen);
+    CanvasCamera::ShowPanel(screen);
     screen->SetActive(true);
     ins = screen->GetOrAdd<Loading>();
     ins->tipsEvents = CsvFile::Load<LoadingTipsEvent>("Load/LoadingTipsEvent.txt", /*header=*/2);

@@ -33,8 +33,8 @@ void LayerCanvas::SetUp(SceneObject& layer, int sortingOrder) {
     const Ref<Canvas> canvas = layer.GetOrAdd<Canvas>();
     canvas->sortingOrder = sortingOrder;
     canvas->SetMode(CanvasMode::Camera);
-    canvas->SetCamera(CanvasCamera::Camera());
     canvas->SetPlaneDistance(planeDistance);
+    ResetCamera(layer);
 }
 
 void LayerCanvas::ChangeCamera(SceneObject& layer, const Ref<Camera>& camera, int sceneLayer) {

@@ -1,11 +1,16 @@
+#include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/UiText.h"
 #include "game/account/Player.h"
 #include "game/assets/AssetCache.h"
+#include "game/ui/CanvasCamera.h"
+#include "game/ui/dialogs/Blocking.h"
 #include "game/ui/dialogs/MessageBox.h"
+#include "game/ui/widgets/Panels.h"
 #include "testing/UiTest.h"
 
 using namespace Engine;
@@ -61,6 +66,31 @@ TEST_F(MessageBoxTest, EachFormShowsItsOwnBlocksWhateverCameBefore) {
             RunLua("Box." + before + " Box." + form);
             EXPECT_EQ(Shown("PanelBox"), texts) << form << " after " << before;
         }
+}
+
+// On the finished picture, before a window and while the game blocks the screen.
+TEST_F(MessageBoxTest, DialogsAreSeenAndTakeClicks) {
+    CanvasCamera::Initialize();
+    const auto window = Add(R"({"components": [{"type": "UiRect", "size": [3000, 3000]},
+                                               {"type": "Image", "color": [1, 0, 0, 1]}, {"type": "Button"}]})");
+    CanvasCamera::ShowPanel(canvas);
+    const auto middle = [] {
+        StepFrames();
+        return RenderTexture::Screen().Pixel(Screen::Width() / 2, Screen::Height() / 2 + 120); // above the text
+    };
+    EXPECT_EQ(middle(), Color::Red);
+
+    Call("Dialog('T', 'c', 'Yes', yes)");
+    Blocking::Show(10, /*bForceHideMask=*/false);
+    EXPECT_GT(middle().g, 0.9f) << "the dialog's board is nearly white";
+    const Vec2 button = Panels::ScreenPoint(Find("PanelBox/ImgBG/PnlOptions/BtnOpt1"));
+    std::vector<UiHit> hits;
+    EventSystem::Cast(button, hits);
+    ASSERT_FALSE(hits.empty());
+    EXPECT_EQ(hits.front().object->Above<Button>()->Object()->Name(), "BtnOpt1");
+    MessageBox::HideDialog();
+    Blocking::Hide();
+    EXPECT_EQ(middle(), Color::Red);
 }
 
 TEST_F(MessageBoxTest, AButtonAnswersOnceAndMayAskAgain) {

@@ -30,6 +30,11 @@ Ref<Camera> CameraOf(const ObjectPtr& object) {
     return canvas ? canvas->EventCamera() : nullptr;
 }
 
+Vec2 ScreenPoint(const ObjectPtr& object) {
+    const Ref<Camera> camera = CameraOf(object);
+    return (camera ? camera->WorldToScreen(object->Position()) : object->Position()).XY();
+}
+
 Vec2 LocalPoint(const ObjectPtr& object, Vec2 screenPoint) {
     Vec2 point;
     object->GetOrAdd<UiRect>()->ScreenToLocal(screenPoint, CameraOf(object), point);

@@ -44,6 +44,9 @@ inline float Share(float part, float whole) { return whole != 0 ? part / whole :
 // Returns the camera through which an object's canvas is seen; null on an overlay canvas.
 Engine::Ref<Engine::Camera> CameraOf(const ObjectPtr& object);
 
+// Returns where a UI object's pivot is on the screen, in pixels.
+Engine::Vec2 ScreenPoint(const ObjectPtr& object);
+
 // Returns a point of the screen in the local space of a UI object; zero if the object's plane isn't hit.
 Engine::Vec2 LocalPoint(const ObjectPtr& object, Engine::Vec2 screenPoint);
 bool Contains(const ObjectPtr& object, Engine::Vec2 screenPoint);

@@ -1,0 +1,148 @@
+#include "engine/io/File.h"
+#include "engine/loudspeaker/Loudspeaker.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/Banks.h"
+#include "testing/Log.h"
+#include "testing/Step.h"
+#include <gtest/gtest.h>
+#include <vorbis/vorbisenc.h>
+
+using namespace Engine;
+
+namespace {
+constexpr int Rate = 48000;
+
+// Writes a steady tone as an Ogg Vorbis file.
+void WriteTone(const std::string& path, float seconds) {
+    vorbis_info info;
+    vorbis_info_init(&info);
+    vorbis_encode_init_vbr(&info, 1, Rate, 0.4f);
+    vorbis_comment comment;
+    vorbis_comment_init(&comment);
+    vorbis_dsp_state state;
+    vorbis_analysis_init(&state, &info);
+    vorbis_block block;
+    vorbis_block_init(&state, &block);
+    ogg_stream_state stream;
+    ogg_stream_init(&stream, 1);
+    Bytes file;
+    const auto write = [&](const ogg_page& page) {
+        file.insert(file.end(), page.header, page.header + page.header_len);
+        file.insert(file.end(), page.body, page.body + page.body_len);
+    };
+
+    ogg_packet packets[3];
+    vorbis_analysis_headerout(&state, &comment, &packets[0], &packets[1], &packets[2]);
+    for (ogg_packet& packet : packets) ogg_stream_packetin(&stream, &packet);
+    ogg_page page;
+    while (ogg_stream_flush(&stream, &page)) write(page);
+
+    const int count = static_cast<int>(seconds * Rate);
+    float* const samples = vorbis_analysis_buffer(&state, count)[0];
+    for (int i = 0; i < count; ++i) samples[i] = 0.8f * std::sin(static_cast<float>(i) * 0.06f);
+    vorbis_analysis_wrote(&state, count);
+    vorbis_analysis_wrote(&state, 0);
+    ogg_packet packet;
+    while (vorbis_analysis_blockout(&state, &block) == 1) {
+        vorbis_analysis(&block, nullptr);
+        vorbis_bitrate_addblock(&block);
+        while (vorbis_bitrate_flushpacket(&state, &packet)) {
+            ogg_stream_packetin(&stream, &packet);
+            while (ogg_stream_pageout(&stream, &page)) write(page);
+        }
+    }
+    while (ogg_stream_flush(&stream, &page)) write(page);
+    ogg_stream_clear(&stream);
+    vorbis_block_clear(&block);
+    vorbis_dsp_clear(&state);
+    vorbis_comment_clear(&comment);
+    vorbis_info_clear(&info);
+    File::Write(path, file);
+}
+
+struct LoudspeakerTest : testing::Test {
+    std::optional<Loudspeaker> speaker;
+    Ref<SceneObject> object = Scene::New("horn");
+
+    LoudspeakerTest() {
+        Folder::Create(Sound::BankFolder());
+        WriteTone(Sound::BankFolder() + "tone.ogg", 1);
+        File::Write(Sound::BankFolder() + "Horns.json", R"({"events": {
+            "Play_Horn": {"length": 1, "recording": "tone.ogg", "bus": "Sound"},
+            "Play_Near": {"length": 1, "recording": "tone.ogg", "range": 20},
+            "Play_Siren": {"length": 1, "loop": true, "recording": "tone.ogg"},
+            "Play_Broken": {"length": 1, "recording": "broken.ogg"}}})");
+        Sound::Initialize();
+        Sound::LoadBank("Horns");
+        speaker.emplace(Loudspeaker::Loopback());
+    }
+
+    // Plays some seconds in steps, and returns how loud each tenth of a second is: the highest sample.
+    std::vector<float> Hear(int tenths) {
+        std::vector<float> peaks;
+        for (int i = 0; i < tenths; ++i) {
+            Testing::StepSeconds(0.1f);
+            float peak = 0;
+            for (const float sample : speaker->Samples(Rate / 10)) peak = std::max(peak, std::abs(sample));
+            peaks.push_back(peak);
+        }
+        return peaks;
+    }
+
+    float Loudness() { return Hear(2).back(); }
+};
+
+TEST_F(LoudspeakerTest, APostedEventIsHeardUntilItEnds) {
+    EXPECT_EQ(Loudness(), 0);
+    Sound::Post("Play_Horn", object);
+    const std::vector<float> peaks = Hear(14);
+    EXPECT_GT(peaks[1], 0.1f);
+    EXPECT_GT(peaks[8], 0.1f);
+    EXPECT_EQ(peaks[13], 0);
+}
+
+TEST_F(LoudspeakerTest, StopsPausesAndVolumesAreSilent) {
+    const std::uint32_t siren = Sound::Post("Play_Siren", object);
+    EXPECT_GT(Hear(25).back(), 0.1f);
+    Sound::Act(SoundAction::Pause, siren);
+    EXPECT_EQ(Loudness(), 0);
+    Sound::Act(SoundAction::Resume, siren);
+    EXPECT_GT(Loudness(), 0.1f);
+    Sound::Stop(siren);
+    EXPECT_EQ(Loudness(), 0);
+
+    Sound::SetParameter("Sound", 0);
+    Sound::Post("Play_Horn", object);
+    EXPECT_LT(Loudness(), 0.001f);
+    Sound::SetParameter("Sound", 100);
+    EXPECT_GT(Loudness(), 0.1f);
+}
+
+TEST_F(LoudspeakerTest, SoundsFadeWithTheirDistance) {
+    const auto ear = Scene::New("ear");
+    ear->Add("AudioListener");
+    object->SetPosition({0, 0, 3});
+    Sound::Post("Play_Near", object);
+    const float near = Loudness();
+    object->SetPosition({0, 0, 15});
+    const float far = Loudness();
+    EXPECT_LT(far, near / 2);
+    EXPECT_GT(far, 0);
+    object->SetPosition({0, 0, 30});
+    EXPECT_LT(Loudness(), 0.001f);
+}
+
+TEST_F(LoudspeakerTest, ManyAtOnceDontClip) {
+    for (int i = 0; i < 24; ++i) Sound::Post("Play_Horn", object);
+    const float peak = std::ranges::max(Hear(6));
+    EXPECT_GT(peak, 0.3f);
+    EXPECT_LT(peak, 1.001f); // the limiter stops at 1, but for rounding
+}
+
+TEST_F(LoudspeakerTest, ABrokenRecordingStaysSilent) {
+    File::Write(Sound::BankFolder() + "broken.ogg", "OggS, or so it says");
+    Testing::ExpectError("broken.ogg");
+    for (int i = 0; i < 2; ++i) Sound::Post("Play_Broken", object);
+    EXPECT_EQ(Loudness(), 0);
+}
+} // namespace

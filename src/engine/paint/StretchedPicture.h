@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/paint/Sampler.h"
+#include <vector>
+
+namespace Engine {
+// The short way for what a screen mostly consists of: pictures that stand upright, whose pixels in a column all have
+// the same u, and those in a row the same v. Each row of the texture is stretched once, and the rows of the screen are
+// mixed from two of those. The colours are those that the Sampler gives.
+class StretchedPicture {
+  public:
+    // For each column of the screen, the two texels that it lies between.
+    struct Columns {
+        // The first pixel's u, and the way to the next one's.
+        Columns(const Sampler& sampler, double u, double perPixel, int pixels);
+
+        std::vector<int> first;
+        std::vector<int> second;
+        std::vector<int> share;  // of the second one, in 256ths
+        bool isUnchanged = true; // the texels lie on the pixels
+    };
+
+    // Both arguments must outlive the picture, which serves a single thread.
+    StretchedPicture(const Sampler& source, const Columns& places) : sampler(source), columns(places) {}
+
+    // Returns the colours of a row of the screen; they hold until the next call.
+    const PixelWords::Word* Row(double v);
+
+  private:
+    struct Stretched {
+        int y = -1; // the texture's row
+        std::vector<PixelWords::Word> colors;
+    };
+
+    const PixelWords::Word* Stretch(int y, int keep);
+    WIDE_LOOPS void Fill(Stretched& row) const;
+    WIDE_LOOPS void MixRows(const PixelWords::Word* low, const PixelWords::Word* high, int highShare);
+
+    const Sampler& sampler;
+    const Columns& columns;
+    Stretched rows[2];
+    std::vector<PixelWords::Word> mixed;
+};
+} // namespace Engine
