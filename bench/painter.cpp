@@ -1,4 +1,4 @@
-// A battle frame at 1280 by 720 shall cost at most 40 times copying its pixels.
+// A frame at 1280 by 720, of a battle or of a screen outside it, shall cost at most 40 times copying its pixels.
 #include "engine/paint/Painter.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
@@ -6,6 +6,9 @@
 #include "engine/render/ReadyMade.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/UiText.h"
 #include <benchmark/benchmark.h>
 #include <cstring>
 
@@ -70,6 +73,47 @@ void BattleFrame(benchmark::State& state) {
 }
 
 BENCHMARK(BattleFrame);
+
+// A screen like the inventory: a backdrop, and a grid of cells with frame, picture and two lines of text.
+void ScreenFrame(benchmark::State& state) {
+    constexpr int Columns = 8;
+    constexpr int Rows = 4;
+    const Ref<SceneObject> root = Scene::New("Screen");
+    const Ref<Camera> eye = Scene::New("Eye", root)->Add<Camera>();
+    eye->isParallel = true;
+    const Ref<Canvas> canvas = Scene::New("Canvas", root)->Add<Canvas>();
+    canvas->SetCamera(eye);
+    canvas->SetMode(CanvasMode::Camera);
+
+    const Ref<Texture> backdrop = new Texture(1000, 600), icon = new Texture(128, 128);
+    backdrop->SetPixels(std::vector(1000 * 600, Color32(40, 60, 90)));
+    icon->SetPixels(std::vector(128 * 128, Color32(200, 160, 90, 200)));
+    const auto add = [&]<class Part>(std::type_identity<Part>, Vec2 place, Vec2 size) {
+        const Ref<Part> part = Scene::New("Part", canvas->Object())->template Add<Part>();
+        part->Rect().SetSize(size);
+        part->Rect().SetAnchoredPosition(place);
+        return part;
+    };
+    add(std::type_identity<RawImage>(), {}, {1280, 720})->SetTexture(backdrop);
+    for (int i = 0; i < Columns * Rows; ++i) {
+        const Vec2 place{float(i % Columns) * 150 - 525, float(i / Columns) * 160 - 240};
+        add(std::type_identity<Image>(), place, {140, 150})->SetColor({1, 1, 1, 0.3f});
+        add(std::type_identity<RawImage>(), place + Vec2{0, 15}, {100, 100})->SetTexture(icon);
+        for (const float height : {-45.0f, -62.0f}) {
+            const Ref<UiText> text = add(std::type_identity<UiText>(), place + Vec2{0, height}, {130, 20});
+            text->SetText("Item with a name");
+        }
+    }
+    for (auto _ : state) {
+        App::Step(0);
+        benchmark::DoNotOptimize(RenderTexture::Screen().Pixels());
+    }
+    Scene::DestroyNow(root);
+    Scene::DestroyNow(backdrop);
+    Scene::DestroyNow(icon);
+}
+
+BENCHMARK(ScreenFrame);
 
 void FullScreenPicture(benchmark::State& state) {
     const Ref<Texture> picture = new Texture(1000, 600);

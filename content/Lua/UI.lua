@@ -54,6 +54,7 @@ function UI.Open(name, ...)
         local prefab = Game.LuaUtils.LoadPrefab('UI/' .. name .. '.prefab')
         if not prefab then return nil end
         window = Game.Utils.Clone(prefab, Game.CanvasCamera.Root, true)
+        Game.CanvasCamera.ShowPanel(window)
         window.name = name
         windows[name] = window
         FillHeader(window)

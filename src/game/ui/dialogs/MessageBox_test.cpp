@@ -74,6 +74,7 @@ TEST_F(MessageBoxTest, DialogsAreSeenAndTakeClicks) {
     const auto window = Add(R"({"components": [{"type": "UiRect", "size": [3000, 3000]},
                                                {"type": "Image", "color": [1, 0, 0, 1]}, {"type": "Button"}]})");
     CanvasCamera::ShowPanel(canvas);
+    StepSeconds(2); // the start's fade
     const auto middle = [] {
         StepFrames();
         return RenderTexture::Screen().Pixel(Screen::Width() / 2, Screen::Height() / 2 + 120); // above the text
@@ -83,11 +84,11 @@ TEST_F(MessageBoxTest, DialogsAreSeenAndTakeClicks) {
     Call("Dialog('T', 'c', 'Yes', yes)");
     Blocking::Show(10, /*bForceHideMask=*/false);
     EXPECT_GT(middle().g, 0.9f) << "the dialog's board is nearly white";
-    const Vec2 button = Panels::ScreenPoint(Find("PanelBox/ImgBG/PnlOptions/BtnOpt1"));
+    const Vec2 button = Panels::ScreenPoint(Find("PanelBox/ImgBG/PnlOptions/BtnOpt2"));
     std::vector<UiHit> hits;
     EventSystem::Cast(button, hits);
     ASSERT_FALSE(hits.empty());
-    EXPECT_EQ(hits.front().object->Above<Button>()->Object()->Name(), "BtnOpt1");
+    EXPECT_EQ(hits.front().object->Above<Button>()->Object()->Name(), "BtnOpt2");
     MessageBox::HideDialog();
     Blocking::Hide();
     EXPECT_EQ(middle(), Color::Red);
