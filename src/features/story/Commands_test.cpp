@@ -13,7 +13,7 @@ struct Case {
 };
 
 // Each script has the picture `pic`, the text `txt` and a last line that waits for a tap. "next" is a section that
-// writes a title.
+// writes a title. "no" before a sound means that it has ended.
 const Case cases[] = {
     {"call backdrop (Cartoon/evening)", "named('backdrop') ~= nil"},
     {"goto section next", "titled()"},
@@ -106,18 +106,18 @@ const Case cases[] = {
     {"set parent pic txt 0.5 0", "named('pic'):Parent() == named('txt')"},
     {"set hide pic", "not named('pic'):IsActive()"},
     {"set hide pic \n set show pic", "waiting() and named('pic'):IsActive()"},
-    {"effect black pic 0 \n set effect txt", "waiting()"},
+    {"effect black pic 0 \n set effect txt", "named('txt'):Parent() == named('pic'):Parent()"},
 
     {"set speaker ui.story.skip", "text(ui('UiRoot/PnlMessage/ImgSpeaker/Text')) == 'Skip'"},
     {"set title ui.story.skip", "titled()"},
     {"set history ui.story.skip -1 none", "screen.lstHistory[0].msg == 'Skip'"},
     {"set skipshow false", "not ui('UiRoot/PnlSkip'):IsActive()"},
     {"set hidemenu 0", "not ui('UiRoot/PnlMenu'):IsActive()"},
-    {"play music 1 \n set music stop 0", "waiting()"},
-    {"play sound 8200 as jump \n set sound stop jump", "waiting()"},
+    {"play music 1 \n set music stop 0", "no Play_Music_Battle"},
+    {"play sound 8200 as jump \n set sound stop jump", "no Play_Jump"},
     {"set soundstate Place Roof", "waiting()"},
-    {"set allsoundstop", "waiting()"},
-    {"set audiovolume music 0.5 0", "waiting()"},
+    {"play sound 8200 \n set allsoundstop", "no Play_Jump"},
+    {"set audiovolume music 0.5 0", "isClose(Game.Audio.GetVolume(Game.Audio.TAudio.Music), 0.5)"},
     {"play sound 8200 as jump \n set audioparam jump Pitch 1 0", "waiting()"},
     {"set ignoreglobalmusic 1", "Manager.IgnoreGlobalMusic"},
     {"set motionvoice 0", "screen:GetCartoonNow().isMuteMotionVoice"},
@@ -127,20 +127,21 @@ const Case cases[] = {
     {"set endskipmode", "waiting() and not Manager.IsSkipMode"},
     {"set revertcameramask", "Engine.Camera.Main().layers ~= 0"},
     {"set revertcameramask \n set disablecameramask", "waiting() and Engine.Camera.Main().layers == 0"},
-    {"set aspectmatch false", "waiting()"},
-    {"set bloomeffect false", "waiting()"},
+    {"set aspectmatch false", "not screen.object:Get('Game.AspectFitter').Apply"},
+    {"set bloomeffect false", "not Game.CanvasCamera.Camera.hasHdr"},
     {"set autoplaywaittime ui.story.skip 2", "isClose(screen.cartoonAutoPlay.autoPlayWaitTime, 0.4)"},
 
-    {"effect black pic 0", "waiting()"},
-    {"effect blur pic 0 2 90", "waiting()"},
-    {"effect blurback pic 0 2 90", "waiting()"},
+    {"effect black pic 0", "inFront('CartoonBlack')"},
+    {"effect blur pic 0 2 90", "inFront('CartoonBlur')"},
+    {"effect blurback pic 0 2 90", "inFront('CartoonBlur')"},
     {"effect whiteblur 5 0.2 as mask \n wait play mask \n goto section next", "titled()"},
     {"effect whiteblurback 5 0.2 as mask \n wait play mask \n goto section next", "titled()"},
     {"effect blackblur 5 0.2 as mask \n wait play mask \n goto section next", "titled()"},
     {"effect blackblurback 5 0.2 as mask \n wait play mask \n goto section next", "titled()"},
-    {"effect scanline pic", "waiting()"},
-    {"effect scanline pic \n effect endscanline pic", "waiting()"},
-    {"effect black pic 0 \n effect end", "waiting()"},
+    {"effect scanline girl", "girlsCamera():Get('Game.Cartoon.CartoonScanline') ~= nil"},
+    {"effect scanline girl \n effect endscanline girl",
+     "waiting() and not girlsCamera():Get('Game.Cartoon.CartoonScanline')"},
+    {"effect black pic 0 \n effect end", "waiting() and not inFront('CartoonBlack')"},
     {"effect shake pic 0.1 0.1 10 9", "named('pic'):Parent() ~= ui('Root')"},
     {"effect shake pic 0.1 0.1 10 9 \n effect stopshake pic", "waiting() and named('pic'):Parent() == ui('Root')"},
     {"effect shakephone", "waiting()"},
@@ -157,7 +158,7 @@ const Case cases[] = {
     {"set lookat girl 0.5 0.5", "waiting()"},
     {"set lookto girl 0.5 0.5", "waiting()"},
     {"set parameter girl PARAM_ANGLE_X 10", "isClose(parameter('PARAM_ANGLE_X'), 10)"},
-    {"set stand girl Mgirl01_stand", "waiting()"},
+    {"set stand girl Mgirl01_wave", "model('girl').standMotion.motion == 'Mgirl01_wave'"},
     {"set spinekeyword girl GLOW 1", "waiting()"},
     {"set animator_enabled girl false", "waiting()"},
     {"set Live2DEffect girl Heart true", "waiting()"},
@@ -168,6 +169,10 @@ const Case cases[] = {
 };
 
 struct CommandsTest : ComicTest {
+    static bool Sounds(const std::string& name) {
+        return std::ranges::count(Engine::Sound::AllPlaying(), name, &Engine::Sound::Playing::name) > 0;
+    }
+
     void SetUp() override {
         ComicTest::SetUp();
         RunLua(R"(
@@ -185,6 +190,11 @@ struct CommandsTest : ComicTest {
                 local place = named(name):Get('Engine.UiRect').anchoredPosition
                 return isClose(place.x, x) and isClose(place.y, y)
             end
+            function inFront(effect)
+                local camera = Game.Cartoon.UI_CartoonEffect.Ins.effectCamera
+                return camera.object:Get('Game.Cartoon.' .. effect) ~= nil
+            end
+            function girlsCamera() return Game.Live2DMgr.GetFirstActiveGirl(1).renderCamera.object end
             function titled() return text(ui('UiRoot/PnlTitle/ImgBG/Text')) == 'Skip' end
             function stopped() return screen:GetCartoonNow():IsWaiting() end
             function waiting() return screen:CurrStep() == lastLine end
@@ -206,9 +216,9 @@ TEST_F(CommandsTest, EveryCommandActsOnTheScreen) {
                std::to_string(std::ranges::count(lines, '\n') + 2));
         Play(lines + "\n section next \n set title ui.story.skip \n wait input");
         if (effect.starts_with("Play_"))
-            EXPECT_TRUE(StepUntil(
-                [&] { return std::ranges::count(Engine::Sound::AllPlaying(), effect, &Engine::Sound::Playing::name); },
-                3));
+            EXPECT_TRUE(StepUntil([&] { return Sounds(effect); }, 3));
+        else if (effect.starts_with("no Play_"))
+            EXPECT_TRUE(StepUntil([&] { return !Sounds(effect.substr(3)); }, 1));
         else
             EXPECT_TRUE(Comes(effect, 3));
         RunLua("Manager.StopPlayVoice() Manager.Ins:End() Manager.IgnoreGlobalMusic = false");

@@ -189,11 +189,6 @@ struct Intro : PatchScreen {
         const Engine::Bytes png = Engine::File::ReadBytes("content/Resources/Texture/EntryBg.png");
         for (int page = 1; page <= Pages; ++page)
             AddFile(Engine::Text::Format("Resources/Introduce/pic{0}.png", page), std::string(png.begin(), png.end()));
-        AddFile("Resources/Prefabs/Player/LaunchMovie.prefab", R"({"children": [
-            {"name": "LaunchMovie", "active": false, "components": [{"type": "Game.PlayVideo"}], "children": [
-              {"name": "Launchmp4", "children": [{"name": "RawImage", "children": [
-                {"name": "Slider", "template": "Prefabs/Entry/Bar", "children": [
-                  {"name": "Text", "template": "Prefabs/Entry/Label"}]}]}]}]}]})");
         PatchScreen::SetUp();
         PackageInfo::Instance->enableUpdate = true;
 
@@ -202,6 +197,8 @@ struct Intro : PatchScreen {
         ASSERT_FALSE(IsUsable("BtmPic") || IsUsable("BtnMovie"));
         for (const std::string& name : UpdaterIntroduce::lstFiles()) Store(name, "");
         Store(UpdaterIntroduce::MP4PVSound, "1\n101\n0.75\n0.25");
+        const Engine::Bytes film = Engine::File::ReadBytes("content/Raw/intro.mp4");
+        Store(UpdaterIntroduce::MP4, std::string(film.begin(), film.end()));
         Entry::UpdateBtnGrey(/*forceGrey=*/false);
     }
 
@@ -246,7 +243,6 @@ TEST_F(Intro, TheComicPagesRoundAndGoesOnByItself) {
     EXPECT_TRUE(IsShown("PnlBG/SldProgress"));
 }
 
-// The test takes the player's part.
 TEST_F(Intro, TheFilmHasItsOwnSoundAndBar) {
     Audio::Initialize();
     SoundManager::Initialize();
@@ -261,13 +257,13 @@ TEST_F(Intro, TheFilmHasItsOwnSoundAndBar) {
     EXPECT_TRUE(IsShown("RawImage/Slider"));
     EXPECT_EQ(TextOf("RawImage/Slider/Text"), "25.00%");
 
-    player->preparedCall();
     EXPECT_THAT(Engine::Sound::AllPlaying(),
                 testing::ElementsAre(testing::Field(&Engine::Sound::Playing::name, "Play_UI_Hold")))
         << "sound 101, which loops";
+    EXPECT_GT(player->video->texture->Pixel(640, 360).r, 0.5f) << "an evening sky";
 
-    player->callback();
-    StepSeconds(0.6);
+    player->Skip();
+    StepSeconds(0.8);
     EXPECT_TRUE(Engine::Sound::AllPlaying().empty()) << "faded out";
     EXPECT_FALSE(Entry::IsMoviePlaying() || player->Object()->IsActive());
     EXPECT_TRUE(IsShown("PnlBG/SldProgress"));
