@@ -124,6 +124,7 @@ void Live2DRTRenderer::UpdateSlot(const Girl& model) {
     SetLayer(model, slot->Layer);
     LayOut(*slot->ImageRT);
     model->renderCamera = slot->Camera;
+    slot->Camera->Object()->SetPosition({}); // in front of the models, wherever the canvas stands
     slot->Camera->SetEnabled(true);
     slot->Image->SetTexture(slot->Texture);
     slot->Image->SetEnabled(!model->live2dCard);       // a card shows the texture itself
