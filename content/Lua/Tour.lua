@@ -14,6 +14,7 @@ local TapSeconds = 0.1
 local WaitSeconds = 30  -- of game time, for whatever the tour needs
 local ServerSeconds = 20 -- of the machine's clock: a busy one may answer late
 local DesignHeight = 720
+local MenuPages = 20
 local FadeSeconds = 1.5 -- a new map fades in
 
 Tour = {isDone = false}
@@ -111,6 +112,17 @@ function tour.Type(text)
     tour.Wait(TapSeconds)
 end
 
+-- Taps a screen's button in the menu, which is scrolled as far as it takes.
+local function OpenFromMenu(name)
+    local button = tour.Until(function() return Scene.Find('UI_Menu/List/Choices/' .. name) end, 'the menu')
+    for _ = 1, MenuPages do
+        if Guide.Obstacle(button) == '' then break end
+        tour.Drag('UI_Menu/List', {0, 150})
+        tour.Wait(0.5)
+    end
+    tour.Tap(button)
+end
+
 -- What the program calls
 
 function Tour.Start(name)
@@ -118,7 +130,7 @@ function Tour.Start(name)
     run = coroutine.create(function()
         local screen = Screens.Find(name)
         tour.Wait(FadeSeconds)
-        Screens.Open(name)
+        OpenFromMenu(name)
         if screen.map then
             tour.Until(function() return Game.Map.id == screen.map and not Game.Loading.IsOpen() end, 'the map')
             tour.Wait(FadeSeconds)

@@ -20,6 +20,7 @@
 #include "game/config/FeatureManage.h"
 #include "game/config/records/Features.h"
 #include "game/effects/events/AnimatorEventHandler.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/utils/Layers.h"
 #include "game/utils/Utils.h"
 
@@ -124,7 +125,7 @@ void GachaCamera::CreateMask(const ObjectPtr& mask) {
 ObjectPtr GachaCamera::Scene(Text name) {
     if (const ObjectPtr known = programPoint->Child(name)) return known;
 
-    const ObjectPtr scene = GachaParts::Put("Gacha/" + name + ".prefab", programPoint);
+    const ObjectPtr scene = Panels::Instantiate("Gacha/" + name + ".prefab", programPoint); // keeps its place
     if (scene) scene->SetName(name);
     return scene;
 }
