@@ -1,0 +1,125 @@
+-- A girl in her room. She answers touches; the buttons show what else she can do.
+local Girls, Localization = Game.Live2DMgr, Game.Localization
+
+local Window, Room, FingerGame, Sign = 'UI_Girl', 'UI_GirlRoom', 'UI_Live2D1520', 'UI_RenderTexture'
+local Count = 3
+local Suit, FlatSuit = 1, 3009
+
+local girl -- who is there
+local number, suit = 1, Suit
+local showsRegions = false
+local endings = {} -- of touches, for the tour
+
+-- Copies the list's hidden button, and returns the copy.
+local function AddChoice(list, name, text, onClick)
+    local choice = Game.Utils.Clone(list:Child('Choice'), list, true)
+    choice.name = name
+    choice:Child('Text'):Get('Engine.UiText').text = text
+    choice:Get('Engine.Button').onClick:Add(onClick)
+    return choice
+end
+
+local function Welcome(loaded)
+    girl = loaded
+    girl:Init()
+    girl:SetOffsetType('ui_main')
+    girl.orderInLayer = 1
+    girl:SetIdelType(true, '')
+    girl.canTouchHead = true
+    girl.eventActionEnd:Add(function(action) endings[#endings + 1] = action end)
+    local pat = UI.GetWindowGameObject(Window):Child('Pat'):Get('Game.GirlTouchHead')
+    pat:RegisterEvent(girl, GirlCommon.OnPatted, function() end, function() end, 1)
+end
+
+local function Show()
+    if girl then girl.activeSelf = false end
+    Girls.Load(number, suit, Welcome)
+end
+
+local choices = {
+    {'next', function()
+        number = number % Count + 1
+        Show()
+    end},
+    {'game', function() UI.Open(FingerGame, girl) end},
+    {'sign', function() girl:Play('nod', 0.3) end},
+    {'regions', function()
+        showsRegions = not showsRegions
+        girl:SetHitRegionShow(showsRegions)
+    end},
+    {'flat', function()
+        suit = suit == Suit and FlatSuit or Suit
+        Show()
+    end},
+}
+
+UI.scripts[Window] = {
+    OnOpen = function(window)
+        for _, choice in ipairs(choices) do
+            local name, onClick = table.unpack(choice)
+            AddChoice(window:Child('Choices'), name, Localization.Get('girl.' .. name), onClick)
+        end
+    end,
+
+    OnBack = function()
+        UI.Close(Window)
+        UI.Close(Room)
+        girl.activeSelf = false
+        Lobby.OpenMenu()
+    end,
+}
+
+-- The finger game: both show 0, 5 or 10 and call a sum. Whoever calls the right one wins the turn.
+local hands, wins, opponent = 0, 0, nil
+
+UI.scripts[FingerGame] = {
+    OnBack = UI.Close,
+
+    OnOpen = function(window, player)
+        opponent, wins = player, 0
+        local panel = window:Child('Panel')
+        panel:Child('Result'):Get('Engine.UiText').text = Localization.Get('girl.game.start')
+        for shown = 0, 10, 5 do
+            AddChoice(panel:Child('Hands'), 'Hand' .. shown, tostring(shown), function() hands = shown end)
+        end
+        for call = 0, 20, 5 do
+            AddChoice(panel:Child('Calls'), 'Call' .. call, tostring(call),
+                function() opponent:Play1520(wins, hands, call) end)
+        end
+    end,
+
+    OnPlayRet = function(call, result, motion, sequence)
+        if result == 1 then wins = wins + 1 end
+        opponent:SetSequence({motion})
+        opponent:SetSequence(sequence)
+        local text = Localization.Get('girl.game.' .. (result == 1 and 'won' or result == 0 and 'draw' or 'lost'))
+        local panel = UI.GetWindowGameObject(FingerGame):Child('Panel')
+        panel:Child('Result'):Get('Engine.UiText').text = text:format(call)
+    end,
+}
+
+-- Lays out a text of which a picture is taken.
+UI.scripts[Sign] = {
+    OnOpen = function(window, style)
+        local text = window:Child('Paper/Text')
+        text:Get('Engine.UiRect').size = style.sizeDelta
+        text:Get('Engine.UiRect').anchoredPosition = style.offset
+        local letters = text:Get('Engine.UiText')
+        letters.text, letters.fontSize, letters.lineSpacing = style.content, style.fontSize, style.lineSpacing
+    end,
+}
+
+return {
+    order = 20,
+
+    Open = function()
+        UI.Close('UI_Menu')
+        for _, name in ipairs {Room, Window} do Game.CanvasCamera.ShowPanel(UI.Open(name)) end
+        Show()
+    end,
+
+    Tour = function(tour)
+        tour.Wait(2)
+        tour.Picture()
+    end,
+}
