@@ -4,6 +4,7 @@ local Girls, Localization = Game.Live2DMgr, Game.Localization
 local Window, Room, FingerGame, Sign = 'UI_Girl', 'UI_GirlRoom', 'UI_Live2D1520', 'UI_RenderTexture'
 local Count = 3
 local Suit, FlatSuit = 1, 3009
+local EffectOrder = 10 -- between the girl and the buttons
 
 local girl -- who is there
 local number, suit = 1, Suit
@@ -42,11 +43,13 @@ local choices = {
         Show()
     end},
     {'game', function() UI.Open(FingerGame, girl) end},
-    {'sign', function() girl:Play('nod', 0.3) end},
+    {'sign', function() girl:Play('sign', 0.3) end},
     {'regions', function()
         showsRegions = not showsRegions
+        girl.enableDebug = showsRegions
         girl:SetHitRegionShow(showsRegions)
     end},
+    {'badge', function() Game.Player.CallServer('SwitchBadge', string.format('{"girl": %d}', number)) end},
     {'flat', function()
         suit = suit == Suit and FlatSuit or Suit
         Show()
@@ -77,6 +80,7 @@ UI.scripts[FingerGame] = {
 
     OnOpen = function(window, player)
         opponent, wins = player, 0
+        UI.GetWindowGameObject(Window):Child('Choices'):SetActive(false)
         local panel = window:Child('Panel')
         panel:Child('Result'):Get('Engine.UiText').text = Localization.Get('girl.game.start')
         for shown = 0, 10, 5 do
@@ -86,6 +90,11 @@ UI.scripts[FingerGame] = {
             AddChoice(panel:Child('Calls'), 'Call' .. call, tostring(call),
                 function() opponent:Play1520(wins, hands, call) end)
         end
+    end,
+
+    OnClose = function()
+        local window = UI.GetWindowGameObject(Window)
+        if window then window:Child('Choices'):SetActive(true) end
     end,
 
     OnPlayRet = function(call, result, motion, sequence)
@@ -101,7 +110,7 @@ UI.scripts[FingerGame] = {
 -- Lays out a text of which a picture is taken.
 UI.scripts[Sign] = {
     OnOpen = function(window, style)
-        local text = window:Child('Paper/Text')
+        local text = window:Child('Studio/Paper/Text')
         text:Get('Engine.UiRect').size = style.sizeDelta
         text:Get('Engine.UiRect').anchoredPosition = style.offset
         local letters = text:Get('Engine.UiText')
@@ -113,13 +122,69 @@ return {
     order = 20,
 
     Open = function()
+        Game.UILive2DEffect.SetLayer(EffectOrder)
         UI.Close('UI_Menu')
         for _, name in ipairs {Room, Window} do Game.CanvasCamera.ShowPanel(UI.Open(name)) end
         Show()
     end,
 
     Tour = function(tour)
-        tour.Wait(2)
+        local Feed, Vec2 = Engine.InputFeed, Engine.Vec2
+        local function Button(name) tour.Tap(Window .. '/Choices/' .. name) end
+
+        -- Puts a finger on her head, and moves it so often to and fro.
+        local function Rub(times)
+            local head = girl:GetHeadScreenPoint()
+            local place = Vec2(head.x, head.y + Sample.Tour.ScreenHeight() * 0.08)
+            Feed.Press(0, place)
+            for i = 1, times do
+                tour.Wait(0.07)
+                Feed.Move(0, Vec2(place.x + (i % 2 * 2 - 1) * 30, place.y))
+            end
+            return function() Feed.Lift(0, place) end
+        end
+
+        tour.Until(function() return girl and girl.activeSelf end, 'the girl')
+        tour.Wait(1)
         tour.Picture()
+
+        local head = girl:GetHeadScreenPoint()
+        Feed.Press(0, head)
+        tour.Wait(0.1)
+        Feed.Lift(0, head)
+        tour.Until(function() return #endings == 1 end, 'her answer to a touch')
+        tour.Wait(0.6)
+        tour.Picture('touched')
+
+        tour.Wait(3)
+        local before = GirlCommon.TouchHeadCount()
+        local Lift = Rub(40)
+        tour.Picture('patted')
+        Lift()
+        tour.Until(function() return GirlCommon.TouchHeadCount() < before end, 'the full gauge')
+
+        tour.Wait(3)
+        Button('sign')
+        tour.Wait(0.8)
+        tour.Picture('sign')
+
+        Button('game')
+        tour.Tap(FingerGame .. '/Panel/Hands/Hand5')
+        tour.Tap(FingerGame .. '/Panel/Calls/Call10')
+        tour.Wait(1)
+        tour.Picture('game')
+        tour.Key('Escape')
+
+        Button('regions')
+        tour.Wait(0.5)
+        tour.Picture('regions')
+        Button('regions')
+        Button('badge')
+        Button('next')
+        Button('flat')
+        tour.Wait(1)
+        tour.Picture('flat')
+        tour.Key('Escape')
+        tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
     end,
 }

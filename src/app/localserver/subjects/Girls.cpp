@@ -1,6 +1,6 @@
 // What the girls may show: how many of their reactions, and the badge that each can wear.
-#include "app/localserver/LocalSubject.h"
 #include "protocol/gsproto/Girls.h"
+#include "app/localserver/LocalSubject.h"
 #include "protocol/gsproto/Ids.h"
 
 namespace Game {
