@@ -4,9 +4,10 @@
 #include "engine/render/ImageEffect.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/UiTweens.h"
-#include "features/live2d/Live2DCard.h"
 #include "features/live2d/Live2DInterface.h"
 #include "features/live2d/Live2DMgr.h"
+#include "features/live2d/effects/Live2DAudioPlay.h"
+#include "features/live2d/views/Live2DCardGyroscope.h"
 #include "game/assets/Assets.h"
 #include "game/assets/AssetsUnload.h"
 #include "game/ui/animation/DoTweenHelpter.h"
@@ -63,5 +64,4 @@ void Utils::OpenLive2DCardGyroscope(bool open) {
 }
 
 void Utils::SetDontPlayL2dVoice(bool value) { Live2DAudioPlay::DontPlayL2dVoice = value; }
-
 } // namespace Game

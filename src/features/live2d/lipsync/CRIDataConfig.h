@@ -46,11 +46,11 @@ class CRIDataConfig {
 
     float Number(int row, int col) const;
 
+    Rows Parse(const std::string& text);
+
     void Clear() { dicConfig.clear(); }
 
   private:
-    Rows Parse(const std::string& text);
-
     Engine::OrderedMap<std::string, Rows> dicConfig;
     std::vector<std::vector<std::string>> arrayData; // the cells of the file read last
 

@@ -4,7 +4,6 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/time/Time.h"
 #include <algorithm>
-#include <array>
 
 namespace Game {
 using namespace Engine;
@@ -13,7 +12,7 @@ template <class Reader>
 void CRIMouthManager::DescribeMembers(Reader& d) {
     using Self = CRIMouthManager;
     MEMBERS(Self, Instance, useCRI, mesh, audio, width, height, lipsyncon, japanesemodel, testPath, voiceName,
-            beginTime, GetCRIData, SetBlendShapeWeight, lipsync, ModelChange)
+            beginTime, VowelParamDot, GetCRIData, SetBlendShapeWeight, lipsync, ModelChange)
     d.Member("UpdateMouth", Overload<std::vector<float>(std::string, float)>(&Self::UpdateMouth));
     d.Member("UpdateMouth", Overload<float(float)>(&Self::UpdateMouth));
     d.Property("VoiceName", &Self::VoiceName);
@@ -90,23 +89,26 @@ float CRIMouthManager::UpdateMouth(float timePos) {
     return -1;
 }
 
+void CRIMouthManager::VowelParamDot(float v, std::vector<float>& ret, const std::vector<float>& origin) {
+    for (std::size_t i = 0; i < std::min(ret.size(), origin.size()); ++i) ret[i] += v * origin[i];
+}
+
 std::vector<float> CRIMouthManager::UpdateMouth(std::string path, float timePos) {
-    using Turn = std::array<float, 4>;
-    static constexpr std::pair<float CRIDataConfig::CRIData::*, Turn> vowels[] = {
-        {&CRIDataConfig::CRIData::A, {1, -1, 0, 0}},          {&CRIDataConfig::CRIData::E, {0.4f, -1, 0.3f, 0}},
-        {&CRIDataConfig::CRIData::I, {0.2f, -0.2f, 0.4f, 0}}, {&CRIDataConfig::CRIData::O, {1, 0, 0, -1}},
-        {&CRIDataConfig::CRIData::U, {0.2f, 0.3f, -1, -1}},
-    };
+    using Mouth = CRIDataConfig::CRIData;
+    static const std::pair<float Mouth::*, std::vector<float>> vowels[] = {{&Mouth::A, {1, -1, 0, 0}},
+                                                                           {&Mouth::E, {0.4f, -1, 0.3f, 0}},
+                                                                           {&Mouth::I, {0.2f, -0.2f, 0.4f, 0}},
+                                                                           {&Mouth::O, {1, 0, 0, -1}},
+                                                                           {&Mouth::U, {0.2f, 0.3f, -1, -1}}};
     std::vector<float> turn(5);
     if (!Instance) return turn;
     if (!path.starts_with("Live2D/cri/")) path.insert(0, "Live2D/cri/");
     if (!path.ends_with(".csv")) path += ".csv";
     const auto mouth = CRIDataConfig::GetInstance()->GetData(path, timePos);
     if (!mouth) return {};
-    for (const auto& [vowel, shape] : vowels)
-        for (std::size_t i = 0; i < shape.size(); ++i) turn[i] += std::max((*mouth).*vowel, 0.0f) * shape[i];
+    for (const auto& [vowel, shape] : vowels) VowelParamDot(std::max((*mouth).*vowel, 0.0f), turn, shape);
     const bool isClosed = std::ranges::all_of(turn, [](float value) { return value == 0; });
-    if (isClosed) turn.resize(Turn{}.size());
+    if (isClosed) turn.pop_back();
     return turn;
 }
 

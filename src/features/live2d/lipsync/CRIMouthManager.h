@@ -41,6 +41,9 @@ class CRIMouthManager : public CRIFace {
     // Returns how a voice's vowels turn the parameters of a mouth. Empty past the voice's end.
     static std::vector<float> UpdateMouth(std::string path, float timePos);
 
+    // Adds v times `origin` to `ret`.
+    static void VowelParamDot(float v, std::vector<float>& ret, const std::vector<float>& origin);
+
     static CRIDataConfig::Rows GetCRIData(const std::string& path) {
         return CRIDataConfig::GetInstance()->GetDatas(path);
     }
