@@ -7,7 +7,8 @@ local BellSeconds = 0.5
 
 CafeCustomers = {}
 
-local minds = {} -- by the customer's guid: his next step, and whether a girl is on her way
+CafeCustomers.minds = {}
+local minds = CafeCustomers.minds -- by the customer's guid: his next step, and whether a girl is on her way
 
 local function FreeSeat()
     local free
@@ -83,6 +84,14 @@ end
 function NCafeLogic.OnHUDAction(guest)
     local remark = Manager.Utils:RandomHUDAction(Manager.Settings:Action('Guest'))
     if remark ~= '' then Manager.Hud:AttachText(guest.Guid, remark, {}) end
+end
+
+-- Returns true if a customer has got his coffee.
+function CafeCustomers.IsDrinking()
+    for _, mind in pairs(minds) do
+        if mind.step == 'pays' then return true end
+    end
+    return false
 end
 
 -- Leads the customers to the seats that the server has given them.

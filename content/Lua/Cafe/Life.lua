@@ -19,9 +19,17 @@ for _, name in ipairs {'Server', 'Purse', 'Customers', 'Girls', 'Training', 'Pet
     require('Cafe/' .. name .. '.lua')
 end
 
-local Life = {}
+local Life = {Tour = require('Cafe/Tour.lua')}
 
 local HudWindow = 'UI_CafeHud'
+
+-- What the cafe's menu offers besides: a text "cafe.NAME" and what it does.
+Life.buttons = {
+    {'girls', function() UI.Open('UI_Girlassign') end},
+    {'steer', CafeSteering.Start},
+    {'visit', CafeVisit.Next},
+    {'home', CafeVisit.GoHome},
+}
 
 -- Opens what belongs to the shown cafe.
 function Life.OnEntered()

@@ -11,7 +11,7 @@ CafeServer = {state = {time = 0, comfort = 0, hot = 0, queue = {}, seats = {}, c
 --
 --     CafeServer.Ask('CafeBrew', '{"coffee": %d, "cups": %d}', 1, 5)
 function CafeServer.Ask(name, parameters, ...)
-    Player.CallServer(name, parameters and parameters:format(...) or '{}')
+    if Player.me then Player.CallServer(name, parameters and parameters:format(...) or '{}') end
 end
 
 local function TakeCustomers(data, state)

@@ -47,6 +47,7 @@ local function OnEntered()
         Decorate.Open(function() ShowWindow(true) end)
     end)
     Cafe.AddButton('area', ShowNextArea)
+    for _, button in ipairs(Life.buttons) do Cafe.AddButton(table.unpack(button)) end
     Cafe.AddButton('back', UI.Back)
     Life.OnEntered()
     Game.Loading.Hide()
@@ -78,6 +79,7 @@ function Cafe.Tour(tour)
     tour.Tap('UI_CafeEditor/Buttons/done')
     tour.Wait(1)
     tour.Picture('decorated')
+    Life.Tour(tour)
     tour.Key('Escape')
 end
 

@@ -46,6 +46,7 @@ REGISTER(NCafeCharacterController)
 
 namespace {
 constexpr NCafeAreaType Rooms[] = {NCafeAreaType::Cafe, NCafeAreaType::Rest, NCafeAreaType::Dorm};
+constexpr float BirthScatter = 0.6f; // metres; agents on one spot would keep each other there
 constexpr Vec3 OutOfSight{0, -100, 0}; // until a girl's state machine has placed her
 
 // Avoidance priorities.
@@ -355,7 +356,8 @@ NCafeCharacterController::Guest NCafeCharacterController::LoadGuest(const std::s
     object->SetActive(false);
     ShowSkins(object);
     if (const Node birth = Manager::Settings->ScenePoint("GuestBrith", /*flag=*/0)) {
-        object->SetPosition(birth->Position());
+        const Vec2 aside = Random::InDisc() * BirthScatter;
+        object->SetPosition(birth->Position() + Vec3(aside.x, 0, aside.y));
         object->SetRotation(birth->Rotation());
     }
     object->SetActive(true);

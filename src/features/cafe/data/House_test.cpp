@@ -14,8 +14,8 @@ using CafeHouseTest = Testing::CafeTest;
 
 constexpr std::uint64_t Neighbour = 77;
 
-std::shared_ptr<gsproto::furniture> Piece(std::uint32_t id, std::uint32_t guid, std::uint32_t room,
-                                          std::uint32_t parent) {
+std::shared_ptr<gsproto::furniture> FurnitureOf(std::uint32_t id, std::uint32_t guid, std::uint32_t room,
+                                                std::uint32_t parent) {
     const auto piece = std::make_shared<gsproto::furniture>();
     piece->set_templateId(id);
     piece->set_objId(guid);
@@ -32,8 +32,8 @@ std::shared_ptr<gsproto::HouseCache> AnyHouse() {
     };
     for (int i = 0; i < 40; ++i) {
         const std::uint32_t guid = any({0, 2, 58, 20001, 20002, 20003, 20004, 0xFFFFFFFF});
-        const auto piece = Piece(any({0, 2, 58, 1001, 1002, 1003, 1006, 9999}), guid, any({0, 1, 2, 6, 99}),
-                                 any({0, 2, 9, 10, guid, 20001, 20002, 20003}));
+        const auto piece = FurnitureOf(any({0, 2, 58, 1001, 1002, 1003, 1006, 9999}), guid, any({0, 1, 2, 6, 99}),
+                                       any({0, 2, 9, 10, guid, 20001, 20002, 20003}));
         if (i % 3 != 0) {
             const auto pose = std::make_shared<gsproto::objPose>();
             pose->set_posX(any({0, 3, 44, 1000000, 0xFFFFFFFF}));
@@ -71,7 +71,7 @@ TEST_F(CafeHouseTest, BrokenHousesAreShownAsFarAsTheyGo) {
         LeaveCafe();
     }
     EXPECT_TRUE(M::Data->HouseOf(M::Data->RoleId())->dicItems.contains(57)) << "a visit leaves the own house alone";
-    Testing::TakeErrors();
+    std::ignore = Testing::TakeErrors();
 }
 
 TEST_F(CafeHouseTest, SeatsNeedATableOfTheCafe) {
@@ -93,7 +93,7 @@ TEST_F(CafeHouseTest, ASaveConfirmsOnlyWhatItCarried) {
     const auto item = AddPiece(Plant, 57);
     item->X = 3;
     gsproto::UpdateHouseReq save;
-    const auto record = Piece(Plant, 57, 0, 0);
+    const auto record = FurnitureOf(Plant, 57, 0, 0);
     record->set_pose(std::make_shared<gsproto::objPose>());
     record->pose()->set_posX(3);
     save.add_furnitures(record);

@@ -1,0 +1,53 @@
+-- Plays what happens in the cafe besides the decoration, as a person does.
+local Manager = Game.NCafeManager
+
+local function SeatedGuest()
+    local seated
+    Manager.Character:ForeachGuest(function(guest) seated = seated or guest.Seat and guest end)
+    return seated
+end
+
+-- A customer comes, is served, pays and goes.
+local function ServeCustomer(tour)
+    tour.Until(SeatedGuest, 'a customer with a seat', 120)
+    tour.Until(function() return CafeCustomers.IsDrinking() end, 'a served customer', 120)
+    tour.Wait(1)
+    tour.Picture('guest')
+    tour.Until(function() return Game.Player.me.gold > 0 end, 'a payment', 120)
+    tour.Wait(5.2)
+    tour.Picture('coins')
+    tour.Until(function() return CafePurse.Shown() == Game.Player.me.gold end, 'the coins to arrive')
+end
+
+local function Girls(area)
+    local count = 0
+    for _, entry in ipairs(CafeServer.state.girls) do count = count + (entry[1] == area and 1 or 0) end
+    return count
+end
+
+-- The girl of the rest room moves to the cafe, and one of the cafe trains.
+local function AssignGirls(tour)
+    tour.Tap('UI_Cafe/Buttons/girls')
+    tour.Tap('UI_Girlassign/caferoom/Scroll/grid/Item (22)')
+    tour.Tap('UI_Girlassign/rest/Scroll/grid/Item (31)')
+    tour.Until(function() return Girls(1) == 2 end, 'a second girl in the cafe')
+    tour.Picture('girls')
+    tour.Tap('UI_Girlassign/Train')
+    tour.Until(function() return #CafeServer.state.training == 1 end, 'a training')
+    tour.Tap('UI_Girlassign/Back')
+end
+
+local function ShowOutside(tour)
+    repeat
+        tour.Tap('UI_Cafe/Buttons/area')
+        tour.Wait(1)
+    until Manager.Scene.Area == Game.NCafeAreaType.Outdoor
+    tour.Wait(3)
+    tour.Picture('outside')
+end
+
+return function(tour)
+    ServeCustomer(tour)
+    AssignGirls(tour)
+    ShowOutside(tour)
+end
