@@ -25,6 +25,7 @@ struct Hooks {
     void (&FixRecordJson)();
 
     // Features
+    void (&EndScene)(); // another map is about to be loaded
     void (&StepLive2D)();
     void (&PoseLive2D)();
     void (&PreloadLive2D)(int girlId, int suitId);

@@ -3,7 +3,7 @@
 local Manager = Game.NCafeManager
 
 local CafeArea, ByLauncher = 1, 1
-local BellSeconds = 0.5
+local BellSeconds, RemarkSeconds = 0.5, 3
 
 CafeCustomers = {}
 
@@ -46,6 +46,7 @@ local steps = {
         return 'Sit', 'waitsForCoffee'
     end,
     waitsForCoffee = function(guest, mind)
+        if not CafeVisit.IsHome() then return 'Drink', 'waitsForCoffee' end -- others' customers have theirs
         if not mind.isServed then CallGirl(guest, mind) end
         return 'Wait', 'waitsForCoffee'
     end,
@@ -83,7 +84,10 @@ end
 -- Now and then a customer says something.
 function NCafeLogic.OnHUDAction(guest)
     local remark = Manager.Utils:RandomHUDAction(Manager.Settings:Action('Guest'))
-    if remark ~= '' then Manager.Hud:AttachText(guest.Guid, remark, {}) end
+    if remark == '' then return end
+    local guid = guest.Guid
+    Manager.Hud:AttachText(guid, remark, {})
+    Game.Timer.Add(RemarkSeconds, function() Manager.Hud:Deattach(guid, remark) end)
 end
 
 -- Returns true if a customer has got his coffee.

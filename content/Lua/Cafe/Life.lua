@@ -36,6 +36,7 @@ function Life.OnEntered()
     UI.Open('UI_Player')
     for _, widget in pairs(UI.Open(HudWindow):Child('Layer'):Children()) do Manager.Hud:AddHUDType(widget.name, widget) end
     Manager.Editor:UpdateSeat()
+    CafeVisit.OnEntered()
     CafeServer.Apply()
     Manager.Character:ForeachGirl(function(girl) girl:AiThink() end)
 end

@@ -49,7 +49,7 @@ function CafeServer.Apply()
     data.Hot = state.hot
     TakeCustomers(data, state)
     TakeGirls(data, state)
-    if not Manager.InScene then return end
+    if not Manager.InScene or not CafeVisit.IsHome() then return end
 
     Manager.Character:OnUpdateGirls()
     Manager.Character:InitCustomerQueue()

@@ -5,6 +5,12 @@ local Window = 'UI_NCafeGirlControl'
 
 CafeSteering = {}
 
+-- The cafe's menu would be in the way.
+local function ShowMenu(isShown)
+    local menu = UI.GetWindowGameObject('UI_Cafe')
+    if menu then menu:Child('Buttons'):SetActive(isShown) end
+end
+
 local girl  -- who is steered
 local faced -- the furniture in front of her
 
@@ -12,7 +18,7 @@ function CafeLogic.GetIsControlling() return girl ~= nil end
 
 -- Her own girl, also in other cafes.
 function CafeSteering.Start()
-    girl = Manager.Character:GetGirl(Manager.Data.RoleId(), -1)
+    girl = Manager.Character:GetGirl(Manager.Data.RoleId, -1)
     if not girl then return end
     girl:SendEvent('Control')
     UI.Open(Window)
@@ -41,7 +47,9 @@ UI.scripts[Window] = {
             button:Get('Engine.Button').onClick:Add(action)
         end
         window:Child('Use'):SetActive(false)
+        ShowMenu(false)
     end,
+    OnClose = function() ShowMenu(true) end,
     Face2InteractiveItem = function(item)
         faced = item
         UI.GetWindowGameObject(Window):Child('Use'):SetActive(item ~= nil)

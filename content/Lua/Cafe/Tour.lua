@@ -46,8 +46,35 @@ local function ShowOutside(tour)
     tour.Picture('outside')
 end
 
+-- The player walks about with her girl.
+local function Steer(tour)
+    tour.Tap('UI_Cafe/Buttons/steer')
+    local girl = Manager.Character:GetGirl(Manager.Data.RoleId, -1)
+    local start = girl.object.position.z
+    tour.Drag('UI_NCafeGirlControl/Joystick/Move/Bg', {0, 80}, 3)
+    tour.Picture('steered')
+    tour.Check(math.abs(girl.object.position.z - start) > 1, 'the girl has not walked')
+    tour.Tap('UI_NCafeGirlControl/Stop')
+    tour.Wait(2)
+end
+
+-- To a neighbour, and home again.
+local function Visit(tour)
+    local function IsIn(own) return Manager.InScene and UI.IsOpen('UI_Cafe') and Manager.Data:IsInSelfCafe() == own end
+    tour.Tap('UI_Cafe/Buttons/visit')
+    tour.Until(function() return IsIn(false) end, "the neighbour's cafe")
+    tour.Wait(2)
+    tour.Picture('visit')
+    tour.Tap('UI_Cafe/Buttons/home')
+    tour.Until(function() return IsIn(true) end, 'the own cafe')
+    tour.Wait(1)
+    tour.Picture('home')
+end
+
 return function(tour)
     ServeCustomer(tour)
     AssignGirls(tour)
     ShowOutside(tour)
+    Steer(tour)
+    Visit(tour)
 end

@@ -5,6 +5,8 @@ CafeVisit = {}
 
 local CleaningTask = 1
 
+local shown -- the owner of the cafe whose scene stands
+
 -- Shows the next of the neighbours' cafes.
 function CafeVisit.Next()
     local neighbours, shown = Manager.Data:GetRandomList(), Manager.Data.CafeRoleId
@@ -15,15 +17,17 @@ function CafeVisit.Next()
     if #neighbours > 0 then Net.ReqOtherHouseInfo(neighbours[0]) end
 end
 
-function CafeVisit.GoHome() Net.ReqHouseInfo(Manager.Data.RoleId()) end
+function CafeVisit.GoHome() Net.ReqHouseInfo(Manager.Data.RoleId) end
 
--- The own house has been loaded over a shown cafe.
+-- Returns true if the scene is that of the own cafe. The data may have changed before.
+function CafeVisit.IsHome() return shown == Manager.Data.RoleId end
+
+-- The own house has been loaded while a cafe is shown.
 function CafeLogic.BackToHome()
-    if not Manager.Data:IsInSelfCafe() then return end
-    if CafeVisit.isAway then Game.Map.Load(Manager.CafeMapId) end
+    if not CafeVisit.IsHome() then Game.Map.Load(Manager.CafeMapId) end
 end
 
--- Puts up the marker of a task, which the player's girl has to be steered to.
+-- Puts up the marker of a task, to which the player steers her girl.
 function CafeVisit.StartTask()
     Manager.Data:AddEntrustTask(CleaningTask, Game.ServerStatus.Timestamp())
     Manager.Character:ShowTaskGuider(Manager.Character:LoadTaskTarget(CleaningTask))
@@ -32,6 +36,11 @@ end
 function CafeLogic.CompleteEntrustTask()
     Manager.Data:CompleteEntrustTask(CleaningTask)
     Manager.Character:HideTaskItem()
+end
+
+function CafeVisit.OnEntered()
+    shown = Manager.Data.CafeRoleId
+    if not CafeVisit.IsHome() then CafeVisit.StartTask() end
 end
 
 return CafeVisit

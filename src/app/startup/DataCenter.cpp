@@ -1,6 +1,6 @@
 #include "app/startup/DataCenter.h"
 #include "engine/reflect/Register.h"
-#include "features/cafe/GMiniMusicMgr.h"
+#include "features/cafe/rhythm/GMiniMusicMgr.h"
 #include "game/config/tables/CsvFile.h"
 #include "game/package/Hardware.h"
 
@@ -30,7 +30,7 @@ Engine::Routine DataCenter::Init() {
 }
 
 std::shared_ptr<GMiniMusicMgr> DataCenter::GameMusicMgr() {
-    if (!gameMusicMgr) gameMusicMgr = std::make_shared<GMiniMusicMgr>();
+    if (!gameMusicMgr) gameMusicMgr = GMiniMusicMgr::Get();
     return gameMusicMgr;
 }
 

@@ -4,6 +4,7 @@
 #include "app/devtools/LogPanel.h"
 #include "app/devtools/UI_PvpDebug.h"
 #include "app/startup/App.h"
+#include "app/startup/DataCenter.h"
 #include "app/startup/EntryMgr.h"
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/voice/FixRecordJson.h"
@@ -19,6 +20,8 @@ Engine::Routine VerifyDownloads() {
     if (EntryMgr::IsOpenUpdaterWhilePlaying() && EntryMgr::Ins) co_await EntryMgr::Ins->VerifyDownloads();
 }
 
+void EndScene() { DataCenter::Ins().OnBeginLoadScene(); }
+
 void CheckScreen(const Engine::Ref<Engine::SceneObject>& ui) {
     ImageStatistic::CheckAllImages(ui);
     RaycastTargetStatistic::CheckRaycast(ui);
@@ -33,6 +36,7 @@ static constexpr Hooks calls{
     .GetBuildVersion = UpdaterDB::GetBuildVersion,
     .FixRecordJson = FixRecordJson,
 
+    .EndScene = EndScene,
     .StepLive2D = Live2DMgr::CustomUpdate,
     .PoseLive2D = Live2DMgr::CustomLateUpdate,
     .PreloadLive2D = Live2DMgr::PreloadHidden,

@@ -29,6 +29,7 @@ using namespace Engine;
 namespace {
 // Ends what lives as long as a scene without being part of it.
 void EndSceneServices() {
+    Hooks::calls->EndScene();
     LevelLog::Destroy();
     CanvasCamera::Clear();
     Timer::OnDestroy();

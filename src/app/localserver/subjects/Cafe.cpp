@@ -30,6 +30,10 @@ constexpr std::uint32_t TrainingPlaces = 60;
 constexpr std::uint32_t TrainingEnds = 61; // server time
 constexpr std::uint32_t TrainingSeconds = 3600;
 
+// The girl who comes along to other cafes.
+constexpr std::uint32_t CompanionGroup = 2;
+constexpr std::uint32_t CompanionTask = 2;
+
 // The bowls outside, by place: since when they hold food.
 constexpr std::uint32_t Bowls = 62;
 constexpr std::uint32_t BowlCount = 3;
@@ -132,6 +136,12 @@ void SendCafe(LocalPlayer& player) {
         bowls.Add(since == 0 ? 0 : since + static_cast<int>(EatingSeconds));
     }
     player.CallClient("Cafe", Engine::Json::Write(state));
+}
+
+void ChooseCompanion(LocalPlayer& player) {
+    const auto& girls = player.record.girllist();
+    if (player.Task(CompanionGroup, CompanionTask) == 0 && girls && !girls->girls().empty())
+        player.SetTask(CompanionGroup, CompanionTask, static_cast<int>(girls->girls().front()->girlid()));
 }
 
 void ShowCafe(LocalPlayer& player, const Node&) { SendCafe(player); }
@@ -316,6 +326,7 @@ const bool isCafeAdded = LocalSubject::Add({.calls = {{"Cafe", &ShowCafe},
                                                       {"CafeTrain", &Train},
                                                       {"CafeTrainEnd", &EndTraining},
                                                       {"CafeFood", &FillBowl},
-                                                      {"CafeAdopt", &Adopt}}});
+                                                      {"CafeAdopt", &Adopt}},
+                                            .greet = &ChooseCompanion});
 } // namespace
 } // namespace Game

@@ -222,7 +222,7 @@ std::shared_ptr<CafePb> NeighboursCafe(const HouseCache& house) {
         auto& guest = AddTo(cafe->seatlist());
         guest.set_position(piece->objId() * GuidsPerSeat);
         guest.set_coffeetype(1);
-        guest.set_customeridx(1);
+        guest.set_customeridx(static_cast<std::uint32_t>(cafe->seatlist_size()));
         guest.set_customertype(1);
         guest.set_starttime(static_cast<std::uint32_t>(Engine::Date::UnixNow()));
     }

@@ -4,7 +4,6 @@
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "features/cafe/ai/NCafeAIController.h"
-#include "features/cafe/ai/NCafeProp.h"
 #include "features/cafe/characters/NCafeCharacterController.h"
 #include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/frame/NCafeManager.h"
@@ -147,40 +146,24 @@ void NCafeAiChar::UpdateVisibility() {
 }
 
 void NCafeAiChar::AttachItem(const std::string& socket, const std::string& name) {
-    if (attachs.Get(name)) return;
-    const Node bone = Utils::SearchHierarchyForBone(Object(), socket);
-    if (!bone) return;
-    const NCafeProp prop = NCafeProp::Load(name);
-    if (!prop.prefab) return;
-    attachs[name] = prop.Create(bone);
-    UpdateVisibility();
+    if (attachs.Attach(Object(), socket, name)) UpdateVisibility();
 }
 
 void NCafeAiChar::AttachItems(const std::string& data) {
-    ForEachName(data, [this](const auto& socket, const auto& name) { AttachItem(socket, name); });
+    if (attachs.AttachAll(Object(), data)) UpdateVisibility();
 }
 
 void NCafeAiChar::ChangeAttachSocket(const std::string& data) {
     ForEachName(data, [this](const auto& socket, const auto& name) { ChangeAttachSocket1(socket, name); });
 }
 
-void NCafeAiChar::ChangeAttachSocket1(const std::string& socket, const std::string& name) {
-    const Node object = attachs.Get(name);
-    const Node bone = Utils::SearchHierarchyForBone(Object(), socket);
-    if (!object || !bone) return;
-    NCafeProp prop = NCafeProp::Load(name);
-    prop.scale = object->LocalScale();
-    prop.PutBelow(object, bone);
-}
-
 void NCafeAiChar::DropItem2Table(const std::string& name) {
-    const Node object = attachs.Get(name);
     const Node place = GetDropTransform();
-    if (!object || !place) return;
+    const Node object = place ? attachs.Release(name) : Node();
+    if (!object) return;
     object->SetParent(place, Keep::Local);
     object->SetLocalPosition({});
     object->SetLocalRotation(Engine::Rotation::Identity);
-    attachs.erase(name);
 }
 
 void NCafeAiChar::PickCoffeeCup(const std::string& data) {
@@ -194,31 +177,12 @@ void NCafeAiChar::PickCoffeeCup1(const std::string& socket, const std::string& n
         AttachItem(socket, name);
         return;
     }
-    const Node cup = place->Child(0);
-    if (const Node old = attachs.Get(name); old && old != cup) Scene::Destroy(old);
-    attachs[name] = cup;
+    attachs.Adopt(name, place->Child(0));
     ChangeAttachSocket1(socket, name);
 }
 
-void NCafeAiChar::RemoveAttach(const std::string& name) {
-    if (const Node object = attachs.Get(name)) Scene::Destroy(object);
-    attachs.erase(name);
-}
-
-void NCafeAiChar::RemoveAttachs(const std::string& data) {
-    for (const std::string& name : Text::Split(data, ",")) RemoveAttach(name);
-}
-
-void NCafeAiChar::HideAttach(const std::string& name) {
-    if (const Node object = attachs.Get(name)) object->SetActive(false);
-}
-
-void NCafeAiChar::HideAttachs(const std::string& data) {
-    for (const std::string& name : Text::Split(data, ",")) HideAttach(name);
-}
-
 NCafeAiChar::Node NCafeAiChar::GetAttch(const std::string& name) const {
-    const Node object = attachs.Get(name);
+    const Node object = attachs.Find(name);
     if (!object) Logger::Error("获得附加物出错{0}", name);
     return object;
 }
@@ -228,14 +192,12 @@ void NCafeAiChar::RemoveAllAttach() {
         if (const Node place = GetDropTransform())
             for (const Node& thing : place->Children()) Scene::Destroy(thing);
     }
-    for (const auto& [name, object] : attachs)
-        if (object) Scene::Destroy(object);
-    attachs.clear();
+    attachs.Clear();
 }
 
 void NCafeAiChar::AttachItemPlayAnim(const std::string& data) {
     const auto parts = Text::Split(data, ",");
-    const Node object = parts.size() >= 2 ? attachs.Get(parts[0]) : Node();
+    const Node object = parts.size() >= 2 ? attachs.Find(parts[0]) : Node();
     if (!object) return;
     if (const auto animator = object->Below<Animator>()) animator->Play(parts[1]);
 }

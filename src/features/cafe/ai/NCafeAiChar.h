@@ -3,6 +3,7 @@
 #include "engine/containers/OrderedMap.h"
 #include "engine/routine/Callback.h"
 #include "features/cafe/ai/NCafeAiObject.h"
+#include "features/cafe/ai/NCafeAttachments.h"
 #include <array>
 
 class AnimatorEventHandler;
@@ -108,15 +109,24 @@ class NCafeAiChar : public NCafeAiObject {
     void AttachItem(const std::string& socket, const std::string& name);
     void AttachItems(const std::string& data) override;
     void ChangeAttachSocket(const std::string& data);
-    void ChangeAttachSocket1(const std::string& socket, const std::string& name);
+
+    void ChangeAttachSocket1(const std::string& socket, const std::string& name) {
+        attachs.Move(Object(), socket, name);
+    }
+
     void DropItem2Table(const std::string& name) override;
     void PickCoffeeCup(const std::string& data) override;
     void PickCoffeeCup1(const std::string& socket, const std::string& name);
-    void RemoveAttach(const std::string& name);
-    void RemoveAttachs(const std::string& data) override; // names only
-    void HideAttach(const std::string& name);
-    void HideAttachs(const std::string& data) override; // names only
-    Node GetAttch(const std::string& name) const;       // null, with an error, if it has none
+
+    void RemoveAttach(const std::string& name) { attachs.Remove(name); }
+
+    void RemoveAttachs(const std::string& data) override { attachs.RemoveAll(data); } // names only
+
+    void HideAttach(const std::string& name) { attachs.Hide(name); }
+
+    void HideAttachs(const std::string& data) override { attachs.HideAll(data); } // names only
+
+    Node GetAttch(const std::string& name) const; // null, with an error, if it has none
     void RemoveAllAttach() override;
     void AttachItemPlayAnim(const std::string& data) override; // a name, then a state of its animator
 
@@ -136,6 +146,6 @@ class NCafeAiChar : public NCafeAiObject {
     Engine::Ref<Engine::StateMachine> baseFSM;
     AnimatorRef anim;
     Engine::Ref<AnimatorEventHandler> eventHandler;
-    Engine::OrderedMap<std::string, Node> attachs;
+    NCafeAttachments attachs;
 };
 } // namespace Game

@@ -46,7 +46,7 @@ REGISTER(NCafeCharacterController)
 
 namespace {
 constexpr NCafeAreaType Rooms[] = {NCafeAreaType::Cafe, NCafeAreaType::Rest, NCafeAreaType::Dorm};
-constexpr float BirthScatter = 0.6f; // metres; agents on one spot would keep each other there
+constexpr float BirthScatter = 0.6f;   // metres; agents on one spot would keep each other there
 constexpr Vec3 OutOfSight{0, -100, 0}; // until a girl's state machine has placed her
 
 // Avoidance priorities.

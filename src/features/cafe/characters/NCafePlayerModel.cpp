@@ -3,14 +3,12 @@
 #include "engine/animation/Animator.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "game/assets/Assets.h"
 #include "game/combat/girls/PlayerExpression.h"
 #include "game/config/records/Features.h"
-#include "game/effects/CharacterCustomization.h"
+#include "game/effects/GirlModel.h"
 #include "game/effects/events/AnimatorEventHandler.h"
-#include "game/utils/Utils.h"
 
 using namespace Engine;
 
@@ -18,41 +16,6 @@ namespace Game {
 REGISTER(NCafePlayerModel, NCafePlayerModel::ModelMode)
 
 namespace {
-using Node = Ref<SceneObject>;
-using AnimatorRef = Ref<Animator>;
-
-struct Part {
-    std::string bone;
-    std::string path; // empty if the outfit has none
-};
-
-Part PartOf(const FeatureManage::Feature& feature, emEquipType slot) {
-    const auto* sockets = feature.Find(slot);
-    return sockets && !sockets->empty() ? Part{sockets->begin()->first, sockets->begin()->second} : Part{};
-}
-
-// Returns null, with the given error, if there is no such prefab.
-Node Make(const std::string& path, std::string_view error, int girlId) {
-    const auto prefab = Assets::Load<SceneObject>(path, Cache::Unload::Temp10);
-    if (prefab) return Scene::Copy(prefab);
-    Logger::Error(error, girlId, path);
-    return {};
-}
-
-// Puts a part on a bone of the girl. Without that bone the part ends.
-AnimatorRef PutOn(const Node& girl, const std::string& bone, const Node& part) {
-    const Node socket = Utils::SearchHierarchyForBone(girl, bone);
-    if (!socket) {
-        Logger::Error("NCafe: {0} has no bone \"{1}\" for {2}.", girl, bone, part);
-        Scene::Destroy(part);
-        return {};
-    }
-    Utils::ClearChild("", socket);
-    Utils::SetParent(socket, part, /*bReset=*/true, /*bNotScale=*/false);
-    part->SetActive(true);
-    return part->Get<Animator>();
-}
-
 std::string FolderOf(const std::string& path) { return path.substr(0, path.find_last_of('/') + 1); }
 
 Ref<AnimatorController> LoadController(const std::string& path, bool showError) {
@@ -64,46 +27,21 @@ NCafePlayerModel::AnimatorRef NCafePlayerModel::Init(const Node& obj, int id, in
     if (!obj) return {};
     characterAnimator = obj->Get<Animator>();
     const bool isTraining = mode == ModelMode::Train && modelId >= 1;
-    const int suitId = mode == ModelMode::Default || isTraining ? -1 : modelId;
-
-    const auto feature = FeatureManage::GetDefaultFeature(id, suitId);
-    const Part head = PartOf(feature, emEquipType::Head);
-    Part body = PartOf(feature, emEquipType::Body);
-    const Part hair = PartOf(feature, emEquipType::Hair);
-    const Part cloak = PartOf(feature, emEquipType::Cloak);
-    if (head.path.empty() || body.path.empty() || hair.path.empty()) return characterAnimator;
+    auto look = GirlLook::OfSuit(id, mode == ModelMode::Default || isTraining ? -1 : modelId);
+    if (!look) return characterAnimator;
     if (isTraining) {
         if (const auto model = FeatureManage::GetModelInfoById(modelId))
-            body.path = model->GetPath();
+            look->body = model->GetPath();
         else
             Logger::Error("[InitModel] 找不到模型信息, modelId={0}", modelId);
     }
 
-    const Node headPart = Make(head.path, "咖啡馆加载角色头模型失败,妹子ID:{0} 资源路径:{1}", id);
-    const Node bodyPart = Make(body.path, "咖啡馆加载角色身体模型失败,妹子ID:{0} 资源路径:{1}", id);
-    const Node hairPart = Make(hair.path, "咖啡馆加载角色头发模型失败,妹子ID:{0} 资源路径:{1}", id);
-    if (!headPart || !bodyPart || !hairPart) { // the old model stays
-        for (const Node& part : {headPart, bodyPart, hairPart})
-            if (part) Scene::Destroy(part);
-        return characterAnimator;
-    }
-
-    for (const Node& old : obj->Children()) Scene::DestroyNow(old);
-    Utils::SetParent(obj, headPart, /*bReset=*/true, /*bNotScale=*/false);
-    if (const auto skeleton = headPart->Get<Animator>()) {
-        if (characterAnimator) characterAnimator->SetAvatar(skeleton->Avatar());
-        Scene::DestroyNow(skeleton);
-    }
-    obj->SetActive(true);
-    CharacterCustomization::ComineMeshs(obj, headPart, bodyPart);
-    Scene::Destroy(bodyPart);
+    const auto model = GirlModel::Build(obj, *look);
+    if (!model) return characterAnimator; // the old one stays
+    characterAnimator = model->animator;
+    hairAnimator = model->hair;
+    cloakAnimator = model->cloak;
     if (const auto skin = obj->Get<SkinnedMeshRenderer>()) skin->updatesWhileUnseen = true;
-
-    hairAnimator = PutOn(obj, hair.bone, hairPart);
-    cloakAnimator = {};
-    if (const auto prefab =
-            cloak.path.empty() ? Node() : Assets::Load<SceneObject>(cloak.path, Cache::Unload::Temp10, false))
-        cloakAnimator = PutOn(obj, cloak.bone, Scene::Copy(prefab));
     SetControllers(id, modelId);
 
     obj->GetOrAdd<AnimatorEventHandler>()->LoadData(/*isReuseData=*/true);

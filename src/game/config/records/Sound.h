@@ -1,10 +1,13 @@
 #pragma once
 #include "engine/math/Vec.h"
 #include "engine/reflect/Describe.h"
+#include <memory>
 #include <string>
 #include <vector>
 
 namespace Game {
+struct TypeInfo;
+
 struct AudioInfo {
     std::string key, path;
     float volume = 1, spread = 0;
@@ -28,11 +31,17 @@ struct ch2jp {
     DESCRIBE(ch2jp, (), chinese, japanese)
 };
 
+// A note of the rhythm game.
 struct GMusicLoaderMusic {
-    float Time = 0;
-    int Type = 0;
-    float Duration = 0;
-    DESCRIBE(GMusicLoaderMusic, (), Time, Type, Duration)
+    float Time = 0;     // seconds
+    int Type = 0;       // lane: 1 yellow, 2 red; no lane plays 0
+    float Duration = 0; // seconds for which it is held
+
+    std::shared_ptr<GMusicLoaderMusic> Clone() const { return std::make_shared<GMusicLoaderMusic>(*this); }
+
+    static std::vector<TypeInfo> GetTypeInfo(); // of a chart's columns
+
+    DESCRIBE(GMusicLoaderMusic, (), Time, Type, Duration, Clone)
 };
 
 struct GMusicLoaderEvent {
@@ -47,15 +56,6 @@ struct GMusicLoaderEvent {
 struct GMusicLoaderCombo {
     int Id = 0, Score = 0;
     DESCRIBE(GMusicLoaderCombo, (), Id, Score)
-};
-
-struct GMusicLoaderConfig {
-    int Id = 0;
-    std::string Nul, File;
-    std::vector<std::vector<int>> Players;
-    int ZareID = 0;
-    bool IsFree = false;
-    DESCRIBE(GMusicLoaderConfig, (), Id, Nul, File, Players, ZareID, IsFree)
 };
 
 struct GMusicLoaderAction {

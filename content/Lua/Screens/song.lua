@@ -1,0 +1,159 @@
+-- The rhythm game: notes fly to the ring from both sides. When they cross it, the player presses the key of their side,
+-- F or K, or touches that side of the screen. Long notes are held. Where the game runs on its content's folder, she may
+-- record a chart: F and K give a tap, V and M a long note.
+local Audio, Localization, Manager = Game.Audio, Game.Localization, Game.GMiniMusicMgr
+
+local List, Window = 'UI_Songs', 'UI_GMiniMusic'
+local SongSeconds = 30
+local Down, Up = 2, 3 -- pointer events
+local Perfect, Great = 0.05, 0.12 -- seconds
+
+local song, field -- what is played, and the playing field's component
+local score, combo, hits
+local behind = {} -- windows that make way for the stage
+
+local function Text(path) return UI.GetWindowGameObject(Window):Child(path):Get('Engine.UiText') end
+
+local function Count(value)
+    local isHit = value >= 0
+    combo = isHit and combo + 1 or 0
+    hits = hits + (isHit and 1 or 0)
+    score = score + Manager.Get():GetComboScore(combo)
+    local rating = not isHit and 'miss' or value <= Perfect and 'perfect' or value <= Great and 'great' or 'good'
+    Text('PnlMain/Rating').text = Localization.Get('song.' .. rating)
+    Text('PnlMain/Combo').text = combo > 1 and tostring(combo) or ''
+    Text('PnlMain/Score').text = tostring(score)
+end
+
+local function ShowResult()
+    local window = UI.GetWindowGameObject(Window)
+    local result = window:Child('Result')
+    window:Child('PnlMain'):SetActive(false)
+    result:SetActive(true)
+    result:Child('Text'):Get('Engine.UiText').text = Localization.Get('song.result'):format(score, hits, song:GetTapCount())
+end
+
+local function SetButton(window, path, key, action)
+    local button = window:Child(path)
+    button:Child('Text'):Get('Engine.UiText').text = Localization.Get(key)
+    button:Get('Engine.Button').onClick:Add(action)
+end
+
+local function ClearTheView()
+    for _, name in ipairs {'UI_Menu', 'UI_Cafe', List} do
+        local window = UI.GetWindowGameObject(name)
+        if window and window:IsSwitchedOn() then
+            window:SetActive(false)
+            behind[#behind + 1] = window
+        end
+    end
+end
+
+local function AddTouches(window)
+    for lane, side in ipairs {'Left', 'Right'} do
+        local area = window:Child('PnlMain/' .. side)
+        Game.LuaUtils.AddEventTrigger(area, Down, function() field:SetState(lane, true) end)
+        Game.LuaUtils.AddEventTrigger(area, Up, function() field:SetState(lane, false) end)
+    end
+end
+
+-- Begins a new chart, or stores the recorded one and plays it.
+local function Record()
+    local loader = Manager.Get().loader
+    if Manager.IsRecord then
+        loader:SaveRecored(song)
+    else
+        loader:BeginRecord()
+    end
+    Manager.IsRecord = not Manager.IsRecord
+    Text('Record/Text').text = Localization.Get(Manager.IsRecord and 'song.save' or 'song.record')
+    Manager.Get():Replay(0)
+end
+
+UI.scripts[Window] = {
+    OnOpen = function(window, chosen)
+        song, field = chosen, window:Get('UI_GMiniMusic')
+        ClearTheView()
+        AddTouches(window)
+        SetButton(window, 'Pause', 'song.pause', function() field.isPause = not field.isPause end)
+        window:Child('Record'):SetActive(Game.GMusicLoader.CanSave())
+        SetButton(window, 'Record', 'song.record', Record)
+        SetButton(window, 'Result/Again', 'song.again', function() Manager.Get():Replay(0) end)
+        SetButton(window, 'Result/Leave', 'song.leave', function() UI.Back() end)
+        field:InitArgs()
+        field.totalTime = SongSeconds
+        field.pUpdateState = Count
+    end,
+    OnBack = function() Manager.Get():OnEnd() end,
+    OnClose = function()
+        Manager.IsRecord = false
+        for _, one in ipairs(behind) do
+            if not Game.Utils.IsDestroyed(one) then one:SetActive(true) end
+        end
+        behind = {}
+    end,
+
+    -- The stage is ready: an opening cut-scene plays.
+    Begin = function()
+        local window = UI.GetWindowGameObject(Window)
+        field:End()
+        window:Child('Result'):SetActive(false)
+        window:Child('PnlMain'):SetActive(false)
+        score, combo, hits = 0, 0, 0
+    end,
+
+    GotoMain = function()
+        UI.GetWindowGameObject(Window):Child('PnlMain'):SetActive(true)
+        for _, name in ipairs {'Rating', 'Combo', 'Score'} do Text('PnlMain/' .. name).text = '' end
+        field:Begin(ShowResult)
+    end,
+
+    PlayMusic = function() return Audio.PlayMusic(song.ZareID) end,
+}
+
+UI.scripts[List] = {
+    OnBack = UI.Close,
+    OnOpen = function(window)
+        SetButton(window, 'Back', 'song.leave', UI.Back)
+        local list = window:Child('List')
+        local songs = Manager.NewMusicList()
+        Manager.Get():GetAllMusic(songs)
+        for _, one in pairs(songs) do
+            local button = Game.Utils.Clone(list:Child('Song'), list, true)
+            button.name = 'Song' .. one.Id
+            SetButton(list, button.name, 'song.' .. one.File, function()
+                Manager.Get():Begin(one.Id, function() end, function() end)
+            end)
+        end
+    end,
+}
+
+-- Plays a stretch of the song with the keys.
+local function Play(tour, from, to)
+    for _, note in pairs(song.LstMusic) do
+        if note.Time > to then return end
+        if note.Time > from then
+            tour.Until(function() return field.gameTime >= note.Time - 0.03 end, 'the next note', 60)
+            tour.Key(note.Type == 1 and 'f' or 'k', math.max(note.Duration, 0.05))
+        end
+    end
+end
+
+return {
+    order = 40,
+    Open = function() UI.Open(List) end,
+    Tour = function(tour)
+        tour.Picture('songs')
+        tour.Tap('UI_Songs/List/Song1')
+        tour.Wait(1.5)
+        tour.Picture('opening')
+        tour.Until(function() return field.gameTime > 1 end, 'the song', 60)
+        Play(tour, 0, 12)
+        tour.Picture()
+        Play(tour, 12, SongSeconds)
+        tour.Until(function() return UI.GetWindowGameObject(Window):Child('Result'):IsActive() end, 'the result', 60)
+        tour.Picture('result')
+        tour.Say('%d points', score)
+        tour.Tap('UI_GMiniMusic/Result/Leave')
+    end,
+}
