@@ -27,6 +27,7 @@ local HudWindow = 'UI_CafeHud'
 Life.buttons = {
     {'girls', function() UI.Open('UI_Girlassign') end},
     {'steer', CafeSteering.Start},
+    {'songs', function() Screens.Open('song') end},
     {'visit', CafeVisit.Next},
     {'home', CafeVisit.GoHome},
 }

@@ -40,7 +40,7 @@ local function SetButton(window, path, key, action)
 end
 
 local function ClearTheView()
-    for _, name in ipairs {'UI_Menu', 'UI_Cafe', List} do
+    for _, name in ipairs {'UI_Menu', 'UI_Cafe', 'UI_CafeHud', 'UI_Player', List} do
         local window = UI.GetWindowGameObject(name)
         if window and window:IsSwitchedOn() then
             window:SetActive(false)
