@@ -14,6 +14,7 @@
 #include "features/cafe/items/NCafeItem.h"
 #include "features/cafe/settings/NCafeSettingsController.h"
 #include "game/audio/Audio.h"
+#include "game/audio/SoundManager.h"
 #include "game/scripting/LuaBind.h"
 
 using namespace Engine;
@@ -103,7 +104,9 @@ void OutDoorItemPlaySound::PlayOutDoorSound() {
 void OutDoorItemPlaySound::Enabled() { PlayOutDoorSound(); }
 
 void OutDoorItemPlaySound::Disabled() {
-    if (soundid != 0) Audio::StopMusic(std::exchange(soundid, 0));
+    const auto id = std::exchange(soundid, 0);
+    const auto playing = SoundManager::GetPlayingIdsFromMusic();
+    if (std::ranges::find(playing, id) != playing.end()) Audio::StopMusic(id); // else another view has ended it
 }
 } // namespace Game::NCafeIC
 

@@ -1,0 +1,111 @@
+#include "engine/scene/Scene.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/UiText.h"
+#include "features/cafe/characters/NCafeCharacterController.h"
+#include "features/cafe/characters/NCafeGirl.h"
+#include "features/cafe/data/NCafeDataController.h"
+#include "features/cafe/editor/NCafeEditorController.h"
+#include "features/cafe/frame/NCafeManager.h"
+#include "features/cafe/scene/NCafeSceneController.h"
+#include "features/cafe/train/TrainControllers.h"
+#include "features/cafe/view/NCafeHUD.h"
+#include "game/net/ServerStatus.h"
+#include "protocol/gsproto/House.h"
+#include "testing/CafeTest.h"
+
+namespace {
+using namespace Game;
+using M = NCafeManager;
+using Area = NCafeAreaType;
+
+class CafeGirlTest : public Testing::CafeTest {
+  protected:
+    void SetUp() override {
+        CafeTest::SetUp();
+        for (const Area area : {Area::Cafe, Area::Rest, Area::Dorm}) {
+            const auto room = std::make_shared<gsproto::roomData>();
+            room->set_roomId(static_cast<std::uint32_t>(area));
+            M::Data->OnUpdateRoom(room);
+        }
+        RunLua("function NCafeLogic.OnGirlThink() return 'Idle' end");
+    }
+
+    static Engine::Ref<NCafeGirl> GirlOf(int id) { return M::Character->GetGirl(M::Data->RoleId(), id); }
+
+    static void Assign(Area area, std::initializer_list<int> ids) {
+        M::Data->ClearAreaGirl(area);
+        for (const int id : ids) M::Data->UpdateAreaGirl(area, id, 1);
+    }
+};
+
+TEST_F(CafeGirlTest, GirlsComeAndGoAsTheyAreAssigned) {
+    EnterCafe();
+    Assign(Area::Cafe, {1, 2});
+    M::Character->OnUpdateGirls();
+    const auto first = GirlOf(1);
+    ASSERT_TRUE(first && GirlOf(2));
+
+    Assign(Area::Cafe, {1});
+    Assign(Area::Rest, {3});
+    M::Character->OnUpdateGirls();
+    Testing::StepFrames();
+    EXPECT_EQ(GirlOf(1), first) << "she stays the same";
+    EXPECT_FALSE(GirlOf(2));
+    ASSERT_TRUE(GirlOf(3));
+    EXPECT_EQ(GirlOf(3)->RealArea(), Area::Rest);
+}
+
+TEST_F(CafeGirlTest, OfThreeAtTheBallGameTheFirstPlaysTheLast) {
+    Assign(Area::Cafe, {1, 2, 3});
+    EnterCafe();
+    constexpr std::uint32_t Beach = 1000, Outside = 71;
+    M::Scene->ChangeArea(Area::Outdoor, false, false);
+    M::Editor->StartEditorMode();
+    AddPiece(Beach, 20001);
+    ASSERT_TRUE(Place(20001, Outside, 0, 0));
+    M::Editor->EndEditorMode();
+    ASSERT_EQ(M::Data->GetOutDoorItem()->Id(), Beach);
+
+    Testing::AllowError("HUD cannot find type GirlTrain"); // no screen is open
+    const auto game = Engine::Scene::First<TrainJiPPController>();
+    ASSERT_TRUE(game);
+    const std::array girls{GirlOf(1), GirlOf(2), GirlOf(3)};
+    for (std::size_t i = 0; i < girls.size(); ++i) {
+        girls[i]->UpdateTrainInfo(/*pos=*/11 + static_cast<int>(i), ServerStatus::Timestamp() + 900, 3600);
+        game->AddGirls(girls[i]);
+    }
+    EXPECT_FALSE(game->GetPairJiWa(girls[0]));
+    EXPECT_TRUE(game->GetPairJiWa(girls[1]));
+    for (int round = 0; round < 20; ++round) {
+        game->NewRound(girls[round % 2 * 2]);
+        game->NewRound(girls[2 - round % 2 * 2]);
+        EXPECT_EQ(game->GetRoundWin(girls[0]) + game->GetRoundWin(girls[2]), 1);
+    }
+
+    const auto bar = Engine::Scene::New("bar");
+    const auto progress = bar->Add<NCafeHUDProgress>();
+    progress->Slider = bar->Add<Engine::Slider>();
+    progress->TimeText = bar->Add<Engine::UiText>();
+    progress->SetFollower(girls[0]->Guid, {});
+    progress->LateFrame();
+    EXPECT_NEAR(progress->Slider->Value(), 0.75f, 0.001f);
+    EXPECT_EQ(progress->TimeText->Text(), "00:15:00");
+}
+
+TEST_F(CafeGirlTest, ASteeredGirlReportsEachNewArea) {
+    Assign(Area::Cafe, {1});
+    EnterCafe();
+    RunLua("areas = {} Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnCafeGirlControlAreaChange, "
+           "function(event) areas[#areas + 1] = event[0] end)");
+    const auto girl = GirlOf(1);
+    girl->SendEvent("Control");
+    Testing::StepSeconds(1);
+    RunLua("areas = {}");
+    Testing::StepSeconds(1);
+    EXPECT_EQ(Eval("#areas"), "0") << "she stands still";
+    girl->Object()->SetPosition({0, 0, 7});
+    Testing::StepSeconds(1);
+    EXPECT_EQ(Eval("#areas"), "1");
+    EXPECT_EQ(Eval("tostring(areas[1])"), "6") << "the dormitory";
+}
+} // namespace
