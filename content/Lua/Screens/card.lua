@@ -5,9 +5,20 @@ local Window, Card = 'UI_Card', 'Card01'
 
 local girl
 
+-- The picture has the form of the screen, and leaves room for the buttons.
+local function FitPicture(window)
+    local Margins, Highest = 328, 540
+    local picture = window:Child('Picture')
+    local texture = picture:Get('Engine.RawImage').texture
+    local form = texture.width / texture.height
+    local height = math.min(Highest, (window:Get('Engine.UiRect').width - Margins) / form)
+    picture:Get('Engine.UiRect').size = Engine.Vec2(height * form, height)
+end
+
 UI.scripts[Window] = {
     OnOpen = function(window)
         girl = Girls.ShowCard(Card, window:Child('Picture'), nil)
+        FitPicture(window)
         for name, rolls in pairs {Roll = true, Rest = false} do
             local button = window:Child(name)
             button:Child('Text'):Get('Engine.UiText').text = Localization.Get('card.' .. name:lower())

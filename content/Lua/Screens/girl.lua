@@ -114,6 +114,9 @@ UI.scripts[Sign] = {
         text:Get('Engine.UiRect').size = style.sizeDelta
         text:Get('Engine.UiRect').anchoredPosition = style.offset
         local letters = text:Get('Engine.UiText')
+        -- The picture is cut out by the pixels of the screen.
+        local scale = Sample.Tour.ScreenHeight() / window:Get('Game.UIRenderTexture').renderTexture.height
+        text.localScale = Engine.Vec3(scale, scale, scale)
         letters.text, letters.fontSize, letters.lineSpacing = style.content, style.fontSize, style.lineSpacing
     end,
 }

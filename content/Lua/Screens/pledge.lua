@@ -100,6 +100,14 @@ local function Control() return UI.GetWindowGameObject(Targets):Get('Game.Promis
 
 local function ShowStage() Control():SetStageIndex(girl, GirlPromise.GetGirlPromiseStage(girl)) end
 
+-- Returns what stands for a task.
+local function TaskObject(task)
+    local control = Control()
+    local card = ({control.promiseCard1, nil, nil, control.promiseCard2})[control.stageIndexNow]
+    if card then return card.cardPart[task - 1].starObj end
+    return control.promiseDot.stageNow.dots[task - 1].dotObj
+end
+
 local function SetState(task, state)
     local control = Control()
     control:SetTipActive(false)
@@ -180,10 +188,11 @@ return {
 
         local control = Control()
         local first = control.stageIndexNow
+        if first == LastStage then return end -- an earlier tour has come that far
         tour.Until(function() return not control.promiseTranslateControl.isPlaying end, 'the first stage')
         for task = 1, TasksOfStage do
             for _, name in ipairs {'Go', 'OK'} do
-                tour.Tap(control.promiseCard1.cardPart[task - 1].starObj)
+                tour.Tap(TaskObject(task))
                 if task == 1 then tour.Picture(name:lower()) end
                 tour.Tap(control.Tips:Child('Board/' .. name))
             end
