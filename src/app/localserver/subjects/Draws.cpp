@@ -79,7 +79,11 @@ void Draw(LocalPlayer& player, const Engine::Json::Node& json) {
     player.CallClient("Drawn", Engine::Json::Write(told));
 }
 
-void SendHistory(LocalPlayer& player) { player.Send(CMD_PHONEMSG_NTF, player.Kept<PhoneMsgNtf>("draws")); }
+// The message also replaces the phone's letters and posts, which this server doesn't keep.
+void SendHistory(LocalPlayer& player) {
+    const auto& history = player.Kept<PhoneMsgNtf>("draws");
+    if (history.cardgacha_size() + history.weapongacha_size() > 0) player.Send(CMD_PHONEMSG_NTF, history);
+}
 
 const bool areDrawsAdded = LocalSubject::Add({.calls = {{"Draw", &Draw}}, .greet = &SendHistory});
 } // namespace
