@@ -19,6 +19,16 @@ TEST_F(LayoutTest, ADepthGoesToACanvasOrToRenderers) {
     EXPECT_EQ(Find<MeshRenderer>("Spark")->sortingOrder, 8);
 }
 
+TEST_F(LayoutTest, ADepthLeavesAnEffectInItsPlace) {
+    const ObjectPtr effect = Scene::New("Effect");
+    effect->SetPosition({1, 2, 20});
+    effect->SetLocalScale(Vec3::One * 0.02f);
+    effect->Add("Game.UIDepth");
+    StepFrames();
+    EXPECT_THAT(effect->Position(), IsAt(1, 2, 20));
+    EXPECT_EQ(effect->LocalScale(), Vec3::One * 0.02f);
+}
+
 TEST_F(LayoutTest, ALayersOffsetDoesNotClimb) {
     const ObjectPtr object = Add(R"({"components": [{"type": "MeshRenderer"},
         {"type": "Game.SetLayers", "prefabLayer": "UI", "prefabAddOrderLayer": 3}]})");

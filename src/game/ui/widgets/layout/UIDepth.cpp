@@ -11,6 +11,21 @@ REGISTER(Game::UIDepth, Game::UI_Effect, Game::SetLayers)
 using namespace Engine;
 
 namespace Game {
+// An effect that isn't on a canvas yet gets one of its own, and stays where it is in the world.
+static Ref<Canvas> CanvasFor(SceneObject& object) {
+    if (const auto own = object.Get<Canvas>()) return own;
+
+    const Vec3 position = object.Position(), scale = object.LocalScale();
+    const Rotation rotation = object.Rotation();
+    const auto canvas = object.Add<Canvas>();
+    if (canvas->Outermost() != canvas) return canvas;
+    canvas->SetMode(CanvasMode::World);
+    object.SetPosition(position);
+    object.SetRotation(rotation);
+    object.SetLocalScale(scale);
+    return canvas;
+}
+
 void UIDepth::SetOrder(int value) { SetOrder(value, isUI, overrideSorting); }
 
 void UIDepth::SetOrder(int value, bool ui, bool overrides) {
@@ -23,7 +38,7 @@ void UIDepth::SetOrder(int value, bool ui, bool overrides) {
 void UIDepth::UpdateOrder() {
     NeedUpdate = false;
     if (isUI) {
-        const Ref<Canvas> canvas = Object()->GetOrAdd<Canvas>();
+        const Ref<Canvas> canvas = CanvasFor(*Object());
         canvas->overridesSorting = overrideSorting;
         canvas->sortingOrder = order;
         return;
