@@ -37,7 +37,7 @@ std::string HudTest::PictureOf(std::string_view path) {
 float HudTest::FillOf(std::string_view path) { return Part<Image>(path)->FillShare(); }
 
 void HudTest::Press(std::string_view path) {
-    finger = Window(path)->Position().XY();
+    finger = Game::Panels::ScreenPoint(Window(path));
     InputFeed::Press(0, finger);
     StepFrames();
 }
@@ -48,7 +48,7 @@ void HudTest::Drag(Vec2 way) {
     StepFrames();
 }
 
-void HudTest::DragTo(std::string_view path) { Drag(Window(path)->Position().XY() - finger); }
+void HudTest::DragTo(std::string_view path) { Drag(Game::Panels::ScreenPoint(Window(path)) - finger); }
 
 void HudTest::Lift() {
     InputFeed::Lift(0, finger);

@@ -20,6 +20,7 @@
 #include "game/maps/Map.h"
 #include "game/online/room/RoomPlayer.h"
 #include "game/package/PackageInfo.h"
+#include "game/ui/widgets/Panels.h"
 #include "testing/fight/BattleTest.h"
 #include "testing/fight/HudTest.h"
 
@@ -155,7 +156,7 @@ TEST_F(DebugAssist, ComesWhereHerPortraitIsDroppedButWithinEightMetres) {
     EXPECT_EQ(PictureOf(panel + "/Bg/Icon"), "icon_girl_02");
 
     Press(panel);
-    Drag(Camera::Main()->WorldToScreen({9, 0, 0}).XY() - Window(panel)->Position().XY());
+    Drag(Camera::Main()->WorldToScreen({9, 0, 0}).XY() - Panels::ScreenPoint(Window(panel)));
     Lift();
     EXPECT_TRUE(assist->Object()->IsActive());
     EXPECT_NEAR(assist->Object()->Position().x, 8, 0.2);

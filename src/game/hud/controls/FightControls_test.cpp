@@ -9,6 +9,7 @@
 #include "game/hud/controls/FightJoystick.h"
 #include "game/hud/controls/FightSkillAim.h"
 #include "game/hud/screen/UI_Fight.h"
+#include "game/ui/widgets/Panels.h"
 #include "testing/Near.h"
 #include "testing/fight/HudTest.h"
 
@@ -201,13 +202,13 @@ TEST_F(FightControlsTest, ADashSpendsOneCharge) {
 
 TEST_F(FightControlsTest, TheFloatingJoystickComesToTheFingerAndTrailsIt) {
     StartWith(&GameSetting::SetFloatJoystick);
-    const Vec3 touch = Window("UI_Fight/MoveJoy/MoveRegion")->Position();
+    const Vec2 touch = Panels::ScreenPoint(Window("UI_Fight/MoveJoy/MoveRegion"));
     Press("UI_Fight/MoveJoy/MoveRegion");
-    EXPECT_THAT(Window(Stick)->Position(), IsNear(touch, 0.1f));
+    EXPECT_LT(Distance(Panels::ScreenPoint(Window(Stick)), touch), 0.1f);
 
     Drag({160, 0});
     StepFrames();
-    EXPECT_NEAR(Window(Stick)->Position().x - touch.x, 10.7f, 0.1f);
+    EXPECT_NEAR(Panels::ScreenPoint(Window(Stick)).x - touch.x, 10.7f, 0.1f);
 }
 
 TEST_F(FightControlsTest, OnlyALongQuickSwipeDashes) {

@@ -108,7 +108,8 @@ TEST_F(MonsterGuideTest, RingsTheMonsterAndTakesATapOnlyAfterTheLastText) {
     StepSeconds(1.5);
     const Vec3 middle = slime->Object()->Position() + Vec3::Up * (slime->CollideHeigh / 2);
     EXPECT_LT(
-        Distance(Window("UI_MonsterDetailNew/Panel")->Position().XY(), Camera::Main()->WorldToScreen(middle).XY()), 2);
+        Distance(Panels::ScreenPoint(Window("UI_MonsterDetailNew/Panel")), Camera::Main()->WorldToScreen(middle).XY()),
+        2);
     EXPECT_EQ(TextOf("UI_MonsterDetailNew/Panel/Name/TxtValue/Text"), "Puddle slime");
 
     Tap("UI_MonsterDetailNew/PanelMask");

@@ -8,6 +8,7 @@
 #include "game/hud/overlay/HUD.h"
 #include "game/hud/overlay/HUD_Hp.h"
 #include "game/hud/screen/HudTools.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/ui/widgets/bars/UISlider.h"
 #include "testing/fight/HudTest.h"
 
@@ -69,12 +70,12 @@ TEST_F(UnitBarsTest, AMonstersBarFollowsItAndComesBackClean) {
     const auto bar = ShownBar("MonsterHp");
     unit->SetPosition({3, 0, 2});
     StepFrames();
-    EXPECT_LT(Distance(bar->Position().XY(), Camera::Main()->WorldToScreen({3, 2, 2}).XY()), 1);
+    EXPECT_LT(Distance(Panels::ScreenPoint(bar), Camera::Main()->WorldToScreen({3, 2, 2}).XY()), 1);
     EXPECT_EQ(ColorOf(bar, "PnlSkillInfo/Skill4/Icon"), "skill_heal");
 
     Scene::DestroyNow(unit);
     StepFrames();
-    EXPECT_LT(bar->Position().y, 0) << "the bar of a unit that is gone is out of sight";
+    EXPECT_LT(Panels::ScreenPoint(bar).y, 0) << "the bar of a unit that is gone is out of sight";
 
     HUD::RemoveMonster(7);
     HUD::RegisterMonster(Scene::New("Next"), 8, 1, 1, "", /*offset=*/2, /*HasBreak=*/false);

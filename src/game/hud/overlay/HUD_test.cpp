@@ -7,6 +7,7 @@
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/effects/GameQualityManager.h"
 #include "game/hud/overlay/HUD.h"
+#include "game/ui/widgets/Panels.h"
 #include "testing/Memory.h"
 #include "testing/fight/HudTest.h"
 #include <cstdlib>
@@ -35,8 +36,9 @@ class FloatingTextTest : public Testing::HudTest {
     // Returns the labels that have a text and aren't parked.
     static std::vector<Ref<UiText>> Labels() {
         auto labels = Window("UI_HUD/PnlFloating5")->AllBelow<UiText>();
-        std::erase_if(labels,
-                      [](auto& label) { return label->Text().empty() || label->Object()->Position().y < -1000; });
+        std::erase_if(labels, [](auto& label) {
+            return label->Text().empty() || Panels::ScreenPoint(label->Object()).y < -1000;
+        });
         return labels;
     }
 
@@ -67,7 +69,7 @@ TEST_F(FloatingTextTest, RunsAlongItsCurvesOverTheUnit) {
 
     ASSERT_THAT(Texts(), ElementsAre("fire/ice"));
     const Vec2 over = Camera::Main()->WorldToScreen({2, 1.4f, 1}).XY();
-    EXPECT_LT(Distance(Labels()[0]->Object()->Position().XY(), over + Vec2{0, 50}), 1);
+    EXPECT_LT(Distance(Panels::ScreenPoint(Labels()[0]->Object()), over + Vec2{0, 50}), 1);
     EXPECT_NEAR(AlphaOf(0), 0.5f, 0.01f);
 
     Scene::DestroyNow(unit);
@@ -126,7 +128,8 @@ TEST_F(FloatingTextTest, OnlyPlainDamageHeedsTheSize) {
     for (const auto& [type, scale] : {std::pair{1, 2}, {0, 1}, {99, 1}}) {
         HUD::Float(unit, static_cast<HUD::FloatType>(type), "1", /*size=*/2);
         StepFrames(2);
-        EXPECT_EQ(Labels().at(0)->Object()->Scale().x, scale) << type;
+        const float canvasScale = Window("UI_HUD")->Scale().x;
+        EXPECT_FLOAT_EQ(Labels().at(0)->Object()->Scale().x / canvasScale, scale) << type;
         StepSeconds(1);
     }
 }

@@ -23,6 +23,7 @@
 #include "game/items/kinds/CharacterCard.h"
 #include "game/items/kinds/WeaponItem.h"
 #include "game/online/room/RoomPlayer.h"
+#include "game/ui/widgets/Panels.h"
 #include "game/utils/Utils.h"
 #include "testing/fight/HudTest.h"
 
@@ -106,7 +107,7 @@ TEST_F(UI_FightTest, AGirlWhoReplacesAFallenOneGetsHerHeadButtonAndBar) {
     EXPECT_NEAR(HeadImage(1, "Hp/Icon")->FillShare(), 0.5f, 0.01f);
     const ObjectRef newestBar = Window("UI_HUD/Content")->Children().back();
     ASSERT_TRUE(newestBar->IsActive());
-    EXPECT_NEAR(newestBar->Position().x, Camera::Main()->WorldToScreen(Girl(1)->Object()->Position()).x, 30);
+    EXPECT_NEAR(Panels::ScreenPoint(newestBar).x, Camera::Main()->WorldToScreen(Girl(1)->Object()->Position()).x, 30);
 }
 
 TEST_F(UI_FightTest, TheSupportButtonCallsTheLentGirlInOnce) {
