@@ -11,6 +11,7 @@
 #include "game/account/Player.h"
 #include "protocol/gsproto/House.h"
 #include "testing/GameTest.h"
+#include <random>
 
 namespace {
 using namespace Game;
@@ -243,6 +244,42 @@ TEST_F(RoomTest, ATurnedPieceDirtiesTheTheme) {
 
     Rooms().ApplyTheme(99); // there is none
     EXPECT_EQ(chair->RoomId, static_cast<Id>(OwnRoom));
+}
+
+// Records, tree and scene agree, and nothing piles up.
+TEST_F(RoomTest, LastsThroughManyEdits) {
+    constexpr int Edits = 3000;
+    std::vector<DiyObjData::Ptr> pieces;
+    for (const Id kind : {Chair, Chair, Table, Table, Vase, Vase, Carpet, Shelf, Tiles, Tiles})
+        pieces.push_back(Own(kind));
+    std::mt19937 random(7);
+    const auto below = [&](std::size_t count) { return static_cast<int>(random() % count); };
+    std::size_t objects = 0;
+    for (int edit = 0; edit < Edits; ++edit) {
+        const auto& piece = pieces[below(pieces.size())];
+        const auto surfaces = Rooms().diyTask->GetAreaObjs(piece->ObjId);
+        const auto surface = surfaces.empty() ? nullptr : surfaces[below(surfaces.size())];
+        const int action = below(20);
+        if (piece->RoomId == 0 && surface)
+            Rooms().AddDiyObj(piece->ObjId, surface->ObjId, below(16), below(14), [](bool) {});
+        else if (action < 8 && surface)
+            Rooms().OnMoveObj(piece->ObjId, surface->ObjId, below(16), below(14));
+        else if (action < 14 && Rooms().OnDiyObjSelected(piece->ObjId))
+            Rooms().RotateDiyObj(piece->ObjId, 90);
+        else if (action < 19)
+            Rooms().RemoveDiyObj(piece->ObjId);
+        else
+            Rooms().ChangeRoom(-1, [] { Rooms().ChangeRoom(OwnRoom, [] {}); });
+
+        for (const auto& one : pieces) {
+            const bool isHere = one->RoomId != 0;
+            ASSERT_EQ(isHere, one->Pool != nullptr) << "edit " << edit;
+            ASSERT_EQ(isHere, one->Node.lock() != nullptr) << "edit " << edit;
+            if (isHere) ASSERT_EQ(one->Pool->obj->Parent(), Rooms().GetObjInfo(one->ParentId)->Pool->obj);
+        }
+        if (edit == Edits / 2) objects = Engine::Scene::AllObjects(Engine::Include::Inactive).size();
+    }
+    EXPECT_EQ(Engine::Scene::AllObjects(Engine::Include::Inactive).size(), objects);
 }
 
 // Whatever a house says, the room shows what can be shown.
