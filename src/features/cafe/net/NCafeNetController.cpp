@@ -61,7 +61,7 @@ void NCafeNetController::OnLogin(std::uint64_t roleId) {
     HouseSaves::Repeat(roleId);
 
     const bool isInCafe = Map::current && Map::current->info && Map::current->info->isNCafe();
-    if (isInCafe) return;
+    if (isInCafe || !NCafeManager::Data) return;
     ReqHouseInfo(roleId);
     ReqHouseRandomList();
 }
