@@ -1,4 +1,5 @@
-// A frame at 1280 by 720, of a battle or of a screen outside it, shall cost at most 40 times copying its pixels.
+// A frame at 1280 by 720, of a battle, of a screen outside it or of the decorated cafe, shall cost at most 40 times
+// copying its pixels.
 #include "engine/paint/Painter.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
@@ -114,6 +115,63 @@ void ScreenFrame(benchmark::State& state) {
 }
 
 BENCHMARK(ScreenFrame);
+
+// A cell of a grid is a square of its own, with the whole picture.
+Ref<Mesh> GridMesh(int columns, int rows) {
+    constexpr float Cell = 0.3f;
+    std::vector<Vec3> vertices;
+    std::vector<int> triangles;
+    std::vector<Vec2> uv;
+    for (int i = 0; i < columns * rows; ++i) {
+        const int first = static_cast<int>(vertices.size());
+        const Vec3 corner{(float(i % columns) - columns * 0.5f) * Cell, 0, (float(i / columns) - rows * 0.5f) * Cell};
+        for (const Vec2 at : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 0}, Vec2{1, 1}}) {
+            vertices.push_back(corner + Vec3{at.x * Cell, 0, at.y * Cell});
+            uv.push_back(at);
+        }
+        triangles.insert(triangles.end(), {first, first + 1, first + 2, first + 1, first + 3, first + 2});
+    }
+    const Ref<Mesh> mesh = new Mesh;
+    mesh->SetVertices(vertices);
+    mesh->SetTriangles(triangles);
+    mesh->data.uv = uv;
+    mesh->ComputeBounds();
+    return mesh;
+}
+
+// The cafe while it is decorated: many pieces, and the see-through grids on which they stand.
+void EditorFrame(benchmark::State& state) {
+    constexpr int Pieces = 200, Grids = 1;
+    const Ref<SceneObject> root = Scene::New("Cafe");
+    const Ref<SceneObject> eye = Scene::New("Eye", root);
+    eye->Add<Camera>();
+    eye->SetPosition({0, 9, -7});
+    eye->LookAt({});
+    AddShape(root, ReadyMade::Cube, {0, -0.5f, 0}, {80, 1, 80});
+    for (int i = 0; i < Pieces; ++i) AddShape(root, ReadyMade::Cube, Spot(i, 0.2f), Vec3::One * 0.4f);
+
+    const Ref<Texture> picture = new Texture(32, 32);
+    picture->SetPixels(std::vector(32 * 32, Color32(255, 255, 255, 90)));
+    picture->wrap = TextureWrap::Clamp;
+    const Ref<Material> material = new Material(Shader::Find("Transparent"));
+    material->SetMainTexture(picture);
+    const Ref<Mesh> mesh = GridMesh(45, 24);
+    for (int i = 0; i < Grids; ++i) { // those of floors lie over each other
+        const Ref<SceneObject> grid = Scene::New("Grid", root);
+        grid->SetPosition({0, 0.02f * float(i + 1), 0});
+        grid->Add<MeshHolder>()->SetSharedMesh(mesh);
+        grid->Add<MeshRenderer>()->SetSharedMaterial(material);
+    }
+    for (auto _ : state) {
+        App::Step(0);
+        benchmark::DoNotOptimize(RenderTexture::Screen().Pixels());
+    }
+    Scene::DestroyNow(root);
+    for (const Ref<Object>& asset : {Ref<Object>(picture), Ref<Object>(material), Ref<Object>(mesh)})
+        Scene::DestroyNow(asset);
+}
+
+BENCHMARK(EditorFrame);
 
 void FullScreenPicture(benchmark::State& state) {
     const Ref<Texture> picture = new Texture(1000, 600);

@@ -1,7 +1,9 @@
 #include "features/cafe/grid/CellGrid.h"
 #include "core/Logger.h"
+#include "engine/bundle/Resources.h"
 #include "engine/scene/SceneObject.h"
 #include "features/cafe/grid/RoomDiyTools.h"
+#include "game/assets/Assets.h"
 
 namespace Game {
 using Engine::Cut, Engine::Floor, Engine::Rect, Engine::Vec2, Engine::Vec3;
@@ -115,6 +117,20 @@ void CellMesh::Draw(const Holder& holder, std::span<const Vec3> centers, Vec2 ce
     ClearBuffers();
     for (const Vec3 center : centers) AddCell(center, cell, /*isVertical=*/false);
     FillMesh(holder);
+}
+
+std::vector<Engine::Ref<Engine::Material>> CellMesh::LoadMaterials(const std::vector<std::string>& paths, int later) {
+    std::vector<Engine::Ref<Engine::Material>> copies;
+    for (const std::string& path : paths) {
+        const auto material = Assets::Load<Engine::Material>(path, Assets::Way::Temp10);
+        if (!material) continue;
+        copies.push_back(material->Copy());
+        copies.back()->SetQueue(material->Queue() + later);
+        Engine::Resources::Adopt(copies.back());
+        // Each cell shows the whole picture. One that needn't repeat is drawn several times as fast.
+        if (const auto picture = material->MainTexture()) picture->wrap = Engine::TextureWrap::Clamp;
+    }
+    return copies;
 }
 
 void CellMesh::AddCell(Vec3 center, Vec2 cell, bool isVertical) {

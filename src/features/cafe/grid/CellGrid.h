@@ -64,6 +64,11 @@ class CellMesh {
     // Draws a horizontal cell around each point.
     static void Draw(const Holder& holder, std::span<const Engine::Vec3> centers, Engine::Vec2 cell);
 
+    // Returns copies of the materials at some paths, to be drawn so many places later than these. Missing ones are left
+    // out.
+    static std::vector<Engine::Ref<Engine::Material>> LoadMaterials(const std::vector<std::string>& paths,
+                                                                    int later = 0);
+
   private:
     static void AddCell(Engine::Vec3 center, Engine::Vec2 cell, bool isVertical);
     static void FillMesh(const Holder& holder);

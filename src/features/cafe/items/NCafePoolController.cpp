@@ -1,6 +1,5 @@
 #include "features/cafe/items/NCafePoolController.h"
 #include "core/Logger.h"
-#include "engine/bundle/Resources.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
@@ -54,19 +53,7 @@ void NCafePoolController::LoadGridMaterils() {
     for (const auto& [kind, kindName] : kinds)
         for (const auto& [color, colorName] : colors)
             gridMateril[{static_cast<int>(kind), static_cast<int>(color)}] =
-                LoadMaterils(paths.Get(kindName).Get(colorName));
-}
-
-// Copies, so that nobody changes the loaded assets.
-NCafePoolController::Materials NCafePoolController::LoadMaterils(const std::vector<std::string>& paths) {
-    Materials copies;
-    for (const std::string& path : paths) {
-        const auto material = Assets::Load<Engine::Material>(path, Assets::Way::Temp10);
-        if (!material) continue;
-        copies.push_back(material->Copy());
-        Engine::Resources::Adopt(copies.back());
-    }
-    return copies;
+                CellMesh::LoadMaterials(paths.Get(kindName).Get(colorName));
 }
 
 NCafePoolController::Materials NCafePoolController::GridMaterial(int kind, int colour) const {

@@ -65,7 +65,6 @@ class NCafePoolController : public NCafeController {
     using PoolItemPtr = std::shared_ptr<NCafePoolItem>;
 
     void LoadGridMaterils();
-    static Materials LoadMaterils(const std::vector<std::string>& paths);
     void HandleFixedItemPool();
     void BindFixedItem(std::uint32_t id);
     ObjectPtr LoadModel(const NCafeItemTemplate& row, std::uint32_t guid, const ObjectPtr& parent);

@@ -72,7 +72,7 @@ void RoomDiyHintGridController::Init() {
     const RoomDiyGridMat style = Editing().diyCfg->GridMat("normal");
     const auto paint = [](const ObjectPtr& hint, const std::vector<std::string>& paths) {
         const auto renderer = hint ? hint->Get<Engine::MeshRenderer>() : nullptr;
-        const auto materials = RoomDiyPool::CopyMaterials(paths, AboveGrids);
+        const auto materials = CellMesh::LoadMaterials(paths, AboveGrids);
         if (renderer && !materials.empty()) renderer->SetSharedMaterials(materials);
     };
     paint(hintGreen, style.GreenPath);

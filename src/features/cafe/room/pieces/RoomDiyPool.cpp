@@ -1,6 +1,5 @@
 #include "features/cafe/room/pieces/RoomDiyPool.h"
 #include "core/Logger.h"
-#include "engine/bundle/Resources.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Layers.h"
@@ -183,19 +182,6 @@ bool RoomDiyPool::ReleaseObject(int objIndex, std::uint32_t objId) {
     return true;
 }
 
-std::vector<Engine::Ref<Engine::Material>> RoomDiyPool::CopyMaterials(const std::vector<std::string>& paths,
-                                                                      int later) {
-    std::vector<Engine::Ref<Engine::Material>> copies;
-    for (const std::string& path : paths) {
-        const auto material = Assets::Load<Engine::Material>(path, Assets::Way::Temp10);
-        if (!material) continue;
-        copies.push_back(material->Copy());
-        copies.back()->SetQueue(material->Queue() + later);
-        Engine::Resources::Adopt(copies.back());
-    }
-    return copies;
-}
-
 Engine::Ref<Engine::MeshHolder> RoomDiyPool::NewGridMesh(const ObjectPtr& parent, std::uint32_t objId,
                                                          Engine::Vec3 offset, const std::string& style) const {
     const ObjectPtr object = Scene::Copy(ObjMeshTemplate, {.parent = parent});
@@ -207,7 +193,7 @@ Engine::Ref<Engine::MeshHolder> RoomDiyPool::NewGridMesh(const ObjectPtr& parent
     const auto mesh = object->GetOrAdd<Engine::MeshHolder>();
     if (const auto collider = object->Get<Engine::MeshCollider>()) collider->SetMesh(mesh->OwnMesh());
 
-    const auto materials = CopyMaterials(TheRooms().diyCfg->GridMat(style).WhitePath, /*later=*/1);
+    const auto materials = CellMesh::LoadMaterials(TheRooms().diyCfg->GridMat(style).WhitePath, /*later=*/1);
     if (const auto renderer = object->Get<Engine::MeshRenderer>())
         renderer->SetSharedMaterials(materials);
     else

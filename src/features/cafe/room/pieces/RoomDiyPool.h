@@ -47,9 +47,6 @@ class RoomDiyPool {
     // The prefab of an effect, or null.
     ObjectPtr GetActionParticle(const std::string& path) const { return dicParticles.Get(path); }
 
-    // Copies of a style's materials, to be drawn so many places later than these.
-    static std::vector<Engine::Ref<Engine::Material>> CopyMaterials(const std::vector<std::string>& paths, int later);
-
   private:
     using InfoPtr = std::shared_ptr<RoomDiyPoolInfo>;
 
