@@ -15,8 +15,8 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         return 0;
     }
     if (!header.Done() || header.Track().pictures.empty()) return 0;
-    RenderTexture screen(16, 9);
+    static const Ref<RenderTexture> screen = new RenderTexture(16, 9);
     FilmPictures pictures(header.Track(), film);
-    for (const double time : {0.0, 1.0, 0.5}) pictures.Show(time, screen);
+    for (const double time : {0.0, 1.0, 0.5}) pictures.Show(time, *screen);
     return 0;
 }

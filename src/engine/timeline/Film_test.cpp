@@ -7,8 +7,10 @@
 #include "engine/time/Time.h"
 #include "engine/timeline/Film.h"
 #include "engine/timeline/FilmHeader.h"
+#include "engine/timeline/FilmPictures.h"
 #include "testing/Step.h"
 #include <gmock/gmock.h>
+#include <random>
 
 using namespace Engine;
 using testing::HasSubstr;
@@ -56,6 +58,21 @@ TEST(FilmHeader, FindsTheLengthWhereverItStands) {
           begin + Box("moov", Length(0, 5))}) {
         const Bytes bytes(broken.begin(), broken.end());
         EXPECT_THROW(FilmHeader().Take(0, bytes), Error);
+    }
+}
+
+TEST(FilmPictures, ShowEveryMomentInAnyOrder) {
+    for (const char* name : {"content/Raw/intro.mp4", "content/Raw/story/lanterns.mp4"}) {
+        const auto film = std::make_shared<const Bytes>(File::ReadBytes(name));
+        FilmHeader header;
+        header.Take(0, *film);
+        const Ref<RenderTexture> screen = new RenderTexture(64, 36);
+        FilmPictures pictures(header.Track(), film);
+        std::mt19937 chance(3);
+        for (int i = 0; i < 300; ++i) {
+            const double time = i < 100 ? header.Seconds() * i / 100 : header.Seconds() * (chance() % 110) / 100;
+            ASSERT_TRUE(pictures.Show(time, *screen)) << name << " at " << time;
+        }
     }
 }
 
