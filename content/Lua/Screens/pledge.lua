@@ -201,5 +201,10 @@ return {
         tour.Until(function() return control.stageIndexNow == first + 1 end, 'the second stage')
         tour.Wait(1)
         tour.Picture('dots')
+
+        tour.Key('Escape')
+        tour.Until(function() return UI.IsOpen(Sky) end, 'the sky again')
+        tour.Key('Escape')
+        tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
     end,
 }

@@ -6,8 +6,10 @@
 #include "engine/scene/Scene.h"
 #include "features/live2d/Live2DMgr.h"
 #include "features/live2d/Live2DRTRenderer.h"
+#include "features/live2d/lipsync/CRIDataConfig.h"
 #include "features/live2d/model/Live2DModel.h"
 #include "features/live2d/pledge/PromiseCamera.h"
+#include "features/live2d/pledge/PromiseStages.h"
 #include "game/maps/Map.h"
 #include "game/ui/CanvasCamera.h"
 #include "protocol/gsproto/Girls.h"
@@ -224,6 +226,62 @@ TEST_F(Live2DGirlTest, HeldLineOfAPledgeFills) {
     int frames = 0;
     while (sky->storingState < 2 && frames < 100) StepFrames(), ++frames;
     EXPECT_EQ(frames, 32);
+}
+
+TEST_F(Live2DGirlTest, BearsListenersThatDestroyHer) {
+    Start();
+    for (const char* event : {"eventActionEnd:Add", "eventMotionEnd:Add", "onTouchHead:Add"}) {
+        SCOPED_TRACE(event);
+        RunLua("Game.Live2DMgr.Load(1, 1, function(loaded) girl = loaded end)"
+               "girl:Init() girl:SetOffsetType('ui_main') girl.canTouchHead = true");
+        model = Live2DMgr::GetGirl(1)->Model();
+        StepSeconds(0.5);
+        RunLua("girl." + std::string(event) + "(function() girl:Destroy() end) girl:Play('nod', 0)");
+        Tap(OnScreen({0, 0.28f, 0}));
+        EXPECT_TRUE(Testing::StepUntil([&] { return !model; }, 5));
+    }
+}
+
+TEST_F(Live2DGirlTest, StepsOfAPledgeIgnoreLateAnswers) {
+    StartAllSystems();
+    RunLua(R"(
+        answers, closed = {}, 0
+        function GirlPromise.PlayPlot(_, done) answers[#answers + 1] = done end
+        function GirlPromise.SetBack(isShown) if isShown then closed = closed + 1 end end)");
+    using namespace VantroEditor::UI;
+    const auto control = Scene::New("UI_PromiseTarget")->Add<PromiseTranslateControl>();
+    const PromiseUnit story{.translateType = TranslateType::Plot, .plot = "girl?"};
+    const PromiseUnit unknown{.translateType = static_cast<TranslateType>(42)};
+    control->Stages = {{.normalUnits = {story, unknown, story}}, {.normalUnits = {story}}};
+
+    control->PlayNormalStage(0);
+    RunLua("answers[1]() answers[1]()"); // twice
+    StepFrames(3);
+    EXPECT_EQ(Eval<int>("#answers"), 2);
+    EXPECT_FALSE(PromiseTasks::isAllowClick);
+
+    control->PlayNormalStage(1);
+    RunLua("answers[2]()"); // of the replaced list
+    StepFrames(3);
+    EXPECT_TRUE(control->IsPlaying());
+    RunLua("answers[3]()");
+    StepFrames(3);
+    EXPECT_FALSE(control->IsPlaying());
+    EXPECT_TRUE(PromiseTasks::isAllowClick);
+    EXPECT_EQ(Eval<int>("closed"), 1);
+}
+
+TEST_F(Live2DGirlTest, ReadsMouthsBetweenRows) {
+    AddFile("Setting/Live2D/cri/Hello.csv", "a\nb\nc\n0,0,0.5,0,0,1,0,0,0,0,1\n1,17,0.7,1,0,0,0,0,0,1,1\nbad,row\n");
+    StartServices();
+    const auto data = CRIDataConfig::GetInstance();
+    Testing::ExpectError("cri config ' data error.");
+    const auto mouth = data->GetData("Live2D/cri/Hello.csv", 0.25f / 60);
+    ASSERT_TRUE(mouth);
+    EXPECT_NEAR(mouth->height, 0.25f, 0.001f);
+    EXPECT_NEAR(mouth->A, 0.75f, 0.001f);
+    EXPECT_FALSE(data->GetData("Live2D/cri/Hello.csv", 2.0f / 60));
+    EXPECT_FALSE(data->GetData("../../secret.csv", 0));
 }
 
 // Whatever scripts leave out, the game goes on.
