@@ -25,6 +25,12 @@ install_packages() {
             apt-get install -y --no-install-recommends "${missing[@]}"
     } 2>&1 | tee "$log" | show_installing
     [ "${PIPESTATUS[0]}" = 0 ] || fail "Installing packages failed; the last lines of $log: $(tail -n 3 "$log")"
+
+    # Builds that were configured without the new packages leave out what needs them.
+    local configured
+    for configured in build/*/CMakeCache.txt; do
+        [ ! -f "$configured" ] || cmake "${configured%/*}" >"$log" 2>&1 || fail "Configuring failed: $(tail -n 20 "$log")"
+    done
 }
 
 # Turns apt's output into a line for every twentieth package.

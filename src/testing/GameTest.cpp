@@ -46,22 +46,34 @@ void RunToEnd(Routine routine) {
     while (!run.Done()) Engine::App::Step(0);
     if (run.State() != RoutineState::Finished) throw Error("The services did not start.");
 }
+
+// Makes a folder that shows another one's files and subfolders.
+void FillWithLinks(const fs::path& folder, const fs::path& shown) {
+    fs::create_directories(folder);
+    for (const auto& entry : fs::directory_iterator(shown))
+        fs::create_symlink(entry.path(), folder / entry.path().filename());
+}
+
+// Makes real folders of those links on the path that lead to folders, so that a file can be added there.
+void UnfoldLinks(fs::path folder, const fs::path& path) {
+    for (const fs::path& name : path) {
+        folder /= name;
+        if (!fs::is_symlink(folder)) continue;
+        const fs::path shown = fs::read_symlink(folder);
+        fs::remove(folder);
+        FillWithLinks(folder, shown);
+    }
+}
 } // namespace
 
 GameTest::GameTest() : content(Path::DataFolder() + "/content") {
-    const fs::path sample = fs::absolute("content");
-    for (const auto& entry : fs::recursive_directory_iterator(sample)) {
-        const fs::path link = content / entry.path().lexically_relative(sample);
-        if (entry.is_directory())
-            fs::create_directories(link);
-        else
-            fs::create_symlink(entry.path(), link);
-    }
+    FillWithLinks(content, fs::absolute("content"));
     Content::UseFolder(content, Path::DataFolder() + "/data");
 }
 
 void GameTest::AddFile(const std::string& path, std::string_view text) {
     const std::string file = content + "/" + path;
+    UnfoldLinks(content, fs::path(path).parent_path());
     Folder::Create(Path::FolderOf(file));
     File::Delete(file); // the link, so that the sample's own file stays as it is
     File::Write(file, text);

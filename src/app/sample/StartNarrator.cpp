@@ -31,14 +31,14 @@ void StartNarrator::TellStage(ENodeType before) {
     if (before == ENodeType::Login && Player::me) Tell(Format("Logged in as {0}.", Player::me->name));
 
     if (node == ENodeType::Notice) {
-        Tell(App::UseBundle ? "Starting, and looking for a patch." : "Starting from the content's folder.");
+        Tell(Game::App::UseBundle ? "Starting, and looking for a patch." : "Starting from the content's folder.");
     } else if (node == ENodeType::Update) {
         patchBegin = Clock::now();
         toldBytes = 0;
         const std::int64_t bytes = EntryMgr::Ins->downloadProgress->NeedDownload;
         Tell(bytes > 0 ? Format("Patching: {0} to download.", Entry::FormatFileSize(bytes)) : "Checking all files.");
     } else if (node == ENodeType::Login) {
-        if (before == ENodeType::Notice && App::UseBundle) Tell("There is nothing to patch.");
+        if (before == ENodeType::Notice && Game::App::UseBundle) Tell("There is nothing to patch.");
         Tell(Format("Logging in at {0}:{1}.", Configure::Get("Login", "address"), Configure::Get("Login", "port")));
     }
 }

@@ -224,7 +224,8 @@ void Move(const std::string& from, const std::string& to) {
 void Copy(const std::string& from, const std::string& to) {
     const Descriptor source = Open(from, O_RDONLY, "read");
     WriteWith(to, [&](int file) {
-        Bytes piece(1 << 20);
+        constexpr std::int64_t MaxPieceBytes = 1 << 20;
+        Bytes piece(std::clamp<std::int64_t>(Length(from), 1 << 12, MaxPieceBytes)); // some files have no length
         while (const std::size_t size = ReadAll(source, piece.data(), piece.size(), from))
             WriteAll(file, BytesView(piece).first(size), to);
     });

@@ -20,11 +20,13 @@ bool Exists(const std::string& path) {
     return fs::is_directory(path, error);
 }
 
-// Calls visit(entry) for what lies in a folder. What vanishes or can't be read meanwhile is passed over.
+// Calls visit(entry) for what lies in a folder, also behind links. What vanishes or can't be read meanwhile is passed
+// over.
 template <class Visitor>
 static void Walk(const std::string& folder, Depth depth, Visitor visit) {
+    using enum fs::directory_options;
     std::error_code error;
-    fs::recursive_directory_iterator at(folder, fs::directory_options::skip_permission_denied, error), end;
+    fs::recursive_directory_iterator at(folder, skip_permission_denied | follow_directory_symlink, error), end;
     while (!error && at != end) {
         if (depth == Depth::Direct) at.disable_recursion_pending();
         visit(*at);

@@ -25,14 +25,14 @@ Lanes Load(const void* from) {
 }
 
 // An edge of an anticlockwise triangle: its measure is 0 or more for the pixels that the triangle may have.
-struct Edge {
+struct SmallEdge {
     Int4 measures; // of the first pixels of the current row
     int perLanes;
     int perRow;
 
     // The way from its start to its end, and that to the first pixel's centre. Pixels on a left or a lower edge belong
     // to the triangle, and those on the others to its neighbour.
-    Edge(int wayX, int wayY, int toX, int toY) : perLanes(-wayY * Subpixels * Lanes), perRow(wayX * Subpixels) {
+    SmallEdge(int wayX, int wayY, int toX, int toY) : perLanes(-wayY * Subpixels * Lanes), perRow(wayX * Subpixels) {
         const bool isOpen = (wayY > 0) | ((wayY == 0) & (wayX < 0));
         measures = wayX * toY - wayY * toX - isOpen - LaneNumbers * (wayY * Subpixels);
     }
@@ -116,9 +116,9 @@ WIDE_LOOPS void SmallTriangles::Light(const Mesh& mesh, std::span<Piece> selecte
     const int left = piece.left / Lanes * Lanes;
     const int x = CentreOf(left);
     const int y = CentreOf(piece.bottom);
-    Edge ab(b.x - a.x, b.y - a.y, x - a.x, y - a.y);
-    Edge bc(c.x - b.x, c.y - b.y, x - b.x, y - b.y);
-    Edge ca(a.x - c.x, a.y - c.y, x - c.x, y - c.y);
+    SmallEdge ab(b.x - a.x, b.y - a.y, x - a.x, y - a.y);
+    SmallEdge bc(c.x - b.x, c.y - b.y, x - b.x, y - b.y);
+    SmallEdge ca(a.x - c.x, a.y - c.y, x - c.x, y - c.y);
 
     // An edge's measure is the weight of the corner across from it.
     const float perWeight = 1 / static_cast<float>(std::abs(area));

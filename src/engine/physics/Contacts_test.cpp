@@ -37,7 +37,7 @@ struct Flyer : Component {
 REGISTER(Listener, Flyer)
 
 template <class T>
-static Ref<T> Put(std::string_view name, Vec3 position, bool trigger) {
+static Ref<T> PutBox(std::string_view name, Vec3 position, bool trigger) {
     auto object = Scene::New(name);
     object->SetPosition(position);
     object->Add<Listener>();
@@ -53,8 +53,8 @@ static std::vector<std::string> Step() {
 }
 
 TEST(Contacts, BeginLastAndEnd) {
-    auto girl = Put<CharacterMover>("girl", {}, false);
-    auto item = Put<SphereCollider>("item", {5, 0, 0}, true);
+    auto girl = PutBox<CharacterMover>("girl", {}, false);
+    auto item = PutBox<SphereCollider>("item", {5, 0, 0}, true);
     EXPECT_THAT(Step(), IsEmpty());
     girl->Object()->SetPosition({5, 0, 0}); // a teleport counts
     EXPECT_THAT(heard, IsEmpty());
@@ -68,8 +68,8 @@ TEST(Contacts, BeginLastAndEnd) {
 }
 
 TEST(Contacts, AreFoundInEachStepOfAFrameAfterTheHooks) {
-    Put<BoxCollider>("wall", {2.5f, 0, 0}, false);
-    Put<SphereCollider>("bullet", {}, true)->Object()->Add<Flyer>();
+    PutBox<BoxCollider>("wall", {2.5f, 0, 0}, false);
+    PutBox<SphereCollider>("bullet", {}, true)->Object()->Add<Flyer>();
     App::Step(0.151);
     EXPECT_THAT(heard, ElementsAre("wall began bullet", "bullet began wall", "wall lasts bullet", "bullet lasts wall"));
 }
@@ -87,8 +87,8 @@ TEST(Contacts, WhoMeetsWhom) {
     float place = 0;
     for (auto& one : cases) {
         SCOPED_TRACE(one.name);
-        auto a = Put<BoxCollider>("a", {place += 10, 0, 0}, one.firstTrigger);
-        Put<BoxCollider>("b", {place, 0, 0}, one.secondTrigger);
+        auto a = PutBox<BoxCollider>("a", {place += 10, 0, 0}, one.firstTrigger);
+        PutBox<BoxCollider>("b", {place, 0, 0}, one.secondTrigger);
         if (one.moves) a->Object()->Move({0.1f, 0, 0});
         EXPECT_EQ(Step().size(), one.calls);
         Scene::DestroyNow(a->Object());
@@ -96,8 +96,8 @@ TEST(Contacts, WhoMeetsWhom) {
 }
 
 TEST(Contacts, EndSilentlyWhenOneSideIsGone) {
-    auto girl = Put<CharacterMover>("girl", {}, false);
-    auto item = Put<SphereCollider>("item", {}, true);
+    auto girl = PutBox<CharacterMover>("girl", {}, false);
+    auto item = PutBox<SphereCollider>("item", {}, true);
     Step();
     item->SetEnabled(false);
     EXPECT_THAT(Step(), IsEmpty());
@@ -112,21 +112,21 @@ TEST(Contacts, EndSilentlyWhenOneSideIsGone) {
 
 TEST(Contacts, HandlersMayDestroyAnything) {
     Testing::ExpectError("a fault");
-    auto girl = Put<CharacterMover>("girl", {}, false);
-    auto first = Put<SphereCollider>("first", {}, true), second = Put<SphereCollider>("second", {}, true);
+    auto girl = PutBox<CharacterMover>("girl", {}, false);
+    auto first = PutBox<SphereCollider>("first", {}, true), second = PutBox<SphereCollider>("second", {}, true);
     whenBegan = [&](Collider& other) {
         if (other.Object()->Name() == "first") Scene::DestroyNow(girl->Object());
     };
     EXPECT_THAT(Step(), ElementsAre("girl began first"));
     whenBegan = [](Collider&) { throw std::runtime_error("a fault"); };
-    Put<CharacterMover>("boss", {}, false);
+    PutBox<CharacterMover>("boss", {}, false);
     EXPECT_EQ(Step().size(), 4u);
     whenBegan = nullptr;
 }
 
 TEST(Contacts, OfCollidersThatIgnoreEachOther) {
-    auto girl = Put<CharacterMover>("girl", {}, false);
-    auto item = Put<SphereCollider>("item", {}, true);
+    auto girl = PutBox<CharacterMover>("girl", {}, false);
+    auto item = PutBox<SphereCollider>("item", {}, true);
     Physics::Ignore(girl, girl);
     Physics::Ignore(girl, item);
     Physics::Ignore(item, girl);
@@ -151,7 +151,7 @@ TEST(Contacts, ComeInTheSameOrderInEveryRun) {
         auto root = Scene::New("root");
         for (int i = 0; i < 60; ++i) {
             float side = i % 2 ? 1.0f : -1.0f;
-            auto bullet = Put<SphereCollider>(std::to_string(i), {side * float(i % 7), 0, 0.1f * float(i)}, true);
+            auto bullet = PutBox<SphereCollider>(std::to_string(i), {side * float(i % 7), 0, 0.1f * float(i)}, true);
             bullet->Object()->SetParent(root);
             bullet->Object()->Add<Flyer>();
             for (std::size_t k = 0; k < waste; ++k) between.push_back(std::make_unique<char[]>(200 + 16 * (k % 30)));
@@ -167,7 +167,8 @@ TEST(Contacts, ComeInTheSameOrderInEveryRun) {
 }
 
 TEST(Contacts, OfFlatColliders) {
-    auto area = Put<FlatCollider>("area", {0, 0, 5}, true), button = Put<FlatCollider>("button", {9, 0, 0}, false);
+    auto area = PutBox<FlatCollider>("area", {0, 0, 5}, true),
+         button = PutBox<FlatCollider>("button", {9, 0, 0}, false);
     EXPECT_THAT(Step(), IsEmpty());
     button->Object()->SetPosition({0.5f, 0, 0});
     EXPECT_THAT(Step(), ElementsAre("area began button", "button began area"));

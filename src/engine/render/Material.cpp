@@ -38,7 +38,7 @@ struct ShaderState {
     std::set<std::string> keywords;
 };
 
-ShaderState& State() {
+ShaderState& Shaders() {
     static ShaderState& state = *[] {
         auto* made = new ShaderState;
         for (const BuiltIn& one : builtIns)
@@ -103,7 +103,7 @@ Shader::Shader(std::string name, std::vector<std::string> known, int queueNumber
 bool Shader::Knows(ValueName name) const { return std::ranges::find(values, name.Text()) != values.end(); }
 
 Ref<Shader> Shader::Find(std::string_view name) {
-    for (auto& shader : State().builtIn)
+    for (auto& shader : Shaders().builtIn)
         if (shader && shader->Name() == name) return shader;
     Ref<Shader> found;
     ForEachLive([&](Object& object) {
@@ -113,11 +113,11 @@ Ref<Shader> Shader::Find(std::string_view name) {
     return found;
 }
 
-ShaderValues& Shader::Globals() { return State().values; }
+ShaderValues& Shader::Globals() { return Shaders().values; }
 
-void Shader::SetKeyword(const std::string& keyword, bool on) { Switch(State().keywords, keyword, on); }
+void Shader::SetKeyword(const std::string& keyword, bool on) { Switch(Shaders().keywords, keyword, on); }
 
-bool Shader::HasKeyword(const std::string& keyword) { return State().keywords.contains(keyword); }
+bool Shader::HasKeyword(const std::string& keyword) { return Shaders().keywords.contains(keyword); }
 
 Material::Material(const Ref<Engine::Shader>& materialShader, std::string name)
     : Asset(std::move(name)), shader(materialShader) {
@@ -134,7 +134,7 @@ Ref<Material> Material::Copy() const {
 }
 
 Ref<Material> Material::Default() {
-    Ref<Material>& standard = State().standard;
+    Ref<Material>& standard = Shaders().standard;
     if (!standard) standard = new Material(Shader::Find("Standard"), "Default-Material");
     return standard;
 }

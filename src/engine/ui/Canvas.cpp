@@ -202,7 +202,7 @@ void PaintOver(Painter& painter) {
     Gui::Paint(painter);
 }
 
-const App::Stage stage(App::Phase::AfterLate, [] {
+const App::Stage canvasStage(App::Phase::AfterLate, [] {
     if (App::IsServer()) UpdateCanvases(); // else it is done right before drawing
 });
 const bool isInvited = (Drawing::Invite({&Prepare, &AddSheets, &PaintOver}), true);

@@ -235,7 +235,7 @@ void TypeIntoSelectedField() {
     if (field && !Input::Typed().empty()) field->Type(Input::Typed());
 }
 
-const App::Stage stage(App::Phase::UiEvents, [] {
+const App::Stage eventStage(App::Phase::UiEvents, [] {
     if (auto system = EventSystem::Current())
         if (auto module = system->Object()->Get<InputModule>(); module && module->IsActive()) module->Process();
     TypeIntoSelectedField();

@@ -29,7 +29,7 @@ struct GuiState {
     std::vector<std::function<void(Painter&)>> drawn;
 };
 
-GuiState& State() {
+GuiState& Current() {
     static auto& state = *new GuiState;
     return state;
 }
@@ -40,11 +40,11 @@ Rect Upright(const Rect& place) {
 }
 
 void Draw(std::function<void(Painter&)> paint) {
-    if (Gui::IsPainting()) State().drawn.push_back(std::move(paint));
+    if (Gui::IsPainting()) Current().drawn.push_back(std::move(paint));
 }
 
 void Run() {
-    GuiState& state = State();
+    GuiState& state = Current();
     state.drawn.clear();
     state.events.emplace_back(); // the painting
     for (GuiEvent& event : std::exchange(state.events, {})) {
@@ -55,17 +55,17 @@ void Run() {
     }
 }
 
-const App::Stage stage(App::Phase::DrawGui, &Run);
+const App::Stage guiStage(App::Phase::DrawGui, &Run);
 } // namespace
 
-bool Gui::IsPainting() { return State().now.kind == GuiEvent::Painting; }
+bool Gui::IsPainting() { return Current().now.kind == GuiEvent::Painting; }
 
 void Gui::Type(std::string_view characters) {
-    State().events.push_back({.kind = GuiEvent::Typing, .typed = std::string(characters)});
+    Current().events.push_back({.kind = GuiEvent::Typing, .typed = std::string(characters)});
 }
 
 void Gui::Hear() {
-    GuiState& state = State();
+    GuiState& state = Current();
     if (!Input::Typed().empty()) Type(Input::Typed());
     for (const PointerInput& input : PointersOfFrame()) {
         Vec2 point{input.position.x, static_cast<float>(Screen::Height()) - input.position.y};
@@ -79,12 +79,12 @@ void Gui::Hear() {
 bool Gui::Button(const Rect& place, std::string_view text) {
     Draw([at = Upright(place)](Painter& painter) { painter.Rectangle(at, {0.25f, 0.25f, 0.25f, 0.85f}); });
     Label({place.xMin + 6, place.yMin, place.width - 6, place.height}, text);
-    const GuiEvent& event = State().now;
+    const GuiEvent& event = Current().now;
     return event.kind == GuiEvent::Release && place.Contains(event.point) && place.Contains(event.pressPoint);
 }
 
 std::string Gui::TextField(const Rect& place, const std::string& text) {
-    GuiState& state = State();
+    GuiState& state = Current();
     Draw([at = Upright(place)](Painter& painter) { painter.Rectangle(at, {0, 0, 0, 0.7f}); });
     Label({place.xMin + 4, place.yMin, place.width - 4, place.height}, text);
     if (state.now.kind == GuiEvent::Press && place.Contains(state.now.point)) state.field = place;
@@ -118,6 +118,6 @@ void Gui::Line(Vec2 from, Vec2 to, Color color, float width) {
 }
 
 void Gui::Paint(Painter& painter) {
-    for (auto& draw : State().drawn) Log::Guard("painting GUI", [&] { draw(painter); });
+    for (auto& draw : Current().drawn) Log::Guard("painting GUI", [&] { draw(painter); });
 }
 } // namespace Engine

@@ -68,47 +68,47 @@ void FeatureManage::LoadSecond() {
 // Rows by id
 
 template <class Record>
-static std::shared_ptr<Record> Find(const Engine::OrderedMap<int, std::shared_ptr<Record>>& table, int id,
-                                    std::string_view name, bool report = true) {
+static std::shared_ptr<Record> FindRow(const Engine::OrderedMap<int, std::shared_ptr<Record>>& table, int id,
+                                       std::string_view name, bool report = true) {
     if (const auto* row = table.Find(id)) return *row;
     if (report) Logger::Error("can not get {0}: {1}", name, id);
     return nullptr;
 }
 
 std::shared_ptr<GirlDefaultFeature> FeatureManage::GetGirlDefaultFeatureById(int id) {
-    return Find(Instance().defaults, id, "GirlDefaultFeature");
+    return FindRow(Instance().defaults, id, "GirlDefaultFeature");
 }
 
 std::shared_ptr<ItemModelInfo> FeatureManage::GetModelInfoById(int id) {
-    return Find(Instance().models, id, "ItemModelInfo", id > 0);
+    return FindRow(Instance().models, id, "ItemModelInfo", id > 0);
 }
 
 std::shared_ptr<ItemSocketInfo> FeatureManage::GetGirlSocketInfoById(int id) {
-    return Find(Instance().sockets, id, "ItemSocketInfo");
+    return FindRow(Instance().sockets, id, "ItemSocketInfo");
 }
 
 std::shared_ptr<ItemExpressionPathInfo> FeatureManage::GetExpressionPathById(int id) {
-    return Find(Instance().expressionPaths, id, "ItemExpressionPathInfo", id > 0);
+    return FindRow(Instance().expressionPaths, id, "ItemExpressionPathInfo", id > 0);
 }
 
 std::shared_ptr<ItemExpressionInfo> FeatureManage::GetExpressionById(int id) {
-    return Find(Instance().expressions, id, "ItemExpressionInfo");
+    return FindRow(Instance().expressions, id, "ItemExpressionInfo");
 }
 
 std::shared_ptr<GirlSkillExpression> FeatureManage::GetGirlSkillExpressionById(int id) {
-    return Find(Instance().girlSkills, id, "GirlSkillExpression");
+    return FindRow(Instance().girlSkills, id, "GirlSkillExpression");
 }
 
 std::shared_ptr<FightSkillExpression> FeatureManage::GetFightSkillExpressionById(int id, bool hint) {
-    return Find(Instance().fightSkills, id, "FightSkillExpression", hint);
+    return FindRow(Instance().fightSkills, id, "FightSkillExpression", hint);
 }
 
 std::shared_ptr<GirlTransformer> FeatureManage::GetGirlTransformerById(int id) {
-    return Find(Instance().transformers, id, "GirlTransformer");
+    return FindRow(Instance().transformers, id, "GirlTransformer");
 }
 
 std::shared_ptr<ChangeMaterial> FeatureManage::GetChangeMaterialById(int id) {
-    return Find(Instance().materials, id, "ChangeMaterial");
+    return FindRow(Instance().materials, id, "ChangeMaterial");
 }
 
 std::string FeatureManage::GetGetModelInfoPathById(int id) {

@@ -43,7 +43,9 @@ bool ReConnection::isOffline = false;
 bool ReConnection::isOnlineOffline = false;
 
 static constexpr float MaxSilenceSeconds = 8; // seconds on the room's link
-static constexpr float ResendPeriod = 2, RetryTime = 3;
+static constexpr float FirstResendDelay = 2;
+static constexpr float ResendPeriod = 2;
+static constexpr float RetryTime = 3;
 
 void ReConnection::CheckTCP() {
     const bool isConnected = Connection::ins && Connection::ins->IsConnected();
@@ -92,9 +94,10 @@ void ReConnection::CheckOnlineMap() {
 // The result of a finished fight goes out again until it is settled, and once more when the player leaves before.
 void ReConnection::SendResultAgain(bool isFight) {
     if (isFight && !IsSettled) {
+        const auto resend = [] { Game::Lua::Call("GameManager.SendInfoToServer"); };
         if (IsSendCalled && !reSendId)
-            reSendId = Game::Timer::Add(
-                2, ResendPeriod, [] { Game::Lua::Call("GameManager.SendInfoToServer"); }, true, true);
+            reSendId = Game::Timer::Add(FirstResendDelay, ResendPeriod, resend, /*bUseRealtime=*/true,
+                                        /*dontDestroyOnLoad=*/true);
     } else if (reSendId) {
         Game::Timer::ForceEnd(std::exchange(reSendId, 0), true);
     }

@@ -60,9 +60,12 @@ class Utils {
     using Vec3 = Engine::Vec3;
 
     // Text, time and numbers (UtilsText.cpp). Dates are in the server's time zone.
-    static std::string GetByteDesc(int bytes);            // "1024", "1.00KB", "1.000M"
-    static std::string GetByteDesc2(std::int64_t bytes);  // "1024B"
-    static std::string DateTime(std::string_view format); // now
+    // Returns "1024", "1.00KB" or "1.000M".
+    static std::string GetByteDesc(int bytes);
+    // Returns "1024B".
+    static std::string GetByteDesc2(std::int64_t bytes);
+    // Return the present, and a time in seconds since 1970, in this format.
+    static std::string DateTime(std::string_view format);
     static std::string DateTime(std::string_view format, std::uint32_t timestamp);
     // "20240131", perhaps with hour, minute and second behind and with ";" between, in seconds since 1970; else -1.
     static std::int64_t ParseTime(std::string_view date);
@@ -74,8 +77,10 @@ class Utils {
     // "MM-dd-HH-mm" by the device's clock; the range may run over New Year.
     static bool IsCurrTimeInRange(std::string_view startTime, std::string_view endTime);
 
-    static std::string NumberToChinese(std::string_view numberStr); // digit by digit
-    static std::string FormatString(std::string value);             // "1,234.5", in English only
+    // Returns the number in Chinese, digit by digit.
+    static std::string NumberToChinese(std::string_view numberStr);
+    // Returns "1,234.5" for a number in English, and any other value as it is.
+    static std::string FormatString(std::string value);
     static std::optional<float> String2Float(std::string_view str);
 
     static std::vector<int> String2IntArray(std::string_view src) { return String2Arr<int>(src, '-'); }
@@ -93,14 +98,16 @@ class Utils {
         Engine::Value value;
     };
 
-    static void String2Params(std::string_view str, std::vector<ParamNode>& results); // "1,abc,0.5"
+    // Reads values of the wanted types from a text such as "1,abc,0.5".
+    static void String2Params(std::string_view str, std::vector<ParamNode>& results);
     // Bits `begin` to `end` of a word, both included.
     static std::uint32_t LoadBits(std::uint32_t src, int begin, int end);
     static std::uint32_t SetBits(std::uint32_t src, int begin, int end, std::uint32_t val);
 
     static int EnumToInt(const Engine::Value& e) { return e.As<int>(); }
 
-    static int GetStringLength(std::string_view str); // ASCII characters count 1, all others 2
+    // Returns the length, in which ASCII characters count 1 and all others 2.
+    static int GetStringLength(std::string_view str);
     static int GetStrLen(std::string_view str);
     static std::string ReverseString(std::string_view str);
     // Cuts a block out of a chat message: three digits, the key and a payload, the digits counting the last two.
@@ -129,7 +136,8 @@ class Utils {
 
     static bool CompareArray(const std::vector<int>& arrA, const std::vector<int>& arrB) { return arrA == arrB; }
 
-    static bool ArrIsEmptyOrNull(const std::vector<int>& arr); // also when all are 0
+    // Returns true if the list is empty or holds only 0.
+    static bool ArrIsEmptyOrNull(const std::vector<int>& arr);
 
     static bool IsNullObject(const Engine::Ref<Engine::Object>& o) { return !o; }
 
@@ -142,7 +150,8 @@ class Utils {
     }
 
     // Picks on which the peers of a fight need not agree
-    static int RandomOneResultByWeight(const std::vector<int>& items); // the index, or -1 of none
+    // Returns an index, drawn by the weights, or -1 for an empty list.
+    static int RandomOneResultByWeight(const std::vector<int>& items);
 
     template <class T>
     static void SetArrayRandom(std::vector<T>& list) {
@@ -156,7 +165,8 @@ class Utils {
     // Geometry (UtilsGeometry.cpp); distances leave out the height.
     static float Distance(Vec3 from, Vec3 to);
     static float SqrDistance(Vec3 from, Vec3 to);
-    static Vec3 GetPointByDistance(Vec3 start, Vec3 end, float distance); // from start towards end, and beyond
+    // Returns the point at a distance from `start` towards `end`, or beyond it.
+    static Vec3 GetPointByDistance(Vec3 start, Vec3 end, float distance);
     static Vec3 CalBesselLinePosition(float t, Vec3 p1, Vec3 p2, Vec3 p3);
     // Past the end it returns the third point, by which flights along it end.
     static Vec3 CalBesselLinePosition(float t, Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4);
@@ -170,19 +180,27 @@ class Utils {
 
     static bool IsAndroid();
     static bool IsIOS();
-    static void SetPlatform(const std::string& platform); // of the package
-    static std::string GetPlatform();                     // as requests to the servers carry it
+    // Sets the platform of the package.
+    static void SetPlatform(const std::string& platform);
+    // Returns the platform as requests to the servers carry it.
+    static std::string GetPlatform();
     static bool IsNetworkOk();
-    static bool IsValidIpAddess(std::string_view ip); // exactly four numbers, without leading zeros
+    // Returns true for exactly four numbers without leading zeros.
+    static bool IsValidIpAddess(std::string_view ip);
     static bool CanOpenDeeplink(const std::string& url);
     static bool IsSupportOpenGLES3();
-    static int GetMemorySize(); // in megabytes
+    // Returns the memory in megabytes.
+    static int GetMemorySize();
     static std::string GetOperatingSystem();
     static bool IsNotifyPermissionEnabled();
-    static double GetTimeStamp(); // seconds since 1970 UTC by the device's clock
-    static void DoVibrate();      // unless the player has switched it off
-    static void AddLocalNotification(const std::string& title, const std::string& contxt, int delayTime); // seconds
-    static void CopyTxt(const std::string& str); // to the clipboard
+    // Returns the seconds since 1970 UTC by the device's clock.
+    static double GetTimeStamp();
+    // Vibrates, unless the player has switched that off.
+    static void DoVibrate();
+    // Shows a notification after a delay in seconds.
+    static void AddLocalNotification(const std::string& title, const std::string& contxt, int delayTime);
+    // Puts the text on the clipboard.
+    static void CopyTxt(const std::string& str);
     static void QuitGame();
     static void DeleteAllPlayerPrefs();
     static void SetAutoReconnectTime(int idx, float time);
@@ -217,7 +235,8 @@ class Utils {
     using RequestPtr = std::shared_ptr<Engine::HttpRequest>;
     using Done = Engine::Callback<void()>;
     using TextDone = Engine::Callback<void(std::string)>;
-    static std::string EscapeForm(std::string_view text); // a name or value of a query or form
+    // Returns a name or value as a query or form carries it.
+    static std::string EscapeForm(std::string_view text);
     static RequestPtr HandlerVantroWebRequest(const std::string& url,
                                               const std::shared_ptr<FileDownloadHandler>& downloadHander);
     static Engine::Routine WaitVantroWebSendRequest(RequestPtr w, Done callFail, Done callDone);
@@ -227,15 +246,19 @@ class Utils {
     static bool ReqestVantroWebData(const std::string& url, const TextDone& callCompleted, const Done& callFail,
                                     bool isGet);
     static Engine::Routine SendHttpData(std::string url, Engine::OrderedMap<std::string, std::string> dicData);
-    static void ReportDisconnectData();                       // at most once in 100 seconds
-    static std::int64_t GetPingTime(const std::string& host); // in milliseconds, or -1; waits up to 3 seconds
-    static bool CanOpenURL(const std::string& url);           // asks the server, and waits for it
+    // Reports a lost connection, at most once in 100 seconds.
+    static void ReportDisconnectData();
+    // Returns the time in milliseconds, or -1. Waits up to 3 seconds.
+    static std::int64_t GetPingTime(const std::string& host);
+    // Asks the server, and waits for its answer.
+    static bool CanOpenURL(const std::string& url);
     static std::string GetMacAddress();
     static void SetReConnectionWaitTime(float time);
     static float GetLastRevTimeOnline();
 
     // Patching, the intro and the developers' tools (UtilsStartup.cpp)
-    static void CheckUpdate(); // during play
+    // Looks for a patch while the game is played.
+    static void CheckUpdate();
     static std::string GetBuildVersion();
     static bool IsUpdaterTipShow();
     static bool IsOpenUpdaterWhilePlaying();
@@ -258,7 +281,8 @@ class Utils {
     static bool IsOpenQtray();
     static void BindRemoteDebuger();
     static void ActiveErrorLog(bool bOpen);
-    static void OpenAndCloseLightingCheck(bool bVal); // true switches the check off
+    // Switches the check off for true, and on for false.
+    static void OpenAndCloseLightingCheck(bool bVal);
     static void RestoreWwiseRender();
     static void BindWwiseOptimize();
     static void SetEnableAnimatorWwise(bool enable);
@@ -267,16 +291,20 @@ class Utils {
     static void SeekLoginBGM();
 
     // Files, JSON and checksums (UtilsFiles.cpp). Files are replaced only when the new one is complete.
-    static bool SaveFile(const std::string& path, const std::vector<std::string>& content); // lines
+    // Writes lines.
+    static bool SaveFile(const std::string& path, const std::vector<std::string>& content);
     // From `beginIdx` on; a size of 0 means to the end.
     static void SaveFile(const std::string& path, const Engine::Bytes& content, int size, int beginIdx);
     static void SaveFile(const std::string& path, const std::vector<Engine::Bytes>& contents,
-                         const std::vector<int>& sizes);  // blocks, each cut to its size where there is one
-    static void CreateDirectory(const std::string& path); // of a file's path, its folder
+                         const std::vector<int>& sizes); // blocks, each cut to its size where there is one
+    // Creates the folder, or that of a file's path.
+    static void CreateDirectory(const std::string& path);
     static void DeleteFile(const std::string& file);
-    static bool CheckFileExists(std::string_view path); // in a bundle
+    // Returns true if a bundle holds the file.
+    static bool CheckFileExists(std::string_view path);
     static std::int64_t GetFileSize(const std::string& path);
-    static void SaveDebugFile(const std::string& file, const std::string& content); // a bare name
+    // Takes a bare file name.
+    static void SaveDebugFile(const std::string& file, const std::string& content);
     static std::string LoadDebugFile(const std::string& path);
     static void OpenFileExplore(const std::string& folderPath);
     static void WriteAudio();
@@ -301,7 +329,8 @@ class Utils {
         return record;
     }
 
-    static Engine::Value ReadJson(const std::string& path); // maps and lists of values; empty unless it's an object
+    // Returns maps and lists of values, or an empty value unless the file holds an object.
+    static Engine::Value ReadJson(const std::string& path);
     // In a form that only this program reads.
     static void Serialize(const Engine::Value& obj, const std::string& savePath);
 
@@ -313,7 +342,8 @@ class Utils {
     // Of the bytes from `offset` up to the index `len`, going on from the sum `prev`. Nothing at all gives 0.
     static std::uint32_t CalcCRC32(Engine::BytesView content, int len, int offset, std::uint32_t prev);
     static std::uint32_t CalcStringCRC32(std::string_view content, int len, int offset, std::uint32_t prev);
-    static std::uint32_t CalcStringCRC32(std::string_view content); // names files and bundles
+    // Returns the sum that names files and bundles.
+    static std::uint32_t CalcStringCRC32(std::string_view content);
     static std::string CalcMD5(Engine::BytesView content);
 
     // Scene objects (UtilsScene.cpp). Searches reach active objects only, unless they say otherwise.
@@ -321,7 +351,8 @@ class Utils {
     static void SetParent(const ObjectPtr& parent, const ObjectPtr& self, bool bReset, bool bNotScale);
     static ObjectPtr Clone(const ObjectPtr& obj, const ObjectPtr& parent, bool active);
     static void ClearChild(const std::string& socketName, const ObjectPtr& parentTrans);
-    static bool Destroy(const Engine::Ref<Engine::Object>& obj); // at the end of the frame
+    // Destroys the object at the end of the frame.
+    static bool Destroy(const Engine::Ref<Engine::Object>& obj);
     static bool DestroyImmediate(const ObjectPtr& obj);
 
     static bool IsDestroyed(const ObjectPtr& obj) { return !obj; }
@@ -370,12 +401,14 @@ class Utils {
     static void setLayer(const ObjectPtr& go, int layer, const std::vector<std::string>& ignoreSetLayer); // names
     static void ChangeLayer(const ObjectPtr& trans, std::string_view layerName, bool isContainChilds);
 
+    // Builds a girl to look at.
     static ObjectPtr GetPlayerModel(int girlId, const std::string& headPath, const std::string& bodyPath,
                                     const std::string& hairPath, const std::string& weaponPath1,
                                     const std::string& weaponPath2, const std::string& animPath,
-                                    const std::string& hairAnimPath); // a girl to look at
+                                    const std::string& hairAnimPath);
+    // Plays a state from `normalizedTime` on, or from its usual start for -1.
     static void DoAnimatorPlay(const Engine::Ref<Engine::Animator>& _animator, const std::string& stateName, int layer,
-                               float normalizedTime); // -1 for no explicit time
+                               float normalizedTime);
     static void OpenLive2DCardGyroscope(bool open);
     static void SetDontPlayL2dVoice(bool value);
     static void BorderEffInit(const ObjectPtr& pool, const std::string& effName, float effSize);
@@ -398,51 +431,63 @@ class Utils {
     static void SetBlockFloat(const RendererPtr& render, std::string_view FloatName, float value, int index);
     static void SetBlockColor(const RendererPtr& render, std::string_view ColorName, Engine::Color value, int index);
     static void SetBlockVector(const RendererPtr& render, std::string_view VectorName, Engine::Vec4 value, int index);
-    static void GetNoiseTex(const Engine::Ref<Engine::Texture>& texture2D); // fills it with random greys
+    // Fills the texture with random greys.
+    static void GetNoiseTex(const Engine::Ref<Engine::Texture>& texture2D);
     static Engine::Ref<Engine::Shader> LoadShader(const std::string& path);
     static Engine::Ref<Engine::Shader> FindShader(std::string_view name);
     static void LoadBloomShader();
     static Engine::Ref<Engine::Font> LoadFont(const std::string& path);
     static CameraPtr GetMainCamera();
-    static CameraPtr FindTopCamera(int flag); // that clears in this way, or in any for 4; else the main one
+    // Returns the topmost camera that clears in this way, or in any way for 4; if there is none, the main camera.
+    static CameraPtr FindTopCamera(int flag);
     static void AddOrClearBlur(bool flag, const CameraPtr& camera);
     static void SetParticleScaler(const ObjectPtr& targetObj, float psScaler, bool bUseScale);
     static void SetPartileLength(const ObjectPtr& trans, float length);
-    static void ModifyParticleObj(const ObjectPtr& go); // smaller on narrow screens; again with each call
+    // Makes the effect smaller on narrow screens, at each call again.
+    static void ModifyParticleObj(const ObjectPtr& go);
 
     // The screen (UtilsScreen.cpp). The user interface is made for 1280 by 720. Where the screen isn't wider than 16:9,
     // it keeps the width and grows in height, otherwise the other way round.
     using Vec2 = Engine::Vec2;
     static EScreenType GetScreenRateType();
     static bool IsWidthMatchMode();
-    static Vec2 GetScreenSize(); // in those units
+    // Returns the size in these units.
+    static Vec2 GetScreenSize();
     // 16:9 around the screen, and within it; based on the width where `fMod` is 0, else on the height.
     static Vec2 GetScreenSizeWithFixedScale(float fMod);
     static Vec2 GetVedioRectSize(float fMod1);
-    static float GetScreenRate(); // how much narrower than 16:9 it is
+    // Returns how much narrower than 16:9 the screen is.
+    static float GetScreenRate();
 
     static Vec2 CartoonStandardScreen() { return {1280, 720}; }
 
     static Vec2 CartoonStandardScreenHight() { return {1920, 1080}; }
 
     static Vec2 CommonStandardScreenHight();
-    static Vec2 GetLocalScreenPosition(Vec2 screenPos); // in pixels
+    // Returns a position in pixels.
+    static Vec2 GetLocalScreenPosition(Vec2 screenPos);
     static float CartoonScaleInHeightMatchMode();
     static float CartoonPaticalScale();
-    static Vec3 AutoAdaptation(); // how much farther off things stand on wide screens
+    // Returns how much farther off things stand on wide screens.
+    static Vec3 AutoAdaptation();
     static float L2DCardAdapter(std::optional<int> width, bool bgScale);
-    static void InitScreenOrientation(); // from now on it turns by itself, to landscape only
+    // Lets the screen turn by itself, but to landscape only.
+    static void InitScreenOrientation();
     // Make a picture of a canvas cover the screen.
     static void SetAndModifyBackground(const ObjectPtr& go, const std::string& BgTrans, const std::string& BgPath,
                                        float fSourceRate, bool bOffset);
     static void ModifyBackground(const ObjectPtr& go);
 
     // The user interface (UtilsUi.cpp). Points are in pixels.
-    static bool IsPointerOverBlockObject(); // there is UI below a BlockMouseInput
+    // Return true if there is UI below a BlockMouseInput.
+    static bool IsPointerOverBlockObject();
     static bool IsPointerOverBlockObject(float x, float y);
-    static bool IsNotPointerOverUIObject(float x, float y);        // UI below an IgnoreMouseInput doesn't count
-    static const std::vector<Engine::UiHit>& GetPointerUIObject(); // until the next of these tests
-    static bool IsPointerOverUIObject();                           // resting fingers don't count
+    // Ignores UI below an IgnoreMouseInput.
+    static bool IsNotPointerOverUIObject(float x, float y);
+    // Returns what the last of these tests has hit.
+    static const std::vector<Engine::UiHit>& GetPointerUIObject();
+    // Ignores resting fingers.
+    static bool IsPointerOverUIObject();
     static void ExecuteClickEvents(const ObjectPtr& target);
     static void ExecutePointerDownEvents(const ObjectPtr& target);
     static void ExecutePointerUpEvents(const ObjectPtr& target);
@@ -451,12 +496,17 @@ class Utils {
     static bool ScreenPointToLocalPointInRectangle(const Engine::Ref<Engine::UiRect>& rect,
                                                    std::optional<Vec2> screenPoint, const CameraPtr& cam,
                                                    Vec2& localPoint);
-    static void SetRawImage(const ObjectPtr& ins, const std::string& path); // loads it unless it is shown already
+    // Loads the picture, unless it is shown already.
+    static void SetRawImage(const ObjectPtr& ins, const std::string& path);
     static void ClearRawImageCache();
-    static void FixImageMissing(const ObjectPtr& go);                            // all pictures are fetched anew
-    static bool CheckTweenType(const Engine::Ref<Engine::TweenAnimation>& anim); // it has finished
-    static std::string SaveOrGetSortConfig(const std::string& system, const std::string& str_cfg); // an empty one reads
-    static int GetTextWidth(const ObjectPtr& textObj, const std::string& text);                    // in pixels
+    // Fetches all pictures anew.
+    static void FixImageMissing(const ObjectPtr& go);
+    // Returns true if the tween has completed; false if it has not, or `anim` is null.
+    static bool CheckTweenType(const Engine::Ref<Engine::TweenAnimation>& anim);
+    // Stores the settings of a list, or returns the stored ones if `str_cfg` is empty.
+    static std::string SaveOrGetSortConfig(const std::string& system, const std::string& str_cfg);
+    // Returns the width in pixels.
+    static int GetTextWidth(const ObjectPtr& textObj, const std::string& text);
     static void SetTextWithEllipsis(const Engine::Ref<Engine::UiText>& textComponent, const std::string& value);
 
     // Items that belong to no inventory (UtilsItems.cpp); null for a prefab of another kind. The first two raise
@@ -474,7 +524,8 @@ class Utils {
     static void GetPart(WeaponItem& weapon, int attack, int critRate, int attSpeed, int breakVal,
                         const std::vector<int>& affixType, const std::vector<int>& affixPoint,
                         const std::optional<std::vector<int>>& spskill);
-    static void SkillInfo2Id(std::uint32_t skillInfo, int& id, int& level); // from id × 1024 + level
+    // Splits id × 1024 + level.
+    static void SkillInfo2Id(std::uint32_t skillInfo, int& id, int& level);
 
     // The running battle (UtilsBattle.cpp). Without the fight, squad or record that they need, these do nothing and
     // return an empty value. Slots are those of the local squad.
@@ -485,8 +536,10 @@ class Utils {
                            bool skillEnterCD);
     static void KillGirlSummon(int girlIdx);
     static void HiddenTeamPlayer(bool flag);
-    static void PushGirl(float n);     // moves all girls along the x axis
-    static ObjectPtr GetLevelPlayer(); // the leader
+    // Moves all girls along the x axis.
+    static void PushGirl(float n);
+    // Returns the leader.
+    static ObjectPtr GetLevelPlayer();
     static std::optional<RoomPlayers> GetPvpRoomPlayersInfo();
     static void ShowUIPvpFight(bool val);
     static void PlayKillMonsterAnimation(float playtime, float strength);
@@ -501,17 +554,21 @@ class Utils {
     // Read the automatic control or the mask of automatic skills, or set it. Without a squad: false and -1.
     static bool B_AutoController(std::optional<bool> val);
     static int B_AutoSkill(std::optional<int> val);
-    static void OpenAutoFight(bool open); // whether an idle player's squad turns automatic
+    // Sets whether an idle player's squad turns automatic.
+    static void OpenAutoFight(bool open);
     // Online fights.
     static void RevivePlayer(int idx);
     static void ReviveTeam();
-    static bool CanRevive(); // for money
+    // Returns true if the player can revive for money.
+    static bool CanRevive();
     static int GetReviveMoney();
-    static bool IsOffline(); // from the game server
+    // Returns true without a connection to the game server.
+    static bool IsOffline();
     static void OnReconnetOnline();
     // For developers. The first three toggle.
     static void Invincible();
-    static void NpcInvincible(); // reaches only the monsters that exist now
+    // Reaches only the monsters that exist now.
+    static void NpcInvincible();
     static void PauseGame();
     static void GM_KillAllEnemy();
     static void SetForbidEnemy();
@@ -519,7 +576,7 @@ class Utils {
     static void OnlineReviveDebug(int id, int type);
     static inline bool isOpen = false; // the state of NpcInvincible
 
-    DESCRIBE_CLASS(Utils, ()); // in Utils.cpp
+    DESCRIBE_CLASS(Utils, ()); // in app/scripting/Utils.cpp
 
   private:
     static std::string LoadFileText(const std::string& path);

@@ -12,8 +12,8 @@ namespace {
 constexpr float RetrySeconds = 0.5f;
 
 void DeliverWhenScriptsRun(const std::optional<std::string>& text) {
-    if (Lua::bInited) {
-        Lua::Call("NRVSDK.OnNRVGenericCallBack", text);
+    if (Game::Lua::bInited) {
+        Game::Lua::Call("NRVSDK.OnNRVGenericCallBack", text);
         return;
     }
 
@@ -28,24 +28,24 @@ void DeliverWhenScriptsRun(const std::optional<std::string>& text) {
 class NRVSDKCallbackImpl final : public NRVSDKCallback {
     // The SDK starts before the scripts, which then find its state in Login::nrvSDKInitState.
     void onInitSuccess(int code, Text msg, Text channelCode) override {
-        if (Lua::IsInit()) Lua::Call("NRVSDK.OnInitSuccess", code, msg, channelCode);
+        if (Game::Lua::IsInit()) Game::Lua::Call("NRVSDK.OnInitSuccess", code, msg, channelCode);
     }
 
     void onInitFail(int code, Text msg, Text channelCode) override {
-        if (Lua::IsInit()) Lua::Call("NRVSDK.OnInitFailed", code, msg, channelCode);
+        if (Game::Lua::IsInit()) Game::Lua::Call("NRVSDK.OnInitFailed", code, msg, channelCode);
     }
 
-    void onLoginSuccess(int code, Text authInfo) override { Lua::Call("NRVSDK.OnLoginSuccess", code, authInfo); }
+    void onLoginSuccess(int code, Text authInfo) override { Game::Lua::Call("NRVSDK.OnLoginSuccess", code, authInfo); }
 
     void onLoginFail(int code, Text msg, Text channelCode) override {
-        Lua::Call("NRVSDK.OnLoginFailed", code, msg, channelCode);
+        Game::Lua::Call("NRVSDK.OnLoginFailed", code, msg, channelCode);
     }
 
-    void onLoginCancel(int code, Text msg) override { Lua::Call("NRVSDK.OnLoginCancel", code, msg); }
+    void onLoginCancel(int code, Text msg) override { Game::Lua::Call("NRVSDK.OnLoginCancel", code, msg); }
 
     void onLogoutFinish(int code, Text msg) override {
-        Lua::Call("NRVSDK.OnLogoutFinish", code, msg);
-        if (Lua::bInited || !msg || !msg->ends_with("gameExit")) return;
+        Game::Lua::Call("NRVSDK.OnLogoutFinish", code, msg);
+        if (Game::Lua::bInited || !msg || !msg->ends_with("gameExit")) return;
 
         // No script is there to quit.
         Game::Utils::IsApplyExitGame = true;
@@ -53,31 +53,31 @@ class NRVSDKCallbackImpl final : public NRVSDKCallback {
     }
 
     void doExit(Text msg) override {
-        Lua::Call("NRVSDK.OnExit", msg);
+        Game::Lua::Call("NRVSDK.OnExit", msg);
         Login::NRVQuitGame();
     }
 
-    void onNoChannelExiter(Text) override { Lua::Call("NRVSDK.OnExit", "NoChannel"); }
+    void onNoChannelExiter(Text) override { Game::Lua::Call("NRVSDK.OnExit", "NoChannel"); }
 
     void onNRVGenericCallBack(Text responseInfoStr) override { DeliverWhenScriptsRun(responseInfoStr); }
 
-    void onPaySuccess(Text payResult) override { Lua::Call("NRVSDK.OnPayResult", "success", payResult); }
+    void onPaySuccess(Text payResult) override { Game::Lua::Call("NRVSDK.OnPayResult", "success", payResult); }
 
-    void onPayFail(Text payResult) override { Lua::Call("NRVSDK.OnPayResult", "fail", payResult); }
+    void onPayFail(Text payResult) override { Game::Lua::Call("NRVSDK.OnPayResult", "fail", payResult); }
 
-    void onPayCancel(Text payResult) override { Lua::Call("NRVSDK.OnPayResult", "cancel", payResult); }
+    void onPayCancel(Text payResult) override { Game::Lua::Call("NRVSDK.OnPayResult", "cancel", payResult); }
 
-    void onPayOthers(Text payResult) override { Lua::Call("NRVSDK.OnPayResult", "others", payResult); }
+    void onPayOthers(Text payResult) override { Game::Lua::Call("NRVSDK.OnPayResult", "others", payResult); }
 
     void onExchangeGiftCodeFinish(Text responseInfoStr) override {
-        Lua::Call("NRVSDK.OnExchangeGiftFinish", responseInfoStr);
+        Game::Lua::Call("NRVSDK.OnExchangeGiftFinish", responseInfoStr);
     }
 
     void doFreshQuestionnaire(Text questionnaireName) override {
-        Lua::Call("NRVSDK.OnFreshQuestion", questionnaireName);
+        Game::Lua::Call("NRVSDK.OnFreshQuestion", questionnaireName);
     }
 
-    void doFinishQuestionnaire(Text giftInfo) override { Lua::Call("NRVSDK.OnFinishQuestion", giftInfo); }
+    void doFinishQuestionnaire(Text giftInfo) override { Game::Lua::Call("NRVSDK.OnFinishQuestion", giftInfo); }
 
     void onInviteResult(int, Text, Text) override { Refuse(__func__); }
 

@@ -68,7 +68,7 @@ void MineDamageByTime(const MagicUse& use) {
 #define FIELD(name) {magic_##name, Change<&UnitStats::name>}
 // clang-format on
 
-constexpr KNpcAttribModifyFunc::Handler Handlers[] = {
+constexpr KNpcAttribModifyFunc::Handler NumberAttributes[] = {
     {magic_AddOneRestraint, Change<&UnitStats::addRestraint>},
     {magic_AntiOneRestraint, Change<&UnitStats::antiRestraint>},
     {magic_AddAntiCritRate, Change<&UnitStats::antiCritRate>},
@@ -126,5 +126,5 @@ constexpr KNpcAttribModifyFunc::Handler Handlers[] = {
 };
 } // namespace
 
-std::span<const KNpcAttribModifyFunc::Handler> KNpcAttribModifyFunc::NumberHandlers() { return Handlers; }
+std::span<const KNpcAttribModifyFunc::Handler> KNpcAttribModifyFunc::NumberHandlers() { return NumberAttributes; }
 } // namespace Game

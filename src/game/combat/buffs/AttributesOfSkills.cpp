@@ -142,7 +142,7 @@ void ChangeWeapon(const MagicUse& use) {
         change();
 }
 
-constexpr KNpcAttribModifyFunc::Handler Handlers[] = {
+constexpr KNpcAttribModifyFunc::Handler SkillAttributes[] = {
     {magic_AutoSkill, GrantAutoSkill},
     {magic_AutoSkill2, GrantAutoSkill},
     {magic_AutoSkill3, GrantAutoSkill},
@@ -160,5 +160,5 @@ constexpr KNpcAttribModifyFunc::Handler Handlers[] = {
 };
 } // namespace
 
-std::span<const KNpcAttribModifyFunc::Handler> KNpcAttribModifyFunc::SkillHandlers() { return Handlers; }
+std::span<const KNpcAttribModifyFunc::Handler> KNpcAttribModifyFunc::SkillHandlers() { return SkillAttributes; }
 } // namespace Game

@@ -191,7 +191,7 @@ void GirlMerge(const MagicUse& use) {
     TeamFormation::UpdateTeamMemberPosition(*squad);
 }
 
-constexpr KNpcAttribModifyFunc::Handler Handlers[] = {
+constexpr KNpcAttribModifyFunc::Handler UnitAttributes[] = {
     {magic_AnimatorMagicVal1, SetControllerFlag<&SchoolBaseController::AnimatorMagicVal1>},
     {magic_AnimatorMagicVal2, SetControllerFlag<&SchoolBaseController::AnimatorMagicVal2>},
     {magic_AnimatorMagicVal3, SetControllerFlag<&SchoolBaseController::AnimatorMagicVal3>},
@@ -211,5 +211,5 @@ constexpr KNpcAttribModifyFunc::Handler Handlers[] = {
 };
 } // namespace
 
-std::span<const KNpcAttribModifyFunc::Handler> KNpcAttribModifyFunc::UnitHandlers() { return Handlers; }
+std::span<const KNpcAttribModifyFunc::Handler> KNpcAttribModifyFunc::UnitHandlers() { return UnitAttributes; }
 } // namespace Game

@@ -82,7 +82,7 @@ void Voodoo(const MagicUse& use) {
     if (SchoolTools::DoRandom(*use.launcher, ChanceOf(use))) use.target.DoVoodoo(use.Plain(1));
 }
 
-constexpr KNpcAttribModifyFunc::Handler Handlers[] = {
+constexpr KNpcAttribModifyFunc::Handler OneTimeAttributes[] = {
     {magic_DOT_Bleeding, AddDot<emDOTstate::Dot_Bleeding>},
     {magic_DOT_Burning, AddDot<emDOTstate::Dot_Burning>},
     {magic_DOT_Poisoning, AddDot<emDOTstate::Dot_Poisoning>},
@@ -114,5 +114,5 @@ constexpr KNpcAttribModifyFunc::Handler Handlers[] = {
 };
 } // namespace
 
-std::span<const KNpcAttribModifyFunc::Handler> KNpcAttribModifyFunc::OneTimeHandlers() { return Handlers; }
+std::span<const KNpcAttribModifyFunc::Handler> KNpcAttribModifyFunc::OneTimeHandlers() { return OneTimeAttributes; }
 } // namespace Game

@@ -14,7 +14,7 @@ using namespace Engine;
 using Game::Logger, Game::Remark;
 
 namespace {
-constexpr int MaxDatagramsPerStep = 1000;
+constexpr int MaxAnswersPerStep = 1000;
 constexpr std::size_t MaxUsualFrameBytes = 1480;
 
 // Below these, developers' simulations of a bad network are off.
@@ -34,7 +34,7 @@ class UDPClient : public FSocketClient {
     }
 
     void ReceiveFrames(const Receiver& receive) override {
-        for (int count = 0; socket && count < MaxDatagramsPerStep; ++count) {
+        for (int count = 0; socket && count < MaxAnswersPerStep; ++count) {
             const auto size = socket->TryReceive(recvBuffer.data(), recvBuffer.size());
             if (!size) return;
 
