@@ -1,5 +1,7 @@
 // The program: plays the game, serves a room, runs a whole match on this machine, or packs the game's content.
+#include "app/devtools/ToolServer.h"
 #include "app/devtools/build/Packer.h"
+#include "app/devtools/gm/GM.h"
 #include "app/sample/Play.h"
 #include "app/sample/Tour.h"
 #include "app/sample/match/Match.h"
@@ -77,6 +79,12 @@ void AddGameOptions(CLI::App& line, Wishes& wishes) {
     line.add_option("--game-server", game.gameServer, "HOST:PORT of a game server, in place of a local one");
     line.add_option("--account", game.account, "the account to log in with")->capture_default_str();
 
+    line.add_flag("--dev", Game::GM::Open, "shows the developers' tools; docs/devtools.md tells more");
+    line.add_option("--gm", Game::GM::startCommand, "runs this developers' command once the fight has begun");
+    line.add_option("--listen", Game::ToolServer::address,
+                    "lets tools connect on this address, 127.0.0.1 if none is given")
+        ->expected(0, 1)
+        ->default_str("127.0.0.1");
     line.add_option("--join", game.joinLevel, "asks the game server for a match in this online level");
     line.add_flag("--tcp", game.isTcp, "lets online fights use TCP instead of UDP");
     line.add_flag("--server", wishes.isServer, "serves one room; its KEY=VALUE words are listed in docs/online.md");
@@ -151,6 +159,7 @@ bool RunGame(const Sample::Options& game) {
 
 int main(int count, char** values) {
     Wishes wishes;
+    Game::GM::Open = false;
     CLI::App line{"Plays the sample game in a window, or by itself where there is no display."};
     AddGameOptions(line, wishes);
     const CLI::App* match = AddMatchCommand(line, wishes.match);

@@ -4,6 +4,7 @@ Map = {}
 function Map.LoadById(id) Game.Map.Load(id) end
 
 function Map.OnEnter(info)
+    Game.Utils.TryOpenGM() -- only with the option --dev
     if info.isOnline then
         PvpClient.Start()
     elseif info.isFight then

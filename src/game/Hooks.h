@@ -34,6 +34,10 @@ struct Hooks {
 
     // The developers' tools
     void (&StartDeveloperTools)();
+    void (&StepDeveloperTools)(); // once a frame
+    void (&ClearCommandCounts)(); // a fight begins
+    void (&CountCommand)(int command);
+    void (&CountReceivedBytes)(int bytes); // of the room's link
     // Returns true if the picture is reported, and not to be shown.
     bool (&CheckPicture)(std::string_view atlas, std::string_view picture);
     void (&CheckScreen)(const Engine::Ref<Engine::SceneObject>& ui);

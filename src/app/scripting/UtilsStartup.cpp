@@ -1,6 +1,8 @@
 // What scripts reach of the start-up, the updaters and the developers' tools.
-#include "app/devtools/GM.h"
+#include "app/devtools/Gate.h"
 #include "app/devtools/TestTools.h"
+#include "app/devtools/gm/ErrorLog.h"
+#include "app/devtools/gm/GM.h"
 #include "app/startup/EntryMgr.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
 #include "app/startup/bundles/BuildBundleMgr.h"
@@ -44,13 +46,6 @@ std::int64_t BytesOfFirstChapter(const BuildBundleMgr& bundles) {
     std::int64_t bytes = 0;
     for (const auto& state : bundles.GetNeedDownloadBundles(needed)) bytes += state->size;
     return bytes;
-}
-
-// A package that came without the developers' tools keeps scripts from them.
-bool MayUseTools(std::string_view tool) {
-    const bool isLocked = PackageInfo::Instance && PackageInfo::Instance->isLocked;
-    if (isLocked) Logger::Error("{0} is refused: this package has no developer tools.", tool);
-    return !isLocked;
 }
 } // namespace
 
@@ -113,7 +108,7 @@ void Utils::UpdateIntroNewStatus() { UpdaterIntroduce::GetBtnPosition(); }
 // The developers' tools
 
 void Utils::SetGMEnabled(bool value) {
-    if (Online::FightConfig::IsServerStart() || (value && !MayUseTools("SetGMEnabled"))) return;
+    if (Online::FightConfig::IsServerStart() || (value && !DevTools::Allow("SetGMEnabled"))) return;
 
     if (PackageInfo::Instance) PackageInfo::Instance->disablegm = !value;
     if (value) GM::Create();
@@ -127,7 +122,7 @@ bool Utils::TryOpenGM() {
 }
 
 void Utils::Qtray(bool isOpen, bool internet) {
-    if (!MayUseTools("Qtray")) return;
+    if (!DevTools::Allow("Qtray")) return;
     if (!isOpen) {
         qTrayInterface::StopRecordAndUpload(/*compress=*/false, internet);
         return;
@@ -144,18 +139,18 @@ void Utils::Qtray(bool isOpen, bool internet) {
 void Utils::QtrayStopRecord(bool toUpload, bool compress, bool internet) {
     if (!toUpload)
         qTrayInterface::StopRecord();
-    else if (MayUseTools("QtrayStopRecord"))
+    else if (DevTools::Allow("QtrayStopRecord"))
         qTrayInterface::StopRecordAndUpload(compress, internet);
 }
 
 void Utils::SetQtrayUploadIp(const std::string& ip, int port) {
-    if (MayUseTools("SetQtrayUploadIp")) qTrayInterface::SetUploadIP(ip, port);
+    if (DevTools::Allow("SetQtrayUploadIp")) qTrayInterface::SetUploadIP(ip, port);
 }
 
 bool Utils::IsOpenQtray() { return PackageInfo::Instance && PackageInfo::Instance->openQtray; }
 
 void Utils::BindRemoteDebuger() {
-    if (!Assets::ins || !MayUseTools("BindRemoteDebuger")) return;
+    if (!Assets::ins || !DevTools::Allow("BindRemoteDebuger")) return;
     CheckandBindComponent<RemoteDebugger::RemoteServer>(Assets::ins->Object(), /*bEnable=*/true);
     Engine::Log::Warning("BindRemoteDebuger success.");
 }

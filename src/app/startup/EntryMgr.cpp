@@ -1,5 +1,5 @@
 #include "app/startup/EntryMgr.h"
-#include "app/devtools/GM.h"
+#include "app/devtools/gm/GM.h"
 #include "app/startup/bundles/BuildBundleDownload.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
 #include "app/startup/bundles/BuildBundleMgr.h"

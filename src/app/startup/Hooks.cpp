@@ -1,8 +1,10 @@
 #include "game/Hooks.h"
-#include "app/devtools/GM.h"
 #include "app/devtools/ImageStatistic.h"
-#include "app/devtools/LogPanel.h"
-#include "app/devtools/UI_PvpDebug.h"
+#include "app/devtools/gm/ErrorLog.h"
+#include "app/devtools/gm/GM.h"
+#include "app/devtools/gm/LogPanel.h"
+#include "app/devtools/panels/Profiler.h"
+#include "app/devtools/panels/UI_PvpDebug.h"
 #include "app/startup/App.h"
 #include "app/startup/DataCenter.h"
 #include "app/startup/EntryMgr.h"
@@ -21,6 +23,13 @@ Engine::Routine VerifyDownloads() {
 }
 
 void EndScene() { DataCenter::Ins().OnBeginLoadScene(); }
+
+void SendErrors() { ErrorLog::Ins().Update(); }
+
+void CountCommand(int command) {
+    constexpr float UsualCost = 0.001f; // nobody measures them
+    if (Profiler::isOpen) Profiler::Statistics4cs(command, UsualCost);
+}
 
 void CheckScreen(const Engine::Ref<Engine::SceneObject>& ui) {
     ImageStatistic::CheckAllImages(ui);
@@ -44,6 +53,10 @@ static constexpr Hooks calls{
     .OnLogin = NCafeNetController::OnLogin,
 
     .StartDeveloperTools = GM::Initialize,
+    .StepDeveloperTools = SendErrors,
+    .ClearCommandCounts = Profiler::Init,
+    .CountCommand = CountCommand,
+    .CountReceivedBytes = UI_PvpDebug::AddBytes,
     .CheckPicture = ImageStatistic::CheckAllImages,
     .CheckScreen = CheckScreen,
     .ShowPing = UI_PvpDebug::OnPingRsp,

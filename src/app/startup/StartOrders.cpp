@@ -1,6 +1,8 @@
 // The three orders in which the subsystems start: the client's, the room server's, and that of a scene on its own.
-#include "app/devtools/GM.h"
 #include "app/devtools/build/ResAssets.h"
+#include "app/devtools/gm/DebugEditor.h"
+#include "app/devtools/gm/DevelopPanel.h"
+#include "app/devtools/gm/ErrorLog.h"
 #include "app/startup/App.h"
 #include "app/startup/DataCenter.h"
 #include "app/startup/MendrixLoader.h"
@@ -216,7 +218,7 @@ Routine SpriteLoader::Init() {
     StartLogged("Logger.Initialize", Logger::Initialize);
     StartLogged("Localization.Intialize", [] { Localization::Intialize(/*forceSingle=*/false); });
     StartLogged("Timer.Initialize", Timer::Initialize);
-    StartLogged("Lua.Initialize", Lua::Initialize);
+    StartLogged("Lua.Initialize", Game::Lua::Initialize);
     co_await RunLogged("GameConfig.Intialize", GameConfig::Intialize());
 
     StartLogged("Live2DMgr.Initialize", Live2DMgr::Initialize);

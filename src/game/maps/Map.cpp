@@ -208,6 +208,7 @@ void Map::CheckScreenSize() {
 
 void Map::Frame() {
     Hooks::calls->StepLive2D();
+    Hooks::calls->StepDeveloperTools();
     if (Input::KeyDown(static_cast<int>(Key::Escape)) && Lua::IsInit()) OnButtonClickPhoneBack();
     if (Input::KeyDown(static_cast<int>(Key::Home))) Logger::Error("get key down home success");
 }

@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
+#include "game/Hooks.h"
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/level/LevelGameObjectSave.h"
@@ -37,6 +38,7 @@ void Fight::Init() {
     fightInput = std::make_shared<FightInput>();
     sync = std::make_shared<FightSync>();
     MessageRegister::Init();
+    Hooks::calls->ClearCommandCounts();
     DamageStatusMosPosAndAnim::Init();
     ObjestSave = std::make_shared<LevelGameObjectSave>();
     stageMgr = std::make_shared<StageMgr>();

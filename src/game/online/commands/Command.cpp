@@ -1,5 +1,6 @@
 #include "game/online/commands/Command.h"
 #include "core/Logger.h"
+#include "game/Hooks.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/level/GameMode.h"
 #include "game/online/FightConfig.h"
@@ -176,6 +177,7 @@ bool MessageRegister::Dispatch(Command command, RoomPlayer& player, MemReader& r
         Complain("invalid cmd: {0}", command);
         return false;
     }
+    Game::Hooks::calls->CountCommand(static_cast<int>(command));
     const ProcessCall handler = processes[static_cast<std::size_t>(command)];
     if (!handler) {
         Complain("can not find cmd call: {0}", command);

@@ -2,6 +2,7 @@
 #include "core/Remark.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
+#include "game/Hooks.h"
 #include "game/fight/level/Fight.h"
 #include "game/net/ReConnection.h"
 #include "game/online/FightConfig.h"
@@ -25,6 +26,7 @@ constexpr float SecondsBeforeFirstReconnect = 2.5f;
 constexpr float HandshakeSeconds = 0.5f;
 constexpr std::uint32_t StepsPerBreath = 20;
 constexpr std::size_t MaxUsualPayloadBytes = 1450;
+constexpr int HeaderBytes = 28; // of a datagram: IP and UDP
 
 // Runs a command as the room server would. It reads from a copy, since its handler may build the next command.
 void RunLocally(ByteSpan command) {
@@ -134,6 +136,7 @@ void ClientRoom::ProcessMsg(ByteSpan payload) {
     if (FightConfig::TestOffline || !socketClient) return;
 
     ReConnection::LastRevTime = Time::Real();
+    Game::Hooks::calls->CountReceivedBytes(static_cast<int>(payload.size()) + HeaderBytes);
     if (payload.size() > MaxUsualPayloadBytes && FightConfig::IsOpenGM)
         Game::Remark("处理服务器消息，长度: {0}", payload.size());
 

@@ -1,0 +1,100 @@
+#include "app/devtools/ToolServer.h"
+#include "engine/io/Log.h"
+#include "engine/time/Time.h"
+#include <array>
+#include <cstdlib>
+
+namespace Game {
+using namespace Engine;
+
+namespace {
+constexpr float SecondsForToken = 5;
+constexpr std::size_t ReadBytes = 4096;
+constexpr int MaxReadsInPoll = 64;
+
+std::string TokenFor(const std::string& address) {
+    const char* token = std::getenv("SQUAD_DEV_TOKEN");
+    if (token && *token) return token;
+    if (!address.starts_with("127.")) throw Error("Listening on " + address + " needs a token in SQUAD_DEV_TOKEN.");
+    return {};
+}
+
+bool IsHttp(std::string_view text) {
+    static constexpr std::array<std::string_view, 9> methods{"GET ",   "POST ",    "PUT ",     "HEAD ", "DELETE ",
+                                                             "PATCH ", "OPTIONS ", "CONNECT ", "TRACE "};
+    return std::ranges::any_of(methods, [text](std::string_view method) { return text.starts_with(method); });
+}
+
+// Compares in a time that doesn't depend on where the two differ.
+bool IsEqual(std::string_view a, std::string_view b) {
+    unsigned difference = a.size() != b.size();
+    for (std::size_t i = 0; i < std::min(a.size(), b.size()); ++i)
+        difference |= static_cast<unsigned char>(a[i] ^ b[i]);
+    return difference == 0;
+}
+} // namespace
+
+void ToolServer::Peer::Send(std::string_view bytes) { unsent += bytes; }
+
+ToolServer::ToolServer(std::uint16_t port, Handler h)
+    : token(TokenFor(address)), listener(Endpoint(address, port)), handler(std::move(h)) {}
+
+void ToolServer::Poll() {
+    Accept();
+    const auto polled = peers; // a handler may end the tool
+    for (const auto& peer : polled)
+        if (!Serve(*peer)) peer->socket->Close();
+    std::erase_if(peers, [](const auto& peer) { return !peer->socket->Connected(); });
+}
+
+void ToolServer::Accept() {
+    while (const auto socket = listener.TryAccept()) {
+        if (peers.size() >= MaxPeers) {
+            socket->Close();
+            continue;
+        }
+        peers.push_back(std::make_shared<Peer>(Peer{.socket = socket, .since = Time::Real()}));
+    }
+}
+
+bool ToolServer::Serve(Peer& peer) {
+    try {
+        if (!Read(peer)) return false;
+        if (!peer.isAdmitted && !Admit(peer)) return false;
+        if (peer.isAdmitted && !peer.received.empty()) handler(peer);
+        return Write(peer) && !(peer.isClosing && peer.unsent.empty());
+    } catch (const std::exception& error) {
+        Log::Info(std::string("closing a tool's connection: ") + error.what());
+        return false;
+    }
+}
+
+bool ToolServer::Read(Peer& peer) {
+    std::array<char, ReadBytes> bytes;
+    for (int reads = 0; reads < MaxReadsInPoll; ++reads) {
+        const auto size = peer.socket->TryReceive(bytes.data(), bytes.size());
+        if (!size) return true;
+        if (*size == 0 || peer.received.size() + *size > MaxReceivedBytes) return false;
+        peer.received.append(bytes.data(), *size);
+    }
+    return true;
+}
+
+bool ToolServer::Admit(Peer& peer) const {
+    if (!token.empty()) {
+        const auto end = peer.received.find('\n');
+        if (end == std::string::npos) return Time::Real() - peer.since < SecondsForToken;
+        if (!IsEqual(std::string_view(peer.received).substr(0, end), token)) return false;
+        peer.received.erase(0, end + 1);
+    }
+    if (IsHttp(peer.received)) return false;
+    peer.isAdmitted = !peer.received.empty() || !token.empty();
+    return true;
+}
+
+bool ToolServer::Write(Peer& peer) {
+    if (peer.unsent.size() > MaxUnsentBytes) return false;
+    if (!peer.unsent.empty()) peer.unsent.erase(0, peer.socket->TrySend(peer.unsent.data(), peer.unsent.size()));
+    return true;
+}
+} // namespace Game

@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/net/Socket.h"
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Game {
+// A TCP port by which a tool on the developer's machine reaches the game. It is polled on the main thread and never
+// keeps a frame waiting. Ports open only if the command line asked for them (--listen).
+//
+// A peer that sends or holds back too much is closed, and so is one that begins with an HTTP request: a web page can
+// reach this machine's ports, too.
+class ToolServer {
+  public:
+    static constexpr std::size_t MaxReceivedBytes = 1 << 20;
+    static constexpr std::size_t MaxUnsentBytes = 16 << 20;
+    static constexpr std::size_t MaxPeers = 8;
+
+    struct Peer {
+        std::shared_ptr<Engine::TcpClient> socket;
+        std::string received; // what the handler has not taken yet
+        std::string unsent;
+        float since = 0; // real time of the connection
+        bool isAdmitted = false;
+        bool isClosing = false; // once all is sent
+
+        void Send(std::string_view bytes);
+    };
+
+    // Takes what it understands from the front of `peer.received`. An exception closes the peer.
+    using Handler = std::function<void(Peer& peer)>;
+
+    // The address to listen on; empty while the command line asks for no ports.
+    static inline std::string address;
+
+    // Opens the port. Throws if it is taken, or if another machine could connect without a token (SQUAD_DEV_TOKEN).
+    ToolServer(std::uint16_t port, Handler handler);
+    // Accepts, reads, calls the handler, and sends.
+    void Poll();
+
+    const std::vector<std::shared_ptr<Peer>>& Peers() const { return peers; }
+
+    std::uint16_t Port() const { return listener.Local().port; }
+
+  private:
+    void Accept();
+    // Returns false if the peer is to be closed.
+    bool Serve(Peer& peer);
+    bool Read(Peer& peer);
+    bool Admit(Peer& peer) const;
+    static bool Write(Peer& peer);
+
+    std::string token;
+    Engine::Listener listener;
+    Handler handler;
+    std::vector<std::shared_ptr<Peer>> peers;
+};
+} // namespace Game

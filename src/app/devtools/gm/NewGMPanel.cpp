@@ -1,0 +1,234 @@
+// The panel of the commands, and the window in which a value is chosen.
+#include "app/devtools/gm/CmdParams.h"
+#include "app/devtools/gm/GM.h"
+#include "app/devtools/gm/NewGM.h"
+#include "engine/io/Log.h"
+#include "engine/reflect/Register.h"
+#include "engine/text/Text.h"
+#include "engine/time/Date.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/UiText.h"
+#include "game/account/Player.h"
+#include "game/config/settings/Localization.h"
+#include "game/net/ServerStatus.h"
+#include "game/ui/dialogs/MessageBox.h"
+#include "game/ui/widgets/Panels.h"
+#include "game/ui/widgets/layout/RebuildLayout.h"
+#include "game/utils/Utils.h"
+
+REGISTER(Game::PopWindow)
+
+namespace Game {
+using namespace Engine;
+using Panels::Part;
+
+namespace {
+constexpr int Categories = static_cast<int>(NewGM::CmdType::Max);
+constexpr double SecondsPerHour = 3600;
+
+void SetLabel(const NewGM::ObjectPtr& root, std::string_view path, const std::string& text) {
+    Part<UiText>(root, path)->SetText(text);
+}
+
+// Replaces what a click does.
+void OnClick(const Ref<Button>& button, const Callback<void()>& action) {
+    button->OnClick().Clear();
+    if (action) button->OnClick().Add(action);
+}
+
+void MarkOnly(const std::vector<NewGM::ObjectPtr>& buttons, std::size_t marked) {
+    for (std::size_t i = 0; i < buttons.size(); ++i) Part(buttons[i], "Selected")->SetActive(i == marked);
+}
+
+NewGM::ObjectPtr Page(const NewGM& panel) { return Part(panel.Object()->Parent(), "PanelScroll"); }
+} // namespace
+
+std::string NewGM::GetLang(const std::string& key) {
+    const std::string text = Localization::Get("gm." + key);
+    return text.empty() ? key : text;
+}
+
+void NewGM::Created() {
+    if (!cmdTmp) Init();
+    MakeButtons();
+    FileInit();
+    if (const auto note = Read(); note && note->Type) History = note;
+}
+
+void NewGM::Init() {
+    CmdParams::FileInit();
+    cmdTmp = input("Assets/_Game/Setting/GM/GMTable.txt");
+    cmdBtns = {Part(Object(), "CmdPanel/CmdList/Mask/CmdBtn")};
+    const ObjectPtr row = Part(Object(), "CmdPanel/Params/Param");
+    paramInputs = {{row, Part<InputField>(row, "ParamValue")}};
+}
+
+void NewGM::MakeButtons() {
+    const auto& commands = cmdTmp->cmdTemplate;
+    while (cmdBtns.size() < commands.size())
+        cmdBtns.push_back(Utils::Clone(cmdBtns[0], cmdBtns[0]->Parent(), /*active=*/true));
+    for (std::size_t i = 0; i < commands.size(); ++i) {
+        SetLabel(cmdBtns[i], "Text", commands[i]->Lan);
+        const auto choose = [this, i] { CmdListOnClick(cmdTmp->cmdTemplate[i], static_cast<int>(i)); };
+        OnClick(cmdBtns[i]->Get<Button>(), {this, choose});
+    }
+    OnClick(Part<Button>(Object(), "CmdPanel/PerfromBtn"), {this, &NewGM::doOnClick});
+
+    const ObjectPtr button = Part(Object(), "GMScroll/Mask/Template");
+    for (int category = 0; category < Categories; ++category) {
+        scrollBtns.push_back(Utils::Clone(button, button->Parent(), /*active=*/true));
+        SetLabel(scrollBtns.back(), "Text", GetLang(Text::Format("{0}.name", category)));
+        const auto show = [this, category] { scrollOnClick(static_cast<CmdType>(category)); };
+        OnClick(scrollBtns.back()->Get<Button>(), {this, show});
+    }
+    button->SetActive(false);
+}
+
+void NewGM::Enabled() {
+    if (!cmdTmp) return;
+    scrollOnClick(History->Type->Type);
+    if (currentType != CmdType::Common) CmdListOnClick(History->Type, History->ID);
+}
+
+void NewGM::scrollOnClick(CmdType category) {
+    currentType = category;
+    SaveType(History);
+    MarkOnly(scrollBtns, static_cast<std::size_t>(category));
+    if (category == CmdType::Common) {
+        commonOnClick();
+        return;
+    }
+
+    Page(*this)->SetActive(false);
+    for (const char* part : {"CmdPanel/CmdList", "CmdPanel/Params", "CmdPanel/PerfromBtn"})
+        Part(Object(), part)->SetActive(true);
+    Part(Object(), "CmdPanel/Tip")->SetActive(false);
+
+    for (std::size_t i = 0; i < cmdTmp->cmdTemplate.size(); ++i)
+        cmdBtns[i]->SetActive(cmdTmp->cmdTemplate[i]->Type == category);
+    for (const ParamRow& row : paramInputs) row.root->SetActive(false);
+    MarkOnly(cmdBtns, cmdBtns.size());
+}
+
+void NewGM::CmdListOnClick(const CmdPtr& command, int index) {
+    const ObjectPtr tip = Part(Object(), "CmdPanel/Tip");
+    tip->SetActive(command != nullptr);
+    if (!command) return;
+
+    tip->Get<UiText>()->SetText(GetLang(command->Desc));
+    History = std::make_shared<HistoryNote>(HistoryNote{command, index});
+    SaveType(History);
+    MarkOnly(cmdBtns, static_cast<std::size_t>(index));
+    cmdIndex = index;
+    toPrefromCmd = command;
+
+    for (const ParamRow& row : paramInputs) row.root->SetActive(false);
+    Part(Object(), "CmdPanel/Params")->SetActive(!command->Params.empty());
+    const auto last = Text::Split(GetSaveCmd(Text::Format("{0}-{1}", static_cast<int>(command->Type), index)), "|");
+    if (last.size() > command->Params.size())
+        for (std::size_t i = 0; i < command->Params.size(); ++i) command->Params[i].Value = last[i + 1];
+
+    const CmdParams::Values* remembered = CmdParams::Data->Table.Find(command->Desc);
+    for (std::size_t i = 0; i < command->Params.size(); ++i) {
+        const bool isRemembered = remembered && i < remembered->size();
+        ShowParameter(i, command->Params[i], isRemembered ? (*remembered)[i].value : command->Params[i].Value);
+    }
+}
+
+void NewGM::ShowParameter(std::size_t place, const ParamsNode& parameter, const std::string& value) {
+    if (place == paramInputs.size()) {
+        const ObjectPtr copy = Utils::Clone(paramInputs[0].root, paramInputs[0].root->Parent(), /*active=*/true);
+        paramInputs.push_back({copy, Part<InputField>(copy, "ParamValue")});
+    }
+
+    const ParamRow& row = paramInputs[place];
+    row.root->SetActive(true);
+    SetLabel(row.root, "ParamName", GetLang(parameter.Desc));
+    row.value->SetText(value);
+
+    const auto choose = [this, choices = parameter.Family, field = row.value] {
+        Part<PopWindow>(Object(), "Pop")->ParamsOnClick(choices, field);
+    };
+    OnClick(Part<Button>(row.root, "ParamName"),
+            parameter.Family.empty() ? Callback<void()>() : Callback<void()>(this, choose));
+}
+
+// A command that can't be filled is logged, and leaves the panel open.
+void NewGM::doOnClick() {
+    std::vector<std::string> typed;
+    const std::size_t count = toPrefromCmd ? toPrefromCmd->Params.size() : 0;
+    for (std::size_t i = 0; i < count; ++i) typed.push_back(paramInputs[i].value->Text());
+
+    const bool isDone = Perform(toPrefromCmd, cmdIndex, typed);
+    Object()->SetActive(false);
+    MessageBox::Simple(isDone ? "Success!" : "Error!");
+}
+
+// The server's time and the account
+
+void NewGM::commonOnClick() {
+    const ObjectPtr page = Page(*this);
+    page->SetActive(true);
+    Part(page, "Time")->SetActive(true);
+    for (const char* part : {"CmdPanel/CmdList", "CmdPanel/Params", "CmdPanel/PerfromBtn"})
+        Part(Object(), part)->SetActive(false);
+    RebuildLayout::Begin(page);
+
+    SetLabel(page, "Time", Time());
+    SetLabel(page, "Account/BtnCopy/Text", "Account: " + (Player::me ? Player::me->account : ""));
+    OnClick(Part<Button>(page, "Account/BtnCopy"), {this, &NewGM::CopyAccount});
+}
+
+void NewGM::CopyAccount() {
+    Utils::CopyTxt(Player::me ? Player::me->account : "");
+    MessageBox::Simple("copy success.");
+    Object()->SetActive(false);
+    Page(*this)->SetActive(false);
+}
+
+int NewGM::Zone() { return ServerStatus::Zone(); }
+
+std::string NewGM::Time() {
+    const std::string region = Text::Format("{0}", static_cast<LangType>(GM::ServerLangType));
+    if (ServerStatus::StartTime() == 0) return "服务器时区: -------\n服务器时间: -------\n服务器地区: " + region;
+
+    const Date local = Date::FromUnix(ServerStatus::TimestampDouble() + Zone() * SecondsPerHour);
+    return Text::Format("服务器时区: {0}\n服务器时间: {1}\n服务器地区: {2}", Zone(), Text::FormatDate(local), region);
+}
+
+// The chooser
+
+void PopWindow::ParamsOnClick(const Choices& choices, const NewGM::InputPtr& field) {
+    if (choices.empty()) return;
+    Object()->SetActive(true);
+    Param = choices;
+    if (CmdBtns.empty()) CmdBtns = {Part(Object(), "ScrollRect/Mask/CmdBtn")};
+    while (CmdBtns.size() < choices.size())
+        CmdBtns.push_back(Utils::Clone(CmdBtns[0], CmdBtns[0]->Parent(), /*active=*/true));
+
+    OnClick(Part<Button>(Object(), "BtnOK"), {});
+    OnClick(Part<Button>(Object(), "Bg"), {this, &PopWindow::BgOnClick});
+    MarkOnly(CmdBtns, CmdBtns.size());
+    for (std::size_t i = 0; i < CmdBtns.size(); ++i) {
+        CmdBtns[i]->SetActive(i < choices.size());
+        if (i >= choices.size()) continue;
+        SetLabel(CmdBtns[i], "Text", NewGM::GetLang(choices[i].Desc));
+        const int choice = static_cast<int>(i);
+        OnClick(CmdBtns[i]->Get<Button>(), {this, [this, choice, field] { CmdBtnOnClick(choice, field); }});
+        if (choices[i].Value == field->Text()) CmdBtnOnClick(choice, field);
+    }
+}
+
+void PopWindow::CmdBtnOnClick(int choice, const NewGM::InputPtr& field) {
+    MarkOnly(CmdBtns, static_cast<std::size_t>(choice));
+    const auto apply = [this, value = Param.at(choice).Value, field] { OkOnClick(value, field); };
+    OnClick(Part<Button>(Object(), "BtnOK"), {this, apply});
+}
+
+void PopWindow::OkOnClick(const std::string& value, const NewGM::InputPtr& field) {
+    if (field) field->SetText(value);
+    BgOnClick();
+}
+
+void PopWindow::BgOnClick() { Object()->SetActive(false); }
+} // namespace Game
