@@ -11,9 +11,9 @@ using namespace gsproto;
 using Frame = LocalServer::Frame;
 
 namespace {
-constexpr std::uint32_t FirstGuid = 10001;         // built-in pieces have smaller ones
-constexpr std::uint32_t Rooms[] = {1, 2, 6, 3, 4}; // the cafe's, and two girls'
-constexpr std::uint32_t Roommates[] = {6, 9, 11};  // girls who only live there
+constexpr std::uint32_t FirstGuid = 10001;              // built-in pieces have smaller ones
+constexpr std::uint32_t HouseRooms[] = {1, 2, 6, 3, 4}; // the cafe's, and two girls'
+constexpr std::uint32_t Roommates[] = {6, 9, 11};       // girls who only live there
 constexpr std::string_view Neighbours[] = {"Mio", "Hana"};
 
 constexpr std::uint32_t CafeGroup = 1;
@@ -69,7 +69,7 @@ void ListPieces(HouseCache& house) {
 void Furnish(LocalPlayer& player, int number) {
     HouseCache& house = HouseOf(player);
     house.set_roleid(player.record.roleid());
-    for (const std::uint32_t room : Rooms) AddTo(house.roomList()).set_roomId(room);
+    for (const std::uint32_t room : HouseRooms) AddTo(house.roomList()).set_roomId(room);
     if (!Assets::IsInit()) return;
     const CsvFile table = CsvFile::Load("NCafe/StartHouse.txt", 2);
     const auto cell = [&](int row, const char* column) { return table.Get<std::uint32_t>(row, column); };

@@ -11,7 +11,7 @@
 
 namespace Game {
 namespace {
-constexpr NCafeAreaType Rooms[] = {NCafeAreaType::Cafe, NCafeAreaType::Rest, NCafeAreaType::Dorm};
+constexpr NCafeAreaType PreviewedRooms[] = {NCafeAreaType::Cafe, NCafeAreaType::Rest, NCafeAreaType::Dorm};
 }
 
 void ThemePreview::Show(NCafeAreaType area, const Items& items) {
@@ -26,7 +26,7 @@ void ThemePreview::Show(NCafeAreaType area, const Items& items) {
     isShown = true;
 
     NCafeManager::Scene->ChangeArea(area, /*NotChangeCameraPos=*/false, /*forceUpdate=*/false);
-    for (const NCafeAreaType room : Rooms) NCafeManager::Scene->RemoveAreaItems(room);
+    for (const NCafeAreaType room : PreviewedRooms) NCafeManager::Scene->RemoveAreaItems(room);
     for (const NCafeItemPtr& item : items) {
         if (!item) continue;
         item->Guid = NCafeManager::Data->AllocGUID();
@@ -39,7 +39,7 @@ void ThemePreview::Show(NCafeAreaType area, const Items& items) {
 
 void ThemePreview::Reset() {
     if (!isShown) return;
-    for (const NCafeAreaType room : Rooms) NCafeManager::Scene->RemoveAreaItems(room);
+    for (const NCafeAreaType room : PreviewedRooms) NCafeManager::Scene->RemoveAreaItems(room);
     for (const std::uint32_t guid : added) NCafeManager::Data->RemoveItem(guid);
     Restore();
     NCafeManager::Scene->InitObjects(nullptr);
@@ -56,7 +56,7 @@ void ThemePreview::Restore() {
         if (copy->Parent == 0) NCafeManager::Scene->OnRemoveObject(copy->Guid);
     for (const NCafeItemPtr& copy : snapshot)
         if (const NCafeItemPtr item = NCafeManager::Data->GetItem(copy->Guid)) item->Copy(*copy);
-    for (const NCafeAreaType room : Rooms) NCafeManager::Data->ResetAreaItems(room, snapshot);
+    for (const NCafeAreaType room : PreviewedRooms) NCafeManager::Data->ResetAreaItems(room, snapshot);
 }
 
 NCafeItemPtr ThemePreview::NewItem(std::uint32_t templateId) {
