@@ -45,7 +45,7 @@ class BuildBundleDownload : public IUpdaterBase {
 
     const std::string& downloadingStageName() const { return stageName; }
 
-    std::int64_t CurrentDownloadBytes() const { return currentDownloadBytes + tempDownloadBytes; }
+    std::int64_t CurrentDownloadBytes() const { return currentDownloadBytes.load() + tempDownloadBytes.load(); }
 
     double downloadProgres() const; // percent
 
