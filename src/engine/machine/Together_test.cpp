@@ -50,7 +50,8 @@ constexpr std::string_view monster = R"({"name": "Monster", "components": [
     {"type": "StateMachine", "graph": "monster"}], "children": [{"name": "Gun", "position": [0, 1, 0.5]}]})";
 constexpr std::string_view loot = R"({"name": "Loot", "components": [
     {"type": "Fighter"}, {"type": "Body"}, {"type": "BoxCollider", "size": [0.5, 0.5, 0.5]}]})";
-constexpr std::string_view graph = R"({"variables": {"girl": {"type": "SceneObject", "value": "/Girl"}}, "states": [
+constexpr std::string_view monsterGraph =
+    R"({"variables": {"girl": {"type": "SceneObject", "value": "/Girl"}}, "states": [
     {"name": "Hunt", "actions": [
         {"type": "CallOperation", "operation": "Chase", "argument": {"variable": "girl"}},
         {"type": "CheckDistance", "target": {"variable": "girl"}, "distance": 2, "nearEvent": "Bite"}],
@@ -68,7 +69,7 @@ constexpr std::string_view controller = R"({"clips": [
 void Fight(std::size_t waste) {
     std::vector<std::unique_ptr<char[]>> between; // so that memory lies elsewhere
     const Ref<AnimatorController> states = AnimatorController::Read(controller, "monster.controller");
-    const Ref<MachineGraph> machine = MachineGraph::Read(graph, "monster.machine");
+    const Ref<MachineGraph> machine = MachineGraph::Read(monsterGraph, "monster.machine");
     const auto make = [&](std::string_view text, Vec3 position) {
         for (std::size_t i = 0; i < waste; ++i) between.push_back(std::make_unique<char[]>(40 + i * 24 % 500));
         const auto made = TreeFile::ReadTemplate(text, "test", [&](std::string_view, const Type& wanted) {

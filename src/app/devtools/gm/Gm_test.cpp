@@ -86,7 +86,6 @@ TEST_F(GmTest, CommandsRememberTheirParameters) {
 }
 
 TEST_F(GmTest, TheSamplesCommandsRunAsLua) {
-    RunLua("Game.DebugEditor.SendResult = nil");
     DebugEditor::Run("CL result = 1+1");
     EXPECT_EQ(Eval<int>("result"), 2);
     DebugEditor::Run("noblank");

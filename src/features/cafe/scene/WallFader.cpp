@@ -30,7 +30,7 @@ struct Arc {
 // Each room has four walls, in this order.
 constexpr std::size_t WallsInRoom = 4;
 constexpr std::array<Arc, WallsInRoom> HiddenFrom{{{290, 70}, {190, 350}, {10, 170}, {110, 250}}};
-constexpr std::array Rooms{NCafeAreaType::Cafe, NCafeAreaType::Rest, NCafeAreaType::Dorm};
+constexpr std::array WalledRooms{NCafeAreaType::Cafe, NCafeAreaType::Rest, NCafeAreaType::Dorm};
 
 // What the view from outside hides together.
 struct House {
@@ -107,7 +107,7 @@ void WallFader::Update(Vec3 camPos, Vec3 lookat, bool refresh) {
         return NCafeManager::Utils->IsInSceneAndActive(NCafeManager::Data->GetItem(guid));
     };
     const auto& guids = WallGuids();
-    for (std::size_t i = 0; i < std::min(guids.size(), WallsInRoom * Rooms.size()); ++i) {
+    for (std::size_t i = 0; i < std::min(guids.size(), WallsInRoom * WalledRooms.size()); ++i) {
         const bool isShown = !IsHiddenByCamera(i, angle);
         if ((!refresh && isShown == walls[guids[i]].isShown) || !isInScene(guids[i])) continue;
         Fade(guids[i], isShown);
@@ -117,7 +117,8 @@ void WallFader::Update(Vec3 camPos, Vec3 lookat, bool refresh) {
 }
 
 bool WallFader::IsHiddenByCamera(std::size_t index, float angle) const {
-    return Rooms[index / WallsInRoom] == NCafeManager::Scene->Area() && HiddenFrom[index % WallsInRoom].Contains(angle);
+    return WalledRooms[index / WallsInRoom] == NCafeManager::Scene->Area() &&
+           HiddenFrom[index % WallsInRoom].Contains(angle);
 }
 
 void WallFader::UpdateOutside(float angle) {

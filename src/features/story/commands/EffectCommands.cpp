@@ -54,7 +54,7 @@ void EffectStopShake(Execution& run) {
 
 using Mask = CartoonAnimation::Mask;
 
-constexpr CommandKind commands[] = {
+constexpr CommandKind effectCommands[] = {
     {"effectblack", "*", &EffectBlack},
     {"effectblur", "*", &EffectBlur</*back=*/false>},
     {"effectblurback", "*", &EffectBlur</*back=*/true>},
@@ -71,5 +71,5 @@ constexpr CommandKind commands[] = {
 };
 } // namespace
 
-std::span<const CommandKind> EffectCommands() { return commands; }
+std::span<const CommandKind> EffectCommands() { return effectCommands; }
 } // namespace Game::Cartoon

@@ -79,7 +79,7 @@ void DoUpdate(Execution&) {
         Game::Lua::Call("Map.LoadById", LobbyMap);
 }
 
-constexpr CommandKind commands[] = {
+constexpr CommandKind flowCommands[] = {
     {.name = "call", .arguments = "+", .expand = &ExpandCall},
     {"gotosection", "s", [](Execution& run) { run.cartoon.GotoSection(run.Text(0)); }},
     {.name = "group", .arguments = "*", .run = &Group, .whenRead = &NeedName},
@@ -100,5 +100,5 @@ constexpr CommandKind commands[] = {
 };
 } // namespace
 
-std::span<const CommandKind> FlowCommands() { return commands; }
+std::span<const CommandKind> FlowCommands() { return flowCommands; }
 } // namespace Game::Cartoon

@@ -65,7 +65,7 @@ void SetAutoMouth(Execution& run) {
     if (girl && girl->Model() && !girl->Model()->IsDisableAutoMouth()) girl->SetEnabledAutoMouthInput(run.Int(1) == 1);
 }
 
-constexpr CommandKind commands[] = {
+constexpr CommandKind girlCommands[] = {
     {"setl2dInMirror", "sb",
      [](Execution& run) { ForEachGirl(run, [&](Live2DModel& girl) { girl.MirrorTransition(run.Bool(1)); }); }},
     {"setl2dbodyeffect", "ss", &SetBodyEffect},
@@ -92,5 +92,5 @@ constexpr CommandKind commands[] = {
 };
 } // namespace
 
-std::span<const CommandKind> GirlCommands() { return commands; }
+std::span<const CommandKind> GirlCommands() { return girlCommands; }
 } // namespace Game::Cartoon

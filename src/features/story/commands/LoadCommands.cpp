@@ -81,7 +81,7 @@ void HideGameObject(Execution& run) {
     if (const ObjectPtr object = Engine::Scene::Find(run.Text(0))) object->SetActive(false);
 }
 
-constexpr CommandKind commands[] = {
+constexpr CommandKind loadCommands[] = {
     {"loadimage", "s", &LoadImage},
     {"loadrawimage", "s", &LoadPath<&CartoonObjects::LoadTexture>},
     {.name = "loadlive2d", .arguments = "i?ii", .run = &LoadGirl, .whenRead = &NoteGirl},
@@ -108,5 +108,5 @@ constexpr CommandKind commands[] = {
 };
 } // namespace
 
-std::span<const CommandKind> LoadCommands() { return commands; }
+std::span<const CommandKind> LoadCommands() { return loadCommands; }
 } // namespace Game::Cartoon

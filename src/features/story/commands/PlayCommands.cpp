@@ -192,7 +192,7 @@ void PlayDiss(Execution& run) {
 
 using Animation = CartoonAnimation;
 
-constexpr CommandKind commands[] = {
+constexpr CommandKind playCommands[] = {
     {"playmove", "*", &PlayMove},
     {"playmoveto", "*", &PlayMoveTo},
     {"playmovebycurve", "*", &PlayCurvedMove<&Animation::MoveByCurve>},
@@ -217,5 +217,5 @@ constexpr CommandKind commands[] = {
 };
 } // namespace
 
-std::span<const CommandKind> PlayCommands() { return commands; }
+std::span<const CommandKind> PlayCommands() { return playCommands; }
 } // namespace Game::Cartoon

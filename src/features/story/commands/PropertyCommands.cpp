@@ -151,7 +151,7 @@ void SetEffect(Execution& run) {
 
 using Stage = CartoonObjects;
 
-constexpr CommandKind commands[] = {
+constexpr CommandKind propertyCommands[] = {
     {"setposition", "sff", &Set<&SetPosition, float, float>},
     {"setpositionZ", "sfff", &Set<&SetPositionZ, float, float, float>},
     {"setfixedposition", "sff", &Set<&SetFixedPosition, float, float>},
@@ -182,5 +182,5 @@ constexpr CommandKind commands[] = {
 };
 } // namespace
 
-std::span<const CommandKind> PropertyCommands() { return commands; }
+std::span<const CommandKind> PropertyCommands() { return propertyCommands; }
 } // namespace Game::Cartoon

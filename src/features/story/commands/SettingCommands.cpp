@@ -60,7 +60,7 @@ void SetAutoPlayWaitTime(Execution& run) {
     autoPlay.autoPlayWaitTime = std::min(seconds, std::max(autoPlay.AutoPlayMaxWaitTime, 0.0f));
 }
 
-constexpr CommandKind commands[] = {
+constexpr CommandKind settingCommands[] = {
     {"setspeaker", "s", [](Execution& run) { CartoonObjects::SetSpeaker(run.Text(0)); }},
     {"settitle", "s", [](Execution& run) { CartoonObjects::SetTitle(Localization::Get(run.Text(0))); }},
     {"sethistory", "sss", [](Execution& run) { CartoonObjects::SetHistory(run.Text(0), run.Text(1), run.Text(2)); }},
@@ -89,5 +89,5 @@ constexpr CommandKind commands[] = {
 };
 } // namespace
 
-std::span<const CommandKind> SettingCommands() { return commands; }
+std::span<const CommandKind> SettingCommands() { return settingCommands; }
 } // namespace Game::Cartoon

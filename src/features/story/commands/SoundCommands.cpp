@@ -92,7 +92,7 @@ void PlayMovie(Execution& run) {
     if (!isStarted) Engine::Log::Error("无法播放电影 可能 参数错误");
 }
 
-constexpr CommandKind commands[] = {
+constexpr CommandKind soundCommands[] = {
     {"playmusic", "s", [](Execution& run) { CartoonObjects::LoadMusic(run.Text(0)); }},
     {"playsound", "*", &PlaySound},
     {"playsoundinworld", "s", [](Execution& run) { Audio::PlayInWorld(run.Text(0), Engine::Vec3()); }},
@@ -102,5 +102,5 @@ constexpr CommandKind commands[] = {
 };
 } // namespace
 
-std::span<const CommandKind> SoundCommands() { return commands; }
+std::span<const CommandKind> SoundCommands() { return soundCommands; }
 } // namespace Game::Cartoon

@@ -129,7 +129,7 @@ std::vector<GeneratedLine> StoryLine::Expand(const Command& command, Cartoon& ca
     return writer.lines;
 }
 
-static constexpr CommandKind commands[] = {{.name = "story", .arguments = "+", .expand = &StoryLine::Expand}};
+static constexpr CommandKind storyCommands[] = {{.name = "story", .arguments = "+", .expand = &StoryLine::Expand}};
 
-std::span<const CommandKind> StoryCommands() { return commands; }
+std::span<const CommandKind> StoryCommands() { return storyCommands; }
 } // namespace Game::Cartoon

@@ -12,7 +12,7 @@ using enum emAutoSKillType;
 
 int AtLevel(const std::vector<int>& curve, int level) { return SchoolTools::ArrValue2IntbyLevel(curve, level); }
 
-bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
+bool Lists(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
 
 bool HasAllowedSource(const AutoSkillBaseInfo& row, int skillId, const DamageCompent& unit) {
     if (!row.SourceWeaponMainSkill && !row.SourceWeaponPassiveSkill && !row.SourceTacticalSkll &&
@@ -47,8 +47,8 @@ bool AutoSkill::HasSourceSkill() const {
 
 bool AutoSkill::CheckSourceSkillId(int nSourceSkillId, const DamageCompent& mNpc) const {
     if (nSourceSkillId == -1) return true;
-    if (!row->SourceSkillId.empty() && !Contains(row->SourceSkillId, nSourceSkillId)) return false;
-    if (Contains(row->NotSourceSkillId, nSourceSkillId)) return false;
+    if (!row->SourceSkillId.empty() && !Lists(row->SourceSkillId, nSourceSkillId)) return false;
+    if (Lists(row->NotSourceSkillId, nSourceSkillId)) return false;
     return !HasSourceSkill() || HasAllowedSource(*row, nSourceSkillId, mNpc);
 }
 

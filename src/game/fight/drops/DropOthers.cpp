@@ -45,7 +45,7 @@ constexpr int MinCoinEntries = 5; // when the items leave no drop for coins
 constexpr float EliteHealthThreshold = 0.5f;
 constexpr float BossHealthThreshold = 0.6f;
 constexpr float FarOffset = 1; // metres added to the spread
-constexpr DropMgr::CoinSize CoinSizes[] = {{720, 2000, 5}, {220, 410, 4}, {60, 100, 3}, {1, 15, 1}};
+constexpr DropMgr::CoinSize GiftCoinSizes[] = {{720, 2000, 5}, {220, 410, 4}, {60, 100, 3}, {1, 15, 1}};
 
 std::vector<ItemPtr> OthersList;
 std::vector<int> DropMoneyMgr; // the number of entries of each coin batch
@@ -75,7 +75,7 @@ void DropEntry(const ItemPtr& entry, Vec3 position) {
         DropMgr::SpwanDropObject(position, entry, entry->effect(), gift.count);
         return;
     }
-    DropMgr::SplitCoins(gift.count, *coinEffect, CoinSizes, [&](int coins, const auto& look, bool isMini) {
+    DropMgr::SplitCoins(gift.count, *coinEffect, GiftCoinSizes, [&](int coins, const auto& look, bool isMini) {
         const ItemPtr piece = NewItem(entry->type, CoinEffect, gift.gdpl, coins, gift.way);
         DropMgr::SpwanDropObject(position, piece, look, coins, /*useOffset=*/true, isMini, 0, FarOffset);
     });

@@ -16,7 +16,9 @@ std::string GdplOf(const BaseItem& item) {
 }
 
 // Adds an entry to a text that lists entries between semicolons.
-void Append(std::string& list, const std::string& entry) { list = list == Girl::Missing ? entry : list + ";" + entry; }
+void AppendEntry(std::string& list, const std::string& entry) {
+    list = list == Girl::Missing ? entry : list + ";" + entry;
+}
 
 void NoteMainCard(Girl& girl, const std::shared_ptr<CardGroup>& group) {
     const CharacterCard& card = *group->MainCharacterCard;
@@ -42,12 +44,12 @@ void NoteWeapon(Girl& girl, const WeaponItem& weapon) {
 void NoteWeaponParts(Girl& girl, const WeaponItem& weapon) {
     girl.PartsAffixSkill = girl.PartsDimention = girl.PartsSpAssix = Girl::Missing;
     for (const std::vector<int>& affix : weapon.GetAffixPoint())
-        Append(girl.PartsAffixSkill, Engine::Text::Format("{0}={1}", affix[0], affix[1]));
-    for (const int affix : weapon.GetSpAffix()) Append(girl.PartsSpAssix, std::to_string(affix));
+        AppendEntry(girl.PartsAffixSkill, Engine::Text::Format("{0}={1}", affix[0], affix[1]));
+    for (const int affix : weapon.GetSpAffix()) AppendEntry(girl.PartsSpAssix, std::to_string(affix));
 
     for (const float rate :
          {weapon.GetPartsAttack(), weapon.GetPartsCritRate(), weapon.GetPartsAttSpeed(), weapon.GetPartsBreakRate()})
-        Append(girl.PartsDimention, std::to_string(static_cast<int>(rate * 10000)));
+        AppendEntry(girl.PartsDimention, std::to_string(static_cast<int>(rate * 10000)));
     std::ranges::replace(girl.PartsDimention, '-', 'm'); // the hyphen separates the fields of a log line
 }
 
