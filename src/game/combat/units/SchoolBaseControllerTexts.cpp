@@ -122,12 +122,12 @@ HUDFloatType NoticeStyle(const SchoolBaseController& unit) {
     return isFriend ? HUDFloatType::Plus : HUDFloatType::Abnormal;
 }
 
-std::string UiText(const std::string& key) { return Localization::Get("ui." + key); }
+std::string LocalText(const std::string& key) { return Localization::Get("ui." + key); }
 
 // Shows the text "ui.<key>", unless that skill has just caused it.
 void ShowOncePerSkill(SchoolBaseController& unit, const std::string& key, int skillId,
                       HUDFloatType style = HUDFloatType::Plus, const Ref<SchoolBaseController>& launcher = {}) {
-    if (unit.CheckFloatingCDbySkill(skillId, key)) unit.ShowFloatingMsg(UiText(key), style, launcher);
+    if (unit.CheckFloatingCDbySkill(skillId, key)) unit.ShowFloatingMsg(LocalText(key), style, launcher);
 }
 
 // Returns nothing for an unknown kind.
@@ -161,7 +161,7 @@ void SchoolBaseController::AddDamageFloatingInfo(const OnTakeDamageInfo& info) {
     floatingSize = isWeapon ? config.GetFloatingSize(static_cast<int>(info.weaponType)) : 1;
 
     const HitKind kind = KindOf(info.Result);
-    const std::string damage = kind == HitKind::Deadly ? UiText("Deadly") : std::to_string(info.Damage);
+    const std::string damage = kind == HitKind::Deadly ? LocalText("Deadly") : std::to_string(info.Damage);
     if (!PlayerController) {
         ShowFloatingMsg(damage, StyleOf(info, *damageCom, skill && skill->IsSkillFloat == 1), info.Launcher);
         return;
@@ -179,12 +179,12 @@ void SchoolBaseController::AddMissFloatingInfo(const UnitRef& launcher) {
 }
 
 void SchoolBaseController::AddIgnoreFloatingInfo(const UnitRef& launcher) {
-    ShowFloatingMsg(UiText("IgnoreSpst"), HUDFloatType::Abnormal, launcher);
+    ShowFloatingMsg(LocalText("IgnoreSpst"), HUDFloatType::Abnormal, launcher);
 }
 
 void SchoolBaseController::AddIgnoreSpstFloatingInfo(const UnitRef&, emSpecialState state) {
     if (CheckFloatingMsgCD("IgnoreSpst" + Text::Of(state), DamageConfig::Instance->IgnoreSpstFloatingCD))
-        ShowFloatingMsg(UiText("IgnoreSpst"), HUDFloatType::Plus);
+        ShowFloatingMsg(LocalText("IgnoreSpst"), HUDFloatType::Plus);
 }
 
 void SchoolBaseController::ResistSpstFloatingInfo(const UnitRef&, emSpecialState state, int skillId) {
@@ -210,11 +210,11 @@ void SchoolBaseController::ImmuneDotFloating(const UnitRef&, int dotKind, int sk
 
 void SchoolBaseController::AddFloatingWithCD(const UnitRef&, const std::string& key) {
     if (CheckFloatingMsgCD(key, DamageConfig::Instance->OtherFloatingCD))
-        ShowFloatingMsg(UiText(key), NoticeStyle(*this));
+        ShowFloatingMsg(LocalText(key), NoticeStyle(*this));
 }
 
 void SchoolBaseController::AddCastSkillFloating(const std::string& key) {
-    if (const std::string text = UiText(key); !text.empty()) ShowFloatingMsg(text, HUDFloatType::Plus);
+    if (const std::string text = LocalText(key); !text.empty()) ShowFloatingMsg(text, HUDFloatType::Plus);
 }
 
 void SchoolBaseController::ShowBufFloat(int buffId, bool isAdd) {
@@ -223,10 +223,10 @@ void SchoolBaseController::ShowBufFloat(int buffId, bool isAdd) {
     const std::string& key = isAdd ? skill->HitFloatingMsg : skill->RemoveFloating;
     if (key.empty()) return;
 
-    if (const std::string text = UiText(key); !text.empty()) ShowFloatingMsg(text, skill->FloatType);
+    if (const std::string text = LocalText(key); !text.empty()) ShowFloatingMsg(text, skill->FloatType);
 }
 
-void SchoolBaseController::SkillReadyFloating() { ShowFloatingMsg(UiText("SkillReady"), HUDFloatType::Plus); }
+void SchoolBaseController::SkillReadyFloating() { ShowFloatingMsg(LocalText("SkillReady"), HUDFloatType::Plus); }
 
 bool SchoolBaseController::CheckFloatingMsgCD(const std::string& key, float seconds) {
     float& until = DicFloatingCD[key];

@@ -27,7 +27,7 @@
 
 namespace Game {
 using namespace Engine;
-using Girl = Ref<SchoolPlayerController>;
+using GirlRef = Ref<SchoolPlayerController>;
 REGISTER(AssistData)
 
 namespace {
@@ -44,7 +44,7 @@ struct PooledGroup : Online::PObject {
 
 // The buffs that a member had before the assist girl came.
 struct MemberBuffs {
-    Girl girl;
+    GirlRef girl;
     OrderedMap<int, int> levels; // by skill
 };
 
@@ -105,7 +105,7 @@ void Retreat(SchoolPlayerController& girl) {
 
 void Tick(const AssistData::FightData& data) {
     AssistData::UseTime += TickSeconds;
-    const Girl girl = data->controller;
+    const GirlRef girl = data->controller;
     if (!GameMode::instance || !girl || AssistData::UseTime >= AssistData::MaxTime) {
         AssistData::End(data, /*isGameEnd=*/false);
         AssistData::UseTime = 0;
@@ -162,7 +162,7 @@ int AssistData::GetCardAtk() { return data ? data->GetTotalAttack() : 0; }
 std::string AssistData::GetAssistDamageData() {
     if (!data || !fightingData) return "NULL";
 
-    const Girl girl = fightingData->controller;
+    const GirlRef girl = fightingData->controller;
     const auto record = girl ? DamageStatistic::GetGirlInfoById(girl->Index()) : nullptr;
     const auto skill = record ? record->GetSkillInfo(data->MainCharacterCard->TacticalSkill()) : std::nullopt;
     if (!skill) return "0-0-0-0";
@@ -204,7 +204,7 @@ void AssistData::Begin(const FightData& girl, bool isDebug) {
     RememberBuffs(*team);
     isAssist = true;
 
-    const Girl assist = girl->controller;
+    const GirlRef assist = girl->controller;
     team->SetMemberEnabled(assist->member, /*enabled=*/true, /*die=*/false);
     assist->Object()->SetParent(team->leader->Object()->Parent());
     assist->member->isAssisting = true;
@@ -234,7 +234,7 @@ void AssistData::End(const FightData& girl, bool isGameEnd) {
     if (girl == fightingData) Timer::Delete(std::exchange(timerId, 0));
     if (UI_Fight::Ins) UI_Fight::Ins->SetSupportDisable();
 
-    const Girl assist = girl->controller;
+    const GirlRef assist = girl->controller;
     if (!assist || !girl->IsAssistBegin) return; // she has never been shown
     assist->member->isAssisting = false;
     assist->RemoveFrozen();

@@ -14,7 +14,7 @@
 
 namespace Game {
 namespace {
-struct Girl {
+struct SquadGirl {
     const PlayerFightingData& data;
     const DamageCompent& unit;
 };
@@ -27,14 +27,14 @@ void ForEachGirl(Visit visit, const TeamFighting* team = nullptr) {
 
     for (const auto& member : team->members) {
         if (!member || !member->data || member->data->IsAssist || !member->playerController) continue;
-        if (const auto unit = member->playerController->DamageCom()) visit(Girl{*member->data, *unit});
+        if (const auto unit = member->playerController->DamageCom()) visit(SquadGirl{*member->data, *unit});
     }
 }
 
 template <class Value>
 int Sum(Value value, const TeamFighting* team = nullptr) {
     int sum = 0;
-    ForEachGirl([&](const Girl& girl) { sum += value(girl); }, team);
+    ForEachGirl([&](const SquadGirl& girl) { sum += value(girl); }, team);
     return sum;
 }
 
@@ -43,13 +43,15 @@ bool Any(Test test, const TeamFighting* team = nullptr) {
     return Sum(test, team) > 0;
 }
 
-bool Carries(const Girl& girl, int weaponType) {
+bool Carries(const SquadGirl& girl, int weaponType) {
     return girl.data.Weapon && static_cast<int>(girl.data.Weapon->WeaponType()) == weaponType;
 }
 
-bool HasAttribute(const Girl& girl, int attribute) { return static_cast<int>(girl.unit.myAttributeType) == attribute; }
+bool HasAttribute(const SquadGirl& girl, int attribute) {
+    return static_cast<int>(girl.unit.myAttributeType) == attribute;
+}
 
-bool IsLivingPet(const Girl& girl) { return girl.data.IsPet && girl.unit.IsAlive(); }
+bool IsLivingPet(const SquadGirl& girl) { return girl.data.IsPet && girl.unit.IsAlive(); }
 
 // The first series of cards is two suits, told apart by their rarity.
 bool WearsSuit(const CharacterCard& card, int suit) {
@@ -79,67 +81,68 @@ int LevelAchieve::GetTeamCurrShield() {
 
 void LevelAchieve::LowestHp() {
     float& lowest = LevelCounters::running.lowestGirlHealth;
-    ForEachGirl([&](const Girl& girl) { lowest = std::min(lowest, girl.unit.currHpRateF()); });
+    ForEachGirl([&](const SquadGirl& girl) { lowest = std::min(lowest, girl.unit.currHpRateF()); });
 }
 
 int LevelAchieve::MaxHp() {
-    return Sum([](const Girl& girl) { return girl.unit.MaxHitPoint(); });
+    return Sum([](const SquadGirl& girl) { return girl.unit.MaxHitPoint(); });
 }
 
 int LevelAchieve::CurrHp() {
-    return Sum([](const Girl& girl) { return girl.unit.currHitPoint(); });
+    return Sum([](const SquadGirl& girl) { return girl.unit.currHitPoint(); });
 }
 
 int LevelAchieve::GetGirlNum() {
-    return Sum([](const Girl&) { return 1; });
+    return Sum([](const SquadGirl&) { return 1; });
 }
 
 int LevelAchieve::AliveGirl() {
-    return Sum([](const Girl& girl) { return girl.unit.IsAlive(); });
+    return Sum([](const SquadGirl& girl) { return girl.unit.IsAlive(); });
 }
 
 bool LevelAchieve::AlivePet() { return Any(IsLivingPet); }
 
 float LevelAchieve::PetHPRate() {
     int rate = 0;
-    ForEachGirl([&](const Girl& girl) {
+    ForEachGirl([&](const SquadGirl& girl) {
         if (IsLivingPet(girl)) rate = girl.unit.currHpRate();
     });
     return static_cast<float>(rate);
 }
 
 bool LevelAchieve::IsAllHaveWeapon(int WeaponType) {
-    return !Any([&](const Girl& girl) { return !Carries(girl, WeaponType); });
+    return !Any([&](const SquadGirl& girl) { return !Carries(girl, WeaponType); });
 }
 
 bool LevelAchieve::IsHaveWeapon(int WeaponType) {
-    return Any([&](const Girl& girl) { return Carries(girl, WeaponType); });
+    return Any([&](const SquadGirl& girl) { return Carries(girl, WeaponType); });
 }
 
 bool LevelAchieve::WeaponEverFire(int WeaponType) {
-    return Any([&](const Girl& girl) {
+    return Any([&](const SquadGirl& girl) {
         return girl.data.Weapon && girl.data.Weapon->everAttack && !Carries(girl, WeaponType);
     });
 }
 
 bool LevelAchieve::AllIsAttributeType(int AttributeType, TeamFighting* team) {
-    return !Any([&](const Girl& girl) { return !HasAttribute(girl, AttributeType); }, team);
+    return !Any([&](const SquadGirl& girl) { return !HasAttribute(girl, AttributeType); }, team);
 }
 
 bool LevelAchieve::IsAttributeType(int AttributeType, TeamFighting* team) {
-    return Any([&](const Girl& girl) { return HasAttribute(girl, AttributeType); }, team);
+    return Any([&](const SquadGirl& girl) { return HasAttribute(girl, AttributeType); }, team);
 }
 
 bool LevelAchieve::AllIsProType(int proType) {
-    return !Any([&](const Girl& girl) { return girl.data.mainCard && girl.data.mainCard->RoleType() != proType; });
+    return !Any([&](const SquadGirl& girl) { return girl.data.mainCard && girl.data.mainCard->RoleType() != proType; });
 }
 
 bool LevelAchieve::IsProType(int proType) {
-    return Any([&](const Girl& girl) { return girl.data.mainCard && girl.data.mainCard->RoleType() == proType; });
+    return Any([&](const SquadGirl& girl) { return girl.data.mainCard && girl.data.mainCard->RoleType() == proType; });
 }
 
 bool LevelAchieve::CheckGirlSuit(int num, int type) {
-    return Sum([&](const Girl& girl) { return girl.data.mainCard && WearsSuit(*girl.data.mainCard, type); }) >= num;
+    return Sum([&](const SquadGirl& girl) { return girl.data.mainCard && WearsSuit(*girl.data.mainCard, type); }) >=
+           num;
 }
 
 int LevelAchieve::GetHostage() { return static_cast<int>(LivingHostages().size()); }

@@ -23,41 +23,41 @@ REGISTER_AS(Game::LevelLog::GirlInfo, "Game.LevelLog.GirlInfo")
 
 namespace Game {
 namespace {
-using Player = PlayerList::player;
-using Girl = LevelLog::GirlInfo;
+using PlayerRow = PlayerList::player;
+using GirlRow = LevelLog::GirlInfo;
 
 // These return null if there is no such record.
-Player* PlayerAt(PlayerNumber number) {
+PlayerRow* PlayerAt(PlayerNumber number) {
     return LevelLog::Ins && LevelLog::players ? LevelLog::players->Item(number - 1).get() : nullptr;
 }
 
-Player* FirstPlayer() { return PlayerAt(1); }
+PlayerRow* FirstPlayer() { return PlayerAt(1); }
 
-Girl* GirlAt(Player* player, int slot) {
+GirlRow* GirlAt(PlayerRow* player, int slot) {
     return player && slot >= 0 && slot < std::ssize(player->girls) ? player->girls[slot].get() : nullptr;
 }
 
 // Adds to a counter that a player and each of her girls have.
-void Count(PlayerNumber number, int slot, int Player::*total, int Girl::*own, int value) {
-    Player* player = PlayerAt(number);
+void Count(PlayerNumber number, int slot, int PlayerRow::*total, int GirlRow::*own, int value) {
+    PlayerRow* player = PlayerAt(number);
     if (player) AddCapped(player->*total, value);
-    if (Girl* girl = GirlAt(player, slot)) AddCapped(girl->*own, value);
+    if (GirlRow* girl = GirlAt(player, slot)) AddCapped(girl->*own, value);
 }
 
 // Returns a field or a figure of the first player.
 template <class Member>
-auto OfFirstPlayer(Member member) -> std::decay_t<std::invoke_result_t<Member, Player&>> {
-    Player* player = FirstPlayer();
+auto OfFirstPlayer(Member member) -> std::decay_t<std::invoke_result_t<Member, PlayerRow&>> {
+    PlayerRow* player = FirstPlayer();
     if (!player) return {};
     return std::invoke(member, *player);
 }
 
 template <class T>
-void SetOfFirstPlayer(T Player::*field, const T& value) {
-    if (Player* player = FirstPlayer()) player->*field = value;
+void SetOfFirstPlayer(T PlayerRow::*field, const T& value) {
+    if (PlayerRow* player = FirstPlayer()) player->*field = value;
 }
 
-int SumOf(int Player::*counter) { return LevelLog::players ? LevelLog::players->Sum(counter) : 0; }
+int SumOf(int PlayerRow::*counter) { return LevelLog::players ? LevelLog::players->Sum(counter) : 0; }
 
 float BattleSeconds() { return GameMode::instance ? GameMode::instance->GameUsedTime() : 0; }
 
@@ -91,8 +91,8 @@ void LevelLog::Init() {
     players->init();
     if (Online::FightConfig::IsServer())
         severInit();
-    else if (Player* player = FirstPlayer())
-        std::generate_n(std::back_inserter(player->girls), GetGirlCount(), [] { return std::make_shared<Girl>(); });
+    else if (PlayerRow* player = FirstPlayer())
+        std::generate_n(std::back_inserter(player->girls), GetGirlCount(), [] { return std::make_shared<GirlRow>(); });
 }
 
 void LevelLog::severInit() {
@@ -105,7 +105,7 @@ void LevelLog::severInit() {
 
         record->girls.clear();
         for (const auto& data : player->fightData) {
-            record->girls.push_back(std::make_shared<Girl>());
+            record->girls.push_back(std::make_shared<GirlRow>());
             if (data) InitFightingData(static_cast<int>(record->girls.size()) - 1, data->card, entry);
         }
     }
@@ -121,10 +121,10 @@ bool LevelLog::HasData() { return players && players->size() > 0; }
 void LevelLog::GameEnd(emGameEndType reason) {
     if (!Ins) return;
 
-    SetOfFirstPlayer(&Player::CompleteType, CompleteTypeOf(reason));
+    SetOfFirstPlayer(&PlayerRow::CompleteType, CompleteTypeOf(reason));
     if (const auto squad = Fight::GetLocalTeam()) {
         for (const auto& member : squad->members) {
-            Girl* girl = member && member->data ? GirlAt(FirstPlayer(), member->data->Index) : nullptr;
+            GirlRow* girl = member && member->data ? GirlAt(FirstPlayer(), member->data->Index) : nullptr;
             if (!girl) continue;
 
             girl->IsDead = member->IsDead() ? 1 : 0;
@@ -135,7 +135,7 @@ void LevelLog::GameEnd(emGameEndType reason) {
 }
 
 void LevelLog::AddRoleTime(int slot) {
-    if (Girl* girl = GirlAt(FirstPlayer(), slot)) girl->RoleTime += LevelTime() - Ins->beginTime;
+    if (GirlRow* girl = GirlAt(FirstPlayer(), slot)) girl->RoleTime += LevelTime() - Ins->beginTime;
     Ins->beginTime = LevelTime();
 }
 
@@ -145,50 +145,50 @@ void LevelLog::SwitchGirl(int fromIdx, int toIdx) {
     if (fromIdx < 0) return;
 
     AddRoleTime(fromIdx);
-    if (Girl* girl = GirlAt(FirstPlayer(), toIdx)) ++girl->SwitchTimes;
+    if (GirlRow* girl = GirlAt(FirstPlayer(), toIdx)) ++girl->SwitchTimes;
 }
 
 void LevelLog::OnDamage(PlayerNumber playerIndex, int value, int girlindex) {
-    Count(playerIndex, girlindex, &Player::TotalDamage, &Girl::TotalDamage, value);
+    Count(playerIndex, girlindex, &PlayerRow::TotalDamage, &GirlRow::TotalDamage, value);
 }
 
 void LevelLog::OnHurt(PlayerNumber playerIndex, int HpDamage, int ShieldDamage, int girlindex) {
-    Count(playerIndex, girlindex, &Player::TotalHurt, &Girl::TotalHurt, HpDamage + ShieldDamage);
-    if (Player* player = PlayerAt(playerIndex)) {
+    Count(playerIndex, girlindex, &PlayerRow::TotalHurt, &GirlRow::TotalHurt, HpDamage + ShieldDamage);
+    if (PlayerRow* player = PlayerAt(playerIndex)) {
         AddCapped(player->TotalHpDamage, HpDamage);
         player->TotalShieldDamage += ShieldDamage;
     }
 }
 
 void LevelLog::OnHeal(PlayerNumber playerIndex, int value, int girlindex) {
-    Count(playerIndex, girlindex, &Player::TotalHeal, &Girl::TotalHeal, value);
+    Count(playerIndex, girlindex, &PlayerRow::TotalHeal, &GirlRow::TotalHeal, value);
 }
 
 void LevelLog::OnShieldRecover(PlayerNumber playerIndex, int value, int girlindex, bool isAuto) {
     if (isAuto)
-        Count(playerIndex, girlindex, &Player::TotalAuShield, &Girl::TotalAuShield, value);
+        Count(playerIndex, girlindex, &PlayerRow::TotalAuShield, &GirlRow::TotalAuShield, value);
     else
-        Count(playerIndex, girlindex, &Player::TotalSkShield, &Girl::TotalSkShield, value);
+        Count(playerIndex, girlindex, &PlayerRow::TotalSkShield, &GirlRow::TotalSkShield, value);
 }
 
 void LevelLog::OnUseSkill(PlayerNumber playerIndex, int id, int idx) {
     struct Slot {
-        int Girl::*skill;
-        int Girl::*casts;
-        int Player::*total;
+        int GirlRow::*skill;
+        int GirlRow::*casts;
+        int PlayerRow::*total;
     };
 
-    static constexpr Slot Dash{&Girl::displacementSkillID, &Girl::displacementSkillCast, &Player::SkillCast};
+    static constexpr Slot Dash{&GirlRow::displacementSkillID, &GirlRow::displacementSkillCast, &PlayerRow::SkillCast};
     static constexpr Slot Slots[] = {
-        {&Girl::SkillId_1, &Girl::SkillCast_1, &Player::SkillCast},
-        {&Girl::SkillId_2, &Girl::SkillCast_2, &Player::SkillCast},
-        {&Girl::UltimateSkillId_1, &Girl::UltimateSkillCast_1, &Player::UltimateSkillCast},
-        {&Girl::UltimateSkillId_2, &Girl::UltimateSkillCast_2, &Player::UltimateSkillCast},
-        {&Girl::UltimateSkillId_3, &Girl::UltimateSkillCast_3, &Player::UltimateSkillCast},
-        {&Girl::UltimateSkillId_4, &Girl::UltimateSkillCast_4, &Player::UltimateSkillCast},
+        {&GirlRow::SkillId_1, &GirlRow::SkillCast_1, &PlayerRow::SkillCast},
+        {&GirlRow::SkillId_2, &GirlRow::SkillCast_2, &PlayerRow::SkillCast},
+        {&GirlRow::UltimateSkillId_1, &GirlRow::UltimateSkillCast_1, &PlayerRow::UltimateSkillCast},
+        {&GirlRow::UltimateSkillId_2, &GirlRow::UltimateSkillCast_2, &PlayerRow::UltimateSkillCast},
+        {&GirlRow::UltimateSkillId_3, &GirlRow::UltimateSkillCast_3, &PlayerRow::UltimateSkillCast},
+        {&GirlRow::UltimateSkillId_4, &GirlRow::UltimateSkillCast_4, &PlayerRow::UltimateSkillCast},
     };
 
-    const Girl* girl = GirlAt(PlayerAt(playerIndex), idx);
+    const GirlRow* girl = GirlAt(PlayerAt(playerIndex), idx);
     if (!girl) return;
 
     const auto holdsSkill = [&](const Slot& slot) { return girl->*slot.skill == id; };
@@ -198,7 +198,7 @@ void LevelLog::OnUseSkill(PlayerNumber playerIndex, int id, int idx) {
 }
 
 void LevelLog::OnKillMonster(PlayerNumber playerIdx, const DamageCompent& com) {
-    Player* player = PlayerAt(playerIdx);
+    PlayerRow* player = PlayerAt(playerIdx);
     if (!player) return;
 
     const bool isBoss = com.MonsterType == emMonsterType::Boss;
@@ -210,25 +210,25 @@ void LevelLog::OnKillMonster(PlayerNumber playerIdx, const DamageCompent& com) {
 }
 
 void LevelLog::OnBreakDown(PlayerNumber playerIdx) {
-    if (Player* player = PlayerAt(playerIdx)) ++player->breakDown;
+    if (PlayerRow* player = PlayerAt(playerIdx)) ++player->breakDown;
 }
 
 void LevelLog::OnPickHp(PlayerNumber playerIdx, float hp) {
-    if (Player* player = PlayerAt(playerIdx)) player->pickHpValue += hp;
+    if (PlayerRow* player = PlayerAt(playerIdx)) player->pickHpValue += hp;
 }
 
 void LevelLog::OnPlayerDeath(PlayerNumber playerIdx) {
-    if (Player* player = PlayerAt(playerIdx)) ++player->playerDeath;
+    if (PlayerRow* player = PlayerAt(playerIdx)) ++player->playerDeath;
 }
 
 void LevelLog::OnUpdateMaxKill(PlayerNumber playerIdx, int n) {
-    if (Player* player = PlayerAt(playerIdx)) player->killNum = std::max(player->killNum, n);
+    if (PlayerRow* player = PlayerAt(playerIdx)) player->killNum = std::max(player->killNum, n);
 }
 
 void LevelLog::OnUpdateFps(int count) {
     static constexpr int BucketEnds[] = {6, 16, 26, 32};
 
-    Player* player = FirstPlayer();
+    PlayerRow* player = FirstPlayer();
     if (!player || !Fight::GetLocalTeam()) return;
 
     player->lstFps.resize(std::size(BucketEnds) + 1); // scripts may have replaced the list
@@ -239,58 +239,58 @@ void LevelLog::OnUpdateFps(int count) {
 
 void LevelLog::BeginLoading() { timeBeginLoading = Engine::Time::Now(); }
 
-void LevelLog::OnSceneLoadingEnd() { SetOfFirstPlayer(&Player::timeSceneLoadingEnd, Engine::Time::Now()); }
+void LevelLog::OnSceneLoadingEnd() { SetOfFirstPlayer(&PlayerRow::timeSceneLoadingEnd, Engine::Time::Now()); }
 
-void LevelLog::OnPreloadEnd() { SetOfFirstPlayer(&Player::timePreloadLoadingEnd, Engine::Time::Now()); }
+void LevelLog::OnPreloadEnd() { SetOfFirstPlayer(&PlayerRow::timePreloadLoadingEnd, Engine::Time::Now()); }
 
-std::shared_ptr<Girl> LevelLog::GetGirl(int idx) {
-    const Girl* girl = GirlAt(FirstPlayer(), idx);
+std::shared_ptr<GirlRow> LevelLog::GetGirl(int idx) {
+    const GirlRow* girl = GirlAt(FirstPlayer(), idx);
     return girl && girl->MainCardLevel > 0 ? FirstPlayer()->girls[idx] : nullptr;
 }
 
 int LevelLog::GetGirlCount() { return SingleFighting::MaxFightingDataCount(); }
 
-int LevelLog::GetPlayerBreakDownTimes() { return SumOf(&Player::breakDown); }
+int LevelLog::GetPlayerBreakDownTimes() { return SumOf(&PlayerRow::breakDown); }
 
 int LevelLog::LevelTime() { return static_cast<int>(BattleSeconds()); }
 
-int LevelLog::LevelType() { return OfFirstPlayer(&Player::LevelType); }
+int LevelLog::LevelType() { return OfFirstPlayer(&PlayerRow::LevelType); }
 
 void LevelLog::SetLevelType(int type) {
     Init();
-    SetOfFirstPlayer(&Player::LevelType, type);
+    SetOfFirstPlayer(&PlayerRow::LevelType, type);
 }
 
-std::string LevelLog::LevelId() { return OfFirstPlayer(&Player::LevelId); }
+std::string LevelLog::LevelId() { return OfFirstPlayer(&PlayerRow::LevelId); }
 
 void LevelLog::SetLevelId(const std::string& id) {
     Init();
-    SetOfFirstPlayer(&Player::LevelId, id);
+    SetOfFirstPlayer(&PlayerRow::LevelId, id);
 }
 
-int LevelLog::CompleteType() const { return OfFirstPlayer(&Player::CompleteType); }
+int LevelLog::CompleteType() const { return OfFirstPlayer(&PlayerRow::CompleteType); }
 
-int LevelLog::TotalDamage() const { return OfFirstPlayer(&Player::TotalDamage); }
+int LevelLog::TotalDamage() const { return OfFirstPlayer(&PlayerRow::TotalDamage); }
 
-void LevelLog::SetTotalDamage(int value) { SetOfFirstPlayer(&Player::TotalDamage, value); }
+void LevelLog::SetTotalDamage(int value) { SetOfFirstPlayer(&PlayerRow::TotalDamage, value); }
 
-int LevelLog::TotalHpDamage() const { return OfFirstPlayer(&Player::TotalHpDamage); }
+int LevelLog::TotalHpDamage() const { return OfFirstPlayer(&PlayerRow::TotalHpDamage); }
 
-void LevelLog::SetTotalHpDamage(int value) { SetOfFirstPlayer(&Player::TotalHpDamage, value); }
+void LevelLog::SetTotalHpDamage(int value) { SetOfFirstPlayer(&PlayerRow::TotalHpDamage, value); }
 
-int LevelLog::TotalShieldDamage() const { return OfFirstPlayer(&Player::TotalShieldDamage); }
+int LevelLog::TotalShieldDamage() const { return OfFirstPlayer(&PlayerRow::TotalShieldDamage); }
 
-void LevelLog::SetTotalShieldDamage(int value) { SetOfFirstPlayer(&Player::TotalShieldDamage, value); }
+void LevelLog::SetTotalShieldDamage(int value) { SetOfFirstPlayer(&PlayerRow::TotalShieldDamage, value); }
 
-void LevelLog::SetTotalHurt(int value) { SetOfFirstPlayer(&Player::TotalHurt, value); }
+void LevelLog::SetTotalHurt(int value) { SetOfFirstPlayer(&PlayerRow::TotalHurt, value); }
 
-int LevelLog::BattleGroupId() const { return OfFirstPlayer(&Player::BattleGroupId); }
+int LevelLog::BattleGroupId() const { return OfFirstPlayer(&PlayerRow::BattleGroupId); }
 
-int LevelLog::SemiDuration() const { return OfFirstPlayer(&Player::SemiDuration); }
+int LevelLog::SemiDuration() const { return OfFirstPlayer(&PlayerRow::SemiDuration); }
 
-int LevelLog::AutoDuration() const { return OfFirstPlayer(&Player::AutoDuration); }
+int LevelLog::AutoDuration() const { return OfFirstPlayer(&PlayerRow::AutoDuration); }
 
-int LevelLog::GraphicsSetting() const { return OfFirstPlayer(&Player::GraphicsSetting); }
+int LevelLog::GraphicsSetting() const { return OfFirstPlayer(&PlayerRow::GraphicsSetting); }
 
 int LevelLog::MyPower() const {
     const auto squad = Fight::GetLocalTeam();
@@ -300,23 +300,23 @@ int LevelLog::MyPower() const {
 
 std::string LevelLog::SystemHardware() const { return Engine::Device::Facts().model; }
 
-std::vector<int> LevelLog::lstFps() const { return OfFirstPlayer(&Player::lstFps); }
+std::vector<int> LevelLog::lstFps() const { return OfFirstPlayer(&PlayerRow::lstFps); }
 
-void LevelLog::SetLstFps(const std::vector<int>& value) { SetOfFirstPlayer(&Player::lstFps, value); }
+void LevelLog::SetLstFps(const std::vector<int>& value) { SetOfFirstPlayer(&PlayerRow::lstFps, value); }
 
-std::string LevelLog::MeanFPS() const { return OfFirstPlayer(&Player::MeanFPS); }
+std::string LevelLog::MeanFPS() const { return OfFirstPlayer(&PlayerRow::MeanFPS); }
 
-std::string LevelLog::LoadTime() const { return OfFirstPlayer(&Player::LoadTime); }
+std::string LevelLog::LoadTime() const { return OfFirstPlayer(&PlayerRow::LoadTime); }
 
-int LevelLog::TotalHurt() const { return SumOf(&Player::TotalHurt); }
+int LevelLog::TotalHurt() const { return SumOf(&PlayerRow::TotalHurt); }
 
-int LevelLog::TotalHeal() const { return SumOf(&Player::TotalHeal); }
+int LevelLog::TotalHeal() const { return SumOf(&PlayerRow::TotalHeal); }
 
-int LevelLog::TotalAuShield() const { return SumOf(&Player::TotalAuShield); }
+int LevelLog::TotalAuShield() const { return SumOf(&PlayerRow::TotalAuShield); }
 
-int LevelLog::TotalSkShield() const { return SumOf(&Player::TotalSkShield); }
+int LevelLog::TotalSkShield() const { return SumOf(&PlayerRow::TotalSkShield); }
 
-int LevelLog::SkillCast() const { return SumOf(&Player::SkillCast); }
+int LevelLog::SkillCast() const { return SumOf(&PlayerRow::SkillCast); }
 
-int LevelLog::UltimateSkillCast() const { return SumOf(&Player::UltimateSkillCast); }
+int LevelLog::UltimateSkillCast() const { return SumOf(&PlayerRow::UltimateSkillCast); }
 } // namespace Game

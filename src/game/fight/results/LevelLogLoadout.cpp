@@ -9,7 +9,7 @@
 
 namespace Game {
 namespace {
-using Girl = LevelLog::GirlInfo;
+using GirlRow = LevelLog::GirlInfo;
 
 std::string GdplOf(const BaseItem& item) {
     return Engine::Text::Format("{0}-{1}-{2}-{3}", item.G(), item.D(), item.P(), item.L());
@@ -17,10 +17,10 @@ std::string GdplOf(const BaseItem& item) {
 
 // Adds an entry to a text that lists entries between semicolons.
 void AppendEntry(std::string& list, const std::string& entry) {
-    list = list == Girl::Missing ? entry : list + ";" + entry;
+    list = list == GirlRow::Missing ? entry : list + ";" + entry;
 }
 
-void NoteMainCard(Girl& girl, const std::shared_ptr<CardGroup>& group) {
+void NoteMainCard(GirlRow& girl, const std::shared_ptr<CardGroup>& group) {
     const CharacterCard& card = *group->MainCharacterCard;
     girl.group = group;
     girl.MainCardGdpl = GdplOf(card);
@@ -35,14 +35,14 @@ void NoteMainCard(Girl& girl, const std::shared_ptr<CardGroup>& group) {
     if (captainSkills.size() > 1) girl.UltimateSkillId_3 = captainSkills[1];
 }
 
-void NoteWeapon(Girl& girl, const WeaponItem& weapon) {
+void NoteWeapon(GirlRow& girl, const WeaponItem& weapon) {
     girl.WeaponCardGdpl = GdplOf(weapon);
     girl.WeaponCardLevel = weapon.Level();
     girl.WeaponCardBreakLevel = weapon.BreakthroughLevel();
 }
 
-void NoteWeaponParts(Girl& girl, const WeaponItem& weapon) {
-    girl.PartsAffixSkill = girl.PartsDimention = girl.PartsSpAssix = Girl::Missing;
+void NoteWeaponParts(GirlRow& girl, const WeaponItem& weapon) {
+    girl.PartsAffixSkill = girl.PartsDimention = girl.PartsSpAssix = GirlRow::Missing;
     for (const std::vector<int>& affix : weapon.GetAffixPoint())
         AppendEntry(girl.PartsAffixSkill, Engine::Text::Format("{0}={1}", affix[0], affix[1]));
     for (const int affix : weapon.GetSpAffix()) AppendEntry(girl.PartsSpAssix, std::to_string(affix));
@@ -53,12 +53,12 @@ void NoteWeaponParts(Girl& girl, const WeaponItem& weapon) {
     std::ranges::replace(girl.PartsDimention, '-', 'm'); // the hyphen separates the fields of a log line
 }
 
-void NoteDeputies(Girl& girl, const CardGroup& group) {
+void NoteDeputies(GirlRow& girl, const CardGroup& group) {
     girl.SCardLst = group.GetDeputyCharacterCard();
     for (int slot = 0; slot < CardGroup::DeputyCardNum; ++slot) LevelLog::getCharacterCard(girl, slot, group);
 }
 
-void NoteDeputyGrowth(Girl& girl, const CardGroup& group) {
+void NoteDeputyGrowth(GirlRow& girl, const CardGroup& group) {
     for (int slot = 0; slot < CardGroup::DeputyCardNum; ++slot) {
         const auto card = group.GetDeputyCharacterCard(slot);
         if (!card) continue;
@@ -68,7 +68,7 @@ void NoteDeputyGrowth(Girl& girl, const CardGroup& group) {
     }
 }
 
-void NoteRunes(Girl& girl, const CardGroup& group) {
+void NoteRunes(GirlRow& girl, const CardGroup& group) {
     girl.RuneItemLst = group.GetRuneItem();
     for (int slot = 0; slot < CardGroup::RuneNum; ++slot) {
         const auto rune = group.GetRuneItem(slot);
@@ -85,7 +85,7 @@ void NoteRunes(Girl& girl, const CardGroup& group) {
 }
 
 // Returns the record to fill; null if there is none, or nothing to fill it from.
-std::shared_ptr<Girl> RecordFor(int playerEntry, int slot, const CardGroup* group) {
+std::shared_ptr<GirlRow> RecordFor(int playerEntry, int slot, const CardGroup* group) {
     LevelLog::Init();
     const auto player = LevelLog::players ? LevelLog::players->Item(playerEntry) : nullptr;
     const bool canFill = group && group->MainCharacterCard && player && slot >= 0 && slot < std::ssize(player->girls);
@@ -94,8 +94,10 @@ std::shared_ptr<Girl> RecordFor(int playerEntry, int slot, const CardGroup* grou
 } // namespace
 
 void LevelLog::getCharacterCard(GirlInfo& girl, int cardIdx, const CardGroup& card) {
-    static constexpr std::array Texts{&Girl::SupportCardGdpl_1, &Girl::SupportCardGdpl_2, &Girl::SupportCardGdpl_3};
-    static constexpr std::array Levels{&Girl::SupportCardLevel_1, &Girl::SupportCardLevel_2, &Girl::SupportCardLevel_3};
+    static constexpr std::array Texts{&GirlRow::SupportCardGdpl_1, &GirlRow::SupportCardGdpl_2,
+                                      &GirlRow::SupportCardGdpl_3};
+    static constexpr std::array Levels{&GirlRow::SupportCardLevel_1, &GirlRow::SupportCardLevel_2,
+                                       &GirlRow::SupportCardLevel_3};
 
     const auto deputy = cardIdx >= 0 && cardIdx < std::ssize(Texts) ? card.GetDeputyCharacterCard(cardIdx) : nullptr;
     if (!deputy) return;

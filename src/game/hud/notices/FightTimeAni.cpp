@@ -13,7 +13,7 @@ REGISTER(FightTimeAni, FightSkillTip)
 
 constexpr int WarningSeconds = 30;
 constexpr int SecondsPerMinute = 60;
-constexpr float HalfBlinkSeconds = 0.3f;
+constexpr float HalfWarningSeconds = 0.3f;
 
 static bool StageAllowsWarning() {
     const auto& stages = Fight::Ins->stageMgr;
@@ -57,7 +57,7 @@ void FightTimeAni::StartWarning() {
     objTime->SetActive(false);
     objTime10->SetActive(true);
     for (const auto& graphic : objTime10->AllBelow<Graphic>(Include::Inactive))
-        UiTween::Fade(graphic, 0, HalfBlinkSeconds).Loops(-1, LoopKind::ToAndFro);
+        UiTween::Fade(graphic, 0, HalfWarningSeconds).Loops(-1, LoopKind::ToAndFro);
 }
 
 void FightSkillTip::SetSkillInfo(int id, int level) {

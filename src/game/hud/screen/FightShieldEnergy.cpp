@@ -27,11 +27,11 @@ constexpr float ArrivedRate = 0.0001f;
 constexpr float PickTextTravel = 438;
 constexpr Vec2 PickTextStart{44, 25};
 
-constexpr float MinShakeRate = 0.01f;
+constexpr float MinShieldShakeRate = 0.01f;
 constexpr float MaxShakeRate = 0.2f;
-constexpr Vec3 FullShake{180, 45, 0};
+constexpr Vec3 FullShieldShake{180, 45, 0};
 constexpr float FullShakeSeconds = 2;
-constexpr int ShakeVibrations = 100;
+constexpr int ShieldShakeVibrations = 100;
 constexpr float ShakeRandomness = 180;
 
 constexpr float EffectSeconds = 2;
@@ -133,14 +133,14 @@ void FightShieldEnergy::OnResurrection() {
 }
 
 void FightShieldEnergy::ShieldShake(float rate) {
-    if (rate < MinShakeRate || !orgPos) return;
+    if (rate < MinShieldShakeRate || !orgPos) return;
 
     const auto rect = shieldRoot->Get<UiRect>();
     const float strength = std::min(rate, MaxShakeRate);
     shake.Kill();
     rect->SetAnchoredPosition(*orgPos);
     shake = UiTween::Move(rect, *orgPos, FullShakeSeconds * strength)
-                .Shaking(FullShake * strength, ShakeVibrations, ShakeRandomness);
+                .Shaking(FullShieldShake * strength, ShieldShakeVibrations, ShakeRandomness);
 }
 
 void FightShieldEnergy::ShieldBreak(std::uint32_t) {

@@ -10,7 +10,7 @@ using namespace Engine;
 namespace Game {
 constexpr float FullTurn = 360;
 constexpr float TurnSeconds = 0.2f;
-constexpr float AutoChangeSeconds = 5.6f;
+constexpr float AutoTurnSeconds = 5.6f;
 constexpr float MoveOnShare = 0.25f; // of a step: a shorter drag springs back
 constexpr float FrontTolerance = 0.00001f;
 
@@ -129,7 +129,7 @@ void CardRoundSelector::UpdateTargetTransform(const ObjectPtr& trans) {
 }
 
 void CardRoundSelector::Frame() {
-    if (_bDraging || !isAutoChangeTop || !top || Time::Real() - lastChangeTime <= AutoChangeSeconds) return;
+    if (_bDraging || !isAutoChangeTop || !top || Time::Real() - lastChangeTime <= AutoTurnSeconds) return;
     NextOne();
     lastChangeTime = Time::Real();
 }
