@@ -15,7 +15,9 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <cmath>
+#include <fcntl.h>
 #include <map>
+#include <unistd.h>
 
 namespace Engine {
 namespace {
@@ -95,12 +97,38 @@ std::map<VoiceKey, Wanted> AllWanted() {
     });
     return all;
 }
+
+// While it exists, nothing reaches the process's error stream: the system's sound libraries write a dozen lines to it
+// when there is no device.
+class QuietErrors {
+  public:
+    QuietErrors() : kept(dup(STDERR_FILENO)) {
+        const int nowhere = open("/dev/null", O_WRONLY);
+        dup2(nowhere, STDERR_FILENO);
+        close(nowhere);
+    }
+
+    QuietErrors(const QuietErrors&) = delete;
+
+    ~QuietErrors() {
+        dup2(kept, STDERR_FILENO);
+        close(kept);
+    }
+
+  private:
+    int kept;
+};
+
+ALCdevice* OpenUsualDevice() {
+    const QuietErrors quiet;
+    return alcOpenDevice(nullptr);
+}
 } // namespace
 
 class Loudspeaker::Device {
   public:
     explicit Device(bool isLoopback) : isLoopback(isLoopback) {
-        device = isLoopback ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+        device = isLoopback ? alcLoopbackOpenDeviceSOFT(nullptr) : OpenUsualDevice();
         if (!device) throw Error("There is no sound device.");
 
         const ALCint usual[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};

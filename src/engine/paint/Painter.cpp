@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 // The values of a material that the painter shows.
-constexpr int MaxLampSplits = 5; // of a large triangle that a lamp lights unevenly
+constexpr int MaxLampHalvings = 12; // of a large triangle that a lamp lights unevenly
 
 struct SurfaceNames {
     ValueName mainTexture = "_MainTex";
@@ -139,7 +139,7 @@ Color Painter::LightOn(const Corner& a, const Corner& b, const Corner& c) {
 
 // Returns true if a lamp lights the triangle, and too unevenly for a single colour.
 bool Painter::IsByLamp(const Corner& a, const Corner& b, const Corner& c) {
-    constexpr float MaxEvenShare = 0.25f; // of the lamp's range
+    constexpr float MaxEvenShare = 0.17f; // of the lamp's range
     if (Lights().lamps.empty()) return false;
 
     const Vec3 first = toWorld.Point(a.position), second = toWorld.Point(b.position), third = toWorld.Point(c.position);
@@ -150,23 +150,26 @@ bool Painter::IsByLamp(const Corner& a, const Corner& b, const Corner& c) {
     });
 }
 
-// Splits a triangle until each part can have one colour.
-void Painter::PaintByLamps(std::array<Corner, 3> triangle, const Surface& surface, int splits) {
-    const auto& [a, b, c] = triangle;
-    if (splits == MaxLampSplits || !IsByLamp(a, b, c)) {
+// Halves a triangle across its longest side until the light changes evenly over each part.
+void Painter::PaintByLamps(std::array<Corner, 3> triangle, const Surface& surface, int halvings) {
+    auto& [a, b, c] = triangle;
+    const Vec3 normal = Cross(toWorld.Direction(b.position - a.position), toWorld.Direction(c.position - a.position));
+    if (halvings == MaxLampHalvings || !IsByLamp(a, b, c)) {
         Surface lit = surface;
-        lit.color = surface.color * LightOn(a, b, c);
         lit.isLit = false;
+        for (Corner& corner : triangle)
+            corner.color = corner.color * Lights().On(normal, toWorld.Point(corner.position));
         Triangle(a, b, c, lit);
         return;
     }
-    const auto between = [](const Corner& one, const Corner& other) {
-        return Corner{(one.position + other.position) / 2, (one.uv + other.uv) / 2, Lerp(one.color, other.color, 0.5f)};
+
+    const auto length = [&](const Corner& one, const Corner& other) {
+        return toWorld.Direction(other.position - one.position).SquaredLength();
     };
-    const Corner ab = between(a, b), bc = between(b, c), ca = between(c, a);
-    for (const auto& part :
-         {std::array{a, ab, ca}, std::array{ab, b, bc}, std::array{ca, bc, c}, std::array{ab, bc, ca}})
-        PaintByLamps(part, surface, splits + 1);
+    while (length(a, b) < std::max(length(b, c), length(c, a))) std::ranges::rotate(triangle, triangle.begin() + 1);
+    const Corner middle{(a.position + b.position) / 2, (a.uv + b.uv) / 2, Lerp(a.color, b.color, 0.5f)};
+    PaintByLamps({a, middle, c}, surface, halvings + 1);
+    PaintByLamps({middle, b, c}, surface, halvings + 1);
 }
 
 void Painter::Triangle(const Corner& a, const Corner& b, const Corner& c, const Surface& surface) {

@@ -90,7 +90,7 @@ class Painter {
     const SceneLight::Lights& Lights();
     Color LightOn(const Corner& a, const Corner& b, const Corner& c);
     bool IsByLamp(const Corner& a, const Corner& b, const Corner& c);
-    void PaintByLamps(std::array<Corner, 3> triangle, const Surface& surface, int splits = 0);
+    void PaintByLamps(std::array<Corner, 3> triangle, const Surface& surface, int halvings = 0);
     std::span<const int> PaintSmall(std::span<const Corner> corners, std::span<const int> triangles,
                                     const Surface& surface);
 
