@@ -6,7 +6,7 @@
 namespace {
 // The screens that content/ adds, and its levels.
 std::vector<std::string> ScreenNames() {
-    std::vector<std::string> names{"level1", "level2"};
+    std::vector<std::string> names{"level1", "level2", "level3"};
     for (const std::string& file : Engine::Folder::Files("content/Lua/Screens", ".lua"))
         names.push_back(Engine::Path::StemOf(file));
     return names;
