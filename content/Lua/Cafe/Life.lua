@@ -8,7 +8,6 @@ NCafeLogic = {}
 NCafeNet = {}
 NCafePet = {}
 RandomEvent = {DoRandomEvent = Nothing}
-Trigger = {OnClick = Nothing}
 Zare = {PlayZareMusicByInfo = Nothing, GetMapBGM = function() return 0 end}
 GameManager.OnBuyCoinFlyEnd = Nothing
 GirlLogic = GirlLogic or {}
@@ -23,6 +22,25 @@ local Life = {Tour = require('Cafe/Tour.lua')}
 
 local HudWindow = 'UI_CafeHud'
 
+-- On a girl's birthday a present stands in the cafe. Who taps its bubble sees it from near.
+local Birthdays = {'03-21', '08-02', '12-26'} -- month and day, by girl
+local LookSeconds, LookAngle, LookDistance = 1, 20, 5
+
+local function ShowPresents()
+    for girl, day in ipairs(Birthdays) do
+        if os.date('%m-%d') == day then Manager.Character:LoadBirthdayPresent(girl) end
+    end
+end
+
+Trigger = {OnClick = function(kind, _, hud)
+    local present = kind == 'NCafePaoPaoClick' and hud == 'GirlBirthday' and Engine.Scene.Find('BirthdayPresent')
+    if not present then return end
+    local camera = Manager.Camera
+    camera:EnterLookAtMode(present, LookAngle, LookSeconds, LookDistance, function()
+        Game.Timer.Add(2 * LookSeconds, function() camera:ExitLookAtMode(Nothing) end)
+    end)
+end}
+
 -- What the cafe's menu offers besides: a text "cafe.NAME" and what it does.
 Life.buttons = {
     {'girls', function() UI.Open('UI_Girlassign') end},
@@ -36,6 +54,7 @@ Life.buttons = {
 function Life.OnEntered()
     UI.Open('UI_Player')
     for _, widget in pairs(UI.Open(HudWindow):Child('Layer'):Children()) do Manager.Hud:AddHUDType(widget.name, widget) end
+    if Manager.Data:IsInSelfCafe() then ShowPresents() end
     Manager.Editor:UpdateSeat()
     CafeVisit.OnEntered()
     CafeServer.Apply()

@@ -76,7 +76,8 @@ UI.scripts[Window] = {
     OnOpen = function(window)
         local buttons = window:Child('Buttons')
         local first = buttons:Child('Button')
-        for name, action in pairs {feed = Feed, adopt = Adopt} do
+        for _, entry in ipairs {{'feed', Feed}, {'adopt', Adopt}} do
+            local name, action = table.unpack(entry)
             local button = Game.Utils.Clone(first, buttons, true)
             button.name = name
             button:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.' .. name)

@@ -51,10 +51,11 @@ function CafeServer.Apply()
     TakeGirls(data, state)
     if not Manager.InScene or not CafeVisit.IsHome() then return end
 
+    CafeTraining.End(state)
     Manager.Character:OnUpdateGirls()
     Manager.Character:InitCustomerQueue()
     CafeCustomers.Seat(state)
-    CafeTraining.Update(state)
+    CafeTraining.Begin(state)
     CafePets.ShowBowls(state)
 end
 

@@ -16,9 +16,18 @@ local faced -- the furniture in front of her
 
 function CafeLogic.GetIsControlling() return girl ~= nil end
 
--- Her own girl, also in other cafes.
+function CafeSteering.Girl() return girl end
+
+-- Returns one of the player's girls who has time; in another cafe, the girl who has come along.
+local function FreeGirl()
+    if not Manager.Data:IsInSelfCafe() then return Manager.Character:GetGirl(Manager.Data.RoleId, -1) end
+    local free
+    Manager.Character:ForeachGirl(function(one) free = free or not one.TrainInfo and one end)
+    return free
+end
+
 function CafeSteering.Start()
-    girl = Manager.Character:GetGirl(Manager.Data.RoleId, -1)
+    girl = FreeGirl()
     if not girl then return end
     girl:SendEvent('Control')
     UI.Open(Window)

@@ -46,10 +46,22 @@ local function ShowOutside(tour)
     tour.Picture('outside')
 end
 
+-- Food attracts a pet, which comes to live in the cafe.
+local function AdoptPet(tour)
+    tour.Tap('UI_PetHUD/Buttons/feed')
+    tour.Until(function() return Manager.Pet:GetPetAreaId(-1) >= 0 end, 'a pet at the bowl', 60)
+    tour.Wait(1)
+    tour.Picture('pet')
+    tour.Tap('UI_PetHUD/Buttons/adopt')
+    tour.Until(function() return Manager.Pet:GetPetInfo(1) end, 'the adoption')
+    tour.Wait(1)
+    tour.Picture('adopted')
+end
+
 -- The player walks about with her girl.
 local function Steer(tour)
     tour.Tap('UI_Cafe/Buttons/steer')
-    local girl = Manager.Character:GetGirl(Manager.Data.RoleId, -1)
+    local girl = CafeSteering.Girl()
     local start = girl.object.position.z
     tour.Drag('UI_NCafeGirlControl/Joystick/Move/Bg', {0, 80}, 3)
     tour.Picture('steered')
@@ -75,6 +87,7 @@ return function(tour)
     ServeCustomer(tour)
     AssignGirls(tour)
     ShowOutside(tour)
+    AdoptPet(tour)
     Steer(tour)
     Visit(tour)
 end

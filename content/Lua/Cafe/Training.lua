@@ -36,9 +36,10 @@ function GirlCommon.CsGetTraining(girlId) return Find(girlId) ~= nil end
 function GirlCommon.GetGirlBirthSpIcon(girlId) return ('Npc/icon_girl_%02d.png'):format(girlId) end
 
 -- Takes her to her place.
-local function Begin(girl)
+local function Place(girl)
     local training = girl.TrainInfo
     if not training then return end
+    girl:UpdateTrainInfo(training.Pos, training.EndTime, training.TotalTime) -- with her clothes
     local kind = training.Pos // 10
     local outDoor = Manager.Data:GetOutDoorItem()
     local isBallGame = kind == BallGame and outDoor and outDoor.Id == BallGameOutDoor
@@ -46,21 +47,24 @@ local function Begin(girl)
     girl:SendEvent(isBallGame and BallGameAction or Actions[kind])
 end
 
-function NCafeLogic.OnGirlTrain(girl) Begin(girl) end
+function NCafeLogic.OnGirlTrain(girl) Place(girl) end
 
 function NCafeLogic.OnGirlTrainEnd(girl) girl:SendEvent('EndTrain') end
 
--- Starts and ends the training of those who are in the scene.
-function CafeTraining.Update(state)
-    local owner, trains = Manager.Data.CafeRoleId, {}
-    for _, entry in ipairs(state.training) do
-        trains[entry[1]] = true
-        local girl = Manager.Character:GetGirl(owner, entry[1])
-        if not girl or not girl.TrainInfo then Manager.Character:StartTrain(entry[1], entry[2], entry[3], entry[4]) end
-    end
+-- Sends home those whose training is over. They must still be in the scene: others may play with them.
+function CafeTraining.End(state)
+    local trains = {}
+    for _, entry in ipairs(state.training) do trains[entry[1]] = true end
     Manager.Character:ForeachGirl(function(girl)
         if girl.TrainInfo and not trains[girl.Id] then Manager.Character:OnTrainEnd(girl.Id) end
     end)
+end
+
+function CafeTraining.Begin(state)
+    for _, entry in ipairs(state.training) do
+        local girl = Manager.Character:GetGirl(Manager.Data.CafeRoleId, entry[1])
+        if not girl or not girl.TrainInfo then Manager.Character:StartTrain(entry[1], entry[2], entry[3], entry[4]) end
+    end
 end
 
 -- The time is over: the server is asked to end it.

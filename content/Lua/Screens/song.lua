@@ -39,12 +39,11 @@ local function SetButton(window, path, key, action)
     button:Get('Engine.Button').onClick:Add(action)
 end
 
-local function ClearTheView()
-    for _, name in ipairs {'UI_Menu', 'UI_Cafe', 'UI_CafeHud', 'UI_Player', List} do
-        local window = UI.GetWindowGameObject(name)
-        if window and window:IsSwitchedOn() then
-            window:SetActive(false)
-            behind[#behind + 1] = window
+local function ClearTheView(window)
+    for _, other in pairs(window:Parent():Children()) do
+        if other.name ~= Window and UI.IsOpen(other.name) and other:IsSwitchedOn() then
+            other:SetActive(false)
+            behind[#behind + 1] = other
         end
     end
 end
@@ -73,7 +72,7 @@ end
 UI.scripts[Window] = {
     OnOpen = function(window, chosen)
         song, field = chosen, window:Get('UI_GMiniMusic')
-        ClearTheView()
+        ClearTheView(window)
         AddTouches(window)
         SetButton(window, 'Pause', 'song.pause', function() field.isPause = not field.isPause end)
         window:Child('Record'):SetActive(Game.GMusicLoader.CanSave())
