@@ -52,7 +52,7 @@ void DuelTest::StartDuel(int monsterTemplate, int girls) {
     AddRow("Npc/MonsterTemplate.txt", Overlaid({{"ID", std::to_string(PlainMonster)}}, body));
     AddRow("Npc/MonsterTemplate.txt", Overlaid(Overlaid({{"ID", std::to_string(GaugeMonster)}}, body), gauge));
     AddFile("Setting/Skill/Json/Test.json", "{" + magics + "}");
-    StartBattle({.girls = girls, .screen = hasScreen, .seconds = 3600});
+    StartBattle({.girls = girls, .screen = hasScreen, .seconds = 3600, .scenery = scenery});
 
     squad = Fight::GetLocalTeam();
     for (int index = 0; index < girls; ++index)

@@ -36,6 +36,7 @@ class DuelTest : public BattleTest {
     int DamageOf(int skillId);
 
     bool hasScreen = false; // StartDuel opens the fight's panels
+    std::string scenery;    // further objects of the level, as in BattleTest::Options
     Unit girl, monster;
     std::shared_ptr<Game::TeamFighting> squad;
 

@@ -1,16 +1,6 @@
 #include "game/combat/buffs/AttributeLedger.h"
-#include "game/fight/drops/DropOthers.h"
-#include "game/fight/level/SingleFighting.h"
 
 namespace Game {
-AttributeLedger::~AttributeLedger() { LeaveFight(); }
-
-void AttributeLedger::LeaveFight() {
-    AddTeamMaxEnergy(-teamMaxEnergy);
-    AddDropHpRate(-dropHpRate);
-    hasLeftFight = true;
-}
-
 void AttributeLedger::AddRate(float& field, int thousandths) {
     auto rate = std::ranges::find(rates, &field, &Rate::field);
     if (rate == rates.end()) rate = rates.insert(rate, {&field, field, field, 0});
@@ -42,19 +32,5 @@ int AttributeLedger::Recall(int magicId, int skillId) {
     const int amount = note->number;
     amounts.erase(note);
     return amount;
-}
-
-void AttributeLedger::AddTeamMaxEnergy(int points) {
-    if (hasLeftFight) return;
-
-    teamMaxEnergy += points;
-    SingleFighting::TeamMaxEnergy += points;
-}
-
-void AttributeLedger::AddDropHpRate(int points) {
-    if (hasLeftFight) return;
-
-    dropHpRate += points;
-    DropOthers::drophprate += static_cast<float>(points);
 }
 } // namespace Game

@@ -5,10 +5,6 @@ namespace Game {
 // What lasting attributes have done to one unit, so that each can be undone without a trace.
 class AttributeLedger {
   public:
-    AttributeLedger() = default;
-    AttributeLedger(const AttributeLedger&) = delete;
-    ~AttributeLedger();
-
     // Adds thousandths to a float. Adding and subtracting floats would leave rounding errors behind, so the sum is kept
     // as a whole number; what others have written to the field meanwhile stays.
     void AddRate(float& field, int thousandths);
@@ -19,13 +15,6 @@ class AttributeLedger {
     // Notes what a skill's attribute has added, for when that can't be computed again; Recall forgets it.
     void Remember(int magicId, int skillId, int amount);
     int Recall(int magicId, int skillId);
-
-    // These change settings of the whole fight.
-    void AddTeamMaxEnergy(int points);
-    void AddDropHpRate(int points);
-    // Undoes what is left of those changes and ignores further ones. It can't wait for the unit's destruction: a script
-    // may hold the unit until the next level has its own settings.
-    void LeaveFight();
 
   private:
     struct Rate {
@@ -46,8 +35,5 @@ class AttributeLedger {
     std::vector<Rate> rates;
     std::vector<Note> holders;
     std::vector<Note> amounts;
-    int teamMaxEnergy = 0;
-    int dropHpRate = 0;
-    bool hasLeftFight = false;
 };
 } // namespace Game

@@ -28,11 +28,6 @@ void AddDamageRate(const MagicUse& use) {
     use.AddRate(use.isFromItem ? use.target.AtkRateWeapon : use.target.AtkRateOther, use.Change(position));
 }
 
-// A black hole that slows the unit keeps its real speed rate aside meanwhile.
-void AddMoveSpeedRate(const MagicUse& use) {
-    use.AddRate(use.target.bbSpeedRate != 0 ? use.target.bbSpeedRate : use.target.SeepRate, use.Change(0));
-}
-
 void AddMaxAmmo(const MagicUse& use) {
     use.target.maxAmmoRate += use.Change(0);
     if (use.target.Controller) use.target.Controller->SetAmmoRate(use.target.maxAmmoRate);
@@ -84,7 +79,7 @@ constexpr KNpcAttribModifyFunc::Handler NumberAttributes[] = {
     {magic_AddHPMaxVal_r, Change<&UnitStats::HitPointRate>},
     {magic_AddHPMaxVal_ult, Change<&UnitStats::AddUltHitPoint>},
     {magic_AddDamage_r, AddDamageRate},
-    {magic_AddMoveSpeedRate, AddMoveSpeedRate},
+    {magic_AddMoveSpeedRate, Change<&UnitStats::SeepRate>},
     {magic_AddMaxAmmo, AddMaxAmmo},
     {magic_AtkAddSpeedRate, AddAttackSpeed},
     {magic_Invincible, Invincible},

@@ -79,13 +79,13 @@ void ChangeSkillEnergeRate(const MagicUse& use) {
 void AddSkillEnergyMax(const MagicUse& use) {
     AttributeLedger& ledger = use.target.Parts().ledger;
     if (use.isEnd) {
-        ledger.AddTeamMaxEnergy(-ledger.Recall(magic_AddSkillEnergyMax, use.skill.SkillId));
+        SingleFighting::TeamMaxEnergy -= ledger.Recall(magic_AddSkillEnergyMax, use.skill.SkillId);
         return;
     }
 
     const int points = use.Plain(0) == 0 ? use.Amount(1) : SingleFighting::TeamMaxEnergy * use.Amount(1) / 1000;
     ledger.Remember(magic_AddSkillEnergyMax, use.skill.SkillId, points);
-    ledger.AddTeamMaxEnergy(points);
+    SingleFighting::TeamMaxEnergy += points;
 }
 
 void ChangeWeaponSkill(const MagicUse& use) {

@@ -11,6 +11,7 @@
 #include "game/config/FeatureManage.h"
 #include "game/config/records/Features.h"
 #include "game/effects/CharacterCustomization.h"
+#include "game/fight/drops/DropOthers.h"
 #include "game/fight/monsters/SchoolAIController.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamFormation.h"
@@ -55,7 +56,7 @@ void ChangePriorityAttackCamp(const MagicUse& use) {
     if (use.Plain(1) == 1) monster->SelectBestTarget(camp);
 }
 
-void AddDropHpRate(const MagicUse& use) { use.target.Parts().ledger.AddDropHpRate(use.Change(0) / 10); }
+void AddDropHpRate(const MagicUse& use) { DropOthers::drophprate += static_cast<float>(use.Change(0) / 10); }
 
 // ---- Looks
 
@@ -175,13 +176,15 @@ void MinusEvadeRecoverRate(const MagicUse& use) {
     squad->ChangeMoveSkillCDRate();
 }
 
-// The other girls vanish into the target.
+// The other girls vanish into the target, who carries them until her own buff ends.
 void GirlMerge(const MagicUse& use) {
     const bool isHeld = use.Hold();
     const auto squad = use.target.team.lock();
-    if (!squad || squad->Merge == isHeld) return;
+    const auto carrier = MemberOf(use.target);
+    if (!squad || !carrier || carrier->IsMaster == isHeld || (isHeld && squad->Merge)) return;
 
     squad->Merge = isHeld;
+    carrier->IsMaster = isHeld;
     for (const auto& member : squad->members) {
         const auto girl = member ? member->playerController : nullptr;
         if (girl && girl != use.target.PlayerController) girl->OnMerge(isHeld);

@@ -139,6 +139,10 @@ void Buffs::CheckCastLimits() {
     }
 }
 
+void Buffs::Refresh() {
+    for (const std::shared_ptr<Buff>& buff : std::vector(buffs)) buff->effect.Refresh(unit);
+}
+
 void DamageCompent::AddSkillState(int SkillId, int Level, DamageCompent* Launcher, bool isInit) {
     const auto keptAlive = shared_from_this();
     const auto launcher = Launcher ? Launcher->shared_from_this() : keptAlive;

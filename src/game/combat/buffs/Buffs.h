@@ -30,6 +30,8 @@ class Buffs {
     // Removes the buffs whose time is over.
     void Step();
     void CheckCastLimits();
+    // See LastingEffect::Refresh.
+    void Refresh();
 
     // Returns the buff, or null. It is valid until the next change.
     const Buff* Find(int skillId) const;

@@ -1,8 +1,11 @@
+#include "engine/render/MeshRenderer.h"
 #include "game/combat/buffs/KNpcAttribModifyFunc.h"
 #include "game/combat/damage/BreakState.h"
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/damage/UnitParts.h"
+#include "game/fight/drops/DropOthers.h"
 #include "game/fight/level/SingleFighting.h"
+#include "game/fight/monsters/SchoolAICharacter.h"
 #include "game/fight/results/DamageStatistic.h"
 #include "game/fight/results/LevelAchieve.h"
 #include "game/fight/squad/TeamMember.h"
@@ -19,6 +22,8 @@ struct BuffTest : Testing::DuelTest {
     static void Buff(const Unit& unit, int skillId, int level = 1) { unit->AddSkillState(skillId, level, unit.get()); }
 
     int Lost() const { return monster->MaxHitPoint() - monster->currHitPoint(); }
+
+    std::vector<std::pair<std::string_view, int>> AddAllBuffs(std::string_view more);
 };
 } // namespace
 
@@ -99,6 +104,54 @@ TEST_F(BuffTest, AStunIsFollowedByImmunity) {
     StepSeconds(0.6);
     DamageOf(stun);
     EXPECT_TRUE(isStunned());
+}
+
+TEST_F(BuffTest, AWeakerStateCannotHideBehindAStrongerOne) {
+    StartDuel();
+    const auto add = [&](const Unit& unit, emSpecialState state, float seconds) {
+        unit->DoAddSpecialState(state, seconds, girl.get(), /*skillId=*/0, /*serverCall=*/false);
+    };
+    for (const Unit& unit : {monster, girl}) {
+        add(unit, emSpecialState::Frozen, 0.5f);
+        add(unit, emSpecialState::Stun, 8);
+        EXPECT_FALSE(unit->HasSpecialState(emSpecialState::Stun)) << "the ice holds it already";
+
+        StepSeconds(0.6);
+        add(unit, emSpecialState::Stun, 1);
+        EXPECT_TRUE(unit->HasSpecialState(emSpecialState::Stun));
+        EXPECT_EQ(unit->MoveSpeed(), 0);
+    }
+}
+
+TEST_F(BuffTest, AMergedSquadWalksAndFightsInOneBodyUntilItsCarrierFalls) {
+    const int merge = AddBuff(R"("GirlMerge": [1], "Statetime": [400])");
+    StartDuel(PlainMonster, /*girls=*/3);
+    const auto isHidden = [](int index) { return Girl(index)->isMerge; };
+
+    for (const int carrier : {0, 1}) {
+        SCOPED_TRACE(carrier);
+        const Unit unit = Girl(carrier)->DamageCom();
+        Buff(unit, merge);
+        EXPECT_TRUE(isHidden(2));
+        EXPECT_FALSE(isHidden(carrier));
+
+        const float start = Girl(carrier)->Object()->Position().x;
+        for (int frame = 0; frame < 50; ++frame) {
+            squad->SetMoveDirection(Engine::Vec3::Right);
+            Testing::StepFrames();
+        }
+        squad->SetMoveDirection({});
+        for (int index = 0; index < 3; ++index)
+            EXPECT_NEAR(Girl(index)->Object()->Position().x, start + 4.5f, 1.5f) << "girl " << index;
+
+        if (carrier == 0) unit->RemoveStateSkillEffect(merge, false);
+    }
+
+    const auto carrier = Girl(1);
+    carrier->DamageCom()->DoTakeDamage(monster.get(), 0, emAtcResult::Hit, 1'000'000);
+    StepSeconds(0.5);
+    EXPECT_FALSE(squad->Merge);
+    EXPECT_FALSE(isHidden(0) || isHidden(2));
 }
 
 TEST_F(BuffTest, AnAuraReachesThoseNearby) {
@@ -191,7 +244,8 @@ TEST_F(BuffTest, LinkedUnitsBreakTogether) {
     EXPECT_EQ(late->breakState->lastbreaker.lock(), girl);
 }
 
-TEST_F(BuffTest, EveryAttributeLeavesTheNumbersAsTheyWere) {
+// A buff for each lasting attribute. `more` are further attributes.
+std::vector<std::pair<std::string_view, int>> BuffTest::AddAllBuffs(std::string_view more) {
     const std::string autoSkill = std::to_string(AddAutoSkill(101, shot)) + ", 1";
     const std::map<int, std::string> valuesOf{
         {magic_AutoSkill, autoSkill},          {magic_AutoSkill2, autoSkill},
@@ -201,11 +255,17 @@ TEST_F(BuffTest, EveryAttributeLeavesTheNumbersAsTheyWere) {
         {magic_ChangeWeapon, "2, 2, 1, 1, 1"}, {magic_GroupEnhance, "1, 0, 137"}};
     std::vector<std::pair<std::string_view, int>> buffs;
     for (const auto& [id, name] : MagicDefine::Instance().All()) {
-        if (!KNpcAttribModifyFunc::IsLasting(id) || id == magic_ChangeMaterial) continue; // the sample has no material
+        if (!KNpcAttribModifyFunc::IsLasting(id)) continue;
         const std::string values = valuesOf.contains(id) ? valuesOf.at(id) : "1, 137, 1, 1";
-        buffs.emplace_back(name, AddBuff("\"" + std::string(name) + "\": [" + values + R"(], "Superposition": [3])"));
+        buffs.emplace_back(name, AddBuff("\"" + std::string(name) + "\": [" + values + "], " + std::string(more)));
     }
-    ASSERT_GT(buffs.size(), 70u);
+    EXPECT_GT(buffs.size(), 70u);
+    AddFile("Resources/Assets/Materials/soaked.mat", R"({"shader": "Standard"})");
+    return buffs;
+}
+
+TEST_F(BuffTest, EveryAttributeLeavesTheNumbersAsTheyWere) {
+    const auto buffs = AddAllBuffs(R"("Superposition": [3])");
     const int odd = AddBuff(R"("AddDamage_r": [333], "TakeDamageRate": [-71], "AddMoveSpeedRate": [19])");
     StartDuel(GaugeMonster, /*girls=*/2);
 
@@ -231,6 +291,69 @@ TEST_F(BuffTest, EveryAttributeLeavesTheNumbersAsTheyWere) {
             unit->UseItemAttribute(buff, 1, /*IsEnd=*/true);
             EXPECT_TRUE(numbers() == before) << name << " from an item";
         }
+    }
+}
+
+// A monster's body goes back to the pool and serves the next one.
+TEST_F(BuffTest, NoAttributePassesToTheNextMonster) {
+    const auto buffs = AddAllBuffs(R"("Statetime": [-1])");
+    StartDuel();
+    const auto state = [](const Unit& unit) {
+        const SchoolBaseController& body = *unit->Controller;
+        std::vector<Engine::Ref<Engine::Material>> materials;
+        for (const auto& renderer : body.Object()->AllBelow<Engine::SkinnedMeshRenderer>())
+            materials.push_back(renderer->SharedMaterial());
+        return std::tuple(body.IsCanHitPointToZero, body.AnimatorMagicVal1, body.AnimatorMagicVal2,
+                          body.AnimatorMagicVal3, unit->weaponShieldInfo.has_value(), UnitStats(*unit), materials);
+    };
+    const auto dismiss = [](const Unit& unit) {
+        unit->Controller.As<SchoolAIController>()->character()->NotifySuicide(/*inSuicide=*/false,
+                                                                              /*isDestoryImmediately=*/true,
+                                                                              /*forceDestroy=*/true);
+        StepSeconds(0.1);
+    };
+
+    const Unit first = AddMonster(3);
+    const auto fresh = state(first);
+    const auto body = first->Controller;
+    dismiss(first);
+    for (const auto& [name, buff] : buffs) {
+        const Unit holder = AddMonster(3);
+        ASSERT_EQ(holder->Controller, body) << "it comes from the pool";
+        Buff(holder, buff);
+        dismiss(holder);
+
+        const Unit next = AddMonster(3);
+        EXPECT_TRUE(state(next) == fresh) << name;
+        next->DoTakeDamage(girl.get(), 0, emAtcResult::Hit, 1'000'000);
+        EXPECT_TRUE(next->IsDead()) << name;
+        dismiss(next);
+    }
+}
+
+TEST_F(BuffTest, AFallenGirlsBuffsEndAtTheirTime) {
+    const auto buffs = AddAllBuffs(R"("Statetime": [2])");
+    StartDuel(PlainMonster, /*girls=*/2);
+    const Unit mate = Girl(1)->DamageCom();
+    const auto numbers = [&] {
+        return std::tuple(squad->maxShield, squad->MinusEvadeRecoverRate, squad->Merge, SingleFighting::TeamMaxEnergy,
+                          girl->BaseHitPoint, girl->SeepRate, Girl(0)->isMerge, DropOthers::drophprate);
+    };
+    const auto fall = [&] {
+        mate->DoTakeDamage(monster.get(), 0, emAtcResult::Hit, 1'000'000);
+        StepSeconds(0.3);
+    };
+
+    fall();
+    const auto before = numbers();
+    for (const auto& [name, buff] : buffs) {
+        if (name == "Invincible" || name == "Immortal") continue; // with these she can't fall
+        mate->Resurrection(100);
+        StepSeconds(0.1);
+        Buff(mate, buff);
+        fall();
+        EXPECT_FALSE(mate->HasBuff(buff)) << name;
+        EXPECT_TRUE(numbers() == before) << name;
     }
 }
 

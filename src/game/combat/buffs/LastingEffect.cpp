@@ -2,24 +2,30 @@
 #include "engine/io/Log.h"
 #include "game/combat/buffs/KNpcAttribModifyFunc.h"
 #include "game/combat/damage/ScopedValue.h"
+#include "game/combat/damage/UnitParts.h"
 #include "game/combat/skills/FightSkillMagic.h"
 
 namespace Game {
 void LastingEffect::Set(DamageCompent& unit, State state) {
     wanted = std::move(state);
+    Refresh(unit);
+}
+
+void LastingEffect::Refresh(DamageCompent& unit) {
     if (isChanging) return;
 
     const ScopedValue changing(isChanging, true);
-    while (!IsUpToDate()) {
+    const auto due = [&] { return unit.Parts().hasLeft ? State() : wanted; };
+    while (!IsUpToDate(due())) {
         Run(unit, std::exchange(applied, {}), /*isEnd=*/true);
-        applied = wanted;
+        applied = due();
         Run(unit, applied, /*isEnd=*/false);
     }
 }
 
-bool LastingEffect::IsUpToDate() const {
-    if (!applied.skill || !wanted.skill) return applied.skill == wanted.skill;
-    return applied.skill == wanted.skill && applied.stacks == wanted.stacks && applied.source == wanted.source;
+bool LastingEffect::IsUpToDate(const State& due) const {
+    if (!applied.skill || !due.skill) return applied.skill == due.skill;
+    return applied.skill == due.skill && applied.stacks == due.stacks && applied.source == due.source;
 }
 
 void LastingEffect::Run(DamageCompent& unit, const State& state, bool isEnd) {

@@ -25,9 +25,11 @@ class LastingEffect {
     // Reverts what is applied and applies `state`, unless only the launcher differs. The caller keeps this object
     // alive.
     void Set(DamageCompent& unit, State state);
+    // Reverts the effect if the unit has left the fight, and applies it again if it has come back.
+    void Refresh(DamageCompent& unit);
 
   private:
-    bool IsUpToDate() const;
+    bool IsUpToDate(const State& due) const;
     static void Run(DamageCompent& unit, const State& state, bool isEnd);
 
     State applied;

@@ -70,10 +70,13 @@ void SpecialStates::Add(emSpecialState type, float seconds, const DamageCompent*
     Count(type, launcher, skillId);
 }
 
-// Returns false if the controller refuses. It ends the weaker states on its side; here their times end.
+// Returns false if a stronger state holds the unit, or the controller refuses. It ends the weaker states on its side;
+// here their times end.
 bool SpecialStates::TakeControl(emSpecialState type) {
     const ControlState* control = FindControlState(type);
     if (!control) return true;
+    for (const ControlState& stronger : std::span(std::begin(ControlStates), control))
+        if (At(stronger.type).RestFrame > 0) return false;
     if (!((*unit.Controller).*control->begin)()) return false;
 
     for (const ControlState& weaker : std::span(control + 1, std::end(ControlStates))) Stop(weaker.type);

@@ -158,8 +158,7 @@ void SchoolBulletBase::PullIntoBlackHole(DamageCompent& launcher) {
         if (launcher.GetRelation(unit.get()) != emCharacterRelation::Enemy || !unit->IsAlive()) continue;
 
         const float grip = 1 - unit->antiBbDrag;
-        if (BBStopMove && unit->bbSpeedRate == 0)
-            unit->bbSpeedRate = std::exchange(unit->SeepRate, 1 - grip * BlackHoleSlowDown);
+        if (BBStopMove) unit->bbSpeedRate = 1 - grip * BlackHoleSlowDown;
         unit->Controller->DoMove(BBVelocity * DeltaTime() * grip, centre);
     }
 }

@@ -267,16 +267,17 @@ TEST_F(BulletBase, ABlackHolePullsEnemiesUntilItIsBlownUp) {
     const int fuse = AddShot({.move = "10", .magic = R"("ExplodeBlackBullet": [)" + Of(blast) + "]"});
     StartBattle({.girls = 1});
     const auto monster = SpawnTarget({5, 0, 5});
+    const float speed = monster->MoveSpeed();
 
     Fire(hole, Vec3{0, 0, 5});
     StepSeconds(1);
     EXPECT_NEAR(monster->Object()->Position().x, 3, 0.1f);
-    EXPECT_FLOAT_EQ(monster->DamageCom()->SeepRate, 0.2f);
+    EXPECT_FLOAT_EQ(monster->MoveSpeed(), speed * 0.2f);
     EXPECT_THAT(Girl()->Object()->Position(), IsNear({}, 0.2f));
 
     Fire(fuse);
     StepSeconds(1);
     EXPECT_THAT(BulletsOf(hole), IsEmpty());
     EXPECT_EQ(HitsOn(monster, blast), 1);
-    EXPECT_EQ(monster->DamageCom()->SeepRate, 1);
+    EXPECT_EQ(monster->MoveSpeed(), speed);
 }

@@ -6,6 +6,7 @@
 #include "game/combat/bullets/SchoolLightning.h"
 #include "game/combat/bullets/SchoolRayBullet.h"
 #include "game/combat/damage/DamageCompent.h"
+#include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/monsters/SchoolAIController.h"
 #include "testing/Near.h"
@@ -154,6 +155,8 @@ TEST_F(SpecialBullets, ATauntDrawsMonstersToItsDecoy) {
         AddShot({.kind = Taunt, .life = 1, .move = "900", .magic = R"("Weapon": [5000])", .prefab = Dome});
     StartBattle({.girls = 1});
     const auto monster = SpawnTarget({2, 0, 8});
+    const auto& units = Game::DamageCompentList::Instance().ComList;
+    const std::size_t unitsBefore = units.size();
 
     const auto bullet = Fire(taunt, Vec3{0, 0, 8}).As<Game::SchoolTauntBullet>();
     StepSeconds(0.2);
@@ -164,6 +167,7 @@ TEST_F(SpecialBullets, ATauntDrawsMonstersToItsDecoy) {
 
     StepSeconds(1);
     EXPECT_FALSE(decoy);
+    EXPECT_EQ(units.size(), unitsBefore);
 }
 
 TEST_F(SpecialBullets, AnAreaCarriesSkillsAndDetonates) {

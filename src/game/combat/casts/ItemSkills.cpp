@@ -24,6 +24,12 @@ void ItemSkills::Remove(int skillId) {
     entry.effect.Set(unit, {});
 }
 
+void ItemSkills::Refresh() {
+    std::vector<LastingEffect*> effects; // entries stay where they are
+    for (const auto& [skillId, entry] : entries) effects.push_back(&entry->effect);
+    for (LastingEffect* effect : effects) effect->Refresh(unit);
+}
+
 void DamageCompent::AddWeaponAttribute(int SkillId, int Level, bool bWeaponOnly) {
     const auto keptAlive = shared_from_this();
     parts->items.Add(SkillId, Level, bWeaponOnly);

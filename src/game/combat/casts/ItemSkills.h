@@ -11,6 +11,8 @@ class ItemSkills {
 
     void Add(int skillId, int level, bool isWeaponOnly);
     void Remove(int skillId);
+    // See LastingEffect::Refresh.
+    void Refresh();
 
   private:
     struct Entry {

@@ -2,6 +2,7 @@
 #include "game/combat/buffs/SpiritLink.h"
 #include "game/combat/casts/SkillEnergyInfo.h"
 #include "game/combat/damage/BreakState.h"
+#include "game/combat/damage/MagicDefine.h"
 #include "game/combat/damage/UnitParts.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/combat/skills/DamageConfig.h"
@@ -40,7 +41,7 @@ void CountStandTime(DamageCompent& unit, float seconds) {
 // A black hole renews nInBlackBullet in every frame in which the unit is inside.
 void LeaveBlackHole(UnitStats& unit) {
     if (unit.nInBlackBullet < 1 || --unit.nInBlackBullet > 0) return;
-    if (unit.bbSpeedRate != 0) unit.SeepRate = std::exchange(unit.bbSpeedRate, 0.0f);
+    unit.bbSpeedRate = 1;
 }
 } // namespace
 
@@ -137,7 +138,7 @@ float DamageCompent::CostomSpeedReduce(float speed) const {
     for (const emSpecialState state : {Frozen, Paralysis, Stun, Lock})
         if (HasSpecialState(state)) return 0;
 
-    speed = speed * std::max(SeepRate, 0.0f) * wpnSeepRate;
+    speed = speed * std::max(SeepRate, 0.0f) * bbSpeedRate * wpnSeepRate;
     return HasSpecialState(Slow) ? speed * DamageConfig::Instance->SlowMoveRate : speed;
 }
 
@@ -147,6 +148,7 @@ void DamageCompent::OnFixedUpdate() {
         if (IsAlive()) {
             StepLiving(Engine::Time::StepLength());
         } else {
+            StepAtRest();
             parts->dots.Clear();
             parts->states.EndAll();
         }
@@ -176,9 +178,27 @@ void DamageCompent::StepLiving(float seconds) {
     parts->resistance.FixedUpdate(seconds);
 }
 
+void DamageCompent::OnAdd() { SetHasLeft(false); }
+
 void DamageCompent::OnRemove() {
     LeaveSpiritLink();
-    parts->ledger.LeaveFight();
+    SetHasLeft(true);
+}
+
+void DamageCompent::SetHasLeft(bool hasLeft) {
+    if (std::exchange(parts->hasLeft, hasLeft) == hasLeft) return;
+
+    const auto keptAlive = shared_from_this();
+    parts->buffs.Refresh();
+    parts->items.Refresh();
+}
+
+void DamageCompent::StepAtRest() {
+    if (PauseInvincible) return;
+
+    const auto keptAlive = shared_from_this();
+    parts->buffs.Step();
+    parts->buffs.RemoveAllWith(magic_GirlMerge); // she can't carry the others now
 }
 
 void DamageCompent::LeaveSpiritLink() {

@@ -132,8 +132,11 @@ class DamageCompent : public UnitStats, public std::enable_shared_from_this<Dama
     // ---- The step (DamageCompent.cpp)
 
     void OnFixedUpdate();
-    // The unit leaves DamageCompentList.
+    // The unit enters or leaves DamageCompentList. While it is away, none of its lasting attributes acts.
+    void OnAdd();
     void OnRemove();
+    // The step of a unit that is dead or switched off: its buffs still end at their time.
+    void StepAtRest();
 
     // Returns metres a second.
     float MoveSpeed() const { return CostomSpeedReduce(baseSpeed); }
@@ -339,6 +342,7 @@ class DamageCompent : public UnitStats, public std::enable_shared_from_this<Dama
   private:
     void InitBase(SchoolBaseController* controller, int templateId, int Level);
     void StepLiving(float seconds);
+    void SetHasLeft(bool hasLeft);
 
     int hitPoint = 0;
     bool isMonster = false;

@@ -49,7 +49,7 @@ DamageCompentList& DamageCompentList::Instance() {
 void DamageCompentList::Clear() {
     ComDic.clear();
     const DamageComs dropped = std::exchange(ComList, {});
-    for (const Unit& unit : dropped) unit->Parts().ledger.LeaveFight();
+    for (const Unit& unit : dropped) unit->OnRemove();
 
     index = 0;
     serverIndex = LastLocalId;
@@ -81,6 +81,7 @@ void DamageCompentList::List(const Unit& unit, std::uint16_t id) {
     unit->Index = id;
     ComDic.emplace(id, unit);
     ComList.push_back(unit);
+    unit->OnAdd();
 }
 
 void DamageCompentList::Remove(const Unit& delCom) {
@@ -193,9 +194,14 @@ void DamageCompentList::OnFixedUpdate() {
 
     for (auto unit = units->rbegin(); unit != units->rend(); ++unit) {
         const Engine::Ref<SchoolBaseController> controller = (*unit)->Controller;
-        if ((*unit)->Index == 0 || !controller || !controller->Object()->IsSwitchedOn()) continue;
+        if ((*unit)->Index == 0 || !controller) continue;
 
-        Engine::Log::Guard("the step of a unit", [&] { controller->OnFixedUpdate(); });
+        Engine::Log::Guard("the step of a unit", [&] {
+            if (controller->Object()->IsSwitchedOn())
+                controller->OnFixedUpdate();
+            else
+                (*unit)->StepAtRest();
+        });
     }
 }
 

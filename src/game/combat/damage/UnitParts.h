@@ -34,6 +34,7 @@ struct UnitParts {
     AttributeLedger ledger;
     Engine::OrderedMap<int, DamageNumLimitInfo> hitLimits; // by skill
 
+    bool hasLeft = false;                        // the list of units: nothing lasting acts any more
     std::weak_ptr<PlayerFightingData> fightData; // a girl's
     int containingEnergy = 0;                    // what a monster's attackers gain over all its hit points
     float eliteHpRate = 1;

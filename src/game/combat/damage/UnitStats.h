@@ -65,7 +65,7 @@ struct UnitStats {
     float SeepRate = 1;
     float wpnSeepRate = 1;
     float wpnFireSeepR = 1; // further factor while firing
-    float bbSpeedRate = 0;  // SeepRate as it was before a black hole slowed the unit; else 0
+    float bbSpeedRate = 1;  // the factor of a black hole that holds the unit
     int nInBlackBullet = 0; // steps for which it still counts as inside one
     float antiBbDrag = 0;
     float addRepel = 0;

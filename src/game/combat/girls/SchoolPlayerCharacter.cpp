@@ -2,6 +2,7 @@
 #include "game/combat/girls/SchoolPlayerCharacter.h"
 #include "core/events/GameEvent.h"
 #include "engine/animation/Animator.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/assets/AssetCache.h"
@@ -39,6 +40,7 @@ void SchoolPlayerCharacter::DescribeMembers(Reader& d) {
 }
 
 REGISTER(SchoolPlayerCharacter)
+SCRIPT_LIMITS(SchoolPlayerCharacter).Unused("SetMatFlashLightEnable", {2, 3});
 
 namespace {
 constexpr std::string_view HairSocket = "hair_socket";

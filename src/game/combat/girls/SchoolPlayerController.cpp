@@ -108,6 +108,7 @@ void SchoolPlayerController::Disabled() {
 void SchoolPlayerController::Destroyed() {
     Timer::Delete(std::exchange(updateTargetTimer, 0));
     if (chickenItemData) ChickenOnDestroy();
+    SchoolBaseController::Destroyed();
 }
 
 void SchoolPlayerController::Frame() {

@@ -512,6 +512,8 @@ class SchoolPlayerController : public SchoolBaseController {
     void HoldPose(bool& stateFlag);
     void ReleasePose(bool& stateFlag);
     void EndSkillState();
+    // Ends what a cast keeps up: its protections, and the timers of its locks.
+    void EndCast();
     void NotifyGetOffAnimatorEnd();
 
     using ChickenCommand = Online::ChickenCommandData;
@@ -562,5 +564,6 @@ class SchoolPlayerController : public SchoolBaseController {
     bool isSkill = false; // a big skill plays
     bool isTacticalSkill = false;
     bool isTacticalKeepAutoTarget = false;
+    std::vector<std::uint32_t> castTimers; // of a cast's locks
     ObjectRef hitEeffectGameObject;
 };

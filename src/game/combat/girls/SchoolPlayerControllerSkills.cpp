@@ -204,11 +204,14 @@ class SchoolPlayerController::TacticalCast {
             girl.character->ChangeAnimators(
                 FeatureManage::Instance().GetSkillAnimator(aim.AnimtorName, data.GirlID, data.mainCardModelId));
 
-        if (skill.AnimStateName.empty())
+        if (skill.AnimStateName.empty()) {
             girl.NotifyAnimtorCastTacticsSkill({});
-        else
+            girl.EndCast(); // no animation will end later
+            if (aim.LockMove.size() > 1 && aim.LockMove[0] == 1) LockMove();
+        } else {
             Animate();
-        Lock();
+            Lock();
+        }
     }
 
     // An event of the animation casts the skill.
@@ -224,15 +227,20 @@ class SchoolPlayerController::TacticalCast {
 
     void SlowDown() { girl.moveSeepRate = aim.moveSeepRate > 0 ? aim.moveSeepRate : 1; }
 
-    // LockMove is 1 if she starts locked, and perhaps the seconds after which that flips.
     void Lock() {
+        LockMove();
+        girl.isCanRotate = aim.LockRotate != 1;
+    }
+
+    // LockMove is 1 if she starts locked, and perhaps the seconds after which that flips.
+    void LockMove() {
         const bool startsLocked = EntryOr(aim.LockMove, 0) == 1;
         girl.isCanMove = !startsLocked;
-        girl.isCanRotate = aim.LockRotate != 1;
         if (aim.LockMove.size() < 2) return;
 
         const GirlRef caster = girl;
-        Timer::Add(aim.LockMove[1], {caster, [caster, startsLocked] { caster->isCanMove = startsLocked; }});
+        girl.castTimers.push_back(
+            Timer::Add(aim.LockMove[1], {caster, [caster, startsLocked] { caster->isCanMove = startsLocked; }}));
     }
 
     // ShowWeapon is 0 if the weapon starts hidden, and perhaps the seconds after which that flips.
@@ -243,7 +251,8 @@ class SchoolPlayerController::TacticalCast {
         if (aim.ShowWeapon.size() < 2) return;
 
         const bool hidesLater = aim.ShowWeapon[0] == 1;
-        Timer::Add(aim.ShowWeapon[1], {body, [body, hidesLater] { body->HidenWeapon(hidesLater); }});
+        girl.castTimers.push_back(
+            Timer::Add(aim.ShowWeapon[1], {body, [body, hidesLater] { body->HidenWeapon(hidesLater); }}));
     }
 
     SchoolPlayerController& girl;

@@ -148,6 +148,37 @@ TEST_F(GirlSkillTest, AStunEndsASkillBeforeItIsCast) {
     EXPECT_FALSE(girl->DamageCom()->Invincible());
 }
 
+TEST_F(GirlSkillTest, NothingThatASkillSwitchesOnOutlastsIt) {
+    const auto expectFree = [&](const char* when) {
+        SCOPED_TRACE(when);
+        StepSeconds(3);
+        EXPECT_FALSE(girl->DamageCom()->Invincible());
+        EXPECT_FALSE(girl->DamageCom()->bAniSuperArmor);
+        EXPECT_TRUE(ShowsWeapon());
+        const Vec3 way = Walk(Vec3::Right, 0.2f);
+        EXPECT_GT(way.x, 0.5f);
+    };
+    const SkillAimCfg late{.AimType = ESkillAimType::Buff,
+                           .LockMove = {0, 1.5f},
+                           .ShowWeapon = {1, 1.5f},
+                           .Invincible = true,
+                           .SuperArmor = true,
+                           .AnimtorName = "Spin"};
+
+    ASSERT_TRUE(Cast(Spin, late));
+    StepSeconds(0.1);
+    girl->ResetState();
+    expectFree("it was interrupted before its lock");
+
+    ASSERT_TRUE(Cast(Spin, late));
+    expectFree("its animation has ended before its lock");
+
+    SkillAimCfg instant = late;
+    instant.LockMove = {1};
+    ASSERT_TRUE(Cast(Throw, instant));
+    expectFree("it has no animation");
+}
+
 TEST_F(GirlSkillTest, ABigSkillIsStagedUnlessSheIsInterruptedFirst) {
     ASSERT_TRUE(Cast(Finale, spin));
     StepSeconds(0.4);

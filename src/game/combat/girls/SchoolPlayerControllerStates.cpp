@@ -1,6 +1,7 @@
 // What takes a girl out of her normal state: control states, transformations, vehicles and interactions; and her way
 // back.
 #include "core/events/GameEvent.h"
+#include "core/events/Timer.h"
 #include "engine/physics/CharacterMover.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
@@ -57,11 +58,6 @@ void RestoreAnimators(const SchoolPlayerController& girl) {
                                       state.nameHash == GirlStates::Run ? std::optional(state.share) : std::nullopt);
     body.ChangeHairAnimatorController();
     body.ChangeCloakAnimatorController();
-}
-
-void EndSkillProtection(SchoolPlayerController& girl) {
-    if (std::exchange(girl.Invincible, false)) girl.RemoveStateSkillEffect(SchoolPlayerController::InvincibleSkillId);
-    if (const auto& com = girl.DamageCom()) com->bAniSuperArmor = com->bInSkillAnim = false;
 }
 
 // The first girl who is free again leads in place of a leader who is not.
@@ -244,7 +240,7 @@ void SchoolPlayerController::GirlTransformersOver() {
 }
 
 void SchoolPlayerController::OnMerge(bool merge) {
-    if (IsDead()) return;
+    if (isMerge == merge || (merge && IsDead())) return;
     isMerge = merge;
     hideAllEffect = merge;
     character->HideModel(merge);
@@ -264,7 +260,7 @@ void SchoolPlayerController::NotifyAnimtorHitSelf(bool hide) { character->HidenS
 
 void SchoolPlayerController::ResetState() {
     Stop("RecoveryNormalState");
-    if (isSkill || isTacticalSkill) EndSkillProtection(*this);
+    EndCast();
     if (isTacticalSkill && member->JumpHide && !isMerge) character->HideModel(false);
     if (bGetOnVehicle && vehicleBase && vehicleBase->playerController == this) vehicleBase->PutRiderOff();
     NotifyGetOffAnimatorEnd();
@@ -312,8 +308,14 @@ Routine SchoolPlayerController::RecoveryNormalState() {
     HideInGrassAgain(*this);
 }
 
+void SchoolPlayerController::EndCast() {
+    if (std::exchange(Invincible, false)) RemoveStateSkillEffect(InvincibleSkillId);
+    if (const auto& com = DamageCom()) com->bAniSuperArmor = com->bInSkillAnim = false;
+    for (const std::uint32_t timer : std::exchange(castTimers, {})) Timer::Delete(timer);
+}
+
 void SchoolPlayerController::EndSkillState() {
-    EndSkillProtection(*this);
+    EndCast();
 
     moveSeepRate = 1;
     fireRotateSpeed = 1;
@@ -341,6 +343,7 @@ bool SchoolPlayerController::GetOnVehicle(const Ref<VehicleBase>& vehicle) {
     Utils::SetParent(vehicle->seatTrans, Object(), /*bReset=*/true, /*bNotScale=*/true);
     character->HidenWeapon(true);
     character->ChangeHeadAnimatorController(vehicle->playerAnimPath);
+    OnGetOnVehicle(vehicle);
     GlobalEvent::DispatchLuaEvent(eEventName::OnNotifyOnVehicle, {true});
     return true;
 }

@@ -47,6 +47,7 @@ void SchoolGearBase::Started() {
 
 void SchoolGearBase::Destroyed() {
     GlobalEvent::RemoveLuaEvent(LevelStart, {this, &SchoolGearBase::OnLevelPrepareStart});
+    SchoolBaseController::Destroyed();
 }
 
 void SchoolGearBase::OnTakeDamage(OnTakeDamageInfo& info) {
@@ -96,6 +97,7 @@ void SchoolNpcTriggerBase::Disabled() {
 
 void SchoolNpcTriggerBase::Destroyed() {
     GlobalEvent::RemoveLuaEvent(LevelStart, {this, &SchoolNpcTriggerBase::OnLevelPrepareStart});
+    SchoolBaseController::Destroyed();
 }
 
 void SchoolNpcTriggerBase::OnLevelPrepareStart(const std::vector<Engine::Value>&) {
@@ -155,6 +157,11 @@ void MachineBase::Started() {
 
 void MachineBase::Init() {
     if (!std::exchange(isInited, true)) InitMonster(defaultTemplateId, Level());
+}
+
+void MachineBase::Destroyed() {
+    BindEvent(false);
+    SchoolBaseController::Destroyed();
 }
 
 void MachineBase::BindEvent(bool bind) {

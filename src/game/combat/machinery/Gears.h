@@ -74,6 +74,8 @@ class SchoolNpcTriggerBase : public SchoolBaseController {
     std::string EffectPath;
     ObjectRef replace; // hidden while the effect shows
 
+    SchoolNpcTriggerBase() { isDestroyDamageComInDisable = false; }
+
     void Created() override;
     void Enabled() override;
     void Frame() override;
@@ -127,7 +129,7 @@ class MachineBase : public SchoolBaseController {
 
     void Started() override;
 
-    void Destroyed() override { BindEvent(false); }
+    void Destroyed() override;
 
   private:
     void Init();

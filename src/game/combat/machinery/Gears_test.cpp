@@ -109,7 +109,7 @@ TEST_F(Gears, ATravellingNetTurnsAtItsEnds) {
 }
 
 TEST_F(Gears, AStationServesTheGirlsInsideThenRests) {
-    StartWith(R"({"position": [8, 0, 0], "children": [{"name": "Lamp"}], "components": [VOLUME,
+    StartWith(R"({"name": "Station", "position": [8, 0, 0], "children": [{"name": "Lamp"}], "components": [VOLUME,
         {"type": "Game.SchoolNpcTriggerBase", "skillid": SKILL, "RestTime": 1, "EffectPath": "Particle/Hit", "replace": "Lamp"}]})",
               /*girls=*/2);
 
@@ -130,6 +130,14 @@ TEST_F(Gears, AStationServesTheGirlsInsideThenRests) {
     StepSeconds(1.1);
     EXPECT_EQ(HitsOn(Girl(0), strike), 2);
     EXPECT_TRUE(Find("Lamp")->IsActive());
+
+    const auto station = Find("Station");
+    station->SetActive(false);
+    StepSeconds(0.1);
+    station->SetActive(true);
+    MoveGirl(0, {8, 0, 0});
+    StepSeconds(0.1);
+    EXPECT_EQ(HitsOn(Girl(0), strike), 3) << "it works again after it was off";
 }
 
 TEST_F(Gears, ScriptsReachVolumesMachinesAndSurfaces) {

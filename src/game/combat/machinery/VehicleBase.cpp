@@ -75,7 +75,10 @@ void VehicleBase::BindEvents(bool bind) {
     apply(eEventName::OnNotifyApplyUseVehicleSkill, {this, &VehicleBase::NotifyApplyUseVehicleSkill});
 }
 
-void VehicleBase::Enabled() { BindEvents(true); }
+void VehicleBase::Enabled() {
+    BindEvents(true);
+    if (isInited) Start(FireLoop()); // switching off has ended it
+}
 
 void VehicleBase::Disabled() {
     BindEvents(false);

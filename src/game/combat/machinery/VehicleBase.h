@@ -59,6 +59,9 @@ class VehicleBase : public SchoolBaseController {
     bool isFiring = false;      // it fired at the last chance
     bool isUpdateHp = false;    // the HUD clears it when it has redrawn the bar
 
+    // Levels switch vehicles off and on, and they must still be able to fight afterwards.
+    VehicleBase() { isDestroyDamageComInDisable = false; }
+
     // Returns the template's row; null, with a logged error, if there is none.
     const std::shared_ptr<VehicleTemplateInfo>& vehicleBaseInfo();
     int Level() const;

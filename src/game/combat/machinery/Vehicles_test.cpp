@@ -96,6 +96,19 @@ TEST_F(Vehicles, AGirlBoardsTheMechWalksFiresAndGetsOff) {
     Board();
 }
 
+TEST_F(Vehicles, AMechThatWasSwitchedOffFightsAgain) {
+    StartWith(Mech);
+    StepSeconds(0.1);
+    vehicle->Object()->SetActive(false);
+    StepSeconds(0.2);
+    vehicle->Object()->SetActive(true);
+
+    Board();
+    const auto monster = SpawnTarget({5, 0, 6});
+    Drive(2, {}, /*fire=*/Vec3{});
+    EXPECT_GT(HitsOn(monster, MechGun), 5);
+}
+
 TEST_F(Vehicles, OnlyTheRiddenMechAnswersItsSkillButtonAndOneSkillRunsAtATime) {
     StartWith(Mech + std::string(R"(, {"template": "Prefabs/Machinery/Mech", "position": [20, 0, 0]})"));
     const auto monster = SpawnTarget({2, 0, 6});

@@ -97,8 +97,11 @@ void SchoolBaseController::Disabled() {
     DropDamageCom();
 }
 
+void SchoolBaseController::Destroyed() { DropDamageCom(); }
+
 void SchoolBaseController::Reset() {
     InitComplete = false;
+    if (const auto com = damageCom) DamageCompentList::Instance().Remove(com); // while it still has its models
     if (baseCharacter()) body->Clear();
     Clear();
 

@@ -89,6 +89,7 @@ class SchoolBaseController : public Engine::Component {
     void Created() override;
     void Frame() override;
     void Disabled() override;
+    void Destroyed() override;
     // The unit's physics step, called by the list of live units.
     virtual void OnFixedUpdate();
     // Prepares a pooled unit for its next life: clears body and controller, and restores the collider.

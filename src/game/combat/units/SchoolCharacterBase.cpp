@@ -4,6 +4,7 @@
 #include "engine/navigation/Navigation.h"
 #include "game/assets/AssetCache.h"
 #include "game/combat/damage/DamageCompent.h"
+#include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/skills/Tags.h"
 #include "game/effects/GameQualityManager.h"
 #include "game/effects/events/AnimatorEventHandler.h"
@@ -101,6 +102,7 @@ void SchoolCharacterBase::DestroySelf() {
     const Ref<SchoolBaseController> unit = Controller();
     EnableShadowSimple(false);
     if (unit) FastShadowManager::DeleteShadowSimple(*unit);
+    if (unit) DamageCompentList::Instance().Remove(unit->DamageCom()); // while it still has its models
 
     Clear();
     if (unit) unit->Clear();

@@ -101,6 +101,7 @@ void SchoolAICharacter::NotifySuicide(bool inSuicide, bool isDestoryImmediately,
     const std::uint16_t index = Controller()->Index();
     if (!forceDestroy) {
         isHadDead = true;
+        Controller()->IsCanHitPointToZero = true; // the immortal, too
         Controller()->AddHPByPer(-100);
         FeignDeath();
         IsSuicide = inSuicide;

@@ -144,7 +144,9 @@ bool TeamFighting::FormationOpenAndClose() {
 void TeamFighting::UpdateCenterPosition() {
     if (AliveGirlCount < 1 || !leader) return;
 
-    const Vec3 aboveLeader = leader->Position() + Vec3{0, CenterHeight, 0};
+    const auto carrier = std::ranges::find_if(members, [](const Member& member) { return member->IsMaster; });
+    const Member& first = Merge && carrier != members.end() ? *carrier : leader;
+    const Vec3 aboveLeader = first->Position() + Vec3{0, CenterHeight, 0};
     if (AliveGirlCount == 1 || Merge) {
         center->Object()->SetPosition(aboveLeader);
         return;
