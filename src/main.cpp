@@ -42,7 +42,7 @@ CLI::Validator OneOf(const std::map<std::string, T>& choices) {
 
 // What the command line asks for.
 struct Wishes {
-    // The key lies outside the data folder, whose files scripts may read.
+    // The key lies outside the data folder, which the game may empty and players may pass on.
     Game::Packer::Job job{.key = HomeFolder("XDG_CONFIG_HOME", "/.config") + "/signing.key"};
     Sample::Options game{.package = job.package, .data = HomeFolder("XDG_DATA_HOME", "/.local/share")};
     Sample::Match::Options match;

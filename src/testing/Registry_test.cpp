@@ -36,3 +36,17 @@ TEST(Registry, NoDescriptionSkipsABaseWithFields) {
     for (const Engine::Type* type : Engine::Type::All())
         if (type->info) ExpectFieldsOfBases(*type, *type->info);
 }
+
+// What a caller leaves out takes the described default, which is converted at each call.
+TEST(Registry, EveryDefaultFitsItsParameter) {
+    for (const Engine::Type* type : Engine::Type::All())
+        for (const Engine::Operation& operation : type->operations)
+            for (std::size_t i = 0; i < operation.defaults.size(); ++i) {
+                const Engine::Type& wanted = operation.parameters[operation.Least() + i].type();
+                const Engine::Value& value = operation.defaults[i];
+                const bool isNothing =
+                    value.IsNone() && operation.parameters[operation.Least() + i].pass == Engine::Parameter::Itself;
+                EXPECT_TRUE(isNothing || value.CanBe(wanted))
+                    << type->FullName() << "." << operation.name << " takes a " << wanted.FullName();
+            }
+}

@@ -80,7 +80,7 @@ void Utils::DescribeMembers(Reader& d) {
             IsOpenQtray, BindRemoteDebuger, ActiveErrorLog, OpenAndCloseLightingCheck, RestoreWwiseRender,
             BindWwiseOptimize, SetEnableAnimatorWwise, GetEnableAnimatorWwise, SeekLoginBGM)
 
-    MEMBERS(Utils, CheckFileExists, GetFileSize, SaveDebugFile, LoadDebugFile, OpenFileExplore, WriteAudio, ReadJson)
+    MEMBERS(Utils, CheckFileExists, GetFileSize, SaveDebugFile, LoadDebugFile, WriteAudio, ReadJson)
     constexpr bool (*saveLines)(const Text&, const Texts&) = &Utils::SaveFile;
     constexpr void (*savePart)(const Text&, const Bytes&, int, int) = &Utils::SaveFile;
     constexpr void (*saveBlocks)(const Text&, const std::vector<Bytes>&, const Ints&) = &Utils::SaveFile;
@@ -89,6 +89,7 @@ void Utils::DescribeMembers(Reader& d) {
     d.Member("SaveFile", &InDataFolder<saveBlocks>::Run, Engine::Defaults(Ints()));
     d.Member("CreateDirectory", &InDataFolder<&Utils::CreateDirectory>::Run);
     d.Member("DeleteFile", &InDataFolder<&Utils::DeleteFile>::Run);
+    d.Member("OpenFileExplore", &InDataFolder<&Utils::OpenFileExplore>::Run);
     d.Member("SaveObject", &InDataFolder<&Utils::SaveObject>::Run);
     d.Member(
         "Serialize", +[](const Engine::Value& obj, const Text& savePath) {

@@ -10,6 +10,7 @@
 namespace Engine {
 namespace {
 constexpr int MaxPathPolygons = 4096; // polygons
+constexpr float MaxReachMetres = 10000;
 
 // Detour's own search prefers what lies below the point to what is nearer.
 struct NearestQuery : dtPolyQuery {
@@ -138,6 +139,11 @@ void Ground::Build(int i) {
 }
 
 Ground::Spot Ground::Nearest(Vec3 point, Reach reach, std::uint32_t mask) const {
+    // Detour visits every tile within reach, whether there is one or not.
+    const auto isInReach = [](float value) { return std::abs(value) < MaxReachMetres; };
+    if (!isInReach(point.x) || !isInReach(point.y) || !isInReach(point.z)) return {};
+    reach = {std::min(reach.aside, MaxReachMetres), std::min(reach.up, MaxReachMetres)};
+
     NearestQuery nearest(query, ToLocal(point), reach);
     float extents[] = {reach.aside, reach.up, reach.aside};
     query.queryPolygons(&nearest.point.x, extents, &Filter(mask), &nearest);

@@ -235,7 +235,9 @@ Value Value::To(const Type& wanted) const {
         ::new (result.Room(wanted)) std::shared_ptr<void>(shared->object, object);
         return result;
     }
-    if (!type && (wanted.kind == Kind::List || wanted.kind == Kind::Map)) { // empty, as a script's nil is
+    const bool canBeEmpty = wanted.kind == Kind::Weak || wanted.kind == Kind::List || wanted.kind == Kind::Map ||
+                            wanted.kind == Kind::Callback;
+    if (!type && canBeEmpty) { // as a script's nil is
         wanted.construct(result.Room(wanted));
         return result;
     }

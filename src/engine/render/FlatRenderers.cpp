@@ -37,6 +37,11 @@ void SpriteRenderer::Paint(Painter& painter) const {
     painter.Rectangle({start.x, start.y, full.x, full.y}, surface, uv);
 }
 
+void LineRenderer::SetPointCount(int count) {
+    if (count > MaxPoints) throw Error("A line can't have " + std::to_string(count) + " points.");
+    points.resize(static_cast<std::size_t>(std::max(count, 0)));
+}
+
 Vec3 LineRenderer::Point(int index) const {
     if (index < 0 || index >= PointCount()) throw Error(Describe() + " has no point " + std::to_string(index) + ".");
     return points[std::size_t(index)];

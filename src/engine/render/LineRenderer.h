@@ -5,13 +5,15 @@ namespace Engine {
 // A ribbon along points of the world, turned to the camera.
 class LineRenderer : public Renderer {
   public:
+    static constexpr int MaxPoints = 0xffff;
+
     std::vector<Vec3> points;
     float startWidth = 1, endWidth = 1;
     Color startColor = Color::White, endColor = Color::White;
 
     int PointCount() const { return static_cast<int>(points.size()); }
 
-    void SetPointCount(int count) { points.resize(static_cast<std::size_t>(std::max(count, 0))); }
+    void SetPointCount(int count); // throws above MaxPoints
 
     Vec3 Point(int index) const; // throws outside the list
     void SetPoint(int index, Vec3 position);

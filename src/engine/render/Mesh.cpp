@@ -55,6 +55,8 @@ void Mesh::SetTriangles(std::vector<int> value, int part) {
 }
 
 void Mesh::SetPartCount(int count) {
+    constexpr int MaxParts = 0xffff;
+    if (count > MaxParts) throw Error("A mesh can't have " + std::to_string(count) + " parts.");
     ends.resize(std::size_t(std::max(count, 1)), triangles.size());
     triangles.resize(ends.back());
     TrianglesChanged();

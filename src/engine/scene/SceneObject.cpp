@@ -1,6 +1,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/routine/CallDepth.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/Scene.h"
@@ -119,7 +120,8 @@ Ref<Component> SceneObject::Attach(Component* component, std::uint32_t hooks) {
 }
 
 Ref<Component> SceneObject::Add(const Type& type) {
-    if (!type.make || !type.Is(TypeOf<Component>())) throw Error(type.FullName() + " can't be added as a component.");
+    if (!type.make || ScriptLimits(*type.info).IsMadeByGame() || !type.Is(TypeOf<Component>()))
+        throw Error(type.FullName() + " can't be added as a component.");
     return Attach(static_cast<Component*>(type.make()), type.hooks);
 }
 

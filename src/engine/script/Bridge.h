@@ -38,6 +38,7 @@ struct LuaThing {
 struct LuaMember {
     MemberInfo member;
     std::ptrdiff_t offset; // from the class to the member's owner
+    bool canBeNull = true;
 };
 
 struct LuaOperations { // of one name
@@ -45,7 +46,8 @@ struct LuaOperations { // of one name
     struct Form {
         const Operation* operation;
         std::ptrdiff_t offset;
-        std::size_t least; // arguments; defaults and outputs at the end may be left out
+        std::size_t least;    // arguments; defaults and outputs at the end may be left out
+        std::uint32_t unused; // places of arguments that have no effect, a bit for each
     };
 
     const Type* type;
@@ -127,6 +129,9 @@ class ScriptCall final : public Call {
 
     int Given() const { return given; }
 
+    // Scripts may pass a table for a list that the method fills: the table gets what the list holds now.
+    void FillTables();
+
     bool Bool(int index) override;
     std::int64_t Integer(int index) override;
     double Number(int index) override;
@@ -147,7 +152,14 @@ class ScriptCall final : public Call {
     LuaState& state;
     lua_State* before; // what ran until this call
     int first, given;
-    std::vector<std::unique_ptr<Scratch>> made; // of a script's tables and functions, for the length of the call
+
+    struct Made { // of a script's table or function, for the length of the call
+        std::unique_ptr<Scratch> value;
+        const Type& type;
+        int index;
+    };
+
+    std::vector<Made> made;
 };
 
 // The part of a thing that a value stands in; scripts then get the value itself, else a copy.
@@ -171,6 +183,8 @@ void Read(lua_State* L, int index, const Type& type, void* into);
 Value ReadValue(lua_State* L, int index);
 int Fit(lua_State* L, int index, const Type& type); // 0 for not at all; the better, the higher
 LuaThing* ThingAt(lua_State* L, int index);         // null when it's something else
+// The same, but throws for that, and for a thing that Lua has collected already: a `__gc` function can still reach it.
+LuaThing& LivingThing(lua_State* L, int index);
 const Type* ClassAt(lua_State* L, int index);
 bool Holds(const Type& type, std::int64_t value); // a whole number, without loss
 bool IsCopied(const Type& type);                  // vectors and such, which scripts get as copies

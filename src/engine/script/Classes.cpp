@@ -1,4 +1,5 @@
 // Classes as scripts see them: a table for each under its full name, and the members of their objects.
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/script/Bridge.h"
 #include "engine/text/TypedValue.h"
 #include <algorithm>
@@ -30,27 +31,43 @@ std::size_t LeastArguments(const Operation& operation) {
 void Collect(const Type& type, std::string_view name, LuaOperations& into) {
     for (const Operation& operation : type.operations)
         if (operation.name == name && !operation.hidden && !(operation.isPrivate && &type != into.type))
-            into.forms.push_back({&operation, OffsetOf(*into.type, type), LeastArguments(operation)});
+            into.forms.push_back({&operation, OffsetOf(*into.type, type), LeastArguments(operation),
+                                  ScriptLimits(*type.info).UnusedPlaces(name)});
     for (const Base& base : type.bases) Collect(base.type(), name, into);
+}
+
+bool IsUnused(const LuaOperations::Form& form, int place) { return place < 32 && (form.unused >> place & 1); }
+
+void DropUnusedArguments(lua_State* L, const LuaOperations::Form& form) {
+    const int first = form.operation->isStatic ? 1 : 2;
+    for (int i = lua_gettop(L); i >= first; --i)
+        if (IsUnused(form, i - first)) lua_remove(L, i);
+}
+
+// Returns how well the form takes the script's arguments; -1 for not at all.
+int FitOf(lua_State* L, const LuaOperations::Form& form) {
+    const Operation& operation = *form.operation;
+    const int first = operation.isStatic ? 1 : 2;
+    std::size_t given = 0;
+    int sum = 0;
+    for (int i = first; i <= lua_gettop(L); ++i) {
+        if (IsUnused(form, i - first)) continue;
+        if (given == operation.parameters.size()) return -1;
+
+        const Parameter& parameter = operation.parameters[given++];
+        const bool isLeftOut = parameter.pass == Parameter::Out && lua_isnil(L, i);
+        const int fit = isLeftOut ? 4 : Fit(L, i, parameter.type());
+        if (!fit) return -1;
+        sum += fit;
+    }
+    return given < form.least ? -1 : sum;
 }
 
 const LuaOperations::Form* Choose(lua_State* L, const LuaOperations& operations) {
     const LuaOperations::Form* best = nullptr;
     int bestFit = -1;
-    for (const auto& form : operations.forms) {
-        int first = form.operation->isStatic ? 1 : 2;
-        int given = lua_gettop(L) - first + 1;
-        const auto& parameters = form.operation->parameters;
-        if (given < int(form.least) || given > int(parameters.size())) continue;
-        int sum = 0;
-        for (int i = 0; i < given && sum >= 0; ++i) {
-            const Parameter& parameter = parameters[std::size_t(i)];
-            bool unused = parameter.pass == Parameter::Out && lua_isnil(L, first + i);
-            int fit = unused ? 4 : Fit(L, first + i, parameter.type());
-            sum = fit ? sum + fit : -1;
-        }
-        if (sum > bestFit) best = &form, bestFit = sum;
-    }
+    for (const auto& form : operations.forms)
+        if (const int fit = FitOf(L, form); fit > bestFit) best = &form, bestFit = fit;
     return best;
 }
 
@@ -82,12 +99,14 @@ int CallForm(lua_State* L, const LuaOperations& operations, const LuaOperations:
     const Operation& operation = *form.operation;
     LuaThing* thing = nullptr;
     void* self = operation.isStatic ? nullptr : SelfOf(L, operations, form, thing);
+    if (form.unused) DropUnusedArguments(L, form);
     ScriptCall call(L, operation.parameters, operation.isStatic ? 1 : 2);
     if (call.Given() < int(form.least) || call.Given() > int(operation.parameters.size())) ThrowNoForm(L, operations);
     call.defaults = &operation.defaults;
     call.self = thing;
     int last = lua_gettop(L);
     operation.invoke(operation, self, call);
+    call.FillTables();
     if (LuaState::Of(L).hook) [[unlikely]]
         Report(L, operations, operation.isStatic ? 1 : 2, last);
     return call.results;
@@ -107,6 +126,7 @@ int Construct(lua_State* L) {
         lua_remove(L, 1); // the class table
         auto& operations = *static_cast<LuaOperations*>(lua_touserdata(L, lua_upvalueindex(1)));
         const Type& type = *operations.type;
+        if (ScriptLimits(*type.info).IsMadeByGame()) throw Error("Only the game makes a " + type.FullName() + ".");
         if (lua_gettop(L) == 0 && (type.makeShared || type.kind == Kind::Event)) {
             auto object = MakeShared(type);
             IsCopied(type) ? Push(L, type, object.get()) : PushShared(L, object, type);
@@ -135,7 +155,8 @@ void PushMember(lua_State* L, const Type& type, std::string_view name) {
     LuaState& state = LuaState::Of(L);
     if (MemberInfo member = type.FindMember(name); member && !member.Hidden()) {
         const Type& owner = *(member.property ? member.property->owner : member.field->owner);
-        lua_pushlightuserdata(L, &state.members.emplace_back(LuaMember{member, OffsetOf(type, owner)}));
+        const bool canBeNull = ScriptLimits(*owner.info).CanBeNull(name);
+        lua_pushlightuserdata(L, &state.members.emplace_back(LuaMember{member, OffsetOf(type, owner), canBeNull}));
         return;
     }
     LuaOperations operations{&type, name, {}};
@@ -201,6 +222,7 @@ void WriteMember(lua_State* L, const LuaMember& found, const LuaThing* thing) { 
         return;
     }
     const Field& field = *found.member.field;
+    if (!found.canBeNull && lua_isnil(L, 3)) throw Error(std::string(field.name) + " can't be nil.");
     const Type& type = field.type();
     if (type.kind <= Kind::Enum) return Read(L, 3, type, field.At(self));
     Scratch value(type); // what doesn't fit leaves the field as it is
@@ -224,7 +246,7 @@ int GetFromThing(lua_State* L) {
         if (known == LUA_TNIL) LookUp(L, TypeOfUpvalue(L));
         if (!lua_islightuserdata(L, -1)) return 1;
         auto& found = *static_cast<LuaMember*>(lua_touserdata(L, -1));
-        return ReadMember(L, found, IsStatic(found.member) ? nullptr : ThingAt(L, 1));
+        return ReadMember(L, found, IsStatic(found.member) ? nullptr : &LivingThing(L, 1));
     });
 }
 
@@ -235,7 +257,7 @@ int SetInThing(lua_State* L) {
         if (!lua_islightuserdata(L, -1))
             throw Error(type.FullName() + " has no field \"" + luaL_tolstring(L, 2, nullptr) + "\".");
         auto& found = *static_cast<LuaMember*>(lua_touserdata(L, -1));
-        WriteMember(L, found, IsStatic(found.member) ? nullptr : ThingAt(L, 1));
+        WriteMember(L, found, IsStatic(found.member) ? nullptr : &LivingThing(L, 1));
         return 0;
     });
 }
@@ -338,7 +360,7 @@ void MakeClass(lua_State* L, const Type& type) {
     lua_pop(L, 1);
     LuaOperations constructors{&type, "new", {}};
     for (const Operation& constructor : type.constructors)
-        constructors.forms.push_back({&constructor, 0, LeastArguments(constructor)});
+        constructors.forms.push_back({&constructor, 0, LeastArguments(constructor), /*unused=*/0});
     lua_pushlightuserdata(L, &LuaState::Of(L).operations.emplace_back(std::move(constructors)));
     lua_pushcclosure(L, Construct, 1);
     lua_setfield(L, -2, "__call");

@@ -102,10 +102,11 @@ int ListForEach(lua_State* L) {
 int NextInList(lua_State* L) {
     return Guarded(L, [L] {
         const List list(L);
-        const lua_Integer index = luaL_checkinteger(L, 2) + 1;
-        if (index < 0 || index >= std::min(lua_tointeger(L, lua_upvalueindex(1)), lua_Integer(list.Size()))) return 0;
-        lua_pushinteger(L, index);
-        list.PushEntry(L, std::size_t(index));
+        const lua_Integer last = luaL_checkinteger(L, 2);
+        const lua_Integer length = std::min(lua_tointeger(L, lua_upvalueindex(1)), lua_Integer(list.Size()));
+        if (last < -1 || last >= length - 1) return 0;
+        lua_pushinteger(L, last + 1);
+        list.PushEntry(L, std::size_t(last + 1));
         return 2;
     });
 }
@@ -273,8 +274,11 @@ int MapForEach(lua_State* L) { // over the keys of the beginning: the callback m
 }
 
 int GetFromMap(lua_State* L) { // a key wins over a method's name
-    int results = GetFromMapByKey(L);
-    if (results || lua_type(L, 2) != LUA_TSTRING) return results;
+    const bool isText = lua_type(L, 2) == LUA_TSTRING;
+    const LuaThing* map = ThingAt(L, 1);
+    const bool canBeKey = !isText || !map || Fit(L, 2, map->type->map->key()) > 0;
+    const int results = canBeKey ? GetFromMapByKey(L) : 0;
+    if (results || !isText) return results;
     lua_pushvalue(L, 2);
     lua_rawget(L, lua_upvalueindex(1));
     return 1;
@@ -373,7 +377,7 @@ void AddListIteration(lua_State* L) {
 
 int CallCallback(lua_State* L) {
     return Guarded(L, [L] {
-        const LuaThing& callback = *ThingAt(L, lua_upvalueindex(1));
+        const LuaThing& callback = LivingThing(L, lua_upvalueindex(1));
         ScriptCall call(L, callback.type->callback->parameters, 1);
         CheckCount(call);
         callback.type->callback->invoke(callback.Find(), call);

@@ -40,6 +40,41 @@ int Print(lua_State* L) {
     return 0;
 }
 
+// Replaces Lua's `load` and `loadfile`, its first upvalue. The second is the index of the parameter that names the
+// accepted forms.
+int LoadTextOnly(lua_State* L) {
+    const int mode = int(lua_tointeger(L, lua_upvalueindex(2)));
+    if (lua_gettop(L) < mode) lua_settop(L, mode);
+    lua_pushliteral(L, "t");
+    lua_replace(L, mode);
+    lua_pushvalue(L, lua_upvalueindex(1));
+    lua_insert(L, 1);
+    lua_call(L, lua_gettop(L) - 1, LUA_MULTRET);
+    return lua_gettop(L);
+}
+
+// Replaces Lua's `dofile`.
+int RunTextFile(lua_State* L) {
+    const char* path = luaL_optstring(L, 1, nullptr);
+    lua_settop(L, 1);
+    if (luaL_loadfilex(L, path, "t") != LUA_OK) return lua_error(L);
+    const lua_KFunction giveResults = [](lua_State* state, int, lua_KContext) { return lua_gettop(state) - 1; };
+    lua_callk(L, 0, LUA_MULTRET, 0, giveResults); // the file may yield
+    return giveResults(L, 0, 0);
+}
+
+void RefuseCompiledScripts(lua_State* L) {
+    const auto replace = [L](const char* name, int modeIndex) {
+        lua_getglobal(L, name);
+        lua_pushinteger(L, modeIndex);
+        lua_pushcclosure(L, LoadTextOnly, 2);
+        lua_setglobal(L, name);
+    };
+    replace("load", 3);
+    replace("loadfile", 2);
+    lua_register(L, "dofile", RunTextFile);
+}
+
 int LoadModule(lua_State* L) {
     return Guarded(L, [&] {
         std::string name = luaL_checkstring(L, 1);
@@ -95,6 +130,7 @@ void SetSearchers(lua_State* L) {
 
 int OpenState(lua_State* L) {
     luaL_openlibs(L);
+    RefuseCompiledScripts(L);
     lua_register(L, "print", Print);
     SetSearchers(L);
     AddClasses(L);

@@ -1,4 +1,5 @@
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/script/Lua.h"
@@ -56,6 +57,7 @@ class Girl : public Object {
     std::vector<int> scores{1, 2, 3};
     std::vector<bool> flags{false, true};
     std::map<std::string, Point> places;
+    std::map<int, std::string> levels{{1, "easy"}, {7, "hard"}};
     std::vector<std::shared_ptr<Weapon>> weapons;
     std::pair<int, std::string> prize{3, "cake"};
     Ref<Girl> friendOfHers;
@@ -108,11 +110,13 @@ class Girl : public Object {
         return sum;
     }
 
+    std::string Greet(const std::string& name) { return "hello " + name; }
+
     void Throw() { throw Error("she fell"); }
 
     void Die() { delete this; }
 
-    int Run(const Callback<int(int)>& f) { return f(5); }
+    int Run(const Callback<int(int)>& f) { return f ? f(5) : 0; }
 
     static std::string NameOf(const Type& type) { return type.FullName(); }
 
@@ -124,8 +128,9 @@ class Girl : public Object {
     float speed = 3;
 
     DESCRIBE_CLASS(Girl, (Object)) {
-        MEMBERS(Girl, weapon, scopes, scores, flags, places, weapons, prize, friendOfHers, position, uid, state, onHit,
-                died, count, log, Find, Fill, NewList, Scores, Loose, Throw, Die, Run, NameOf, Listen, Leave)
+        MEMBERS(Girl, weapon, scopes, scores, flags, places, levels, weapons, prize, friendOfHers, position, uid, state,
+                onHit, died, count, log, Find, Fill, NewList, Scores, Loose, Greet, Throw, Die, NameOf, Listen, Leave)
+        d.Member("Run", &Girl::Run, Defaults(nullptr));
         d.Member("Take", Overload<std::string(int)>(&Girl::Take));
         d.Member("Take", Overload<std::string(float)>(&Girl::Take));
         d.Member("Take", Overload<std::string(const std::string&)>(&Girl::Take));
@@ -151,7 +156,18 @@ struct Bell : Component {
     Callback<void()> Rope() { return {this, &Bell::Ring}; }
     DESCRIBE(Bell, (Component), rings, Ring, Rope)
 };
-REGISTER(Bell, Point, Weapon, Weapon::Scope, Rifle, Girl)
+
+struct Tower : Component {
+    DESCRIBE(Tower, (Component))
+};
+
+struct Door {
+    DESCRIBE(Door, ())
+};
+REGISTER(Bell, Point, Weapon, Weapon::Scope, Rifle, Girl, Tower, Door)
+SCRIPT_LIMITS(Tower).MadeByGame();
+SCRIPT_LIMITS(Door).MadeByGame();
+SCRIPT_LIMITS(Girl).NotNull({"weapon"}).Unused("Greet", {0, 2});
 } // namespace Sample
 REGISTER(SampleScreen)
 using namespace Sample;
@@ -293,6 +309,12 @@ TEST_F(Scripts, ReachListsAndMapsThemselves) {
     EXPECT_EQ(Text("made[0]"), "9");
     EXPECT_EQ(Text("girl.places.away.x"), "2.0");
     EXPECT_EQ(Text("girl.places.home"), "nil");
+    lua.Run("girl.levels:Remove(1); girl.levels['8'] = 'x'; girl.levels:ForEach(function(n, name) last = name end)",
+            "test");
+    EXPECT_EQ(Text("last .. tostring(girl.levels:Contains(1)) .. girl.levels[7] .. #girl.levels"), "xfalsehard2");
+    EXPECT_EQ(Text("girl.levels.Missing"), "nil");
+    lua.Run("girl.levels:Clear()", "test");
+    EXPECT_EQ(girl->levels.size(), 0u);
     EXPECT_EQ(Text("girl:Sum({1, 2.0}) + girl:Sum(girl.scores, 0)"), "129");
     EXPECT_EQ(Text("girl:Loose({1, 2.6, '3'})"), "7");
 
@@ -335,6 +357,7 @@ TEST_F(Scripts, TurnFunctionsIntoCallbacks) {
     lua.Run("girl.died(2) girl.died:Remove(hear) girl.died(2) girl.onHit = nil", "test");
     EXPECT_EQ(lua.Find<int>("heard"), 7);
     EXPECT_FALSE(girl->onHit);
+    EXPECT_EQ(Text("girl:Run() + girl:Run(nil)"), "0") << "a callback that was left out";
 
     Callback<int(int)> ofGirl(girl, [](int n) { return n * 2; });
     girl->onHit = ofGirl;
@@ -377,6 +400,66 @@ TEST_F(Scripts, SurviveTheEndOfObjects) {
     girl = new Girl; // may stand where the old one stood
     lua.SetGlobal("other", girl);
     EXPECT_EQ(Text("alive(other) and other ~= girl"), "true");
+}
+
+TEST_F(Scripts, CanReachCollectedObjectsWhileTheyAreCollected) {
+    girl->onHit = Callback<int(int)>(girl, [](int n) { return n; });
+    lua.Run(R"(errors = {}
+               local holder = setmetatable({}, {__gc = function(held) -- collected last, being the oldest
+                   local weapon, hit = held[1], held[2]
+                   local function try(f) errors[#errors + 1] = tostring(select(2, pcall(f))) end
+                   try(function() return weapon.damage end)
+                   try(function() weapon.damage = 2 end)
+                   try(function() weapon:Hit(1) end)
+                   try(function() hit(1) end)
+                   try(function() girl.onHit = hit end)
+               end})
+               holder[1], holder[2] = Sample.Weapon(), girl.onHit)",
+            "test");
+    lua.Run("collectgarbage() collectgarbage()", "test");
+    EXPECT_EQ(Text("#errors"), "5");
+    for (const char* error : {"errors[1]", "errors[2]", "errors[3]", "errors[4]", "errors[5]"})
+        EXPECT_TRUE(Text(error).find("after its end") != std::string::npos ||
+                    Text(error).find("needs an object") != std::string::npos)
+            << error << Text(error);
+}
+
+TEST_F(Scripts, CannotMakeOrTakeAwayWhatTheGameNeeds) {
+    const Ref<SceneObject> object = Scene::New("Castle");
+    lua.SetGlobal("castle", object);
+    EXPECT_NE(Fails("return Sample.Door()").find("Only the game makes"), std::string::npos);
+    EXPECT_NE(Fails("castle:Add('Sample.Tower')"), "");
+    EXPECT_TRUE(object->Add<Tower>());
+    EXPECT_NE(Fails("girl.weapon = nil").find("can't be nil"), std::string::npos);
+    lua.Run("girl.weapon = Sample.Weapon()", "test");
+    EXPECT_EQ(girl->weapon->Hit(1), 1);
+    Scene::DestroyNow(object);
+}
+
+TEST_F(Scripts, MayPassArgumentsWithoutEffectAndTablesToFill) {
+    EXPECT_EQ(Text("girl:Greet(7, 'Ann', {})"), "hello Ann");
+    EXPECT_EQ(Text("girl:Greet(7, 'Ann')"), "hello Ann");
+    EXPECT_NE(Fails("girl:Greet(7)"), "");
+    lua.Run("list = {1, 2} girl:Fill(list)", "test");
+    EXPECT_EQ(Text("#list .. list[3]"), "39");
+}
+
+TEST_F(Scripts, RunNoCompiledScripts) {
+    const std::string path = testing::TempDir() + "/compiled.lua";
+    lua.SetGlobal("path", path);
+    lua.Run(R"(compiled = string.dump(function() return 1 end)
+               local file = io.open(path, 'wb') file:write(compiled) file:close())",
+            "test");
+    for (const char* expression :
+         {"load(compiled)", "load(compiled, 'x', 'b')", "loadfile(path)", "loadfile(path, 'b')", "pcall(dofile, path)"})
+        EXPECT_NE(Text("select(2, " + std::string(expression) + ")").find("binary chunk"), std::string::npos)
+            << expression;
+
+    lua.Run("local file = io.open(path, 'w') file:write('return x, 5') file:close()", "test");
+    EXPECT_EQ(Text("load('return x', 'x', 't', {x = 3})()"), "3");
+    EXPECT_EQ(Text("load('return x', 'x', 't', nil) ~= nil"), "true");
+    EXPECT_EQ(Text("loadfile(path, 't', {x = 4})()"), "4");
+    EXPECT_EQ(Text("select(2, dofile(path))"), "5");
 }
 
 TEST_F(Scripts, HoldComponents) {

@@ -88,9 +88,25 @@ void* ScriptCall::Itself(int index, const Type& type) {
         if (const LuaThing* thing = index < given ? ThingAt(L, at) : nullptr) given_ = thing->type->FullName();
         throw Error("argument " + std::to_string(index + 1) + ": " + type.FullName() + " expected, got " + given_);
     }
-    made.push_back(std::make_unique<Scratch>(type));
-    Read(index, type, made.back()->At());
-    return made.back()->At();
+    made.push_back({std::make_unique<Scratch>(type), type, at});
+    Read(index, type, made.back().value->At());
+    return made.back().value->At();
+}
+
+void ScriptCall::FillTables() {
+    for (const Made& one : made) {
+        if (!one.type.list || !lua_istable(L, one.index)) continue;
+
+        const auto size = lua_Integer(one.type.list->size(one.value->At()));
+        for (lua_Integer i = lua_Integer(lua_rawlen(L, one.index)); i > size; --i) {
+            lua_pushnil(L);
+            lua_rawseti(L, one.index, i);
+        }
+        for (lua_Integer i = 0; i < size; ++i) {
+            Push(L, one.type.list->element(), one.type.list->at(one.value->At(), std::size_t(i)));
+            lua_rawseti(L, one.index, i + 1);
+        }
+    }
 }
 
 void ScriptCall::Return(bool value) {

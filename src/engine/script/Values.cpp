@@ -221,9 +221,9 @@ void ReadCallback(lua_State* L, int index, const Type& type, void* into) {
     if (!lua_isfunction(L, index)) ThrowMismatch(L, index, type);
     if (lua_tocfunction(L, index) == CallCallback) { // one of ours comes back
         lua_getupvalue(L, index, 1);
-        const LuaThing* thing = ThingAt(L, lua_gettop(L));
+        const LuaThing& thing = LivingThing(L, lua_gettop(L));
         lua_pop(L, 1);
-        if (thing->type == &type) return type.assign(into, thing->Find());
+        if (thing.type == &type) return type.assign(into, thing.Find());
     }
     type.callback->make(into, std::make_shared<LuaReference>(L, index));
 }
@@ -350,6 +350,11 @@ LuaThing* ThingAt(lua_State* L, int index) {
     if (lua_type(L, index) != LUA_TUSERDATA) return nullptr;
     auto* thing = static_cast<LuaThing*>(lua_touserdata(L, index));
     return thing->state == &LuaState::Of(L) ? thing : nullptr; // all user data begins with a pointer of its own
+}
+
+LuaThing& LivingThing(lua_State* L, int index) {
+    if (LuaThing* thing = ThingAt(L, index)) return *thing;
+    throw MissingReference("This object was used after its end.");
 }
 
 void PushObject(lua_State* L, Object* object, const Type& atLeast) {

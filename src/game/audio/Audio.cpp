@@ -71,7 +71,7 @@ Ref<AudioPlayer> defaultPlayer;
 
 SimpleDictionary<std::uint32_t, float> recordedFades; // by playing id, of what was started by its sound id
 Audio::PlayingId uninterruptibleLine = 0;
-std::string lastPlayerAudioName;
+std::optional<std::string> lastPlayerAudioName;
 
 std::uint32_t Narrow(Audio::PlayingId id) { return static_cast<std::uint32_t>(id); }
 
@@ -130,9 +130,9 @@ void Audio::Initialize() {
 
 bool Audio::CheckVoice(std::string_view key) { return allVoice.ContainsKey(key); }
 
-std::string Audio::GetAudioNameFromAudioConfig(int audioId) {
+std::optional<std::string> Audio::GetAudioNameFromAudioConfig(int audioId) {
     const AudioInfo* row = allAudio.Find(audioId);
-    return row ? row->path : "";
+    return row ? std::optional(row->path) : std::nullopt;
 }
 
 Audio::Language Audio::GetGirlLanguage(int girl) {
@@ -229,7 +229,7 @@ Audio::PlayingId Audio::PlayAudio(emPlayerAudioState state, int curGirlIdx) {
 
 bool Audio::IsPlayingPlayerAudio() { return IsPlaying(uninterruptibleLine); }
 
-std::string Audio::LastPlayerAudioName() { return lastPlayerAudioName; }
+std::optional<std::string> Audio::LastPlayerAudioName() { return lastPlayerAudioName; }
 
 // Music
 
@@ -262,7 +262,10 @@ void Audio::ResumeMusic(const ObjectPtr& owner, float fadeTime) { SoundManager::
 
 std::vector<std::string> Audio::GetIsPlayingMusics() { return SoundManager::GetIsPlayingMusicEvents(); }
 
-std::string Audio::GetIsPlayingMusic() { return GetEventNameFromPlayingID(GetPlayingIdFromCurrentMusic()); }
+std::optional<std::string> Audio::GetIsPlayingMusic() {
+    const std::uint32_t music = GetPlayingIdFromCurrentMusic();
+    return music ? std::optional(GetEventNameFromPlayingID(music)) : std::nullopt;
+}
 
 std::uint32_t Audio::GetPlayingIdFromCurrentMusic() {
     const std::vector<std::uint32_t> ids = SoundManager::GetPlayingIdsFromMusic();

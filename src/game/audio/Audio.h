@@ -31,7 +31,7 @@ class Audio {
     // Reads the tables anew. May run more than once.
     static void Initialize();
     static bool CheckVoice(std::string_view key);
-    static std::string GetAudioNameFromAudioConfig(int audioId);
+    static std::optional<std::string> GetAudioNameFromAudioConfig(int audioId);
     static Language GetGirlLanguage(int girl);
     static void SetGirlLanguage(int girl, Language type);
 
@@ -65,7 +65,7 @@ class Audio {
     static PlayingId PlayAudioById(int state, int curGirlIdx);
     static PlayingId PlayAudio(emPlayerAudioState state, int curGirlIdx);
     static bool IsPlayingPlayerAudio();
-    static std::string LastPlayerAudioName();
+    static std::optional<std::string> LastPlayerAudioName();
 
     // Music. A new one replaces that of the same owner; no owner means the listener.
     static std::uint32_t PlayMusic(int key, const ObjectPtr& owner = {});
@@ -78,7 +78,7 @@ class Audio {
     static void ResumeMusic(const ObjectPtr& owner, float fadeTime);
     static std::vector<std::string> GetIsPlayingMusics();
     // Both tell of the oldest music that still plays.
-    static std::string GetIsPlayingMusic();
+    static std::optional<std::string> GetIsPlayingMusic();
     static std::uint32_t GetPlayingIdFromCurrentMusic();
 
     // Mixing

@@ -105,7 +105,7 @@ void Map::DecideMusic(const std::shared_ptr<MapInfo>& next) {
         PlayZareBGM = previous->isNCafe() && next->isNCafe();
         return;
     }
-    if (next->music != 0 && next->music == musicId() && !Audio::GetIsPlayingMusic().empty()) return;
+    if (next->music != 0 && next->music == musicId() && Audio::GetIsPlayingMusic()) return;
 
     ignoreMusic = false;
     Audio::StopMusic({}, MusicFadeSeconds);

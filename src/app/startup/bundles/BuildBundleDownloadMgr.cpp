@@ -7,6 +7,7 @@
 #include "core/Remark.h"
 #include "engine/io/Hash.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/assets/Assets.h"
 #include "game/package/Dir.h"
 #include "game/utils/Utils.h"
@@ -17,6 +18,7 @@ using namespace Engine;
 using Self = BuildBundleDownloadMgr;
 using enum Self::EState;
 REGISTER(BuildBundleDownloadMgr, BuildBundleDownloadMgr::Stage, BuildBundleDownloadMgr::Data)
+SCRIPT_LIMITS(BuildBundleDownloadMgr).MadeByGame();
 
 static auto IsIn(Self::EState state) {
     return [state](const Self::StagePtr& stage) { return stage && stage->state == state; };

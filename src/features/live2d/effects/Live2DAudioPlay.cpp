@@ -27,6 +27,8 @@ void Live2DAudioPlay::NotifyPlayTime(float time) {
     std::uint64_t id = 0;
     if (!isSilent) id = hasId ? Audio::PlayAudioById(sound.audio, model->girl) : Audio::PlaySound(sound.path);
     model->SetVoice({0, Live2DModel::AudioType::Event, id});
-    if (id != 0) UI_VoiceBubble::Show(hasId ? Audio::LastPlayerAudioName() : sound.path, model, id, /*bRight=*/true);
+    if (id != 0)
+        UI_VoiceBubble::Show(hasId ? Audio::LastPlayerAudioName().value_or("") : sound.path, model, id,
+                             /*bRight=*/true);
 }
 } // namespace Game

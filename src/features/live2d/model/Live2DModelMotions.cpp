@@ -446,7 +446,8 @@ void Live2DModel::SetVoice(const AudioInfo& voice) {
 // Says the next line that waits, or gives a hint.
 void Live2DModel::SpeakNext() {
     SetVoice(Live2DMgr::PlayGirlAudio(Self()));
-    if (audioInfo.id != 0) UI_VoiceBubble::Show(Audio::LastPlayerAudioName(), Self(), audioInfo.id, /*bRight=*/true);
+    if (audioInfo.id != 0)
+        UI_VoiceBubble::Show(Audio::LastPlayerAudioName().value_or(""), Self(), audioInfo.id, /*bRight=*/true);
 }
 
 void Live2DModel::TryPlayAudio(bool moment) {

@@ -83,6 +83,9 @@ class AnimatorEventHandler : public Engine::Component {
                 GetCurrentStateInfo, GetSlotTransform, ParseSlotsInformation, InLocalTeam, SaveData,
                 SaveSelectedStateData, CombineData, ClearRedundancyData, IsDisableAnimatorWwises,
                 IsUpdateEventInStateEndFrame, IsExcuteAllEventInChangeState)
+        // As prefabs name the two settings.
+        d.Member("isUpdateEventInStateEndFrame", &Self::IsUpdateEventInStateEndFrame);
+        d.Member("isExcuteAllEventInChangeState", &Self::IsExcuteAllEventInChangeState);
         d.Member("LoadData", &Self::LoadData, Engine::Defaults(true));
         d.Property("animatorEventData", &Self::animatorEventData);
         d.Property("slotsName", &Self::slotsName);

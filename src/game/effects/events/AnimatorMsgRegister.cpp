@@ -121,6 +121,10 @@ void AnimatorMsgRegister::Event_NotifyMoveSkillEnd() {
     if (Find(targets.playerController)) targets.playerController->NotifyMoveSkillEnd();
 }
 
+void AnimatorMsgRegister::Event_AnimEventSetRTPC(const std::string& text) {
+    if (Find(targets.playerController)) targets.playerController->AnimEventSetRTPC(text);
+}
+
 // Her dodge
 
 void AnimatorMsgRegister::Event_StartMoveHandler(const std::string& speedStr) {

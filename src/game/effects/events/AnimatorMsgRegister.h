@@ -50,6 +50,7 @@ class AnimatorMsgRegister {
     void Event_NotifyLockMove(const std::string& sParam);
     void Event_NotifyFollowTarget(const std::string& sParam);
     void Event_NotifyMoveSkillEnd();
+    void Event_AnimEventSetRTPC(const std::string& text);
 
     // Her dodge
     void Event_StartMoveHandler(const std::string& speedStr);
@@ -103,8 +104,8 @@ class AnimatorMsgRegister {
                 Event_NotifyRemoveStateSkillEffect, Event_AnimPlayAudioChangeBullet,
                 Event_NotifyAnimtorCastTacticsSkill, Event_NotifyAnimtorHitSelf, Event_NotifyPlayWeaponFocusAnimator,
                 Event_AnimatorEventCastSpecialSkill, Event_NotifyLockMove, Event_NotifyFollowTarget,
-                Event_NotifyMoveSkillEnd, Event_StartMoveHandler, Event_EndMoveHandler, Event_EvadeStartHandler,
-                Event_CastEvadeSkill, Event_BeginBirthEff, Event_NotifyDoJump)
+                Event_NotifyMoveSkillEnd, Event_AnimEventSetRTPC, Event_StartMoveHandler, Event_EndMoveHandler,
+                Event_EvadeStartHandler, Event_CastEvadeSkill, Event_BeginBirthEff, Event_NotifyDoJump)
         MEMBERS(Self, Event_NotifyShowMesh, Event_NotifyShowWeapon, Event_NotifyHidenWeapon, Event_NotifyAttackEnemy,
                 Event_NotifyAttackEnemyAtSkill, Event_NotifyEffectHideOrShow, Event_NotifyEnemyHideOrShowWeapon,
                 Event_NotifyAttackEnemyEachFrameStart, Event_NotifyGameModeFsmEvent, Event_NotifyStartSprint,

@@ -13,6 +13,7 @@ using namespace Engine;
 using Game::SoundManager;
 
 constexpr float CheckPlayingIDTimeInterval = 3; // seconds
+constexpr int MaxRandomSounds = 1000;
 
 std::vector<std::string> AnimatorWwiseEvent::PreLoadPathList() const {
     std::vector<std::string> paths = objsSoundPath;
@@ -35,7 +36,7 @@ bool AnimatorWwiseEvent::IsEquals(const AnimatorEventBase* obj) const {
 }
 
 void AnimatorWwiseEvent::ResetRandomSound(int count) {
-    const auto length = static_cast<std::size_t>(std::max(count, 0));
+    const auto length = static_cast<std::size_t>(std::clamp(count, 0, MaxRandomSounds));
     while (prefabRandomSounds.size() < length)
         prefabRandomSounds.push_back({.pathIndex = static_cast<int>(prefabRandomSounds.size())});
     prefabRandomSounds.resize(length);

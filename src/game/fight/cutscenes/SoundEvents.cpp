@@ -28,7 +28,7 @@ void ZvPlayAudio::OnFinished() {
 
 void ZvPlayMusic::OnFire() {
     ListenToFinish();
-    beforeMusic = Audio::GetIsPlayingMusic();
+    beforeMusic = Audio::GetIsPlayingMusic().value_or("");
     isPlay = musicId >= 1 || !musicPath.empty();
     if (isPlay) playingID = musicId >= 1 ? Audio::PlayMusic(musicId, target) : Audio::PlayMusic(musicPath, target);
 }

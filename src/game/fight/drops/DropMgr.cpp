@@ -1,4 +1,5 @@
 #include "game/fight/drops/DropMgr.h"
+#include "core/Capped.h"
 #include "core/events/GameEvent.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/random/Random.h"
@@ -40,6 +41,7 @@ constexpr int DropSoundId = 8;
 constexpr float MinSecondsBetweenSounds = 0.5f;
 constexpr float SpreadRadius = 2.5f; // metres
 constexpr float ThrowSeconds = 0.8f;
+constexpr int MaxPieces = 500; // of one pile of coins; the last piece takes the rest
 constexpr int SkillReadyDropId = 10;
 constexpr DropMgr::CoinSize CoinSizes[] = {{200, 300, 3}, {30, 60, 2}, {1, 10, 1}};
 
@@ -132,12 +134,12 @@ void CountOtherCoins(const DropItem& item, int count) {
     const auto total = std::ranges::find(pickOtherItem, item.attachment.way,
                                          [](const auto& record) { return record->attachment.way; });
     if (total != pickOtherItem.end()) {
-        (*total)->attachment.count += count;
+        AddCapped((*total)->attachment.count, count);
     } else {
         pickOtherItem.push_back(std::make_shared<DropItem>(item));
         pickOtherItem.back()->attachment.count = count;
     }
-    pickOtherCoin += count;
+    AddCapped(pickOtherCoin, count);
     TellCoins();
 }
 
@@ -149,11 +151,11 @@ void Apply(DropItem& item, int count, TeamMember& picker) {
     switch (item.type) {
     case DropType::Item:
         gift.pick = true;
-        picked[item.id] += count;
+        AddCapped(picked[item.id], count);
         self->DoAutoCast(emKAUTOSKILL_TYPE_PICK_UP_ITEM_SELF, self.get());
         break;
     case DropType::Coin:
-        picked[item.id] += count;
+        AddCapped(picked[item.id], count);
         TellCoins();
         self->DoAutoCast(emKAUTOSKILL_TYPE_PICK_UP_COIN_SELF, self.get());
         break;
@@ -220,9 +222,9 @@ void DropMgr::Drop(Vec3 position, int dropId, int count, bool useOffset, float p
 
 void DropMgr::SplitCoins(int count, const DropEffect& effect, std::span<const CoinSize> sizes,
                          const std::function<void(int, const EffectPtr&, bool)>& spawn) {
-    while (count > 0) {
+    for (int pieces = 1; count > 0; ++pieces) {
         const CoinSize& size = *std::ranges::find_if(sizes, [&](const CoinSize& one) { return count >= one.from; });
-        const int coins = Random::Int(size.from, std::min(count, size.below));
+        const int coins = pieces < MaxPieces ? Random::Int(size.from, std::min(count, size.below)) : count;
         count -= coins;
 
         const auto look = std::make_shared<DropEffect>(effect);
@@ -281,7 +283,7 @@ void DropMgr::PickupByMonster(const DropItem& item, DamageCompent& picker) {
     LevelAchieve::AddBossPickDrop();
 }
 
-int DropMgr::GetAllPickedCoin() { return picked.Get(CoinId) + pickOtherCoin; }
+int DropMgr::GetAllPickedCoin() { return Capped(std::int64_t{picked.Get(CoinId)} + pickOtherCoin); }
 
 int DropMgr::GetAllPickedOtherCoin() { return pickOtherCoin; }
 

@@ -1,4 +1,5 @@
 #include "game/fight/drops/DropOthers.h"
+#include "core/Capped.h"
 #include "core/Lua.h"
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
@@ -41,6 +42,7 @@ constexpr int CoinEffect = 1;
 constexpr int ListEffect = 4;
 constexpr int ThiefWay = 100;
 constexpr int ChanceDraws = 99;
+constexpr int MaxDrops = 10000;   // of a level
 constexpr int MinCoinEntries = 5; // when the items leave no drop for coins
 constexpr float EliteHealthThreshold = 0.5f;
 constexpr float BossHealthThreshold = 0.6f;
@@ -56,6 +58,7 @@ std::vector<std::shared_ptr<DropOthers::SpecialThiefDrop>> specialThiefDrop;
 // Splits a sum into equal parts; the last one takes the remainder.
 std::vector<int> Split(int sum, int parts) {
     if (parts <= 0) return {};
+    parts = std::min(parts, MaxDrops);
     std::vector<int> shares(parts, sum / parts);
     shares.back() += sum % parts;
     return shares;
@@ -149,7 +152,7 @@ void DropOthers::SetMonsterAndItemCount(int Monster_count) {
     nowMoneyBatch = 0;
     monstercount = Monster_count;
     droptimes = Monster_count / 2;
-    MoneyCount = itemcount < droptimes ? droptimes - itemcount : MinCoinEntries;
+    MoneyCount = itemcount < droptimes ? Capped(std::int64_t{droptimes} - itemcount) : MinCoinEntries;
     MoneyBatch = moneybatch;
     DropMoneyMgr = Split(MoneyCount, moneybatch);
     Lua::Call("LevelManager.LoadDropOthers");
@@ -168,7 +171,7 @@ void DropOthers::Getwhendrop() {
 
     // One drop falls at a random place in each window of so many deaths.
     const int window = isBoss ? 1 : monstercount / droptimes;
-    for (int k = 0; k < droptimes; ++k) droptime.push_back(k * window + Getrand(window));
+    for (int k = 0; k < std::min(droptimes, MaxDrops); ++k) droptime.push_back(k * window + Getrand(window));
 }
 
 int DropOthers::AddItem(int g, int d, int p, int l, int n, int i) {
@@ -220,7 +223,7 @@ void DropOthers::preLoadEffect() {
 
 void DropOthers::OnMonsterDeath(SchoolAICharacter& monster) {
     if (whendrop == 1 && isBoss && monstercount > 0) {
-        for (int i = 0; i < EachDrop; ++i) DropOne(monster);
+        for (int i = 0; i < std::min(EachDrop, MaxDrops); ++i) DropOne(monster);
         if (nTotalDeath >= droptimes % monstercount) return;
         DropOne(monster);
         ++nTotalDeath;
@@ -324,7 +327,7 @@ void DropOthers::PickSpecialThiefCoin(const DropItem& coin) {
         total->attachment.drop = true;
         total->attachment.pick = true;
     }
-    total->attachment.count += coin.attachment.count;
+    AddCapped(total->attachment.count, coin.attachment.count);
 }
 
 // ---- Reports

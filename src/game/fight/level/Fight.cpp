@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/Hooks.h"
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/girls/SchoolPlayerController.h"
@@ -27,6 +28,7 @@
 namespace Game {
 using namespace Online;
 REGISTER(Fight)
+SCRIPT_LIMITS(Fight).MadeByGame().NotNull({"Ins"});
 
 std::shared_ptr<Fight> Fight::Ins = std::make_shared<Fight>();
 

@@ -115,7 +115,7 @@ class GameMode : public Engine::Component {
     static std::vector<SpecialSkillInfo> specialSkill;
     static std::vector<int> DeadGirlList; // ids of girls who are left out of the squad
     static std::shared_ptr<ChallengeAttribute> challengeAttr;
-    static std::vector<std::shared_ptr<HideMonsterEffect>> challengeHideEff;
+    static std::optional<std::vector<std::shared_ptr<HideMonsterEffect>>> challengeHideEff;
 
     // These outlive a level.
     static inline bool CanAutoFight = false;
@@ -141,7 +141,7 @@ class GameMode : public Engine::Component {
 
     // Spectating another player's squad, on an online client.
     static inline bool IsInOnlineLook = false;
-    static inline std::string LookPlayerName;
+    static inline std::optional<std::string> LookPlayerName;
     static std::shared_ptr<TeamFighting> followTeam;
 
     // Where the last monster died.

@@ -30,7 +30,7 @@ REGISTER(GameMode, GameMode::SpecialSkillInfo, GameMode::ReplaceEnemyData, AIDat
 std::vector<GameMode::SpecialSkillInfo> GameMode::specialSkill;
 std::vector<int> GameMode::DeadGirlList;
 std::shared_ptr<ChallengeAttribute> GameMode::challengeAttr;
-std::vector<std::shared_ptr<HideMonsterEffect>> GameMode::challengeHideEff;
+std::optional<HideMonsterEffects> GameMode::challengeHideEff;
 OrderedSet<int> GameMode::tacticalSkillIDSet;
 
 void GameMode::ResetSettings() {
@@ -50,10 +50,10 @@ void GameMode::ResetSettings() {
     specialSkill.clear();
     DeadGirlList.clear();
     challengeAttr = nullptr;
-    challengeHideEff.clear();
+    challengeHideEff.reset();
 
     IsInOnlineLook = false;
-    LookPlayerName.clear();
+    LookPlayerName.reset();
     followTeam = nullptr;
     lastMonsPos.reset();
     lastMonsRoa.reset();

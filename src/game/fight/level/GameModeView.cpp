@@ -23,7 +23,7 @@ namespace {
 // Follows this player's squad, or none, and tells the room server.
 void Watch(const RoomPlayer* player) {
     GameMode::followTeam = player ? player->team : nullptr;
-    GameMode::LookPlayerName = player ? player->GetName() : "";
+    GameMode::LookPlayerName = player ? std::optional(player->GetName()) : std::nullopt;
     if (const auto me = Fight::GetLocalPlayer()) me->localStatus->LocalLookOther().Update(player ? player->index : 0);
 }
 

@@ -94,15 +94,15 @@ std::shared_ptr<ChallengeAttribute> LevelChallenge::GetChallengeAttribute(int ch
     return rules;
 }
 
-std::vector<std::shared_ptr<HideMonsterEffect>> LevelChallenge::GetHideEffects(int chapter, int index, int diff) {
-    std::vector<std::shared_ptr<HideMonsterEffect>> effects;
+std::optional<HideMonsterEffects> LevelChallenge::GetHideEffects(int chapter, int index, int diff) {
     const auto row = GetInfoByCID(chapter, index, diff);
-    if (!row) return effects;
+    if (!row) return std::nullopt;
 
+    HideMonsterEffects effects;
     for (const std::string& text : row->HideParam.Get("MonsterBuff"))
         if (const auto effect = HideMonsterEffect::Parse(text); effect.SkillId != 0)
             effects.push_back(std::make_shared<HideMonsterEffect>(effect));
-    return effects;
+    return effects.empty() ? std::nullopt : std::optional(std::move(effects));
 }
 
 std::optional<std::vector<std::string>> LevelChallenge::GetLimit(int chapter, int index, int diff) {
@@ -147,8 +147,8 @@ void LevelChallenge::ChallengeModeBuffTakeEffect(DamageCompent& unit) {
 }
 
 void LevelChallenge::ChallengeHideEffective(DamageCompent& unit) {
-    for (const auto& effect : GameMode::challengeHideEff)
-        if (effect->SkillId != 0 && (effect->monId == 0 || effect->monId == unit.MonsterTemplateId()))
+    for (const auto& effect : GameMode::challengeHideEff.value_or(HideMonsterEffects()))
+        if (effect && effect->SkillId != 0 && (effect->monId == 0 || effect->monId == unit.MonsterTemplateId()))
             unit.AddSkillState(effect->SkillId, effect->level, &unit);
 }
 

@@ -22,6 +22,8 @@ struct HideMonsterEffect {
     DESCRIBE(HideMonsterEffect, (), SkillId, level, monId)
 };
 
+using HideMonsterEffects = std::vector<std::shared_ptr<HideMonsterEffect>>;
+
 // The challenge rules of chapter levels: limits on the squad, which scripts apply, buffs for girls and monsters, and
 // what each monster scores. Queries return null for a level without a row, and throw for a cell that does not parse.
 class LevelChallenge {
@@ -33,7 +35,7 @@ class LevelChallenge {
 
     static std::shared_ptr<ChapterChallengeLimitInfo> GetInfoByCID(int chapter, int index, int diff);
     static std::shared_ptr<ChallengeAttribute> GetChallengeAttribute(int chapter, int index, int diff);
-    static std::vector<std::shared_ptr<HideMonsterEffect>> GetHideEffects(int chapter, int index, int diff);
+    static std::optional<HideMonsterEffects> GetHideEffects(int chapter, int index, int diff);
     // Returns "kind_value" for each limit, with the kind as its number: a team buff gives "1_2005L1".
     static std::optional<std::vector<std::string>> GetLimit(int chapter, int index, int diff);
     static std::optional<std::vector<int>> GetAttrData(const std::string& key,

@@ -129,9 +129,9 @@ bool MultiGirlMissionManager::GetBatchMonsterInfo(int& monsterId, int& monsterCo
     return true;
 }
 
-std::string MultiGirlMissionManager::GetMonsterElitSkill(int eliteId) const {
+std::optional<std::string> MultiGirlMissionManager::GetMonsterElitSkill(int eliteId) const {
     const auto wave = GetMonsterData(CurrWave);
-    if (!wave) return {};
+    if (!wave) return std::nullopt;
 
     for (const std::vector<int>& set : wave->SetEliteSkill) {
         if (set.size() < 2 || set[0] != eliteId) continue;
@@ -139,7 +139,7 @@ std::string MultiGirlMissionManager::GetMonsterElitSkill(int eliteId) const {
         for (const int skill : std::span(set).subspan(1)) skills += Text::Format("{0},", skill);
         return skills;
     }
-    return {};
+    return std::nullopt;
 }
 
 ECharacterCamp MultiGirlMissionManager::GetMonsterTarget() const {

@@ -48,7 +48,7 @@ class MultiGirlMissionManager {
     // out.
     bool GetBatchMonsterInfo(int& monsterId, int& monsterCount, int& eliteId);
     // Returns the skills of an elite id as "501,502,"; empty when the wave lists none.
-    std::string GetMonsterElitSkill(int eliteId) const;
+    std::optional<std::string> GetMonsterElitSkill(int eliteId) const;
     ECharacterCamp GetMonsterTarget() const;
     std::vector<int> GetCurrWaveMonsterIds() const;
     // Counts a monster that is about to die. Returns true if that has ended the wave.

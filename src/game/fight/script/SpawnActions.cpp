@@ -102,7 +102,7 @@ bool Game_SpawnEnemy::TakeMissionBatch() {
     int eliteId = -1;
     if (!mission->GetBatchMonsterInfo(enemyParams.enemyID, enemyCount, eliteId)) return false;
 
-    enemyParams.randomSkillIds = eliteId < 0 ? "-1" : mission->GetMonsterElitSkill(eliteId);
+    enemyParams.randomSkillIds = eliteId < 0 ? "-1" : mission->GetMonsterElitSkill(eliteId).value_or("");
     if (eliteId >= 0 && !enemyParams.randomSkillIds.empty()) enemyParams.charType = AIData::EAICharType::EACT_Elite;
     enemyParams.Level = mission->currMonsterLevel;
     enemyParams.PriorityAttackCamp = mission->GetMonsterTarget();

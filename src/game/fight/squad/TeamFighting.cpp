@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/scene/Scene.h"
 #include "game/account/Player.h"
 #include "game/assets/Assets.h"
@@ -85,6 +86,7 @@ void TeamFighting::DescribeMembers(Reader& d) {
 }
 
 REGISTER(TeamFighting)
+SCRIPT_LIMITS(TeamFighting).NotNull({"roomPlayer"});
 
 void TeamFighting::Begin() {
     if (fightKill) fightKill->Destroy();

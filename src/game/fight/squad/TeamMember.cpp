@@ -1,6 +1,7 @@
 #include "game/fight/squad/TeamMember.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/audio/SoundManager.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
@@ -57,6 +58,7 @@ void TeamMember::DescribeMembers(Reader& d) {
 }
 
 REGISTER(TeamMember)
+SCRIPT_LIMITS(TeamMember).MadeByGame().NotNull({"teamFighting", "data"});
 
 Ref<TeamMember> TeamMember::Init(const std::shared_ptr<TeamFighting>& fighting,
                                  const std::shared_ptr<PlayerFightingData>& fightData,

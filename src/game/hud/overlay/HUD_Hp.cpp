@@ -1,6 +1,7 @@
 #include "game/hud/overlay/HUD_Hp.h"
 #include "core/Lua.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
@@ -24,6 +25,7 @@ namespace Game {
 using namespace Engine;
 using Online::FightConfig;
 REGISTER(HUD_Hp)
+SCRIPT_LIMITS(HUD_Hp).MadeByGame().Unused("InstantiateGirlSave", {2});
 REGISTER_AS(DeadSave, "Game.HUD_Hp.DeadSave")
 
 constexpr int AssistSteps = 8;

@@ -1,6 +1,7 @@
 #include "game/items/catalogue/ItemMgr.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/combat/skills/DamageConfig.h"
 #include "game/combat/skills/FightSkillMagic.h"
 #include "game/config/tables/TableNumbers.h"
@@ -143,6 +144,7 @@ void ItemMgr::DescribeMembers(Reader& d) {
 }
 
 REGISTER(ItemMgr)
+SCRIPT_LIMITS(ItemMgr).Unused("AddItemTemplates", {2}).Unused("RefreashItems", {2});
 
 void ItemMgr::Initialize() {
     InitCsvFiles();

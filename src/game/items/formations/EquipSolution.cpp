@@ -11,6 +11,7 @@ using namespace Engine;
 
 namespace {
 constexpr int MaxReplaceableGroup = 3;
+constexpr int MaxGroups = 100;
 
 bool IsUsed(const EquipSolution::Group& group) { return group && group->MainCharacterCard; }
 
@@ -64,7 +65,7 @@ bool EquipSolution::SetGroup(int idx, const Group& group) {
 
 void EquipSolution::SetGroupSize(int size) {
     Groups.clear();
-    for (int i = 0; i < size; ++i) Groups.push_back(std::make_shared<CardGroup>());
+    for (int i = 0; i < std::min(size, MaxGroups); ++i) Groups.push_back(std::make_shared<CardGroup>());
 }
 
 std::vector<EquipSolution::Group>& EquipSolution::ReadReasonableGroups() {

@@ -1,4 +1,5 @@
 #include "game/items/kinds/EquipItem.h"
+#include "core/Capped.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
 #include "game/combat/units/SchoolBaseController.h"
@@ -9,6 +10,7 @@ namespace Game {
 using namespace Engine;
 
 namespace {
+constexpr int MaxLevels = 1000;
 constexpr int PassiveLevelPowerType = 6; // the column of the rarity table
 
 // The list is one model, or pairs of a threshold and the model from that threshold on.
@@ -119,7 +121,8 @@ int EquipItem::GetNeedExp(int atLevel) const {
 
 std::uint32_t EquipItem::GetLevelNeedExp(int targetLevel) const {
     std::int64_t missing = -std::int64_t{CurrExp};
-    for (int reached = level; reached < targetLevel; ++reached) missing += GetNeedExp(reached + 1);
+    const int levels = std::clamp(Capped(std::int64_t{targetLevel} - level), 0, MaxLevels);
+    for (int i = 1; i <= levels; ++i) missing += GetNeedExp(level + i);
     return static_cast<std::uint32_t>(std::max<std::int64_t>(missing, 0));
 }
 

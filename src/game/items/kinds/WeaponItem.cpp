@@ -1,4 +1,5 @@
 #include "game/items/kinds/WeaponItem.h"
+#include "core/Capped.h"
 #include "core/Logger.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
@@ -18,6 +19,7 @@ using namespace Engine;
 
 namespace {
 constexpr float PartValuesPerRate = 10000;
+constexpr int MaxShownLevels = 1000;
 
 // Returns a copy of the inventory's part with the values that the server has reported, or null.
 std::shared_ptr<OriginalItem> CopyOfOwnedPart(std::uint32_t guid) {
@@ -223,7 +225,7 @@ std::string WeaponItem::ItemBlueprint() const {
 }
 
 float WeaponItem::GetWeaponPower(int nAddLevel) const {
-    const int atLevel = Level() + nAddLevel;
+    const int atLevel = Capped(std::int64_t{Level()} + nAddLevel);
     const std::vector<int>& melee = Info().MeleeSkillLimit; // pairs of a limit and a skill
     if (melee.empty()) return SkillData::GetSkillPower(MainSkill(), atLevel) * (1 + GetPartsAttack());
 
@@ -400,7 +402,9 @@ std::vector<SkillDesc> WeaponItem::GetSkillDescription() {
 
 std::vector<SkillDesc> WeaponItem::GetSkillDescriptionBySkill(int skillid, int skilllevel, int endlevel) const {
     std::vector<SkillDesc> list;
-    for (int atLevel = skilllevel; atLevel <= endlevel; ++atLevel) AddSkillDescription(list, skillid, atLevel);
+    const std::int64_t last = std::min<std::int64_t>(endlevel, std::int64_t{skilllevel} + MaxShownLevels - 1);
+    for (std::int64_t atLevel = skilllevel; atLevel <= last; ++atLevel)
+        AddSkillDescription(list, skillid, static_cast<int>(atLevel));
     return list;
 }
 

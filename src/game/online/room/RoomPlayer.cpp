@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/time/Time.h"
 #include "game/config/records/Online.h"
 #include "game/fight/level/Fight.h"
@@ -38,8 +39,8 @@ bool IsLevelPaused() { return GameMode::Pause() || GameMode::pauseTime; }
 
 template <class Reader>
 void RoomPlayer::DescribeMembers(Reader& d) {
-    MEMBERS(RoomPlayer, index, teamId, Name, Icon, address, isRobot, Ready, LoadingEnd, team, fightData, playerStatus,
-            localStatus, moveSyncType, OfflineTime, LastScore, Tags, showTags, battleLevel, battleExp, DpsRate, GetName)
+    MEMBERS(RoomPlayer, team, playerStatus, localStatus, index, teamId, Name, Icon, address, isRobot, Ready, LoadingEnd,
+            fightData, moveSyncType, OfflineTime, LastScore, Tags, showTags, battleLevel, battleExp, DpsRate, GetName)
     MEMBERS(RoomPlayer, growUpData, AutoDuration, SemiDuration, RescueTimes, BeRescuedTimes, PayReviveTimes,
             MoneyReviveCount, IsInMoneyRevive, rank, skillUseCount, moveSkillUseCount, healCount, isGiveUp, delayTime)
     PROPERTIES(RoomPlayer, IsLocalPlayer, RoleId, GraphicsSetting, BattleGroupId, SystemHardware, onlineState, Score)
@@ -47,6 +48,7 @@ void RoomPlayer::DescribeMembers(Reader& d) {
 }
 
 REGISTER(RoomPlayer)
+SCRIPT_LIMITS(RoomPlayer).MadeByGame().NotNull({"team", "playerStatus", "localStatus"});
 
 std::shared_ptr<RoomPlayer> RoomPlayer::Create() {
     auto player = std::make_shared<RoomPlayer>();

@@ -144,6 +144,7 @@ class WeaponGirlAnimation : public Engine::Component {
     Engine::Ease inEase = Engine::Ease::InOutSine;  // of the way out
     Engine::Ease outEase = Engine::Ease::InOutSine; // of the way back
     float DelayTime = 0;                            // seconds before it first breathes
+    int loop = -1; // how often a motion runs before it begins anew, which nobody can see
 
     // Resumes or pauses the breathing.
     void SetActive(bool active);
@@ -164,8 +165,11 @@ class WeaponGirlAnimation : public Engine::Component {
     Engine::Tween seqMove;
     Engine::Tween seqTouchMove;
 
-    DESCRIBE(WeaponGirlAnimation, (Engine::Component), scaleDuration, scale, rotateDuration, rotate, anchorPosDuration,
-             endValue, touchAnchorPosDuration, touchEndValue, inEase, outEase, DelayTime, SetActive, OnTouch)
+    DESCRIBE_CLASS(WeaponGirlAnimation, (Engine::Component)) {
+        MEMBERS(WeaponGirlAnimation, scaleDuration, scale, rotateDuration, rotate, anchorPosDuration, endValue,
+                touchAnchorPosDuration, touchEndValue, inEase, outEase, DelayTime, SetActive, OnTouch)
+        d.Member("loop", &WeaponGirlAnimation::loop, Engine::Hidden);
+    }
 };
 } // namespace Game
 

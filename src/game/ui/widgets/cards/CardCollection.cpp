@@ -1,4 +1,5 @@
 #include "game/ui/widgets/cards/CardCollection.h"
+#include "engine/reflect/Alias.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
@@ -18,6 +19,9 @@ constexpr float AutoChangeSeconds = 5;
 constexpr float CentreReach = 0.5f; // in places
 constexpr Color FarColor{0.5f, 0.5f, 0.5f, 1};
 constexpr float AlphaByDistance[] = {1, 0.7f, 0.5f};
+
+[[maybe_unused]] static const bool hasAlias =
+    AddAlias("Game.CardCollection.TopChangeEvent", TypeOf<CardCollection::TopChangeEvent>());
 
 // The cards
 
