@@ -208,7 +208,7 @@ void WQGachaCamera::SetWeaponRarity(int Rarity) {
         Logger::Error("There is no weapon of the rarity {0}.", Rarity);
         return;
     }
-    if (bgMusic.empty()) bgMusic = Audio::GetIsPlayingMusic();
+    if (bgMusic.empty()) bgMusic = Audio::GetIsPlayingMusic().value_or("");
     Audio::PlayMusic("Play_S_UI_Gacha_Weaponroom");
     currentWeaponRarity = isTen ? std::max(Rarity - 2, 0) : Rarity;
     CancelWeaponTimers();
