@@ -16,7 +16,7 @@ function Commands.Spawn(id)
     local monster = AIData.FSpawnEnemyParam()
     monster.enemyID = id
     local ahead = leader:ToWorld(Engine.Vec3(0, 0, 3))
-    return Game.GameMode.instance:SpawnEnemy(monster, ahead, leader.rotation, 'gm')
+    return Game.GameMode.instance:SpawnEnemy(monster, ahead, leader.rotation, 'gm', function() end)
 end
 
 -- Each command line sees the commands above, and all else through them.
@@ -38,5 +38,18 @@ function GM.DoCommand(target, text)
 end
 
 GM.view = {showLogError = function(text) Game.MessageBox.Simple(text) end}
+
+-- The errors that the log bubble has collected. A tap shows where one came from.
+local function ShowErrors()
+    local window = UI.GetWindowGameObject('UI_DevelopLog')
+    if not window then return end
+    local errors = Game.DevelopPanel.GetLogList()
+    local list = window:Child('List'):Get('Engine.RecyclingList')
+    list:SetAfterItem(function(row, index) Game.DevelopPanel.ins:listUpdateData(row, errors[index]) end)
+    list.count = #errors
+    list:Refill()
+end
+
+UI.scripts.UI_DevelopLog = {OnBack = UI.Close, OnOpen = ShowErrors, RefreshScroll = ShowErrors}
 
 return GM

@@ -1,5 +1,5 @@
 -- The first script that runs. Clients run it again after an update, so it puts away what an earlier run has set up.
-local modules = {'Session.lua', 'Rules.lua', 'Gm.lua', 'Connection.lua', 'UI.lua', 'Map.lua', 'LevelManager.lua',
+local modules = {'Session.lua', 'Rules.lua', 'Connection.lua', 'UI.lua', 'Gm.lua', 'Map.lua', 'LevelManager.lua',
                  'Girls.lua', 'PvpClient.lua', 'Coop.lua', 'TeamFight.lua', 'Royale.lua', 'Comic.lua', 'Cinema.lua',
                  'Screens.lua', 'Lobby.lua'}
 

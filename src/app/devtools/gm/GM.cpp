@@ -3,6 +3,7 @@
 #include "app/devtools/TestTools.h"
 #include "app/devtools/gm/DebugEditor.h"
 #include "app/devtools/gm/LogPanel.h"
+#include "core/Logger.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/SceneLight.h"
@@ -46,6 +47,7 @@ bool GM::IsMainThread() { return ThreadNumber() == mainThreadId; }
 void GM::Create() {
     if (Ins || !DevTools::Allow("The GM overlay")) return;
     Initialize();
+    Logger::SetLevel(std::max(Logger::GetLevel(), static_cast<int>(Logger::Level::Info))); // for the log panel
 
     const ObjectPtr overlay = Panels::Instantiate("UI/UI_GM.prefab", CanvasCamera::Root());
     if (!overlay) return;

@@ -1,12 +1,15 @@
 #include "app/devtools/ToolServer.h"
 #include "app/devtools/gm/CmdParams.h"
 #include "app/devtools/gm/DebugEditor.h"
+#include "app/devtools/gm/DevelopPanel.h"
 #include "app/devtools/gm/ErrorLog.h"
 #include "app/devtools/gm/GM.h"
 #include "app/devtools/gm/LogPanel.h"
 #include "app/devtools/gm/NewGM.h"
 #include "app/devtools/gm/WriteLog.h"
+#include "app/devtools/panels/ResourceTimePanel.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/UiText.h"
 #include "game/account/Player.h"
 #include "game/package/PackageInfo.h"
 #include "testing/UiTest.h"
@@ -127,6 +130,43 @@ TEST_F(GmTest, ErrorsGoToTheServerOnceAndWithoutSecrets) {
         ErrorLog::Ins().Update();
     }
     EXPECT_EQ(Notes(), "bad ***<br>here;");
+}
+
+TEST_F(GmTest, TheBubbleCollectsErrorsForAWindow) {
+    RunLua("Game.DevelopPanel.Init('code')");
+    Testing::AllowError("went wrong");
+    Log::Error("no _MainTex went wrong"); // is known
+    Log::Error("it went wrong");
+    Tap("UI_LogBubble(Clone)/Panel/Button");
+    EXPECT_EQ(DevelopPanel::GetLogList().size(), 1u);
+    EXPECT_THAT(DevelopPanel::GetTrackBack(0), StartsWith("0. it went wrong"));
+    EXPECT_EQ(Eval<bool>("UI.IsOpen('UI_DevelopLog')"), true);
+
+    DevelopPanel::Destroy();
+    EXPECT_TRUE(DevelopPanel::GetLogList().empty());
+}
+
+TEST_F(GmTest, ResourceTimesAreSortedByTheirColumns) {
+    GM::Create();
+    Testing::StepSeconds(1);
+    ResourceTimePanel::End(0, "slow");
+    ResourceTimePanel::Begin();
+    ResourceTimePanel::End(0, "fast");
+    ResourceTimePanel::End(3, "none");
+
+    const auto panel = Add(R"({"name": "Times", "children": [{"name": "Row", "children": [
+      {"name": "ResourceName", "components": [{"type": "UiText"}]}, {"name": "LoadTime", "components": [{"type": "UiText"}]},
+      {"name": "InstantiationTime", "components": [{"type": "UiText"}]},
+      {"name": "OpenUiTime", "components": [{"type": "UiText"}]}]}]})")
+                           ->Add<ResourceTimePanel>();
+    panel->Template = Find("Times/Row");
+    panel->ClickRefresh();
+    panel->LoadTimeClickSort();
+    EXPECT_EQ(TextOf("Times/Row(Clone)/ResourceName"), "资源名");
+    const auto rows = panel->Object()->Children();
+    EXPECT_EQ(rows.at(2)->Child("ResourceName")->Get<UiText>()->Text(), "slow");
+    panel->LoadTimeClickSort();
+    EXPECT_EQ(rows.at(4)->Child("ResourceName")->Get<UiText>()->Text(), "slow");
 }
 
 TEST_F(GmTest, APackageWithoutToolsStartsNone) {

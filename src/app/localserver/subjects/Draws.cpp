@@ -64,7 +64,7 @@ void Draw(LocalPlayer& player, const Engine::Json::Node& json) {
     for (int i = 0; i < count; ++i) {
         const GachaDataDefCard& card = PickCard(pool);
         const LocalPlayer::Item item = items.emplace_back(player.Give(TemplateOf(card)));
-        GDPLItem& drawn = AddTo(draw.gachaitem());
+        gsproto::GDPLItem& drawn = AddTo(draw.gachaitem());
         drawn.set_genre(item->genre());
         drawn.set_detail(item->detail());
         drawn.set_particular(item->particular());

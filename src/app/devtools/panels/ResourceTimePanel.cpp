@@ -1,0 +1,84 @@
+#include "app/devtools/panels/ResourceTimePanel.h"
+#include "app/devtools/gm/GM.h"
+#include "core/Logger.h"
+#include "engine/io/Settings.h"
+#include "engine/reflect/Register.h"
+#include "engine/text/Text.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/UiText.h"
+#include "game/ui/widgets/Panels.h"
+#include "game/utils/Utils.h"
+#include <algorithm>
+
+REGISTER(Game::ResourceTimePanel, Game::ResourceTimePanel::Info)
+
+namespace Game {
+using namespace Engine;
+
+void ResourceTimePanel::Begin() {
+    if (GM::Get()) beginTime = Time::Real();
+}
+
+void ResourceTimePanel::End(int type, const std::string& name) {
+    if (!GM::Get()) return;
+    constexpr float MillisecondsPerSecond = 1000;
+    const float elapsed = (Time::Real() - beginTime) * MillisecondsPerSecond;
+    Logger::Info("{0}", name);
+    if (!Lists.Find(name)) Lists.Add(name, std::make_shared<Info>(Info{name}));
+    if (type >= 0 && type < std::ssize(Columns)) (**Lists.Find(name)).*Columns[type].time = elapsed;
+}
+
+void ResourceTimePanel::Created() {
+    const auto bind = [this](const ButtonPtr& button, void (ResourceTimePanel::*handler)()) {
+        if (button) button->OnClick().Add({this, handler});
+    };
+    bind(ButtonRefresh, &ResourceTimePanel::ClickRefresh);
+    bind(ButtonClose, &ResourceTimePanel::ClickClose);
+    bind(LoadTimeButtonSort, &ResourceTimePanel::LoadTimeClickSort);
+    bind(InstantiationTimeButtonSort, &ResourceTimePanel::InstantiationTimeClickSort);
+    bind(OpenUiTimeButtonSort, &ResourceTimePanel::OpenUiTimeClickSort);
+    if (Template) Template->SetActive(false);
+}
+
+void ResourceTimePanel::Enabled() { ClickRefresh(); }
+
+void ResourceTimePanel::ClickRefresh() {
+    list.clear();
+    for (const auto& [name, info] : Lists) list.push_back(info);
+    Refresh();
+}
+
+void ResourceTimePanel::ClickClose() { Object()->SetActive(false); }
+
+void ResourceTimePanel::Refresh() {
+    if (!Template) return;
+    ShowRow(0, nullptr);
+    for (std::size_t i = 0; i < list.size(); ++i) ShowRow(i + 1, list[i].get());
+    for (std::size_t i = list.size() + 1; i < objs.size(); ++i) objs[i]->SetActive(false);
+}
+
+// Shows the titles if there is no resource.
+void ResourceTimePanel::ShowRow(std::size_t index, const Info* info) {
+    if (index == objs.size()) objs.push_back(Utils::Clone(Template, Template->Parent(), /*active=*/true));
+    const ObjectPtr& row = objs[index];
+    Panels::Part<UiText>(row, "ResourceName")->SetText(info ? info->Name : "资源名");
+    for (const Column& column : Columns)
+        Panels::Part<UiText>(row, column.name)->SetText(info ? Text::Format("{0}", info->*column.time) : column.title);
+    row->SetActive(true);
+}
+
+void ResourceTimePanel::Sort(const Column& column, bool longestFirst) {
+    std::ranges::stable_sort(list, [&](const auto& a, const auto& b) {
+        return longestFirst ? (*a).*column.time > (*b).*column.time : (*a).*column.time < (*b).*column.time;
+    });
+    Settings::SetInt(column.name, longestFirst);
+}
+
+void ResourceTimePanel::ClickSort(const Column& column) {
+    const int last = Settings::GetInt(column.name);
+    if (last != 0 && last != 1) return;
+    Sort(column, /*longestFirst=*/last == 0);
+    Refresh();
+}
+} // namespace Game
