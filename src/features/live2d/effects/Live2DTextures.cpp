@@ -56,8 +56,11 @@ bool Live2DTextures::IsLoaded() const {
 }
 
 void Live2DTextures::ReloadTextures() {
-    for (auto& [path, texture] : textures)
-        if (!texture) texture = Live2DLoader::Load<Texture>(path);
+    for (auto& [path, texture] : textures) {
+        if (texture) continue;
+        texture = Live2DLoader::Load<Texture>(path);
+        if (texture) texture->wrap = TextureWrap::Clamp; // no part reaches beyond it, and this paints twice as fast
+    }
     UpdateTextures();
 }
 

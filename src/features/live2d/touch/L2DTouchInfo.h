@@ -7,10 +7,14 @@ class Live2DRenderer;
 }
 
 namespace Game {
+class Live2DModel;
+
 // An action of a model, with the renderers of the drawable that is touched for it.
 class L2DActionInfo {
   public:
     using RendererPtr = Engine::Ref<Engine::Live2DRenderer>;
+
+    static std::vector<L2DActionInfo> AllOf(const Live2DModel& model);
 
     std::shared_ptr<Live2D::Action> cfg;
     std::vector<RendererPtr> renderers;

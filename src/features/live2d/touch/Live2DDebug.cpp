@@ -19,16 +19,8 @@ constexpr Color CustomColor{1, 0, 0, 1};
 constexpr Color DrawableColor{0, 1, 0, 1};
 
 void Live2DDebug::Reload() {
-    actionInfos.clear();
     const auto model = Object()->Get<Live2DModel>();
-    if (!model) return;
-    for (const auto& action : model->actions) {
-        L2DActionInfo& info = actionInfos.emplace_back();
-        info.cfg = action;
-        const auto drawable =
-            model->body && !action->region->IsCustom() ? model->body->Drawable(action->region->Id()) : nullptr;
-        if (drawable) info.renderers.push_back(drawable->Object()->Get<Live2DRenderer>());
-    }
+    actionInfos = model ? L2DActionInfo::AllOf(*model) : std::vector<L2DActionInfo>();
 }
 
 void Live2DDebug::Frame() {

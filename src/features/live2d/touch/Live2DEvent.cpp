@@ -51,6 +51,18 @@ std::span<const Touch> Pointers() {
     return {&mouse, isDown ? 1u : 0u};
 }
 
+std::vector<L2DActionInfo> L2DActionInfo::AllOf(const Live2DModel& model) {
+    std::vector<L2DActionInfo> infos;
+    for (const auto& action : model.actions) {
+        L2DActionInfo& info = infos.emplace_back();
+        info.cfg = action;
+        const auto drawable =
+            model.body && !action->region->IsCustom() ? model.body->Drawable(action->region->Id()) : nullptr;
+        if (drawable) info.renderers.push_back(drawable->Object()->Get<Live2DRenderer>());
+    }
+    return infos;
+}
+
 L2DActionInfo::RendererPtr L2DActionInfo::GetActiveRenderer() const {
     for (const auto& renderer : renderers) {
         const auto shown = renderer ? renderer->Shown() : nullptr;
@@ -82,14 +94,7 @@ void L2DTouchInfo::Clear() {
 void Live2DEvent::Created() { model = Object()->Get<Live2DModel>(); }
 
 void Live2DEvent::Reload() {
-    actionInfos.clear();
-    for (const ActionPtr& action : model->actions) {
-        L2DActionInfo& info = actionInfos.emplace_back();
-        info.cfg = action;
-        const auto drawable =
-            model->body && !action->region->IsCustom() ? model->body->Drawable(action->region->Id()) : nullptr;
-        if (drawable) info.renderers.push_back(drawable->Object()->Get<Live2DRenderer>());
-    }
+    actionInfos = L2DActionInfo::AllOf(*model);
     for (L2DTouchInfo& slot : lstTouch) slot.Clear();
 }
 
