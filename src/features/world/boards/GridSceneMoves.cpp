@@ -1,0 +1,179 @@
+#include "core/Lua.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "features/world/boards/GridSceneMgr.h"
+#include "game/combat/girls/SchoolPlayerController.h"
+#include "game/config/settings/Localization.h"
+#include "game/ui/dialogs/MessageBox.h"
+#include <algorithm>
+
+namespace Game {
+using namespace Engine;
+using Cell = GridSceneMgr::Cell;
+
+namespace {
+constexpr int MaxReachableItem = 990;
+constexpr float ReachedDistance = 0.2f;
+constexpr float TargetHeight = 0.7f;
+constexpr float HalfLineWidth = 0.25f;
+constexpr float LineHeight = 0.3f;
+} // namespace
+
+// Choosing a cell
+
+void GridSceneMgr::GetPlayerInput() {
+    const auto camera = Input::PointerDown() ? Camera::Main() : nullptr;
+    if (!camera || CheckHasUI()) return;
+
+    const auto ray = camera->ScreenToRay(Input::Pointer());
+    Physics::RayAll(ray.origin, ray.direction, Physics::Endless, hits, Layers::Everything);
+    const int road = Layers::Number("road");
+    const auto hit = std::ranges::find_if(hits, [=](const Hit& h) { return h.collider->Object()->Layer() == road; });
+    if (hit != hits.end()) ClickPos(hit->point);
+}
+
+void GridSceneMgr::ClickPos(Vec3 position) {
+    if (IsInMove || GridX <= 0 || GridY <= 0 || Lua::Call<bool>("RemakeActivity.IsInAuto")) return;
+    const Int2 cell = CellBelow(position);
+    if (!CheckCanAndMoveTo(cell.x, cell.y)) MessageBox::Simple(Localization::Get("ui.Remake.checkerboard003"));
+}
+
+bool GridSceneMgr::CheckCanAndMoveTo(int x, int y) {
+    const Int2 end{x, y};
+    const Cell cell = CellAt(end);
+    if (!cell || cell->itemId > MaxReachableItem || end == Team1Pos || end == Team2Pos) return false;
+    if (!CheckHasPath(TeamPos(), end)) return false;
+    ChangeGirlPos(x, y);
+    return true;
+}
+
+void GridSceneMgr::GoToItem(int x, int y) {
+    if (Ins) Ins->CheckCanAndMoveTo(x - 1, y - 1);
+}
+
+PathFindGrid::Ptr GridSceneMgr::Search(Int2 begin, Int2 end) {
+    if (!CellAt(begin) || !CellAt(end)) return nullptr;
+    return Find(begin, end, GridCount, [this](Int2 cell) { return CellAt(cell)->IsCanMove; });
+}
+
+bool GridSceneMgr::CheckHasPath(Int2 begin, Int2 end) {
+    PathFindGrid::Ptr node = IsInMove ? nullptr : Search(begin, end);
+    if (!node) return false;
+    movePath.clear();
+    for (; node; node = node->father) movePath.push_back(CellAt(node->pos)->pos);
+    return true;
+}
+
+bool GridSceneMgr::CheckPath(int id, Int2 end) {
+    return Ins && Ins->Search(id == 1 ? Ins->Team1Pos : Ins->Team2Pos, end);
+}
+
+void GridSceneMgr::TouchItem(int x, int y) { Lua::Call("RemakeActivity.TeamTouchItem", x + 1, y + 1); }
+
+void GridSceneMgr::ChangeGirlPos(int x, int y) { Lua::Call("RemakeActivity.ChangeGirlPos", CurrTeamId, x + 1, y + 1); }
+
+bool GridSceneMgr::CheckHasUI() { return Lua::Call<bool>("RemakeActivity.CheckHasUI"); }
+
+// Moves
+
+void GridSceneMgr::DoBeginMove(int x, int y) {
+    const Cell cell = Ins ? Ins->CellAt({x, y}) : nullptr;
+    if (!cell || Ins->IsInMove || Ins->movePath.empty() || !Ins->CurrPlayerController) return;
+    Ins->BeginMove();
+    const Ref<GridSceneMgr> self = Ins;
+    Ins->moveEndCall = [self, cell] {
+        self->TeamPos() = cell->coordinate;
+        if (cell->itemId != 0) self->TouchItem(cell->coordinate.x, cell->coordinate.y);
+    };
+}
+
+void GridSceneMgr::BeginMove() {
+    if (IsInMove || movePath.empty()) return;
+    IsInMove = true;
+    nowMoveId = std::max(static_cast<int>(movePath.size()) - 2, 0);
+    nowTarget = movePath[static_cast<std::size_t>(nowMoveId)];
+}
+
+void GridSceneMgr::UpdateMove() {
+    if (!IsInMove || !CurrPlayerController) return;
+
+    const int count = static_cast<int>(movePath.size());
+    const Vec3 position = CurrPlayerController->Object()->Position();
+    const Vec3 way = position - nowTarget;
+    const bool hasBefore = nowMoveId >= 0 && nowMoveId + 1 < count;
+    const bool isPast = hasBefore && Dot(nowTarget - movePath[static_cast<std::size_t>(nowMoveId + 1)], way) > 0;
+    if (isPast || way.Length() < ReachedDistance) --nowMoveId;
+
+    if (nowMoveId >= 0 && nowMoveId < count) {
+        nowTarget = movePath[static_cast<std::size_t>(nowMoveId)];
+        MoveDir() = (nowTarget - position).Normalized();
+        return;
+    }
+    IsInMove = false;
+    nowMoveId = 0;
+    MoveDir() = {};
+    movePath.clear();
+    const Action call = std::exchange(moveEndCall, {});
+    call();
+}
+
+bool GridSceneMgr::CheckIsInMove() { return Ins && Ins->IsInMove; }
+
+void GridSceneMgr::Clear() {
+    if (Ins) Ins->moveEndCall = {};
+}
+
+// What shows the way
+
+void GridSceneMgr::UpdateMarks() {
+    if (CurrPlayerController && SelectedEff) SelectedEff->SetPosition(CurrPlayerController->Object()->Position());
+    if (TargetEff) {
+        TargetEff->SetActive(!movePath.empty());
+        if (!movePath.empty()) TargetEff->SetPosition(movePath.front() + Vec3::Up * TargetHeight);
+    }
+    if (PathLine && IsInMove && !movePath.empty()) {
+        CreateLineMesh(PathLine, movePath, nowMoveId);
+    } else if (PathLine && HasLine) {
+        PathLine->SetActive(false);
+        HasLine = false;
+    }
+}
+
+void GridSceneMgr::CreateLineMesh(const ObjectPtr& object, const Path& path, int index) {
+    if (!object || path.empty()) return;
+    HasLine = true;
+    object->SetActive(true);
+
+    // One strip for each cell of the path. Those that are behind the girl stay empty.
+    const std::size_t count = path.size();
+    std::vector<Vec3> corners(4 * count);
+    std::vector<Vec2> uv(4 * count);
+    std::vector<int> triangles(6 * count);
+    const auto add = [&](std::size_t strip, Vec3 from, Vec3 to) {
+        const bool isAlongX = std::abs(from.x - to.x) > std::abs(from.z - to.z);
+        const Vec3 side = (isAlongX ? Vec3::Forward : -Vec3::Right) * HalfLineWidth;
+        const Vec3 lift = Vec3::Up * LineHeight;
+        const float start = static_cast<float>(strip + 1) / static_cast<float>(count);
+        const float end = static_cast<float>(strip) / static_cast<float>(count);
+        const int first = static_cast<int>(4 * strip);
+        std::ranges::copy(std::array{from + side + lift, to + side + lift, to - side + lift, from - side + lift},
+                          &corners[4 * strip]);
+        std::ranges::copy(std::array{Vec2{start, 0}, Vec2{end, 0}, Vec2{end, 1}, Vec2{start, 1}}, &uv[4 * strip]);
+        std::ranges::copy(std::array{first + 2, first + 1, first, first, first + 3, first + 2}, &triangles[6 * strip]);
+    };
+    const auto last = static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(count) - 1));
+    if (CurrPlayerController && index >= 0 && index < static_cast<int>(count))
+        add(0, CurrPlayerController->Object()->Position(), path[last]);
+    for (std::size_t strip = last; strip > 0; --strip) add(strip, path[strip], path[strip - 1]);
+
+    if (!line) line = new Mesh("Path");
+    line->Clear();
+    line->SetVertices(std::move(corners));
+    line->data.uv = std::move(uv);
+    line->SetTriangles(std::move(triangles));
+    object->GetOrAdd<MeshHolder>()->SetSharedMesh(line);
+    if (!lineRender && PathLine) lineRender = PathLine->GetOrAdd<MeshRenderer>();
+}
+} // namespace Game
