@@ -15,7 +15,7 @@ using Cell = GridSceneMgr::Cell;
 
 namespace {
 constexpr int MaxReachableItem = 990;
-constexpr float ReachedDistance = 0.2f;
+constexpr float PointReach = 0.2f;
 constexpr float TargetHeight = 0.7f;
 constexpr float HalfLineWidth = 0.25f;
 constexpr float LineHeight = 0.3f;
@@ -104,7 +104,7 @@ void GridSceneMgr::UpdateMove() {
     const Vec3 way = position - nowTarget;
     const bool hasBefore = nowMoveId >= 0 && nowMoveId + 1 < count;
     const bool isPast = hasBefore && Dot(nowTarget - movePath[static_cast<std::size_t>(nowMoveId + 1)], way) > 0;
-    if (isPast || way.Length() < ReachedDistance) --nowMoveId;
+    if (isPast || way.Length() < PointReach) --nowMoveId;
 
     if (nowMoveId >= 0 && nowMoveId < count) {
         nowTarget = movePath[static_cast<std::size_t>(nowMoveId)];
