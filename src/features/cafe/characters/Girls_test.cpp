@@ -1,3 +1,4 @@
+#include "engine/bundle/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
@@ -107,5 +108,21 @@ TEST_F(CafeGirlTest, ASteeredGirlReportsEachNewArea) {
     Testing::StepSeconds(1);
     EXPECT_EQ(Eval("#areas"), "1");
     EXPECT_EQ(Eval("tostring(areas[1])"), "6") << "the dormitory";
+}
+
+TEST_F(CafeGirlTest, ACafeLeavesNothingBehind) {
+    Assign(Area::Cafe, {1, 2});
+    const auto countAfter = [&](int visits) {
+        for (int i = 0; i < visits; ++i) {
+            EnterCafe();
+            Testing::StepSeconds(1);
+            LeaveCafe();
+            Engine::Resources::UnloadUnused();
+            Testing::StepSeconds(1);
+        }
+        return Engine::Scene::AllLive<Engine::Object>().size();
+    };
+    const std::size_t first = countAfter(2);
+    EXPECT_EQ(countAfter(3), first);
 }
 } // namespace

@@ -1,5 +1,6 @@
 #include "features/cafe/items/NCafePoolController.h"
 #include "core/Logger.h"
+#include "engine/bundle/Resources.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
@@ -202,6 +203,7 @@ Ref<Engine::MeshHolder> NCafePoolController::NewMeshFilter(const ObjectPtr& pare
     object->SetLocalPosition(offset);
     const auto mesh = object->GetOrAdd<Engine::MeshHolder>();
     if (const auto collider = object->Get<Engine::MeshCollider>()) collider->SetMesh(mesh->OwnMesh());
+    Engine::Resources::Adopt(mesh->OwnMesh()); // the collider may hold it longer than its holder
     if (const auto renderer = object->Get<Engine::MeshRenderer>())
         renderer->SetSharedMaterials(materials);
     else

@@ -1,4 +1,5 @@
 #include "features/cafe/room/girls/RoomDiyPathController.h"
+#include "engine/bundle/Resources.h"
 #include "engine/physics/Collider.h"
 #include "engine/random/Random.h"
 #include "engine/scene/Scene.h"
@@ -41,6 +42,7 @@ void RoomDiyPathController::CreateFloor() {
     objFloor->SetTag("CoffeeDiyRoom");
     const auto mesh = objFloor->GetOrAdd<Engine::MeshHolder>();
     if (const auto collider = objFloor->Get<Engine::MeshCollider>()) collider->SetMesh(mesh->OwnMesh());
+    Engine::Resources::Adopt(mesh->OwnMesh()); // the collider may hold it longer than its holder
     const CellMesh::Layout layout{.size = ShownRoom().GetFloorSize(), .cell = settings.GetGridStep()};
     pathGridInfo = std::make_unique<RoomDiyGridInfo>(CellMesh::Draw(mesh, layout));
 }

@@ -1,5 +1,6 @@
 #include "features/cafe/room/pieces/RoomDiyPool.h"
 #include "core/Logger.h"
+#include "engine/bundle/Resources.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Layers.h"
@@ -192,6 +193,7 @@ Engine::Ref<Engine::MeshHolder> RoomDiyPool::NewGridMesh(const ObjectPtr& parent
     object->SetName(Format("grid_{0}", objId));
     const auto mesh = object->GetOrAdd<Engine::MeshHolder>();
     if (const auto collider = object->Get<Engine::MeshCollider>()) collider->SetMesh(mesh->OwnMesh());
+    Engine::Resources::Adopt(mesh->OwnMesh()); // the collider may hold it longer than its holder
 
     const auto materials = CellMesh::LoadMaterials(TheRooms().diyCfg->GridMat(style).WhitePath, /*later=*/1);
     if (const auto renderer = object->Get<Engine::MeshRenderer>())
