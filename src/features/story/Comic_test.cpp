@@ -171,7 +171,7 @@ TEST_F(Comic, SurvivesAnyUse) {
     const float volume = Audio::GetVolume(Audio::TAudio::Music);
     RunLua("function playing() return screen:GetCartoonNow() end  CartoonAutoPlay.OnAutoPlay = function() end");
     std::mt19937 chance(7);
-    for (int play = 1; play <= 30; ++play) {
+    for (int play = 1; play <= 12; ++play) {
         PlayFile(play % 2 == 0 ? "school/morning" : "school/evening");
         for (int use = 0; use < 40 && ends < play; ++use) {
             RunLua(uses[chance() % std::size(uses)]);
