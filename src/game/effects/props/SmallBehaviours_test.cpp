@@ -28,8 +28,8 @@ struct SmallBehaviours : Testing::GameTest {
     SmallBehaviours() { StartServices(); }
 
     static Ref<MeshRenderer> AddCube(const Ref<SceneObject>& object, const Ref<Material>& material) {
+        object->Add<MeshHolder>()->SetSharedMesh(MeshOf(ReadyMade::Cube));
         const auto renderer = object->Add<MeshRenderer>();
-        renderer->mesh = MeshOf(ReadyMade::Cube);
         renderer->SetSharedMaterial(material);
         return renderer;
     }
