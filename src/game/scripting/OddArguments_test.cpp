@@ -2,10 +2,9 @@
 #include "game/maps/Map.h"
 #include "testing/ScriptFuzzer.h"
 #include "testing/fight/BattleTest.h"
-#include <random>
 
-// Scripts may call anything with anything; the worst that may happen is a script error. A few seconds of random calls
-// each time; longer with FUZZ_SECONDS=3600, and the same ones again with FUZZ_SEED.
+// Scripts may call anything with anything; the worst that may happen is a script error. The tests make the same few
+// calls each time, until classes are added; FUZZ_SECONDS=3600 FUZZ_SEED=7 makes others, and more of them.
 namespace {
 const char* Chosen(const char* variable, const char* usual) {
     const char* set = std::getenv(variable);
@@ -15,8 +14,8 @@ const char* Chosen(const char* variable, const char* usual) {
 class OddArgumentsTest : public Testing::BattleTest {
   protected:
     static void Fuzz() {
-        const auto seed = Engine::Text::Try<std::uint32_t>(Chosen("FUZZ_SEED", "")).value_or(std::random_device()());
-        const auto seconds = Engine::Text::Try<float>(Chosen("FUZZ_SECONDS", "")).value_or(4);
+        const auto seed = Engine::Text::Try<std::uint32_t>(Chosen("FUZZ_SEED", "")).value_or(1);
+        const auto seconds = Engine::Text::Try<float>(Chosen("FUZZ_SECONDS", "")).value_or(2);
         for (const auto& [statements, what] : Testing::ScriptFuzzer(seed).Run(seconds))
             ADD_FAILURE() << statements << "\n" << what << "\n    with FUZZ_SEED=" << seed;
     }

@@ -103,8 +103,9 @@ void NewGM::scrollOnClick(CmdType category) {
     for (const char* part : {"CmdPanel/CmdList", "CmdPanel/Params", "CmdPanel/PerfromBtn"})
         Part(Object(), part)->SetActive(true);
     Part(Object(), "CmdPanel/Tip")->SetActive(false);
+    if (!cmdTmp) return;
 
-    for (std::size_t i = 0; i < cmdTmp->cmdTemplate.size(); ++i)
+    for (std::size_t i = 0; i < std::min(cmdBtns.size(), cmdTmp->cmdTemplate.size()); ++i)
         cmdBtns[i]->SetActive(cmdTmp->cmdTemplate[i]->Type == category);
     for (const ParamRow& row : paramInputs) row.root->SetActive(false);
     MarkOnly(cmdBtns, cmdBtns.size());

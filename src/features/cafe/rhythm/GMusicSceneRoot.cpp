@@ -44,6 +44,7 @@ void GMusicSceneRoot::Destroyed() {
 }
 
 void GMusicSceneRoot::OnBegin(const GMusicLoader::Song& cfg, const Done& onBegin) {
+    if (!cfg) throw Error("There is no song to begin.");
     OnEnd();
     SceneLight::ambient = colorAmbient;
     SceneLight::fog = {.isOn = true, .mode = FogMode::Linear, .color = colorFog, .start = 25, .end = 70};
@@ -107,6 +108,7 @@ void GMusicSceneRoot::OnUpdate(float time) {
 }
 
 GMusicSceneRoot::Player GMusicSceneRoot::LoadPlayer(int girlId, int modelId, int actionId) {
+    if (!GMiniMusicMgr::Get()) throw Error("The music game isn't open.");
     Player& player = players[Text::Format("{0}_{1}_{2}", girlId, modelId, actionId)];
     if (player) return player;
     const Node object = Engine::Scene::New("player");

@@ -30,6 +30,7 @@ int UIRenderTextureStyle::GetHashValue() {
 std::string UIRenderTexture::GetRootPath() { return Dir::storage() + "RenderTextures"; }
 
 std::string UIRenderTexture::GetPath(const Style& style) {
+    if (!style) throw Error("A texture needs a style.");
     return Text::Format("{0}/{1}_{2}.png", GetRootPath(), style->type, style->GetHashValue());
 }
 

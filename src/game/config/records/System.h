@@ -43,13 +43,4 @@ struct AssetBundleCheckConfig {
     bool IsOffset = false;
     DESCRIBE(AssetBundleCheckConfig, (), Name, Path, Type, Param, ParamString, IsUpdate, IsOffset)
 };
-
-struct NewGMTable {
-    int Type = 0;
-    std::string Lan, Desc, Code;
-    int Target = 0;
-    std::string Desc_Value0, Desc_Value1, Desc_Value2, Desc_Value3, Desc_Value4, Desc_Value5;
-    DESCRIBE(NewGMTable, (), Type, Lan, Desc, Code, Target, Desc_Value0, Desc_Value1, Desc_Value2, Desc_Value3,
-             Desc_Value4, Desc_Value5)
-};
 } // namespace Game

@@ -48,6 +48,7 @@ bool CanAllAct(const TeamFighting& team) {
 
 void DropObject::BindDropItem(std::shared_ptr<DropItem> newItem, std::shared_ptr<DropEffect> newEffect, int num,
                               int OnlineEnId) {
+    if (!newItem || !newEffect) throw Error("A drop needs its item and its look.");
     item = std::move(newItem);
     effect = std::move(newEffect);
     count = num;

@@ -38,7 +38,8 @@ bool SchoolDestructibleCharacter::MayBreakHere() {
 }
 
 void SchoolDestructibleCharacter::EcFeignDeath() {
-    Game::Fight::Ins->room->roomStatus->RoomDestructible().Update(Object()->Position());
+    if (const auto& room = Game::Fight::Ins->room; room && room->roomStatus)
+        room->roomStatus->RoomDestructible().Update(Object()->Position());
 }
 
 void SchoolDestructibleCharacter::Died(bool isDestoryImmediately) {

@@ -37,7 +37,9 @@ ClientChickenCommandControl& Client() { return ClientChickenCommandControl::GetI
 template <class Data>
 Data About(const Girl& girl) {
     Data data;
-    data.playerIndex = girl.RoomPlayer()->index;
+    const auto player = girl.RoomPlayer();
+    if (!player) throw Engine::Error("This girl belongs to no player.");
+    data.playerIndex = player->index;
     return data;
 }
 

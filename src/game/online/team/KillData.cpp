@@ -279,7 +279,9 @@ void KillData::UpdateScore(float interval) {
         if (statistics) data->damage = statistics->GetTotalDamage(index);
         ComputeScores(*data);
     }
-    Fight::Ins->room->roomStatus->RoomStatusKillInfo().Update(shared_from_this());
+    const auto& fight = Fight::Ins;
+    if (fight && fight->room && fight->room->roomStatus)
+        fight->room->roomStatus->RoomStatusKillInfo().Update(shared_from_this());
 }
 
 void KillData::UpdateScoreRank() {

@@ -106,7 +106,7 @@ int OccupyData::GetTeamPointCount(int teamId) const {
 
 Vec3 OccupyData::GetBronPos(std::uint8_t playerIndex) const {
     const Point point = GetCurOccupyPoint() ? GetCurOccupyPoint() : GetPreOccupyPoint();
-    const auto player = Fight::Ins->room->FindPlayerByIndex(playerIndex);
+    const auto player = Fight::Ins->room ? Fight::Ins->room->FindPlayerByIndex(playerIndex) : nullptr;
     if (!point || !player) throw Error(Text::Format("there is no capture point to revive player {0} at", playerIndex));
 
     const int degrees = players.empty() ? 0 : CircleDegrees / static_cast<int>(players.size()) * playerIndex;
