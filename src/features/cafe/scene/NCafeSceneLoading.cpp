@@ -38,6 +38,7 @@ void NCafeSceneController::LoadSceneTreeItems(NCafeAreaType type, const Done& on
     SceneTree->InitNodes();
     const auto load = [&](const NCafeItemPtr& item) {
         if (item->Pool && item->Pool->Obj) {
+            if (NCafeManager::Utils->IsDefaultItem(item)) return; // it has one place, and the sun its own turn
             const Engine::Vec2 start{static_cast<float>(item->X), static_cast<float>(item->Y)};
             OnUpdateObjPosition(item->Guid, item->Parent, start);
             return;
