@@ -373,8 +373,9 @@ void Live2DInterface::VerticalRender() { Live2DRTRenderer::VerticalRender(shared
 
 void Live2DInterface::Destroy() {
     if (!model) return;
+    const Ptr self = shared_from_this(); // the manager may hold the last reference
     const Ref<Live2DModel> destroyed = model;
-    Forget();
+    Live2DMgr::Forget(destroyed);
     UnLoadTextures();
     destroyed->Interface.reset();
     if (destroyed->body) destroyed->body->BeforeDestroy();

@@ -234,6 +234,7 @@ TEST_F(Live2DGirlTest, BearsListenersThatDestroyHer) {
         SCOPED_TRACE(event);
         RunLua("Game.Live2DMgr.Load(1, 1, function(loaded) girl = loaded end)"
                "girl:Init() girl:SetOffsetType('ui_main') girl.canTouchHead = true");
+        ASSERT_TRUE(Live2DMgr::GetGirl(1));
         model = Live2DMgr::GetGirl(1)->Model();
         StepSeconds(0.5);
         RunLua("girl." + std::string(event) + "(function() girl:Destroy() end) girl:Play('nod', 0)");
