@@ -132,7 +132,8 @@ __init = Nothing
 GameManager.ReLogin = Account.LogOut
 NotificationSetting = {CheckEnergyRecover = Nothing}
 ItemLogic = {DoUseLimitItem = Nothing}
-ClubCommon = {NotifyJoinClub = Nothing, NotifyByKick = Nothing}
+ClubCommon = ClubCommon or {} -- the club's screen adds to it
+ClubCommon.NotifyJoinClub, ClubCommon.NotifyByKick = Nothing, Nothing
 LvBestTeam = {OnUpdateBestTeam = Nothing, OnUpdateBestTeamError = Nothing}
 PlayerLogic = {SyncStatus = Nothing, AddLevelUpMsg = Nothing, ShowMoviePanel = Nothing}
 

@@ -1,0 +1,116 @@
+-- The club's world: a ball of cells. A tap flies to a cell; "Plan a route" joins cells to a way.
+local ClubMgr, Localization = Game.ClubMgr, Game.Localization
+
+local Window = 'UI_ClubBossMap'
+local Full = 100
+local Scores = {[11] = Full, [12] = Full, [13] = 40, [22] = Full, [23] = 70} -- of cells that were fought
+local Open = {3, 14, 24, 33}                                                  -- cells that can be fought now
+
+local world -- the component of the scene
+local isEditing
+
+local function Text(key, ...) return Localization.Get('club.' .. key):format(...) end
+
+local function ShowInfo(text) UI.GetWindowGameObject(Window):Child('Bar/Info'):Get('Engine.UiText').text = text end
+
+local function LoadClub()
+    local club = ClubMgr.Instance
+    club:ClubMgrLoad(1)
+    club:ClearClubBossData()
+    for cell, score in pairs(Scores) do ClubMgr.SetClubBossData(cell, Full, score, true) end
+    for _, cell in ipairs(Open) do ClubMgr.SetClubBossData(cell, Full, 0, true) end
+end
+
+local function AddLabels(labels)
+    for cell, score in pairs(Scores) do
+        local label = Game.Utils.Clone(labels:Child('Label'), labels, true)
+        label.name = tostring(cell)
+        label:SetActive(true)
+        label:Get('Engine.UiText').text = score .. '%'
+    end
+    world:InitInfo(labels)
+end
+
+local function ShowRoute() ShowInfo(Text('route', #world:GetEditWayPoint())) end
+
+local function ToggleEditing()
+    isEditing = not isEditing
+    world:SetEditWay(isEditing, {})
+    local label = UI.GetWindowGameObject(Window):Child('Bar/Edit/Text'):Get('Engine.UiText')
+    label.text = Localization.Get(isEditing and 'ui.UI_ClubBossMap.done' or 'ui.UI_ClubBossMap.edit')
+    if isEditing then ShowRoute() else ShowInfo(Text('choose')) end
+end
+
+-- What the ball calls
+
+ClubCommon = ClubCommon or {}
+
+function ClubCommon.OnClickGrid(cell, hasArrived)
+    if hasArrived == 0 then return end
+    local data = ClubMgr.Instance:GetClubBossGridData(cell)
+    ShowInfo(Text('cell', cell) .. ' · ' .. (data and Text('score', data.curScore, data.MaxScore) or Text('closed')))
+end
+
+function ClubCommon.OnEditWayAdd() ShowRoute() end
+
+function ClubCommon.OnEditWayRemove() ShowRoute() end
+
+UI.scripts[Window] = {
+    OnOpen = function(window)
+        isEditing = false
+        world = Engine.Scene.Find('Club'):Get('Game.ClubWorld')
+        LoadClub()
+        window:Child('Bar/Edit'):Get('Engine.Button').onClick:Add(ToggleEditing)
+        ShowInfo(Text('choose'))
+        world:OnEnter(function()
+            Game.Loading.Hide()
+            local centre = Game.CanvasCamera.Camera:WorldToScreen(window.position)
+            world:InitScreenCenterPos(Engine.Vec2(centre.x, centre.y))
+            AddLabels(window:Child('Labels'))
+        end)
+    end,
+
+    -- "«" and Esc lead back from a cell first.
+    OnBack = function()
+        if isEditing then return ToggleEditing() end
+        if world.CurSelectGrid == 0 then return Lobby.GoToMenu() end
+        world:LuaCallMoveBack()
+    end,
+
+    OnClickGridCanle = function() ShowInfo(Text('choose')) end,
+}
+
+return {
+    order = 9,
+    map = 24,
+    hidesLoading = true,
+
+    Open = function() UI.Open(Window) end,
+
+    Tour = function(tour)
+        local function Cell(id) return string.format('root/jichu%03d/%d/Top', id, id) end
+        local function Arrives(id)
+            return function() return world.CurSelectGrid == id end
+        end
+
+        tour.Wait(1.5)
+        tour.Picture()
+        tour.Drag(Cell(25), {120, -60})
+        tour.Wait(1)
+        tour.Tap(Cell(13))
+        tour.Until(Arrives(13), 'cell 13')
+        tour.Wait(1)
+        tour.Picture('cell')
+        tour.Key('Escape')
+        tour.Wait(1)
+
+        tour.Tap('UI_ClubBossMap/Bar/Edit')
+        tour.Tap(Cell(12)) -- refused: it was fought already
+        tour.Tap(Cell(14))
+        tour.Tap(Cell(25))
+        tour.Wait(0.5)
+        tour.Picture('route')
+        tour.Check(#world:GetEditWayPoint() == 2, 'The route lacks a cell.')
+        tour.Tap('UI_ClubBossMap/Bar/Edit')
+    end,
+}
