@@ -250,7 +250,7 @@ void Painter::Triangles(std::span<const Corner> corners, std::span<const int> tr
     clipped.clear();
     for (const Corner& corner : corners) clipped.push_back(Transform(corner, surface));
 
-    const bool mayBeUpright = !surface.isLit && !surface.stencil && clip.IsUpright();
+    const bool mayBeUpright = !surface.isLit && !surface.stencil && clip.IsUpright() && !rasterizer.LacksPixels();
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
         const std::span indexes = triangles.subspan(i, 3);
         if (mayBeUpright && i + 5 < triangles.size() && AreUpright(clipped, triangles.subspan(i).first<6>())) {

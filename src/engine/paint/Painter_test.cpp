@@ -150,6 +150,15 @@ TEST_F(PainterTest, BlendsAndCutsAsTheMaterialSays) {
     for (auto& [at, color] : spots) EXPECT_EQ(panel->Pixel(at.x, at.y), color) << at.x << " " << at.y;
 }
 
+TEST_F(PainterTest, APictureThatNobodyHasDrawnIsBlack) {
+    At(0, 0);
+    const Ref<RenderTexture> panel = new RenderTexture(8, 8, 0), empty = new RenderTexture(8, 8, 0);
+    Painter painter(*panel);
+    painter.Clear(Color::Green);
+    painter.Rectangle({0, 0, 8, 8}, Color::White, empty);
+    EXPECT_EQ(panel->Pixel(4, 4), Color::Black);
+}
+
 // What is painted into a transparent picture shall show wherever that is shown.
 TEST_F(PainterTest, AdditivePartsShowInTransparentPictures) {
     At(0, 0);

@@ -23,6 +23,9 @@ class Rasterizer {
     // Returns true if the surface has no picture of any kind, hides what is behind it, and heeds the depth buffer.
     bool IsSolid() const;
 
+    // Returns true if the surface's texture has no pixels, such as a render texture that nobody has drawn to.
+    bool LacksPixels() const { return texture && texture->IsEmpty(); }
+
     // A quick test: returns false if the triangle lies outside the clip area, or between the centres of pixels.
     bool MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const;
 
@@ -30,7 +33,7 @@ class Rasterizer {
     void Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light);
 
     // The short way for a rectangle that stands upright on the screen, given by two opposite corners. It needs an
-    // upright clip area and no stencil, and the same colour, depth and w everywhere.
+    // upright clip area, no stencil and a texture with pixels, if any, and the same colour, depth and w everywhere.
     void FillUpright(const Vertex& corner, const Vertex& opposite);
 
   private:
