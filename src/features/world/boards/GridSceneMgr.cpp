@@ -18,7 +18,7 @@
 
 namespace Game {
 using namespace Engine;
-using Cell = GridSceneMgr::Cell;
+using SceneCell = GridSceneMgr::Cell;
 using Girl = GridSceneMgr::Girl;
 using ObjectPtr = GridSceneMgr::ObjectPtr;
 
@@ -221,9 +221,9 @@ void GridSceneMgr::UpdateCurrControl() {
 
 // Items
 
-Cell GridSceneMgr::CreateOneGridInfo() { return std::make_shared<GridSceneInfo>(); }
+SceneCell GridSceneMgr::CreateOneGridInfo() { return std::make_shared<GridSceneInfo>(); }
 
-Cell GridSceneMgr::CellAt(Int2 cell) const {
+SceneCell GridSceneMgr::CellAt(Int2 cell) const {
     const bool isThere = !GridArr.empty() && IsOnBoard(cell);
     return isThere ? GridArr[static_cast<std::size_t>(cell.x)][static_cast<std::size_t>(cell.y)] : nullptr;
 }

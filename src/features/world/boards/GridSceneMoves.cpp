@@ -11,7 +11,7 @@
 
 namespace Game {
 using namespace Engine;
-using Cell = GridSceneMgr::Cell;
+using SceneCell = GridSceneMgr::Cell;
 
 namespace {
 constexpr int MaxReachableItem = 990;
