@@ -142,13 +142,13 @@ return {
         end
 
         tour.Picture('start')
-        tour.Tap(Cell(4, 0))
+        tour.Tap(Cell(3, 0))
         tour.Wait(0.5)
         tour.Picture('way')
         Go(2, 0) -- a chest on the way
         tour.Wait(0.5)
         tour.Picture()
-        Go(4, 0)
+        Go(3, 0)
         tour.Tap(Cell(5, 2))
         Go(5, 2)
 

@@ -283,8 +283,9 @@ Vec3 ClubWorld::SurfacePoint(const ObjectPtr& cell, bool isRaised) const {
 bool ClubWorld::PlaceOnScreen(const Ref<UiRect>& element, const Ref<UiRect>& parent, const Ref<Camera>& uiCamera,
                               Vec3 point) const {
     const auto camera = Camera::Main();
+    const Vec3 seen = camera ? camera->WorldToScreen(point) : Vec3();
     Vec2 local;
-    const bool isSeen = camera && parent && parent->ScreenToLocal(camera->WorldToScreen(point).XY(), uiCamera, local);
+    const bool isSeen = seen.z > 0 && parent && parent->ScreenToLocal(seen.XY(), uiCamera, local);
     if (isSeen) element->SetAnchoredPosition(local);
     return isSeen;
 }
