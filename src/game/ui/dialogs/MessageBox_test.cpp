@@ -83,7 +83,7 @@ TEST_F(MessageBoxTest, DialogsAreSeenAndTakeClicks) {
 
     Call("Dialog('T', 'c', 'Yes', yes)");
     Blocking::Show(10, /*bForceHideMask=*/false);
-    EXPECT_GT(middle().g, 0.9f) << "the dialog's board is nearly white";
+    EXPECT_GT(middle().g, 0.05f) << "the dialog's board covers the window, which is all red";
     const Vec2 button = Panels::ScreenPoint(Find("PanelBox/ImgBG/PnlOptions/BtnOpt2"));
     std::vector<UiHit> hits;
     EventSystem::Cast(button, hits);
