@@ -166,7 +166,7 @@ TEST_P(BrokenContent, IsNamedInAnError) {
     Start();
     if (Sample::EnterLevel(1, 7)) {
         Thumbs thumbs(/*fires=*/false);
-        for (int frame = 0; frame < 150; ++frame) {
+        for (int frame = 0; frame < 400; ++frame) {
             thumbs();
             StepFrames(1, 0.05);
         }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/math/Rotation.h"
 #include <array>
+#include <stdexcept>
 
 namespace Engine {
 // 4 x 4, its elements numbered column by column. All zeros when new.
@@ -19,9 +20,16 @@ struct Matrix {
         return elements[static_cast<std::size_t>(column * 4 + row)];
     }
 
-    constexpr Vec4 Column(int i) const { return {(*this)(0, i), (*this)(1, i), (*this)(2, i), (*this)(3, i)}; }
+    // Both throw unless the index is from 0 to 3.
+    constexpr Vec4 Column(int i) const {
+        CheckIndex(i);
+        return {(*this)(0, i), (*this)(1, i), (*this)(2, i), (*this)(3, i)};
+    }
 
-    constexpr Vec4 Row(int i) const { return {(*this)(i, 0), (*this)(i, 1), (*this)(i, 2), (*this)(i, 3)}; }
+    constexpr Vec4 Row(int i) const {
+        CheckIndex(i);
+        return {(*this)(i, 0), (*this)(i, 1), (*this)(i, 2), (*this)(i, 3)};
+    }
 
     Matrix Inverse() const;                // all zeros when there is none
     Vec3 Point(Vec3 point) const;          // of a matrix without perspective
@@ -30,6 +38,11 @@ struct Matrix {
     constexpr bool operator==(const Matrix&) const = default;
 
     DESCRIBE(Matrix, (), elements, Pose, Inverse, Point, Direction, ProjectedPoint, Column, Row)
+
+  private:
+    static constexpr void CheckIndex(int i) {
+        if (i < 0 || i > 3) throw std::out_of_range("a matrix has rows and columns from 0 to 3");
+    }
 };
 
 inline constexpr Matrix Matrix::Identity{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};

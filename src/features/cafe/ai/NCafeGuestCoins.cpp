@@ -21,6 +21,7 @@ constexpr float PurchaseOffset = 0.03f; // between two coins of a purchase
 constexpr float PurchaseDepth = 10;     // z of a purchase's coins
 constexpr float TableHeight = 0.08f;    // above the drop point, in metres
 constexpr float TableScatter = 0.1f;    // around it
+constexpr int MaxCoins = 100;           // of one payment, whatever a script asks for
 
 // Coin templates by CoinType.
 constexpr const char* CoinPaths[] = {"NCafe/AttachItems/CoffeeCoin.prefab", "NCafe/AttachItems/CoffeeCoinEx.prefab",
@@ -91,7 +92,7 @@ void NCafeGuest::GenerateCoins(bool isEx, int GoldSum, int max, Vec3 objPosition
     const CoinType kind = isEx ? CoinType::CoffeeCoinEx : CoinType::CoffeeCoin;
     const Burst burst{.pool = CoinPool(isEx ? "CoffeeCoinEx" : "CoffeeCoin", CoinPaths[static_cast<int>(kind)]),
                       .GoldSum = GoldSum,
-                      .max = max,
+                      .max = std::min(max, MaxCoins),
                       .position = objPosition,
                       .baseTime = baseTime,
                       .offsetTime = TableOffset,
@@ -105,7 +106,7 @@ void NCafeGuest::BuyCoins(bool, int GoldSum, int max, const Node& startTrans, co
     if (!startTrans) return;
     const Burst burst{.pool = CoinPool(coinPath, CoinPaths[static_cast<int>(CoinType::BuyCoin)]),
                       .GoldSum = GoldSum,
-                      .max = max,
+                      .max = std::min(max, MaxCoins),
                       .position = startTrans->Position(),
                       .baseTime = baseTime,
                       .offsetTime = PurchaseOffset,
