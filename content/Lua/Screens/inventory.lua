@@ -1,24 +1,11 @@
 -- What the player owns, as a scrolling list. A tap on an item tells more about it.
+local ItemList = require('ItemList.lua')
 local Equip, Localization, MessageBox = Game.EquipManager, Game.Localization, Game.MessageBox
 
 local Window = 'UI_Inventory'
 local Card, Weapon = emItemType.CharacterCard, emItemType.Weapon
 
 local items -- what the list shows: cards, weapons, then the rest
-
-local function CollectItems()
-    items = {}
-    for _, query in ipairs {Equip.GetAllCard, Equip.GetAllEquip, Equip.GetAllItems} do
-        local found = Equip.NewItemList()
-        query(found)
-        for _, item in pairs(found) do items[#items + 1] = item end
-    end
-end
-
-local function Picture(item)
-    if item:GetItemType() == Card then return string.format('Npc/icon_girl_%02d.png', item.D) end
-    return item.Icon
-end
 
 -- Cards and weapons have a level; of other things the player has several.
 local function Detail(item)
@@ -34,21 +21,14 @@ end
 
 local function ShowItem(cell, index)
     local item = items[index + 1]
-    cell.name = 'Item' .. index + 1
-    cell:Child('Name'):Get('Engine.UiText').text = item.Name
-    cell:Child('Detail'):Get('Engine.UiText').text = Detail(item)
-    cell:Child('Frame/Icon'):Get('Engine.RawImage').texture = Game.LuaUtils.LoadTexture2D(Picture(item))
-
-    local clicks = cell:Get('Engine.Button').onClick
-    clicks:Clear()
-    clicks:Add(function() ShowDialog(item) end)
+    ItemList.Fill(cell, index, item, Detail(item), ShowDialog)
 end
 
 UI.scripts[Window] = {
     OnBack = UI.Close,
 
     OnOpen = function(window)
-        CollectItems()
+        items = ItemList.Collect {Equip.GetAllCard, Equip.GetAllEquip, Equip.GetAllItems}
         local list = window:Child('List'):Get('Engine.RecyclingList')
         list:SetAfterItem(ShowItem)
         list.count = #items

@@ -1,4 +1,5 @@
 -- The player's girls and weapons as models. A drag turns them; "All weapons" shows these one after the other.
+local ItemList = require('ItemList.lua')
 local Equip, Preview, Row, Vec3 = Game.EquipManager, Game.PreviewCamera, Game.PreviewItemCamera, Engine.Vec3
 
 local Window = 'UI_Preview'
@@ -9,15 +10,6 @@ local Turn = 0.5 -- degrees a pixel
 
 local items = {}
 local rowIndex -- the weapon that the row presents, or nil
-
-local function CollectItems()
-    items = {}
-    for _, query in ipairs {Equip.GetAllCard, Equip.GetAllEquip} do
-        local found = Equip.NewItemList()
-        query(found)
-        for _, item in pairs(found) do items[#items + 1] = item end
-    end
-end
 
 local function ShowItem(item)
     rowIndex = nil
@@ -43,21 +35,14 @@ end
 
 local function FillCell(cell, index)
     local item = items[index + 1]
-    cell.name = 'Item' .. index + 1
-    cell:Child('Name'):Get('Engine.UiText').text = item.Name
-    cell:Child('Detail'):Get('Engine.UiText').text = Game.Localization.Get('inventory.level'):format(item.Level)
-    local picture = item.Icon ~= '' and item.Icon or string.format('Npc/icon_girl_%02d.png', item.D)
-    cell:Child('Frame/Icon'):Get('Engine.RawImage').texture = Game.LuaUtils.LoadTexture2D(picture)
-    local clicks = cell:Get('Engine.Button').onClick
-    clicks:Clear()
-    clicks:Add(function() ShowItem(item) end)
+    ItemList.Fill(cell, index, item, Game.Localization.Get('inventory.level'):format(item.Level), ShowItem)
 end
 
 UI.scripts[Window] = {
     OnBack = UI.Close,
 
     OnOpen = function(window)
-        CollectItems()
+        items = ItemList.Collect {Equip.GetAllCard, Equip.GetAllEquip}
         local list = window:Child('List'):Get('Engine.RecyclingList')
         list:SetAfterItem(FillCell)
         list.count = #items

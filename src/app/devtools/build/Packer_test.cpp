@@ -129,7 +129,7 @@ TEST_F(Packed, AsAPatchKeepTheAppUntilABuiltInFileChanges) {
         EXPECT_FALSE(Packer::Run(job));
         EXPECT_FALSE(isShipped());
         Path::SetFolders({.app = package + "/app"});
-        BundleTrust::Accept(File::ReadBytes(served + "bundles.signed"), downloads);
+        BundleTrust::Offer(File::ReadBytes(served + "bundles.signed"), downloads).Accept();
         EXPECT_NO_THROW(BundleTrust::CheckFile("lua.u", served + "lua.u", downloads));
 
         Write("Resources/tip.txt", "changed " + mark);

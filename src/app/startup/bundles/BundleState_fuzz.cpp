@@ -40,7 +40,7 @@ static void ReadTables(BytesView bytes) {
 }
 
 static bool IsAccepted(BytesView list) try {
-    Game::BundleTrust::Accept(list, Path::DataFolder() + "/");
+    Game::BundleTrust::Offer(list, Path::DataFolder() + "/").Accept();
     return true;
 } catch (const Error&) {
 

@@ -125,19 +125,13 @@ bool NCafeItem::IsInitRegion() const {
     return Template && RegionSize.Length() == Engine::Cut(Template->Size.x) * Engine::Cut(Template->Size.y);
 }
 
-void NCafeItem::ResetDeltaMove() { deltaMoveX = deltaMoveY = 0; }
+void NCafeItem::ResetDeltaMove() { drag = {}; }
 
 bool NCafeItem::AddDeltaMove(float deltaX, float deltaY) {
-    deltaMoveX += deltaX;
-    deltaMoveY += deltaY;
-    const auto takeStep = [](float& sum) { // what is beyond a whole cell is lost
-        const int step = sum >= 1 ? 1 : sum <= -1 ? -1 : 0;
-        if (step != 0) sum = 0;
-        return step;
-    };
-    const int stepX = takeStep(deltaMoveX), stepY = takeStep(deltaMoveY);
-    if (stepX == 0 && stepY == 0) return false;
-    SetPos(static_cast<int>(X) + stepX, static_cast<int>(Y) + stepY);
+    const auto step = drag.Add(deltaX, deltaY);
+    if (!step) return false;
+
+    SetPos(static_cast<int>(X) + step->x, static_cast<int>(Y) + step->y);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/SVector2.h"
 #include "engine/math/Rect.h"
+#include "features/cafe/grid/CellDrag.h"
 #include "game/config/records/Cafe.h"
 #include <memory>
 #include <optional>
@@ -82,8 +83,7 @@ class NCafeItem {
 
     std::shared_ptr<NCafeItem> Surface() const; // what it stands on, or null
 
-    float deltaMoveX = 0;
-    float deltaMoveY = 0;
+    CellDrag drag;
     std::optional<Placement> netdata; // as the server has it; absent while that doesn't know the piece
 
     DESCRIBE_CLASS(NCafeItem, ()); // in the source

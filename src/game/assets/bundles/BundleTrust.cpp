@@ -148,8 +148,6 @@ void Offer::Accept() const {
     stored.erase(path); // the file's time is too coarse to tell two quick writes apart
 }
 
-void Accept(BytesView signedList, const std::string& folder) { Offer(signedList, folder).Accept(); }
-
 void Commit(const std::string& folder) {
     std::lock_guard guard(lock);
     Folder::Delete(EarlierIn(folder));

@@ -46,8 +46,6 @@ class Offer {
     const std::unique_ptr<const Content> content;
 };
 
-// Makes and accepts an offer.
-void Accept(Engine::BytesView signedList, const std::string& folder);
 // Forgets all lists of the folder but the newest.
 void Commit(const std::string& folder);
 

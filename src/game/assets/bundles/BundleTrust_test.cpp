@@ -37,15 +37,15 @@ struct BundleTrustTest : testing::Test {
 
 TEST_F(BundleTrustTest, RefusesForgedAndOlderLists) {
     Sign(maker, 2, "shipped", Dir::GetStreamingAssetsPath());
-    EXPECT_THROW(BundleTrust::Accept(Release(1, "older than the package"), device), Error);
-    BundleTrust::Accept(Release(4, "four"), device);
-    BundleTrust::Accept(Release(4, "four"), device);
+    EXPECT_THROW(BundleTrust::Offer(Release(1, "older than the package"), device).Accept(), Error);
+    BundleTrust::Offer(Release(4, "four"), device).Accept();
+    BundleTrust::Offer(Release(4, "four"), device).Accept();
 
     Bytes changed = Release(5, "five");
     changed.back() ^= 1;
     const Bytes foreign = Sign(SigningKey(Bytes(32, 2)), 5, "five", base + "/thief/");
     for (const Bytes& list : {Release(3, "three"), changed, foreign, Bytes(), Bytes(64)})
-        EXPECT_THROW(BundleTrust::Accept(list, device), Error);
+        EXPECT_THROW(BundleTrust::Offer(list, device).Accept(), Error);
 
     EXPECT_NO_THROW(BundleTrust::Check("lua.u", Text::BytesOf("four"), device));
     EXPECT_THROW(BundleTrust::Check("setting.u", Text::BytesOf("four"), device), Error) << "under another name";
@@ -64,13 +64,13 @@ TEST_F(BundleTrustTest, AListForAnotherPackageDoesntLockTheDeviceOut) {
         EXPECT_NO_THROW(offer.Check("lua.u", Text::BytesOf(foreign))) << "it is the maker's all the same";
         EXPECT_THROW(offer.Accept(), Error);
     }
-    EXPECT_NO_THROW(BundleTrust::Accept(list(2, "10123 local new", base + "/server/"), device));
+    EXPECT_NO_THROW(BundleTrust::Offer(list(2, "10123 local new", base + "/server/"), device).Accept());
 }
 
 TEST_F(BundleTrustTest, OpensEarlierBundlesUntilThePatchIsWhole) {
-    BundleTrust::Accept(Release(1, "one"), device);
-    BundleTrust::Accept(Release(2, "two"), device);
-    BundleTrust::Accept(Release(3, "new"), device);
+    BundleTrust::Offer(Release(1, "one"), device).Accept();
+    BundleTrust::Offer(Release(2, "two"), device).Accept();
+    BundleTrust::Offer(Release(3, "new"), device).Accept();
     EXPECT_TRUE(Opens("one") && Opens("two") && Opens("new"));
     EXPECT_THROW(BundleTrust::Check("lua.u", Text::BytesOf("two"), device), Error) << "no download of an earlier one";
 

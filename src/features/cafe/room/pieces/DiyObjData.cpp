@@ -126,19 +126,13 @@ void DiyObjData::SetStartPos(int x, int y) {
               static_cast<float>(regionSize.y)};
 }
 
-void DiyObjData::ResetDeltaMove() { deltaMoveX = deltaMoveY = 0; }
+void DiyObjData::ResetDeltaMove() { drag = {}; }
 
 bool DiyObjData::AddDeltaMove(float dx, float dy) {
-    deltaMoveX += dx;
-    deltaMoveY += dy;
-    const auto takeStep = [](float& sum) { // what is beyond a whole cell is lost
-        const int step = sum >= 1 ? 1 : sum <= -1 ? -1 : 0;
-        if (step != 0) sum = 0;
-        return step;
-    };
-    const int stepX = takeStep(deltaMoveX), stepY = takeStep(deltaMoveY);
-    if (stepX == 0 && stepY == 0) return false;
-    SetStartPos(static_cast<int>(StartX) + stepX, static_cast<int>(StartY) + stepY);
+    const auto step = drag.Add(dx, dy);
+    if (!step) return false;
+
+    SetStartPos(static_cast<int>(StartX) + step->x, static_cast<int>(StartY) + step->y);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/SVector2.h"
 #include "engine/math/Rect.h"
+#include "features/cafe/grid/CellDrag.h"
 #include "features/cafe/items/TreeNode.h"
 #include "features/cafe/room/config/RoomDiyConfig.h"
 
@@ -85,8 +86,7 @@ class DiyObjData : public std::enable_shared_from_this<DiyObjData> {
 
     Engine::Rect region;
     SVector2 regionSize;
-    float deltaMoveX = 0;
-    float deltaMoveY = 0;
+    CellDrag drag;
 
     DESCRIBE_CLASS(DiyObjData, ()); // in the source
 };
