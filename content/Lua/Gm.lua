@@ -9,6 +9,13 @@ function Commands.Win() Game.Map.current:PassGame() end
 function Commands.Invincible() Game.Utils.Invincible() end
 function Commands.Bubble() Game.DevelopPanel.Init('') end
 
+-- The first call records the game's performance; the next one ends that and uploads it.
+local isRecording = false
+function Commands.Record()
+    isRecording = not isRecording
+    Game.Utils.Qtray(isRecording, false)
+end
+
 -- A monster appears three metres ahead of the leader.
 function Commands.Spawn(id)
     local leader = Game.Utils.GetLevelPlayer()

@@ -1,5 +1,7 @@
 #include "app/localserver/HttpServer.h"
+#include "engine/text/Text.h"
 #include <algorithm>
+#include <charconv>
 #include <cstdlib>
 #include <openssl/ssl.h>
 
@@ -8,6 +10,27 @@ using namespace Engine;
 
 constexpr std::size_t MaxHeadBytes = 64 * 1024;
 constexpr std::size_t MaxBodyBytes = 256 * 1024 * 1024;
+
+std::string HttpServer::Unescape(std::string_view text) {
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        auto character = static_cast<unsigned char>(text[i]);
+        if (character == '%' && i + 2 < text.size()) {
+            std::from_chars(text.data() + i + 1, text.data() + i + 3, character, /*base=*/16);
+            i += 2;
+        }
+        plain += static_cast<char>(character);
+    }
+    return plain;
+}
+
+std::string HttpServer::Request::Argument(std::string_view name) const {
+    const std::string_view query = std::string_view(path).substr(std::min(path.find('?'), path.size() - 1) + 1);
+    for (const std::string_view pair : Text::Pieces(query, "&"))
+        if (const auto sign = pair.find('='); pair.substr(0, sign) == name && sign != pair.npos)
+            return Unescape(pair.substr(sign + 1));
+    return {};
+}
 
 // Bytes from and to one client, enciphered when there is a TLS context.
 class HttpServer::Connection {

@@ -14,6 +14,8 @@ class HttpServer {
     struct Request {
         std::string method, path, body;             // the path with its query
         std::map<std::string, std::string> headers; // names in lower case
+
+        std::string Argument(std::string_view name) const; // of the query, or empty
     };
 
     struct Reply {
@@ -36,6 +38,11 @@ class HttpServer {
     ~HttpServer();
 
     std::string Address(std::string_view path = "/") const; // "http://127.0.0.1:40000/"
+
+    std::uint16_t Port() const { return port; }
+
+    // Returns "a b" for "a%20b".
+    static std::string Unescape(std::string_view text);
 
   private:
     class Connection;

@@ -1,22 +1,15 @@
 #include "app/localserver/PatchServer.h"
 #include "engine/io/File.h"
-#include <charconv>
 
 namespace Game {
 using namespace Engine;
 
 // Returns "a b/c" for "/a%20b//c?time=5".
 static std::string FileNameOf(std::string_view path) {
-    path = path.substr(0, path.find('?'));
     std::string name;
-    for (std::size_t i = 0; i < path.size(); ++i) {
-        auto character = static_cast<unsigned char>(path[i]);
-        if (character == '%' && i + 2 < path.size()) {
-            std::from_chars(path.data() + i + 1, path.data() + i + 3, character, /*base=*/16);
-            i += 2;
-        }
+    for (const char character : HttpServer::Unescape(path.substr(0, path.find('?')))) {
         const bool isSpareSlash = character == '/' && (name.empty() || name.back() == '/');
-        if (!isSpareSlash) name += static_cast<char>(character);
+        if (!isSpareSlash) name += character;
     }
     return name;
 }

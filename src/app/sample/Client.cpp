@@ -1,7 +1,11 @@
 #include "app/sample/Client.h"
+#include "app/devtools/gm/GM.h"
+#include "app/devtools/recorder/qTrayInterface.h"
 #include "app/localserver/LocalAccounts.h"
 #include "app/localserver/LocalChannel.h"
+#include "app/localserver/LocalPhone.h"
 #include "app/localserver/PatchServer.h"
+#include "app/localserver/RecordingServer.h"
 #include "app/sample/StartNarrator.h"
 #include "app/startup/App.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
@@ -148,6 +152,8 @@ Client::Client(Options chosen) : options(std::move(chosen)), channel(std::make_u
         AdjustPackage(package);
     };
     if (options.language != LangType::None) Localization::SetLang(options.language);
+    AddPhoneServices(*channel->phone);
+    if (GM::Open) StartRecordingServer();
 }
 
 Client::~Client() {
@@ -186,6 +192,11 @@ void Client::AdjustPackage(PackageInfo& package) {
         patchServer = std::make_unique<PatchServer>(options.package + "/server");
         envir.updateUrl = patchServer->Address();
     }
+}
+
+void Client::StartRecordingServer() {
+    recordings = std::make_unique<RecordingServer>(options.data + "/LocalServer/recordings");
+    Morvane::test::autotest::qTrayInterface::SetUploadIP("127.0.0.1", recordings->Port());
 }
 
 bool Client::StartAndLogIn() {

@@ -8,6 +8,7 @@ class LocalAccounts;
 class LocalChannel;
 class LocalServer;
 class PatchServer;
+class RecordingServer;
 } // namespace Game
 
 namespace Sample {
@@ -38,6 +39,7 @@ class Client {
 
   private:
     void ChooseGameServer();
+    void StartRecordingServer();
     void AdjustPackage(Game::PackageInfo& package);
     // Returns false, with the reason in the log, if there is no way on without a person.
     bool GoOnAlone();
@@ -47,6 +49,7 @@ class Client {
     std::unique_ptr<Game::LocalChannel> channel;
     std::unique_ptr<Game::LocalServer> gameServer;
     std::unique_ptr<Game::LocalAccounts> accounts;
-    int retries = 0; // of failed downloads
+    std::unique_ptr<Game::RecordingServer> recordings; // for developers
+    int retries = 0;                                   // of failed downloads
 };
 } // namespace Sample

@@ -3,6 +3,7 @@
 #include "app/devtools/TestTools.h"
 #include "app/devtools/gm/ErrorLog.h"
 #include "app/devtools/gm/GM.h"
+#include "app/devtools/recorder/qTrayInterface.h"
 #include "app/startup/EntryMgr.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
 #include "app/startup/bundles/BuildBundleMgr.h"
@@ -29,6 +30,7 @@
 
 namespace Game {
 using Engine::Routine;
+using Morvane::test::autotest::qTrayInterface;
 using Update::BaseNode, Update::BuildBundleMgr, Update::EntryMgr, Update::UpdaterIntroduce;
 
 namespace {

@@ -1,9 +1,12 @@
 #include "engine/device/Phone.h"
+#include "engine/io/File.h"
 #include "engine/io/Log.h"
+#include "engine/io/Process.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include <dlfcn.h>
+#include <map>
 #include <mutex>
 
 namespace Engine {
@@ -78,7 +81,8 @@ void Phone::Deliver(std::string object, std::string message, std::string text) {
 }
 
 NativeLibrary::NativeLibrary(const std::string& plainName) : name(plainName) {
-    library = dlopen(("lib" + name + ".so").c_str(), RTLD_NOW);
+    const std::string file = "lib" + name + ".so", beside = Path::FolderOf(Process::OwnProgram()) + "/" + file;
+    library = dlopen(File::Exists(beside) ? beside.c_str() : file.c_str(), RTLD_NOW);
     if (!library) throw MissingOnPhone(dlerror());
 }
 
@@ -86,4 +90,17 @@ void* NativeLibrary::Find(const std::string& entry) const {
     if (void* found = dlsym(library, entry.c_str())) return found;
     throw MissingOnPhone("the library \"" + name + "\" has no entry \"" + entry + "\"");
 }
+
+static std::map<std::string, void*, std::less<>> namedEntries; // under the lock
+
+void* NativeLibrary::FindNamed(const std::string& name) {
+    std::lock_guard hold(lock);
+    if (const auto found = namedEntries.find(name); found != namedEntries.end()) return found->second;
+    throw MissingOnPhone("no native library has an entry \"" + name + "\"");
+}
 } // namespace Engine
+
+void AddNativeEntry(const char* name, void* function) {
+    std::lock_guard hold(Engine::lock);
+    Engine::namedEntries[name] = function;
+}

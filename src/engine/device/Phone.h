@@ -82,16 +82,26 @@ class Phone {
 // A library of native code, which stays loaded. What is missing raises MissingOnPhone.
 class NativeLibrary {
   public:
-    explicit NativeLibrary(const std::string& name); // "recorder" is librecorder.so
+    explicit NativeLibrary(const std::string& name); // "recorder" is librecorder.so, beside the program or installed
 
     template <class Function>
     Function* Entry(const std::string& name) const {
         return reinterpret_cast<Function*>(Find(name));
     }
 
+    // A function that some library has given a full name of its own, with AddNativeEntry.
+    template <class Function>
+    static Function* Named(const std::string& name) {
+        return reinterpret_cast<Function*>(FindNamed(name));
+    }
+
   private:
     void* Find(const std::string& entry) const;
+    static void* FindNamed(const std::string& name);
     std::string name;
     void* library;
 };
 } // namespace Engine
+
+// For native libraries, on any thread: makes a function known by a name that needn't be one of C.
+extern "C" void AddNativeEntry(const char* name, void* function);

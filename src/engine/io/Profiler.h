@@ -30,13 +30,19 @@ void SetBinaryLog(bool enabled);
 void Add(Area area, std::string_view name, std::uint64_t value); // from any thread
 void EndFrame();                                                 // the frame loop's last step
 
+// Costs next to nothing while the profiler is off.
 class Sample {
   public:
-    Sample(Area where, std::string_view what) : area(where), name(what), start(Clock::now()) {}
+    Sample(Area where, std::string_view what) : area(where), name(what) {
+        if (Enabled()) start = Clock::now();
+    }
 
     Sample(const Sample&) = delete;
 
-    ~Sample() { Add(area, name, std::uint64_t((Clock::now() - start) / std::chrono::microseconds(1))); }
+    ~Sample() {
+        if (start != Clock::time_point())
+            Add(area, name, std::uint64_t((Clock::now() - start) / std::chrono::microseconds(1)));
+    }
 
   private:
     using Clock = std::chrono::steady_clock;

@@ -278,11 +278,10 @@ Reply Post(const std::string& address, std::string body, const std::string& cont
     return call->Run();
 }
 
-Reply PostFile(const std::string& address, const std::string& path, const std::string& contentType,
-               std::chrono::milliseconds timeout) {
+Reply PostFile(const std::string& address, const std::string& path, std::chrono::milliseconds timeout) {
     const auto call = Make(address, timeout);
     call->bodyFile = path;
-    call->AddHeader("Content-Type", contentType);
+    call->followsRedirects = false;
     return call->Run();
 }
 } // namespace Http

@@ -89,7 +89,7 @@ inline constexpr std::chrono::milliseconds defaultTimeout{100'000};
 Reply Get(const std::string& address, std::chrono::milliseconds timeout = defaultTimeout);
 Reply Post(const std::string& address, std::string body, const std::string& contentType,
            std::chrono::milliseconds timeout = defaultTimeout);
-Reply PostFile(const std::string& address, const std::string& path, const std::string& contentType,
-               std::chrono::milliseconds timeout = defaultTimeout);
+// Sends the file's bytes, and no content type. A redirect isn't followed: its status is returned.
+Reply PostFile(const std::string& address, const std::string& path, std::chrono::milliseconds timeout = defaultTimeout);
 } // namespace Http
 } // namespace Engine

@@ -252,6 +252,7 @@ TEST(HttpRequest, ChecksCertificates) {
 TEST(Http, AnswersAnyStatusAndRaisesTheRest) {
     TestServer server([](const TestServer::Request& request) {
         if (request.path == "/slow") return Reply{.body = "x", .length = 2, .piece = 1, .pause = 1h};
+        if (request.path == "/moved") return Reply{.status = 302, .headers = {"Location: /"}};
         return Reply{.body = request.body, .status = 500};
     });
     EXPECT_EQ(Http::Get(server.Address()).status, 500);
@@ -262,10 +263,12 @@ TEST(Http, AnswersAnyStatusAndRaisesTheRest) {
 
     const std::string path = testing::TempDir() + "http_upload", body = Pattern(3'000'000);
     File::Write(path, std::string_view(body));
-    EXPECT_TRUE(Http::PostFile(server.Address("/file"), path, "application/octet-stream").body == body);
+    EXPECT_TRUE(Http::PostFile(server.Address("/file"), path).body == body);
     EXPECT_EQ(server.Requests().back().headers.at("content-length"), "3000000");
+    EXPECT_FALSE(server.Requests().back().headers.contains("content-type"));
+    EXPECT_EQ(Http::PostFile(server.Address("/moved"), path).status, 302) << "the next address would get no file";
     File::Delete(path);
-    EXPECT_THROW(Http::PostFile(server.Address(), path, "text/plain"), Error);
+    EXPECT_THROW(Http::PostFile(server.Address(), path), Error);
 
     std::string error;
     Worker worker("get", [&] {

@@ -162,7 +162,7 @@ bool Transfers::Prepare(Transfer& transfer) {
     if (transfer.address.find("://127.0.0.1") != std::string::npos) set(CURLOPT_NOPROXY, "127.0.0.1");
     set(CURLOPT_PROTOCOLS_STR, "http,https,file");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_FOLLOWLOCATION, 1L);
+    set(CURLOPT_FOLLOWLOCATION, transfer.followsRedirects ? 1L : 0L);
     set(CURLOPT_MAXREDIRS, 20L);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L); // cancelling doesn't wait for a name that is being looked up
@@ -180,6 +180,7 @@ bool Transfers::Prepare(Transfer& transfer) {
         set(CURLOPT_SSL_SESSIONID_CACHE, 0L);
     }
     transfer.headerList = curl_slist_append(nullptr, "Expect:"); // bodies go out without asking first
+    if (!transfer.bodyFile.empty()) curl_slist_append(transfer.headerList, "Content-Type:"); // leaves it out
     for (auto& header : transfer.headers) curl_slist_append(transfer.headerList, header.c_str());
     set(CURLOPT_HTTPHEADER, transfer.headerList);
     transfer.lastBytes = Clock::now();

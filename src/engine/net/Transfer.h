@@ -24,7 +24,8 @@ class Transfer : public std::enable_shared_from_this<Transfer> {
     bool post = false;
     void AddHeader(const std::string& name, const std::string& value);
     std::string body;
-    std::string bodyFile;                     // sent instead of `body`
+    std::string bodyFile; // sent instead of `body`, without a content type
+    bool followsRedirects = true;
     std::chrono::milliseconds timeout{0};     // for everything; 0 means no limit
     std::chrono::milliseconds idleTimeout{0}; // while no bytes come; 0 means no limit
     std::function<bool(std::string_view)> certificateCheck;

@@ -1,4 +1,5 @@
 #include "engine/scene/App.h"
+#include "engine/io/Profiler.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
@@ -16,8 +17,40 @@ Stages& StagesOf(Phase phase) {
     return stages[static_cast<int>(phase)];
 }
 
+struct PhaseSample {
+    Profiler::Area area;
+    std::string_view name;
+};
+
+// What each phase is called in the profiler's log, in their order.
+using enum Profiler::Area;
+constexpr std::array<PhaseSample, static_cast<int>(Phase::Cleanup) + 1> phaseSamples{{{Cpu, "begin"},
+                                                                                      {Cpu, "input"},
+                                                                                      {Cpu, "UI events"},
+                                                                                      {Physics, "bodies"},
+                                                                                      {Cpu, "agents"},
+                                                                                      {Cpu, "state machines"},
+                                                                                      {Cpu, "routines"},
+                                                                                      {Cpu, "tweens"},
+                                                                                      {Cpu, "animation"},
+                                                                                      {Cpu, "timelines"},
+                                                                                      {Cpu, "after late hooks"},
+                                                                                      {Rendering, "cameras"},
+                                                                                      {Rendering, "GUI"},
+                                                                                      {Cpu, "end of frame"},
+                                                                                      {Cpu, "clean-up"}}};
+
 void Run(Phase phase) {
+    const auto& [area, name] = phaseSamples[static_cast<std::size_t>(phase)];
+    const Profiler::Sample sample(area, name);
     for (auto run : StagesOf(phase)) Log::Guard("frame loop", run);
+}
+
+template <auto Hook>
+void RunHooks(HookList& hooks, std::string_view name) {
+    const Profiler::Sample sample(Cpu, name);
+    HookList::RunStarts();
+    hooks.Run<Hook>();
 }
 
 std::vector<std::string> arguments;
@@ -39,20 +72,17 @@ void Frame() {
     Run(Phase::Input);
     Run(Phase::UiEvents);
     while (Time::NextStep()) {
-        HookList::RunStarts();
-        HookList::step.Run<&Component::PhysicsStep>();
+        RunHooks<&Component::PhysicsStep>(HookList::step, "step hooks");
         Run(Phase::AfterStep);
     }
     Run(Phase::Agents);
-    HookList::RunStarts();
-    HookList::frame.Run<&Component::Frame>();
+    RunHooks<&Component::Frame>(HookList::frame, "frame hooks");
     Run(Phase::Machines);
     Run(Phase::Routines);
     Run(Phase::Tweens);
     Run(Phase::Animation);
     Run(Phase::Timelines);
-    HookList::RunStarts();
-    HookList::late.Run<&Component::LateFrame>();
+    RunHooks<&Component::LateFrame>(HookList::late, "late hooks");
     Run(Phase::AfterLate);
     if (!server) {
         Run(Phase::Draw);
@@ -62,6 +92,7 @@ void Frame() {
     Scene::DestroyGivenUp();
     Run(Phase::Cleanup);
     Scene::FreeDestroyed();
+    Profiler::EndFrame();
 }
 } // namespace
 

@@ -7,15 +7,20 @@ namespace Engine {
 // A recording that an AudioSource plays. Its file (".sound") tells its length in seconds, and may name the Ogg Vorbis
 // file among the banks that a loudspeaker plays:
 //     {"length": 93.5, "recording": "intro.ogg"}
+// The channels and the samples a second are for the profiler, and needn't be told.
 class SoundClip final : public Asset {
   public:
     explicit SoundClip(std::string name = {}, float seconds = 0) : Asset(std::move(name)), length(seconds) {}
 
     float length; // seconds
     std::string recording;
+    int channels = 2;
+    int frequency = 44100; // samples a second
+
+    int Samples() const { return static_cast<int>(length * static_cast<float>(frequency)); }
 
   private:
-    DESCRIBE(SoundClip, (Asset), length, recording)
+    DESCRIBE(SoundClip, (Asset), length, recording, channels, frequency)
 };
 
 // Plays a single clip, apart from the sound engine and its banks, in unscaled time. It ends by itself when the clip is

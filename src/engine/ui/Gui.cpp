@@ -99,6 +99,7 @@ void Gui::Label(const Rect& place, std::string_view text, int fontSize, Color co
         auto lines = Text::Pieces(text, "\n");
         float top = at.YMax() - (lines.size() == 1 ? std::max((at.height - height) / 2, 0.0f) : 0);
         for (std::string_view line : lines) {
+            if (line.ends_with('\r')) line.remove_suffix(1);
             painter.Text(font, fontSize, line, {at.xMin, top - static_cast<float>(font.Ascent(fontSize))}, color);
             top -= height;
         }

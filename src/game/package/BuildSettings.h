@@ -13,4 +13,7 @@ extern const std::string_view AdTrackingKey;
 extern const std::string_view CrashKeyTaiwan;
 extern const std::string_view CrashKeyJapan;
 extern const std::string_view TestGameId;
+
+// The test SDK's server, which gets recordings by HTTPS. Without one, they go to servers on the same machine only.
+extern const std::string_view UploadHost;
 } // namespace Game::BuildSettings

@@ -1,8 +1,8 @@
 #include "app/devtools/gm/GM.h"
 #include "app/devtools/Gate.h"
-#include "app/devtools/TestTools.h"
 #include "app/devtools/gm/DebugEditor.h"
 #include "app/devtools/gm/LogPanel.h"
+#include "app/devtools/recorder/qTrayInterface.h"
 #include "core/Logger.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
@@ -75,7 +75,7 @@ Tween GM::DoTweenScale(const ObjectPtr& panel, float x, float y, float z, float 
 }
 
 void GM::SetQtrayUploadIp(const std::string& ip, int port) {
-    if (DevTools::Allow("SetQtrayUploadIp")) qTrayInterface::SetUploadIP(ip, port);
+    if (DevTools::Allow("SetQtrayUploadIp")) Morvane::test::autotest::qTrayInterface::SetUploadIP(ip, port);
 }
 
 void GM::CreateUWA() {
