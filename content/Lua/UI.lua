@@ -83,7 +83,9 @@ function UI.Close(name, result)
 end
 
 function UI.CloseAll()
-    for place = #order, 1, -1 do UI.Close(order[place]) end
+    for place = #order, 1, -1 do
+        if order[place] then UI.Close(order[place]) end -- a window may close others
+    end
 end
 
 -- Calls a function of an open window's script, if there is such a function, and returns its results.

@@ -33,7 +33,7 @@ void GridMapMgr::DescribeMembers(Reader& d) {
     d.Member("GetGridInfo", Overload<void(Vec3, int&, int&)>(&Self::GetGridInfo));
 }
 
-REGISTER(GridMapMgr)
+REGISTER(GridMapMgr, GridMapMgr::GridItemType)
 REGISTER_AS(GridInfo, "Game.GridMapMgr.GridInfo")
 REGISTER_AS(GridMapInfo, "Game.GridMapMgr.GridMapInfo")
 

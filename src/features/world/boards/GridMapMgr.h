@@ -23,6 +23,7 @@ class GridMapMgr : public GridBoard {
     using Action = Engine::Callback<void()>;
     using Cell = GridMapInfo::Cell;
     using Table = std::optional<Engine::LuaTable>; // nil is allowed
+    DEFINE_NESTED_ENUM(GridItemType, int, None, Girl, Boss, Npc, Buff, Block)
 
     static inline Engine::Ref<GridMapMgr> Ins;
 

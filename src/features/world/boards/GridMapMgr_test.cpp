@@ -171,6 +171,25 @@ TEST_F(GridMapTest, AScriptMayAskForTheNextMoveWhenOneEnds) {
     EXPECT_EQ(info->TeamPos, (Int2{3, 0}));
 }
 
+TEST_F(GridMapTest, AMoveGoesWhereItWasGranted) {
+    board->Check(3, 0);
+    GridMapMgr::BeginMove2Target(0, {});
+    board->Check(1, 0); // before the script's answer
+    MoveTo(3, 0);
+    EXPECT_EQ(info->TeamPos, (Int2{3, 0}));
+    EXPECT_NEAR(info->airship->Position().x, 6, 0.2f);
+}
+
+TEST_F(GridMapTest, TheEditorShowsAnEmptyFloor) {
+    const auto floor = Scene::New("Floor");
+    const auto editor = Scene::New("Editor")->Add<GridMapMgr>();
+    editor->isEditor = true;
+    editor->FloorTpl = floor;
+    StepFrames(2);
+    EXPECT_EQ(editor->Object()->ChildCount(), 400);
+    EXPECT_EQ(editor->Object()->Children().front()->Position(), (Vec3{-19, 0, -19}));
+}
+
 TEST_F(GridMapTest, ClearingFreesTheCamera) {
     GridMapMgr::SetWalkable(5, 0, 7, 15, false);
     board->Check(5, 0);
@@ -209,6 +228,7 @@ TEST_F(GridMapTest, OddArgumentsAreHarmless) {
             assert(not Board.CheckPath(0, Engine.Int2(x, y)) and not Board.ClearHinderAndMove(x, y))
             assert(Board.Ins:GetGridInfo(x, y) == nil)
         end
+        assert(Board.GridItemType.Block and Game.GridSceneMgr.GridItemType.Boss)
         Board.Ins:Passed(nil)
         Board.Ins:CheckFight(nil)
         Board.BeginMove2Target(3, nil))");

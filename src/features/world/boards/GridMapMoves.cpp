@@ -69,8 +69,10 @@ void GridMapMgr::DoBeginMove(int x, int y) {
         info.levelCallEventID = 0;
         info.levelCall = {};
     }
+    // Another cell may have been chosen before the move was granted.
+    if (!info.movePath.empty() && info.movePath.front() != cell) Ins->CheckHasPath(info.TeamPos, cell->coordinate);
     // Without a way, the token stays where it is.
-    const Int2 end = info.movePath.empty() ? info.TeamPos : cell->coordinate;
+    const Int2 end = info.movePath.empty() ? info.TeamPos : info.movePath.front()->coordinate;
     const Ref<GridMapMgr> self = Ins;
     info.moveEndCall = [self, end] { self->Arrive(end); };
     info.resetCameraEndCall = [self] { self->BeginMove(); };

@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "engine/physics/CharacterMover.h"
+#include "engine/physics/Collider.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "game/assets/AssetCache.h"
@@ -40,7 +41,7 @@ void GridSceneMgr::DescribeMembers(Reader& d) {
             CreateLineMesh)
 }
 
-REGISTER(GridSceneMgr)
+REGISTER(GridSceneMgr, GridSceneMgr::GridItemType)
 REGISTER_AS(GridSceneInfo, "Game.GridSceneMgr.GridInfo")
 
 namespace {
@@ -246,6 +247,7 @@ void GridSceneMgr::PlaceItem(const Cell& cell, int itemId) {
     cell->obj->SetForward(-Vec3::Forward);
     cell->obj->SetLocalScale(Vec3::One * (row->Scale > 0 ? row->Scale : 1));
     cell->obj->SetPosition(cell->pos);
+    for (const auto& collider : cell->obj->AllBelow<Collider>()) collider->SetTrigger(true); // the girls walk there
     cell->IsCanMove = row->IsCanMove;
 }
 

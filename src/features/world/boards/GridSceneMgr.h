@@ -129,6 +129,8 @@ class GridSceneMgr : public GridBoard, public GridSearch {
     Engine::Vec3& MoveDir() { return CurrTeamId == 1 ? MoveDir1 : MoveDir2; }
 
     PathFindGrid::Ptr Search(Int2 begin, Int2 end);
+    void HeadFor(Engine::Vec3 point);
+    bool IsStuck(float distance); // to that point
     void RemoveGirls();
     Girl NewGirl(const std::string& name, const FightData& data, const std::shared_ptr<TeamFighting>& team, Int2 cell);
     void PlaceItem(const Cell& cell, int itemId);
@@ -137,6 +139,8 @@ class GridSceneMgr : public GridBoard, public GridSearch {
 
     std::vector<Engine::Hit> hits; // of the last tap
     Engine::Vec3 nowTarget;
+    float nearestDistance = 0; // from which the girl has been to it
+    float stuckSeconds = 0;    // since she was last getting nearer
     Engine::Ref<Engine::Mesh> line;
     Engine::OrderedMap<int, std::shared_ptr<GridSceneMgrItemPrefabInfo>> prefabInfoList;
     Engine::OrderedMap<int, ObjectPtr> prefabTmpList;

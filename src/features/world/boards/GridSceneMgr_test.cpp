@@ -7,6 +7,7 @@
 using namespace Engine;
 using namespace Game;
 using Testing::StepFrames;
+using Testing::StepSeconds;
 
 namespace {
 // A board of 8 × 6 cells, each 2 wide, without girls.
@@ -65,6 +66,19 @@ TEST_F(GridSceneTest, AnItemMayBlockTheWay) {
 
     GridSceneMgr::UpdateItemInfo(3, 2, 991);
     EXPECT_FALSE(board->CheckCanAndMoveTo(3, 2));
+}
+
+TEST_F(GridSceneTest, AMoveEndsWhateverStandsInTheWay) {
+    const auto girl = Scene::New("Girl"); // who can't walk at all
+    board->CurrPlayerController = girl->Add<SchoolPlayerController>();
+    board->CheckCanAndMoveTo(0, 2);
+    board->CheckCanAndMoveTo(3, 3); // before the script has granted the first move
+    GridSceneMgr::DoBeginMove(0, 2);
+    EXPECT_TRUE(GridSceneMgr::CheckIsInMove());
+    StepSeconds(3);
+    EXPECT_FALSE(GridSceneMgr::CheckIsInMove());
+    EXPECT_EQ(board->Team1Pos, (Int2{0, 2}));
+    EXPECT_EQ(girl->Position(), board->GridArr[0][2]->pos);
 }
 
 TEST_F(GridSceneTest, TheLineFollowsThePath) {

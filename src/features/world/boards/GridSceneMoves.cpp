@@ -3,11 +3,13 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/time/Time.h"
 #include "features/world/boards/GridSceneMgr.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/config/settings/Localization.h"
 #include "game/ui/dialogs/MessageBox.h"
 #include <algorithm>
+#include <limits>
 
 namespace Game {
 using namespace Engine;
@@ -16,6 +18,8 @@ using SceneCell = GridSceneMgr::Cell;
 namespace {
 constexpr int MaxReachableItem = 990;
 constexpr float PointReach = 0.2f;
+constexpr float MinProgress = 0.01f;
+constexpr float MaxStuckSeconds = 1;
 constexpr float TargetHeight = 0.7f;
 constexpr float HalfLineWidth = 0.25f;
 constexpr float LineHeight = 0.3f;
@@ -81,6 +85,12 @@ bool GridSceneMgr::CheckHasUI() { return Lua::Call<bool>("RemakeActivity.CheckHa
 void GridSceneMgr::DoBeginMove(int x, int y) {
     const Cell cell = Ins ? Ins->CellAt({x, y}) : nullptr;
     if (!cell || Ins->IsInMove || Ins->movePath.empty() || !Ins->CurrPlayerController) return;
+
+    // Another cell or team may have been chosen before the move was granted.
+    const Cell start = Ins->CellAt(Ins->TeamPos());
+    const bool isItsPath = start && Ins->movePath.front() == cell->pos && Ins->movePath.back() == start->pos;
+    if (!isItsPath && !Ins->CheckHasPath(Ins->TeamPos(), cell->coordinate)) return;
+
     Ins->BeginMove();
     const Ref<GridSceneMgr> self = Ins;
     Ins->moveEndCall = [self, cell] {
@@ -93,21 +103,41 @@ void GridSceneMgr::BeginMove() {
     if (IsInMove || movePath.empty()) return;
     IsInMove = true;
     nowMoveId = std::max(static_cast<int>(movePath.size()) - 2, 0);
-    nowTarget = movePath[static_cast<std::size_t>(nowMoveId)];
+    HeadFor(movePath[static_cast<std::size_t>(nowMoveId)]);
+}
+
+void GridSceneMgr::HeadFor(Vec3 point) {
+    nowTarget = point;
+    nearestDistance = std::numeric_limits<float>::infinity();
+    stuckSeconds = 0;
+}
+
+// The board may not know what stands in her way.
+bool GridSceneMgr::IsStuck(float distance) {
+    if (distance < nearestDistance - MinProgress) {
+        nearestDistance = distance;
+        stuckSeconds = 0;
+    } else {
+        stuckSeconds += Time::Delta();
+    }
+    return stuckSeconds > MaxStuckSeconds;
 }
 
 void GridSceneMgr::UpdateMove() {
     if (!IsInMove || !CurrPlayerController) return;
 
     const int count = static_cast<int>(movePath.size());
-    const Vec3 position = CurrPlayerController->Object()->Position();
+    const ObjectPtr girl = CurrPlayerController->Object();
+    if (IsStuck(Distance(girl->Position(), nowTarget))) girl->SetPosition(nowTarget);
+    const Vec3 position = girl->Position();
     const Vec3 way = position - nowTarget;
     const bool hasBefore = nowMoveId >= 0 && nowMoveId + 1 < count;
     const bool isPast = hasBefore && Dot(nowTarget - movePath[static_cast<std::size_t>(nowMoveId + 1)], way) > 0;
     if (isPast || way.Length() < PointReach) --nowMoveId;
 
     if (nowMoveId >= 0 && nowMoveId < count) {
-        nowTarget = movePath[static_cast<std::size_t>(nowMoveId)];
+        const Vec3 next = movePath[static_cast<std::size_t>(nowMoveId)];
+        if (next != nowTarget) HeadFor(next);
         MoveDir() = (nowTarget - position).Normalized();
         return;
     }
