@@ -94,6 +94,13 @@ function UI.Call(name, functionName, ...)
     if script and script[functionName] then return script[functionName](...) end
 end
 
+-- Lets a button work, or not, and shows that.
+function UI.Enable(button, isUsable)
+    button:Get('Engine.Button').interactable = isUsable
+    local look = button:Get('Engine.CanvasGroup') or button:Add('Engine.CanvasGroup')
+    look.alpha = isUsable and 1 or 0.4
+end
+
 -- Lets the front window that knows a way back take it. Returns false if there is none.
 function UI.Back()
     for place = #order, 1, -1 do

@@ -1,10 +1,11 @@
 -- A girl's room. The player furnishes it, and the girls use what stands there.
 local Localization, Houses = Game.Localization, Game.HouseManager
+local PieceList = require('PieceList.lua')
 
 local Window = 'UI_RoomDiy'
 local QuarterTurn = 90
 local FirstKind = 2001       -- kinds of furniture below it are the cafe's
-local Vase, Sea, Forest = 2003, 2008, 2009
+local Sea, Forest = 2008, 2009
 local Outside = 3            -- what carries the view
 local OwnRooms = {3, 4}      -- so are the other rooms
 local Status, View = Game.RoomDiyStatus, Game.RoomDiyCameraStatus
@@ -58,9 +59,10 @@ local function OnSaved(code, message)
 end
 
 local hasListeners = false
-local function Listen()
+local function Listen(onHouseChanged)
     if hasListeners then return end
     hasListeners = true
+    Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyHouseDataChange, onHouseChanged)
     UNet.Net.Register(1049, gsproto.GetHouseInfoRsp, OnHouse)
     UNet.Net.Register(1051, gsproto.AddFornituresRsp, OnFurniture)
     UNet.Net.Register(1053, gsproto.AddDecorationThemeRsp, Houses.OnAddDecorationThemeRsp)
@@ -73,10 +75,11 @@ DiyCommon = DiyCommon or {}
 function DiyCommon.NotifySubSceneLoadSuccess(name) Rooms:NotifySubSceneLoadSuccess(name) end
 
 -- Shows the first room of a house, which is fetched if need be.
-local function Enter(roleId, isFirst)
+local function Enter(roleId, onEntered)
     local function OnEntered()
-        if isFirst then Game.Loading.Hide() end
+        if not UI.IsOpen(Window) then return end
         Room.ShowStore()
+        onEntered()
     end
     local function Show()
         Rooms:Init(roleId, false, true, function()
@@ -91,40 +94,104 @@ end
 
 -- The store
 
-local function AddEntry(list, kind, id, count)
-    local entry = Game.Utils.Clone(list:Child('Piece'), list, true)
-    entry.name = 'Piece' .. kind.Index
-    entry:Child('Text'):Get('Engine.UiText').text = string.format('%s %d', kind:GetName(), count)
-    local drag = entry:Get('Game.RoomDiyObjDrag')
-    drag.scroll = list:Parent():Get('Engine.ScrollView')
-    drag:SetObjId(id, true)
+local function Panel() return Game.UI_RoomDiyObjsAnimation.Instance end
+
+-- Marks the entry from which a piece is to be drawn, or bought.
+local function ShowChosen()
+    local chosen = Rooms:GetObjInfo(Panel():GetCurrentSelectedObjId())
+    for _, entry in pairs(UI.GetWindowGameObject(Window):Child('Panel/Objs/Pieces'):Children()) do
+        entry:Child('Chosen'):SetActive(chosen ~= nil and entry.name == 'Piece' .. chosen.ObjIndex)
+    end
 end
 
 function Room.ShowStore()
     local window = UI.GetWindowGameObject(Window)
     if not window then return end
-    local list = window:Child('Panel/Objs/Pieces')
-    for _, entry in pairs(list:Children()) do
-        if entry.name ~= 'Piece' then Engine.Scene.DestroyNow(entry) end
-    end
     local counts, first = {}, {}
     for _, piece in pairs(Rooms.diyTask:GetAllNonEquipObjs()) do
         counts[piece.ObjIndex] = (counts[piece.ObjIndex] or 0) + 1
         first[piece.ObjIndex] = first[piece.ObjIndex] or piece.ObjId
     end
+    local pieces = {}
     for _, kind in pairs(Rooms:GetObjTemplates()) do
-        if counts[kind.Index] then AddEntry(list, kind, first[kind.Index], counts[kind.Index]) end
+        local count = counts[kind.Index]
+        if count then
+            local text = count > 1 and string.format('%s × %d', kind:GetName(), count) or kind:GetName()
+            pieces[#pieces + 1] = {kind = kind.Index, id = first[kind.Index], text = text, icon = kind.Icon}
+        end
     end
+    local list = window:Child('Panel/Objs/Pieces')
+    PieceList.Fill(list, pieces, function(entry, piece)
+        local drag = entry:Child('Icon'):Get('Game.RoomDiyObjDrag')
+        drag.scroll = list:Parent():Get('Engine.ScrollView')
+        drag:SetObjId(piece.id, true)
+    end)
+    ShowChosen()
+end
+
+-- The buttons. There is a page of them for each thing that a person does in the room.
+
+local pages = {
+    own = {'decorate', 'view', 'area', 'visit'},
+    neighbours = {'view', 'home'},
+    edit = {'turn', 'remove', 'undo', 'buy', 'outside', 'themes', 'save'},
+    themes = {'store', 'apply', 'change', 'delete', 'furniture'},
+}
+local mainButtons = {decorate = true, save = true, home = true}
+
+local actions = {} -- by the names of the buttons
+local page
+local selected = 0 -- the piece that can be moved now
+
+-- Whether a button has anything to work on. Those that are left out always have.
+local isUsable = {
+    turn = function() return selected ~= 0 end,
+    remove = function() return selected ~= 0 end,
+    store = function() return #Rooms:GetAllThemes() == 0 end,
+    apply = function() return #Rooms:GetAllThemes() > 0 end,
+    change = function() return Rooms.ThemeID > 0 end,
+    delete = function() return #Rooms:GetAllThemes() > 0 end,
+}
+
+local function ShowHint()
+    local hint = page == 'edit' and selected ~= 0 and 'piece' or page
+    UI.GetWindowGameObject(Window):Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('room.hint.' .. hint)
+end
+
+local function ShowUsable()
+    for _, button in pairs(UI.GetWindowGameObject(Window):Child('Buttons'):Children()) do
+        local IsUsable = isUsable[button.name]
+        UI.Enable(button, not IsUsable or IsUsable())
+    end
+    ShowHint()
+end
+
+local function ShowPage(name)
+    local window = UI.GetWindowGameObject(Window)
+    if not window then return end
+    page = name
+    local buttons = window:Child('Buttons')
+    for _, button in pairs(buttons:Children()) do
+        if actions[button.name] then Engine.Scene.DestroyNow(button) end
+    end
+    for _, action in ipairs(pages[name]) do
+        local button = Game.Utils.Clone(buttons:Child(mainButtons[action] and 'MainButton' or 'Button'), buttons, true)
+        button.name = action
+        button:Child('Text'):Get('Engine.UiText').text = Localization.Get('room.' .. action)
+        button:Get('Engine.Button').onClick:Add(function() actions[action]() end)
+    end
+    ShowUsable()
 end
 
 -- Editing
 
 local function OnGridSelected(arguments)
     local grid, x, y, isAdd = arguments[0], arguments[1], arguments[2], arguments[3]
-    local id = Game.UI_RoomDiyObjsAnimation.Instance:GetCurrentSelectedObjId()
+    local id = Panel():GetCurrentSelectedObjId()
     if not isAdd or id == 0 then return end
     Rooms:AddDiyObj(id, grid, x, y, function(isAdded)
         if not isAdded then return end
+        Panel():SetSelectedObjId(0)
         Rooms:OnDiyObjSelected(id)
         Rooms:SetIsDraging(true)
         Room.ShowStore()
@@ -132,29 +199,49 @@ local function OnGridSelected(arguments)
 end
 
 local function OnSelected(arguments)
-    Rooms:SetHintGrid(arguments[0])
-    Rooms:ShowObjGridList(arguments[0])
+    selected = arguments[0]
+    Rooms:SetHintGrid(selected)
+    Rooms:ShowObjGridList(selected)
+    Rooms.roomEditor:OnCloneObj(selected)
+    ShowUsable()
 end
 
-local function Edit()
-    if Rooms.RoomStatus == Status.EditorMode or not Rooms:IsMe() then return end
+local function IsEditing() return Rooms.RoomStatus == Status.EditorMode end
+
+function actions.decorate()
+    if IsEditing() or not Rooms:IsMe() then return end
     Rooms:SetRoomStatus(Status.EditorMode)
     Rooms.roomEditor:OnBeginEditorMode()
     Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnCafeDiyGridSelected, OnGridSelected)
     Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnCafeDiyObjSelected, OnSelected)
-    Game.UI_RoomDiyObjsAnimation.Instance:PlayOpenAnimation(1600, 0, function() end)
+    Panel():PlayOpenAnimation(1600, 0, function() end)
+    ShowPage('edit')
 end
 
 local function EndEdit()
-    if Rooms.RoomStatus ~= Status.EditorMode then return end
+    if not IsEditing() then return end
     Game.GlobalEvent.RemoveLuaEvent(Game.eEventName.OnCafeDiyGridSelected, OnGridSelected)
     Game.GlobalEvent.RemoveLuaEvent(Game.eEventName.OnCafeDiyObjSelected, OnSelected)
     Rooms.roomEditor:OnEndEditorMode()
     Rooms:SetRoomStatus(Status.NormalMode)
-    Game.UI_RoomDiyObjsAnimation.Instance:PlayCloseAnimation(1600, 0, function() end)
+    Panel():PlayCloseAnimation(1600, 0, function() end)
+    ShowPage('own')
 end
 
-local function Save()
+function actions.turn() Rooms:RotateDiyObj(0, QuarterTurn) end
+
+function actions.remove()
+    Rooms:RemoveDiyObj(Rooms:GetSelectedObjId())
+    Room.ShowStore()
+end
+
+-- First takes back what was done to the selected piece, then everything.
+function actions.undo()
+    if selected ~= 0 and Rooms.roomEditor:OnResetCloneObj(selected) then return end
+    Rooms.roomEditor:OnResetRoomObjs(Room.ShowStore)
+end
+
+function actions.save()
     if Rooms.roomEditor:CheckRoomObjPosValid(true) > 0 then
         return Game.MessageBox.Simple(Localization.Get('cafe.invalid'))
     end
@@ -162,82 +249,98 @@ local function Save()
     EndEdit()
 end
 
-local isUp = false
-local function ChangeView()
-    isUp = not isUp
-    Rooms:ChangeCameraStatus(isUp and View.Up or View.Normal, function() end)
+-- Another one of what is chosen in the list, or stands selected in the room.
+function actions.buy()
+    local piece = Rooms:GetObjInfo(Panel():GetCurrentSelectedObjId()) or Rooms:GetSelectedObjInfo()
+    if not piece then return Game.MessageBox.Simple(Localization.Get('room.choose')) end
+    Houses.ClickAddFornituresReq(Game.Player.me.id, {piece.ObjIndex})
 end
-
-local function NextRoom()
-    EndEdit()
-    Rooms:ChangeRoom(Rooms.RoomId == OwnRooms[1] and OwnRooms[2] or OwnRooms[1], function() end)
-end
-
-local function Leave()
-    EndEdit()
-    Lobby.GoToMenu()
-end
-
-local function Buy() Houses.ClickAddFornituresReq(Game.Player.me.id, {Vase}) end
 
 -- A view outside takes the place of the one before.
 local isAtSea = false
-local function ChangeOutside()
+function actions.outside()
     isAtSea = not isAtSea
     for _, piece in pairs(Rooms.diyTask:GetAllNonEquipObjs()) do
         if piece.ObjIndex == (isAtSea and Sea or Forest) then
-            return Rooms:AddDiyObj(piece.ObjId, Outside, 0, 0, function() end)
+            return Rooms:AddDiyObj(piece.ObjId, Outside, 0, 0, Room.ShowStore)
         end
     end
 end
 
--- The first theme is what the room was when it was stored. The server's answer shows a new one at once.
-local function UseTheme()
-    local themes = Rooms:GetAllThemes()
-    if #themes == 0 then return Rooms:RequestAddTheme(Localization.Get('cafe.theme')) end
+-- Themes. There is one, which keeps how the room was when it was stored.
+
+function actions.themes() ShowPage('themes') end
+
+function actions.furniture() ShowPage('edit') end
+
+local function Theme() return Rooms:GetAllThemes()[0].themeId end
+
+-- The server's answer shows it at once.
+function actions.store() Rooms:RequestAddTheme(Localization.Get('cafe.theme')) end
+
+function actions.apply()
     Rooms:ResetThemeId()
-    Rooms:ApplyTheme(themes[0].themeId)
+    Rooms:ApplyTheme(Theme())
 end
 
-local function Visit()
-    EndEdit()
-    local me, neighbours = Game.Player.me.id, Game.NCafeManager.Data:GetRandomList()
-    if Rooms:IsMe() and #neighbours > 0 then Enter(neighbours[0]) else Enter(me) end
+function actions.change() Rooms:RequestChangeTheme() end
+
+function actions.delete() Rooms:RequestDeleteTheme(Theme()) end
+
+-- Looking around
+
+local isUp = false
+function actions.view()
+    isUp = not isUp
+    Rooms:ChangeCameraStatus(isUp and View.Up or View.Normal, function() end)
 end
 
-local actions = {
-    {'decorate', Edit},
-    {'turn', function() Rooms:RotateDiyObj(0, QuarterTurn) end},
-    {'remove', function() Rooms:RemoveDiyObj(Rooms:GetSelectedObjId()); Room.ShowStore() end},
-    {'undo', function() Rooms.roomEditor:OnResetRoomObjs(Room.ShowStore) end},
-    {'save', Save},
-    {'buy', Buy},
-    {'apply', UseTheme},
-    {'outside', ChangeOutside},
-    {'visit', Visit},
-    {'view', ChangeView},
-    {'area', NextRoom},
-    {'back', Leave},
-}
+function actions.area()
+    Rooms:ChangeRoom(Rooms.RoomId == OwnRooms[1] and OwnRooms[2] or OwnRooms[1], function() end)
+end
 
-UI.scripts[Window] = {OnBack = Leave}
+local function ShowOwner()
+    local isMe = Rooms:IsMe()
+    local title = Localization.Get(isMe and 'screen.room' or 'room.neighbour')
+    UI.GetWindowGameObject(Window):Child('Header/Title'):Get('Engine.UiText').text = title
+    ShowPage(isMe and 'own' or 'neighbours')
+end
+
+function actions.visit()
+    local neighbours = Game.NCafeManager.Data:GetRandomList()
+    if #neighbours > 0 then Enter(neighbours[0], ShowOwner) end
+end
+
+function actions.home() Enter(Game.Player.me.id, ShowOwner) end
+
+-- "«" gives up what wasn't saved, and else leads to the menu.
+local function Leave()
+    if not IsEditing() then return Lobby.GoToMenu() end
+    Rooms.roomEditor:OnResetRoomObjs(function()
+        Room.ShowStore()
+        EndEdit()
+    end)
+end
+
+UI.scripts[Window] = {OnBack = Leave, OnClose = EndEdit}
+
+local function OnHouseChanged()
+    if page == 'themes' and UI.IsOpen(Window) then ShowUsable() end
+end
 
 function Room.Open()
     Rooms = Game.RoomDiyManager.Instance
-    Listen()
-    local window = UI.Open(Window)
-    local buttons = window:Child('Buttons')
-    for _, action in ipairs(actions) do
-        local button = Game.Utils.Clone(buttons:Child('Button'), buttons, true)
-        button.name = action[1]
-        button:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.' .. action[1])
-        button:Get('Engine.Button').onClick:Add(action[2])
-    end
-    Game.UI_RoomDiyObjsAnimation.Instance:Init(nil, function(id)
+    Listen(OnHouseChanged)
+    UI.Open(Window)
+    Panel():Init(nil, function(id)
+        ShowChosen()
         Rooms:ShowObjGridList(id)
-        Rooms.roomEditor:OnPointerUI()
+        if id ~= 0 then Rooms.roomEditor:OnPointerUI() end
     end)
-    Enter(Game.Player.me.id, true)
+    Enter(Game.Player.me.id, function()
+        Game.Loading.Hide()
+        ShowOwner()
+    end)
 end
 
 function Room.Tour(tour)
@@ -247,7 +350,7 @@ function Room.Tour(tour)
 
     tour.Tap('UI_RoomDiy/Buttons/decorate')
     tour.Wait(1)
-    tour.Drag('UI_RoomDiy/Panel/Objs/Pieces/Piece2001', {-420, -430}, 1)
+    tour.Drag('UI_RoomDiy/Panel/Objs/Pieces/Piece2001/Icon', {-420, -360}, 1)
     tour.Picture('drawn')
     tour.Tap('UI_RoomDiy/Buttons/turn')
     tour.Tap('UI_RoomDiy/Buttons/save')
@@ -258,9 +361,13 @@ function Room.Tour(tour)
     tour.Picture('above')
 
     tour.Tap('UI_RoomDiy/Buttons/decorate')
+    tour.Tap('UI_RoomDiy/Panel/Objs/Pieces/Piece2003/Icon')
     tour.Tap('UI_RoomDiy/Buttons/buy')
-    tour.Tap('UI_RoomDiy/Buttons/apply')
+    tour.Tap('UI_RoomDiy/Buttons/themes')
+    tour.Tap('UI_RoomDiy/Buttons/store')
     tour.Until(function() return Rooms.ThemeID > 0 end, 'the stored theme')
+    tour.Picture('themes')
+    tour.Tap('UI_RoomDiy/Buttons/furniture')
     tour.Tap('UI_RoomDiy/Buttons/outside')
     tour.Until(function() return Engine.Scene.Loaded('RoomSea') end, 'the view of the sea')
     tour.Picture('outside')
@@ -270,7 +377,7 @@ function Room.Tour(tour)
     tour.Wait(1)
     tour.Check(not Engine.Scene.Loaded('RoomSea'), 'The view of the own room is still there.')
     tour.Picture('visit')
-    tour.Tap('UI_RoomDiy/Buttons/visit')
+    tour.Tap('UI_RoomDiy/Buttons/home')
     tour.Until(function() return Rooms:IsMe() end, 'the own room')
     tour.Key('Escape')
 end
