@@ -22,6 +22,7 @@ struct Recorder {
     bool binaryLog = false;
     File::Stream log;
     std::string samples; // of this frame, as the log has them
+    std::string lastFrame;
     std::uint32_t count = 0;
     Clock::time_point frameStart = Clock::now();
 
@@ -67,6 +68,9 @@ void SetEnabled(bool on) {
     std::lock_guard guard(Shared().lock);
     enabled = on;
     Shared().frameStart = Clock::now();
+    Shared().samples.clear();
+    Shared().count = 0;
+    Shared().lastFrame.clear();
     Shared().Update();
 }
 
@@ -94,7 +98,7 @@ void Add(Area area, std::string_view name, std::uint64_t value) {
     name = name.substr(0, 255);
     Recorder& recorder = Shared();
     std::lock_guard guard(recorder.lock);
-    if (!recorder.log || recorder.samples.size() + name.size() + 10 > recorder.memoryLimit) return;
+    if (recorder.samples.size() + name.size() + 10 > recorder.memoryLimit) return;
     recorder.samples.append({char(area), char(name.size())}).append(name);
     AppendNumber(recorder.samples, value);
     ++recorder.count;
@@ -109,14 +113,27 @@ void EndFrame() {
 
     std::lock_guard guard(recorder.lock);
     recorder.frameStart = now;
-    if (!recorder.log) return;
-    std::string frame;
-    AppendNumber(frame, recorder.count);
-    frame += recorder.samples;
+    std::string count;
+    AppendNumber(count, std::exchange(recorder.count, 0));
+    recorder.lastFrame.swap(recorder.samples);
     recorder.samples.clear();
-    recorder.count = 0;
+    if (!recorder.log) return;
     // A full disk ends the log, not the game.
-    if (!Log::Guard("profiler log", [&] { recorder.log.Write(frame); })) recorder.binaryLog = false;
+    if (!Log::Guard("profiler log", [&] { recorder.log.Write(count + recorder.lastFrame); }))
+        recorder.binaryLog = false;
+}
+
+std::vector<Figure> LastFrame() {
+    std::lock_guard guard(Shared().lock);
+    std::vector<Figure> figures;
+    for (std::string_view rest = Shared().lastFrame; !rest.empty();) {
+        const auto length = static_cast<unsigned char>(rest[1]);
+        Figure& figure = figures.emplace_back(Figure{Area(rest[0]), std::string(rest.substr(2, length)), 0});
+        for (int i = 7; i >= 0; --i)
+            figure.value = figure.value << 8 | static_cast<unsigned char>(rest[2u + length + std::size_t(i)]);
+        rest.remove_prefix(2u + length + 8);
+    }
+    return figures;
 }
 
 // What a value holds beside itself. Things in shared pointers don't count: others hold them, too.

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Engine {
 class Object;
@@ -29,6 +30,15 @@ void SetBinaryLog(bool enabled);
 
 void Add(Area area, std::string_view name, std::uint64_t value); // from any thread
 void EndFrame();                                                 // the frame loop's last step
+
+struct Figure {
+    Area area;
+    std::string name;
+    std::uint64_t value; // microseconds, or bytes for memory
+};
+
+// The samples of the last whole frame; empty while the profiler is off.
+std::vector<Figure> LastFrame();
 
 // Costs next to nothing while the profiler is off.
 class Sample {

@@ -18,6 +18,7 @@ TEST(Profiler, LogChangesItsFileWhileRunning) {
     Profiler::SetLogFile(log + "2");
     { Profiler::Sample sample(Profiler::Area::Cpu, "timed"); }
     Profiler::EndFrame();
+    EXPECT_EQ(Profiler::LastFrame().at(0).name, "timed");
     Profiler::SetEnabled(false);
     Profiler::Add(Profiler::Area::Physics, "late", 1);
 

@@ -8,7 +8,7 @@ bool Utils::ArrIsEmptyOrNull(const std::vector<int>& arr) {
 
 int Utils::RandomOneResultByWeight(const std::vector<int>& items) {
     if (items.empty()) return -1;
-    const std::int64_t sum = std::accumulate(items.begin(), items.end(), std::int64_t{0});
+    const std::int64_t sum = std::max(std::accumulate(items.begin(), items.end(), std::int64_t{0}), std::int64_t{0});
     const std::int64_t unit = sum / std::numeric_limits<int>::max() + 1; // above 1 only when the sum exceeds an int
     const std::int64_t drawn = Engine::Random::Int(0, static_cast<int>(sum / unit)) * unit;
     std::int64_t reached = 0;
