@@ -7,7 +7,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "features/cafe/ai/NCafeAIController.h"
-#include "features/cafe/data/NCafeHouseInfo.h"
+#include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/frame/NCafeManager.h"
 #include "features/cafe/items/NCafeItem.h"
 #include "features/cafe/path/NCafePathController.h"
@@ -75,7 +75,10 @@ void NCafeGuest::ReturnSeat() {
     if (Seat) Seat->guest = nullptr;
 }
 
-void NCafeGuest::OnObjectDestroy() { Timer::Delete(std::exchange(timer, 0)); }
+void NCafeGuest::OnObjectDestroy() {
+    Timer::Delete(std::exchange(timer, 0));
+    RemoveAllAttach(); // also what stands before him
+}
 
 void NCafeGuest::CalcEatCoffeeTime() {
     if (!Seat || !Seat->guest) return;
@@ -140,11 +143,12 @@ void NCafeGuest::RandomLeaveTrans(Vec3& position, Rotation& rotation) {
 }
 
 NCafeGuest::Node NCafeGuest::GetSpecialPoint(const std::string& prefix) const {
-    if (!Seat) return {};
     const auto& utils = NCafeManager::Utils;
+    const std::uint32_t table = utils->GetSeatItem(Seat);
+    if (!utils->IsInSceneAndActive(NCafeManager::Data->GetItem(table))) return {}; // the player may have removed it
     const auto names = utils->GetSeatPoints(Seat, prefix);
     const auto index = static_cast<std::size_t>(utils->GetSeatIndex(Seat));
-    return index < names.size() ? utils->GetItemPoint(utils->GetSeatItem(Seat), names[index]) : Node();
+    return index < names.size() ? utils->GetItemPoint(table, names[index]) : Node();
 }
 
 void NCafeGuest::DiyFinishUpdatePos() {

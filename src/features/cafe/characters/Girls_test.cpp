@@ -1,4 +1,5 @@
 #include "engine/bundle/Resources.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
@@ -54,6 +55,21 @@ TEST_F(CafeGirlTest, GirlsComeAndGoAsTheyAreAssigned) {
     EXPECT_FALSE(GirlOf(2));
     ASSERT_TRUE(GirlOf(3));
     EXPECT_EQ(GirlOf(3)->RealArea(), Area::Rest);
+}
+
+TEST_F(CafeGirlTest, NobodyStandsInTheWayOfTheDecoration) {
+    EnterCafe();
+    Assign(Area::Cafe, {1});
+    M::Character->OnUpdateGirls();
+    const auto isSeen = [] { return GirlOf(1)->Object()->Get<Engine::SkinnedMeshRenderer>()->IsEnabled(); };
+    M::Editor->StartEditorMode();
+    EXPECT_FALSE(isSeen());
+    M::Editor->EndEditorMode();
+    EXPECT_TRUE(isSeen());
+    M::Scene->OnYuLanTheme(Area::Cafe, {});
+    EXPECT_FALSE(isSeen()) << "a previewed theme";
+    M::Scene->YuLanReset();
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(CafeGirlTest, OfThreeAtTheBallGameTheFirstPlaysTheLast) {

@@ -101,7 +101,7 @@ Routine NCafeCharacterController::InitCharacters() {
 bool NCafeCharacterController::IsShow(const Char& c) const {
     if (!c) return false;
     if (c->Type() == NCafeAIType::SpecialObj) return true;
-    if (Manager::Inited() && Manager::Ins->State() == NCafeState::Editor) return false;
+    if (Manager::Utils->IsEditorMode() || Manager::Utils->IsYulanMode()) return false;
     return c->Type() == NCafeAIType::CafeGirl || c->RealArea() == Manager::Scene->Area();
 }
 

@@ -32,12 +32,12 @@ void NCafeEditorController::StartEditorMode() {
     constexpr std::uint32_t DefaultTheme = 1;
     const NCafeAreaType shown = Manager::Scene->Area();
     OnCloneItems();
-    Manager::Character->ShowAreaCharacters(shown, /*bShow=*/false);
     Manager::Path->UpdateWalkable(shown == Cafe ? CafeEditor : RestEditor);
     const auto area = Manager::Data->GetArea(shown);
     themeId = area ? area->ThemeGuid : DefaultTheme;
     Manager::Camera->OnEnterEditor(shown);
     Manager::Ins->SetState(NCafeState::Editor);
+    Manager::Character->ShowAreaCharacters(shown, /*bShow=*/false); // which depends on the state
     Manager::Character->ToggleEffect(false);
 }
 

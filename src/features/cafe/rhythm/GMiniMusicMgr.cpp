@@ -34,8 +34,9 @@ std::shared_ptr<GMiniMusicMgr> GMiniMusicMgr::Get() {
 }
 
 int GMiniMusicMgr::TicksOf(float duration) {
-    if (!(duration > 0) || LongpressInterval <= 0) return 1;
-    return static_cast<int>(duration / LongpressInterval) + 1;
+    constexpr float MaxTicks = 100'000; // scripts set both numbers
+    if (!(duration > 0) || !(LongpressInterval > 0)) return 1;
+    return static_cast<int>(std::min(duration / LongpressInterval, MaxTicks)) + 1;
 }
 
 void GMiniMusicMgr::Initializa() {
@@ -101,6 +102,7 @@ void GMiniMusicMgr::OnEnd() {
         sceneRoot->OnEnd();
         sceneRoot->Object()->SetActive(false);
     }
+    backup.reset();
     if (done) done();
     Lua::Call("UI.Close", Screen);
 }
@@ -111,6 +113,7 @@ void GMiniMusicMgr::OnDestroy() {
         Engine::Scene::Destroy(sceneRoot->Object());
     }
     RestoreGlobalColor();
+    backup.reset();
     sceneRoot = nullptr;
     mainCamera = nullptr;
     onEndPlay = {};

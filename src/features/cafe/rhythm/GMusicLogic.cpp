@@ -115,6 +115,7 @@ void GMusicLogic::JudgeTick(float gameTime, const Settings& settings) {
 // Markers stand where the clock says, so that a long frame doesn't carry them past the line too early.
 void GMusicLogic::Move(float gameTime, const Settings& settings) {
     for (std::size_t i = points.size(); i-- > 0;) {
+        if (i >= points.size()) continue; // whoever heard of a miss has ended the song
         GMusicPoint& point = points[i];
         const float left = point.time - gameTime; // seconds to the line
         const bool isHold = point.duration > 0;

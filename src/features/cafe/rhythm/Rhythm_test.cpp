@@ -87,6 +87,20 @@ TEST(RhythmLane, APerfectPlayIsJudgedAsOftenAsTheChartSays) {
     EXPECT_EQ(song.GetTapCount(), 3) << "as the ticks are counted, in single precision";
 }
 
+TEST(RhythmLane, AMissMayEndTheSong) {
+    const auto song = std::make_shared<GMusicLoader::Config>();
+    song->SetLstMusic({std::make_shared<Music>(Music{1, 1, 0}), std::make_shared<Music>(Music{1.1f, 1, 0})});
+    GMusicLogic lane;
+    int misses = 0;
+    const auto end = [&](float) {
+        ++misses;
+        lane.points.clear();
+    };
+    lane.Init(song, /*startTime=*/0);
+    for (const float time : {0.5f, 2.0f, 2.1f}) lane.Update(time, 0.1f, {.window = Window, .report = end});
+    EXPECT_EQ(misses, 1);
+}
+
 using RhythmTest = Testing::GameTest;
 
 TEST_F(RhythmTest, BrokenTablesCostOneMessageEach) {

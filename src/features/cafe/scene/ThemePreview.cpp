@@ -44,8 +44,8 @@ void ThemePreview::Reset() {
     Restore();
     NCafeManager::Scene->InitObjects(nullptr);
     NCafeManager::Scene->ChangeArea(areaBefore, /*NotChangeCameraPos=*/false, /*forceUpdate=*/false);
+    isShown = false; // else the characters would stay hidden
     NCafeManager::Editor->EndThemeYulanMode();
-    isShown = false;
     snapshot.clear();
     added.clear();
 }
@@ -101,6 +101,7 @@ void ThemePreview::LeaveScene() {
     for (const std::uint32_t guid : added) NCafeManager::Data->RemoveItem(guid);
     for (const NCafeItemPtr& copy : snapshot)
         if (const NCafeItemPtr item = NCafeManager::Data->GetItem(copy->Guid)) item->Copy(*copy);
+    for (const NCafeAreaType room : PreviewedRooms) NCafeManager::Data->ResetAreaItems(room, snapshot);
     isShown = false;
     snapshot.clear();
     added.clear();

@@ -144,7 +144,7 @@ void NCafeUtilsController::CalcGuestProb(int id, int& baseProb, int& addProb) co
 }
 
 bool NCafeUtilsController::IsObjectHUDShow(Guid guid) const {
-    if (IsEditorMode()) return false;
+    if (IsEditorMode() || IsYulanMode()) return false;
     const NCafeAreaType shown = NCafeManager::Scene->Area();
     if (const auto actor = NCafeManager::Ai->GetObject(guid)) return actor->RealArea() == shown;
     const NCafeItemPtr item = NCafeManager::Data->GetItem(guid);
