@@ -36,33 +36,56 @@ bool IsEqual(std::string_view a, std::string_view b) {
 
 void ToolServer::Peer::Send(std::string_view bytes) { unsent += bytes; }
 
-ToolServer::ToolServer(std::uint16_t port, Handler h)
-    : token(TokenFor(address)), listener(Endpoint(address, port)), handler(std::move(h)) {}
+ToolServer::ToolServer(std::uint16_t p, Handler h, Serves who)
+    : token(TokenFor(address)), port(p), handler(std::move(h)), serves(who) {
+    Listen();
+}
+
+void ToolServer::Listen() {
+    if (listener) return;
+    listener.emplace(Endpoint(address, port));
+    port = listener->Local().port;
+}
 
 void ToolServer::Poll() {
-    Accept();
+    try {
+        if (hasLeft || peers.empty()) Listen();
+        hasLeft = false;
+        Accept();
+    } catch (const std::exception& error) {
+        Log::Info(std::string("a tool's port: ") + error.what());
+    }
+
     const auto polled = peers; // a handler may end the tool
-    for (const auto& peer : polled)
-        if (!Serve(*peer)) peer->socket->Close();
-    std::erase_if(peers, [](const auto& peer) { return !peer->socket->Connected(); });
+    for (const PeerPtr& peer : polled)
+        if (!Serve(peer)) peer->socket->Close();
+    hasLeft = std::erase_if(peers, [](const PeerPtr& peer) { return !peer->socket->Connected(); }) > 0;
 }
 
 void ToolServer::Accept() {
-    while (const auto socket = listener.TryAccept()) {
+    while (const auto socket = listener ? listener->TryAccept() : nullptr) {
         if (peers.size() >= MaxPeers) {
             socket->Close();
             continue;
         }
         peers.push_back(std::make_shared<Peer>(Peer{.socket = socket, .since = Time::Real()}));
+        if (token.empty()) CloseOthers(*peers.back());
+        if (serves == Serves::FirstComer) listener.reset();
     }
 }
 
-bool ToolServer::Serve(Peer& peer) {
+void ToolServer::CloseOthers(const Peer& newcomer) {
+    if (serves != Serves::Newcomer) return;
+    for (const PeerPtr& peer : peers)
+        if (peer.get() != &newcomer) peer->socket->Close();
+}
+
+bool ToolServer::Serve(const PeerPtr& peer) {
     try {
-        if (!Read(peer)) return false;
-        if (!peer.isAdmitted && !Admit(peer)) return false;
-        if (peer.isAdmitted && !peer.received.empty()) handler(peer);
-        return Write(peer) && !(peer.isClosing && peer.unsent.empty());
+        const bool isThere = Read(*peer);
+        if (!peer->isAdmitted && !Admit(*peer)) return false;
+        if (peer->isAdmitted && !peer->received.empty()) handler(peer);
+        return Write(*peer) && isThere && !(peer->isClosing && peer->unsent.empty());
     } catch (const std::exception& error) {
         Log::Info(std::string("closing a tool's connection: ") + error.what());
         return false;
@@ -74,18 +97,20 @@ bool ToolServer::Read(Peer& peer) {
     for (int reads = 0; reads < MaxReadsInPoll; ++reads) {
         const auto size = peer.socket->TryReceive(bytes.data(), bytes.size());
         if (!size) return true;
-        if (*size == 0 || peer.received.size() + *size > MaxReceivedBytes) return false;
+        if (*size == 0) return false;
+        if (peer.received.size() + *size > MaxReceivedBytes) throw Error("it sends too much");
         peer.received.append(bytes.data(), *size);
     }
     return true;
 }
 
-bool ToolServer::Admit(Peer& peer) const {
+bool ToolServer::Admit(Peer& peer) {
     if (!token.empty()) {
         const auto end = peer.received.find('\n');
         if (end == std::string::npos) return Time::Real() - peer.since < SecondsForToken;
         if (!IsEqual(std::string_view(peer.received).substr(0, end), token)) return false;
         peer.received.erase(0, end + 1);
+        CloseOthers(peer);
     }
     if (IsHttp(peer.received)) return false;
     peer.isAdmitted = !peer.received.empty() || !token.empty();

@@ -2,6 +2,7 @@
 #include "engine/net/Socket.h"
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,32 +30,47 @@ class ToolServer {
         void Send(std::string_view bytes);
     };
 
-    // Takes what it understands from the front of `peer.received`. An exception closes the peer.
-    using Handler = std::function<void(Peer& peer)>;
+    using PeerPtr = std::shared_ptr<Peer>;
+
+    // Takes what it understands from the front of `peer->received`. An exception closes the peer.
+    using Handler = std::function<void(const PeerPtr& peer)>;
+
+    enum class Serves {
+        Everybody,
+        FirstComer, // the port is closed while a peer is connected
+        Newcomer,   // a new peer replaces the one before
+    };
 
     // The address to listen on; empty while the command line asks for no ports.
     static inline std::string address;
 
     // Opens the port. Throws if it is taken, or if another machine could connect without a token (SQUAD_DEV_TOKEN).
-    ToolServer(std::uint16_t port, Handler handler);
+    ToolServer(std::uint16_t port, Handler handler, Serves serves = Serves::Everybody);
     // Accepts, reads, calls the handler, and sends.
     void Poll();
+    // Opens the port again while a first comer keeps it closed.
+    void Listen();
 
-    const std::vector<std::shared_ptr<Peer>>& Peers() const { return peers; }
+    const std::vector<PeerPtr>& Peers() const { return peers; }
 
-    std::uint16_t Port() const { return listener.Local().port; }
+    std::uint16_t Port() const { return port; }
 
   private:
     void Accept();
     // Returns false if the peer is to be closed.
-    bool Serve(Peer& peer);
-    bool Read(Peer& peer);
-    bool Admit(Peer& peer) const;
+    bool Serve(const PeerPtr& peer);
+    // Returns false once the peer has closed.
+    static bool Read(Peer& peer);
+    bool Admit(Peer& peer);
+    void CloseOthers(const Peer& newcomer);
     static bool Write(Peer& peer);
 
     std::string token;
-    Engine::Listener listener;
+    std::uint16_t port;
+    std::optional<Engine::Listener> listener;
     Handler handler;
-    std::vector<std::shared_ptr<Peer>> peers;
+    Serves serves;
+    std::vector<PeerPtr> peers;
+    bool hasLeft = false; // a peer, since the last poll
 };
 } // namespace Game

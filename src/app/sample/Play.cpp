@@ -1,4 +1,5 @@
 #include "app/sample/Play.h"
+#include "app/devtools/ToolServer.h"
 #include "app/sample/Client.h"
 #include "app/sample/Commentary.h"
 #include "app/sample/Desktop.h"
@@ -22,6 +23,7 @@
 #include "game/fight/level/GameMode.h"
 #include "game/hud/screen/UI_Fight.h"
 #include "game/maps/Map.h"
+#include "game/utils/Utils.h"
 
 namespace Sample {
 using namespace Engine;
@@ -78,10 +80,15 @@ void OpenDesktop() {
     desktop->Add<Desktop>();
 }
 
+// Without a window, the player is whoever connects to the game's ports.
 bool PlayByHand(const Options& options) {
     if (!options.screen.empty()) Game::Lua::Call("Screens.Open", options.screen);
     if (options.level != 0 && !StartLevel(options.level, options.seed)) return false;
 
+    if (!options.isByHand) {
+        Engine::App::SetFrameRate(FramesPerSecond);
+        Engine::App::QuitOnSignals();
+    }
     OpenDesktop();
     Engine::App::Run();
     return true;
@@ -187,11 +194,18 @@ bool Play(const Options& options) {
     });
 
     Client client(options);
-    const auto play = options.joinLevel != 0    ? PlayMatch
-                      : options.isByHand        ? PlayByHand
-                      : !options.screen.empty() ? PlayTour
-                                                : PlayAutomatically;
-    const bool hasEnded = client.StartAndLogIn() ? play(options) : options.isByHand && Engine::App::IsQuitting();
+    const bool isListening = !Game::ToolServer::address.empty() && options.picture.empty();
+    const auto play = options.joinLevel != 0            ? PlayMatch
+                      : options.isByHand || isListening ? PlayByHand
+                      : !options.screen.empty()         ? PlayTour
+                                                        : PlayAutomatically;
+    bool hasEnded = false;
+    if (client.StartAndLogIn()) {
+        if (!Game::ToolServer::address.empty()) Game::Utils::BindRemoteDebuger();
+        hasEnded = play(options);
+    } else {
+        hasEnded = options.isByHand && Engine::App::IsQuitting();
+    }
     Engine::App::End();
     if (errors > 0) Engine::App::WriteLine(Text::Format("{0} error(s) were logged.", errors.load()));
     return hasEnded && errors == 0;

@@ -3,6 +3,7 @@
 #include "app/devtools/TestTools.h"
 #include "app/devtools/gm/ErrorLog.h"
 #include "app/devtools/gm/GM.h"
+#include "app/devtools/inspector/NetServer.h"
 #include "app/devtools/recorder/qTrayInterface.h"
 #include "app/startup/EntryMgr.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"

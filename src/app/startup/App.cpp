@@ -1,5 +1,5 @@
 #include "app/startup/App.h"
-#include "app/devtools/TestTools.h"
+#include "app/devtools/automation/TesselRuner.h"
 #include "app/startup/EntryMgr.h"
 #include "app/startup/patcher/Updater.h"
 #include "core/Logger.h"
@@ -64,7 +64,10 @@ void App::OnPrepared() {
     Engine::Device::WhenMemoryIsLow().Add([] { Engine::Resources::UnloadUnused(); });
 
     StartReporting(PackageInfo::Instance->langType);
-    if (PackageInfo::Instance->disablegm) TesselSDK::TesselSdkInit::DestorySDK();
+    if (PackageInfo::Instance->disablegm)
+        TesselSDK::TesselSdkInit::DestorySDK();
+    else
+        TesselSDK::TesselSdkInit::OnPrepared();
 
     Logger::Info("SpriteAtlasMgr.Ins.InitAtlasRequested");
     SpriteAtlasMgr::Ins->InitAtlasRequested();

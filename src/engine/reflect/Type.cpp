@@ -243,6 +243,17 @@ std::int64_t Type::ReadInteger(const void* at) const {
 
 void Type::WriteInteger(void* at, std::int64_t value) const { std::memcpy(at, &value, size); } // little-endian
 
+// Finds bool, the numbers and string, which need no description.
+static const Type* FindPlain(std::string_view name) {
+    static const std::array types{&TypeOf<bool>(),          &TypeOf<char>(),          &TypeOf<std::int8_t>(),
+                                  &TypeOf<std::uint8_t>(),  &TypeOf<std::int16_t>(),  &TypeOf<std::uint16_t>(),
+                                  &TypeOf<std::int32_t>(),  &TypeOf<std::uint32_t>(), &TypeOf<std::int64_t>(),
+                                  &TypeOf<std::uint64_t>(), &TypeOf<float>(),         &TypeOf<double>(),
+                                  &TypeOf<std::string>()};
+    const auto found = std::ranges::find(types, name, &Type::FullName);
+    return found == types.end() ? nullptr : *found;
+}
+
 const Type* Type::Find(std::string_view name) {
     Explore();
     std::string raw(name);
@@ -251,7 +262,8 @@ const Type* Type::Find(std::string_view name) {
     if (auto found = Known().byName.find("Engine." + raw); found != Known().byName.end()) return found->second;
     if (auto found = Known().aliases.find(raw); found != Known().aliases.end()) return found->second;
     auto found = Known().byShortName.find(raw);
-    return found != Known().byShortName.end() && found->second.size() == 1 ? found->second[0] : nullptr;
+    if (found == Known().byShortName.end()) return FindPlain(name);
+    return found->second.size() == 1 ? found->second[0] : nullptr;
 }
 
 const Type& Type::Resolve(std::string_view name, const Type& base) {

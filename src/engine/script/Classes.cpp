@@ -375,7 +375,8 @@ void PushNamespace(lua_State* L, const std::string& name);
 
 // The class, enumeration or namespace of a full name, or nil.
 void PushNamed(lua_State* L, const std::string& name) {
-    if (const Type* type = Type::Find(name); type && Dotted(*type) == name) return PushClass(L, *type);
+    const Type* type = Type::Find(name);
+    if (type && type->kind >= Kind::Enum && Dotted(*type) == name) return PushClass(L, *type);
     bool isNamespace =
         std::ranges::any_of(Type::All(), [&](const Type* type) { return type->FullName().starts_with(name + "."); });
     isNamespace ? PushNamespace(L, name) : lua_pushnil(L);

@@ -49,14 +49,14 @@ std::optional<std::string> DebugEditor::GetMyIPAddress() {
 void DebugEditor::Started() {
     if (ToolServer::address.empty() || !DevTools::AreAllowed()) return;
     Log::Guard("the debug console", [this] {
-        server = std::make_unique<ToolServer>(Port, [this](ToolServer::Peer& peer) { Receive(peer); });
+        server = std::make_shared<ToolServer>(Port, [this](const ToolServer::PeerPtr& peer) { Receive(peer); });
         szIp = ToolServer::address;
         Logger::Info("[DebugEditor] ip:{0} port:{1}", szIp, Port);
     });
 }
 
 void DebugEditor::Frame() {
-    if (server) server->Poll();
+    if (const auto polled = server) polled->Poll(); // a command may end the console
 }
 
 void DebugEditor::Destroyed() {
@@ -66,11 +66,10 @@ void DebugEditor::Destroyed() {
 }
 
 // What arrives together is one text.
-void DebugEditor::Receive(ToolServer::Peer& peer) {
-    const std::string text = std::exchange(peer.received, {}).substr(0, MaxCommandBytes);
+void DebugEditor::Receive(const ToolServer::PeerPtr& peer) {
+    const std::string text = std::exchange(peer->received, {}).substr(0, MaxCommandBytes);
     Logger::Info("[DebugEditor] receive : {0}", text);
-    for (const auto& known : server->Peers())
-        if (known.get() == &peer) cLastOpSock = known;
+    cLastOpSock = peer;
     Run(text);
 }
 

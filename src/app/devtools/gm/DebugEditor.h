@@ -53,9 +53,9 @@ class DebugEditor : public Engine::Component {
     }
 
   private:
-    void Receive(ToolServer::Peer& peer);
+    void Receive(const ToolServer::PeerPtr& peer);
 
-    std::unique_ptr<ToolServer> server;
+    std::shared_ptr<ToolServer> server;
     std::weak_ptr<ToolServer::Peer> cLastOpSock;
 };
 

@@ -100,7 +100,7 @@ TEST_F(GmTest, TheSamplesCommandsRunAsLua) {
 
 TEST_F(GmTest, TheServerAnswersToolsAndRefusesWebPages) {
     ToolServer::address = "127.0.0.1";
-    ToolServer server(0, [](ToolServer::Peer& peer) { peer.Send("heard " + std::exchange(peer.received, {})); });
+    ToolServer server(0, [](const auto& peer) { peer->Send("heard " + std::exchange(peer->received, {})); });
 
     TcpClient tool;
     tool.Connect(Endpoint("127.0.0.1", server.Port()));
