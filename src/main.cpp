@@ -1,5 +1,6 @@
 // The program: plays the game, serves a room, runs a whole match on this machine, or packs the game's content.
 #include "app/devtools/ToolServer.h"
+#include "app/devtools/autotest/AutoTest.h"
 #include "app/devtools/build/Packer.h"
 #include "app/devtools/gm/GM.h"
 #include "app/sample/Play.h"
@@ -119,12 +120,14 @@ CLI::App* AddPackCommand(CLI::App& line, Game::Packer::Job& job) {
     return pack;
 }
 
-// The engine and the room server read their own words.
+// The engine, the room server and the automatic tests read their own words.
 void RefuseUnknown(const std::vector<std::string>& words, bool isServer) {
     for (const std::string& word : words) {
         const bool isEngines = word.starts_with("--device.") || word.starts_with("--input.");
         const bool isServers = isServer && !word.starts_with('-') && word.find('=') != word.npos;
-        if (!isEngines && !isServers) throw Error("There is no option \"" + word + "\"; --help lists them.");
+        const bool isTests = Game::GM::Open && (word.starts_with("type=") || word.starts_with("account="));
+        if (!isEngines && !isServers && !isTests)
+            throw Error("There is no option \"" + word + "\"; --help lists them.");
     }
 }
 
@@ -145,6 +148,7 @@ bool RunGame(const Sample::Options& game) {
     Log::SetPrintFilter([](Log::Kind kind) {
         return Log::IsFailure(kind) || Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
     });
+    if (game.test != 0) Log::SetPrintFilter(Log::IsFailure); // the results stand out
 
     const File::FolderLock lock(game.data); // two copies would mix their downloads and settings
     std::optional<Window> window;
@@ -180,7 +184,8 @@ int main(int count, char** values) {
         if (wishes.isServer) return Sample::RunRoomServer(game) ? 0 : 1;
 
         Screen::SetResolution(wishes.size[0], wishes.size[1]);
-        game.isByHand = !wishes.isHeadless && game.picture.empty() && Window::IsDisplayAvailable();
+        if (Game::GM::Open) game.test = Game::AutoTest::AskedType();
+        game.isByHand = !wishes.isHeadless && game.picture.empty() && game.test == 0 && Window::IsDisplayAvailable();
         return (*match ? RunMatch(wishes.match, game) : RunGame(game)) ? 0 : 1;
     } catch (const std::exception& error) {
         App::WriteLine(error.what());

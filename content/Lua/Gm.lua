@@ -7,6 +7,7 @@ function Commands.KillAll() Game.Utils.GM_KillAllEnemy() end
 function Commands.Pause() Game.Utils.PauseGame() end
 function Commands.Win() Game.Map.current:PassGame() end
 function Commands.Invincible() Game.Utils.Invincible() end
+function Commands.TestActions() Game.TestAction.BeginTest() end
 function Commands.Bubble() Game.DevelopPanel.Init('') end
 
 -- The first call records the game's performance; the next one ends that and uploads it.

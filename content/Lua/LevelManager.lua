@@ -25,6 +25,7 @@ function LevelManager.Start(mapId)
     GameMode.CanAutoFight = true
     GameMode.instance.fightCamera:InitCamera()
     Game.SingleFighting.Ins:InitFightingData()
+    if AutoTest and AutoTest.BuildSquad then AutoTest.BuildSquad() end
 
     DropMgr.ClearMonsterDrop()
     DropOthers.ClearData()

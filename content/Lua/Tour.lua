@@ -125,11 +125,18 @@ end
 
 -- What the program calls
 
-function Tour.Start(name)
+-- Begins a script that gets the functions above.
+function Tour.Run(script)
     Tour.isDone = false
     run = coroutine.create(function()
-        local screen = Screens.Find(name)
         tour.Wait(FadeSeconds)
+        script(tour)
+    end)
+end
+
+function Tour.Start(name)
+    Tour.Run(function()
+        local screen = Screens.Find(name)
         OpenFromMenu(name)
         if screen.map then
             tour.Until(function() return Game.Map.id == screen.map and not Game.Loading.IsOpen() end, 'the map')

@@ -1,8 +1,8 @@
 #include "testing/AccountTest.h"
-#include "app/devtools/AutoTest.h"
 #include "game/account/Player.h"
 #include "game/assets/AssetCache.h"
 #include "game/items/catalogue/ItemMgr.h"
+#include "game/utils/RunState.h"
 
 namespace Testing {
 void AccountTest::SetUp() {
@@ -10,7 +10,7 @@ void AccountTest::SetUp() {
     Game::AssetCache::Init();
     Game::ItemMgr::Initialize();
     Game::Player::Initialize();
-    Game::AutoTest::Open = true;
+    Game::RunState::isAutoTest = true;
 
     RunLua(R"(
         Login, Player, Equip, Mail = Game.Login, Game.Player, Game.EquipManager, Game.EmailManager

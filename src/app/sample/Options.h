@@ -21,6 +21,7 @@ struct Options {
     bool isByHand = false;  // a person plays, in real time, until the program is closed
     int level = 0;          // 0 leaves a person in the menu, and lets the automatic control play the first
     std::string screen;     // the screen to open after the login: a person's, or one whose tour is played
+    int test = 0;           // the automatic test to perform in place of all that
     std::uint32_t seed = 1; // the same seed plays the same fight
     std::string picture;    // the PNG file for the fight's busiest frame or the screen's picture, if any
 };

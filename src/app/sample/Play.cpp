@@ -123,6 +123,11 @@ bool PlayTour(const Options& options) {
     return Tour::Play(options.screen, options.picture);
 }
 
+bool PlayTest(const Options& options) {
+    Random::Seed(options.seed);
+    return Tour::PlayTest(options.test);
+}
+
 // Ends the program when the match is over for this player, or won't come about.
 Routine LeaveAfterMatch(std::string picture) {
     Photographer photographer;
@@ -195,7 +200,8 @@ bool Play(const Options& options) {
 
     Client client(options);
     const bool isListening = !Game::ToolServer::address.empty() && options.picture.empty();
-    const auto play = options.joinLevel != 0            ? PlayMatch
+    const auto play = options.test != 0                 ? PlayTest
+                      : options.joinLevel != 0          ? PlayMatch
                       : options.isByHand || isListening ? PlayByHand
                       : !options.screen.empty()         ? PlayTour
                                                         : PlayAutomatically;

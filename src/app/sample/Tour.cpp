@@ -34,6 +34,16 @@ bool Tour::Play(const std::string& screen, const std::string& picture) {
     pictureFile = picture;
     Lua::lua->Run("require 'Tour.lua'", "tour");
     Lua::Call("Tour.Start", screen);
+    return RunToEnd();
+}
+
+bool Tour::PlayTest(int type) {
+    Lua::lua->Run("require 'AutoTest.lua'", "tests");
+    Lua::Call("AutoTest.Start", type);
+    return RunToEnd();
+}
+
+bool Tour::RunToEnd() {
     while (!Engine::App::IsQuitting() && Lua::Call<bool>("Tour.Step")) {
         Engine::App::Step(TourFrameSeconds);
         std::this_thread::sleep_for(PauseForServers);

@@ -13,6 +13,8 @@ class Tour {
     // Opens a screen and runs its tour to the end, at 30 frames a second of game time. Its picture goes to the PNG file
     // `picture`, unless that is empty. Returns false, with the reason in the log, if the tour fails.
     static bool Play(const std::string& screen, const std::string& picture);
+    // The same with an automatic test: content/Lua/AutoTest.lua has them by number.
+    static bool PlayTest(int type);
 
     // Returns the point of the screen at which a finger touches an object.
     static Engine::Vec2 TouchPoint(const Engine::Ref<Engine::SceneObject>& object);
@@ -29,6 +31,8 @@ class Tour {
     }
 
   private:
+    static bool RunToEnd();
+
     static inline std::string pictureFile;
 };
 

@@ -1,4 +1,5 @@
 #include "game/Hooks.h"
+#include "app/devtools/autotest/AutoTestLevel.h"
 #include "app/devtools/gm/ErrorLog.h"
 #include "app/devtools/gm/GM.h"
 #include "app/devtools/gm/LogPanel.h"
@@ -60,6 +61,7 @@ static constexpr Hooks calls{
     .CheckPicture = ImageStatistic::CheckAllImages,
     .CheckScreen = CheckScreen,
     .ShowPing = UI_PvpDebug::OnPingRsp,
+    .FileLevelErrors = AutoTestLevel::WriteLog,
     .ShowServerLog = LogPanel::OnLogCallback,
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/devtools/autotest/AutoTestData.h"
 #include "app/devtools/panels/Profiler.h"
 #include <ostream>
 #include <string>
@@ -8,7 +9,7 @@ namespace Game {
 // Writes the developers' reports. Only WriteTable writes anything.
 class WriteLog {
   public:
-    using ErrorsByGroup = Engine::OrderedMap<int, std::vector<std::string>>;
+    using ErrorsByGroup = Engine::OrderedMap<std::shared_ptr<AutoTestData::Group>, std::vector<std::string>>;
 
     static inline std::string path;
 

@@ -1,5 +1,4 @@
 // A new-style package with its patch server: the version check, the update pass, and stages in the background.
-#include "app/devtools/AutoTest.h"
 #include "app/devtools/build/ContentFolder.h"
 #include "app/devtools/build/NewStyle.h"
 #include "app/localserver/PatchServer.h"
@@ -16,6 +15,7 @@
 #include "game/config/settings/Localization.h"
 #include "game/package/Dir.h"
 #include "game/ui/dialogs/Loading.h"
+#include "game/utils/RunState.h"
 #include "testing/FullDisk.h"
 #include "testing/Kills.h"
 #include "testing/Nginx.h"
@@ -265,7 +265,7 @@ TEST_F(NewStyleTest, AStageOfAReplacedReleaseTellsThePlayerAndRestsUntilTheNextC
     StartServices();
     StartGame(server.Address());
     ASSERT_EQ(Check(), NoQuestion);
-    AutoTest::Open = true;
+    RunState::isAutoTest = true;
     RunLua("AutoTest = {OnDisplaySimple = function(text) toast = text end}");
 
     Publish("six"); // its sound pack has the same length, so each try brings all of it

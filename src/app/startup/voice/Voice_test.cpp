@@ -1,5 +1,4 @@
 // Sound banks in the bundles of an old-style package: their unpacking, and the download of voice packs.
-#include "app/devtools/AutoTest.h"
 #include "app/devtools/build/ContentFolder.h"
 #include "app/localserver/PatchServer.h"
 #include "app/startup/patcher/Progress.h"
@@ -20,6 +19,7 @@
 #include "game/config/settings/Localization.h"
 #include "game/package/Dir.h"
 #include "game/ui/dialogs/MessageBox.h"
+#include "game/utils/RunState.h"
 #include "testing/FullDisk.h"
 #include "testing/Kills.h"
 #include "testing/Nginx.h"
@@ -314,7 +314,7 @@ TEST_F(VoiceTest, TellsThePlayerOnceOfAFailingDownloadAndOfAFailedUnpacking) {
     Folder::Create(Dir::storage() + BankFolder + "Jp/Mia.json/in the way");
     StartServices();
     StartGame(server.Address());
-    AutoTest::Open = true;
+    RunState::isAutoTest = true;
     RunLua("toasts = ''  AutoTest = {OnDisplaySimple = function(text) toasts = toasts .. text end}");
     Voices::AddToDownloadlist(1);
 

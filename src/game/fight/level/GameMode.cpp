@@ -6,6 +6,7 @@
 #include "engine/io/Settings.h"
 #include "engine/render/ImageEffect.h"
 #include "engine/time/Time.h"
+#include "game/Hooks.h"
 #include "game/account/Player.h"
 #include "game/assets/AssetCache.h"
 #include "game/audio/SoundManager.h"
@@ -282,6 +283,7 @@ void GameMode::Destroyed() {
     CanvasCamera::SetBlurCameraEnabled(true);
 
     SchoolBaseController::OnGameModeDestroy();
+    Hooks::calls->FileLevelErrors();
     DamageCompentList::Instance().Clear();
     if (DamageConfig::Instance) DamageConfig::Instance->ClearEliteSummonNum();
     ClearLinks();

@@ -19,7 +19,8 @@
 #include "game/online/FightConfig.h"
 #include "game/online/room/RoomPlayer.h"
 
-REGISTER(Game::DamageStatistic, Game::AllPlayersInfo, Game::PlayerStatisticInfo)
+REGISTER(Game::DamageStatistic, Game::AllPlayersInfo, Game::PlayerStatisticInfo, Game::MonsterStatisticInfo,
+         Game::MonsterStatisticInfo::SpecalStateInfo, Game::MonsterStatisticInfo::StateData)
 REGISTER_AS(Game::PlayerStatisticInfo::SkillInfo, "Game.PlayerStatisticInfo.SkillInfo")
 
 namespace Game {

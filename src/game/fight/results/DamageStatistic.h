@@ -90,12 +90,16 @@ struct MonsterStatisticInfo {
         int count = 0;  // times it was put on
         emSpecialState stateType{};
         std::string launcherGDPL; // the launching girl's main card; else empty
+
+        DESCRIBE(SpecalStateInfo, (), skillId, time, count, stateType, launcherGDPL)
     };
 
     struct StateData {
         emSpecialState stateType{};
         float avgTime = 0; // seconds each time
         float rate = 0;    // share of the monsters' lives
+
+        DESCRIBE(StateData, (), stateType, avgTime, rate)
     };
 
     std::weak_ptr<DamageCompent> dmgCom;
@@ -107,6 +111,11 @@ struct MonsterStatisticInfo {
 
     // Returns one record for each state that the card `gdpl` has put on these monsters.
     static std::vector<StateData> GetPersonal(std::string_view gdpl, const std::vector<MonsterStatisticInfo>& infos);
+
+    DESCRIBE_CLASS(MonsterStatisticInfo, ()) {
+        MEMBERS(MonsterStatisticInfo, bornTime, dieTime, stateInfo, GetPersonal)
+        d.Property("GetLiveTime", &MonsterStatisticInfo::GetLiveTime);
+    }
 };
 
 // The running level's totals over all girls of all players.

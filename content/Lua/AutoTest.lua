@@ -1,0 +1,175 @@
+-- The automatic tests: "./play --dev type=N" performs one, tells its results, and fails if an error was logged.
+-- docs/devtools.md lists them. Each is a script like a screen's tour (Tour.lua).
+require('Tour.lua')
+local GameMode, GirlTest, LevelTest, Run = Game.GameMode, Game.AutoTestGirl, Game.AutoTestLevel, Game.AutoTest
+local Scene = Engine.Scene
+
+local Kind = Game.AutoTestType
+local GirlTestMap = 2003
+local MapBeforeFirstChapter = 100
+local LevelSeconds = 400 -- of real time, for each level
+local GirlTestSeconds = 2000
+
+-- The game tells these functions of its dialogs and toasts.
+AutoTest = {toast = ''}
+
+function AutoTest.OnDisplaySimple(text) AutoTest.toast = text end
+function AutoTest.OnDisplayFightMsg(text) AutoTest.toast = text end
+function AutoTest.OnShowMessageBox(box) AutoTest.toast = box.name end
+
+-- 1: the widgets of the log panel are touched until each has had its share.
+local function TestScreen(tour)
+    local screen = tour.Until(function() return Scene.Find('UI_GM') end, 'the overlay'):Child('Panels/Log')
+    screen:SetActive(true)
+
+    local test, done = Game.AutoTestUI.Ins, nil
+    test:Init(Game.Map.id)
+    test:SetCall(function(name) done = name end)
+    test:OnEnterScene(LevelSeconds, function() done = 'nothing' end)
+    test:Begin(screen)
+    tour.Until(function() return done end, 'the end of the UI test', LevelSeconds)
+    tour.Check(test:IsComplete(screen.name), 'The UI test has left out widgets.')
+    tour.Say('UI test: %s is done.', done)
+    Scene.Destroy(test.object)
+    screen:SetActive(false)
+end
+
+-- 2: the cases of Setting/AutoTest. Their commands:
+local Commands = {
+    open = function(_, screen) Screens.Open(screen) end,
+    tap = function(tour, path) tour.Tap(path) end,
+    key = function(tour, name) tour.Key(name) end,
+    wait = function(tour, seconds) tour.Wait(tonumber(seconds)) end,
+    lua = function(_, ...) assert(load(table.concat({...}, ' ')))() end,
+
+    see = function(tour, path)
+        tour.Until(function()
+            local object = Scene.Find(path)
+            return object and object:IsActive()
+        end, path)
+    end,
+
+    gone = function(tour, path)
+        tour.Until(function()
+            local object = Scene.Find(path)
+            return not object or not object:IsActive()
+        end, 'the end of ' .. path)
+    end,
+
+    text = function(tour, path, ...)
+        local wanted = table.concat({...}, ' ')
+        local function Shown() return Scene.Find(path):Get('Engine.UiText').text end
+        tour.Until(function() return Shown() == wanted end, function()
+            return string.format('"%s" at %s, which shows "%s"', wanted, path, Shown())
+        end)
+    end,
+}
+
+local function TestCases(tour)
+    local cases = Game.TestCaseData.Ins
+    tour.Check(cases:GetCount() > 0, 'AutoTest/_register.txt names no cases.')
+    Run.SetPath('Cases', 'Errors')
+    for i = 0, cases:GetCount() - 1 do
+        local case = cases:GetCase(i)
+        for j = 0, case:GetCount() - 1 do
+            local command = case:GetCmd(j)
+            local words = {}
+            for _, word in ipairs(command.arr) do words[#words + 1] = word end
+            local perform = tour.Check(Commands[words[1]],
+                string.format('%s, line %d: there is no command "%s".', case.path, command.line, words[1]))
+            perform(tour, table.unpack(words, 2))
+        end
+        cases:EndTest(case)
+        tour.Say('Case passed: %s.', case.name)
+    end
+    Scene.Destroy(cases.object)
+end
+
+-- 3: each chapter's level is played with the squad of AutoTest/TestGroup.txt.
+local function TestLevels(tour)
+    LevelTest.isAutoTest = true
+    LevelTest.CheckCollectError(true)
+    LevelTest.testlst = LevelTest.Ins:GetChapterInfo()
+    LevelTest.Difficult = 1
+    AutoTest.BuildSquad = function() LevelTest.Ins:InitFightData4AutoTest(0, false) end
+
+    local chapter = LevelTest.GetFirst()
+    while chapter > 0 do
+        LevelTest.Chapter = chapter
+        local map = MapBeforeFirstChapter + chapter
+        Game.Map.Load(map)
+        tour.Until(function() return Game.Map.id == map and GameMode.IsBegin end, 'the fight')
+        Game.Utils.B_AutoController(true)
+        tour.Until(function() return UI.IsOpen('UI_Result') end, 'the result', LevelSeconds)
+        tour.Say('Chapter %d: %s', chapter, LevelManager.Summary())
+        chapter = LevelTest.GetNext(chapter)
+    end
+    LevelTest.CheckCollectError(false)
+    LevelTest.isAutoTest = false
+end
+
+-- 4: two girls and their teammate are measured on an empty map.
+local Modes = Game.DataWrite.testType
+local ModeNames = {[Modes.simple_attack] = 'attack', [Modes.simple_survival] = 'survival'}
+
+local function Weapon(detail)
+    local weapon = Game.WeaponInfo()
+    weapon.Genre, weapon.Detail, weapon.Particular, weapon.Level = 2, detail, 1, 1
+    return weapon
+end
+
+local function HasLivingGirl()
+    local team = Game.Fight.GetLocalTeam()
+    return team and #team:GetAliveMemberList() > 0
+end
+
+local function TestGirls(tour)
+    local function Card(girl) return Game.ItemMgr.FindCharacterCardByGDPL(1, girl, 1, 1) end
+    local Monster, Speed, Count = 101, 4, 1
+    GirlTest.TestBegin({Card(2), Card(3)}, 1, Monster, 1, Count, Speed, Card(1),
+        {Modes.simple_attack, Modes.simple_survival}, {Weapon(1), Weapon(1), Weapon(2), Weapon(3)})
+    AutoTest.BuildSquad = GirlTest.InitFightData
+    require('Levels.lua')[GirlTestMap] = {seconds = 220, monsterLevel = 1, rewards = {}, stars = {}}
+
+    -- The level's clock ends with the level; each load begins one.
+    local function OnStart() Game.LevelTimer.Add(0.01, 0.01, GirlTest.FixedUpdate) end
+    local function OnDeath() if not HasLivingGirl() then GirlTest.DealDie() end end
+    local Events, Names = Game.GlobalEvent, Game.eEventName
+    Events.AddLuaEvent(Names.OnNotifyGameStart, OnStart)
+    Events.AddLuaEvent(Names.OnNotifyGirlDeath, OnDeath)
+
+    GirlTest.isAutoGirlTest = true
+    Game.Map.Load(GirlTestMap)
+    tour.Until(function() return not GirlTest.isAutoGirlTest end, 'the end of the girl test', GirlTestSeconds)
+    Events.RemoveLuaEvent(Names.OnNotifyGameStart, OnStart)
+    Events.RemoveLuaEvent(Names.OnNotifyGirlDeath, OnDeath)
+
+    for _, run in ipairs(GirlTest.result) do
+        tour.Say('Girl test, %s: %s deals %d damage in %.0f s.', ModeNames[run.type], run.cardData.Name,
+            run.baseInfos[0].totalDamage, run.fightTime)
+    end
+    tour.Until(function() return Game.Map.isMain and not Game.Loading.IsOpen() end, 'the menu')
+end
+
+local Tests = {
+    [Kind.TestUI] = TestScreen,
+    [Kind.TestCase] = TestCases,
+    [Kind.AutoFight] = TestLevels,
+    [Kind.GirlAsset] = TestGirls,
+}
+
+-- Starts the test that the command line asks for. Tour.Step goes on with it.
+function AutoTest.Start(kind)
+    local Perform = Tests[kind] or error('There is no automatic test of type ' .. tostring(kind) .. ', only 1 to 4.', 0)
+    Run.Open = true
+    Run.Begin()
+    Tour.Run(function(tour)
+        Run.SetTestType(kind)
+        Perform(tour)
+        Run.SaveLog()
+        Run.OnEnd(1)
+        Run.Open = false
+    end)
+end
+
+return AutoTest
