@@ -14,7 +14,7 @@ function ItemList.Collect(queries)
     return items
 end
 
-local function Picture(item)
+function ItemList.Picture(item)
     if item:GetItemType() == emItemType.CharacterCard then return string.format('Npc/icon_girl_%02d.png', item.D) end
     return item.Icon
 end
@@ -24,7 +24,7 @@ function ItemList.Fill(cell, index, item, detail, onTap)
     cell.name = 'Item' .. index + 1
     cell:Child('Name'):Get('Engine.UiText').text = item.Name
     cell:Child('Detail'):Get('Engine.UiText').text = detail
-    cell:Child('Frame/Icon'):Get('Engine.RawImage').texture = Game.LuaUtils.LoadTexture2D(Picture(item))
+    cell:Child('Frame/Icon'):Get('Engine.RawImage').texture = Game.LuaUtils.LoadTexture2D(ItemList.Picture(item))
 
     local clicks = cell:Get('Engine.Button').onClick
     clicks:Clear()

@@ -15,12 +15,14 @@ local function ShowBoard(isShown)
     isPlaying = not isShown
     Part('Board'):SetActive(isShown)
     Part('Header'):SetActive(isShown)
+    Part('Skip'):SetActive(not isShown)
 end
 
 -- The latest draws, the newest first.
 local function ShowHistory()
     local list = Part('List')
     list:SetActive(not list:IsSwitchedOn())
+    Part('Drawn'):SetActive(false)
     local draws, lines = Game.LuaUtils.CreateListObject(), {}
     History.GetGachaCardList(draws)
     for _, draw in pairs(draws) do
@@ -33,11 +35,15 @@ local function ShowHistory()
     list:Child('Text'):Get('Engine.UiText').text = #lines > 0 and table.concat(lines, '\n') or Localization.Get('gacha.empty')
 end
 
+local function CloseCurtain() Game.GachaCamera.ins:ShowStartSence('SenceStart', 1) end
+
 local function Finish()
     Game.GachaCamera.ins:DestroyAll()
     if not UI.IsOpen(Window) then return end
     ShowBoard(true)
-    ShowHistory()
+    for _, name in ipairs {'Door', 'Caption', 'RT'} do Part(name):SetActive(false) end
+    CloseCurtain()
+    Draws.ShowCards(Part('Drawn'), drawn)
 end
 
 local function ShowStage()
@@ -50,7 +56,9 @@ local function ShowStage()
     stage:SetBathGirl(Equip.GetCharacterCard(best.guid).D, 1, best.rarity, solo, UsualSuit, false)
 
     stage:ShowStartSence('SenceStart', best.rarity, function()
+        Draws.ShowName(Part('Caption'), best)
         stage:ShowSence(solo, function()
+            Part('Caption'):SetActive(false)
             stage:ShowSence('SenceTotal', function() stage:ShowSence('SenceEnd', Finish) end)
         end)
     end)
@@ -60,19 +68,25 @@ end
 local function Draw(count)
     if isPlaying then return end
     ShowBoard(false)
-    Part('List'):SetActive(false)
+    for _, name in ipairs {'List', 'Drawn', 'Skip'} do Part(name):SetActive(false) end
     Draws.Ask(Draws.Cards, count, function(cards)
         drawn = cards
-        if UI.IsOpen(Window) then ShowStage() end
+        if not UI.IsOpen(Window) then return end
+        Part('Skip'):SetActive(true)
+        ShowStage()
     end)
 end
 
 UI.scripts[Window] = {
-    OnBack = function() if not isPlaying then Lobby.GoToMenu() end end,
+    OnBack = function()
+        if not isPlaying then return Lobby.GoToMenu() end
+        if Part('Skip'):IsActive() then Finish() end
+    end,
 
     OnOpen = function()
         Game.GachaLoader.ins:LoadJSK()
-        Game.GachaCamera.ins:ShowStartSence('SenceStart', 1)
+        CloseCurtain()
+        Part('Skip'):Get('Engine.Button').onClick:Add(Finish)
         Part('Board/One'):Get('Engine.Button').onClick:Add(function() Draw(1) end)
         Part('Board/Ten'):Get('Engine.Button').onClick:Add(function() Draw(10) end)
         Part('Board/History'):Get('Engine.Button').onClick:Add(ShowHistory)
@@ -115,7 +129,12 @@ return {
         tour.Picture()
         tour.Until(function() return not isPlaying end, 'the end of the draw')
         tour.Wait(0.3)
+        tour.Picture('drawn')
+        tour.Tap('UI_Gacha/Board/History')
         tour.Picture('history')
+        tour.Tap('UI_Gacha/Board/One')
+        tour.Tap('UI_Gacha/Skip')
+        tour.Check(not isPlaying, 'The stage goes on.')
         tour.Key('Escape')
         tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
     end,

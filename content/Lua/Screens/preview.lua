@@ -1,21 +1,43 @@
--- The player's girls and weapons as models. A drag turns them; "All weapons" shows these one after the other.
+-- The player's girls and weapons as models. A drag turns them; "Next weapon" shows these one after the other.
 local ItemList = require('ItemList.lua')
 local Equip, Preview, Row, Vec3 = Game.EquipManager, Game.PreviewCamera, Game.PreviewItemCamera, Engine.Vec3
 
 local Window = 'UI_Preview'
 local GirlPlace, GirlScale = Vec3(3, -3.9, 25), 3.2
 local WeaponPlace, WeaponScale = Vec3(3, -0.4, 25), 9
-local RowPlace, RowScale = Vec3(1.5, 0, 0), 9
+local RowPlace = Vec3(1.2, -0.3, -200) -- its weapons stand 25 in front of it, times the scale
+local GirlTurn = 205 -- degrees: she looks at the player, nearly
 local Turn = 0.5 -- degrees a pixel
+local Gold, Blue = Engine.Color(1, 0.84, 0.35, 1), Engine.Color(0.2, 0.42, 0.85, 1)
 
 local items = {}
+local shown    -- the item on the stage
 local rowIndex -- the weapon that the row presents, or nil
+
+local function Detail(item) return Game.Localization.Get('inventory.level'):format(item.Level) end
+
+local function MarkShown(cell, item)
+    cell:Child('Stripe'):Get('Engine.Image').color = item.Guid == shown.Guid and Gold or Blue
+end
+
+-- Names the item on the stage there, and marks it in the list.
+local function ShowNames(item)
+    shown = item
+    local window = UI.GetWindowGameObject(Window)
+    window:Child('Stage/Name'):Get('Engine.UiText').text = item.Name
+    window:Child('Stage/Detail'):Get('Engine.UiText').text = Detail(item)
+    for _, cell in pairs(window:Child('List/Content'):Children()) do
+        MarkShown(cell, items[tonumber(cell.name:match('%d+'))])
+    end
+end
 
 local function ShowItem(item)
     rowIndex = nil
     local isCard = item:GetItemType() == emItemType.CharacterCard
     Preview.SetScale(isCard and GirlScale or WeaponScale)
     Preview.Show(item, isCard and GirlPlace or WeaponPlace, true, '')
+    if isCard then Preview.SetRotation(0, GirlTurn, 0) end
+    ShowNames(item)
 end
 
 -- Each call presents the next weapon.
@@ -25,17 +47,19 @@ local function ShowRow()
     if not rowIndex then
         Preview.StopCoroutine()
         Row.Clear()
-        Row.SetScale(RowScale / 4)
+        Row.SetScale(WeaponScale)
         for _, weapon in pairs(weapons) do Row.AddShow(weapon, RowPlace, false, '') end
         rowIndex = -1
     end
     rowIndex = (rowIndex + 1) % #weapons
     Row.Show(rowIndex, 1)
+    ShowNames(weapons[rowIndex])
 end
 
 local function FillCell(cell, index)
     local item = items[index + 1]
-    ItemList.Fill(cell, index, item, Game.Localization.Get('inventory.level'):format(item.Level), ShowItem)
+    ItemList.Fill(cell, index, item, Detail(item), ShowItem)
+    MarkShown(cell, item)
 end
 
 UI.scripts[Window] = {
@@ -43,6 +67,7 @@ UI.scripts[Window] = {
 
     OnOpen = function(window)
         items = ItemList.Collect {Equip.GetAllCard, Equip.GetAllEquip}
+        shown = items[1]
         local list = window:Child('List'):Get('Engine.RecyclingList')
         list:SetAfterItem(FillCell)
         list.count = #items

@@ -1,12 +1,12 @@
 -- Draws weapons, and presents the best one: the player charges the stand by holding a finger on it.
 local Draws = require('Draws.lua')
-local Equip = Game.EquipManager
 
 local Window = 'UI_WeaponSystemNEW'
 local DownEvent, UpEvent = 2, 3
 local FlySeconds = 2.2 -- from the buttons to the stand
 
-local best -- of the latest draw
+local drawn -- weapons
+local best  -- of them
 
 local function Part(path) return UI.GetWindowGameObject(Window):Child(path) end
 
@@ -16,15 +16,14 @@ local function ShowWeapon()
     Part('Touch'):SetActive(false)
     Room():ShowWeapon(best.guid, function()
         if not UI.IsOpen(Window) then return end
-        Part('Name'):SetActive(true)
-        Part('Name'):Get('Engine.UiText').text = Equip.GetWeapon(best.guid).Name
+        Draws.ShowName(Part('Caption'), best)
         Part('Done'):SetActive(true)
     end)
 end
 
 local function ShowStand(weapons)
     if not UI.IsOpen(Window) then return end
-    best = weapons[1]
+    drawn, best = weapons, weapons[1]
     for _, weapon in ipairs(weapons) do
         if weapon.rarity > best.rarity then best = weapon end
     end
@@ -42,6 +41,7 @@ end
 
 local function Draw(count)
     Part('Header'):SetActive(false)
+    Part('Drawn'):SetActive(false)
     Draws.Ask(Draws.Weapons, count, ShowStand)
 end
 
@@ -50,13 +50,17 @@ local function Finish()
     Room():SetIsInAnimation(false)
     Room():SetActive(false)
     Room():SetActive(true)
-    for _, name in ipairs {'Name', 'Done', 'Touch'} do Part(name):SetActive(false) end
+    for _, name in ipairs {'Caption', 'Done', 'Touch'} do Part(name):SetActive(false) end
     Part('Panel'):SetActive(true)
     Part('Header'):SetActive(true)
+    if #drawn > 1 then Draws.ShowCards(Part('Drawn'), drawn) end
 end
 
 UI.scripts[Window] = {
-    OnBack = function() if not Room():GetIsInAnimation() then Lobby.GoToMenu() end end,
+    OnBack = function()
+        if not Room():GetIsInAnimation() then return Lobby.GoToMenu() end
+        if Part('Done'):IsActive() then Finish() end
+    end,
 
     OnOpen = function(window)
         Game.GachaLoader.ins:LoadWQK()

@@ -295,7 +295,7 @@ void GachaCamera::ShowStartSence(Text name, int maxLevel, const Action& next) {
     MountCamera(name);
 
     if (!gachaCat)
-        if (const ObjectPtr cats = GachaParts::Put(CatPath, nullptr)) gachaCat = cats->GetOrAdd<GachaCat>();
+        if (const ObjectPtr cats = Panels::Instantiate(CatPath)) gachaCat = cats->GetOrAdd<GachaCat>();
     if (!cardCameraAnimator)
         if (const ObjectPtr node = CameraNode(std::string(StartScene))) cardCameraAnimator = node->Get<Animator>();
     if (gachaCat) gachaCat->ShowCat(maxLevel);

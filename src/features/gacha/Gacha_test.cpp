@@ -57,6 +57,7 @@ TEST_F(CardStage, AShortDragFallsBackAndALongOneOpensOnce) {
         SCOPED_TRACE(rarity);
         int opened = 0;
         stage->ShowStartSence("SenceStart", rarity, [&] { ++opened; });
+        EXPECT_GT(stage->gachaCat->Object()->Position().z, 1) << "the cats sit in front of the curtain";
         screen->Child("Door")->SetActive(true);
 
         Drag(300);
