@@ -1,6 +1,7 @@
 #include "engine/bundle/AssetStore.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
+#include "engine/reflect/PartOf.h"
 #include "engine/reflect/References.h"
 #include "engine/scene/Scene.h"
 #include <algorithm>
@@ -153,7 +154,7 @@ class Search {
         if (!type) return;
         for (const Field* field : type->AllFields())
             if (!field->shared)
-                ForEachReference(field->type(), field->At(field->owner->fromObject(&object)), [&](Ref<Object>& ref) {
+                ForEachReference(field->type(), field->At(PartOf(object, *field->owner)), [&](Ref<Object>& ref) {
                     if (ref) visit(ref.Get());
                 });
     }

@@ -1,5 +1,6 @@
 #include "engine/reflect/Call.h"
 #include "engine/Error.h"
+#include "engine/reflect/PartOf.h"
 
 namespace Engine {
 namespace {
@@ -127,7 +128,7 @@ Value Invoke(Object& object, std::string_view name, std::span<const Value> argum
     if (!operation)
         throw Error(object.Describe() + " has no operation \"" + std::string(name) + "\" with " +
                     std::to_string(arguments.size()) + " arguments.");
-    return Invoke(*operation, operation->owner->fromObject(&object), arguments);
+    return Invoke(*operation, PartOf(object, *operation->owner), arguments);
 }
 
 static MemberInfo MemberOf(Object& object, std::string_view name, bool (MemberInfo::*allowed)() const) {
@@ -139,16 +140,16 @@ static MemberInfo MemberOf(Object& object, std::string_view name, bool (MemberIn
 
 Value GetMember(Object& object, std::string_view name) {
     MemberInfo member = MemberOf(object, name, &MemberInfo::Readable);
-    if (member.field) return ReadField(*member.field, member.field->owner->fromObject(&object));
-    return Invoke(*member.property->get, member.property->owner->fromObject(&object), {});
+    if (member.field) return ReadField(*member.field, PartOf(object, *member.field->owner));
+    return Invoke(*member.property->get, PartOf(object, *member.property->owner), {});
 }
 
 void SetMember(Object& object, std::string_view name, const Value& value) {
     MemberInfo member = MemberOf(object, name, &MemberInfo::Writable);
     if (member.field)
-        WriteField(*member.field, member.field->owner->fromObject(&object), value);
+        WriteField(*member.field, PartOf(object, *member.field->owner), value);
     else
-        Invoke(*member.property->set, member.property->owner->fromObject(&object), {&value, 1});
+        Invoke(*member.property->set, PartOf(object, *member.property->owner), {&value, 1});
 }
 
 Value ReadField(const Field& field, const void* object) { return Value::Copy(field.type(), field.At(object)); }

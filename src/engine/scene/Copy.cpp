@@ -1,5 +1,6 @@
 // Copies of prefabs and live objects.
 #include "engine/Error.h"
+#include "engine/reflect/PartOf.h"
 #include "engine/reflect/References.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/TypedValue.h"
@@ -40,8 +41,8 @@ class Copier {
                 if (field->shared || !field->flags.saved || !type.assign || type.kind == Kind::Event ||
                     type.kind == Kind::Callback)
                     continue;
-                void* to = field->At(field->owner->fromObject(copy.Get()));
-                const void* from = field->At(field->owner->fromObject(source.Get()));
+                void* to = field->At(PartOf(*copy, *field->owner));
+                const void* from = field->At(PartOf(*source, *field->owner));
                 if (type.kind == Kind::Shared && !fromTemplate)
                     Share(type, *static_cast<Shared*>(to), *static_cast<const Shared*>(from));
                 else {

@@ -1,5 +1,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/Error.h"
+#include "engine/reflect/PartOf.h"
 #include "engine/reflect/Register.h"
 #include "engine/reflect/ScriptLimits.h"
 #include "engine/routine/CallDepth.h"
@@ -313,7 +314,7 @@ static void SendTo(const std::vector<Ref<Component>>& receivers, std::string_vie
         const bool takesIt = !operation->parameters.empty() && (argument || operation->Least() > 0);
         std::span<const Value> arguments(&argument, takesIt ? 1 : 0);
         try {
-            Invoke(*operation, operation->owner->fromObject(&component), arguments);
+            Invoke(*operation, PartOf(component, *operation->owner), arguments);
         } catch (...) {
             Log::Exception("message " + std::string(name) + " to " + component.Describe());
         }

@@ -166,6 +166,17 @@ TEST(Scene, CopiesHaveRecordsOfTheirOwn) {
     EXPECT_EQ(second->Object()->ChildCount(), 0);
 }
 
+struct Guard : Component, Wave { // whose second base is a plain record
+    DESCRIBE(Guard, (Component, Wave))
+};
+REGISTER(Guard)
+
+TEST(Scene, CopiesHaveAlsoWhatAPlainBaseDescribes) {
+    const auto guard = Scene::New("guard")->Add<Guard>();
+    SetMember(*guard, "monsters", 3);
+    EXPECT_EQ(Scene::Copy(guard)->monsters, 3);
+}
+
 TEST(Scene, TakesBackWhatCannotBeMade) {
     struct Broken : Component {
         Broken() { throw std::runtime_error("no such table"); }

@@ -1,6 +1,7 @@
 #include "engine/scene/TreeFile.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Call.h"
+#include "engine/reflect/PartOf.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Json.h"
@@ -114,9 +115,9 @@ class Reader {
             const Type& wanted = property->type();
             Value read = Value::New(wanted);
             Json::ReadInto(value, wanted, read.Address());
-            Invoke(*property->set, property->owner->fromObject(&component), {&read, 1});
+            Invoke(*property->set, PartOf(component, *property->owner), {&read, 1});
         } else if (const Field* field = type.FindField(name))
-            Json::ReadInto(value, field->type(), field->At(field->owner->fromObject(&component)));
+            Json::ReadInto(value, field->type(), field->At(PartOf(component, *field->owner)));
         else
             throw Error("there is no such field");
     }

@@ -1,4 +1,5 @@
 #include "engine/text/JsonFile.h"
+#include "engine/reflect/PartOf.h"
 #include "engine/text/TypedValue.h"
 
 namespace Engine::Json {
@@ -12,7 +13,7 @@ Ref<Object> MakeObject(const Node& node, const Type& base) {
 const Field& ReadMember(const Node& value, Object& object, std::string_view name) {
     const Field* field = object.DynamicType().FindField(name);
     if (!field || field->shared || !field->flags.saved) throw Error("there is no such field");
-    ReadInto(value, field->type(), field->At(field->owner->fromObject(&object)));
+    ReadInto(value, field->type(), field->At(PartOf(object, *field->owner)));
     return *field;
 }
 } // namespace Engine::Json

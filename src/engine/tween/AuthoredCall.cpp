@@ -1,6 +1,7 @@
 #include "engine/tween/AuthoredCall.h"
 #include "engine/Error.h"
 #include "engine/io/Log.h"
+#include "engine/reflect/PartOf.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/SceneObject.h"
 
@@ -16,7 +17,7 @@ static bool Run(Object& receiver, std::string_view name, std::span<const Value> 
         const auto count = std::min(values.size(), operation->parameters.size());
         std::vector<Value> given(values.begin(), values.begin() + std::ptrdiff_t(count));
         given.resize(std::max(count, std::size_t(operation->Least()))); // none where a value is missing
-        Invoke(*operation, operation->owner->fromObject(&receiver), given);
+        Invoke(*operation, PartOf(receiver, *operation->owner), given);
     });
     return true;
 }

@@ -1,5 +1,6 @@
 #include "engine/tween/MemberPath.h"
 #include "engine/reflect/Call.h"
+#include "engine/reflect/PartOf.h"
 
 namespace Engine {
 namespace {
@@ -86,9 +87,9 @@ MemberPath::MemberPath(const Type& owner, std::string_view path) {
 }
 
 void MemberPath::Load(Object& object, void* into) const {
-    if (field) return type->assign(into, field->At(field->owner->fromObject(&object)));
+    if (field) return type->assign(into, field->At(PartOf(object, *field->owner)));
     OneValue call(*type, into);
-    property->get->invoke(*property->get, property->owner->fromObject(&object), call);
+    property->get->invoke(*property->get, PartOf(object, *property->owner), call);
 }
 
 TweenValue MemberPath::Read(Object& object) const {
@@ -124,8 +125,8 @@ void MemberPath::WriteText(Object& object, const std::string& text) const {
 }
 
 void MemberPath::Store(Object& object, void* value) const {
-    if (field) return type->assign(field->At(field->owner->fromObject(&object)), value);
+    if (field) return type->assign(field->At(PartOf(object, *field->owner)), value);
     OneValue call(*type, value);
-    property->set->invoke(*property->set, property->owner->fromObject(&object), call);
+    property->set->invoke(*property->set, PartOf(object, *property->owner), call);
 }
 } // namespace Engine

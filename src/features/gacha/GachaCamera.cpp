@@ -12,7 +12,6 @@
 #include "engine/ui/Canvas.h"
 #include "features/gacha/GachaCat.h"
 #include "features/gacha/GachaCharactor.h"
-#include "features/gacha/GachaParts.h"
 #include "features/gacha/MaskController.h"
 #include "game/assets/AssetCache.h"
 #include "game/audio/Audio.h"
@@ -32,8 +31,7 @@ template <class Reader>
 void GachaCamera::DescribeMembers(Reader& d) {
     using Self = GachaCamera;
     MEMBERS(Self, mainCamera, programPoint, cardCurtainAnimator, cardCameraAnimator, smokeEffectPoint, lowLevelDelay,
-            highLevelDelay, purpleDelay, purpleStrength, purpleCameraTime, purpleVibrato, purpleRandomness, goldenDelay,
-            goldenStrength, goldenCameraTime, goldenVibrato, goldenRandomness, m_main_camera_mask)
+            highLevelDelay, m_main_camera_mask)
     MEMBERS(Self, curMaxLevel, isCardAnimating, isInAnimation, LastPoint, gachaCat)
     MEMBERS(Self, Awake, SetActive, SetCameraEnabled, CreateMask, HideAllBathGirls, StartMount, RemoveMount,
             StartCardAnimtion, CancelCardAnimation, FinishDoorAnimation, SetIsInAnimation, GetIsInAnimation, DestroyAll,
@@ -333,9 +331,7 @@ void GachaCamera::FinishDoorAnimation(float) {
 }
 
 void GachaCamera::Shake(bool isGolden) const {
-    const GachaParts::Shake shake =
-        isGolden ? GachaParts::Shake{goldenStrength, goldenCameraTime, goldenVibrato, goldenRandomness}
-                 : GachaParts::Shake{purpleStrength, purpleCameraTime, purpleVibrato, purpleRandomness};
+    const GachaParts::Shake shake = isGolden ? Golden() : Purple();
     if (GachaParts::Start(shake, Object())) Utils::DoVibrate();
 }
 

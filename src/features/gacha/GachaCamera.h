@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/Camera.h"
 #include "engine/routine/Callback.h"
+#include "features/gacha/GachaParts.h"
 #include <array>
 #include <cstdint>
 #include <string>
@@ -27,7 +28,7 @@ class ShakeCamera;
 //
 // A scene is the prefab Gacha/NAME, with a child "Camera", whose first clip is its camera move, and a child
 // "Characters" with the girls' places. Rarities are 1 to 4.
-class GachaCamera : public Engine::Component {
+class GachaCamera : public Engine::Component, public GachaShakes {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
     using Action = Engine::Callback<void()>;
@@ -43,16 +44,6 @@ class GachaCamera : public Engine::Component {
     ObjectPtr smokeEffectPoint;
     float lowLevelDelay = 0.8f; // from the opened door to the first scene, beside the camera's move
     float highLevelDelay = 2.3f;
-    float purpleDelay = 0;
-    float purpleStrength = 1;
-    float purpleCameraTime = 1;
-    int purpleVibrato = 10;
-    float purpleRandomness = 90;
-    float goldenDelay = 0;
-    float goldenStrength = 1;
-    float goldenCameraTime = 1;
-    int goldenVibrato = 10;
-    float goldenRandomness = 90;
     int m_main_camera_mask = 0; // 0 takes the camera's
 
     int curMaxLevel = 0;          // 0 for a best rarity up to 2, 1 for 3, 2 for 4
@@ -111,7 +102,7 @@ class GachaCamera : public Engine::Component {
     void Started() override;
     void Destroyed() override;
 
-    DESCRIBE_CLASS(GachaCamera, (Engine::Component));
+    DESCRIBE_CLASS(GachaCamera, (Engine::Component, GachaShakes));
 
   private:
     ObjectPtr Scene(Text name); // loads it if need be; null when there is none

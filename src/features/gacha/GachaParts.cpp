@@ -1,10 +1,13 @@
 #include "features/gacha/GachaParts.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
+#include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "game/camera/CameraEffects.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/utils/Utils.h"
+
+REGISTER(Game::GachaShakes)
 
 namespace Game::GachaParts {
 using namespace Engine;

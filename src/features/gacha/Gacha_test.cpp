@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "features/gacha/GachaCamera.h"
+#include "features/gacha/GachaCat.h"
 #include "features/gacha/GachaLoader.h"
 #include "features/gacha/GachaOpener.h"
 #include "features/gacha/MaskController.h"

@@ -12,7 +12,6 @@
 #include "engine/time/Time.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/UiRect.h"
-#include "features/gacha/GachaParts.h"
 #include "game/camera/CameraEffects.h"
 #include "game/effects/screen/ScreenFade.h"
 #include "game/items/inventory/EquipManager.h"
@@ -33,8 +32,7 @@ void WQGachaCamera::DescribeMembers(Reader& d) {
             uiMoveX, uiMoveTime, cameraAnimSpeed, screenFadeDelay, dissolveDuration, dissolveColor, dissolveText2d,
             dissolveSize, cameraAnim, lightAnimator, backPlan)
     MEMBERS(Self, effectShakeTime, effectDelay, effectStrength, effectCameraTime, effectVibrato, effectRandomness,
-            purpleDelay, purpleStrength, purpleCameraTime, purpleVibrato, purpleRandomness, goldenDelay, goldenStrength,
-            goldenCameraTime, goldenVibrato, goldenRandomness, isTen)
+            isTen)
     MEMBERS(Self, CameraAnimation, SetWeaponRarity, ShowWeaponEffect, InitWeaponParticleSystem, EndPressEffect,
             DoEndPressNextFunc, PlayAnimation, HideClickEffect, SetClickEffectParent, UpdateClickEffectPosition,
             ShakeOnce, ForceEnd, ResetState, SetActive, SetIsInAnimation, GetIsInAnimation)
@@ -406,9 +404,9 @@ void WQGachaCamera::ShakeCameraBy(int iRarity) {
 
     std::optional<Kind> kind;
     if (iRarity == 4)
-        kind = {goldenDelay, {goldenStrength, goldenCameraTime, goldenVibrato, goldenRandomness}, true};
+        kind = {goldenDelay, Golden(), true};
     else if (iRarity == 3)
-        kind = {purpleDelay, {purpleStrength, purpleCameraTime, purpleVibrato, purpleRandomness}, true};
+        kind = {purpleDelay, Purple(), true};
     else if (iRarity == 0)
         kind = {effectDelay, {effectStrength, effectCameraTime, effectVibrato, effectRandomness}, false};
     if (!kind || !shakeCamera) return;

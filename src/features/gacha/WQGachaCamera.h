@@ -2,6 +2,7 @@
 #include "engine/math/Color.h"
 #include "engine/routine/Callback.h"
 #include "engine/scene/SceneObject.h"
+#include "features/gacha/GachaParts.h"
 #include "game/audio/Audio.h"
 #include <array>
 #include <string>
@@ -26,7 +27,7 @@ class ShakeCamera;
 //
 //     CameraAnimation() -> SetWeaponRarity(3) -> StartPressEffect(next), EndPressEffect()
 //         -> next: ShowWeapon(guid, activeBtn) -> SetIsInAnimation(false), SetActive(false)
-class WQGachaCamera : public Engine::Component {
+class WQGachaCamera : public Engine::Component, public GachaShakes {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
     using AnimatorPtr = Engine::Ref<Engine::Animator>;
@@ -66,16 +67,6 @@ class WQGachaCamera : public Engine::Component {
     float effectCameraTime = 1;
     int effectVibrato = 10;
     float effectRandomness = 90;
-    float purpleDelay = 0;
-    float purpleStrength = 1;
-    float purpleCameraTime = 1;
-    int purpleVibrato = 10;
-    float purpleRandomness = 90;
-    float goldenDelay = 0;
-    float goldenStrength = 1;
-    float goldenCameraTime = 1;
-    int goldenVibrato = 10;
-    float goldenRandomness = 90;
 
     bool isTen = false; // ten weapons are drawn
 
@@ -111,7 +102,7 @@ class WQGachaCamera : public Engine::Component {
     void Frame() override;
     void Destroyed() override;
 
-    DESCRIBE_CLASS(WQGachaCamera, (Engine::Component));
+    DESCRIBE_CLASS(WQGachaCamera, (Engine::Component, GachaShakes));
 
   private:
     enum class Play { Idle, Forward, Backward };
