@@ -1,4 +1,5 @@
 // The lasting attributes that reach beyond the combat component: a unit's look and controller, its squad, other units.
+#include "engine/animation/Animator.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/assets/Assets.h"
 #include "game/combat/buffs/KNpcAttribModifyFunc.h"
@@ -21,10 +22,17 @@ namespace Game {
 namespace {
 using MatColorChange = SchoolCharacterBase::MatColorChange;
 
+// Switches a parameter of the unit's animator that has the attribute's name.
 template <bool SchoolBaseController::*flag>
-void SetControllerFlag(const MagicUse& use) {
+void SetAnimatorFlag(const MagicUse& use) {
     const bool isHeld = use.Hold();
-    if (use.target.Controller) (*use.target.Controller).*flag = isHeld;
+    const auto controller = use.target.Controller;
+    if (!controller) return;
+
+    (*controller).*flag = isHeld;
+    const auto body = controller->baseCharacter();
+    if (body && body->animator())
+        body->animator()->SetBool(MagicDefine::Instance().GetStringFromId(use.attribute.AttribType), isHeld);
 }
 
 void Immortal(const MagicUse& use) {
@@ -195,9 +203,9 @@ void GirlMerge(const MagicUse& use) {
 }
 
 constexpr KNpcAttribModifyFunc::Handler UnitAttributes[] = {
-    {magic_AnimatorMagicVal1, SetControllerFlag<&SchoolBaseController::AnimatorMagicVal1>},
-    {magic_AnimatorMagicVal2, SetControllerFlag<&SchoolBaseController::AnimatorMagicVal2>},
-    {magic_AnimatorMagicVal3, SetControllerFlag<&SchoolBaseController::AnimatorMagicVal3>},
+    {magic_AnimatorMagicVal1, SetAnimatorFlag<&SchoolBaseController::AnimatorMagicVal1>},
+    {magic_AnimatorMagicVal2, SetAnimatorFlag<&SchoolBaseController::AnimatorMagicVal2>},
+    {magic_AnimatorMagicVal3, SetAnimatorFlag<&SchoolBaseController::AnimatorMagicVal3>},
     {magic_Immortal, Immortal},
     {magic_WeaponShield, WeaponShield},
     {magic_ChangePriorityAttackCamp, ChangePriorityAttackCamp},

@@ -178,7 +178,7 @@ void SchoolTauntBullet::_Destroy() {
 void SchoolTauntBullet::ContactBegan(Collider& other) {
     const UnitRef decoy = Decoy();
     const auto monster = UnitOf(other).As<SchoolAIController>();
-    if (!decoy || !monster || !CanHit(monster)) return;
+    if (!decoy || !monster || monster->IgnoreTaunt() || !CanHit(monster)) return;
 
     if (LauncherCombat()->GetRelation(monster->DamageCom().get()) == emCharacterRelation::Enemy)
         monster->ChangeAttackTarget(decoy);

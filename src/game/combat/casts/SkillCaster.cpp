@@ -109,7 +109,10 @@ bool SkillCaster::StartCooldown(const FightSkillMagic& skill) {
     if (seconds <= 0) return true;
 
     const bool isDash = skillId == DamageCompent::DashSkillId;
-    if (const auto squad = unit.team.lock(); squad && isDash) seconds *= std::max(squad->MinusEvadeRecoverRate, 0.0f);
+    if (const auto squad = unit.team.lock(); squad && isDash) {
+        constexpr float MinRecovery = 0.1f;
+        seconds *= std::max(squad->MinusEvadeRecoverRate, 0.0f) / std::max(1 + unit.evadeRecoverRate, MinRecovery);
+    }
 
     const bool isShort = SkillCDDebuger::IsShortCD() && unit.CharacterCamp == ECharacterCamp::ECP_Player;
     const bool hasUse = controller.CheckSkillUseCount(skillId);

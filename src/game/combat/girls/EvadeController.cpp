@@ -29,7 +29,9 @@ int EvadeController::PlayingEvade() const {
     return state == EvadeStates.end() ? 0 : static_cast<int>(state - EvadeStates.begin()) + 1;
 }
 
-bool EvadeController::IsCanHandleEvade() const { return girl && girl->IsAlive() && !GetIsInEvade(); }
+bool EvadeController::IsCanHandleEvade() const {
+    return girl && girl->IsAlive() && !girl->NoEvade() && !GetIsInEvade();
+}
 
 bool EvadeController::GetIsExitTime() const { return GetIsInEvade() && girl->animator()->Current().share < ExitShare; }
 

@@ -63,7 +63,10 @@ void DomagicTb::ReadSkill(Skills& skills, std::string_view file, const std::stri
         if (id < 0) return Logger::Error("{0}:{1}:{2} is not valid !!", file, name, magic);
         auto info =
             value.Is(Kind::List) ? GetMagicConfigInfo(value, id) : LoadMagicValInfo(value.As<std::string>(), id);
-        if (info) list.push_back(*std::move(info));
+        if (info)
+            list.push_back(*std::move(info));
+        else
+            Logger::Error("{0}:{1}:{2} has no values and is left out; a switch is written [1]", file, name, magic);
     });
 }
 

@@ -64,7 +64,8 @@ TEST_F(JsonTablesTest, MagicsOfSkills) {
         "b": {"AutoSkill": [[1,2,3]], "Enchant": "Shield", "SpiritLink": [[[1,2],[3]]]}, "c": 5})",
                         true);
     DomagicTb::LoadJson(skills, R"({"a": {}})", true);
-    EXPECT_THAT(Logged(), ElementsAre("a given text:a:NoMagic is not valid !!", "a given text:a is already define !!"));
+    EXPECT_THAT(Logged(), ElementsAre("a given text:a:NoMagic is not valid !!", HasSubstr("a switch is written [1]"),
+                                      "a given text:a is already define !!"));
     ASSERT_EQ(skills.at("a").size(), 1u);
     EXPECT_EQ(skills.at("a")[0].MagicType, 19);
     EXPECT_THAT(skills.at("a")[0].Values, ElementsAre(ElementsAre(5), ElementsAre(1, 100, 10, 200), IsEmpty()));

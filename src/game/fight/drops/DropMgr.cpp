@@ -160,7 +160,7 @@ void Apply(DropItem& item, int count, TeamMember& picker) {
         self->DoAutoCast(emKAUTOSKILL_TYPE_PICK_UP_COIN_SELF, self.get());
         break;
     case DropType::Energy:
-        SingleFighting::AddSkillEnergy(0, gift.percent);
+        SingleFighting::AddSkillEnergy(0, gift.percent * (1 + self->AmmoPackageRate));
         break;
     case DropType::HP:
         Heal(picker, gift.percent);

@@ -265,7 +265,7 @@ void DropOthers::OnMonsterDeathHE(SchoolAICharacter& monster, const DamageCompen
     if (FightConfig::IsOnlineClient()) return;
 
     const Vec3 position = monster.Object()->Position();
-    if (RanHP(killer ? killer->killMonsterRanSr : 1)) DropHealth(position, 0);
+    if (RanHP(killer ? killer->killMonsterRanSr * (1 + killer->dropHpPro) : 1)) DropHealth(position, 0);
     if (RanEn(1)) DropPack(EnergyPack, position, 0);
 }
 

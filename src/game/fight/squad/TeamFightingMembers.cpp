@@ -161,7 +161,8 @@ void TeamFighting::TakeHealthPack(int percent) {
         if (!girl->IsAlive() || girl->playerController->HasSpecialState(emSpecialState::ForbiddenHP)) continue;
 
         girl->playerController->OnGetHpPackage();
-        girl->playerController->AddHPByPer(percent);
+        const float bonus = girl->playerController->HpPackageRate();
+        girl->playerController->AddHPByPer(static_cast<int>(static_cast<float>(percent) * (1 + bonus)));
     }
 }
 

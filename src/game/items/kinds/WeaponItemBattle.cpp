@@ -165,7 +165,9 @@ void WeaponItem::ChangeBullet(const Unit& owner) {
 }
 
 bool WeaponItem::CheckHaveAmmo(const Unit& owner) const {
-    if (!TeamFighting::IsOpen || !owner || owner->HasSpecialState(emSpecialState::ForbiddenSkill)) return false;
+    if (!TeamFighting::IsOpen || !owner) return false;
+    for (const emSpecialState state : {emSpecialState::ForbiddenSkill, emSpecialState::ForbiddenWeapon})
+        if (owner->HasSpecialState(state)) return false;
     return !owner->PlayerController || !owner->PlayerController->ForbiddenShot;
 }
 
