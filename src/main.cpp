@@ -116,6 +116,7 @@ CLI::App* AddPackCommand(CLI::App& line, Game::Packer::Job& job) {
     pack->add_option("--style", job.style, "new: bundle states and stages; old: one manifest; small: old, with packs")
         ->transform(OneOf(styles));
     pack->add_flag("--as-patch", job.asPatch, "keeps the app, so that it gets changed content from the patch server");
+    pack->add_flag("--release", job.isRelease, "makes a package for players, in which no developers' tool works");
     pack->add_flag("--anew", job.anew, "packs in any case");
     return pack;
 }

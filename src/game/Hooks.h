@@ -36,6 +36,7 @@ struct Hooks {
     void (&StartDeveloperTools)();
     void (&StepDeveloperTools)(); // once a frame
     void (&ClearCommandCounts)(); // a fight begins
+    void (&WriteCommandCounts)(); // it ends
     void (&CountCommand)(int command);
     void (&CountReceivedBytes)(int bytes); // of the room's link
     // Returns true if the picture is reported, and not to be shown.

@@ -1,9 +1,9 @@
 // What scripts reach of the start-up, the updaters and the developers' tools.
 #include "app/devtools/Gate.h"
-#include "app/devtools/TestTools.h"
 #include "app/devtools/gm/ErrorLog.h"
 #include "app/devtools/gm/GM.h"
 #include "app/devtools/inspector/NetServer.h"
+#include "app/devtools/panels/WwiseOptimize.h"
 #include "app/devtools/recorder/qTrayInterface.h"
 #include "app/startup/EntryMgr.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
@@ -172,7 +172,8 @@ void Utils::RestoreWwiseRender() {
 }
 
 void Utils::BindWwiseOptimize() {
-    if (Assets::ins) CheckandBindComponent<WwiseOptimize>(Assets::ins->Object(), /*bEnable=*/true);
+    if (Assets::ins && DevTools::Allow("BindWwiseOptimize"))
+        CheckandBindComponent<WwiseOptimize>(Assets::ins->Object(), /*bEnable=*/true);
 }
 
 void Utils::SetEnableAnimatorWwise(bool enable) { AnimatorEventHandler::EnableAnimatorWwise = enable; }

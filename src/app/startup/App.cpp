@@ -1,5 +1,6 @@
 #include "app/startup/App.h"
 #include "app/devtools/automation/TesselRuner.h"
+#include "app/devtools/gm/GM.h"
 #include "app/startup/EntryMgr.h"
 #include "app/startup/patcher/Updater.h"
 #include "core/Logger.h"
@@ -63,6 +64,7 @@ void App::OnPrepared() {
     Engine::Log::SetCrashHook([](const std::exception& error, const std::string&) { Logger::Exception(error); });
     Engine::Device::WhenMemoryIsLow().Add([] { Engine::Resources::UnloadUnused(); });
 
+    GM::Initialize();
     StartReporting(PackageInfo::Instance->langType);
     if (PackageInfo::Instance->disablegm)
         TesselSDK::TesselSdkInit::DestorySDK();

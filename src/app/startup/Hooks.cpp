@@ -3,6 +3,7 @@
 #include "app/devtools/gm/ErrorLog.h"
 #include "app/devtools/gm/GM.h"
 #include "app/devtools/gm/LogPanel.h"
+#include "app/devtools/gm/WriteLog.h"
 #include "app/devtools/panels/ImageStatistic.h"
 #include "app/devtools/panels/Profiler.h"
 #include "app/devtools/panels/UI_PvpDebug.h"
@@ -32,6 +33,8 @@ void CountCommand(int command) {
     if (Profiler::isOpen) Profiler::Statistics4cs(command, UsualCost);
 }
 
+void WriteCommandCounts() { WriteLog::WriteProfilerLog("Pvp_profiler.txt"); }
+
 void CheckScreen(const Engine::Ref<Engine::SceneObject>& ui) {
     ImageStatistic::CheckAllImages(ui);
     RaycastTargetStatistic::CheckRaycast(ui);
@@ -56,6 +59,7 @@ static constexpr Hooks calls{
     .StartDeveloperTools = GM::Initialize,
     .StepDeveloperTools = SendErrors,
     .ClearCommandCounts = Profiler::Init,
+    .WriteCommandCounts = WriteCommandCounts,
     .CountCommand = CountCommand,
     .CountReceivedBytes = UI_PvpDebug::AddBytes,
     .CheckPicture = ImageStatistic::CheckAllImages,

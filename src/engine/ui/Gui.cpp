@@ -76,17 +76,17 @@ void Gui::Hear() {
     }
 }
 
-bool Gui::Button(const Rect& place, std::string_view text) {
+bool Gui::Button(const Rect& place, std::string_view text, int fontSize) {
     Draw([at = Upright(place)](Painter& painter) { painter.Rectangle(at, {0.25f, 0.25f, 0.25f, 0.85f}); });
-    Label({place.xMin + 6, place.yMin, place.width - 6, place.height}, text);
+    Label({place.xMin + 6, place.yMin, place.width - 6, place.height}, text, fontSize);
     const GuiEvent& event = Current().now;
     return event.kind == GuiEvent::Release && place.Contains(event.point) && place.Contains(event.pressPoint);
 }
 
-std::string Gui::TextField(const Rect& place, const std::string& text) {
+std::string Gui::TextField(const Rect& place, const std::string& text, int fontSize) {
     GuiState& state = Current();
     Draw([at = Upright(place)](Painter& painter) { painter.Rectangle(at, {0, 0, 0, 0.7f}); });
-    Label({place.xMin + 4, place.yMin, place.width - 4, place.height}, text);
+    Label({place.xMin + 4, place.yMin, place.width - 4, place.height}, text, fontSize);
     if (state.now.kind == GuiEvent::Press && place.Contains(state.now.point)) state.field = place;
     return state.now.kind == GuiEvent::Typing && state.field == place ? EditedText(text, state.now.typed) : text;
 }

@@ -20,8 +20,10 @@ class GuiDrawer : public Component, public Living<GuiDrawer> {
 // Only valid within DrawGui. Places are in pixels from the top left.
 class Gui {
   public:
-    static bool Button(const Rect& place, std::string_view text); // true in the pass in which it was pressed
-    static std::string TextField(const Rect& place, const std::string& text); // gives the edited text
+    // Returns true in the pass in which it was pressed.
+    static bool Button(const Rect& place, std::string_view text, int fontSize = 14);
+    // Returns the edited text.
+    static std::string TextField(const Rect& place, const std::string& text, int fontSize = 14);
     static void Label(const Rect& place, std::string_view text, int fontSize = 14, Color color = Color::White);
     static void Picture(const Rect& place, const Ref<Texture>& texture, Color tint = Color::White);
     static void Line(Vec2 from, Vec2 to, Color color, float width = 1);

@@ -97,10 +97,6 @@ std::optional<float> TakeRecordedFade(std::uint32_t playingId) {
     return fade;
 }
 
-// Returns a state value such as "Girl_07_Name". The names that the sound project uses stand in config.txt.
-std::string GirlStateName(int girlId) {
-    return Text::Format("Girl_{0:D2}_{1}", girlId, Configure::Get("GirlSoundNames", std::to_string(girlId)));
-}
 } // namespace
 
 void Audio::Initialize() {
@@ -339,6 +335,11 @@ void Audio::SetLoginBGMusicState(int serverId, int girlId) {
 
     SetState("Server", servers[serverId % std::size(servers)]);
     SetGirlState(girlId);
+}
+
+// The names that the sound project uses stand in config.txt.
+std::string Audio::GirlStateName(int girlId) {
+    return Text::Format("Girl_{0:D2}_{1}", girlId, Configure::Get("GirlSoundNames", std::to_string(girlId)));
 }
 
 // Girls 1 to 16 and 201 to 204 have a theme. Ids above those take the guests' themes and the loading theme in turn.

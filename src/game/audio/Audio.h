@@ -96,6 +96,8 @@ class Audio {
     // language, a negative girl is the player's main one.
     static void SetLoginBGMusicState(int serverId, int girlId);
     static void SetGirlState(int girlId);
+    // Returns a value of the state "Girl", such as "Girl_07_Name".
+    static std::string GirlStateName(int girlId);
     static void SetUpdaterLoadingBGMState();
     static void SetPromiseGirlState(int girlId, PromiseBGMusicState musicState);
 

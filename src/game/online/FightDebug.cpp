@@ -6,12 +6,17 @@
 #include "engine/scene/Scene.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/damage/DamageCompentList.h"
+#include "game/fight/level/GameMode.h"
+#include "game/online/FightConfig.h"
 
 namespace Online {
 using namespace Engine;
 REGISTER(FightDebug)
 
-std::unordered_map<std::uint16_t, FightDebug::Data> FightDebug::posDic;
+FightDebug& FightDebug::instence() {
+    static FightDebug& debug = *new FightDebug;
+    return debug;
+}
 
 FightDebug::Data& FightDebug::FindByIndex(std::uint16_t unitIndex) {
     constexpr float CubeMetres = 0.5f;
@@ -30,9 +35,24 @@ FightDebug::Data& FightDebug::FindByIndex(std::uint16_t unitIndex) {
     return marker;
 }
 
-void FightDebug::End() {
-    for (const auto& [index, marker] : posDic)
-        if (marker.obj) Scene::Destroy(marker.obj);
-    posDic.clear();
+void FightDebug::DestroyCube(std::uint16_t unitIndex) {
+    const auto marker = posDic.extract(unitIndex);
+    if (marker && marker.mapped().obj) Scene::Destroy(marker.mapped().obj);
 }
+
+void FightDebug::DestroyCube() {
+    while (!posDic.empty()) DestroyCube(posDic.begin()->first);
+}
+
+void FightDebug::Update() {
+    constexpr int MaxStepsWithoutReport = 2;
+    if (posDic.empty() || !FightConfig::IsOnlineClient()) return;
+
+    std::vector<std::uint16_t> tmpList;
+    for (const auto& [index, marker] : posDic)
+        if (marker.updateFrame + MaxStepsWithoutReport <= Game::GameMode::FrameCount()) tmpList.push_back(index);
+    for (const std::uint16_t index : tmpList) DestroyCube(index);
+}
+
+void FightDebug::End() { instence().DestroyCube(); }
 } // namespace Online

@@ -1,12 +1,54 @@
 #include "game/online/ServerDebug.h"
 #include "core/events/Timer.h"
+#include "engine/physics/Collider.h"
+#include "engine/reflect/Register.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ReadyMade.h"
+#include "engine/scene/Scene.h"
+#include "game/combat/bullets/SchoolBulletBase.h"
+#include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/level/Fight.h"
 #include "game/online/FightConfig.h"
+#include <ranges>
 
 namespace Online {
+using namespace Engine;
+REGISTER(ServerDebug)
+
+static void AddMarker(const Ref<SceneObject>& parent, ReadyMade kind, const char* name) {
+    constexpr float MarkerMetres = 0.5f;
+    if (parent->Child(name)) return;
+
+    const auto marker = NewReadyMade(kind);
+    Scene::DestroyNow(marker->Get<Collider>());
+    marker->SetParent(parent);
+    marker->SetLocalScale(Vec3::One * MarkerMetres);
+    marker->SetLocalPosition({});
+    marker->SetName(name);
+}
+
+void ServerDebug::NpcDebug(const SchoolBaseController& unit) {
+    if (!Open) return;
+    const bool isGirl = dynamic_cast<const SchoolPlayerController*>(&unit);
+    AddMarker(unit.Object(), isGirl ? ReadyMade::Capsule : ReadyMade::Cube, "DebugCube");
+}
+
+void ServerDebug::BulletDebug(const Game::SchoolBulletBase& bullet) {
+    if (Open) AddMarker(bullet.Object(), ReadyMade::Sphere, "DebugSphere");
+}
+
 void ServerDebug::StartGameEndTimer() {
     constexpr float MaxLoadingSeconds = 35;
     if (FightConfig::IsServer() && FightConfig::isFromEntry())
         Game::Timer::Add(MaxLoadingSeconds, &Game::Fight::ForceLoadingEnd);
+}
+
+void ServerDebug::CameraDebug() {
+    const auto camera = FightConfig::IsServerBuild() ? Camera::Main() : nullptr;
+    if (!camera) return;
+
+    camera->layers = 0;
+    for (const auto& component : camera->Object()->All<Component>() | std::views::reverse)
+        if (component != camera) Scene::Destroy(component);
 }
 } // namespace Online

@@ -69,9 +69,11 @@ std::string FingerprintOf(std::string text, const std::string& folder, const std
     return Text::HexLower(Sha256(Text::BytesOf(text)));
 }
 
-// Returns a hash of the key, the style and this program, since another build may read the content in another way.
+// Returns a hash of the key, the package's kind and this program, since another build may read the content in another
+// way.
 std::string ToolsOf(const Job& job, const SigningKey& key) {
-    return FingerprintOf(Text::HexLower(key.Public()) + Text::Of(static_cast<int>(job.style)), "/proc/self", {"exe"});
+    const std::string kind = Text::Format("{0} {1}", static_cast<int>(job.style), job.isRelease);
+    return FingerprintOf(Text::HexLower(key.Public()) + kind, "/proc/self", {"exe"});
 }
 
 // The time in milliseconds: a device refuses a list with a lower serial, also after the package's folder was deleted.
@@ -106,8 +108,10 @@ bool IsOfIntro(std::string_view film) {
 
 EPackType PackTypeOf(Style style) { return style == Style::Small ? EPackType::Login : EPackType::AllIn; }
 
-void WriteSettings(Style style, const Origin& origin, const std::string& shipped) {
+void WriteSettings(const Job& job, const Origin& origin, const std::string& shipped) {
+    const Style style = job.style;
     PackageInfo settings;
+    settings.disablegm = job.isRelease;
     settings.langType = LangType::en_US;
     settings.platform = Platform;
     settings.isNewPack = style == Style::New;
@@ -119,8 +123,9 @@ void WriteSettings(Style style, const Origin& origin, const std::string& shipped
     settings.Save(/*bHttps=*/true, shipped);
 }
 
-void WritePackage(const ContentFolder& content, Style style, const Origin& origin, const SigningKey& key,
+void WritePackage(const ContentFolder& content, const Job& job, const Origin& origin, const SigningKey& key,
                   const std::string& package) {
+    const Style style = job.style;
     const std::string assets = package + "/app!assets/";
     const std::string shipped = assets + std::string(style == Style::New ? Update::BuildBundleDef::Bundles : "");
     const std::string server = package + "/server/" + VersionFolder();
@@ -144,7 +149,7 @@ void WritePackage(const ContentFolder& content, Style style, const Origin& origi
     key.SignFolder(shipped, head);
     key.SignFolder(server + std::string(Release::BundleFolder), head,
                    server + std::string(Release::PlatformFolder) + "pack/");
-    WriteSettings(style, origin, assets);
+    WriteSettings(job, origin, assets);
     File::Write(package + OriginFile, Json::Write(origin, {.indented = true}));
 }
 
@@ -192,7 +197,7 @@ std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, cons
     const std::string next = job.package + NextEnding;
     Folder::Delete(next);
     try {
-        WritePackage(content, job.style, origin, key, next);
+        WritePackage(content, job, origin, key, next);
         if (keepsApp) {
             Replace(job.package + "/server", next + "/server");
             File::Move(next + OriginFile, job.package + OriginFile);

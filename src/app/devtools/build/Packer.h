@@ -22,6 +22,7 @@ struct Job {
     // Renews only the server's files, so that the game gets the changes as a patch. The app is still made anew when
     // there is none, or the program, the key, the style or a built-in file has changed.
     bool asPatch = false;
+    bool isRelease = false; // for players: without the developers' tools, whatever a script or an option asks
 };
 
 // Tells its progress on the console. Returns whether there was anything to do; a failure is an Engine::Error and leaves

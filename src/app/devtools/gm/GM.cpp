@@ -34,11 +34,10 @@ using namespace Engine;
 static int ThreadNumber() { return static_cast<int>(std::hash<std::thread::id>()(std::this_thread::get_id())); }
 
 void GM::Initialize() {
-    if (mainThreadId != 0) return;
-    mainThreadId = ThreadNumber();
+    if (mainThreadId == 0) mainThreadId = ThreadNumber();
 
-    // The room server has its own way to its players: MessageServerError.
-    if (RunState::IsServer()) return;
+    // A listener costs each entry a stack trace. The room server has its own way to its players: MessageServerError.
+    if (RunState::IsServer() || !DevTools::AreAllowed()) return;
     static const Log::Listener panel(&LogPanel::OnLogCallback);
 }
 
@@ -88,15 +87,22 @@ void GM::Created() {
     objHint = Panels::Part(Object(), "PanelHints");
     TxtFps->SetText("");
 
-    // Each button shows or hides the panel of its name.
     const ObjectPtr buttons = Object()->Child("Buttons");
-    for (const ObjectPtr& button : buttons ? buttons->Children() : std::vector<ObjectPtr>()) {
-        const auto toggle = [this, name = button->Name()] {
-            for (const ObjectPtr& panel : Panels::Part(Object(), "Panels")->Children())
-                panel->SetActive(panel->Name() == name && !panel->IsSwitchedOn());
-        };
-        button->Get<Button>()->OnClick().Add({this, toggle});
-    }
+    for (const ObjectPtr& button : buttons ? buttons->Children() : std::vector<ObjectPtr>())
+        button->Get<Button>()->OnClick().Add({this, [this, name = button->Name()] { OnButton(name); }});
+}
+
+// Each button shows or hides the panel of its name; without one, it runs the command of its name.
+void GM::OnButton(const std::string& name) {
+    const ObjectPtr panels = Panels::Part(Object(), "Panels");
+    const ObjectPtr chosen = panels->Child(name);
+    const bool wasShown = chosen && chosen->IsSwitchedOn();
+    for (const ObjectPtr& panel : panels->Children()) panel->SetActive(false);
+
+    if (!chosen)
+        DebugEditor::Run("CL " + name + "()");
+    else
+        chosen->SetActive(!wasShown);
 }
 
 void GM::RunStartCommand() {

@@ -22,7 +22,7 @@ class GM : public Engine::Component {
     static inline int ServerLangType = 0;   // the server's region, set by scripts
     static inline Engine::Ref<GM> Ins;
 
-    // Lets the log panel hear the log. Only the first call counts.
+    // Notes the main thread, and lets the log panel hear the log as soon as the package's settings allow it.
     static void Initialize();
     // Any thread may ask.
     static bool IsMainThread();
@@ -45,6 +45,7 @@ class GM : public Engine::Component {
 
   private:
     static void RunStartCommand();
+    void OnButton(const std::string& name);
 
     Engine::Ref<Engine::UiText> TxtFps;
     Engine::Ref<Engine::UiText> TxtRes;

@@ -15,6 +15,7 @@
 #include "game/fight/squad/TeamFighting.h"
 #include "game/hud/screen/UIFightInterface.h"
 #include "game/online/FightConfig.h"
+#include "game/online/ServerDebug.h"
 #include "game/online/units/DamageOnline.h"
 #include "game/online/units/DamageStatus.h"
 
@@ -71,6 +72,7 @@ void SchoolBaseController::Created() {
     navAgent = Object()->Get<NavigationAgent>();
     if (characterController()) authoredCollider = {mover->Center(), mover->Radius(), mover->Height()};
     SetCollideRadius();
+    Online::ServerDebug::NpcDebug(*this);
 }
 
 void SchoolBaseController::Frame() {

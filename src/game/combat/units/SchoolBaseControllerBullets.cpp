@@ -10,6 +10,7 @@
 #include "game/combat/units/SchoolBulletSocketControl.h"
 #include "game/config/records/Bullets.h"
 #include "game/effects/EffectPool.h"
+#include "game/online/ServerDebug.h"
 #include "game/online/units/DamageStatus.h"
 #include "game/utils/Utils.h"
 
@@ -75,6 +76,7 @@ void SchoolBaseController::SpawnBullet(const std::shared_ptr<BulletBaseInfo>& bu
         bullet->AddMoveDirOffsetAngle(angle);
 
     onSpawn(bullet);
+    Online::ServerDebug::BulletDebug(*bullet);
     AttachSmoke(row, *bullet);
     OnSpawnBullet(row.SpawnPointIndex);
 }

@@ -96,6 +96,7 @@ void Fight::Begin() {
 }
 
 void Fight::End() {
+    Hooks::calls->WriteCommandCounts();
     Fight& fight = *Ins;
     if (fight.room) fight.room->End();
     if (fight.fightInput) fight.fightInput->Destroy();

@@ -159,6 +159,7 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     static inline bool isOpenExpressionChange = false; // girls make a face when they are hit
     static inline float MemberRescueRange = 2.5f;
     static inline float TeamRescueRange = 2.5f;
+    static constexpr float ShieldTickSeconds = 0.1f; // between two steps of its regeneration
 
     std::weak_ptr<Online::RoomPlayer> roomPlayer;
     int TeamId = 0;

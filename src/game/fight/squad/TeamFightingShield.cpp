@@ -15,8 +15,6 @@ using namespace Engine;
 using Online::FightConfig;
 
 namespace {
-constexpr float ShieldTickSeconds = 0.1f;
-
 void RecordGain(TeamFighting& team, float value, int overflow, int skillId, bool isAuto) {
     if (const auto statistic = DamageStatistic::Ins())
         statistic->OnAddShield(team, Cut(value), overflow, skillId, isAuto);

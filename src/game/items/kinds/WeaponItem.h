@@ -203,6 +203,9 @@ class WeaponItem : public EquipItem {
     bool bDelayReduceAmmo = false;   // waiting for StopFireTime
     bool _isOverAmmo = false;        // isOverAmmo at the start of the last heat step
     bool _bCanReduceAmmo = false;    // bCanReduceAmmo at the start of the last heat step
+    // Seconds since the reload began, and since the last shot.
+    float overElapsTime = 0;
+    float delayReduceAmmoElapseTime = 0;
 
     DESCRIBE_CLASS(WeaponItem, (EquipItem));
 
@@ -230,9 +233,7 @@ class WeaponItem : public EquipItem {
     float recoverySeconds = 0; // for one shot
     float carriedAmmo = 0;     // a fraction of a shot
     float reloadShotsPerSecond = 0;
-    float reloadElapsed = 0;
     float recoveryElapsed = 0;
-    float recoveryDelayElapsed = 0;
     bool isReloadDue = false; // the unit plays its reload at the end of the heat step
 };
 } // namespace Game

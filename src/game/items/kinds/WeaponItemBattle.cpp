@@ -106,8 +106,8 @@ bool WeaponItem::IsNotSealSkill(int skillId) const {
 void WeaponItem::ResetCurrAmmo() {
     CurrentAmmo = MaxAmmo;
     carriedAmmo = 0;
-    reloadElapsed = 0;
-    recoveryDelayElapsed = 0;
+    overElapsTime = 0;
+    delayReduceAmmoElapseTime = 0;
     isOverAmmo = false;
 }
 
@@ -154,7 +154,7 @@ void WeaponItem::SetOverAmmo(const Unit& owner) {
         reloadShotsPerSecond = capacity / seconds;
     else
         reloadShotsPerSecond = seconds == 0 ? capacity : 0;
-    reloadElapsed = 0;
+    overElapsTime = 0;
     isOverAmmo = true;
     isReloadDue = true;
 }
@@ -217,11 +217,11 @@ void WeaponItem::FixedUpdateReduceHeat(float deltaTime, const Unit& owner) {
 void WeaponItem::StepReload(float deltaTime, const Unit& owner) {
     const auto girl = owner.As<SchoolPlayerController>();
     girl->SetHaveBullet(false);
-    reloadElapsed += deltaTime;
-    CurrentAmmo = Cut(reloadElapsed * reloadShotsPerSecond);
+    overElapsTime += deltaTime;
+    CurrentAmmo = Cut(overElapsTime * reloadShotsPerSecond);
 
     const float seconds = ChangeBulletTime(owner);
-    if (seconds < 0 || reloadElapsed < seconds) return;
+    if (seconds < 0 || overElapsTime < seconds) return;
 
     girl->SetHaveBullet(true);
     ResetCurrAmmo();
@@ -230,10 +230,10 @@ void WeaponItem::StepReload(float deltaTime, const Unit& owner) {
 }
 
 void WeaponItem::StepRecoveryDelay(float deltaTime) {
-    recoveryDelayElapsed += deltaTime;
-    if (recoveryDelayElapsed <= StopFireTime) return;
+    delayReduceAmmoElapseTime += deltaTime;
+    if (delayReduceAmmoElapseTime <= StopFireTime) return;
 
-    recoveryDelayElapsed = 0;
+    delayReduceAmmoElapseTime = 0;
     carriedAmmo = 0;
     recoveryElapsed = 0;
     bDelayReduceAmmo = false;
@@ -259,5 +259,5 @@ void WeaponItem::StepRecovery(float deltaTime, const Unit& owner) {
     FireAutoSkills(owner, emAutoSKillType::emKAUTOSKILL_TYPE_CHANGEBULLET_LATER);
 }
 
-void WeaponItem::LeavePlaying() { recoveryDelayElapsed = 0; }
+void WeaponItem::LeavePlaying() { delayReduceAmmoElapseTime = 0; }
 } // namespace Game

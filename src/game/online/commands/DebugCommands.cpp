@@ -1,6 +1,7 @@
 #include "game/online/commands/DebugCommands.h"
 #include "core/Logger.h"
 #include "engine/io/LogListener.h"
+#include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
 #include "game/Hooks.h"
 #include "game/combat/damage/DamageCompent.h"
@@ -19,6 +20,8 @@
 namespace Online {
 using namespace Engine;
 using Game::DamageCompentList;
+
+REGISTER(MessageOpenServerErr, MessageGetOnlinePos)
 
 namespace {
 constexpr std::size_t MaxErrorsPerStep = 16;
@@ -131,13 +134,13 @@ bool MessageServerError::Process(RoomPlayer&, MemReader& reader) {
 
 void MessageGetOnlinePos::SendToServer() { Sending::ToServer(Command::DisplayOnlinePos); }
 
-bool MessageGetOnlinePos::Process(RoomPlayer&, MemReader&) {
-    if (FightConfig::IsOpenGM) FightDebug::isOpen = !FightDebug::isOpen;
+bool MessageGetOnlinePos::Process(RoomPlayer& player, MemReader&) {
+    if (FightConfig::IsOpenGM && !FightDebug::watchers.erase(player.index)) FightDebug::watchers.insert(player.index);
     return true;
 }
 
 void MessageNotifyDebugPosition::SendAllUnits(RoomPlayer& player) {
-    if (!FightDebug::isOpen) return;
+    if (!FightDebug::watchers.contains(player.index)) return;
 
     for (const auto& unit : DamageCompentList::Instance().ComList)
         if (!unit->IsDestructible() && !unit->IsDead())
@@ -155,7 +158,7 @@ bool MessageNotifyDebugPosition::Process(RoomPlayer&, MemReader& reader) {
     const auto unit = DamageCompentList::Instance().FindByIndex(unitIndex);
     if (!unit || !unit->Controller) return true;
 
-    FightDebug::Data& marker = FightDebug::FindByIndex(unitIndex);
+    FightDebug::Data& marker = FightDebug::instence().FindByIndex(unitIndex);
     marker.obj->SetPosition(position);
     marker.obj->SetForward(forward);
     marker.obj->SetActive(true);

@@ -19,6 +19,8 @@ struct MessagePingRsp {
 struct MessageOpenServerErr {
     static void SendToServer();
     static bool Process(RoomPlayer& player, MemReader& reader);
+
+    DESCRIBE(MessageOpenServerErr, (), SendToServer)
 };
 
 // One entry of the room server's log.
@@ -37,15 +39,17 @@ struct MessageServerError {
     static bool Process(RoomPlayer& player, MemReader& reader);
 };
 
-// Toggles FightDebug::isOpen.
+// Toggles whether the sender is told where the room server has the units.
 struct MessageGetOnlinePos {
     static void SendToServer();
     static bool Process(RoomPlayer& player, MemReader& reader);
+
+    DESCRIBE(MessageGetOnlinePos, (), SendToServer)
 };
 
 // Where a unit stands on the room server.
 struct MessageNotifyDebugPosition {
-    // Reports every living unit but the destructibles, if FightDebug::isOpen is set.
+    // Reports every living unit but the destructibles, if the player has asked for it.
     static void SendAllUnits(RoomPlayer& player);
     static void SendToClient(RoomPlayer& player, int unitIndex, Engine::Vec3 position, Engine::Vec3 forward);
     static bool Process(RoomPlayer& player, MemReader& reader);

@@ -198,7 +198,7 @@ TEST_F(FightCommands, DevelopersCommandsNeedTheirSwitch) {
          [] { return FightConfig::IsTestMode && GameMode::instance->GameleftTime() > 3000; }},
         {Command::GM_SetTeamBattleKillCount, "63000000", [] { return KillData::Current().MaxCount == 99; }},
         {Command::ShortCD, "01", [] { return Game::SkillCDDebuger::IsShortCD(); }},
-        {Command::DisplayOnlinePos, "", [] { return FightDebug::isOpen; }},
+        {Command::DisplayOnlinePos, "", [] { return FightDebug::isOpen(); }},
         {Command::GM_PauseGame, "", [] { return Time::Scale() < 0.1f; }},
         {Command::GM_PauseGame, "", [] { return Time::Scale() == 1; }},
         {Command::GM_PassGame, "00", [] { return Testing::StepUntil([] { return GameMode::IsEnd(); }, 0.7); }},

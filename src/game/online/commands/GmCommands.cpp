@@ -1,6 +1,7 @@
 #include "game/online/commands/GmCommands.h"
 #include "core/Remark.h"
 #include "core/events/Timer.h"
+#include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/damage/DamageCompentList.h"
@@ -24,6 +25,8 @@ namespace Online {
 using namespace Engine;
 using AIData::FSpawnEnemyParam;
 using Game::Fight, Game::GameMode, Game::SkillCDDebuger;
+
+REGISTER(MessageSetGameTime, MessageSetTeamBattleKillCount)
 
 namespace {
 constexpr float PassGameDelaySeconds = 0.5f;

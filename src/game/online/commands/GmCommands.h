@@ -54,12 +54,16 @@ struct MessageKillBot {
 struct MessageSetGameTime {
     static void SendToServer(int seconds);
     static bool Process(RoomPlayer& player, MemReader& reader);
+
+    DESCRIBE(MessageSetGameTime, (), SendToServer)
 };
 
 // Sets the number of kills that wins a team fight.
 struct MessageSetTeamBattleKillCount {
     static void SendToServer(int count);
     static bool Process(RoomPlayer& player, MemReader& reader);
+
+    DESCRIBE(MessageSetTeamBattleKillCount, (), SendToServer)
 };
 
 // Toggles the short cool-downs.

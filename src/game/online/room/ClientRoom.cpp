@@ -6,6 +6,7 @@
 #include "game/fight/level/Fight.h"
 #include "game/net/ReConnection.h"
 #include "game/online/FightConfig.h"
+#include "game/online/FightDebug.h"
 #include "game/online/commands/Command.h"
 #include "game/online/commands/JoinCommands.h"
 #include "game/online/link/Complaints.h"
@@ -87,6 +88,7 @@ void ClientRoom::FixedUpdate(float time) {
         MessageApplyPlayerIndex::SendToServer();
     }
     SendCurrentFrameToServer();
+    FightDebug::instence().Update();
 }
 
 // Repeats the step of the handshake that the server hasn't confirmed yet.
