@@ -9,6 +9,13 @@ function Commands.Win() Game.Map.current:PassGame() end
 function Commands.Invincible() Game.Utils.Invincible() end
 function Commands.TestActions() Game.TestAction.BeginTest() end
 function Commands.Bubble() Game.DevelopPanel.Init('') end
+function Commands.ShortCoolDowns() Game.SkillCDDebuger.SetShortCD(not Game.SkillCDDebuger.IsShortCD()) end
+
+-- Of an online match whose room was opened with gm=1. Each press turns the first two on, or off again.
+function Commands.ServerPlaces() Online.MessageGetOnlinePos.SendToServer() end
+function Commands.ServerErrors() Online.MessageOpenServerErr.SendToServer() end
+function Commands.TimeLeft(seconds) Online.MessageSetGameTime.SendToServer(seconds) end
+function Commands.KillsToWin(count) Online.MessageSetTeamBattleKillCount.SendToServer(count) end
 
 -- The first call records the game's performance; the next one ends that and uploads it.
 local isRecording = false
@@ -16,6 +23,9 @@ function Commands.Record()
     isRecording = not isRecording
     Game.Utils.Qtray(isRecording, false)
 end
+
+-- Presses a button of the overlay: Show('Log').
+function Commands.Show(name) Game.GM.Get():Child('Buttons'):Child(name):Get('Engine.Button'):Click() end
 
 -- A monster appears three metres ahead of the leader.
 function Commands.Spawn(id)
@@ -26,6 +36,65 @@ function Commands.Spawn(id)
     local ahead = leader:ToWorld(Engine.Vec3(0, 0, 3))
     return Game.GameMode.instance:SpawnEnemy(monster, ahead, leader.rotation, 'gm', function() end)
 end
+
+-- Outlines every collider in the scene, or stops doing so. The lines last for one physics step.
+local function Outline(object)
+    if not object:IsActive() then return end
+    for _, child in ipairs(object:Children()) do Outline(child) end
+    local collider = object:Get('Engine.Collider')
+    if not collider then return end
+
+    local Draw, Vec3 = Game.DrawColldier, Engine.Vec3
+    local center = collider.center
+    local middle = object:ToWorld(center)
+    local function Length(x, y, z)
+        return Vec3.Distance(object:ToWorld(Vec3(center.x + x, center.y + y, center.z + z)), middle)
+    end
+    local Kind = Engine.ColliderKind
+    local kind = collider:Kind()
+    if kind == Kind.Box then
+        local size = collider.size
+        local half = Vec3(Length(size.x / 2, 0, 0), Length(0, size.y / 2, 0), Length(0, 0, size.z / 2))
+        Draw.DrawBox(middle, half, object.rotation)
+    elseif kind == Kind.Sphere then
+        Draw.DrawSphere(middle, Length(collider.radius, 0, 0))
+    elseif kind == Kind.Capsule or kind == Kind.Mover then
+        Draw.DrawCylinder(middle, Length(0, collider.height, 0), Length(collider.radius, 0, 0), object.rotation)
+    end
+end
+
+local outlines = 0 -- the timer
+function Commands.Outlines()
+    if outlines ~= 0 then
+        Game.Timer.Delete(outlines)
+        outlines = 0
+        return
+    end
+    outlines = Game.Timer.Add(0, 0.05, function()
+        for _, root in ipairs(Engine.Scene.Active():Roots()) do Outline(root) end
+    end)
+end
+
+-- Notes which pictures the screens load, and refuses those that a table blocks; off again, it writes what it has noted.
+function Commands.Pictures(blocked)
+    local Pictures = Game.ImageStatistic
+    if not Pictures.IsOpen then
+        Pictures.ConfPath = blocked
+        Pictures.SavePath = Game.Dir.storage .. 'images.txt'
+        Pictures.ErrPath = Game.Dir.storage .. 'errors.txt'
+    end
+    Pictures.IsOpen = not Pictures.IsOpen
+end
+
+-- Logs an error for each screen with more parts that take hits than a table allows it.
+function Commands.HitParts(limits)
+    local Hits = Game.RaycastTargetStatistic
+    if not Hits.IsOpen then Hits.UIConfigPath = limits end
+    Hits.IsOpen = not Hits.IsOpen
+end
+
+function Commands.ManyBullets() BulletNumTest.Instance:DoTest() end
+function Commands.FewBullets() BulletNumTest.Instance:Clear() end
 
 -- Each command line sees the commands above, and all else through them.
 local Scope = setmetatable(Commands, {__index = _G, __newindex = _G})

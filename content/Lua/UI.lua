@@ -8,6 +8,8 @@
 --         Price = function(item) return 5 end,     -- UI.Call('UI_Shop', 'Price', item)
 --     }
 local Scene = Engine.Scene
+local Times = Game.ResourceTimePanel -- of the developers' tools; measures only while these are shown
+local Loading, Copying, Opening = 0, 1, 2
 
 UI = {scripts = {}}
 
@@ -51,9 +53,13 @@ function UI.Open(name, ...)
     local window = UI.GetWindowGameObject(name)
     local isNew = not window
     if isNew then
+        Times.Begin()
         local prefab = Game.LuaUtils.LoadPrefab('UI/' .. name .. '.prefab')
+        Times.End(Loading, name)
         if not prefab then return nil end
+        Times.Begin()
         window = Game.Utils.Clone(prefab, Game.CanvasCamera.Root, true)
+        Times.End(Copying, name)
         Game.CanvasCamera.ShowPanel(window)
         window.name = name
         windows[name] = window
@@ -63,8 +69,10 @@ function UI.Open(name, ...)
     Leave(name)
     table.insert(order, name)
 
+    Times.Begin()
     local script = UI.scripts[name]
     if script and script.OnOpen then script.OnOpen(window, ...) end
+    Times.End(Opening, name)
     if isNew then Tell(openListeners, name) end
     return window
 end

@@ -47,7 +47,7 @@ std::optional<std::string> DebugEditor::GetMyIPAddress() {
 }
 
 void DebugEditor::Started() {
-    if (ToolServer::address.empty() || !DevTools::AreAllowed()) return;
+    if (!DevTools::Admit(*this) || ToolServer::address.empty()) return;
     Log::Guard("the debug console", [this] {
         server = std::make_shared<ToolServer>(Port, [this](const ToolServer::PeerPtr& peer) { Receive(peer); });
         szIp = ToolServer::address;

@@ -114,11 +114,12 @@ void DevelopPanel::LogCallback(std::string_view content, std::string_view traceB
 }
 
 void DevelopPanel::OnLogCallback(std::string_view content, std::string_view traceBack, Kind type) {
-    store->Add(content, traceBack, type);
+    if (store) store->Add(content, traceBack, type);
 }
 
 void DevelopPanel::Created() {
     store = std::make_shared<Store>();
+    if (!DevTools::Admit(*this)) return;
     listener = Log::Listener([kept = store](std::string_view content, std::string_view trace, Kind type) {
         kept->Add(content, trace, type);
     });

@@ -6,6 +6,7 @@
 #include "core/Logger.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
+#include "engine/render/Drawing.h"
 #include "engine/render/SceneLight.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
@@ -82,6 +83,7 @@ void GM::CreateUWA() {
 }
 
 void GM::Created() {
+    Drawing::showsDebugLines = true;
     TxtFps = Panels::Part<UiText>(Object(), "PanelHints/TextFps");
     TxtRes = Panels::Part<UiText>(Object(), "PanelHints/Res/TextRes");
     objHint = Panels::Part(Object(), "PanelHints");
@@ -123,6 +125,7 @@ void GM::Frame() {
 }
 
 void GM::Destroyed() {
+    if (!Ins || Ins == Ref(this)) Drawing::showsDebugLines = false; // else the next overlay is there already
     if (Ins == Ref(this)) Ins = nullptr;
     AssetCollector::SaveAssets();
 }

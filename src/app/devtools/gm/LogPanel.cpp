@@ -1,4 +1,5 @@
 #include "app/devtools/gm/LogPanel.h"
+#include "app/devtools/Gate.h"
 #include "app/devtools/gm/GM.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
@@ -95,6 +96,7 @@ std::deque<LogPanel::LogMessage> LogPanel::AllMessages() {
 // The panel
 
 void LogPanel::Created() {
+    if (!DevTools::Admit(*this)) return;
     const auto grid = Panels::Part(Object(), "ObjLogs/ScrollRect/Mask/Grid");
     const auto row = Panels::Part(grid, "Template");
     for (LogInfo& info : infos) {

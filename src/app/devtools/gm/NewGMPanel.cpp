@@ -1,4 +1,5 @@
 // The panel of the commands, and the window in which a value is chosen.
+#include "app/devtools/Gate.h"
 #include "app/devtools/gm/CmdParams.h"
 #include "app/devtools/gm/GM.h"
 #include "app/devtools/gm/NewGM.h"
@@ -49,6 +50,7 @@ std::string NewGM::GetLang(const std::string& key) {
 }
 
 void NewGM::Created() {
+    if (!DevTools::Admit(*this)) return;
     if (!cmdTmp) Init();
     MakeButtons();
     FileInit();

@@ -1,9 +1,9 @@
 #include "app/devtools/panels/Profiler.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
-#include "engine/time/Time.h"
 #include "game/fight/level/GameMode.h"
 #include "game/online/commands/Command.h"
+#include <chrono>
 
 REGISTER(Game::ConsumptionInfo, Game::Profiler)
 
@@ -39,8 +39,9 @@ void Profiler::Statistics4cs(int type, float time) {
 
 void Profiler::InterceptInfo(Online::Command command, Online::RoomPlayer& player, Online::MemReader& reader,
                              const Handler& handler) {
-    const float start = Engine::Time::Real();
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
     handler(player, reader);
-    Statistics4cs(static_cast<int>(command), Engine::Time::Real() - start);
+    Statistics4cs(static_cast<int>(command), std::chrono::duration<float>(Clock::now() - start).count());
 }
 } // namespace Game

@@ -1,10 +1,10 @@
 #include "app/devtools/panels/ResourceTimePanel.h"
+#include "app/devtools/Gate.h"
 #include "app/devtools/gm/GM.h"
 #include "core/Logger.h"
 #include "engine/io/Settings.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
-#include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
 #include "game/ui/widgets/Panels.h"
@@ -17,19 +17,19 @@ namespace Game {
 using namespace Engine;
 
 void ResourceTimePanel::Begin() {
-    if (GM::Get()) beginTime = Time::Real();
+    if (GM::Get()) beginTime = Clock::now();
 }
 
 void ResourceTimePanel::End(int type, const std::string& name) {
     if (!GM::Get()) return;
-    constexpr float MillisecondsPerSecond = 1000;
-    const float elapsed = (Time::Real() - beginTime) * MillisecondsPerSecond;
+    const std::chrono::duration<float, std::milli> elapsed = Clock::now() - beginTime;
     Logger::Info("{0}", name);
     if (!Lists.Find(name)) Lists.Add(name, std::make_shared<Info>(Info{name}));
-    if (type >= 0 && type < std::ssize(Columns)) (**Lists.Find(name)).*Columns[type].time = elapsed;
+    if (type >= 0 && type < std::ssize(Columns)) (**Lists.Find(name)).*Columns[type].time = elapsed.count();
 }
 
 void ResourceTimePanel::Created() {
+    if (!DevTools::Admit(*this)) return;
     const auto bind = [this](const ButtonPtr& button, void (ResourceTimePanel::*handler)()) {
         if (button) button->OnClick().Add({this, handler});
     };

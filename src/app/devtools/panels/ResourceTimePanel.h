@@ -1,6 +1,7 @@
 #pragma once
 #include "core/SimpleDictionary.h"
 #include "engine/scene/Component.h"
+#include <chrono>
 #include <memory>
 #include <string>
 #include <vector>
@@ -82,7 +83,9 @@ class ResourceTimePanel : public Engine::Component {
     void ClickSort(const Column& column);
     void ShowRow(std::size_t index, const Info* info);
 
-    static inline float beginTime = 0; // real time
+    using Clock = std::chrono::steady_clock; // the engine's may stand still within a frame
+
+    static inline Clock::time_point beginTime = Clock::now(); // of the program, until something is measured
     std::vector<std::shared_ptr<Info>> list;
     std::vector<ObjectPtr> objs; // the rows; the first is the header
 

@@ -1,10 +1,12 @@
 #include "app/devtools/panels/UI_PvpDebug.h"
+#include "app/devtools/Gate.h"
 #include "engine/math/Arithmetic.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
 #include "engine/ui/UiText.h"
 #include "game/fight/level/Fight.h"
+#include "game/online/FightConfig.h"
 #include "game/online/commands/DebugCommands.h"
 #include "game/online/room/RoomPlayer.h"
 #include "game/ui/widgets/Panels.h"
@@ -21,6 +23,7 @@ constexpr int StepsPerWindow = 60;
 } // namespace
 
 void UI_PvpDebug::Started() {
+    if (!DevTools::Admit(*this)) return;
     Ins = this;
     _txtFPS = Panels::Part<UiText>(Object(), "PnlTitle/txtFPS");
     _txtPing = Panels::Part<UiText>(Object(), "PnlTitle/txtPing");
@@ -35,7 +38,7 @@ void UI_PvpDebug::AddBytes(int n) {
 }
 
 void UI_PvpDebug::SendPing(int frameIdx) {
-    if (!Ins) return;
+    if (!Ins || !Online::FightConfig::IsOnline()) return;
     Online::MessagePing::SendToServer(frameIdx);
     Ins->_dicPing.Add(frameIdx, Time::Real());
     ++Ins->_pingSendCount;

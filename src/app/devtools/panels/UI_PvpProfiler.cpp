@@ -1,6 +1,11 @@
 #include "app/devtools/panels/UI_PvpProfiler.h"
+#include "app/devtools/Gate.h"
+#include "app/devtools/recorder/qTray.h"
+#include "engine/io/Profiler.h"
 #include "engine/reflect/Register.h"
+#include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
+#include "engine/time/Time.h"
 #include "engine/ui/UiText.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/utils/Utils.h"
@@ -11,7 +16,30 @@ REGISTER(Game::UI_PvpProfiler, Game::UI_PvpProfiler::Info)
 namespace Game {
 using namespace Engine;
 
+// The sections that the engine's profiler measures, under its names.
+static constexpr std::pair<std::string_view, ProfilerType> measured[] = {
+    {"frame", ProfilerType::FrameTotal},   {"bodies", ProfilerType::SPhysics},     {"agents", ProfilerType::SAutoPath},
+    {"state machines", ProfilerType::SAI}, {"animation", ProfilerType::SAnimator}, {"clean-up", ProfilerType::SGC}};
+
+void UI_PvpProfiler::Frame() {
+    constexpr float MicrosecondsPerMillisecond = 1000;
+    constexpr float SecondsBetweenUpdates = 0.5f;
+    if (!Engine::Profiler::Enabled()) Engine::Profiler::SetEnabled(true); // the end of a recording switches it off
+    if (Time::Real() < nextUpdate) return;
+
+    nextUpdate = Time::Real() + SecondsBetweenUpdates;
+    for (const auto& figure : Engine::Profiler::LastFrame())
+        for (const auto& [name, type] : measured)
+            if (figure.name == name) UpdateInfo(type, static_cast<float>(figure.value) / MicrosecondsPerMillisecond, 1);
+}
+
+void UI_PvpProfiler::Disabled() {
+    const auto recorder = Scene::First<Morvane::test::autotest::qTray>();
+    if (!recorder || !recorder->IsRecording()) Engine::Profiler::SetEnabled(false);
+}
+
 void UI_PvpProfiler::Created() {
+    if (!DevTools::Admit(*this)) return;
     const auto row = Panels::Part(Object(), "PnlProfiler/Grids/Template");
     for (int key = static_cast<int>(ProfilerType::Begin) + 1; key < static_cast<int>(ProfilerType::End); ++key) {
         const auto type = static_cast<ProfilerType>(key);

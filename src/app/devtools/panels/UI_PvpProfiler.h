@@ -16,7 +16,8 @@ DEFINE_ENUM(ProfilerType, int, Begin, FrameTotal, SAutoController, STeam, SMove,
             GetBoxEntityGridList, GetEntityGridList, OverlapSphere, OverlapSphereNearest, OverlapRect, OverlapSector,
             OverlapAnnular, GetLineThroughGrid, SPhysicsStage1, SPhysicsStage2, SPhysicsStage3, SPhysicsStage4, End)
 
-// A list of these sections, with a time and a count for each. Scripts feed it.
+// A list of these sections, with a time and a count for each. It shows what the engine's profiler measures in a frame;
+// scripts can feed the others.
 class UI_PvpProfiler : public Engine::Component {
   public:
     struct Info {
@@ -40,11 +41,16 @@ class UI_PvpProfiler : public Engine::Component {
     void OnSort();
 
     void Created() override;
+    void Frame() override;
+    void Disabled() override;
 
     DESCRIBE_CLASS(UI_PvpProfiler, (Engine::Component)) {
         d.Member("list", &UI_PvpProfiler::list, Engine::NotSaved);
         d.Member("dic", &UI_PvpProfiler::dic, Engine::NotSaved);
         MEMBERS(UI_PvpProfiler, UpdateInfo, OnReset, OnSort)
     }
+
+  private:
+    float nextUpdate = 0; // real time
 };
 } // namespace Game

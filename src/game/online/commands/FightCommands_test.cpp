@@ -230,6 +230,15 @@ TEST_F(FightCommands, AClientFollowsTheDevelopersReports) {
     EXPECT_EQ(Find("DebugCube")->ChildCount(), 0);
 }
 
+TEST_F(FightCommands, PositionsReachOnlyWhoAsked) {
+    PlayServer();
+    Receive(Command::DisplayOnlinePos, "", 2);
+    for (int player : {1, 2}) MessageNotifyDebugPosition::SendAllUnits(Player(player));
+    EXPECT_THAT(TakeSent(), testing::AllOf(Not(IsEmpty()), testing::Each(StartsWith("0220"))));
+    Receive(Command::DisplayOnlinePos, "", 2);
+    EXPECT_FALSE(FightDebug::isOpen());
+}
+
 TEST_F(FightCommands, ServerErrorsReachOnlyWhoAsked) {
     PlayServer();
     Receive(Command::OpenServerErr, "", 2);

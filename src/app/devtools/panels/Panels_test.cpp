@@ -1,0 +1,158 @@
+#include "app/devtools/panels/BulletNumTest.h"
+#include "app/devtools/panels/CRIDataCompress.h"
+#include "app/devtools/panels/LogCollection.h"
+#include "app/devtools/panels/SceneTests.h"
+#include "app/devtools/panels/UI_Attribute.h"
+#include "app/devtools/panels/WwiseOptimize.h"
+#include "engine/io/LogListener.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/Text.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/UiText.h"
+#include "features/story/script/Section.h"
+#include "game/package/PackageInfo.h"
+#include "game/ui/widgets/Panels.h"
+#include "testing/fight/UnitsTest.h"
+
+using namespace Engine;
+using testing::Each, testing::ElementsAre, testing::HasSubstr, testing::Not, testing::StartsWith;
+
+namespace {
+class PanelsTest : public Testing::UnitsTest {
+  protected:
+    static Ref<SceneObject> Open(std::string_view panel) {
+        const auto canvas = Scene::New("Canvas");
+        canvas->Add("Canvas");
+        const auto opened = Game::Panels::Instantiate("UI/Parts/" + std::string(panel) + ".prefab", canvas);
+        Testing::StepFrames(2);
+        return opened;
+    }
+
+    // Returns the lines of the attribute panel as it shows them.
+    static std::vector<std::string> Lines(const Ref<SceneObject>& panel) {
+        std::vector<std::string> lines;
+        for (const auto& line : Game::Panels::Part(panel, "Panel/ScrollView/Viewport/Content")->Children())
+            lines.push_back(line->Get<UiText>()->Text());
+        return lines;
+    }
+
+    static void Press(const Ref<SceneObject>& panel, std::string_view button) {
+        Game::Panels::Part<Button>(panel, button)->Click();
+        Testing::StepFrames();
+    }
+};
+} // namespace
+
+TEST_F(PanelsTest, TheAttributePanelShowsGirlsAndMonsters) {
+    AddBuff(9900);
+    StartBattle({.screen = true});
+    const auto panel = Open("GmAttributePanel");
+    const auto plain = Lines(panel);
+    EXPECT_EQ(plain.size(), 78u);
+    EXPECT_THAT(plain, Each(Not(HasSubstr("Err"))));
+    EXPECT_THAT(plain, Each(Not(StartsWith("："))));
+    EXPECT_THAT(plain, Each(Not(HasSubstr("gm."))));
+    EXPECT_THAT(plain.at(58), StartsWith("skillID:"));
+
+    Girl()->AddSkillState(9900, 1);
+    Testing::StepFrames();
+    EXPECT_THAT(Lines(panel).at(65), StartsWith("9900")) << "behind the buff that she always has";
+    Girl()->RemoveStateSkillEffect(9900);
+    Testing::StepFrames();
+    EXPECT_EQ(Lines(panel).at(66), "") << "nothing of the buff is left";
+
+    // Without a monster she stays, until there is one.
+    Press(panel, "Panel/Button4");
+    EXPECT_EQ(Lines(panel).at(0), " I D  ：Player");
+    const auto slime = SpawnDummy(Slime, {0, 0, 5});
+    Testing::StepFrames(2);
+    EXPECT_EQ(Lines(panel).at(0), " I D  ：101");
+    EXPECT_THAT(Lines(panel).at(22), StartsWith("Distance from member0：4."));
+
+    Scene::DestroyNow(slime->Object());
+    Testing::StepFrames(2);
+    Press(panel, "Panel/Button2");
+    EXPECT_EQ(Game::Panels::Part<UiText>(panel, "Panel/title")->Text(), Girl(1)->Object()->Name());
+}
+
+TEST_F(PanelsTest, TheBulletTestLeavesTheFightsDrawsAlone) {
+    StartBattle({.girls = 1});
+    const auto test = Scene::New("Test")->Add<BulletNumTest>();
+    test->creatNum = 20;
+    test->customPath = "orb";
+    auto draws = Girl()->DamageCom()->random;
+    test->DoTest();
+    test->DoTest();
+    EXPECT_EQ(test->testObjs.size(), 40u);
+    EXPECT_EQ(draws.Range(0, 1000000), Girl()->DamageCom()->random.Range(0, 1000000));
+
+    const auto first = test->testObjs[0];
+    EXPECT_LT(Distance(first->Position(), Girl()->Object()->Position()), 8.1f);
+    test->Clear();
+    Testing::StepFrames();
+    EXPECT_FALSE(first);
+}
+
+TEST_F(PanelsTest, TheSoundPanelGoesThroughAllStates) {
+    StartServices();
+    const auto panel = Scene::New("Sound")->Add<WwiseOptimize>();
+    std::vector<std::string> heard;
+    const Log::Listener listener([&](std::string_view text, auto, auto) {
+        if (text.starts_with("SetState: ")) heard.emplace_back(text);
+    });
+    for (int press = 0; press < 41; ++press) panel->SetState();
+    EXPECT_EQ(heard.at(2), "SetState: group=BGM state=Bgm_Boss_002");
+    EXPECT_EQ(heard.size(), 40u) << "a press between two groups sets nothing";
+    EXPECT_THAT(heard.back(), StartsWith("SetState: group=Girl state=Girl_01_"));
+}
+
+TEST_F(PanelsTest, ComicErrorsAreFiledByTheirScript) {
+    StartServices();
+    Testing::AllowError("");
+    const auto collector = Scene::New("Collector")->Add<LogCollectionCartoon>();
+    Testing::StepFrames();
+    LogCollectionCartoon::OnInit();
+    Log::Error("before any comic");
+    Game::Cartoon::Section::cmdNow = "wave Mira";
+    for (const char* file : {"a", "b", "a"}) {
+        LogCollectionCartoon::fileRunNow = file;
+        Log::Error("Oops");
+        Log::Error("Try to send message");
+    }
+    Scene::DestroyNow(collector->Object());
+    Log::Error("after its end");
+    EXPECT_EQ(Eval<int>("#LogCollectionCartoon.dicError['a']"), 2);
+    EXPECT_EQ(Eval("LogCollectionCartoon.dicError['b'][0]"), "wave Mira\tOops");
+}
+
+TEST_F(PanelsTest, CutScenesArePlayedAsCopies) {
+    StartServices();
+    const auto root = Scene::New("Root");
+    const auto source = Scene::New("Intro", root)->Add<CutScene>();
+    const auto test = root->Add<TestPlaySequence>();
+    Testing::StepFrames();
+    test->Play();
+    EXPECT_EQ(root->ChildCount(), 2) << "never two copies";
+    EXPECT_TRUE(test->cloneSeqs.at(0)->IsPlaying());
+    EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(PanelsTest, NoToolStartsInAPlayersPackage) {
+    StartServices();
+    Game::PackageInfo::Instance->isLocked = true;
+    for (const std::string tool : {"Game.UI_Attribute", "UI_OnlineHPGM", "LogCollection", "LogCollectionCartoon",
+                                   "WwiseOptimize", "BulletNumTest", "TestPlaySequence", "GWPlayable", "ModelUtils",
+                                   "Game.NewGM", "Game.LogPanel", "Game.UI_PvpDebug", "Game.UI_PvpProfiler",
+                                   "Game.ResourceTimePanel", "Game.DevelopPanel", "Game.DebugEditor"}) {
+        RunLua("tool = Engine.Scene.New('Tool')  tool:Add('" + tool + "')");
+        Testing::StepFrames(2);
+        EXPECT_TRUE(Eval<bool>("tool:Get('" + tool + "') == nil")) << tool;
+    }
+}
+
+TEST(CRIDataCompress, RoundsNumbersToTwoDecimals) {
+    std::vector<std::string> lines{"0.125, 1.50, 7", "0.125,1.5", "  // 0.125", "0.5, 0.25", "a.b, 2.0"};
+    EXPECT_TRUE(CRIDataCompress::CompressCRILines(lines));
+    EXPECT_THAT(lines, ElementsAre("0.13, 1.5, 7", "0.13, 1.5", "  // 0.125", "0.5, 0.25", "a.b, 2"));
+    EXPECT_FALSE(CRIDataCompress::CompressCRILines(lines));
+}
