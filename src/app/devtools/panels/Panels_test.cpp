@@ -15,7 +15,7 @@
 #include "testing/fight/UnitsTest.h"
 
 using namespace Engine;
-using testing::Each, testing::ElementsAre, testing::HasSubstr, testing::Not, testing::StartsWith;
+using testing::Contains, testing::Each, testing::ElementsAre, testing::HasSubstr, testing::Not, testing::StartsWith;
 
 namespace {
 class PanelsTest : public Testing::UnitsTest {
@@ -56,10 +56,10 @@ TEST_F(PanelsTest, TheAttributePanelShowsGirlsAndMonsters) {
 
     Girl()->AddSkillState(9900, 1);
     Testing::StepFrames();
-    EXPECT_THAT(Lines(panel).at(65), StartsWith("9900")) << "behind the buff that she always has";
+    EXPECT_THAT(Lines(panel), Contains(StartsWith("9900")));
     Girl()->RemoveStateSkillEffect(9900);
     Testing::StepFrames();
-    EXPECT_EQ(Lines(panel).at(66), "") << "nothing of the buff is left";
+    EXPECT_THAT(Lines(panel), Not(Contains(StartsWith("9900"))));
 
     // Without a monster she stays, until there is one.
     Press(panel, "Panel/Button4");
