@@ -3,6 +3,7 @@ local Girl, Localization = Game.Girl, Game.Localization
 
 local Window = 'UI_Girlassign'
 local Rooms = {caferoom = 1, rest = 2, dorm = 6}
+local ShownGirls = 3 -- cells in the list of all girls
 
 local function Cells(window, room) return window:Child(room .. '/Scroll/grid'):Children() end
 
@@ -16,7 +17,20 @@ local function Put(cell, girlId)
     if girlId then picture:Get('Engine.Image').sprite = Game.LuaUtils.LoadSprite(Girl.IconPath(girlId)) end
 end
 
+-- Tells a cell where the others are.
+local function Connect(window, cell)
+    local function Grid(room) return window:Child(room .. '/Scroll/grid') end
+    local taps, drags = cell:Get('GirlassignClickcontrol'), cell:Get('GirlassignDragitem')
+    taps.obj_girls_parent, taps.obj_All = Grid('girl'), Grid('girl')
+    taps.obj_Cafes, taps.obj_Rests, taps.obj_Dorms = Grid('caferoom'), Grid('rest'), Grid('dorm')
+    drags.img_dragicon = window:Child('Dragged')
+    drags.obj_dorm, drags.obj_caferoom = window:Child('dorm'), window:Child('caferoom')
+end
+
 local function Show(window)
+    for _, room in ipairs {'girl', 'caferoom', 'rest', 'dorm'} do
+        for _, cell in pairs(Cells(window, room)) do Connect(window, cell) end
+    end
     local girls = {}
     Game.Player.ForeachGirl(function(girl) girls[#girls + 1] = girl.Id end)
     for i, cell in pairs(Cells(window, 'girl')) do Put(cell, girls[i + 1]) end
@@ -31,25 +45,35 @@ local function Show(window)
     end
 end
 
-local function Train()
-    local girl = CafeServer.state.girls[1]
-    if girl then CafeServer.Ask('CafeTrain', '{"girl": %d, "place": %d}', girl[2], CafeTraining.FreePlace()) end
-end
-
-local function EndTraining()
-    for _, entry in ipairs(CafeServer.state.training) do CafeServer.Ask('CafeTrainEnd', '{"girl": %d}', entry[1]) end
+-- Below each girl is a button that begins her training, or ends it.
+local function ShowTraining(window)
+    local row, place = window:Child('Training'), 0
+    for _, button in pairs(row:Children()) do
+        if button.name ~= 'Train' then Engine.Scene.DestroyNow(button) end
+    end
+    Game.Player.ForeachGirl(function(girl)
+        place = place + 1
+        if place > ShownGirls then return end
+        local isTraining = GirlCommon.CsGetTraining(girl.Id)
+        local button = Game.Utils.Clone(row:Child('Train'), row, true)
+        button.name = 'Train' .. girl.Id
+        button:Child('Text'):Get('Engine.UiText').text = Localization.Get(isTraining and 'cafe.EndTrain' or 'cafe.Train')
+        button:Get('Engine.Button').onClick:Add(function()
+            if isTraining then return CafeServer.Ask('CafeTrainEnd', '{"girl": %d}', girl.Id) end
+            CafeServer.Ask('CafeTrain', '{"girl": %d, "place": %d}', girl.Id, CafeTraining.FreePlace())
+        end)
+    end)
 end
 
 UI.scripts[Window] = {
     OnBack = UI.Close,
     OnOpen = function(window)
         Show(window)
-        for name, action in pairs {Back = UI.Back, Train = Train, EndTrain = EndTraining} do
-            local button = window:Child(name)
-            button:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.' .. name)
-            button:Get('Engine.Button').onClick:Add(action)
-        end
+        ShowTraining(window)
+        window:Child('girl/Title'):Get('Engine.UiText').text = Localization.Get('cafe.girl')
+        window:Child('How'):Get('Engine.UiText').text = Localization.Get('cafe.hint.girls')
     end,
+    Refresh = function() ShowTraining(UI.GetWindowGameObject(Window)) end,
 
     -- The cells have changed: the server is told who is where.
     UpdateGirls = function()

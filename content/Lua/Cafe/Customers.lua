@@ -90,6 +90,19 @@ function NCafeLogic.OnHUDAction(guest)
     Game.Timer.Add(RemarkSeconds, function() Manager.Hud:Deattach(guid, remark) end)
 end
 
+local CupPrice, BrewedCups = 2, 5
+
+local function GoldToBrew() return CupPrice * BrewedCups * #CafeServer.state.coffee end
+
+function CafeCustomers.CanBrew() return Game.Player.me.gold >= GoldToBrew() end
+
+-- Makes some cups of each kind.
+function CafeCustomers.Brew()
+    for _, coffee in ipairs(CafeServer.state.coffee) do
+        CafeServer.Ask('CafeBrew', '{"coffee": %d, "cups": %d}', coffee[1], BrewedCups)
+    end
+end
+
 -- Returns true if a customer has got his coffee.
 function CafeCustomers.IsDrinking()
     for _, mind in pairs(minds) do

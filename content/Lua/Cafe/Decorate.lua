@@ -1,55 +1,219 @@
 -- How a person furnishes the cafe: she draws a piece out of the list into the room, moves, turns and stacks it, and
--- saves. The list has what the shown room can take.
+-- saves. The list has what the shown room can take, the shop, or nothing while she looks at themes.
 local Localization, Manager = Game.Localization, Game.NCafeManager
+local ActionColumn, PieceList = require('ActionColumn.lua'), require('PieceList.lua')
 
 local Window = 'UI_CafeEditor'
 local QuarterTurn = 90
 local ShopTheme = 1
-local FirstOwnType = 40 -- the types below it belong to the scene
 
 Decorate = {isOpen = false}
 
 local whenClosed
-local chosen = 0 -- the stored piece that is being drawn out of the list
+local page = 'furniture'
+local chosen = 0   -- the stored piece that is being drawn out of the list
+local selected = 0 -- the piece that can be moved now
 
 local function Room() return Manager.Scene.Area end
 
-local function OnPieceChosen(guid)
-    chosen = guid
-    Manager.Scene:ShowObjGridList(guid)
+-- Such a piece has one place in its room, where it replaces another one: a counter, tiles, wallpaper, a view outside.
+local function IsReplacement(template) return template.DefaultShow ~= 0 end
+
+local function Remove(item)
+    Manager.Scene:OnDiyObjSelected(0)
+    Manager.Scene:OnRemoveObject(item.Guid)
+    Manager.Scene:HandelDefaultShow(item)
 end
 
-local function AddEntry(list, item)
-    local entry = Game.Utils.Clone(list:Child('Piece'), list, true)
-    local icon = UI.GetWindowGameObject(Window):Child('Dragged/Icon')
-    entry.name = 'Piece' .. item.Id
-    entry:Child('Text'):Get('Engine.UiText').text = Localization.Get(item.Template.Name)
-    local drag = entry:Get('Game.NCafeItemDrag')
-    drag.Scroll = list:Parent():Get('Engine.ScrollView')
-    drag.IconImage = icon:Get('Engine.Image')
-    drag:Init(item.Guid, true, OnPieceChosen, function() end)
+local function Theme()
+    local themes = Manager.Data:GetThemes(Room())
+    return #themes > 0 and themes[0] or nil
 end
 
--- Shows what is in the store.
-function Decorate.ShowList()
+-- Returns true if something stands otherwise than when the decoration began. The editor knows nothing of new pieces.
+local function IsChanged()
+    if Manager.Editor:IsRoomDirty() then return true end
+    for _, item in pairs(Manager.Data:GetAreaItems(Room())) do
+        if Manager.Utils:IsCustomItem(item) and not Manager.Editor:GetClonedItem(item.Guid) then return true end
+    end
+    return false
+end
+
+-- The list
+
+local function OnTapped(piece)
+    if not IsReplacement(piece.template) then return Game.MessageBox.Simple(Localization.Get('cafe.hint.furniture')) end
+    if piece.isPlaced then
+        Remove(piece.item)
+    else
+        Manager.Scene:AddDiyObj(piece.item.Guid, piece.template.Parent, 0, 0, nil)
+    end
+    Decorate.Refresh()
+end
+
+-- Returns what the player has, each kind once. What stands in the room is listed only if a tap can take it away.
+local function OwnPieces()
+    local types, pieces, byKind = {}, {}, {}
+    Manager.Settings:ForeachNCafeItemTemplate(function(template) types[#types + 1] = template.Type end)
+    for _, item in pairs(Manager.Data:GetItemsJustCustom(types, Room())) do
+        local template = item.Template
+        local isPlaced = item.Room ~= 0
+        local isOffered = template.IsAddObj == 0 and (not isPlaced or IsReplacement(template) and item.Room == Room())
+        local known = byKind[item.Id]
+        if isOffered and known then
+            known.count = known.count + 1
+        elseif isOffered then
+            byKind[item.Id] = {kind = item.Id, item = item, template = template, isPlaced = isPlaced, count = 1}
+            pieces[#pieces + 1] = byKind[item.Id]
+        end
+    end
+    for _, piece in ipairs(pieces) do
+        local name = Localization.Get(piece.template.Name)
+        piece.text = piece.count > 1 and string.format('%s × %d', name, piece.count) or name
+        piece.icon = piece.template.Icon
+    end
+    return pieces
+end
+
+local function Buy(template)
+    if Game.Player.me.gold < template.SellPrice then return Game.MessageBox.Simple(Localization.Get('cafe.poor')) end
+    Game.NCafeNetController.ReqAddFornitures(Manager.Data.RoleId, {template.Id})
+end
+
+local function PiecesForSale()
+    local pieces = {}
+    Manager.Settings:ForeachNCafeItemTemplate(function(template)
+        local suits = false
+        for _, place in pairs(template.DicPlace) do suits = suits or place == Manager.Scene.IntArea end
+        if template.SellPrice == 0 or not suits then return end
+        local text = string.format('%s: %d', Localization.Get(template.Name), template.SellPrice)
+        pieces[#pieces + 1] = {kind = template.Id, template = template, text = text, icon = template.Icon}
+    end)
+    return pieces
+end
+
+local function ShowList(window)
+    local list = window:Child('List/Pieces')
+    local isShop = page == 'shop'
+    local pieces = isShop and PiecesForSale() or page == 'furniture' and OwnPieces() or {}
+    for _, part in ipairs {'Back', 'List'} do window:Child(part):SetActive(#pieces > 0) end
+    PieceList.Fill(list, pieces, function(entry, piece)
+        local drag = entry:Get('Game.NCafeItemDrag')
+        drag.Scroll = list:Parent():Get('Engine.ScrollView')
+        if isShop then
+            entry:Add('Engine.Button').onClick:Add(function() Buy(piece.template) end)
+            return
+        end
+        entry:Child('Chosen'):SetActive(piece.isPlaced)
+        drag.IconImage = window:Child('Dragged/Icon'):Get('Engine.Image')
+        drag:Init(piece.item.Guid, not IsReplacement(piece.template), function(guid)
+            chosen = guid
+            Manager.Scene:ShowObjGridList(guid)
+        end, function() OnTapped(piece) end)
+    end)
+end
+
+-- The buttons, by page
+
+local actions = {}
+
+local pages = {
+    furniture = {'turn', 'remove', 'undo', 'shop', 'themes', 'save'},
+    shop = {'furniture'},
+    themes = {'preview', 'store', 'apply', 'delete', 'furniture'},
+    preview = {'endPreview'},
+}
+local mainActions = {save = true, furniture = true, endPreview = true}
+
+-- Whether an action has anything to work on. Those that are left out always have.
+local isUsable = {
+    turn = function() return selected ~= 0 end,
+    remove = function() return selected ~= 0 end,
+    store = function() return not Theme() end,
+    apply = Theme,
+    delete = Theme,
+}
+
+local function ShowActions(window)
+    local shown = {}
+    for i, name in ipairs(pages[page]) do
+        shown[i] = {name = name, text = Localization.Get('cafe.' .. name), Do = actions[name], isMain = mainActions[name],
+            isUseless = isUsable[name] and not isUsable[name]()}
+    end
+    ActionColumn.Fill(window, shown)
+    local hint = page == 'furniture' and selected ~= 0 and 'piece' or page
+    window:Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('cafe.hint.' .. hint)
+end
+
+function Decorate.Refresh()
     local window = UI.GetWindowGameObject(Window)
     if not window then return end
-    local list = window:Child('List/Pieces')
-    for _, entry in pairs(list:Children()) do
-        if entry.name ~= 'Piece' then Engine.Scene.DestroyNow(entry) end
-    end
+    ShowList(window)
+    ShowActions(window)
+end
 
-    local types = {}
-    Manager.Settings:ForeachNCafeItemTemplate(function(template)
-        if template.Type >= FirstOwnType then types[#types + 1] = template.Type end
-    end)
-    local seen = {}
-    for _, item in pairs(Manager.Data:GetItemsJustCustom(types, Room())) do
-        local isOffered = item.Room == 0 and item.Template.IsAddObj == 0 and not seen[item.Guid]
-        seen[item.Guid] = true
-        if isOffered then AddEntry(list, item) end
+local function GoTo(name)
+    return function()
+        page = name
+        Manager.Scene:OnDiyObjSelected(0)
+        Decorate.Refresh()
     end
 end
+
+actions.furniture, actions.shop, actions.themes = GoTo('furniture'), GoTo('shop'), GoTo('themes')
+
+function actions.turn() Manager.Scene:RotateSelectedItem(QuarterTurn) end
+
+function actions.remove()
+    Remove(Manager.Data:GetItem(selected))
+    Decorate.Refresh()
+end
+
+function actions.undo()
+    Manager.Scene:OnDiyObjSelected(0)
+    Manager.Editor:OnReset()
+    Decorate.Refresh()
+end
+
+-- Saves if everything stands where it may. What doesn't shakes.
+function actions.save()
+    if Manager.Editor:GetUnvalidItemCount(Room(), true) > 0 then
+        return Game.MessageBox.Simple(Localization.Get('cafe.invalid'))
+    end
+    Manager.Data:ReqSaveArea(Room())
+    Decorate.Close()
+end
+
+-- Shows the room with the shop's theme. Nothing of it is the player's.
+function actions.preview()
+    if IsChanged() then return Game.MessageBox.Simple(Localization.Get('cafe.saveFirst')) end
+    local scene, pieces = Manager.Scene, {}
+    for _, one in pairs(Manager.Settings:ThemeTemplate(ShopTheme).Items) do
+        local piece = scene:GetYuLanItemByTmpId(one.Id)
+        piece.Parent, piece.Room, piece.X, piece.Y, piece.Rotate = one.ParentGuid, Room(), one.X, one.Y, one.Rotate
+        pieces[#pieces + 1] = piece
+    end
+    scene:OnYuLanTheme(Room(), pieces)
+    GoTo('preview')()
+end
+
+function actions.endPreview()
+    Manager.Scene:YuLanReset()
+    Manager.Editor:StartEditorMode() -- which the preview has ended
+    GoTo('themes')()
+end
+
+-- The server's answer shows the stored theme.
+function actions.store() Manager.Data:ReqAddTheme(0, Room(), Localization.Get('cafe.theme')) end
+
+function actions.apply()
+    Manager.Scene:OnApplyTheme(Room(), Theme().Guid)
+    GoTo('furniture')()
+end
+
+function actions.delete() Manager.Data:ReqDelTheme(Theme().Guid) end
+
+-- What the game tells
 
 -- A piece was dropped from the list onto a grid, or the selected one was put elsewhere.
 local function OnGridSelected(arguments)
@@ -59,91 +223,86 @@ local function OnGridSelected(arguments)
     chosen = 0
     if Manager.Scene:AddDiyObj(guid, grid, x, y, nil) then
         Manager.Scene:OnDiyObjSelected(guid)
-        Decorate.ShowList()
+        Decorate.Refresh()
     end
 end
 
-local function OnSelected(arguments) Manager.Scene:ShowObjGridList(arguments[0]) end
-
--- Shows the room with the shop's theme, or ends that. Nothing of it is the player's.
-local function Preview()
-    local scene = Manager.Scene
-    if scene:IsYuanlan() then return scene:YuLanReset() end
-    local pieces = {}
-    for _, one in pairs(Manager.Settings:ThemeTemplate(ShopTheme).Items) do
-        local piece = scene:GetYuLanItemByTmpId(one.Id)
-        piece.Parent, piece.Room, piece.X, piece.Y, piece.Rotate = one.ParentGuid, Room(), one.X, one.Y, one.Rotate
-        pieces[#pieces + 1] = piece
-    end
-    scene:OnYuLanTheme(Room(), pieces)
+local function OnSelected(arguments)
+    selected = arguments[0]
+    Manager.Scene:ShowObjGridList(selected)
+    local window = UI.GetWindowGameObject(Window)
+    if window then ShowActions(window) end
 end
 
--- The server answers with the stored theme.
-local function StoreTheme() Manager.Data:ReqAddTheme(0, Room(), Localization.Get('cafe.theme')) end
-
-local function ApplyTheme()
-    local theme = Manager.Data:GetThemes(Room())[0]
-    if theme then Manager.Scene:OnApplyTheme(Room(), theme.Guid) end
-    Decorate.ShowList()
-end
-
-local actions = {
-    {'turn', function() Manager.Scene:RotateSelectedItem(QuarterTurn) end},
-    {'remove', function()
-        local guid = Manager.Scene.SelectItemGuid
-        Manager.Scene:OnDiyObjSelected(0)
-        Manager.Scene:OnRemoveObject(guid)
-        Manager.Scene:HandelDefaultShow(Manager.Data:GetItem(guid))
-        Decorate.ShowList()
-    end},
-    {'undo', function()
-        Manager.Editor:OnReset()
-        Decorate.ShowList()
-    end},
-    {'save', function() Decorate.Save() end},
-    {'preview', Preview},
-    {'store', StoreTheme},
-    {'apply', ApplyTheme},
-    {'done', function() Decorate.Close() end},
+local listeners = {
+    [Game.eEventName.OnCafeDiyGridSelected] = OnGridSelected,
+    [Game.eEventName.OnCafeDiyObjSelected] = OnSelected,
+    [Game.eEventName.OnNotifyHouseDataChange] = function() Decorate.Refresh() end,
 }
-
--- Returns true if everything stands where it may, and goes to the server. What doesn't shakes.
-function Decorate.Save()
-    if Manager.Editor:GetUnvalidItemCount(Room(), true) > 0 then
-        Game.MessageBox.Simple(Localization.Get('cafe.invalid'))
-        return false
-    end
-    Manager.Data:ReqSaveArea(Room())
-    return true
-end
 
 function Decorate.Open(onClosed)
     if Decorate.isOpen then return end
     Decorate.isOpen, whenClosed = true, onClosed
+    page, chosen, selected = 'furniture', 0, 0
     Manager.Editor:StartEditorMode()
-    Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnCafeDiyGridSelected, OnGridSelected)
-    Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnCafeDiyObjSelected, OnSelected)
-
-    UI.Open(Window)
-    local buttons = UI.GetWindowGameObject(Window):Child('Buttons')
-    for _, action in ipairs(actions) do
-        local button = Game.Utils.Clone(buttons:Child('Button'), buttons, true)
-        button.name = action[1]
-        button:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.' .. action[1])
-        button:Get('Engine.Button').onClick:Add(action[2])
-    end
-    Decorate.ShowList()
+    for event, listener in pairs(listeners) do Game.GlobalEvent.AddLuaEvent(event, listener) end
+    UI.Open(Window):Child('Header/Title'):Get('Engine.UiText').text = Localization.Get('cafe.decorate')
+    Decorate.Refresh()
 end
 
 function Decorate.Close()
     if not Decorate.isOpen then return end
     Decorate.isOpen = false
-    Game.GlobalEvent.RemoveLuaEvent(Game.eEventName.OnCafeDiyGridSelected, OnGridSelected)
-    Game.GlobalEvent.RemoveLuaEvent(Game.eEventName.OnCafeDiyObjSelected, OnSelected)
+    for event, listener in pairs(listeners) do Game.GlobalEvent.RemoveLuaEvent(event, listener) end
     UI.Close(Window)
+    if Manager.Scene:IsYuanlan() then Manager.Scene:YuLanReset() end
     Manager.Editor:EndEditorMode()
     Manager.Editor:UpdateSeat()
     if whenClosed then whenClosed() end
+end
+
+local function GiveUp()
+    Manager.Editor:OnReset()
+    Decorate.Close()
+end
+
+UI.scripts[Window] = {
+    OnBack = function()
+        if page == 'preview' then return actions.endPreview() end
+        if page ~= 'furniture' then return actions.furniture() end
+        if not IsChanged() then return Decorate.Close() end
+        Game.MessageBox.Dialog(Localization.Get('cafe.decorate'), Localization.Get('cafe.keepQuestion'),
+            Localization.Get('cafe.giveUp'), GiveUp, Localization.Get('cafe.save'), actions.save)
+    end,
+}
+
+function Decorate.Tour(tour)
+    local function Press(name) tour.Tap('UI_CafeEditor/Buttons/' .. name) end
+    tour.Drag('UI_CafeEditor/List/Pieces/Piece1001', {505, 320}, 1)
+    tour.Picture('drawn')
+    Press('turn')
+    tour.Picture('turned')
+    Press('shop')
+    tour.Picture('shop')
+    Press('furniture')
+    Press('save')
+    tour.Wait(1)
+    tour.Picture('decorated')
+
+    tour.Tap('UI_Cafe/Buttons/decorate')
+    Press('themes')
+    Press('store')
+    tour.Until(Theme, 'the stored theme')
+    Press('preview')
+    tour.Picture('preview')
+    Press('endPreview')
+    Press('furniture')
+    tour.Tap('UI_CafeEditor/List/Pieces/Piece1009')
+    tour.Picture('tiles')
+    Press('themes')
+    Press('apply')
+    tour.Picture('applied')
+    Press('save')
 end
 
 return Decorate

@@ -41,15 +41,6 @@ Trigger = {OnClick = function(kind, _, hud)
     end)
 end}
 
--- What the cafe's menu offers besides: a text "cafe.NAME" and what it does.
-Life.buttons = {
-    {'girls', function() UI.Open('UI_Girlassign') end},
-    {'steer', CafeSteering.Start},
-    {'songs', function() Screens.Open('song') end},
-    {'visit', CafeVisit.Next},
-    {'home', CafeVisit.GoHome},
-}
-
 -- Opens what belongs to the shown cafe.
 function Life.OnEntered()
     UI.Open('UI_Player')

@@ -14,6 +14,7 @@ end
 -- Each bowl that has been emptied has a guest beside it.
 function CafePets.ShowBowls(state)
     Manager.Pet:ShowAllPetFood()
+    UI.Call(Window, 'Refresh')
     for place, ready in ipairs(state.bowls) do
         if StateOf(ready) == Eaten then
             local info = Manager.Pet.CreatePetInfo()
@@ -72,18 +73,24 @@ S2C.commands.CafePet = function(json)
     if Manager.InScene then Manager.Pet:InitPet(id, 0) end
 end
 
+-- By the state of the first bowl: the text "cafe.bowl.NAME", and the button that shows.
+local Steps = {[NoFood] = {'empty', 'feed'}, [HasFood] = {'full'}, [Eaten] = {'visitor', 'adopt'}}
+
 UI.scripts[Window] = {
     OnOpen = function(window)
-        local buttons = window:Child('Buttons')
-        local first = buttons:Child('Button')
-        for _, entry in ipairs {{'feed', Feed}, {'adopt', Adopt}} do
-            local name, action = table.unpack(entry)
-            local button = Game.Utils.Clone(first, buttons, true)
-            button.name = name
+        for name, action in pairs {feed = Feed, adopt = Adopt} do
+            local button = window:Child('Panel/' .. name)
             button:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.' .. name)
             button:Get('Engine.Button').onClick:Add(action)
         end
-        first:SetActive(false)
+        UI.Call(Window, 'Refresh')
+    end,
+
+    Refresh = function()
+        local panel = UI.GetWindowGameObject(Window):Child('Panel')
+        local text, button = table.unpack(Steps[StateOf(CafeServer.state.bowls[1] or 0)])
+        panel:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.bowl.' .. text)
+        for _, name in ipairs {'feed', 'adopt'} do panel:Child(name):SetActive(name == button) end
     end,
 }
 

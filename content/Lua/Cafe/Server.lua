@@ -57,6 +57,8 @@ function CafeServer.Apply()
     CafeCustomers.Seat(state)
     CafeTraining.Begin(state)
     CafePets.ShowBowls(state)
+    UI.Call('UI_Cafe', 'Refresh')
+    UI.Call('UI_Girlassign', 'Refresh')
 end
 
 S2C.commands.Cafe = function(json)

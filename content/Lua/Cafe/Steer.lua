@@ -8,7 +8,9 @@ CafeSteering = {}
 -- The cafe's menu would be in the way.
 local function ShowMenu(isShown)
     local menu = UI.GetWindowGameObject('UI_Cafe')
-    if menu then menu:Child('Buttons'):SetActive(isShown) end
+    if not menu then return end
+    menu:SetActive(isShown)
+    if isShown then UI.Call('UI_Cafe', 'Refresh') end
 end
 
 local girl  -- who is steered
@@ -21,9 +23,13 @@ function CafeSteering.Girl() return girl end
 -- Returns one of the player's girls who has time; in another cafe, the girl who has come along.
 local function FreeGirl()
     if not Manager.Data:IsInSelfCafe() then return Manager.Character:GetGirl(Manager.Data.RoleId, -1) end
-    local free
-    Manager.Character:ForeachGirl(function(one) free = free or not one.TrainInfo and one end)
-    return free
+    local free, here -- the latter in the shown room
+    Manager.Character:ForeachGirl(function(one)
+        if one.TrainInfo then return end
+        free = free or one
+        if one.RealArea == Manager.Scene.Area then here = here or one end
+    end)
+    return here or free
 end
 
 function CafeSteering.Start()
@@ -56,6 +62,7 @@ UI.scripts[Window] = {
             button:Get('Engine.Button').onClick:Add(action)
         end
         window:Child('Use'):SetActive(false)
+        window:Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('cafe.hint.steer')
         ShowMenu(false)
     end,
     OnClose = function() ShowMenu(true) end,

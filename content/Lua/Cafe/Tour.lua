@@ -32,27 +32,24 @@ local function AssignGirls(tour)
     tour.Tap('UI_Girlassign/rest/Scroll/grid/Item (31)')
     tour.Until(function() return Girls(1) == 2 end, 'a second girl in the cafe')
     tour.Picture('girls')
-    tour.Tap('UI_Girlassign/Train')
+    tour.Tap('UI_Girlassign/Training/Train1')
     tour.Until(function() return #CafeServer.state.training == 1 end, 'a training')
-    tour.Tap('UI_Girlassign/Back')
+    tour.Tap('UI_Girlassign/Header/Back')
 end
 
 local function ShowOutside(tour)
-    repeat
-        tour.Tap('UI_Cafe/Buttons/area')
-        tour.Wait(1)
-    until Manager.Scene.Area == Game.NCafeAreaType.Outdoor
-    tour.Wait(3)
+    tour.Tap('UI_Cafe/Header/Areas/garden')
+    tour.Wait(4)
     tour.Picture('outside')
 end
 
 -- Food attracts a pet, which comes to live in the cafe.
 local function AdoptPet(tour)
-    tour.Tap('UI_PetHUD/Buttons/feed')
+    tour.Tap('UI_PetHUD/Panel/feed')
     tour.Until(function() return Manager.Pet:GetPetAreaId(-1) >= 0 end, 'a pet at the bowl', 60)
     tour.Wait(1)
     tour.Picture('pet')
-    tour.Tap('UI_PetHUD/Buttons/adopt')
+    tour.Tap('UI_PetHUD/Panel/adopt')
     tour.Until(function() return Manager.Pet:GetPetInfo(1) end, 'the adoption')
     tour.Wait(1)
     tour.Picture('adopted')
@@ -62,10 +59,11 @@ end
 local function Steer(tour)
     tour.Tap('UI_Cafe/Buttons/steer')
     local girl = CafeSteering.Girl()
-    local start = girl.object.position.z
+    local startX, startZ = girl.object.position.x, girl.object.position.z
     tour.Drag('UI_NCafeGirlControl/Joystick/Move/Bg', {0, 80}, 3)
     tour.Picture('steered')
-    tour.Check(math.abs(girl.object.position.z - start) > 1, 'the girl has not walked')
+    local wayX, wayZ = girl.object.position.x - startX, girl.object.position.z - startZ
+    tour.Check(math.sqrt(wayX ^ 2 + wayZ ^ 2) > 1, 'The girl has not walked.')
     tour.Tap('UI_NCafeGirlControl/Stop')
     tour.Wait(2)
 end

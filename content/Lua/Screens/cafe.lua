@@ -1,33 +1,78 @@
 -- The cafe: its rooms, and the ways to what can be done in them.
 local Localization, Manager = Game.Localization, Game.NCafeManager
+local ActionColumn = require('ActionColumn.lua')
 local Decorate = require('Cafe/Decorate.lua')
 local Life = require('Cafe/Life.lua')
 
 local Window = 'UI_Cafe'
-local Areas = {1, 2, 6, 5} -- cafe, rest room, dormitory, outside
+local Areas = {{1, 'caferoom'}, {2, 'rest'}, {6, 'dorm'}, {5, 'garden'}} -- with the names of their texts
 
 local Cafe = {order = 30, map = 6, hidesLoading = true}
-
--- Adds a button with the text "cafe.NAME".
-function Cafe.AddButton(name, action)
-    local buttons = UI.GetWindowGameObject(Window):Child('Buttons')
-    local button = Game.Utils.Clone(buttons:Child('Button'), buttons, true)
-    button.name = name
-    button:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.' .. name)
-    button:Get('Engine.Button').onClick:Add(action)
-end
 
 local function ShowWindow(isShown)
     local window = UI.GetWindowGameObject(Window)
     if window then window:SetActive(isShown) end
 end
 
-local function ShowNextArea()
-    local place = 1
-    for i, area in ipairs(Areas) do
-        if area == Manager.Scene.Area then place = i % #Areas + 1 end
+local function StartDecorating()
+    ShowWindow(false)
+    Decorate.Open(function()
+        ShowWindow(true)
+        UI.Call(Window, 'Refresh')
+    end)
+end
+
+local function ShowActions(window)
+    local actions = {}
+    local function Add(name, Do, more)
+        local action = more or {}
+        action.name, action.Do, action.text = name, Do, action.text or Localization.Get('cafe.' .. name)
+        actions[#actions + 1] = action
     end
-    Manager.Scene:ChangeArea(Areas[place], false, false)
+    if Manager.Data:IsInSelfCafe() then
+        Add('decorate', StartDecorating, {isMain = true})
+        Add('girls', function() UI.Open('UI_Girlassign') end)
+        Add('brew', CafeCustomers.Brew, {
+            text = Localization.Get('cafe.brew'):format(Manager.Data:GetCoffeeCount()),
+            isUseless = not CafeCustomers.CanBrew(),
+        })
+        Add('steer', CafeSteering.Start)
+        Add('songs', function() Screens.Open('song') end)
+        Add('visit', CafeVisit.Next)
+    else
+        Add('home', CafeVisit.GoHome, {isMain = true})
+        Add('steer', CafeSteering.Start)
+        Add('visit', CafeVisit.Next)
+    end
+    ActionColumn.Fill(window, actions)
+end
+
+-- Returns what the player should know or do now.
+local function Hint()
+    local data = Manager.Data
+    if not data:IsInSelfCafe() then return 'guest' end
+    if data:GetSeatCount() == 0 then return 'noSeat' end
+    if data:GetCoffeeCount() == 0 then return 'noCoffee' end
+    if data:AreaGirlCount(Game.NCafeAreaType.Cafe) == 0 then return 'noGirl' end
+    return Manager.Scene.Area == Game.NCafeAreaType.Outdoor and 'garden' or 'open'
+end
+
+local function ShowAreas(window)
+    local tabs = window:Child('Header/Areas')
+    for _, area in ipairs(Areas) do
+        local id, name = table.unpack(area)
+        local tab = tabs:Child(name)
+        if not tab then
+            tab = Game.Utils.Clone(tabs:Child('Area'), tabs, true)
+            tab.name = name
+            tab:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.' .. name)
+            tab:Get('Engine.Button').onClick:Add(function()
+                Manager.Scene:ChangeArea(id, false, false)
+                UI.Call(Window, 'Refresh')
+            end)
+        end
+        tab:Child('Chosen'):SetActive(Manager.Scene.IntArea == id)
+    end
 end
 
 -- The windows are closed before every change of the map, which ends the cafe.
@@ -38,18 +83,24 @@ UI.scripts[Window] = {
         Life.OnLeave()
         Manager.Ins:OnLeave()
     end,
+
+    -- Something has changed: the shown room, the customers, the gold.
+    Refresh = function()
+        local window = UI.GetWindowGameObject(Window)
+        local isHome = Manager.Data:IsInSelfCafe()
+        local title = isHome and Localization.Get('screen.cafe') or
+            Localization.Get('cafe.of'):format(Manager.Data:GetCafeRoleName())
+        window:Child('Header/Title'):Get('Engine.UiText').text = title
+        window:Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('cafe.hint.' .. Hint())
+        ShowAreas(window)
+        ShowActions(window)
+    end,
 }
 
 local function OnEntered()
     UI.Open(Window)
-    Cafe.AddButton('decorate', function()
-        ShowWindow(false)
-        Decorate.Open(function() ShowWindow(true) end)
-    end)
-    Cafe.AddButton('area', ShowNextArea)
-    for _, button in ipairs(Life.buttons) do Cafe.AddButton(table.unpack(button)) end
-    Cafe.AddButton('back', UI.Back)
     Life.OnEntered()
+    UI.Call(Window, 'Refresh')
     Game.Loading.Hide()
 end
 
@@ -59,26 +110,8 @@ function Cafe.Tour(tour)
     tour.Until(function() return UI.IsOpen(Window) end, 'the cafe')
     tour.Wait(1)
     tour.Picture()
-
     tour.Tap('UI_Cafe/Buttons/decorate')
-    tour.Drag('UI_CafeEditor/List/Pieces/Piece1001', {505, 320}, 1)
-    tour.Picture('drawn')
-    tour.Tap('UI_CafeEditor/Buttons/turn')
-    tour.Tap('UI_CafeEditor/Buttons/save')
-    tour.Picture('turned')
-
-    tour.Tap('UI_CafeEditor/Buttons/store')
-    tour.Until(function() return #Manager.Data:GetThemes(1) > 0 end, 'the stored theme')
-    tour.Tap('UI_CafeEditor/Buttons/preview')
-    tour.Picture('preview')
-    tour.Tap('UI_CafeEditor/Buttons/preview')
-    tour.Tap('UI_CafeEditor/Buttons/remove')
-    tour.Tap('UI_CafeEditor/Buttons/apply')
-    tour.Picture('applied')
-    tour.Tap('UI_CafeEditor/Buttons/save')
-    tour.Tap('UI_CafeEditor/Buttons/done')
-    tour.Wait(1)
-    tour.Picture('decorated')
+    Decorate.Tour(tour)
     Life.Tour(tour)
     tour.Key('Escape')
 end

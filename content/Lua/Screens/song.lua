@@ -9,28 +9,51 @@ local Down, Up = 2, 3 -- pointer events
 local Perfect, Great = 0.05, 0.12 -- seconds
 
 local song, field -- what is played, and the playing field's component
-local score, combo, hits
+local score, combo, hits, bestCombo
 local behind = {} -- windows that make way for the stage
+local musicBefore -- the event that played when the stage opened
+
+-- Shares of the notes for which the result has a word.
+local Grades = {{0.95, 'perfect'}, {0.75, 'great'}, {0.4, 'good'}, {0, 'practise'}}
 
 local function Text(path) return UI.GetWindowGameObject(Window):Child(path):Get('Engine.UiText') end
 
 local function Count(value)
     local isHit = value >= 0
     combo = isHit and combo + 1 or 0
+    bestCombo = math.max(bestCombo, combo)
     hits = hits + (isHit and 1 or 0)
     score = score + Manager.Get():GetComboScore(combo)
     local rating = not isHit and 'miss' or value <= Perfect and 'perfect' or value <= Great and 'great' or 'good'
     Text('PnlMain/Rating').text = Localization.Get('song.' .. rating)
-    Text('PnlMain/Combo').text = combo > 1 and tostring(combo) or ''
+    Text('PnlMain/Combo').text = combo > 1 and Localization.Get('song.combo'):format(combo) or ''
     Text('PnlMain/Score').text = tostring(score)
 end
 
-local function ShowResult()
+-- Shows the playing field, the result, or neither while a cut-scene plays.
+local function Show(part)
     local window = UI.GetWindowGameObject(Window)
-    local result = window:Child('Result')
-    window:Child('PnlMain'):SetActive(false)
-    result:SetActive(true)
-    result:Child('Text'):Get('Engine.UiText').text = Localization.Get('song.result'):format(score, hits, song:GetTapCount())
+    for _, name in ipairs {'PnlMain', 'Result'} do window:Child(name):SetActive(name == part) end
+    window:Child('Pause'):SetActive(part == 'PnlMain')
+    window:Child('Hint'):SetActive(not part)
+    window:Child('Record'):SetActive(part == 'PnlMain' and Game.GMusicLoader.CanSave())
+end
+
+local function ShowResult()
+    Show('Result')
+    local notes = song:GetTapCount()
+    for _, grade in ipairs(Grades) do
+        if hits >= grade[1] * notes then
+            Text('Result/Title').text = Localization.Get('song.' .. grade[2])
+            break
+        end
+    end
+    Text('Result/Text').text = Localization.Get('song.result'):format(score, hits, notes, bestCombo)
+end
+
+local function SetPaused(isPaused)
+    field.isPause = isPaused
+    UI.GetWindowGameObject(Window):Child('Paused'):SetActive(isPaused)
 end
 
 local function SetButton(window, path, key, action)
@@ -72,19 +95,30 @@ end
 UI.scripts[Window] = {
     OnOpen = function(window, chosen)
         song, field = chosen, window:Get('UI_GMiniMusic')
+        musicBefore = musicBefore or Audio.GetIsPlayingMusic()
         ClearTheView(window)
         AddTouches(window)
-        SetButton(window, 'Pause', 'song.pause', function() field.isPause = not field.isPause end)
-        window:Child('Record'):SetActive(Game.GMusicLoader.CanSave())
+        SetButton(window, 'Pause', 'song.pause', function() SetPaused(true) end)
+        SetButton(window, 'Paused/Resume', 'song.resume', function() SetPaused(false) end)
+        SetButton(window, 'Paused/Leave', 'song.leave', function() Manager.Get():OnEnd() end)
         SetButton(window, 'Record', 'song.record', Record)
         SetButton(window, 'Result/Again', 'song.again', function() Manager.Get():Replay(0) end)
-        SetButton(window, 'Result/Leave', 'song.leave', function() UI.Back() end)
+        SetButton(window, 'Result/Leave', 'song.leave', function() Manager.Get():OnEnd() end)
+        Text('Paused/Title').text = Localization.Get('song.paused')
+        Text('Hint/Text').text = Localization.Get('song.how')
         field:InitArgs()
         field.totalTime = SongSeconds
         field.pUpdateState = Count
     end,
-    OnBack = function() Manager.Get():OnEnd() end,
+    -- In the middle of a song, the first step back is a pause.
+    OnBack = function()
+        local isPlaying = UI.GetWindowGameObject(Window):Child('PnlMain'):IsActive()
+        if isPlaying and not field.isPause then return SetPaused(true) end
+        Manager.Get():OnEnd()
+    end,
     OnClose = function()
+        if musicBefore then Audio.PlayMusic(musicBefore) end
+        musicBefore = nil
         Manager.IsRecord = false
         for _, one in ipairs(behind) do
             if not Game.Utils.IsDestroyed(one) then one:SetActive(true) end
@@ -94,15 +128,14 @@ UI.scripts[Window] = {
 
     -- The stage is ready: an opening cut-scene plays.
     Begin = function()
-        local window = UI.GetWindowGameObject(Window)
         field:End()
-        window:Child('Result'):SetActive(false)
-        window:Child('PnlMain'):SetActive(false)
-        score, combo, hits = 0, 0, 0
+        SetPaused(false)
+        Show(nil)
+        score, combo, hits, bestCombo = 0, 0, 0, 0
     end,
 
     GotoMain = function()
-        UI.GetWindowGameObject(Window):Child('PnlMain'):SetActive(true)
+        Show('PnlMain')
         for _, name in ipairs {'Rating', 'Combo', 'Score'} do Text('PnlMain/' .. name).text = '' end
         field:Begin(ShowResult)
     end,
@@ -113,14 +146,17 @@ UI.scripts[Window] = {
 UI.scripts[List] = {
     OnBack = UI.Close,
     OnOpen = function(window)
-        SetButton(window, 'Back', 'song.leave', UI.Back)
+        window:Child('How'):Get('Engine.UiText').text = Localization.Get('song.how')
         local list = window:Child('List')
         local songs = Manager.NewMusicList()
         Manager.Get():GetAllMusic(songs)
         for _, one in pairs(songs) do
-            local button = Game.Utils.Clone(list:Child('Song'), list, true)
-            button.name = 'Song' .. one.Id
-            SetButton(list, button.name, 'song.' .. one.File, function()
+            local row = Game.Utils.Clone(list:Child('Song'), list, true)
+            row.name = 'Song' .. one.Id
+            one:Load()
+            row:Child('Name'):Get('Engine.UiText').text = Localization.Get('song.' .. one.File)
+            row:Child('Detail'):Get('Engine.UiText').text = Localization.Get('song.notes'):format(one:GetTapCount())
+            row:Get('Engine.Button').onClick:Add(function()
                 Manager.Get():Begin(one.Id, function() end, function() end)
             end)
         end
@@ -149,6 +185,9 @@ return {
         tour.Until(function() return field.gameTime > 1 end, 'the song', 60)
         Play(tour, 0, 12)
         tour.Picture()
+        tour.Key('Escape')
+        tour.Picture('paused')
+        tour.Tap('UI_GMiniMusic/Paused/Resume')
         Play(tour, 12, SongSeconds)
         tour.Until(function() return UI.GetWindowGameObject(Window):Child('Result'):IsActive() end, 'the result', 60)
         tour.Picture('result')

@@ -85,6 +85,25 @@ void LocalPlayer::SetTask(std::uint32_t group, std::uint32_t task, int value) {
     entry.set_value(value);
 }
 
+bool LocalPlayer::Earn(int gold) {
+    constexpr int GoldKind = 2;
+    auto& kinds = record.moneyinfo();
+    auto purse = std::ranges::find_if(kinds, [](const auto& money) { return money->id() == GoldKind; });
+    if (purse == kinds.end()) {
+        MoneyInfo& added = AddTo(kinds);
+        added.set_id(GoldKind);
+        added.set_curnum(0);
+        purse = std::prev(kinds.end());
+    }
+    if ((*purse)->curnum() + gold < 0) return false;
+    (*purse)->set_curnum((*purse)->curnum() + gold);
+
+    MoneyUpdateNtf notice;
+    notice.set_info(*purse);
+    Send(CMD_MONEY_UPDATE_NTF, notice);
+    return true;
+}
+
 void LocalPlayer::Send(int id, const ProtoMessage& message) {
     if (session && session->isLoggedIn) session->Send(id, message);
 }

@@ -57,6 +57,9 @@ class LocalPlayer {
     int Task(std::uint32_t group, std::uint32_t task);
     void SetTask(std::uint32_t group, std::uint32_t task, int value);
 
+    // Adds gold, or takes it if the number is below 0. Returns false, and takes none, if she has less.
+    bool Earn(int gold);
+
     // These do nothing while she is offline.
     void Send(int id, const ProtoMessage& message);
     void Answer(const Frame& request, int id, const ProtoMessage& message, int retCode = 0);

@@ -20,7 +20,6 @@ constexpr std::uint32_t MaxCups = 20;
 constexpr int MaxRoomGirls = 3;
 constexpr std::uint32_t Rooms[] = {1, 2, 6}; // the areas of CafePb's lists of girls
 
-constexpr int GoldKind = 2;
 constexpr int CupPrice = 2;
 constexpr int CupEarns = 10;
 constexpr std::uint32_t ComfortForGold = 50; // gives one more
@@ -79,23 +78,6 @@ CafePb& CafeOf(LocalPlayer& player) {
 template <class Row>
 std::vector<std::shared_ptr<Row>> Table(const char* name) {
     return Assets::IsInit() ? CsvFile::Load<Row>(name, 2) : std::vector<std::shared_ptr<Row>>();
-}
-
-void Earn(LocalPlayer& player, int gold) {
-    auto& kinds = player.record.moneyinfo();
-    auto purse = std::ranges::find_if(kinds, [](const auto& money) { return money->id() == GoldKind; });
-    if (purse == kinds.end()) {
-        MoneyInfo& added = AddTo(kinds);
-        added.set_id(GoldKind);
-        added.set_curnum(0);
-        purse = std::prev(kinds.end());
-    }
-    Require((*purse)->curnum() + gold >= 0, "She hasn't enough gold.");
-    (*purse)->set_curnum((*purse)->curnum() + gold);
-
-    MoneyUpdateNtf notice;
-    notice.set_info(*purse);
-    player.Send(CMD_MONEY_UPDATE_NTF, notice);
 }
 
 Node GuestNode(const CafePb::GuestPb& guest) {
@@ -206,7 +188,7 @@ void Pay(LocalPlayer& player, const Node& parameters) {
     player.CallClient("CafePaid", Engine::Json::Write(Node::List({(*guest)->customeridx(), CupEarns, extra})));
     cafe.seatlist().erase(guest);
     cafe.set_hot(cafe.hot() + 1);
-    Earn(player, CupEarns + extra);
+    player.Earn(CupEarns + extra);
     SendCafe(player);
 }
 
@@ -223,7 +205,7 @@ void Brew(LocalPlayer& player, const Node& parameters) {
     for (const auto& coffee : CafeOf(player).coffeelist()) {
         if (coffee->coffeetype() != Number(parameters, "coffee")) continue;
         Require(cups <= MaxCups - std::min(MaxCups, coffee->count()), "There is no room for so much coffee.");
-        Earn(player, -CupPrice * static_cast<int>(cups));
+        Require(player.Earn(-CupPrice * static_cast<int>(cups)), "She hasn't enough gold.");
         coffee->set_count(coffee->count() + cups);
     }
     SendCafe(player);

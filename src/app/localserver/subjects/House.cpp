@@ -3,6 +3,7 @@
 #include "app/localserver/LocalSubject.h"
 #include "engine/time/Date.h"
 #include "game/assets/Assets.h"
+#include "game/config/records/Cafe.h"
 #include "game/config/tables/CsvFile.h"
 #include "protocol/gsproto/Ids.h"
 
@@ -133,13 +134,26 @@ void SendHouse(LocalPlayer& player, const Frame& request) {
     player.Answer(request, CMD_GET_HOUSEINFO_RSP, answer);
 }
 
-// Everything is free.
+// The furniture of the girls' rooms is free.
+int PriceOf(const std::vector<std::uint32_t>& pieces) {
+    int price = 0;
+    if (!Assets::IsInit()) return price;
+    for (const auto& row : CsvFile::Load<NCafeItemTemplate>("NCafe/NCafeItems.txt", 2))
+        price += row->SellPrice * static_cast<int>(std::ranges::count(pieces, row->Id));
+    return price;
+}
+
 void BuyFurniture(LocalPlayer& player, const Frame& request) {
     const auto wanted = request.As<AddFornituresReq>();
     AddFornituresRsp answer;
     if (!IsOwn(player, wanted.roleid(), request, CMD_ADD_FORNIATURES_RSP, answer)) return;
 
     answer.set_roleid(wanted.roleid());
+    const std::vector<std::uint32_t> pieces(wanted.templateIds().begin(), wanted.templateIds().end());
+    if (!player.Earn(-PriceOf(pieces))) {
+        player.Answer(request, CMD_ADD_FORNIATURES_RSP, answer, ERR_PERMISION_DENIED);
+        return;
+    }
     for (const std::uint32_t id : wanted.templateIds()) answer.add_newFurnitures(AddPiece(HouseOf(player), {.Id = id}));
     player.Answer(request, CMD_ADD_FORNIATURES_RSP, answer);
 }

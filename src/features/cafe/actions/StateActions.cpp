@@ -250,11 +250,12 @@ class NCafeFSMS_AttachToInteractiveObj final : public NCafeFSMS_Instant {
     void Run() override {
         const auto item = isAttach.Get() ? Character->InteractiveItem : nullptr;
         if (!item || !item->Pool || !item->Pool->Obj) {
-            Object()->SetParent(Character->currParent);
+            Character->LeaveFurniture();
             return;
         }
         const auto part = Utils::SearchHierarchyForBone(item->Pool->Obj, socket.Get());
         if (!part || Object()->Parent() == part) return;
+        Character->LeaveFurniture();
         Character->currParent = Object()->Parent();
         Object()->SetParent(part);
     }

@@ -81,6 +81,17 @@ TEST_F(CafeAiTest, EventsEndWithoutTheirPerformers) {
     EXPECT_FALSE(M::Ai->GetObject(1));
 }
 
+TEST_F(CafeAiTest, WhoeverIsCalledAwayLeavesTheFurniture) {
+    const auto guest = Engine::Scene::New("guest", Engine::Scene::New("room"))->Add<NCafeGuest>();
+    const auto room = guest->Object()->Parent();
+    guest->currParent = room;
+    guest->Object()->SetParent(Engine::Scene::New("seat"));
+    guest->DoAction("Leave");
+    EXPECT_EQ(guest->Object()->Parent(), room);
+    guest->DoAction("Leave");
+    EXPECT_EQ(guest->Object()->Parent(), room);
+}
+
 TEST_F(CafeAiTest, AMealLastsLongerWhileThePlayerDecorates) {
     const auto guest = Engine::Scene::New("guest")->Add<NCafeGuest>();
     const std::uint64_t now = ServerStatus::Timestamp();

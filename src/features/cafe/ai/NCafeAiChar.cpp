@@ -61,6 +61,7 @@ void NCafeAiChar::SetUp() {
 }
 
 void NCafeAiChar::DoAction(const std::string& action) {
+    LeaveFurniture(); // the new action may have interrupted the one that would have done it
     Action = action;
     SendEvent(action);
 }
@@ -72,6 +73,10 @@ void NCafeAiChar::AiThink() {
 
 void NCafeAiChar::SendEvent(const std::string& name) {
     if (baseFSM) baseFSM->Send(name);
+}
+
+void NCafeAiChar::LeaveFurniture() {
+    if (const Node parent = std::exchange(currParent, {})) Object()->SetParent(parent);
 }
 
 void NCafeAiChar::InitFSM() { baseFSM = Object()->Get<StateMachine>(); }

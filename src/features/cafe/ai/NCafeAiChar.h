@@ -59,6 +59,9 @@ class NCafeAiChar : public NCafeAiObject {
     void AiThink() override;
     void SendEvent(const std::string& name); // to its state machine
 
+    // Moves no longer along with a part of a piece, where NCafeFSMS_AttachToInteractiveObj has put it.
+    void LeaveFurniture();
+
     void InitFSM(); // binds the state machine on its object
     void Init();    // gives it a navigation agent
 

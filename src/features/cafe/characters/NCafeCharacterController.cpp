@@ -275,6 +275,7 @@ void NCafeCharacterController::StartTrain(int id, int pos, std::uint64_t endtime
     if (!girl) return;
     girl->TrainInfo = std::make_shared<NCafeTrainInfo>(NCafeTrainInfo{id, pos, endtime, total});
     girl->SetBusyValue(1);
+    girl->LeaveFurniture();
     Lua::Call("NCafeLogic.OnGirlTrain", girl);
 }
 

@@ -49,6 +49,7 @@ class NCafeFSMS_PlayerControl final : public NCafeFSMS_Instant {
         constexpr float MaxSpeed = 1.5f; // metres a second
         constexpr float Fade = 0.05f;
         const auto girl = As<NCafeGirl>();
+        Character->LeaveFurniture();
         if (const auto agent = Agent()) {
             agent->SetEnabled(true);
             agent->SetStopped(true);
