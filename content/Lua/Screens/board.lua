@@ -31,10 +31,17 @@ local function ShowWay()
     if not window then return end
     local info = Board.Ins.curMapInfo
     local hasWay = not info.IsInMove and #info.movePath > 1
-    local text = Text('choose', seen, #cells)
-    if hasWay then text = Text(info.lastClickPointCanArrive and 'cost' or 'stop', cost) end
+    local text, hint = Text('seen', seen, #cells), 'choose'
+    if info.IsInMove then
+        hint = 'flying'
+    elseif hasWay then
+        text, hint = Text('way', #info.movePath - 1, cost), info.lastClickPointCanArrive and 'go' or 'stop'
+    elseif seen == #cells then
+        hint = 'all'
+    end
     window:Child('Bar/Info'):Get('Engine.UiText').text = text
-    window:Child('Bar/Go'):Get('Engine.Button').interactable = hasWay
+    window:Child('Bar/Hint'):Get('Engine.UiText').text = Text(hint)
+    UI.Enable(window:Child('Bar/Go'), hasWay)
 end
 
 local function Offer(text, choice, Act)

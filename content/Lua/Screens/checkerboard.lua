@@ -11,6 +11,8 @@ local left -- things that can be reached
 local function ShowLeft()
     local window = UI.GetWindowGameObject(Window)
     window:Child('Bar/Info'):Get('Engine.UiText').text = Localization.Get('checkerboard.left'):format(left)
+    local hint = left > 0 and 'checkerboard.hint' or 'checkerboard.all'
+    window:Child('Bar/Hint'):Get('Engine.UiText').text = Localization.Get(hint)
 end
 
 local function Begin()

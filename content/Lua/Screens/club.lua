@@ -8,10 +8,16 @@ local Open = {3, 14, 24, 33}                                                  --
 
 local world -- the component of the scene
 local isEditing
+local isLeaving = false -- a cell, on the way back to where all are seen
+local wantsToEdit = false -- once there
 
 local function Text(key, ...) return Localization.Get('club.' .. key):format(...) end
 
-local function ShowInfo(text) UI.GetWindowGameObject(Window):Child('Bar/Info'):Get('Engine.UiText').text = text end
+local function ShowInfo(text, hint)
+    local bar = UI.GetWindowGameObject(Window):Child('Bar')
+    bar:Child('Info'):Get('Engine.UiText').text = text
+    bar:Child('Hint'):Get('Engine.UiText').text = Text(hint or 'colors')
+end
 
 local function LoadClub()
     local club = ClubMgr.Instance
@@ -31,9 +37,18 @@ local function AddLabels(labels)
     world:InitInfo(labels)
 end
 
-local function ShowRoute() ShowInfo(Text('route', #world:GetEditWayPoint())) end
+local function ShowRoute() ShowInfo(Text('route', #world:GetEditWayPoint()), 'extend') end
+
+local function LeaveCell()
+    isLeaving = true
+    world:LuaCallMoveBack()
+end
 
 local function ToggleEditing()
+    if world.CurSelectGrid ~= 0 then LeaveCell() end
+    wantsToEdit = isLeaving
+    if wantsToEdit then return end
+
     isEditing = not isEditing
     world:SetEditWay(isEditing, {})
     local label = UI.GetWindowGameObject(Window):Child('Bar/Edit/Text'):Get('Engine.UiText')
@@ -48,7 +63,7 @@ ClubCommon = ClubCommon or {}
 function ClubCommon.OnClickGrid(cell, hasArrived)
     if hasArrived == 0 then return end
     local data = ClubMgr.Instance:GetClubBossGridData(cell)
-    ShowInfo(Text('cell', cell) .. ' · ' .. (data and Text('score', data.curScore, data.MaxScore) or Text('closed')))
+    ShowInfo(Text('cell', cell) .. ' · ' .. (data and Text('score', data.curScore, data.MaxScore) or Text('closed')), 'back')
 end
 
 function ClubCommon.OnEditWayAdd() ShowRoute() end
@@ -57,7 +72,7 @@ function ClubCommon.OnEditWayRemove() ShowRoute() end
 
 UI.scripts[Window] = {
     OnOpen = function(window)
-        isEditing = false
+        isEditing, isLeaving, wantsToEdit = false, false, false
         world = Engine.Scene.Find('Club'):Get('Game.ClubWorld')
         LoadClub()
         window:Child('Bar/Edit'):Get('Engine.Button').onClick:Add(ToggleEditing)
@@ -74,10 +89,14 @@ UI.scripts[Window] = {
     OnBack = function()
         if isEditing then return ToggleEditing() end
         if world.CurSelectGrid == 0 then return Lobby.GoToMenu() end
-        world:LuaCallMoveBack()
+        LeaveCell()
     end,
 
-    OnClickGridCanle = function() ShowInfo(Text('choose')) end,
+    OnClickGridCanle = function()
+        isLeaving = false
+        ShowInfo(Text('choose'))
+        if wantsToEdit then ToggleEditing() end
+    end,
 }
 
 return {
@@ -101,10 +120,8 @@ return {
         tour.Until(Arrives(13), 'cell 13')
         tour.Wait(1)
         tour.Picture('cell')
-        tour.Key('Escape')
-        tour.Wait(1)
-
         tour.Tap('UI_ClubBossMap/Bar/Edit')
+        tour.Until(function() return isEditing end, 'the route')
         tour.Tap(Cell(12)) -- refused: it was fought already
         tour.Tap(Cell(14))
         tour.Tap(Cell(25))

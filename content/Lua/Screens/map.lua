@@ -4,7 +4,7 @@ local MapCamera, Vec3, Color = Game.ChooseLevelCamera, Engine.Vec3, Engine.Color
 
 local Window = 'UI_LevelMapNew'
 local LevelMap = 20
-local Town, Sites = 'LevelMap/Town.prefab', {'LevelMap/School.prefab', 'LevelMap/Gym.prefab'}
+local Town, Sites = 'LevelMap/Town.prefab', {'LevelMap/School.prefab', 'LevelMap/Gym.prefab', 'LevelMap/Park.prefab'}
 local Closed = 'LevelMap/Site.prefab' -- a slot without a level yet
 local Gold = Color(1, 0.84, 0.35, 1)
 local ClickEvent = 4
@@ -12,25 +12,40 @@ local ClickEvent = 4
 local maps = {} -- of the levels, in their order
 local focused   -- the slot that the camera has flown to
 
--- Joins the slots that have levels, in their order.
+local DoorStep, AboveRoof = Vec3(0, 0, -1.5), Vec3(0, 2.9, 0)
+
+-- Returns the copy number so-and-so of a list's only template, which is made when it is first asked for.
+local function Copy(list, template, number)
+    local copy = list:Child(template .. number)
+    if copy then return copy end
+    copy = Game.Utils.Clone(list:Child(template), list, true)
+    copy.name = template .. number
+    copy:SetActive(true)
+    return copy
+end
+
+-- Names the slots that have levels, and joins them in their order.
 local function DrawLines()
     local window = UI.GetWindowGameObject(Window)
     if not window then return end
-    local lines = window:Child('Lines')
-    for slot = 1, #maps - 1 do
-        local line = lines:Child('Line' .. slot)
-        if not line then
-            line = Game.Utils.Clone(lines:Child('Line'), lines, true)
-            line.name = 'Line' .. slot
+    local lines, labels = window:Child('Lines'), window:Child('Labels')
+    local function Place(slot, offset) return lines:ToLocal(MapCamera.ins:GetOffsetPosition(slot, offset)) end
+    for slot, map in ipairs(maps) do
+        local label, place = Copy(labels, 'Label', slot), Place(slot, AboveRoof)
+        label:Get('Engine.UiRect').anchoredPosition = Engine.Vec2(place.x, place.y)
+        label:Child('Text'):Get('Engine.UiText').text = slot .. ' · ' .. Game.Map.Find(map).name
+        if slot < #maps then
+            MapCamera.ins:UpdateLine(Copy(lines, 'Line', slot), Place(slot, DoorStep), Place(slot + 1, DoorStep))
         end
-        local function Place(number) return lines:ToLocal(MapCamera.ins:GetOffsetPosition(number, Vec3(0, 0, 0))) end
-        MapCamera.ins:UpdateLine(line, Place(slot), Place(slot + 1))
     end
 end
 
 local function ShowBoard(slot)
     local board = UI.GetWindowGameObject(Window):Child('Board')
     board:SetActive(slot ~= nil)
+    for _, name in ipairs {'Lines', 'Labels', 'Hint'} do
+        UI.GetWindowGameObject(Window):Child(name):SetActive(not slot)
+    end
     if not slot then return end
     board:Child('Name'):Get('Engine.UiText').text = Game.Map.Find(maps[slot]).name
     board:Child('Play'):Get('Engine.Button').interactable = true
