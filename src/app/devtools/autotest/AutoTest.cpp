@@ -59,7 +59,7 @@ void AutoTest::SetOpen(bool value) {
 int AutoTest::AskedType() {
     int type = 0;
     for (const std::string& word : App::Arguments())
-        if (word.starts_with(TypeWord)) type = Text::Try<int>(word.substr(TypeWord.size())).value_or(0);
+        if (word.starts_with(TypeWord)) type = Text::Try<int>(word.substr(TypeWord.size())).value_or(-1);
     return type;
 }
 

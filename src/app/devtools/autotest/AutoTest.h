@@ -49,7 +49,7 @@ class AutoTest {
 
     static void SetOpen(bool value);
 
-    // Returns the kind of test that the command line asks for: 3 for "type=3", or 0.
+    // Returns the kind of test that the command line asks for: 3 for "type=3", -1 for no number, 0 for none.
     static int AskedType();
     static void Begin();
     static void SetTestType(AutoTestType type);

@@ -24,22 +24,28 @@ struct WeaponInfo {
     int Rarity = 0;
     std::vector<int> BulletOffset;
 
+    std::uint32_t G() const { return Genre; }
+
+    std::uint32_t D() const { return Detail; }
+
+    std::uint32_t P() const { return Particular; }
+
+    std::uint32_t L() const { return Level; }
+
+    std::string WeaponName() const { return Com1; }
+
+    std::uint32_t WeaponType() const { return Detail; }
+
     std::uint64_t TemplateId() const;
 
     DESCRIBE_CLASS(WeaponInfo, ()) {
         MEMBERS(WeaponInfo, Genre, Detail, Particular, Level, Com1, Rarity, BulletOffset)
-        d.Property(
-            "G", +[](const WeaponInfo& weapon) { return weapon.Genre; });
-        d.Property(
-            "D", +[](const WeaponInfo& weapon) { return weapon.Detail; });
-        d.Property(
-            "P", +[](const WeaponInfo& weapon) { return weapon.Particular; });
-        d.Property(
-            "L", +[](const WeaponInfo& weapon) { return weapon.Level; });
-        d.Property(
-            "WeaponName", +[](const WeaponInfo& weapon) { return weapon.Com1; });
-        d.Property(
-            "WeaponType", +[](const WeaponInfo& weapon) { return weapon.Detail; });
+        d.Property("G", &WeaponInfo::G);
+        d.Property("D", &WeaponInfo::D);
+        d.Property("P", &WeaponInfo::P);
+        d.Property("L", &WeaponInfo::L);
+        d.Property("WeaponName", &WeaponInfo::WeaponName);
+        d.Property("WeaponType", &WeaponInfo::WeaponType);
         d.Property("TemplateId", &WeaponInfo::TemplateId);
     }
 };
