@@ -1,6 +1,7 @@
 // The program: plays the game, serves a room, runs a whole match on this machine, or packs the game's content.
 #include "app/devtools/ToolServer.h"
 #include "app/devtools/autotest/AutoTest.h"
+#include "app/devtools/build/ContentCheck.h"
 #include "app/devtools/build/Packer.h"
 #include "app/devtools/gm/GM.h"
 #include "app/sample/Play.h"
@@ -177,6 +178,7 @@ int main(int count, char** values) {
         App::SetArguments(count, values);
         Game::Logger::SetLevel(static_cast<int>(Game::Logger::Level::Error)); // until "config.txt" says more
         if (*pack) {
+            wishes.job.check = &Game::ContentCheck::Run;
             Game::Packer::Run(wishes.job);
             return 0;
         }

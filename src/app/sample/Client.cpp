@@ -25,6 +25,7 @@
 #include "game/config/settings/Configure.h"
 #include "game/config/settings/GameSetting.h"
 #include "game/config/settings/Localization.h"
+#include "game/config/tables/TableChecks.h"
 #include "game/effects/GameQualityManager.h"
 #include "game/maps/Map.h"
 #include "game/net/EnvirPackage.h"
@@ -138,6 +139,7 @@ void UseContent(const Options& options) {
     const std::string app = isPacked ? options.package + "/app" : options.content;
     Engine::Path::SetFolders({.data = options.data, .app = app, .package = app});
     App::UseBundle = isPacked;
+    TableChecks::areOn = !isPacked;
     for (const std::string language : {"zh_cn", "zh_tc", "ja_jp", "en_us", "ko_kr"})
         if (options.isTcp) Configure::Override("Online", "use_tcp_" + language, "true");
     if (!isPacked) PackageInfo::adjust = [](PackageInfo& package) { package.disablegm = false; };

@@ -183,12 +183,11 @@ bool RunLevel(const std::function<void()>& eachFrame, const std::function<void(c
     });
     GlobalEvent::remove(eEventName::OnNotifyGameEnd, onEnd);
 
-    if (hasEnded) {
-        commentary.Finish();
-        return true;
-    }
+    if (hasEnded) commentary.Finish();
+    if (hasEnded && GameMode::instance->currEndReson() != Game::emGameEndType::GET_TimeOver) return true;
     for (const auto& machine : GameMode::instance->gameFsm)
-        Logger::Error("The level does not end: {0} stays in \"{1}\".", machine->Name(), machine->ActiveName());
+        Logger::Error("The level does not end within its time: {0} stays in the state \"{1}\".", machine->Name(),
+                      machine->ActiveName());
     return false;
 }
 

@@ -39,12 +39,14 @@ State& Shared() {
 thread_local std::vector<const void*> entered;
 thread_local bool isRemark = false;     // the entry that this thread is writing
 thread_local bool isNextRemark = false; // the one that it is about to write
+thread_local bool isNextSaid = false;   // … is printed in any case
 
 std::atomic<bool (*)(Kind)> printFilter = nullptr;
 std::atomic<std::string (*)()> lineStart = nullptr;
 
 void Print(Kind kind, std::string_view text) {
-    if (const auto isPrinted = printFilter.load(); isPrinted && !isPrinted(kind)) return;
+    const auto isPrinted = printFilter.load();
+    if (!std::exchange(isNextSaid, false) && isPrinted && !isPrinted(kind)) return;
 
     static constexpr std::string_view prefixes[] = {"error: ", "assert: ", "warning: ", "", "exception: "};
     const auto start = lineStart.load();
@@ -119,6 +121,11 @@ void Write(Kind kind, std::string_view text) {
 void Remark(std::string_view text) {
     isNextRemark = true;
     Error(text);
+}
+
+void Say(std::string_view text) {
+    isNextSaid = true;
+    Info(text);
 }
 
 void SetPrintFilter(bool (*isPrinted)(Kind kind)) { printFilter = isPrinted; }

@@ -36,6 +36,9 @@ void Remark(std::string_view text);
 // For listeners: returns true if the entry that they are hearing is an error or exception, and not a remark.
 bool IsFailure(Kind kind);
 
+// Writes an entry of the kind Log that is printed whatever the filter says, as a script's `print` does.
+void Say(std::string_view text);
+
 // Only entries for which the function returns true are printed from now on. Listeners still hear all.
 void SetPrintFilter(bool (*isPrinted)(Kind kind));
 // Each printed entry begins with what the function returns from now on. Any thread may call it.

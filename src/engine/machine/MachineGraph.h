@@ -82,6 +82,7 @@ class MachineGraph final : public Asset {
     std::vector<Transition> transitions;
     std::vector<VariablePlan> variables;
     int start = -1;
+    bool isCircleReported = false;
 
     DESCRIBE(MachineGraph, (Asset))
 };

@@ -266,8 +266,7 @@ void StateMachine::Settle() {
         if (!waiting.empty() && !begun)
             begun = true;
         else if (!waiting.empty() && (ordered > 0 || entered)) {
-            if (switches == 1000)
-                return Log::Error(Describe() + " goes round in circles; it goes on in the next frame.");
+            if (switches == 1000) return ReportCircle();
             const Order order = std::move(waiting.front());
             waiting.erase(waiting.begin());
             if (ordered > 0) --ordered;
@@ -277,6 +276,14 @@ void StateMachine::Settle() {
         else
             return;
     }
+}
+
+// Only once for each file, since such a machine does so in every frame.
+void StateMachine::ReportCircle() {
+    if (!graph || std::exchange(graph->isCircleReported, true)) return;
+    Log::Error(Text::Format("{0}: the state \"{1}\" goes round in circles: its events lead back to it at once. Let one "
+                            "state on the way wait for \"finished\", which takes a frame.",
+                            graph->file.Name(), ActiveName()));
 }
 
 // Returns whether the active state was left.

@@ -105,6 +105,7 @@ class StateMachine : public Component {
     bool Runs() const;
     void Give(Order order);
     void Settle();
+    void ReportCircle();
     bool Act(const Order& order);
     int TargetOf(std::string_view event) const;
     void Leave();

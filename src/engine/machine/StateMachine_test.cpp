@@ -139,7 +139,8 @@ TEST_F(MachineTest, WaitsForTheHookThatSends) {
 
     reactions["a1 enter"] = reactions["b enter"] = [](Probe& probe) { probe.Send("go"); };
     machine->Send("go");
-    EXPECT_THAT(logged, ElementsAre(HasSubstr("in circles"))) << "and the game goes on";
+    machine->Send("go");
+    EXPECT_THAT(logged, ElementsAre(HasSubstr("Monsters/test.json: the state"))) << "told once, and the game goes on";
 }
 
 TEST_F(MachineTest, ExitHooksCannotUndoASwitch) {

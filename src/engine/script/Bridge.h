@@ -60,6 +60,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
     lua_State* main = nullptr;    // null once closed
     lua_State* running = nullptr; // the coroutine that runs now, or `main`
     int depth = 0;                // of calls in progress
+    std::uint32_t calls = 0;      // from outside that have begun
     bool closing = false;
     LuaLoader loader;
     LuaCallHook hook = nullptr;
@@ -84,6 +85,10 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
     std::mutex lock;
     std::vector<int> released;
 };
+
+// Stops endless scripts of the first state that is watched (ScriptWatch.h).
+void WatchScripts(LuaState& state);
+void UnwatchScripts(const LuaState& state);
 
 // Runs the body of a function that Lua calls. An exception in it becomes a Lua error once its handling has ended.
 void PushError(lua_State* L, const std::exception& error);

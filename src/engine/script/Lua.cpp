@@ -1,3 +1,4 @@
+#include "engine/io/LogListener.h"
 #include "engine/script/Bridge.h"
 
 namespace Engine {
@@ -36,7 +37,7 @@ int Print(lua_State* L) {
         line.append(i > 1 ? "\t" : "").append(text, size);
         lua_pop(L, 1);
     }
-    Log::Info(line);
+    Log::Say(line);
     return 0;
 }
 
@@ -176,6 +177,7 @@ void LuaState::Close() {
         return;
     }
     auto last = std::move(self);
+    UnwatchScripts(*this);
     lua_close(std::exchange(main, nullptr));
 }
 
@@ -222,7 +224,7 @@ LuaStack::LuaStack(LuaState& s) : state(&s), L(s.closing ? nullptr : s.running) 
     if (!L) return;
     bottom = lua_gettop(L);
     if (bottom > 4) Reserve(8); // below that, Lua has made room already
-    ++s.depth;
+    if (s.depth++ == 0) ++s.calls;
 }
 
 LuaStack::LuaStack(const LuaReference* held)
@@ -355,6 +357,7 @@ Lua::Lua() : state(std::make_shared<LuaState>()) {
     lua_pushcfunction(state->main, Explain);
     lua_pushcfunction(state->main, OpenState);
     stack.Run(0, false);
+    WatchScripts(*state);
 }
 
 Lua::~Lua() { state->Close(); }

@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/script/Lua.h"
+#include "engine/script/ScriptWatch.h"
 #include "testing/Log.h"
 #include <gtest/gtest.h>
 #include <map>
@@ -534,6 +535,28 @@ TEST_F(Scripts, IterateOverListsAndMapsThatChangeMeanwhile) {
                local count = 0
                for key, point in pairs(girl.places) do count = count + point.x; girl.places.b = nil end
                assert(count == 1))",
+            "test");
+}
+
+TEST(LuaTest, EndlessScriptsAreStoppedAtTheirLine) {
+    ScriptWatch::maxSeconds = 1;
+    Lua lua;
+    const std::string_view scripts[] = {
+        "local n = 0\nwhile true do n = n + 1 end",
+        "local run = coroutine.wrap(function()\n while true do end end)\nrun()",
+        "local run = coroutine.create(function()\n while true do end end)\nassert(coroutine.resume(run))",
+    };
+    for (const std::string_view script : scripts) {
+        try {
+            lua.Run(script, "test");
+            FAIL() << "it ended: " << script;
+        } catch (const LuaError& error) {
+            EXPECT_NE(std::string_view(error.what()).find("test:2: the script was stopped"), std::string::npos)
+                << error.what();
+        }
+    }
+    lua.Run("local each = coroutine.wrap(function(a) a = coroutine.yield(a + 1); return a * 2 end)"
+            "assert(each(1) == 2 and each(4) == 8)",
             "test");
 }
 } // namespace

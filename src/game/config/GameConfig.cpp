@@ -1,6 +1,8 @@
 #include "game/config/GameConfig.h"
 #include "core/Logger.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/reflect/Register.h"
+#include "engine/text/Text.h"
 #include "game/config/records/Bullets.h"
 #include "game/config/records/Skills.h"
 #include "game/config/records/Units.h"
@@ -46,10 +48,15 @@ void Read(Table<Record>& table, std::string_view file, std::string_view key) {
     table = CsvFile::Load<int, Record>(file, key, 2);
 }
 
+// Logs each missing row once, since fights ask for it again and again.
+Engine::OrderedSet<std::string> reported;
+
 template <class Record>
 std::shared_ptr<Record> Find(const Table<Record>& table, int id, std::string_view missing) {
     if (const auto* row = table.Find(id)) return *row;
-    if (!missing.empty()) Logger::Error(missing, id);
+    if (missing.empty()) return nullptr;
+    const std::string message = Engine::Text::Format(missing, id);
+    if (reported.Add(message)) Logger::Error(message);
     return nullptr;
 }
 } // namespace
@@ -61,6 +68,7 @@ Engine::Routine GameConfig::Intialize() {
 }
 
 Engine::Routine GameConfig::InitCSVFileLoad() {
+    reported.clear();
     monsters = FileMonsterTemplateInfoReader::LoadFile();
     Read(fieldGuide, "Language/ignore/MonsterFieldGuide.txt", "Id");
     bullets = FileBulletInfoReader::LoadFile();
@@ -97,101 +105,103 @@ Engine::Routine GameConfig::InitCSVFileLoad() {
 }
 
 std::shared_ptr<MonsterTemplateInfo> GameConfig::GetMonsterTemplateInfo(int id) {
-    return Find(monsters, id, "can not get monsterTemplateInfo: {0}");
+    return Find(monsters, id, "can not get monsterTemplateInfo: {0} in Npc/MonsterTemplate.txt");
 }
 
 std::shared_ptr<MonsterFieldGuideInfo> GameConfig::GetMonsterFieldGuideInfo(int id) {
-    return Find(fieldGuide, id, "can not get MonsterFieldGuideInfo: {0}");
+    return Find(fieldGuide, id, "can not get MonsterFieldGuideInfo: {0} in Language/ignore/MonsterFieldGuide.txt");
 }
 
 std::shared_ptr<VehicleTemplateInfo> GameConfig::GetVehicleTemplateInfo(int id) {
-    return Find(vehicles, id, "can not get VehicleTemplateInfo: {0}");
+    return Find(vehicles, id, "can not get VehicleTemplateInfo: {0} in Npc/VehicleTemplate.txt");
 }
 
 std::shared_ptr<VehicleStrength> GameConfig::GetVehicleStrengthInfo(int id) {
-    return Find(vehicleStrengths, id, "can not get VehicleStrengthInfo: {0}");
+    return Find(vehicleStrengths, id, "can not get VehicleStrengthInfo: {0} in Npc/VehicleStrength.txt");
 }
 
 std::shared_ptr<StateEffect> GameConfig::GetStateEffectInfo(int id) {
-    return Find(stateEffects, id, "can not get StateEffectInfo: {0}");
+    return Find(stateEffects, id, "can not get StateEffectInfo: {0} in Skill/StateEff.txt");
 }
 
 std::shared_ptr<BombingBaseInfo> GameConfig::GetBombingBaseInfo(int id) {
-    return Find(bombings, id, "can not get BombingBaseInfo: {0}");
+    return Find(bombings, id, "can not get BombingBaseInfo: {0} in Skill/Bombing.txt");
 }
 
 std::shared_ptr<RangeDamageBaseInfo> GameConfig::GetRangeDamageBaseInfo(int id, bool hint) {
-    return Find(rangeDamages, id, hint ? "can not get RangeDamageBaseInfo: {0}" : "");
+    return Find(rangeDamages, id, hint ? "can not get RangeDamageBaseInfo: {0} in Skill/RangeDamage.txt" : "");
 }
 
 std::shared_ptr<BulletBaseInfo> GameConfig::GetBulletBaseInfo(int id) {
-    return id < 1 ? nullptr : Find(bullets, id, "can not get BulletBaseInfo: {0}");
+    return id < 1 ? nullptr : Find(bullets, id, "can not get BulletBaseInfo: {0} in Skill/Bullet.txt");
 }
 
 std::shared_ptr<PetBuffCfg> GameConfig::GetPetBuffCfg(int id) {
-    return id < 1 ? nullptr : Find(petBuffs, id, "can not get PetBuffCfg: {0}");
+    return id < 1 ? nullptr : Find(petBuffs, id, "can not get PetBuffCfg: {0} in NPet/BuffList.txt");
 }
 
 std::shared_ptr<FightSkillBaseInfo> GameConfig::GetFightSkillBaseInfo(int id) {
-    return id == 0 ? nullptr : Find(skills, id, "can not get GetFightSkillBaseInfo: {0}");
+    return id == 0 ? nullptr : Find(skills, id, "can not get GetFightSkillBaseInfo: {0} in Skill/FightSkill.txt");
 }
 
 std::shared_ptr<AutoSkillBaseInfo> GameConfig::GetAutoSkillBaseInfo(int id) {
-    return Find(autoSkills, id, "can not get GetAutoSkillBaseInfo: {0}");
+    return Find(autoSkills, id, "can not get GetAutoSkillBaseInfo: {0} in Skill/AutoSkill.txt");
 }
 
 std::shared_ptr<BulletEffectInfo> GameConfig::GetBulletEffectInfo(int id) {
-    return Find(bulletEffects, id, "can not get GetBulletEffectInfo: {0}");
+    return Find(bulletEffects, id, "can not get GetBulletEffectInfo: {0} in Skill/BulletEff.txt");
 }
 
 std::shared_ptr<NpcDeathFly> GameConfig::GetNpcDeathFlyInfo(int weaponType) {
-    return Find(deathFlights, weaponType, "can not get NpcDeathFlyInfo: {0}");
+    return Find(deathFlights, weaponType, "can not get NpcDeathFlyInfo: {0} in Skill/NpcDeathFly.txt");
 }
 
 std::shared_ptr<FloatingSize> GameConfig::GetFloatingSizeInfo(int weaponType) {
-    return Find(floatingSizes, weaponType, "can not get GetFloatingSizeInfo: {0}");
+    return Find(floatingSizes, weaponType,
+                "can not get GetFloatingSizeInfo: {0} in Skill/FloatingSizeByWeaponType.txt");
 }
 
 std::shared_ptr<SceneTriggerInfo> GameConfig::GetSceneTriggerInfo(int id) {
-    return Find(sceneTriggers, id, "can not get GetSceneTriggerInfo: {0}");
+    return Find(sceneTriggers, id, "can not get GetSceneTriggerInfo: {0} in Map/SceneTrigger.txt");
 }
 
 std::shared_ptr<DestructibleDamage> GameConfig::GetDestructibleDamageo(int weaponType) {
-    return Find(destructibleDamages, weaponType, "can not get DestructibleDamageo: {0}");
+    return Find(destructibleDamages, weaponType,
+                "can not get DestructibleDamageo: {0} in Skill/DestructibleDamage.txt");
 }
 
 std::shared_ptr<SkillEnchantConfigInfo> GameConfig::GetSkillEnchantConfigInfo(int id) {
-    return Find(enchantments, id, "can not get SkillEnchantConfigInfo: {0}");
+    return Find(enchantments, id, "can not get SkillEnchantConfigInfo: {0} in Skill/SkillEnchant.txt");
 }
 
 std::shared_ptr<MoveBaseInfo> GameConfig::GetMoveBaseInfo(int id) {
-    return Find(moves, id, "can not get MoveBaseInfo: {0}");
+    return Find(moves, id, "can not get MoveBaseInfo: {0} in Skill/Move.txt");
 }
 
 std::shared_ptr<NpcDeathEff> GameConfig::GetNpcDeathEff(int id) {
-    return Find(deathEffects, id, "can not get NpcDeathEff: {0}");
+    return Find(deathEffects, id, "can not get NpcDeathEff: {0} in Skill/NpcDeathEff.txt");
 }
 
 std::shared_ptr<FightSkillGroupInfo> GameConfig::GetFightSkillGroupInfo(int id) {
-    return Find(skillGroups, id, "can not get FightSkillGroupInfo: {0}");
+    return Find(skillGroups, id, "can not get FightSkillGroupInfo: {0} in Skill/Group.txt");
 }
 
 std::shared_ptr<BlinkBaseInfo> GameConfig::GetBlinkBaseInfo(int id) {
-    return Find(blinks, id, "can not get BlinkBaseInfo: {0}");
+    return Find(blinks, id, "can not get BlinkBaseInfo: {0} in Skill/Blink.txt");
 }
 
 std::shared_ptr<SkillAimCfg> GameConfig::GetSkillAimCfg(int skillId) {
-    return Find(skillAims, skillId, "can not get SkillAimCfg: {0}");
+    return Find(skillAims, skillId, "can not get SkillAimCfg: {0} in Skill/FightSkillAim.txt");
 }
 
 bool GameConfig::HasSkillAimCfg(int skillId) { return skillAims.Find(skillId) != nullptr; }
 
 std::shared_ptr<AIData::EliteSkillInfo> GameConfig::GetEliteSkillInfo(int skillId) {
-    return Find(eliteSkills, skillId, "can not get EliteSkillInfo; {0}");
+    return Find(eliteSkills, skillId, "can not get EliteSkillInfo; {0} in Skill/EliteSkillAllConfig.txt");
 }
 
 std::shared_ptr<EliteSkillConfigInfo> GameConfig::GetEliteSkillTemplateInfo(int id) {
-    return Find(eliteTemplates, id, "can not get EliteSkillTemplateInfo; {0}");
+    return Find(eliteTemplates, id, "can not get EliteSkillTemplateInfo; {0} in Skill/EliteSkillConfig.txt");
 }
 
 const Table<EliteSummon>& GameConfig::GetEliteSummonList() { return eliteSummons; }

@@ -72,7 +72,8 @@ TEST_F(GameConfigTest, MissingRowsAreLoggedUnlessTheIdStandsForNothing) {
                  GameConfig::GetRangeDamageBaseInfo(99, false));
     EXPECT_THAT(Logged(), IsEmpty());
     EXPECT_FALSE(GameConfig::GetFightSkillBaseInfo(-1) || GameConfig::GetRangeDamageBaseInfo(99, true));
-    EXPECT_THAT(Logged(), ElementsAre("can not get GetFightSkillBaseInfo: -1", "can not get RangeDamageBaseInfo: 99"));
+    EXPECT_THAT(Logged(), ElementsAre("can not get GetFightSkillBaseInfo: -1 in Skill/FightSkill.txt",
+                                      "can not get RangeDamageBaseInfo: 99 in Skill/RangeDamage.txt"));
 }
 
 TEST_F(GameConfigTest, KeepsTablesOfOthersByTheirFirstColumn) {

@@ -15,16 +15,20 @@ constexpr std::string_view BasePath = "Skill/MonsterStrength/BaseStrength.json",
                            FixedPath = "Skill/MonsterStrength/FixedStrength.json",
                            VariablePath = "Skill/MonsterStrength/VariableStrength.json";
 
-const Node& Needed(const Node& strength, std::string_view name) {
-    if (!strength[name]) throw Engine::Error("no " + std::string(name));
-    return strength[name];
+// Throws one error that names all the missing members.
+void Need(const Node& strength, std::initializer_list<std::string_view> names) {
+    std::vector<std::string> missing;
+    for (const std::string_view name : names)
+        if (!strength[name]) missing.emplace_back(name);
+    if (!missing.empty()) throw Engine::Error("no " + Engine::Text::Join(missing, ", "));
 }
 
 std::vector<int> Curve(const Node& strength, std::string_view name) {
-    return DoBaseStrengthTb::Json2Arr(Needed(strength, name));
+    return DoBaseStrengthTb::Json2Arr(strength[name]);
 }
 
 std::shared_ptr<MonsterStrength> ReadStrength(const Node& node) {
+    Need(node, {"HP", "ATK", "Defence", "CritRate", "AddMoveRate", "Energy"});
     auto strength = std::make_shared<MonsterStrength>();
     strength->BaseHitPoint = Curve(node, "HP");
     strength->Attack = Curve(node, "ATK");
@@ -90,8 +94,10 @@ void DoEliteStrengthConfigTb::Add(const Node& table, std::string_view path, Stre
         const int key = Engine::Text::To<int>(name);
         if (strengths.contains(key)) return Logger::Error("EliteStrength {0}:{1} is already define !!", path, name);
         std::vector<EliteStrength> list;
-        for (const Node& step : steps.Items())
-            list.push_back({step["MaxLevel"].As<int>(), Needed(step, "HP").Or(0.0f), Needed(step, "ATK").Or(0.0f)});
+        for (const Node& step : steps.Items()) {
+            Need(step, {"MaxLevel", "HP", "ATK"});
+            list.push_back({step["MaxLevel"].As<int>(), step["HP"].Or(0.0f), step["ATK"].Or(0.0f)});
+        }
         strengths[key] = std::move(list);
     });
 }

@@ -8,27 +8,35 @@
 #include "app/startup/bundles/StoredJson.h"
 #include "app/startup/patcher/UpdaterIntroduce.h"
 #include "core/text/TableText.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/io/Console.h"
 #include "engine/io/Hash.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
 #include "game/package/PackageInfo.h"
-#include <atomic>
 #include <chrono>
 #include <filesystem>
+#include <mutex>
 
 namespace Game::Packer {
 using namespace Engine;
 
-// What a package was made from, in its file "packed.json". The three strings are hashes of files' names and times.
+// What a package was made from, in its file "packed.json".
 struct Origin {
     int version = 0;
     std::int64_t serial = 0; // of the signed lists
-    std::string app;         // the program, the key, the style and the built-in files
-    std::string shipped;     // the content, when the app was made
-    std::string served;      // ... and when the server's files were
 
-    DESCRIBE(Origin, (), version, serial, app, shipped, served)
+    // What the app was made from. A patch can't change any of it.
+    std::string program;                          // hash of its date and length
+    std::string key;                              // the public part
+    std::string kind;                             // the style, and whether it is a release
+    OrderedMap<std::string, std::string> builtIn; // hashes of the built-in files' bytes, by name
+
+    // Hashes of the content's names, dates and lengths.
+    std::string shipped; // when the app was made
+    std::string served;  // when the server's files were
+
+    DESCRIBE(Origin, (), version, serial, program, key, kind, builtIn, shipped, served)
 };
 REGISTER(Origin)
 
@@ -69,11 +77,25 @@ std::string FingerprintOf(std::string text, const std::string& folder, const std
     return Text::HexLower(Sha256(Text::BytesOf(text)));
 }
 
-// Returns a hash of the key, the package's kind and this program, since another build may read the content in another
-// way.
-std::string ToolsOf(const Job& job, const SigningKey& key) {
-    const std::string kind = Text::Format("{0} {1}", static_cast<int>(job.style), job.isRelease);
-    return FingerprintOf(Text::HexLower(key.Public()) + kind, "/proc/self", {"exe"});
+// Returns what an app is made from now.
+Origin AppOf(const Job& job, const SigningKey& key, const std::vector<std::string>& builtIn) {
+    Origin app{.program = FingerprintOf("", "/proc/self", {"exe"}),
+               .key = Text::HexLower(key.Public()),
+               .kind = Text::Format("{0} {1}", static_cast<int>(job.style), job.isRelease)};
+    for (const std::string& name : builtIn) app.builtIn[name] = Text::HexLower(Sha256OfFile(job.content + "/" + name));
+    return app;
+}
+
+// Returns why a patch can't bring the last app up to date, or nothing if it can.
+std::string WhyNewApp(const Job& job, const Origin& last, const Origin& now) {
+    if (last.version == 0 || !File::Exists(job.package + "/app/bundles.key")) return "there is none yet";
+    if (job.anew) return "\"--anew\" asks for it";
+    if (last.program != now.program) return "the program was built anew";
+    if (last.key != now.key) return "the signing key is another one, which the installed apps don't trust";
+    if (last.kind != now.kind) return "the package is of another kind";
+    for (const auto& [name, hash] : now.builtIn)
+        if (last.builtIn.Get(name) != hash) return "it contains " + name + ", which has changed";
+    return last.builtIn.size() == now.builtIn.size() ? "" : "a file that it contains is gone";
 }
 
 // The time in milliseconds: a device refuses a list with a lower serial, also after the package's folder was deleted.
@@ -182,22 +204,70 @@ bool IsUpToDate(const Job& job, const Origin& last, const std::string& contentFi
     return isServed && (job.asPatch || last.shipped == contentFingerprint);
 }
 
+// Collects the mistakes in the content, which are all that is logged while one lives, whoever says it, in place of the
+// log's own output.
+class Mistakes {
+  public:
+    Mistakes() {
+        Log::SetPrintFilter([](Log::Kind) { return false; });
+    }
+
+    ~Mistakes() { Log::SetPrintFilter(nullptr); }
+
+    Mistakes(const Mistakes&) = delete;
+
+    std::vector<std::string> Lines() const {
+        const std::lock_guard guard(lock);
+        return {lines.begin(), lines.end()};
+    }
+
+  private:
+    // Returns an entry with paths as authors know them, and without a stack trace.
+    static std::string ForAuthors(std::string_view entry) {
+        return Text::Replace(entry.substr(0, entry.find("\nstack traceback:")), "Assets/_Game/AssetBundle/",
+                             "Resources/");
+    }
+
+    mutable std::mutex lock;
+    OrderedSet<std::string> lines; // each once
+    const Log::Listener listener{[this](std::string_view text, auto, Log::Kind kind) {
+        const std::lock_guard guard(lock);
+        if (kind == Log::Kind::Warning || Log::IsFailure(kind)) lines.Add(ForAuthors(text));
+    }};
+};
+
+// Tells the mistakes in the content, and throws if there are any.
+void Check(const Job& job, const Mistakes& mistakes, const std::string& data) {
+    if (job.check) job.check(job.content, data);
+    Folder::Delete(data);
+    const std::vector<std::string> lines = mistakes.Lines();
+    if (lines.empty()) return;
+
+    for (const std::string& line : lines) App::WriteLine("mistake: " + line);
+    throw Error(Text::Format("{0} has {1} mistake{2}. Nothing was packed, and the last package stays as it was.",
+                             job.content, lines.size(), lines.size() == 1 ? "" : "s"));
+}
+
 // Returns the number of assets.
 std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, const std::string& contentFingerprint) {
-    const Tables tables(job.content);
+    const Mistakes mistakes;
+    std::optional<Tables> tables(job.content);
     const ContentFolder content(job.content);
-    const std::string app = FingerprintOf(ToolsOf(job, key), job.content, content.AppFiles());
-    const bool keepsApp = job.asPatch && !job.anew && app == last.app;
-    const Origin origin{.version = last.version + 1,
-                        .serial = NextSerial(last.serial),
-                        .app = app,
-                        .shipped = keepsApp ? last.shipped : contentFingerprint,
-                        .served = contentFingerprint};
+    Origin origin = AppOf(job, key, content.AppFiles());
+    const std::string whyNewApp = job.asPatch ? WhyNewApp(job, last, origin) : "it isn't a patch";
+    const bool keepsApp = whyNewApp.empty();
+    if (job.asPatch && !keepsApp) App::WriteLine("The app is made anew: " + whyNewApp + ".");
+    origin.version = last.version + 1;
+    origin.serial = NextSerial(last.serial);
+    origin.shipped = keepsApp ? last.shipped : contentFingerprint;
+    origin.served = contentFingerprint;
 
     const std::string next = job.package + NextEnding;
     Folder::Delete(next);
     try {
         WritePackage(content, job, origin, key, next);
+        tables.reset();
+        Check(job, mistakes, next + "/data");
         if (keepsApp) {
             Replace(job.package + "/server", next + "/server");
             File::Move(next + OriginFile, job.package + OriginFile);
@@ -230,20 +300,16 @@ bool Run(const Job& wanted) {
 
     const SigningKey key = SigningKey::FromFile(job.key);
     const Origin last = ReadStoredJson<Origin>(job.package + OriginFile).value_or(Origin());
-    const std::string fingerprint = FingerprintOf(ToolsOf(job, key), job.content, ContentFolder::FilesOf(job.content));
+    const Origin tools = AppOf(job, key, {});
+    const std::string fingerprint =
+        FingerprintOf(tools.program + tools.key + tools.kind, job.content, ContentFolder::FilesOf(job.content));
     if (!job.anew && IsUpToDate(job, last, fingerprint)) return false;
 
     App::WriteLine("Packing " + job.content + " into " + job.package + ".");
     const auto start = std::chrono::steady_clock::now();
-    std::atomic<int> mistakes = 0; // of the content; the log tells each
-    const Log::Listener listener([&](auto, auto, Log::Kind kind) {
-        if (kind == Log::Kind::Warning || Log::IsFailure(kind)) ++mistakes;
-    });
     const std::size_t assets = Pack(job, key, last, fingerprint);
-
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s{2}.", assets, time.count(),
-                                mistakes ? Text::Format(", with {0} mistakes", mistakes.load()) : ""));
+    App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s.", assets, time.count()));
     return true;
 }
 } // namespace Game::Packer

@@ -19,14 +19,17 @@ struct Job {
     std::string key;   // the file of the signing key
     bool anew = false; // also when nothing has changed
     Style style = Style::New;
-    // Renews only the server's files, so that the game gets the changes as a patch. The app is still made anew when
-    // there is none, or the program, the key, the style or a built-in file has changed.
+    // Renews only the server's files, so that the game gets the changes as a patch. The app is still made anew, and the
+    // console says why, when there is none, or the program, the key, the style or a built-in file has changed.
     bool asPatch = false;
     bool isRelease = false; // for players: without the developers' tools, whatever a script or an option asks
+    // Tries the content before the last package is replaced, and logs the mistakes that it finds. The second argument
+    // is a folder for what that writes. See ContentCheck::Run.
+    void (*check)(const std::string& content, const std::string& data) = nullptr;
 };
 
-// Tells its progress on the console. Returns whether there was anything to do; a failure is an Engine::Error and leaves
-// the last package as it was.
+// Tells its progress on the console. Returns whether there was anything to do. A failure, such as a mistake in the
+// content, is an Engine::Error and leaves the last package as it was.
 bool Run(const Job& job);
 
 // Returns the folder below PACKAGE/server/ that the game's patch address names: "10123/".

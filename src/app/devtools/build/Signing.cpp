@@ -1,5 +1,6 @@
 #include "app/devtools/build/Signing.h"
 #include "engine/Error.h"
+#include "engine/io/Console.h"
 #include "engine/io/File.h"
 #include "engine/text/Text.h"
 #include "game/assets/bundles/BundleTrust.h"
@@ -35,10 +36,11 @@ static void WriteNewKey(const std::string& path) {
     const std::string text = Text::HexLower(secret) + "\n";
     const bool isWritten = write(file, text.data(), text.size()) == std::ssize(text);
     close(file);
-    if (isWritten) return;
-
-    unlink(path.c_str()); // half a key
-    throw Error("can't write the signing key " + path);
+    if (!isWritten) {
+        unlink(path.c_str()); // half a key
+        throw Error("can't write the signing key " + path);
+    }
+    App::WriteLine("Made a new signing key, " + path + ". Keep a copy: installed games take patches of this key only.");
 }
 
 SigningKey SigningKey::FromFile(const std::string& path) {

@@ -60,7 +60,10 @@ void DomagicTb::ReadSkill(Skills& skills, std::string_view file, const std::stri
     std::vector<KMagicConfigInfo>& list = skills[name];
     JsonTable::ForEach(magics, std::string(file) + ": " + name, [&](const std::string& magic, const Node& value) {
         const int id = MagicDefine::Instance().GetIdFormString(magic);
-        if (id < 0) return Logger::Error("{0}:{1}:{2} is not valid !!", file, name, magic);
+        if (id < 0) {
+            const std::string line = JsonTable::LineOf(file, {name, magic});
+            return Logger::Error("{0}{1}:{2}:{3} is not valid !!", file, line, name, magic);
+        }
         auto info =
             value.Is(Kind::List) ? GetMagicConfigInfo(value, id) : LoadMagicValInfo(value.As<std::string>(), id);
         if (info)

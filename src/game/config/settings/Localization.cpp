@@ -9,6 +9,7 @@
 #include "game/config/records/Texts.h"
 #include "game/config/settings/Configure.h"
 #include "game/config/tables/CsvFile.h"
+#include "game/config/tables/TableChecks.h"
 #include "game/hud/notices/FightStoryMsg.h"
 #include "game/utils/RunState.h"
 #include <optional>
@@ -140,6 +141,8 @@ SimpleDictionary<std::string, std::string> LangAsset::LoadFile(const std::string
     SimpleDictionary<std::string, std::string> texts(table.Count());
     for (int i = 0; i < table.Count(); ++i) {
         const auto key = table.Cell(i, "key"), value = table.Cell(i, "value");
+        if (TableChecks::areOn && key && !value)
+            Logger::Error("{0}:{1}: the key \"{2}\" has no text behind a tab", table.Name(), table.Line(i), *key);
         if (!key || !value) continue;
         std::string text = Localization::DoReplace(*value);
         Localization::QuoteRepair(text);

@@ -6,6 +6,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "game/config/tables/ParserToString.h"
+#include "game/config/tables/TableChecks.h"
 #include <algorithm>
 #include <cctype>
 
@@ -124,7 +125,18 @@ void CsvFile::Convert(int index, std::string_view key, std::string_view cell, co
 int CsvFile::KeyColumn(std::string_view key) const {
     const int column = ColumnOf(key);
     if (column < 0 && !keys.empty()) Logger::Error("{0} has no key column \"{1}\"", name, key);
+    if (column >= 0 && TableChecks::areOn) ReportRepeatedKeys(column);
     return column;
+}
+
+void CsvFile::ReportRepeatedKeys(int column) const {
+    Engine::OrderedMap<std::string_view, int> firstLines;
+    for (int i = 0; i < Count(); ++i) {
+        const std::string_view cell = CellAt(i, column);
+        if (cell.empty()) continue;
+        const auto [first, isNew] = firstLines.try_emplace(cell, Line(i));
+        if (!isNew) Logger::Error("{0}:{1}: {2} stands in line {3} already", name, Line(i), cell, first->second);
+    }
 }
 
 bool CsvFile::ReadKey(int index, int column, const Engine::Type& type, void* key) const {
@@ -163,7 +175,17 @@ bool CsvFile::Save(const Engine::Type& type, std::span<const void* const> record
     });
 }
 
-RecordReader::RecordReader(const CsvFile& t, const Engine::Type& record) : table(t) { AddColumns(record, 0); }
+RecordReader::RecordReader(const CsvFile& t, const Engine::Type& record) : table(t) {
+    AddColumns(record, 0);
+    if (!TableChecks::areOn) return;
+
+    for (const std::string& key : table.keys) {
+        const int column = table.ColumnOf(key);
+        const bool isRead = column == 0 || key.empty() || // the first one may only be the key
+                            std::ranges::find(columns, column, &Column::index) != columns.end();
+        if (!isRead) Logger::Error("{0}: the column \"{1}\" has no meaning here", table.name, key);
+    }
+}
 
 void RecordReader::AddColumns(const Engine::Type& record, std::ptrdiff_t offset) {
     for (const Engine::Field& field : record.fields) {

@@ -4,6 +4,7 @@
 #include "engine/reflect/Type.h"
 #include "engine/text/Json.h"
 #include <functional>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -13,7 +14,12 @@ namespace Game::JsonTable {
 Engine::Json::Node Load(std::string_view path);
 Engine::Json::Node Parse(std::string_view text, std::string_view path);
 
-// Runs the reading of one entry. An error is logged with the file and the entry's name, and goes no further.
+// Returns ":12" if an entry stands in line 12 of a file, or nothing if it isn't found. The names lead to it from the
+// outermost entry: {"Beam", "Weapon"}.
+std::string LineOf(std::string_view path, std::initializer_list<std::string_view> names);
+
+// Runs the reading of one entry. An error is logged with file, line and name, and goes no further. The path of an entry
+// within another one names that, too: "Skill/Json/MagicTb.json: Beam".
 void ReadEntry(std::string_view path, std::string_view name, const std::function<void()>& read);
 
 // Calls read(name, value) for each member, as ReadEntry does.

@@ -83,7 +83,8 @@ TEST_F(JsonTablesTest, Enchantments) {
         "y": {"magic": {}},
         "z": {"RelatedSkillId": 7, "magic": {"AddDamage_r": {"value1": {"ADD": [1,50]}}}}}})";
     const auto& list = DoSkillEnchantBaseInfoTb::LoadEnchantJson("Skill/Enchant/Long").at("Long");
-    EXPECT_THAT(Logged(), ElementsAre(HasSubstr("Skill/Enchant/Long.json: Long: y"), HasSubstr("Long: z: ADD takes")));
+    EXPECT_THAT(Logged(),
+                ElementsAre(HasSubstr("Skill/Enchant/Long.json:3: Long: y"), HasSubstr("Long: z: ADD takes")));
     ASSERT_EQ(list.size(), 1u);
     const auto& changes = list[0].DicMagics.at(19);
     EXPECT_EQ(changes.at(0).ValIndex, 0);
