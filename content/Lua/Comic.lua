@@ -103,6 +103,6 @@ SystemUnlock = {CheckLevelUnlock = function() return true end}
 
 function GirlCommon.GirlMoodBoom() end -- "set plotboom"
 
-function GirlLogic.HeadTouched() end -- a girl has been patted
+function GirlLogic.HeadTouched() CartoonMgr.OnLive2DHeadTouched() end -- a girl has been patted
 
 return Comic

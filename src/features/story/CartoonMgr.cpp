@@ -126,17 +126,8 @@ void CartoonMgr::Created() {
 void CartoonMgr::Destroyed() {
     GlobalEvent::RemoveLuaEvent(eEventName::OnLanguageReload, {this, &CartoonMgr::OnLanguageReload});
     _cartoonAutoPlay->DeleteTimer();
-    if (cartoon) {
-        CartoonAnimation::Clear();
-        FadedMaterials::Clear();
-        CartoonObjects::Clear();
-        cartoon->Clear();
-        world.End();
-        IsSkipMode = false;
-    }
+    if (cartoon) GiveBack();
     if (Ins == this) Ins = nullptr;
-    ComicGirls::EndDrawing();
-    currTouchHeadL2D = nullptr;
     IgnoreGlobalMusic = false;
 }
 
@@ -248,18 +239,34 @@ void CartoonMgr::OnDocumentEnd() {
         isWaitEnd = true; // the next frame ends the comic
         return;
     }
-    ClearStage(/*isExit=*/false);
+    ClearStage({cartoon}, /*isExit=*/false);
     cartoon = secCartoons[secIndex];
     PlayDocument();
 }
 
-// Takes away what the finished document has shown.
-void CartoonMgr::ClearStage(bool isExit) const {
+// Takes away what these documents have shown.
+void CartoonMgr::ClearStage(const std::vector<Document>& shown, bool isExit) {
     Try([] { CartoonAnimation::EffectAllEnd(); });
-    Try([&] { ComicGirls::Reset(cartoon->Live2Ds, isExit); });
+    for (const Document& document : shown) Try([&] { ComicGirls::Reset(document->Live2Ds, isExit); });
     Try([] { CartoonAnimation::Clear(); });
     Try([] { FadedMaterials::Clear(); });
     Try([] { CartoonObjects::Clear(); });
+}
+
+// Returns to the game what the comic has borrowed from it.
+void CartoonMgr::GiveBack() {
+    ClearStage(secCartoons, /*isExit=*/true);
+    world.End();
+    if (!IgnoreGlobalMusic) {
+        Audio::StopAllSound(/*isContainBGM=*/false);
+        Audio::DestroyMusic(Object());
+        Audio::ResumeMusic(/*owner=*/nullptr, MusicFade);
+        CanSpeedMode = true;
+    }
+    IsSkipMode = false;
+    currTouchHeadL2D = nullptr;
+    std::exchange(cartoon, nullptr)->Clear();
+    ComicGirls::EndDrawing();
 }
 
 void CartoonMgr::End() { Finish(Ending::ByItself); }
@@ -271,25 +278,16 @@ void CartoonMgr::Finish(Ending ending) {
     cartoonTempConfig.clear();
     secIndex = 0;
     isWaitEnd = false;
+    const bool wasSkipping = IsSkipMode;
     Try([&] { ShowAllUI(true); });
-    ClearStage(/*isExit=*/true);
+    GiveBack();
     Try([&] { ResetPanels(); });
     Try([&] { FreePools(); });
-    world.End();
-    if (!IgnoreGlobalMusic) {
-        Audio::StopAllSound(/*isContainBGM=*/false);
-        Audio::DestroyMusic(Object());
-        Audio::ResumeMusic(/*owner=*/nullptr, MusicFade);
-        CanSpeedMode = true;
-    }
     SpeakerName.clear();
     IsAutoNextMode = false;
     lstHistory.clear();
     LastTouchTime = 0;
-    const bool wasSkipping = std::exchange(IsSkipMode, false);
-    std::exchange(cartoon, nullptr)->Clear();
     Ins = nullptr;
-    ComicGirls::EndDrawing();
 
     const unsigned play = plays;
     const auto autoPlay = _cartoonAutoPlay;

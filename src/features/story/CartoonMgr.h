@@ -168,7 +168,8 @@ class CartoonMgr : public Engine::Component {
     void PlayDocument();
     void OnDocumentEnd();
     void Finish(Ending ending);
-    void ClearStage(bool isExit) const;
+    static void ClearStage(const std::vector<Document>& shown, bool isExit);
+    void GiveBack();
     void ResetPanels() const;
     void FreePools() const;
 

@@ -1,4 +1,5 @@
 #include "engine/render/Camera.h"
+#include "engine/sound/Sound.h"
 #include "engine/time/Time.h"
 #include "features/live2d/Live2DInterface.h"
 #include "features/story/CartoonMgr.h"
@@ -129,6 +130,24 @@ TEST_F(Comic, EndsWhateverIsWrongWithItsScript) {
     StepSeconds(0.7);
     EXPECT_EQ(ends, std::ssize(scripts) + 1);
     EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Can NOT load cartoon file")));
+}
+
+TEST_F(Comic, ReturnsGirlsMusicAndCameraWhenItsWindowCloses) {
+    RunLua("Game.Audio.PlayMusic(1)");
+    Play("load live2d 1 1 as girl\n wait input");
+    EXPECT_EQ(Eval<int>("Game.Live2DMgr.GetActiveGirlNum()"), 1);
+    EXPECT_EQ(Engine::Camera::Main()->layers, 0);
+    StepSeconds(1.5);
+    ASSERT_EQ(Engine::Sound::AllPlaying().size(), 1);
+    EXPECT_TRUE(Engine::Sound::AllPlaying()[0].isPaused);
+
+    RunLua("UI.Close('UI_Cartoon')");
+    StepSeconds(0.5);
+    EXPECT_EQ(Eval<int>("Game.Live2DMgr.GetActiveGirlNum()"), 0);
+    EXPECT_EQ(Engine::Camera::Main()->layers, -1);
+    ASSERT_EQ(Engine::Sound::AllPlaying().size(), 1);
+    EXPECT_FALSE(Engine::Sound::AllPlaying()[0].isPaused);
+    EXPECT_EQ(ends, 0);
 }
 
 TEST_F(Comic, StartsAnewInAnotherLanguage) {

@@ -152,18 +152,18 @@ const Case cases[] = {
     {"play motion girl Mgirl01_look", "model('girl').lastMotionPlay == 'Mgirl01_look'"},
     {"play sequence girl Mgirl01_look Mgirl01_stretch", "model('girl').lastMotionPlay == 'Mgirl01_look'"},
     {"play parameter girl PARAM_ANGLE_X 10 0.2", "isClose(parameter('PARAM_ANGLE_X'), 10)"},
-    {"set l2dInMirror girl true", "waiting()"},
-    {"set l2dbodyeffect girl true", "waiting()"},
-    {"set l2dmaterial girl 1 2 0", "waiting()"},
-    {"set lookat girl 0.5 0.5", "waiting()"},
-    {"set lookto girl 0.5 0.5", "waiting()"},
+    {"set l2dInMirror girl true", "isClose(slot().Image.object.localAngles.y, 180)"},
+    {"set l2dbodyeffect girl true", "materials() == 2"},
+    {"set l2dmaterial girl 1 4 1", "materials() == 1"},
+    {"set lookat girl 0.5 0.5", "model('girl').l2dLookAt.lookPos ~= nil"},
+    {"set lookto girl 0.5 0.5", "model('girl').l2dLookAt.lookToPos ~= nil"},
     {"set parameter girl PARAM_ANGLE_X 10", "isClose(parameter('PARAM_ANGLE_X'), 10)"},
     {"set stand girl Mgirl01_wave", "model('girl').standMotion.motion == 'Mgirl01_wave'"},
-    {"set spinekeyword girl GLOW 1", "waiting()"},
-    {"set animator_enabled girl false", "waiting()"},
+    {"set spinekeyword girl GLOW 1", "renderer().sharedMaterials[0]:HasKeyword('GLOW')"},
+    {"set animator_enabled girl false \n wait second 0.2 \n goto section next", "titled() and not animates()"},
     {"set Live2DEffect girl Heart true", "waiting()"},
-    {"set touchheadonce girl", "ui('UiRoot/TouchHead/Region'):IsActive()"},
-    {"set automouth 1 1", "waiting()"},
+    {"set touchheadonce girl \n wait live2d TouchHead \n goto section next", "patted() and titled()"},
+    {"play live2dvoice 1 girl1_start \n set automouth 1 0", "waiting() and not model('girl').mouthInput.enabled"},
 
     {"story , , , -1   ui.story.skip", "text(ui('UiRoot/PnlMessage/TxtMessage')) == 'Skip'"},
 };
@@ -195,6 +195,15 @@ struct CommandsTest : ComicTest {
                 return camera.object:Get('Game.Cartoon.' .. effect) ~= nil
             end
             function girlsCamera() return Game.Live2DMgr.GetFirstActiveGirl(1).renderCamera.object end
+            function slot() return Game.Live2DRTRenderer.GetSlot(model('girl').Interface) end
+            function renderer() return model('girl').renderController:Renderers()[0]:Shown() end
+            function materials() return #renderer().sharedMaterials end
+            function animates() return model('girl').animators.baseAnimator.enabled end
+            function patted()
+                local isAsked = ui('UiRoot/TouchHead/Region'):IsActive()
+                if isAsked then GirlLogic.HeadTouched(1, 2) end
+                return isAsked
+            end
             function titled() return text(ui('UiRoot/PnlTitle/ImgBG/Text')) == 'Skip' end
             function stopped() return screen:GetCartoonNow():IsWaiting() end
             function waiting() return screen:CurrStep() == lastLine end

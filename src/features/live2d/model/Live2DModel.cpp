@@ -75,11 +75,14 @@ void Live2DMotionStop::Set(std::shared_ptr<Live2D::MotionCfg> cfg, float start, 
 }
 
 void Live2DMotionStop::Continue() {
+    isHolding = false;
     if (_model.animators && !_model.animators->enabled()) _model.SetAnimatorEnabled(true);
 }
 
 void Live2DMotionStop::Stop() {
-    if (_model.animators && _model.animators->enabled()) _model.SetAnimatorEnabled(false);
+    if (!_model.animators || !_model.animators->enabled()) return;
+    _model.SetAnimatorEnabled(false);
+    isHolding = true;
 }
 
 void Live2DModel::InitController() {

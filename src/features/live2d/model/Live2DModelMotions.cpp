@@ -65,7 +65,7 @@ void Live2DModel::UpdateMotion() {
         motionStop.Stop();
         return;
     }
-    motionStop.Continue();
+    if (motionStop.isHolding) motionStop.Continue();
     ForeachEffect([&](Live2DEffectBase& effect) { effect.NotifyPlayTime(playing.isCurrent ? playing.share : 0); });
     UpdateClothMeshInfo();
     UpdateClothBoneInfo();

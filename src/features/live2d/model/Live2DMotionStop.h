@@ -22,6 +22,7 @@ class Live2DMotionStop {
     std::shared_ptr<Live2D::MotionCfg> __cfg;
     float __beginPlayTime = 0;
     float __endPlayTime = 0;
+    bool isHolding = false; // it has frozen her, and not a script
 
   private:
     Live2DModel& _model; // its owner

@@ -97,6 +97,7 @@ void Live2DCardViewer::Init() {
 
     live2D = Live2DMgr::Preload(GirlId, SuitId, /*forceNew=*/false);
     if (!live2D) return;
+    if (const auto earlier = live2D->live2dCard; earlier && earlier != this) earlier->Hide();
     live2D->live2dCard = this;
     live2D->SetActiveSelf(true);
     live2D->SetCustomPos(true);

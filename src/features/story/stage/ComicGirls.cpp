@@ -54,8 +54,7 @@ void Prepare(std::pair<int, int> entry) {
     girl->SetCustomPos(true);
     girl->SetIsTouchable(false);
     girl->SetPlayActionSound(false);
-    girl->SetLookAt(Vec3());
-    girl->SetLookTo(Vec3());
+    girl->SetLookTo(std::nullopt);
     for (auto* ends : {&girl->eventActionEnd, &girl->eventMotionEnd}) {
         ends->Clear();
         ends->Add(&ReportEnd);
@@ -75,6 +74,7 @@ void ResetGirl(const Live2DMgr::Girl& girl, bool isExit) {
     }
     girl->SetCustomPos(false);
     girl->SetIsTouchable(true);
+    girl->SetIsFromCartoon(false);
     girl->SetPlayActionSound(true);
     girl->SetEnabledAutoMouthInput(false);
     model->SetLastMotionPlay("");
