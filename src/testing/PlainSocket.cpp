@@ -7,11 +7,12 @@
 #include <unistd.h>
 
 namespace Testing {
-PlainSocket::PlainSocket(int port) : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+PlainSocket::PlainSocket(int port, const std::string& address)
+    : socket(::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
     sockaddr_in server{};
     server.sin_family = AF_INET;
     server.sin_port = htons(static_cast<std::uint16_t>(port));
-    server.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    inet_pton(AF_INET, address.c_str(), &server.sin_addr);
     if (connect(socket, reinterpret_cast<const sockaddr*>(&server), sizeof server) == 0) return;
 
     const std::string reason = std::strerror(errno);

@@ -7,8 +7,8 @@ namespace Testing {
 // A TCP client on the system's own sockets: it shares no code with the servers that it tests.
 class PlainSocket {
   public:
-    // Connects to this machine. Throws if nobody listens.
-    explicit PlainSocket(int port);
+    // Connects to an address of this machine. Throws if nobody listens.
+    explicit PlainSocket(int port, const std::string& address = "127.0.0.1");
     PlainSocket(const PlainSocket&) = delete;
     ~PlainSocket();
 

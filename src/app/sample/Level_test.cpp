@@ -1,3 +1,4 @@
+#include "app/devtools/inspector/Records.h"
 #include "app/sample/Play.h"
 #include "engine/input/Input.h"
 #include "engine/io/File.h"
@@ -13,6 +14,7 @@
 #include "game/fight/monsters/SchoolAIController.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/hud/controls/FightJoystick.h"
+#include "game/hud/screen/UI_Fight.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/utils/Utils.h"
 #include "testing/GameTest.h"
@@ -82,12 +84,15 @@ struct FirstLevel : GameTest {
 
     void Start() { StartAllSystems(); }
 
-    static Lines Play(std::uint32_t seed, bool fires = true) {
+    static void ForgetLastFight() {
         Scene::LoadNow("Empty");
         StepSeconds(1);
         Time::Rewind();
         GameMode::GameTime = 0;
+    }
 
+    static Lines Play(std::uint32_t seed, bool fires = true) {
+        ForgetLastFight();
         Lines told;
         if (!Sample::EnterLevel(1, seed)) return told;
         Sample::RunLevel(Thumbs(fires), [&](const std::string& line) { told.push_back(line); });
@@ -148,6 +153,28 @@ TEST_F(SecondLevel, ShowsTheSkillsOfAnElite) {
     for (int hit = 0; hit < 20 && elite->IsAlive(); ++hit)
         elite->DoTakeDamage(girl->DamageCom().get(), PistolShot, emAtcResult::Hit, 80);
     EXPECT_THAT(casts, testing::IsSupersetOf({Guarded, DeathBurst})) << "at the tenth hit, and as it dies";
+}
+
+TEST_F(SecondLevel, EndsTheSameWhileTheInspectorShowsEverything) {
+    const auto showAll = [frame = 0]() mutable {
+        constexpr int FramesBetweenLooks = 100;
+        if (++frame % FramesBetweenLooks != 0) return;
+        for (const auto& component : Scene::All<Component>(Include::Inactive)) {
+            RemoteDebugger::Serialize(RemoteDebugger::CompObj(component));
+            RemoteDebugger::Serialize(RemoteDebugger::ComponentExtension::GetPropertys(component));
+        }
+    };
+    const auto play = [](const std::function<void()>& eachFrame) {
+        Lines told;
+        ForgetLastFight();
+        EXPECT_TRUE(Sample::EnterLevel(2, 3));
+        UI_Fight::RequestAutoFight(true);
+        EXPECT_TRUE(Sample::RunLevel(eachFrame, [&](const std::string& line) { told.push_back(line); }));
+        return told;
+    };
+    Start();
+    const Lines alone = play([] {});
+    EXPECT_EQ(play(showAll), alone);
 }
 
 struct Mistake {

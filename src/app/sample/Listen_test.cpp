@@ -4,16 +4,24 @@
 #include "engine/text/Text.h"
 #include "testing/PlainSocket.h"
 #include <gmock/gmock.h>
+#include <random>
 #include <thread>
+#include <unistd.h>
 
 using namespace std::chrono_literals;
 using namespace std::string_literals;
-using testing::HasSubstr, testing::Not, testing::StartsWith;
+using testing::HasSubstr, testing::StartsWith;
 
 namespace {
 constexpr int ConsolePort = 12346;
 constexpr int AgentPort = 13000;
 constexpr int InspectorPort = 4996;
+
+// An address of this process alone, so that several games can use the same ports.
+std::string OwnAddress() {
+    const int id = getpid();
+    return Engine::Text::Format("127.{0}.{1}.{2}", 1 + (id >> 16) % 250, (id >> 8) % 256, 1 + id % 250);
+}
 
 bool WaitFor(const std::function<bool()>& condition, std::chrono::seconds limit = 120s) {
     const auto deadline = std::chrono::steady_clock::now() + limit;
@@ -30,7 +38,7 @@ class Line {
     explicit Line(int port) {
         const bool isOpen = WaitFor([&] {
             try {
-                socket.emplace(port);
+                socket.emplace(port, OwnAddress());
                 return true;
             } catch (const std::runtime_error&) {
                 return false;
@@ -88,15 +96,17 @@ class Viewer : Line {
     Viewer() : Line(InspectorPort) {}
 
     std::string Ask(int id, const std::string& text) {
-        Command(id, text);
+        Send(Frame(id, text));
         const std::string frame =
             HearUntil([](const std::string& heard) { return heard.size() > 10 && heard.size() >= 4 + Number(heard); });
         return frame.substr(4);
     }
 
-    void Command(int id, const std::string& text) {
-        Send(Bytes(text.size() + 6) + Bytes(static_cast<std::size_t>(id)).substr(0, 2) + Bytes(text.size()) + text);
+    static std::string Frame(int id, const std::string& text) {
+        return Bytes(text.size() + 6) + Bytes(static_cast<std::size_t>(id)).substr(0, 2) + Bytes(text.size()) + text;
     }
+
+    using Line::Send;
 
   private:
     static std::string Bytes(std::size_t number) {
@@ -119,23 +129,82 @@ std::string IdOf(const std::string& listing, const std::string& name) {
     return listing.substr(colon + 1, listing.find(',', colon) - colon - 1);
 }
 
-TEST(Listening, AToolPlaysThroughThePorts) {
-    const std::string base = Engine::Path::DataFolder();
-    Engine::Process game({Engine::Path::FolderOf(Engine::Process::OwnProgram()) + "/squad", "--content=content",
-                          "--headless", "--listen", "--data=" + base + "/data"},
-                         base + "/told.txt");
-    Agent agent;
-    const std::string button = "/UI/UI_Menu/List/Choices/level1";
-    ASSERT_TRUE(WaitFor([&] { return agent.Exists(button); })) << Engine::File::ReadText(base + "/told.txt");
-    EXPECT_THAT(agent.Ask("findObjectAndTap;" + button), HasSubstr("level1\""));
+class Listening : public testing::Test {
+  protected:
+    std::string Told() const { return Engine::File::ReadText(base + "/told.txt"); }
 
-    ASSERT_TRUE(WaitFor([&] { return agent.Exists("Btns/Skills/Weapon"); }));
+    void StartLevel() {
+        const std::string button = "/UI/UI_Menu/List/Choices/level1";
+        ASSERT_TRUE(WaitFor([&] { return agent.Exists(button); })) << Told();
+        EXPECT_THAT(agent.Ask("findObjectAndTap;" + button), HasSubstr("level1\""));
+        ASSERT_TRUE(WaitFor([&] { return agent.Exists("Btns/Skills/Weapon"); })) << Told();
+    }
+
+    const std::string base = Engine::Path::DataFolder();
+    Engine::Process game{{Engine::Path::FolderOf(Engine::Process::OwnProgram()) + "/squad", "--content=content",
+                          "--headless", "--listen=" + OwnAddress(), "--data=" + base + "/data"},
+                         base + "/told.txt"};
+    Agent agent; // after the game, for which it waits
+};
+
+// What peers might send by mistake or on purpose: half of it has the right form.
+class Garbage {
+  public:
+    explicit Garbage(std::uint32_t seed) : random(seed) {}
+
+    std::string ForConsole() { return Any({"CL ", "", "XX ", " "}) + Any({"return", "(", "x=", "%d", "{}"}) + Noise(); }
+
+    std::string ForAgent() {
+        std::string request = Any({"findObject", "tapObject", "getText", "setText", "findObjectAndTap", "findChild",
+                                   "findObjectByLevel", "tapScreen", "getRectTransformPoints", "getValueOnComponent",
+                                   "findObjectByPoint", "findObjectAllChildren", "getPNGScreenshot", "dragObject",
+                                   "debugMode", "findAllText", "objectFind", "getParent", "nothing"});
+        for (unsigned count = random() % 6; count > 0; --count) request += ";" + Argument();
+        return request;
+    }
+
+    std::string ForInspector() {
+        if (OneIn(10)) return Noise();
+        const std::string member = Any({"enabled", "layer", "scale", "speed", "color", "text", "width", "size"});
+        const std::string record = "{\"m_nInstanceID\":" + Id() + ",\"m_bActive\":true,\"m_nLayer\":" + Id() +
+                                   ",\"m_nComponentID\":" + Id() + ",\"m_szTypeName\":\"float\",\"m_szValueName\":\"" +
+                                   member + "\",\"m_value\":" + Any({"1e30", "-1", "\"NaN\"", "null", "{}", "0"}) + "}";
+        std::string text = OneIn(2) ? record : "[\"" + Engine::Text::Replace(record, "\"", "\\\"") + "\"]";
+        if (OneIn(5)) text = Noise();
+        return Viewer::Frame(1000 + static_cast<int>(random() % 14), text) + Any({"", "", "\x01"});
+    }
+
+  private:
+    bool OneIn(unsigned count) { return random() % count == 0; }
+
+    std::string Any(std::initializer_list<const char*> choices) { return choices.begin()[random() % choices.size()]; }
+
+    std::string Id() { return OneIn(8) ? Any({"-1", "2147483647", "1e99", "x"}) : std::to_string(random() % 6000); }
+
+    std::string Noise() {
+        std::string bytes(random() % 40, ' ');
+        for (char& byte : bytes) byte = static_cast<char>(random());
+        return bytes;
+    }
+
+    std::string Argument() {
+        if (OneIn(3)) return "{\"id\":\"" + Id() + "\"}";
+        if (OneIn(6)) return Noise();
+        return Any({"/UI/UI_Fight", "UI_Fight", "//UI//UI_Fight", "name", "index", "id", "path", "1", "-1", "640",
+                    "360", "NaN", "1e39", "", "Engine.UiRect", "Engine.Camera", "size", "/"});
+    }
+
+    std::mt19937 random;
+};
+} // namespace
+
+TEST_F(Listening, AToolPlaysThroughThePorts) {
+    StartLevel();
     const std::string fight = agent.Picture();
     EXPECT_THAT(fight, StartsWith("iVBORw0KGgo")) << "a PNG file in Base64";
 
     Viewer viewer;
-    const std::string listing = viewer.Ask(1001, "");
-    const std::string id = IdOf(listing, "UI_Fight");
+    const std::string id = IdOf(viewer.Ask(1001, ""), "UI_Fight");
     ASSERT_NE(id, "");
     const std::string hidden = viewer.Ask(1002, R"({"m_nInstanceID":)" + id + R"(,"m_bActive":false})");
     EXPECT_THAT(hidden, HasSubstr(R"("m_bActive":false)"));
@@ -144,6 +213,34 @@ TEST(Listening, AToolPlaysThroughThePorts) {
 
     Line console(ConsolePort);
     console.Send("CL Game.Utils.QuitGame()");
-    EXPECT_EQ(game.Wait(60s), 0) << Engine::File::ReadText(base + "/told.txt");
+    EXPECT_EQ(game.Wait(60s), 0) << Told();
 }
-} // namespace
+
+// FUZZ_SECONDS=600 FUZZ_SEED=7 sends more of it, and other things.
+TEST_F(Listening, GarbageDoesNoHarmInAFight) {
+    const auto chosen = [](const char* variable, int usual) {
+        const char* set = std::getenv(variable);
+        return set ? std::stoi(set) : usual;
+    };
+    StartLevel();
+    Garbage garbage(static_cast<std::uint32_t>(chosen("FUZZ_SEED", 1)));
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(chosen("FUZZ_SECONDS", 4));
+    agent.Ask("closeConnection"); // lets the next one in
+    while (std::chrono::steady_clock::now() < end && !game.ExitCode()) {
+        for (const int port : {ConsolePort, AgentPort, InspectorPort}) {
+            try {
+                Testing::PlainSocket peer(port, OwnAddress());
+                for (int count = 0; count < 10; ++count) {
+                    peer.Send(port == ConsolePort ? garbage.ForConsole()
+                              : port == AgentPort ? garbage.ForAgent()
+                                                  : garbage.ForInspector());
+                    std::this_thread::sleep_for(10ms);
+                    peer.Receive();
+                }
+            } catch (const std::runtime_error&) { // the port may be switched off, or serve another one
+            }
+        }
+    }
+    if (!game.ExitCode()) game.Terminate();
+    EXPECT_THAT(game.Wait(60s), testing::AnyOf(0, 1)) << Told();
+}
