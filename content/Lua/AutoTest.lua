@@ -108,7 +108,7 @@ local function TestLevels(tour)
     LevelTest.isAutoTest = false
 end
 
--- 4: two girls and their teammate are measured on an empty map.
+-- 4: five girls are measured on an empty map, which is loaded anew after the fourth.
 local Modes = Game.DataWrite.testType
 local ModeNames = {[Modes.simple_attack] = 'attack', [Modes.simple_survival] = 'survival'}
 
@@ -124,9 +124,10 @@ local function HasLivingGirl()
 end
 
 local function TestGirls(tour)
-    local function Card(girl) return Game.ItemMgr.FindCharacterCardByGDPL(1, girl, 1, 1) end
+    local Card = Game.ItemMgr.FindCharacterCardByGDPL
+    local girls = {Card(1, 2, 1, 1), Card(1, 3, 1, 1), Card(1, 4, 4, 4), Card(1, 7, 7, 4)}
     local Monster, Speed, Count = 101, 4, 1
-    GirlTest.TestBegin({Card(2), Card(3)}, 1, Monster, 1, Count, Speed, Card(1),
+    GirlTest.TestBegin(girls, 1, Monster, 1, Count, Speed, Card(1, 1, 1, 1),
         {Modes.simple_attack, Modes.simple_survival}, {Weapon(1), Weapon(1), Weapon(2), Weapon(3)})
     AutoTest.BuildSquad = GirlTest.InitFightData
     require('Levels.lua')[GirlTestMap] = {seconds = 220, monsterLevel = 1, rewards = {}, stars = {}}

@@ -32,5 +32,5 @@ TEST_P(AutomaticTests, TellTheirResults) {
 
 INSTANTIATE_TEST_SUITE_P(, AutomaticTests,
                          testing::Values(std::pair(1, "Log is done"), std::pair(2, "the log panel can be cleared."),
-                                         std::pair(3, "Chapter 2: Won"), std::pair(4, "survival: Suzu")));
+                                         std::pair(3, "Chapter 2: Won"), std::pair(4, "survival: Emi")));
 } // namespace
