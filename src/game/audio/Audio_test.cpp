@@ -1,10 +1,13 @@
 #include "engine/scene/Scene.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/sound/Banks.h"
+#include "engine/ui/Controls.h"
 #include "game/account/Player.h"
 #include "game/audio/Audio.h"
 #include "game/audio/AudioPlayer.h"
 #include "game/audio/EventTools.h"
 #include "game/audio/PlayerAudioInfo.h"
+#include "game/audio/SoundComponents.h"
 #include "game/config/GameConfig.h"
 #include "game/config/settings/GameSetting.h"
 #include "game/effects/events/AnimatorEventHandler.h"
@@ -117,6 +120,27 @@ TEST_F(AudioTest, AButtonSoundsWhileItIsHeld) {
     EXPECT_EQ(Playing(), "");
 }
 
+TEST_F(AudioTest, TogglesTweensAndSourcesSoundAsAuthored) {
+    Add(R"({"name": "Mute", "components": [{"type": "Image"}, {"type": "Toggle"},
+        {"type": "Game.ToggleAudioPlayer", "eventName": "Play_Hit"}]})");
+    Tap("Mute");
+    EXPECT_EQ(Playing(), "Play_Hit");
+
+    const auto gift = Add(R"({"name": "Gift", "components": [{"type": "Image"}, {"type": "Button"},
+        {"type": "DotweenEventFunction", "audioEvents": ["Play_Engine"], "audioKeys": [0, 101]}]})");
+    for (const char* call : {"PlaySound0_Multiple", "PlaySound1", "PlaySound2", "ButtonInteractableFalse"})
+        gift->Send(call);
+    EXPECT_EQ(Playing(), "Play_Hit Play_Engine Play_UI_Hold") << "a place beyond the events is a sound id";
+    EXPECT_FALSE(gift->Get<Button>()->Works());
+    gift->Send("ButtonInteractableTrue");
+    EXPECT_TRUE(gift->Get<Button>()->Works());
+
+    const auto bird = Add(R"({"name": "Bird", "components": [{"type": "AudioSource"},
+        {"type": "Game.AudioSourceExtend", "PitchMin": 1.2, "PitchMax": 1.4, "VolumeMin": 0.3, "VolumeMax": 0.4}]})");
+    EXPECT_NEAR(bird->Get<AudioSource>()->Pitch(), 1.3f, 0.101f);
+    EXPECT_NEAR(bird->Get<AudioSource>()->Volume(), 0.35f, 0.051f);
+}
+
 TEST_F(AudioTest, AnObjectPlaysItsTimedListWhileItIsShown) {
     const auto door = Add(R"({"name": "Door", "components": [{"type": "Game.PostEventSoundInObject",
         "playEventWhenDiable": "Play_Hit",
@@ -148,6 +172,26 @@ TEST_F(AudioTest, AnAnimatorSoundStopsAfterItsDurationTailAndDelay) {
     event->OnFire(*handler, 0, 0, Time::Now());
     handler->Object()->SetActive(false);
     EXPECT_EQ(Playing(), "") << "a hidden unit's sounds end, also those that don't follow it";
+}
+
+TEST_F(AudioTest, AnAnimatorSoundListsItsFilesAndComparesByWhatIsHeard) {
+    AnimatorWwiseEvent event;
+    event.eventName = "Play_Engine";
+    event.ResetRandomSound(2);
+    event.objsSoundPath[1] = "Sound/engine.wav";
+    EXPECT_THAT(event.PreLoadPathList(), testing::ElementsAre("Sound/engine.wav"));
+
+    AnimatorWwiseEvent other = event;
+    EXPECT_TRUE(event.IsEquals(&other));
+    other.eventName = "Play_Hit";
+    EXPECT_FALSE(event.IsEquals(&other));
+
+    const auto stopper = Scene::New("Stopper")->Add<StopWwiseEvent>();
+    stopper->dicWwiseIndexs[StopWwiseEventType::None] = {1, 2};
+    stopper->StopWwise({StopWwiseEventType::None, canvas});
+    EXPECT_EQ(stopper->dicWwiseIndexs[StopWwiseEventType::None].size(), 2u) << "it isn't below that object";
+    stopper->StopWwise({StopWwiseEventType::None, stopper->Object()});
+    EXPECT_TRUE(stopper->dicWwiseIndexs[StopWwiseEventType::None].empty());
 }
 
 TEST_F(AudioTest, PausingAMusicChangeSavesTheNewMusicsVolume) {

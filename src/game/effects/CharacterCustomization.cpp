@@ -156,14 +156,23 @@ Routine SceneStaticBatching::BatchLater() {
 }
 
 void SceneStaticBatching::Batch() {
+    struct Place {
+        Ref<SceneObject> parent;
+        int index;
+    };
+
     std::erase(exclude, nullptr);
-    Objects excludeParent;
+    std::vector<Place> places;
     for (const auto& object : exclude) {
-        excludeParent.push_back(object->Parent());
+        places.push_back({object->Parent(), object->Index()});
         object->SetParent({});
     }
 
     MeshRenderer::BatchBelow(Object());
 
-    for (std::size_t i = 0; i < exclude.size(); ++i) exclude[i]->SetParent(excludeParent[i]);
+    // In reverse, so that each finds its siblings as it left them.
+    for (std::size_t i = exclude.size(); i-- > 0;) {
+        exclude[i]->SetParent(places[i].parent);
+        exclude[i]->SetIndex(places[i].index);
+    }
 }

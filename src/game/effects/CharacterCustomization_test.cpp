@@ -52,6 +52,20 @@ TEST_F(CharacterCustomizationTest, BindsThePartsToTheFiguresOwnBones) {
     EXPECT_FALSE(body->Child("Mesh"));
 }
 
+TEST_F(CharacterCustomizationTest, BatchingLeavesTheSceneAsItWas) {
+    spine->SetPosition({1, 2, 3});
+    const auto lamp = Scene::New("Lamp", figure);
+    for (const bool isLate : {false, true}) {
+        const auto batching = figure->Add<SceneStaticBatching>();
+        batching->exclude = {spine, Scene::New("Gone"), nullptr};
+        batching->delay = isLate;
+        if (isLate) Scene::DestroyNow(batching->exclude[1]);
+        Testing::StepSeconds(0.6);
+        EXPECT_THAT(figure->Children(), ElementsAre(spine, lamp)) << isLate;
+        EXPECT_EQ(spine->Position(), (Vec3{1, 2, 3}));
+    }
+}
+
 TEST_F(CharacterCustomizationTest, AMissingBoneShiftsNoOther) {
     Testing::ExpectError("no bone \"Tail\"");
     CharacterCustomization::ComineMeshs(figure, Make("Tail"), Make("Spine"));

@@ -309,6 +309,7 @@ Routine SchoolPlayerController::RecoveryNormalState() {
 }
 
 void SchoolPlayerController::EndCast() {
+    if (isFollowTarget) NotifyFollowTarget("0"); // the animation that began it may have been cut off
     if (std::exchange(Invincible, false)) RemoveStateSkillEffect(InvincibleSkillId);
     if (const auto& com = DamageCom()) com->bAniSuperArmor = com->bInSkillAnim = false;
     for (const std::uint32_t timer : std::exchange(castTimers, {})) Timer::Delete(timer);

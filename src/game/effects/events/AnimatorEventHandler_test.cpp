@@ -5,6 +5,8 @@
 #include "game/effects/EffectPool.h"
 #include "game/effects/events/AnimatorEventData.h"
 #include "game/effects/events/AnimatorEventHandler.h"
+#include "game/effects/events/AnimatorEvents.h"
+#include "game/effects/events/AnimatorsSender.h"
 #include "game/ui/widgets/Panels.h"
 #include "testing/GameTest.h"
 #include "testing/Near.h"
@@ -165,6 +167,44 @@ TEST_F(AnimatorEventHandlerTest, AnEffectLingersAfterItsStateAndCanBeRevived) {
     StepSeconds(12); // beyond the release that was planned
     EXPECT_THAT(effects, testing::SizeIs(1));
     EXPECT_TRUE(effects[0]->IsActive());
+}
+
+TEST_F(AnimatorEventHandlerTest, AnimatorsCanBeDrivenByHand) {
+    MakeModel();
+    const auto animator = model->Get<Animator>();
+    const auto control = model->Add<AnimatorUpdateControl>();
+    Play("round");
+    StepFrames();
+    const float before = animator->Current().share;
+    control->_sumSkippedTime = 0.5f;
+    StepFrames();
+    EXPECT_NEAR(animator->Current().share - before, 0.5f, 0.1f);
+
+    Game::AnimatorsSender sender;
+    sender.InitAnimatorRoot(Scene::New("Arms"));
+    EXPECT_TRUE(sender.GetAnimators().empty());
+    sender.InitAnimatorRoot(model);
+    sender.Play("once");
+    sender.Update(0.25f);
+    EXPECT_TRUE(animator->Current().Is("once"));
+    EXPECT_NEAR(animator->Current().share, 0.25f, 0.01f);
+}
+
+TEST_F(AnimatorEventHandlerTest, TheManagerReadsAFileOnce) {
+    MakeModel(R"({"type": "CameraShake", "time": 0.5, "shakeAmplitude": 2})");
+    const auto manager = Scene::New("Manager")->Add<AnimatorEventManager>();
+    EXPECT_EQ(AnimatorEventManager::Instance(), manager);
+    const auto data = manager->Query("Toy");
+    ASSERT_TRUE(data);
+    EXPECT_EQ(manager->Query("Toy"), data);
+    EXPECT_FALSE(manager->Query("None"));
+
+    Play("once"); // old files hold such shakes, which do nothing
+    StepSeconds(0.8);
+    AnimatorCameraShakeEvent shake, copy;
+    shake.shakeAmplitude = 3;
+    copy.Clone(shake);
+    EXPECT_EQ(copy.shakeAmplitude, 3);
 }
 
 TEST_F(AnimatorEventHandlerTest, ScriptsSuppressEffects) {

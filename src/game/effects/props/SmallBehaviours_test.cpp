@@ -107,6 +107,16 @@ TEST_F(SmallBehaviours, FollowTheQuality) {
     EXPECT_EQ(bones->IsEnabled(), GameQualityManager::IsDynamicBoneEnable());
 }
 
+TEST_F(SmallBehaviours, HoldAShadersDetail) {
+    const Ref<Shader> shader = new Shader("Morvane/Character/CharacterHighTransparency", {});
+    object->Add<SkinnedMeshRenderer>()->SetSharedMaterial(new Material(shader));
+    const auto control = object->Add<TranspanceLodControl>();
+    EXPECT_EQ(shader->highestDetail, 400);
+    control->mLod = 200;
+    StepFrames();
+    EXPECT_EQ(shader->highestDetail, 200);
+}
+
 TEST_F(SmallBehaviours, DriveShadersAndImages) {
     const Ref<Material> glossy = new Material(new Shader("Glossy", {"_View"}));
     AddCube(object, glossy);

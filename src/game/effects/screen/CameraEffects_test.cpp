@@ -101,6 +101,22 @@ TEST_F(CameraEffects, AScreenShotWithoutAFilterKeepsThePictureOfItsMoment) {
     EXPECT_EQ(shot->screenShot->Texture()->Pixel(5, 5), Color::White);
 }
 
+TEST_F(CameraEffects, TheOverdrawViewReplacesThePictureAndLeavesNoCameraBehind) {
+    camera->clearing = Clearing::Color;
+    camera->background = Color::White;
+    NewReadyMade(ReadyMade::Cube);
+    const auto view = eye->Add<CameraOverdrawRender>();
+    StepFrames(2);
+    const RenderTexture& picture = RenderTexture::Screen();
+    EXPECT_EQ(picture.Pixel(1, 1), Color::Black);
+    EXPECT_NE(picture.Pixel(16, 16), Color::Black);
+
+    Scene::DestroyNow(view);
+    StepFrames(2);
+    EXPECT_EQ(RenderTexture::Screen().Pixel(1, 1), Color::White);
+    EXPECT_EQ(Scene::All<Camera>().size(), 1u);
+}
+
 TEST_F(CameraEffects, TheOutlineWorksAtHalfSizeAndLeavesNoCameraBehind) {
     AddFile("Resources/Shaders/Shader_major/NCafeYuLanRT.mat", R"({"shader": "Standard"})");
     StartServices();
