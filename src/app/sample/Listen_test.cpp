@@ -211,6 +211,9 @@ TEST_F(Listening, AToolPlaysThroughThePorts) {
     EXPECT_FALSE(agent.Exists("UI_Fight"));
     EXPECT_LT(agent.Picture().size(), fight.size()) << "without the fight's buttons";
 
+    viewer.Send(Viewer::Frame(1011, "BulletNumTest"));
+    EXPECT_NE(IdOf(viewer.Ask(1001, ""), "orb(Clone)"), "") << "asked after the test had begun";
+
     Line console(ConsolePort);
     console.Send("CL Game.Utils.QuitGame()");
     EXPECT_EQ(game.Wait(60s), 0) << Told();

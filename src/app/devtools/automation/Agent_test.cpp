@@ -191,6 +191,19 @@ TEST_F(AgentTest, ServesOneDriverAtATime) {
     EXPECT_EQ(Ask("getServerVersion"), "1.0.10.1");
 }
 
+TEST_F(AgentTest, WantsTheTokenFirst) {
+    setenv("SQUAD_DEV_TOKEN", "secret", 1);
+    agent->stopListening();
+    agent->Run();
+    driver.emplace(agent->ListeningPort());
+    driver->Send("wrong\ngetServerVersion");
+    EXPECT_TRUE(Testing::WaitUntil([&] { return driver->Receive().empty() && driver->IsClosed(); }));
+
+    Testing::StepFrames(2);
+    driver.emplace(agent->ListeningPort());
+    EXPECT_EQ(Ask("secret\ngetServerVersion"), "1.0.10.1");
+}
+
 TEST_F(AgentTest, TakesTheNextFreePort) {
     const auto other = Scene::New("Other")->Add<TesselRuner>();
     other->port = agent->ListeningPort();

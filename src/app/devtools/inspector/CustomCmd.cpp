@@ -1,4 +1,5 @@
 #include "app/devtools/inspector/CustomCmd.h"
+#include "app/devtools/panels/BulletNumTest.h"
 #include "engine/bundle/Resources.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
@@ -10,9 +11,17 @@ REGISTER(RemoteDebugger::CustomCmd, RemoteDebugger::CustomCmdExecutor, RemoteDeb
 namespace RemoteDebugger {
 using namespace Engine;
 
-bool CustomCmd::DoBulletNumTest(const Words&) { return false; }
+bool CustomCmd::DoBulletNumTest(const Words&) {
+    const auto test = BulletNumTest::Instance();
+    if (test) test->DoTest();
+    return static_cast<bool>(test);
+}
 
-bool CustomCmd::ClearBulletNumTest(const Words&) { return false; }
+bool CustomCmd::ClearBulletNumTest(const Words&) {
+    const auto test = BulletNumTest::Instance();
+    if (test) test->Clear();
+    return static_cast<bool>(test);
+}
 
 CustomCmdExecutor& CustomCmdExecutor::Instance() {
     static CustomCmdExecutor instance;
