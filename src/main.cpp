@@ -141,6 +141,8 @@ bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
     match.isTcp = game.isTcp;
     match.isByHand = game.isByHand;
     match.picture = game.picture;
+    match.hasTools = Game::GM::Open;
+    match.toolCommand = Game::GM::startCommand;
     App::QuitOnSignals();
     return Sample::Match(match, App::WriteLine).Finish();
 }

@@ -5,7 +5,7 @@ local Commands = {}
 
 function Commands.KillAll() Game.Utils.GM_KillAllEnemy() end
 function Commands.Pause() Game.Utils.PauseGame() end
-function Commands.Win() Game.Map.current:PassGame() end
+function Commands.Win() Game.GlobalEvent.DispatchLuaEvent(Game.eEventName.OnSetGameEndDebuger, {0}) end
 function Commands.Invincible() Game.Utils.Invincible() end
 function Commands.TestActions() Game.TestAction.BeginTest() end
 function Commands.Bubble() Game.DevelopPanel.Init('') end

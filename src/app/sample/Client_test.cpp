@@ -1,5 +1,10 @@
+#include "app/devtools/ToolServer.h"
+#include "app/devtools/automation/TesselRuner.h"
 #include "app/devtools/build/Packer.h"
 #include "app/devtools/build/Signing.h"
+#include "app/devtools/gm/GM.h"
+#include "app/devtools/inspector/NetServer.h"
+#include "app/devtools/panels/ImageStatistic.h"
 #include "app/sample/Client.h"
 #include "app/startup/EntryMgr.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
@@ -45,7 +50,7 @@ struct LoggedIn : testing::Test {
     static void Run(std::string_view statements) { Lua::lua->Run(statements, "test"); }
 
     const std::string base = Engine::Path::DataFolder();
-    const Packer::Job job{"content", base + "/package", base + "/signing.key"};
+    Packer::Job job{"content", base + "/package", base + "/signing.key"};
     std::optional<Sample::Client> client;
 };
 
@@ -91,5 +96,32 @@ TEST_F(LoggedIn, ADownloadWhilePlayingIsOfferedWhenTheFirstChapterLacksAnything)
     Run(ask);
     ASSERT_TRUE(Await(MessageBox::IsDialogShow));
     EXPECT_FALSE(isClicked());
+}
+
+// The same for players, started with all options of the developers.
+struct InAReleasePackage : LoggedIn {
+    InAReleasePackage() {
+        job.isRelease = true;
+        GM::Open = true;
+        ToolServer::address = "127.0.0.1";
+        Testing::AllowError("is refused: this package has no developer tools.");
+    }
+};
+
+TEST_F(InAReleasePackage, NoToolStartsWhateverAScriptTries) {
+    Run(R"(
+        for _, switch in ipairs({
+            function() Game.Utils.SetGMEnabled(true) end, Game.Utils.TryOpenGM, Game.GM.Create, Game.DebugEditor.Create,
+            Game.Utils.BindRemoteDebuger, Game.Utils.BindWwiseOptimize,
+            function() Game.Utils.Qtray(true, true) end, function() Game.Utils.QtrayStopRecord(true, true, true) end,
+            function() Game.GM.SetQtrayUploadIp('127.0.0.1', 80) end, function() Game.DevelopPanel.Init('') end,
+            function() Game.ImageStatistic.IsOpen = true end, function() Game.RaycastTargetStatistic.IsOpen = true end,
+        }) do pcall(switch) end)");
+    Testing::StepSeconds(1);
+    for (const char* object : {"UI_GM", "DebugEditor", "UI_LogBubble(Clone)"})
+        EXPECT_FALSE(Scene::Find(object)) << object;
+    EXPECT_FALSE(ImageStatistic::IsOpen() || RaycastTargetStatistic::IsOpen());
+    EXPECT_FALSE(TesselSDK::TesselSdkInit::Runner);
+    EXPECT_FALSE(Assets::ins->Object()->Get<RemoteDebugger::RemoteServer>());
 }
 } // namespace

@@ -3,12 +3,15 @@
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/package/Dir.h"
 #include "game/utils/Utils.h"
 
 REGISTER(Game::CmdParams, Game::CmdParams::Value, Game::CmdParams::SaveData)
 
 namespace Game {
+SCRIPT_LIMITS(CmdParams).NotNull({"Data"});
+
 std::string CmdParams::FileName() { return Dir::Storage() + "GMCmdParams.json"; }
 
 void CmdParams::FileInit() { Engine::Folder::Create(Dir::Storage()); }

@@ -15,7 +15,8 @@ namespace Game {
 using namespace Engine;
 
 namespace {
-constexpr std::size_t MaxTexts = 1000; // further errors are dropped
+constexpr std::size_t MaxTexts = 1000;    // that wait; further errors are dropped
+constexpr std::size_t MaxHashes = 100000; // then all count as new again
 constexpr std::size_t MaxSentCharacters = 1000;
 constexpr std::string_view OwnFailure = "failed to call server: function: LuaCall";
 
@@ -51,12 +52,16 @@ void ErrorLog::OnErrorCallBack(std::string_view content, std::string_view traceB
 
     const std::string text = std::string(content) + ";" + std::string(traceBack);
     const std::lock_guard guard(lock);
+    if (hashes.size() >= MaxHashes) hashes.clear();
     if (errorList.size() < MaxTexts && hashes.insert(Utils::CalcStringCRC32(text)).second) errorList.push_back(text);
 }
 
 std::string ErrorLog::TakeNext() {
     const std::lock_guard guard(lock);
-    return i < errorList.size() ? std::exchange(errorList[i++], {}) : std::string();
+    if (errorList.empty()) return {};
+    std::string text = std::move(errorList.front());
+    errorList.pop_front();
+    return text;
 }
 
 void ErrorLog::Update() {

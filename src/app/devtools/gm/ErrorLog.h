@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Describe.h"
+#include <deque>
 #include <mutex>
 #include <set>
 #include <string>
-#include <vector>
 
 namespace Game {
 // Passes each distinct error on to the game server, by way of the scripts, one in a second. Errors from before the
@@ -38,9 +38,8 @@ class ErrorLog {
     float intervalTime = 1; // seconds
     float lastTime = 0;     // game time
 
-    std::mutex lock; // guards the two below
-    std::vector<std::string> errorList;
-    std::size_t i = 0;              // of the next text to send
-    std::set<std::uint32_t> hashes; // of all collected texts
+    std::mutex lock;                   // guards the two below
+    std::deque<std::string> errorList; // not sent yet
+    std::set<std::uint32_t> hashes;    // of all collected texts
 };
 } // namespace Game

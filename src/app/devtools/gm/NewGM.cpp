@@ -7,6 +7,7 @@
 #include "engine/io/File.h"
 #include "engine/io/Settings.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/text/Text.h"
 #include "game/config/tables/CsvFile.h"
 #include "game/package/Dir.h"
@@ -18,6 +19,9 @@ REGISTER(Game::NewGM, Game::NewGM::Table, Game::NewGM::ParamsNode, Game::NewGM::
 
 namespace Game {
 using namespace Engine;
+
+SCRIPT_LIMITS(NewGM).NotNull({"History"});
+SCRIPT_LIMITS(NewGM::HistoryNote).NotNull({"Type"});
 
 namespace {
 constexpr int RowsAboveNames = 2;
@@ -93,7 +97,7 @@ std::shared_ptr<NewGM::CmdTmpClass> NewGM::input(const std::string& path) {
 }
 
 bool NewGM::Perform(const CmdPtr& command, int index, const std::vector<std::string>& typed) {
-    if (!command || command->Code.empty() || !Game::Lua::IsInit()) return false;
+    if (!command || command->Code.empty() || !Game::Lua::GetInPath<LuaFunction>("GM.DoCommand")) return false;
 
     std::string text = command->Code;
     std::vector<std::string> values;

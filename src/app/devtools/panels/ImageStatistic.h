@@ -1,4 +1,5 @@
 #pragma once
+#include "core/InDataFolder.h"
 #include "core/SimpleDictionary.h"
 #include "engine/scene/SceneObject.h"
 #include <string>
@@ -51,9 +52,9 @@ class ImageStatistic {
         MEMBERS(ImageStatistic, Initialize, SaveAll, GetLayer, GetAtlasName)
         d.Property("IsOpen", &ImageStatistic::IsOpen, &ImageStatistic::SetIsOpen);
         d.Property(
-            "SavePath", +[] { return savePath; }, &ImageStatistic::SetSavePath);
+            "SavePath", +[] { return savePath; }, &InDataFolder<&ImageStatistic::SetSavePath>::Run);
         d.Property(
-            "ErrPath", +[] { return errPath; }, &ImageStatistic::SetErrPath);
+            "ErrPath", +[] { return errPath; }, &InDataFolder<&ImageStatistic::SetErrPath>::Run);
         d.Property(
             "ConfPath", +[] { return confPath; }, &ImageStatistic::SetConfPath);
         d.Member("CheckAllImages",

@@ -41,8 +41,7 @@ class LogCollectionCartoon : public LogCollection {
 
     void ErrorCollection(std::string_view condition, std::string_view stackTrace, Kind type) override;
 
-    DESCRIBE(LogCollectionCartoon, (LogCollection), fileRunNow, resultPath, dicError, filter, OnInit, Save2File,
-             IsFilter)
+    DESCRIBE(LogCollectionCartoon, (LogCollection), fileRunNow, dicError, filter, OnInit, Save2File, IsFilter)
 
   private:
     static inline std::string resultPath = "Assets/_Game/动画运行报错结果.txt"; // below the folder the program runs in

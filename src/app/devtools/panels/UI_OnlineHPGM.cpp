@@ -6,11 +6,11 @@
 #include "engine/ui/UiText.h"
 #include "game/camera/FightingCamera.h"
 #include "game/combat/damage/DamageCompent.h"
+#include "game/combat/damage/DamageCompentList.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/level/GameMode.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
-#include "game/online/room/RoomPlayer.h"
 #include "game/utils/Utils.h"
 
 REGISTER(UI_OnlineHPGM)
@@ -42,12 +42,14 @@ Vec2 UI_OnlineHPGM::GetLocalScreenPosition(Vec2 point) {
 void UI_OnlineHPGM::Frame() {
     constexpr float SightMetres = 10;
     constexpr float LabelHeight = 2;
-    const auto player = Fight::GetLocalPlayer();
-    const auto leader = player && player->team ? player->team->leader : nullptr;
+    const auto squad = Fight::GetLocalTeam();
+    const auto leader = squad ? squad->leader : nullptr;
 
+    // The room server tells every player about every unit.
     ComsInView.clear();
-    for (const auto& unit : leader&& cam() ? player->visibles : decltype(ComsInView)())
-        if (unit->Controller && Distance(unit->Controller->Object()->Position(), leader->Position()) < SightMetres)
+    for (const auto& unit : leader&& cam() ? Game::DamageCompentList::Instance().ComList : Game::DamageComs())
+        if (unit->Controller && unit->IsAlive() &&
+            Distance(unit->Controller->Object()->Position(), leader->Position()) < SightMetres)
             ComsInView.push_back(unit);
 
     UpdateTxt(static_cast<int>(ComsInView.size()));

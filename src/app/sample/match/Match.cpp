@@ -81,6 +81,7 @@ Game::LocalManager::Options Match::ManagerOptions() const {
     Game::LocalManager::Options wanted{
         .players = options.players, .roomCommand = Program(Room), .roomLog = LogFile(Room), .detour = options.detour};
     wanted.roomCommand.push_back("--server");
+    if (options.hasTools) wanted.roomCommand.push_back("gm=1");
     if (IsTeamFight(options.level)) wanted.robots = std::max(TeamFightSeats - options.players, options.players % 2);
     return wanted;
 }
@@ -92,6 +93,8 @@ void Match::Start(int player) {
     command.push_back(Format("--join={0}", options.level));
     if (player > 1 || !options.isByHand) command.push_back("--headless");
     if (player == 1 && !options.picture.empty()) command.push_back("--picture=" + options.picture);
+    if (player == 1 && options.hasTools) command.push_back("--dev");
+    if (player == 1 && !options.toolCommand.empty()) command.push_back("--gm=" + options.toolCommand);
     players[player - 1] = std::make_unique<Process>(command, LogFile(player));
 }
 

@@ -14,6 +14,8 @@ class Match {
         bool isTcp = false;
         bool isByHand = false;                   // the first player is a person at a window
         std::string picture;                     // the PNG file for a frame of the first player's fight, if any
+        bool hasTools = false;                   // the first player has the developers' tools, and the room heeds them
+        std::string toolCommand;                 // runs once her fight has begun
         std::vector<std::string> program;        // starts the program, with the options that say where the content is
         std::string folder;                      // for the processes' logs and data
         std::function<int(int roomPort)> detour; // returns another port for the players to use, such as a relay's

@@ -1,5 +1,5 @@
 #include "game/online/commands/DebugCommands.h"
-#include "core/Logger.h"
+#include "core/Remark.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
@@ -125,10 +125,12 @@ bool MessageServerError::Process(RoomPlayer&, MemReader& reader) {
     const Json::Node entry = Json::Parse(reader.ReadString());
     const auto content = entry["content"].As<std::string>();
     const auto trace = entry["trace"].As<std::string>();
-    const auto type = static_cast<Log::Kind>(Text::To<int>(entry["type"].As<std::string>()));
+    const auto number = Text::Try<int>(entry["type"].As<std::string>());
+    const bool isKnown = number && *number >= 0 && *number <= static_cast<int>(Log::Kind::Exception);
+    const auto type = isKnown ? static_cast<Log::Kind>(*number) : Log::Kind::Error;
 
     Game::Hooks::calls->ShowServerLog(content, trace, type);
-    Game::Logger::Error("{0}", content);
+    Game::Remark("{0}", content); // it is the server's failure
     return true;
 }
 

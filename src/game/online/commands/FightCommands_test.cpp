@@ -257,6 +257,6 @@ TEST_F(FightCommands, ServerErrorsReachOnlyWhoAsked) {
 
     PlayClient();
     Receive(Command::SendServerError, sent[0].substr(4));
-    EXPECT_THAT(Testing::TakeErrors(), ElementsAre("Oops", "[From Server] : Oops"));
+    EXPECT_THAT(Testing::TakeErrors(), ElementsAre("Oops"));
 }
 } // namespace
