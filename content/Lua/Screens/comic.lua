@@ -19,8 +19,12 @@ function screen.Tour(tour)
     tour.Picture()
     TurnPage()
     tour.Tap('UI_Cartoon/Touch') -- shows the whole line at once
-    TurnPage()
-    tour.Until(function() return Part('UiRoot/PnlChoices/BtnChoice1') end, 'the answers')
+    local function Answers() return Part('UiRoot/PnlChoices/BtnChoice1') end
+    for _ = 1, 2 do
+        if not Answers() then TurnPage() end -- a slow machine may have been too late for that tap
+        tour.Wait(0.3)
+    end
+    tour.Until(Answers, 'the answers')
     tour.Picture('answers')
     tour.Tap('UI_Cartoon/UiRoot/PnlMenu/BtnAuto')
     tour.Tap('UI_Cartoon/UiRoot/PnlChoices/BtnChoice1')

@@ -2,7 +2,7 @@
 local Girls, Localization = Game.Live2DMgr, Game.Localization
 
 local Window, Room, FingerGame, Sign = 'UI_Girl', 'UI_GirlRoom', 'UI_Live2D1520', 'UI_RenderTexture'
-local Count = 3
+local Names = {'Mira', 'Tomo', 'Suzu'}
 local Suit, FlatSuit = 1, 3009
 local EffectOrder = 10 -- between the girl and the buttons
 
@@ -20,6 +20,23 @@ local function AddChoice(list, name, text, onClick)
     return choice
 end
 
+local function Write(window, part, text) window:Child(part):Get('Engine.UiText').text = text end
+
+-- Tells who is there, and how she is.
+local function Describe()
+    local window = UI.GetWindowGameObject(Window)
+    if not window then return end
+    Write(window, 'Card/Name', Localization.Get('_GirlInfo.' .. Names[number] .. '.Name'))
+    Write(window, 'Card/Mood', Localization.Get('girl.mood.' .. GirlCommon.CsGetHappyMode(number)))
+    Write(window, 'Card/Pats', Localization.Get('girl.pats'):format(GirlCommon.TouchHeadCount()))
+    window:Child('Choices/sign'):SetActive(suit ~= FlatSuit) -- she has nothing to write on
+end
+
+local function Patted(loaded)
+    GirlCommon.OnPatted(loaded)
+    Describe()
+end
+
 local function Welcome(loaded)
     girl = loaded
     girl:Init()
@@ -29,7 +46,8 @@ local function Welcome(loaded)
     girl.canTouchHead = true
     girl.eventActionEnd:Add(function(action) endings[#endings + 1] = action end)
     local pat = UI.GetWindowGameObject(Window):Child('Pat'):Get('Game.GirlTouchHead')
-    pat:RegisterEvent(girl, GirlCommon.OnPatted, function() end, function() end, 1)
+    pat:RegisterEvent(girl, Patted, function() end, function() end, 1)
+    Describe()
 end
 
 local function Show()
@@ -39,7 +57,7 @@ end
 
 local choices = {
     {'next', function()
-        number = number % Count + 1
+        number = number % #Names + 1
         Show()
     end},
     {'game', function() UI.Open(FingerGame, girl) end},
@@ -62,6 +80,7 @@ UI.scripts[Window] = {
             local name, onClick = table.unpack(choice)
             AddChoice(window:Child('Choices'), name, Localization.Get('girl.' .. name), onClick)
         end
+        Write(window, 'Hint/Text', Localization.Get('girl.hint'))
     end,
 
     OnBack = function()
@@ -73,37 +92,58 @@ UI.scripts[Window] = {
 }
 
 -- The finger game: both show 0, 5 or 10 and call a sum. Whoever calls the right one wins the turn.
-local hands, wins, opponent = 0, 0, nil
+local hands, wins, losses, opponent = 0, 0, 0, nil
+
+local function ShowScore()
+    local panel = UI.GetWindowGameObject(FingerGame):Child('Panel')
+    Write(panel, 'Score', ('%d : %d'):format(wins, losses))
+    for shown = 0, 10, 5 do
+        panel:Child('Hands/Hand' .. shown):Get('Engine.Image').color =
+            shown == hands and Engine.Color(0.72, 0.52, 0.12, 1) or Engine.Color(0.21, 0.27, 0.38, 1)
+    end
+end
+
+local function SetAside(isAside)
+    local window = UI.GetWindowGameObject(Window)
+    if not window then return end
+    for _, part in ipairs {'Card', 'Choices', 'Hint'} do window:Child(part):SetActive(not isAside) end
+end
 
 UI.scripts[FingerGame] = {
     OnBack = UI.Close,
 
     OnOpen = function(window, player)
-        opponent, wins = player, 0
-        UI.GetWindowGameObject(Window):Child('Choices'):SetActive(false)
+        opponent, hands, wins, losses = player, 0, 0, 0
+        SetAside(true)
         local panel = window:Child('Panel')
-        panel:Child('Result'):Get('Engine.UiText').text = Localization.Get('girl.game.start')
+        Write(panel, 'Title', Localization.Get('girl.game'))
+        for part, text in pairs {Rules = 'rules', Show = 'show', Call = 'call'} do
+            Write(panel, part, Localization.Get('girl.game.' .. text))
+        end
+        Write(panel, 'Close/Text', Localization.Get('girl.game.close'))
+        panel:Child('Close'):Get('Engine.Button').onClick:Add(Screens.Back)
         for shown = 0, 10, 5 do
-            AddChoice(panel:Child('Hands'), 'Hand' .. shown, tostring(shown), function() hands = shown end)
+            AddChoice(panel:Child('Hands'), 'Hand' .. shown, tostring(shown), function()
+                hands = shown
+                ShowScore()
+            end)
         end
         for call = 0, 20, 5 do
             AddChoice(panel:Child('Calls'), 'Call' .. call, tostring(call),
                 function() opponent:Play1520(wins, hands, call) end)
         end
+        ShowScore()
     end,
 
-    OnClose = function()
-        local window = UI.GetWindowGameObject(Window)
-        if window then window:Child('Choices'):SetActive(true) end
-    end,
+    OnClose = function() SetAside(false) end,
 
     OnPlayRet = function(call, result, motion, sequence)
-        if result == 1 then wins = wins + 1 end
+        if result == 1 then wins = wins + 1 elseif result ~= 0 then losses = losses + 1 end
         opponent:SetSequence({motion})
         opponent:SetSequence(sequence)
         local text = Localization.Get('girl.game.' .. (result == 1 and 'won' or result == 0 and 'draw' or 'lost'))
-        local panel = UI.GetWindowGameObject(FingerGame):Child('Panel')
-        panel:Child('Result'):Get('Engine.UiText').text = text:format(call)
+        Write(UI.GetWindowGameObject(FingerGame), 'Panel/Result', text:format(call))
+        ShowScore()
     end,
 }
 
