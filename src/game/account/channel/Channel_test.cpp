@@ -4,6 +4,7 @@
 #include "engine/device/Reporting.h"
 #include "engine/io/Settings.h"
 #include "engine/scene/App.h"
+#include "engine/text/Regex.h"
 #include "game/account/Login.h"
 #include "game/account/channel/Faultwatch.h"
 #include "game/account/channel/NRVSDK2.h"
@@ -52,6 +53,31 @@ class ChannelTest : public AccountTest {
     std::string CallsOf(const std::string& script) {
         RunLua(script);
         return Calls();
+    }
+
+    // Calls a method of the bridge with an argument of each parameter's type. Returns the arguments as the SDK sees
+    // them, but records as "{}".
+    template <class... Parameters>
+    static std::string CallWithAll(void (*method)(Parameters...)) {
+        int place = 0;
+        std::string arguments;
+        const auto make = [&]<class A>(A*) -> A {
+            ++place;
+            if constexpr (std::is_arithmetic_v<A>) {
+                arguments += " " + std::to_string(place);
+                return static_cast<A>(place);
+            } else if constexpr (Engine::Described<A>) {
+                arguments += " {}";
+                return {};
+            } else {
+                arguments += " text" + std::to_string(place);
+                return "text" + std::to_string(place);
+            }
+        };
+        std::tuple<std::remove_cvref_t<Parameters>...> all{
+            make(static_cast<std::remove_cvref_t<Parameters>*>(nullptr))...};
+        std::apply(method, all);
+        return arguments;
     }
 
     LocalChannel channel;
@@ -168,6 +194,67 @@ TEST_F(ChannelTest, TheBridgeConvertsArgumentsAndAnswers) {
     EXPECT_THROW(Sdk::getUserState(), Error);
     Phone::SetSide(nullptr);
     EXPECT_THROW(Sdk::login(""), MissingOnPhone);
+}
+
+TEST_F(ChannelTest, EachMethodHandsItsArgumentsOnInTheirOrder) {
+#define ROW(method)                                                                                                    \
+    {                                                                                                                  \
+        #method, [] { return CallWithAll(&Sdk::method); }                                                              \
+    }
+    const std::pair<std::string, std::string (*)()> methods[] = {ROW(login),
+                                                                 ROW(logout),
+                                                                 ROW(exit),
+                                                                 ROW(openUserCenter),
+                                                                 ROW(switchAccount),
+                                                                 ROW(releaseResource),
+                                                                 ROW(bindAccount),
+                                                                 ROW(setConfigProperties),
+                                                                 ROW(addCommonAttribute),
+                                                                 ROW(sendCaptcha),
+                                                                 ROW(bindMobile),
+                                                                 ROW(getBindInfo),
+                                                                 ROW(getBindInfoByUid),
+                                                                 ROW(getBindInfoByMobile),
+                                                                 ROW(onPayFinish),
+                                                                 ROW(openWebActivity),
+                                                                 ROW(onRoleLevelup),
+                                                                 ROW(onMissionSuccess),
+                                                                 ROW(onMissionFail),
+                                                                 ROW(onPrivateFunCodeUse),
+                                                                 ROW(onPublicFunCodeUse),
+                                                                 ROW(onVirtualCurrencyPurchase),
+                                                                 ROW(onVirtualCurrencyReward),
+                                                                 ROW(onVirtualCurrencyConsume),
+                                                                 ROW(onGameLoadResource),
+                                                                 ROW(onGameLoadConfig),
+                                                                 ROW(onOpenAnnouncement),
+                                                                 ROW(onCloseAnnouncement),
+                                                                 ROW(fbLoggerLevel),
+                                                                 ROW(fbLoggerTutorial),
+                                                                 ROW(fbLogPurchase),
+                                                                 ROW(nrvShare),
+                                                                 ROW(openNrvShare),
+                                                                 ROW(nrvShareViaChannel),
+                                                                 ROW(requestChallenge),
+                                                                 ROW(updateAchivement),
+                                                                 ROW(showAchivement),
+                                                                 ROW(refreshQuestionnaire),
+                                                                 ROW(nrvFeedBack),
+                                                                 ROW(openAnnounce),
+                                                                 ROW(addLocalNotification),
+                                                                 ROW(setNoDisturbMode),
+                                                                 ROW(setNotificaitonOnForeground),
+                                                                 ROW(setResourcePackageName),
+                                                                 ROW(setPushCheck),
+                                                                 ROW(initNrvLiveRtmpUrl),
+                                                                 ROW(nrvLiveStart),
+                                                                 ROW(nrvLiveStop)};
+#undef ROW
+    const Text::Regex record(R"(\{[^}]*\})");
+    for (const auto& [name, call] : methods) {
+        const std::string expected = name + call();
+        EXPECT_EQ(record.Replace(Calls(), "{}"), expected);
+    }
 }
 
 TEST(Faultwatch, ReportsOnAndroidOnly) {

@@ -1,3 +1,4 @@
+#include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
@@ -5,6 +6,7 @@
 #include "game/combat/weapons/AimIndicators.h"
 #include "game/combat/weapons/ArrowRingEff.h"
 #include "game/fight/level/GameMode.h"
+#include "game/hud/controls/AimLines.h"
 #include "game/ui/widgets/followers/TrackTransform.h"
 #include "testing/Near.h"
 #include "testing/fight/BulletTest.h"
@@ -94,4 +96,31 @@ TEST_F(AimIndicators, ARingOfArrowsLosesOneAtEachCastAndIsWholeAtItsNextUse) {
         EXPECT_THAT(ring->Children()[1]->Forward(), IsNear(ring->Forward())) << "the next one has closed the gap";
         ring->SetActive(false);
     }
+}
+
+TEST_F(AimIndicators, TwoLinesCloseInUntilTheShot) {
+    StartBattle({.girls = 0, .scenery = R"({"name": "Sniper", "children": [
+      {"name": "L", "components": [{"type": "LineRenderer"}]}, {"name": "R", "components": [{"type": "LineRenderer"}]}],
+      "components": [{"type": "Game.AimLines", "leftLineMain": "L", "rightLineMain": "R", "maxDistance": 10}]})"});
+    const ObjectRef weapon = Find("Sniper");
+    const auto lines = weapon->Get<Game::AimLines>();
+    const auto opening = [&] {
+        return Distance(lines->leftLineMain->points.at(1), lines->rightLineMain->points.at(1));
+    };
+    EXPECT_FALSE(lines->leftLineMain->Object()->IsActive());
+
+    lines->BeginPlay(weapon, /*time=*/1.15f);
+    StepFrames();
+    const float first = opening();
+    EXPECT_GT(first, 15) << "60 degrees to each side";
+    StepSeconds(0.5);
+    EXPECT_NEAR(opening(), 10, 1);
+    StepSeconds(0.6);
+    EXPECT_NEAR(opening(), 0, 0.1f);
+    StepSeconds(0.2);
+    EXPECT_FALSE(lines->leftLineMain->Object()->IsActive());
+
+    lines->BeginPlay(weapon, 1);
+    lines->EndPlay();
+    EXPECT_FALSE(lines->rightLineMain->Object()->IsActive());
 }

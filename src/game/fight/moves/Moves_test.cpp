@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/CharacterMover.h"
 #include "engine/scene/Scene.h"
 #include "game/combat/bullets/SchoolBulletBase.h"
@@ -37,6 +38,36 @@ class MoveTest : public Testing::MonsterTest {
         monster->DamageCom()->DoAddSpecialState(emSpecialState::Lock, seconds, Girl()->DamageCom().get(), 0, false);
     }
 };
+
+// A wall without an end parts the monster from the girl; one link leads over it.
+TEST_F(MoveTest, LinksAreCrossedToTheEndOrLeftCleanly) {
+    StartBattle({.girls = 1, .scenery = R"(
+      {"name": "Wall", "position": [0, 1, 3], "scale": [60, 2, 1], "components": [{"type": "BoxCollider"}]},
+      {"name": "Bridge", "components": [{"type": "NavigationLink", "from": [3, 0, 4.5], "to": [3, 0, 1.5]}]})"});
+    const auto isCrossing = [&] { return body->navAgent && body->navAgent->IsOnLink(); };
+    Try({{"a chase over a link",
+          R"({"type": "AI_Move"})",
+          "Done",
+          {},
+          [&] {
+              EXPECT_LT(Position().z, 1.5f);
+              EXPECT_FALSE(body->IsInSpawnState);
+              EXPECT_TRUE(monster->isBeRepeled);
+              EXPECT_LT(Angle(body->skeletalModel->LocalRotation(), Rotation::Identity), 1);
+          },
+          8}});
+
+    Spawn();
+    monster->SetCurrentTarget(Girl());
+    Run(R"({"type": "AI_Move"})");
+    ASSERT_TRUE(StepUntil(isCrossing, 5));
+    StepSeconds(0.2);
+    EXPECT_TRUE(body->IsInSpawnState) << "nothing hits it up there";
+    body->SwitchFsmState("Idle");
+    Testing::StepFrames(2);
+    EXPECT_FALSE(body->IsInSpawnState);
+    EXPECT_EQ(Again(8), "Done") << "it gets down again";
+}
 
 TEST_F(MoveTest, WalksEndWhereTheyShould) {
     Start();

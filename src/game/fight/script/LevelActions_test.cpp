@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SceneLight.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
@@ -450,6 +451,30 @@ TEST_F(LevelActions, MessagesAndWarningsReachTheScreen) {
     EXPECT_TRUE(targets == (EventArguments{Monsters()[0]->Object(), Find("Mark")}));
     EXPECT_FALSE(Reaches(machine, "Done", 0.4));
     EXPECT_TRUE(Reaches(machine, "Done", 0.2));
+}
+
+TEST_F(LevelActions, TheScreenFadesInFromAColour) {
+    Start();
+    const auto redness = [] {
+        const Color32 middle = Color32(RenderTexture::Screen().Pixel(400, 300));
+        return middle.r - middle.g;
+    };
+    StepSeconds(2); // the map itself fades in
+    const int without = redness();
+    const auto machine = RunActions(
+        R"({"type": "CameraFadeIn", "color": [1, 0, 0, 1], "time": 1, "delayFadeTime": 0.5, "finishEvent": "Yes"})");
+    StepSeconds(0.4);
+    EXPECT_EQ(redness(), 255) << "it holds the colour first";
+    StepSeconds(0.7);
+    EXPECT_GT(redness(), without + 30);
+    EXPECT_LT(redness(), 255);
+    EXPECT_TRUE(Reaches(machine, "Yes", 0.6));
+    StepFrames(2);
+    EXPECT_NEAR(redness(), without, 5);
+
+    RunActions(R"({"type": "CameraFadeIn", "color": [1, 0, 0, 1], "time": 9})")->Send("No");
+    StepFrames(2);
+    EXPECT_NEAR(redness(), without, 5) << "leaving the state early shows the game again";
 }
 
 TEST_F(LevelActions, TheInteractionButtonTakesItsTime) {

@@ -2,6 +2,7 @@
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/config/records/Skills.h"
 #include "game/fight/level/GameMode.h"
+#include "game/fight/level/SingleFighting.h"
 #include "game/fight/monsters/SchoolAIController.h"
 #include "game/fight/squad/MoveController.h"
 #include "game/fight/squad/PlayerFightingData.h"
@@ -42,6 +43,38 @@ class SquadTest : public Testing::BattleTest {
 
     static void Defeat(int girl) { Team().SetMemberEnabled(Team().members[girl], false, /*die=*/true); }
 };
+
+TEST_F(SquadTest, TheStrongestGirlStandsInFrontInTheTankFormation) {
+    StartBattle({.screen = true});
+    SingleFighting::SetTankMode(true);
+    const auto vendor = SpawnMonster(Vendor, {0, 0, 7});
+    Hit(0, 300);
+    Hit(1, 200);
+    const auto toVendor = [&](int girl) { return Distance(PlaceOf(girl), vendor->Object()->Position()); };
+
+    Team().SetAutoController(true);
+    EXPECT_TRUE(StepUntil([] { return Team().ChangeFormation; }, 8));
+    EXPECT_TRUE(Team().members[2]->IsTank) << "she has the most hit points";
+    EXPECT_TRUE(StepUntil([&] { return toVendor(2) < toVendor(0) && toVendor(2) < toVendor(1); }, 10));
+
+    Team().SetAutoController(false);
+    GameMode::KillAllEnemy();
+    StepSeconds(4);
+    EXPECT_FALSE(Team().ChangeFormation);
+    const Vec3 before = PlaceOf(2);
+    StepSeconds(1);
+    EXPECT_LT(Distance(PlaceOf(2), before), 0.1f);
+}
+
+TEST_F(SquadTest, AsksForAnotherGirlWhileOneLives) {
+    StartBattle({.screen = true});
+    Testing::ExpectError("OnSwitchGirl"); // the girls fight together, so nobody switches
+    Hit(0, 9999);
+    EXPECT_TRUE(SingleFighting::Ins->AutoChangePlayer());
+    EXPECT_TRUE(UIFightInterface::Current->GetGirlInfo(0)->dead);
+    for (const int girl : {1, 2}) Hit(girl, 9999);
+    EXPECT_FALSE(SingleFighting::Ins->AutoChangePlayer());
+}
 
 TEST_F(SquadTest, WalksInFormation) {
     StartBattle();
