@@ -392,6 +392,7 @@ TEST_F(ControlsTest, ImmediateGui) {
     Gui::Type("ok");
     App::Step(0.02);
     EXPECT_EQ(window->text, "ok");
+    EXPECT_TRUE(Gui::IsWriting()) << "so that keys do nothing else";
     EXPECT_EQ(RenderTexture::Screen().Pixel(110, 90), Color::Red);
 }
 

@@ -231,7 +231,7 @@ void PressWorld() {
 void TypeIntoSelectedField() {
     const auto system = EventSystem::Current();
     const auto field = system && system->Selected() ? system->Selected()->Get<InputField>() : nullptr;
-    Input::SetWriting(field && field->Works());
+    Input::SetWriting((field && field->Works()) || Gui::IsWriting());
     if (field && !Input::Typed().empty()) field->Type(Input::Typed());
 }
 

@@ -26,6 +26,7 @@ struct GuiState {
     GuiEvent now;
     Vec2 pressPoint;
     Rect field; // the text field that was pressed last
+    bool isFieldDrawn = false;
     std::vector<std::function<void(Painter&)>> drawn;
 };
 
@@ -46,6 +47,7 @@ void Draw(std::function<void(Painter&)> paint) {
 void Run() {
     GuiState& state = Current();
     state.drawn.clear();
+    state.isFieldDrawn = false;
     state.events.emplace_back(); // the painting
     for (GuiEvent& event : std::exchange(state.events, {})) {
         state.now = std::move(event);
@@ -57,6 +59,8 @@ void Run() {
 
 const App::Stage guiStage(App::Phase::DrawGui, &Run);
 } // namespace
+
+bool Gui::IsWriting() { return Current().isFieldDrawn; }
 
 bool Gui::IsPainting() { return Current().now.kind == GuiEvent::Painting; }
 
@@ -88,6 +92,7 @@ std::string Gui::TextField(const Rect& place, const std::string& text, int fontS
     Draw([at = Upright(place)](Painter& painter) { painter.Rectangle(at, {0, 0, 0, 0.7f}); });
     Label({place.xMin + 4, place.yMin, place.width - 4, place.height}, text, fontSize);
     if (state.now.kind == GuiEvent::Press && place.Contains(state.now.point)) state.field = place;
+    if (IsPainting() && state.field == place) state.isFieldDrawn = true;
     return state.now.kind == GuiEvent::Typing && state.field == place ? EditedText(text, state.now.typed) : text;
 }
 

@@ -28,6 +28,7 @@ class Gui {
     static void Picture(const Rect& place, const Ref<Texture>& texture, Color tint = Color::White);
     static void Line(Vec2 from, Vec2 to, Color color, float width = 1);
     static bool IsPainting(); // else the pass is for input
+    static bool IsWriting();  // a text field takes the keys
 
     // Characters from a keyboard, for the text field that was pressed last.
     static void Type(std::string_view characters);

@@ -88,6 +88,28 @@ TEST_F(GmTest, CommandsRememberTheirParameters) {
     EXPECT_FALSE(NewGM::Perform(std::make_shared<NewGM::CmdTemplate>(), 0, {}));
 }
 
+TEST_F(GmTest, TheCommandPanelOpensOnTheLastCommand) {
+    GM::Create();
+    const auto press = [](std::string_view button) {
+        Find<Button>("UI_GM/" + std::string(button))->Click();
+        Testing::StepFrames();
+    };
+    press("Buttons/Commands");
+    EXPECT_TRUE(IsShown("UI_GM/Panels/PanelScroll/Time"));
+    const auto panel = Find<NewGM>("UI_GM/Panels/Commands");
+    panel->scrollOnClick(NewGM::CmdType::Fight);
+    press("Panels/Commands/CmdPanel/CmdList/Mask/CmdBtn");
+    const std::string tip = TextOf("UI_GM/Panels/Commands/CmdPanel/Tip");
+
+    press("Buttons/Log");
+    EXPECT_FALSE(panel->IsActive());
+    press("Buttons/Commands");
+    EXPECT_EQ(TextOf("UI_GM/Panels/Commands/CmdPanel/Tip"), tip);
+    EXPECT_TRUE(IsShown("UI_GM/Panels/Commands/CmdPanel/Params/Param"));
+    press("Panels/Commands/CmdPanel/PerfromBtn");
+    EXPECT_FALSE(panel->IsActive());
+}
+
 TEST_F(GmTest, TheSamplesCommandsRunAsLua) {
     DebugEditor::Run("CL result = 1+1");
     EXPECT_EQ(Eval<int>("result"), 2);

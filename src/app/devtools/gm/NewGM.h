@@ -103,7 +103,7 @@ class NewGM : public Engine::Component {
 
     static std::string GetLang(const std::string& key);
     void scrollOnClick(CmdType category);
-    void CmdListOnClick(const CmdPtr& command, int index);
+    void CmdListOnClick(CmdPtr command, int index); // by value: it replaces the history, which may hold it
     void commonOnClick();
     void doOnClick();
     static std::string Time();

@@ -113,7 +113,7 @@ void NewGM::scrollOnClick(CmdType category) {
     MarkOnly(cmdBtns, cmdBtns.size());
 }
 
-void NewGM::CmdListOnClick(const CmdPtr& command, int index) {
+void NewGM::CmdListOnClick(CmdPtr command, int index) {
     const ObjectPtr tip = Part(Object(), "CmdPanel/Tip");
     tip->SetActive(command != nullptr);
     if (!command) return;

@@ -4,7 +4,9 @@
 #include "app/devtools/panels/SceneTests.h"
 #include "app/devtools/panels/UI_Attribute.h"
 #include "app/devtools/panels/WwiseOptimize.h"
+#include "engine/input/Input.h"
 #include "engine/io/LogListener.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Controls.h"
@@ -68,6 +70,14 @@ TEST_F(PanelsTest, TheAttributePanelShowsGirlsAndMonsters) {
     Testing::StepFrames(2);
     EXPECT_EQ(Lines(panel).at(0), " I D  ：101");
     EXPECT_THAT(Lines(panel).at(22), StartsWith("Distance from member0：4."));
+
+    Press(panel, "Panel/Button2");
+    const Vec3 point = Camera::Main()->WorldToScreen(slime->Object()->Position() + Vec3::Up * 0.5f);
+    InputFeed::Press(1, {point.x, point.y});
+    Testing::StepFrames();
+    InputFeed::Lift(1, {point.x, point.y});
+    Testing::StepFrames(2);
+    EXPECT_EQ(Game::Panels::Part<UiText>(panel, "Panel/title")->Text(), slime->Object()->Name()) << "by a tap";
 
     Scene::DestroyNow(slime->Object());
     Testing::StepFrames(2);
