@@ -6,7 +6,7 @@ local Window = 'UI_RoomDiy'
 local QuarterTurn = 90
 local FirstKind = 2001       -- kinds of furniture below it are the cafe's
 local Sea, Forest = 2008, 2009
-local Outside = 3            -- what carries the view
+local Outside, ViewType = 3, 30 -- what carries a view
 local OwnRooms = {3, 4}      -- so are the other rooms
 local Status, View = Game.RoomDiyStatus, Game.RoomDiyCameraStatus
 
@@ -115,7 +115,7 @@ function Room.ShowStore()
     local pieces = {}
     for _, kind in pairs(Rooms:GetObjTemplates()) do
         local count = counts[kind.Index]
-        if count then
+        if count and kind.Type ~= ViewType then -- "Other view" changes that
             local text = count > 1 and string.format('%s × %d', kind:GetName(), count) or kind:GetName()
             pieces[#pieces + 1] = {kind = kind.Index, id = first[kind.Index], text = text, icon = kind.Icon}
         end
@@ -190,7 +190,7 @@ local function OnGridSelected(arguments)
     local id = Panel():GetCurrentSelectedObjId()
     if not isAdd or id == 0 then return end
     Rooms:AddDiyObj(id, grid, x, y, function(isAdded)
-        if not isAdded then return end
+        if not isAdded then return Game.MessageBox.Simple(Localization.Get('room.full')) end
         Panel():SetSelectedObjId(0)
         Rooms:OnDiyObjSelected(id)
         Rooms:SetIsDraging(true)

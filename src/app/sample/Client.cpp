@@ -168,7 +168,10 @@ void Client::ChooseGameServer() {
     std::string server = options.gameServer;
     if (server.empty()) {
         gameServer = std::make_unique<LocalServer>();
-        accounts = std::make_unique<LocalAccounts>(*gameServer, options.data + "/LocalServer");
+        // A tour begins with a new player, and leaves the person's own alone.
+        const std::string folder = options.data + (options.IsTour() ? "/TourServer" : "/LocalServer");
+        if (options.IsTour()) Engine::Folder::Delete(folder);
+        accounts = std::make_unique<LocalAccounts>(*gameServer, folder);
         server = "127.0.0.1:" + std::to_string(gameServer->Port());
     }
 

@@ -24,5 +24,7 @@ struct Options {
     int test = 0;           // the automatic test to perform in place of all that
     std::uint32_t seed = 1; // the same seed plays the same fight
     std::string picture;    // the PNG file for the fight's busiest frame or the screen's picture, if any
+
+    bool IsTour() const { return !screen.empty() && !isByHand && joinLevel == 0 && test == 0; }
 };
 } // namespace Sample

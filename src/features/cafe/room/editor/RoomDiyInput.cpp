@@ -60,7 +60,8 @@ void RoomDiyInput::Frame() {
         switch (Engine::Input::Touches().front().phase) {
         case Engine::TouchPhase::Began:
             touchMoveDelta = 0; // a second finger may have swallowed the end of the last touch
-            if (!isOverUi && !onPointerUI) BeginTouch();
+            onPointerUI = isOverUi;
+            if (!isOverUi) BeginTouch();
             break;
         case Engine::TouchPhase::Moved:
             if (!isOverUi) MoveTouch();
