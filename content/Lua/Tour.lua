@@ -98,6 +98,30 @@ function tour.Drag(target, destination, seconds)
     tour.Wait(TapSeconds)
 end
 
+-- Plays as a small child does for some seconds: touches and drags anywhere but in the header, now and then with two
+-- fingers. Nothing may fail, and afterwards the screen has to work as before.
+function tour.Fiddle(seconds)
+    math.randomseed(1)
+    local height = Guide.ScreenHeight()
+    local function Anywhere() return Vec2(math.random() * height * 16 / 9, math.random() * height * 0.88) end
+
+    local stop = Time.Real() + seconds
+    while Time.Real() < stop do
+        local places = {Anywhere(), math.random(5) == 1 and Anywhere() or nil} -- by finger
+        for finger, place in ipairs(places) do Feed.Press(finger, place) end
+        tour.Wait(math.random() * 0.2)
+        for _ = 1, math.random(0, 10) do
+            for finger, place in ipairs(places) do
+                places[finger] = Vec2(place.x + math.random(-50, 50), place.y + math.random(-50, 50))
+                Feed.Move(finger, places[finger])
+            end
+            coroutine.yield()
+        end
+        for finger, place in ipairs(places) do Feed.Lift(finger, place) end
+        tour.Wait(math.random() * (math.random(4) == 1 and 2 or 0.2))
+    end
+end
+
 -- Presses a key by its name in Engine.Key ("Escape") or by its letter.
 function tour.Key(name, seconds)
     local key = #name == 1 and name:byte() or Engine.Key[name]

@@ -169,5 +169,10 @@ return {
         Go(2, 4)
         tour.Until(MessageBox.IsDialogShow, 'the slime')
         tour.Picture('fight')
+
+        tour.Key('Escape')
+        tour.Fiddle(20)
+        while MessageBox.IsDialogShow() do tour.Key('Escape') end
+        tour.Until(function() return Board.Ins.resetCamera and not Board.CheckIsInMove() end, 'the camera', 10)
     end,
 }

@@ -88,5 +88,7 @@ return {
         Walk(6, 1)
         tour.Check(left == 2, 'The slime is still there.')
         tour.Picture('end')
+        tour.Fiddle(20)
+        tour.Until(function() return not Board.CheckIsInMove() end, 'the end of the last move', 10)
     end,
 }

@@ -129,5 +129,11 @@ return {
         tour.Picture('route')
         tour.Check(#world:GetEditWayPoint() == 2, 'The route lacks a cell.')
         tour.Tap('UI_ClubBossMap/Bar/Edit')
+
+        tour.Fiddle(20)
+        if isEditing then ToggleEditing() end
+        tour.Wait(2)
+        world:OnClickGrid(24)
+        tour.Until(Arrives(24), 'cell 24', 5)
     end,
 }

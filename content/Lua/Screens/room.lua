@@ -379,6 +379,7 @@ function Room.Tour(tour)
     tour.Picture('visit')
     tour.Tap('UI_RoomDiy/Buttons/home')
     tour.Until(function() return Rooms:IsMe() end, 'the own room')
+    tour.Fiddle(20)
     tour.Key('Escape')
 end
 

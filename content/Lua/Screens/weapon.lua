@@ -57,9 +57,14 @@ local function Finish()
 end
 
 UI.scripts[Window] = {
+    -- Esc first skips what is still to be done.
     OnBack = function()
         if not Room():GetIsInAnimation() then return Lobby.GoToMenu() end
-        if Part('Done'):IsActive() then Finish() end
+        if Part('Touch'):IsActive() then
+            ShowWeapon()
+        elseif Part('Done'):IsActive() then
+            Finish()
+        end
     end,
 
     OnOpen = function(window)

@@ -162,6 +162,20 @@ TEST_F(WeaponStage, AChargeRunsBackOrCompletesOnce) {
     EXPECT_EQ(charged, 1);
 }
 
+TEST_F(WeaponStage, ThePreviewSurvivesAScreenThatClosesOnTheWay) {
+    RunLua("UI = {Call = function() end}");
+    const auto window = Scene::New("UI_WeaponSystemNEW", Scene::New("UI"));
+    Scene::New("Panel", window);
+    const auto anchor = Scene::New("Anchor", Scene::New("CanvasCamera"));
+    room->CameraAnimation();
+    StepSeconds(0.5);
+    EXPECT_GT(anchor->Position().x, 10) << "it slides along with the panel";
+    Scene::DestroyNow(window);
+    StepSeconds(1);
+    ASSERT_TRUE(anchor);
+    EXPECT_EQ(anchor->Position(), Vec3());
+}
+
 TEST_F(WeaponStage, TheWeaponComesWithItsButton) {
     int shown = 0;
     room->ShowWeapon(Pistol, [&] { ++shown; });

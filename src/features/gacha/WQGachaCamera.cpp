@@ -94,7 +94,6 @@ void WQGachaCamera::Started() { ResetState(); }
 
 void WQGachaCamera::Destroyed() {
     if (ins == this) ins = nullptr;
-    GiveBackAnchor();
 }
 
 void WQGachaCamera::SetSurfaces(float share) {
@@ -159,38 +158,29 @@ void WQGachaCamera::InitSence() {
     bAutoCameraAnim = false;
 }
 
-// The preview's anchor slides along with the screen. It must be home again before the screen closes.
-void WQGachaCamera::GiveBackAnchor() {
-    if (panel4 && panel1) panel4->SetParent(panel1, Keep::World);
-    panel4 = nullptr;
-}
-
-void WQGachaCamera::SlideAside(const ObjectPtr& panel, const Action& onEnd) {
-    if (!panel) {
-        onEnd();
-        return;
-    }
-    const Vec3 home = panel->LocalPosition();
-    const auto finish = [panel, home, onEnd] {
-        panel->SetLocalPosition(home);
-        onEnd();
-    };
-    Tween::MoveLocal(panel, home + Vec3{uiMoveX, 0, 0}, uiMoveTime).OnComplete({panel, finish});
+// Moves a part for a while. `way` is in its parent's space.
+void WQGachaCamera::SlideAside(const ObjectPtr& part, Vec3 way) {
+    const Vec3 home = part->LocalPosition();
+    const auto goHome = [part, home] { part->SetLocalPosition(home); };
+    Tween::MoveLocal(part, home + way, uiMoveTime).OnComplete({part, goHome});
 }
 
 void WQGachaCamera::CameraAnimation() {
     InitSence();
-    const ObjectPtr panel2 = Scene::Find("UI/UI_WeaponSystemNEW/Panel");
-    panel4 = Scene::Find("CanvasCamera/Anchor");
-    panel1 = panel4 ? panel4->Parent() : nullptr;
-    if (panel4 && panel2) panel4->SetParent(panel2, Keep::World);
-    SlideAside(panel2, {this, &Self::GiveBackAnchor});
-    SlideAside(Scene::Find("UI/UI_Background/PnlBG"), {});
+    const Vec3 way{uiMoveX, 0, 0};
+    if (const ObjectPtr background = Scene::Find("UI/UI_Background/PnlBG")) SlideAside(background, way);
+    if (const ObjectPtr panel = Scene::Find("UI/UI_WeaponSystemNEW/Panel")) {
+        // The previewed model goes with the panel, but doesn't hang below it: the screen may close meanwhile.
+        if (const ObjectPtr anchor = Scene::Find("CanvasCamera/Anchor")) {
+            const Vec3 end = panel->Parent()->ToWorld(panel->LocalPosition() + way);
+            SlideAside(anchor, anchor->Parent()->ToLocal(end) - anchor->Parent()->ToLocal(panel->Position()));
+        }
+        SlideAside(panel, way);
+    }
 
     Lua::Call("UI.Call", WeaponScreen, "Live2DMove", uiMoveTime);
     if (fade) fade->EnableFade(screenFadeDelay);
     Timer::Add(uiMoveTime, {this, [this] {
-                                GiveBackAnchor(); // "HideAll" may close the screen
                                 Lua::Call("UI.Call", WeaponScreen, "HideAll");
                                 if (!cameraAnim) return;
                                 cameraAnim->Play("Move2", /*layer=*/0, /*start=*/0);

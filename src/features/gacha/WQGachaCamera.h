@@ -119,8 +119,7 @@ class WQGachaCamera : public Engine::Component, public GachaShakes {
     static const std::array<Part, 3> Parts;
 
     void InitSence();
-    void GiveBackAnchor();
-    void SlideAside(const ObjectPtr& panel, const Action& onEnd);
+    void SlideAside(const ObjectPtr& part, Engine::Vec3 way);
     void CancelWeaponTimers();
     void DestroyWeapon(bool withStar);
     void SetSurfaces(float share);
@@ -146,8 +145,6 @@ class WQGachaCamera : public Engine::Component, public GachaShakes {
     std::uint32_t process2 = 0; // the weapon's appearance
     std::uint32_t complete = 0;
 
-    ObjectPtr panel1; // the home of the preview's anchor
-    ObjectPtr panel4; // … and that itself, while it hangs below the weapon screen
     bool bShowUIMove = false;
 
     std::array<Play, 3> playing{};
