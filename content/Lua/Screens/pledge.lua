@@ -5,6 +5,7 @@ local Localization, Player, Scene = Game.Localization, Game.Player, Engine.Scene
 local Sky, Targets = 'UI_PromiseMain', 'UI_PromiseTarget'
 local SkyMap = 10
 local Girls = {1, 2, 3}
+local Names = {'Mira', 'Tomo', 'Suzu'}
 local TasksOfStage, LastStage = 3, 6
 
 -- The progress lies in the player's task values: a group for each girl.
@@ -53,6 +54,10 @@ function GirlPromise.CallPromiseStepUpGirl(girl)
     if stage < LastStage then Set(girl, StageTask, stage + 1) end
 end
 
+local function Write(window, part, text) window:Child(part):Get('Engine.UiText').text = text end
+
+local function NameOf(girl) return Localization.Get('_GirlInfo.' .. Names[girl] .. '.Name') end
+
 -- The sky
 
 local pledges = {} -- the stories of those that have begun, for the tour
@@ -62,9 +67,26 @@ local eye          -- the camera of the sky
 
 local function Camera() return eye:Get('Game.PromiseCamera') end
 
+-- Tells what can be done: with the girl who is near, or with all of them.
+local function Describe(near)
+    local window = UI.GetWindowGameObject(Sky)
+    if not window then return end
+    local stage = near and Get(near, StageTask) or 0
+    local hint = near and (stage > 0 and 'pledge.goon' or 'pledge.begin') or 'pledge.hint'
+    Write(window, 'Bar/Info', not near and Localization.Get('pledge.who')
+        or stage == 0 and Localization.Get('pledge.new'):format(NameOf(near))
+        or Localization.Get('pledge.stage'):format(NameOf(near), stage, LastStage))
+    Write(window, 'Bar/Hint', Localization.Get(hint))
+end
+
+local function ShowNames(isShown)
+    for _, id in ipairs(Girls) do Camera():GetGirlByID(id).girlObj:Child('Name'):SetActive(isShown) end
+end
+
 local function OpenTargets(id)
     girl = id
     UI.Close(Sky)
+    ShowNames(false) -- the stars remain
     eye:SetActive(false)
     UI.Open(Targets)
 end
@@ -78,8 +100,14 @@ UI.scripts[Sky] = {
         for _, friend in pairs(Camera().listGirlInSky) do
             friend.line.material1:GetTexture('_MainTex').wrap = Engine.TextureWrap.Clamp
         end
-        window:Child('Hint'):Get('Engine.UiText').text = Localization.Get('pledge.hint')
+        for _, id in ipairs(Girls) do Write(Camera():GetGirlByID(id).girlObj, 'Name/Text', NameOf(id)) end
+        ShowNames(true)
+        Describe(nil)
     end,
+
+    ClickIcon = function(id) girl = id end,
+    ShowTip = function() Describe(girl) end,
+    HideTips = function() Describe(nil) end,
 
     SetGirlNow = function(id) girl = id end,
 
@@ -98,14 +126,24 @@ UI.scripts[Sky] = {
 
 local function Control() return UI.GetWindowGameObject(Targets):Get('Game.PromiseTargetControl') end
 
-local function ShowStage() Control():SetStageIndex(girl, GirlPromise.GetGirlPromiseStage(girl)) end
-
 -- Returns what stands for a task.
 local function TaskObject(task)
     local control = Control()
     local card = ({control.promiseCard1, nil, nil, control.promiseCard2})[control.stageIndexNow]
     if card then return card.cardPart[task - 1].starObj end
     return control.promiseDot.stageNow.dots[task - 1].dotObj
+end
+
+local function ShowStage()
+    local stage = GirlPromise.GetGirlPromiseStage(girl)
+    local control = Control()
+    control:SetStageIndex(girl, stage)
+    local panel = UI.GetWindowGameObject(Targets):Child('Panel')
+    Write(panel, 'Header/Title', Localization.Get('pledge.stage'):format(NameOf(girl), stage, LastStage))
+    Write(panel, 'Hint/Text', Localization.Get('pledge.tasks'))
+    for task = 1, TasksOfStage do
+        Write(TaskObject(task), 'Name/Text', GirlPromise.GetTaskContent(girl, stage, task))
+    end
 end
 
 local function SetState(task, state)
@@ -123,7 +161,6 @@ UI.scripts[Targets] = {
 
     OnOpen = function(window)
         local header = window:Child('Panel/Header')
-        header:Child('Title'):Get('Engine.UiText').text = Localization.Get('screen.pledge')
         header:Child('Back'):Get('Engine.Button').onClick:Add(Screens.Back)
         for _, name in ipairs {'Go', 'OK', 'Close'} do
             local button = Control().Tips:Child('Board/' .. name .. '/Text')
