@@ -10,6 +10,7 @@ namespace {
 struct Limits {
     bool isMadeByGame = false;
     std::vector<std::string> notNull;
+    std::vector<std::string> nilIfEmpty;
     std::unordered_map<std::string, std::uint32_t> unused;
 };
 
@@ -41,9 +42,19 @@ const ScriptLimits& ScriptLimits::Unused(std::string_view method, std::initializ
     return *this;
 }
 
+const ScriptLimits& ScriptLimits::NilIfEmpty(std::initializer_list<std::string_view> methods) const {
+    std::vector<std::string>& nilIfEmpty = All()[*type].nilIfEmpty;
+    nilIfEmpty.insert(nilIfEmpty.end(), methods.begin(), methods.end());
+    return *this;
+}
+
 bool ScriptLimits::IsMadeByGame() const { return Of(*type).isMadeByGame; }
 
 bool ScriptLimits::CanBeNull(std::string_view field) const { return std::ranges::count(Of(*type).notNull, field) == 0; }
+
+bool ScriptLimits::IsNilIfEmpty(std::string_view method) const {
+    return std::ranges::count(Of(*type).nilIfEmpty, method) > 0;
+}
 
 std::uint32_t ScriptLimits::UnusedPlaces(std::string_view method) const {
     const auto& unused = Of(*type).unused;

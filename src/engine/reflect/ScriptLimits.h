@@ -7,7 +7,7 @@
 // Says what scripts can't do with a class, or needn't mind. It stands beside the class's REGISTER:
 //
 //     REGISTER(Girl)
-//     SCRIPT_LIMITS(Girl).MadeByGame().NotNull({"weapon"}).Unused("Greet", {1});
+//     SCRIPT_LIMITS(Girl).MadeByGame().NotNull({"weapon"}).Unused("Greet", {1}).NilIfEmpty({"Title"});
 #define SCRIPT_LIMITS(Class) ENGINE_SCRIPT_LIMITS_AT(Class, __COUNTER__)
 #define ENGINE_SCRIPT_LIMITS_AT(Class, number) ENGINE_SCRIPT_LIMITS_NAMED(Class, number)
 #define ENGINE_SCRIPT_LIMITS_NAMED(Class, number)                                                                      \
@@ -24,10 +24,13 @@ class ScriptLimits {
     const ScriptLimits& NotNull(std::initializer_list<std::string_view> fields) const;
     // Scripts may pass arguments at these places, counted from 0, that have no effect and that the method lacks.
     const ScriptLimits& Unused(std::string_view method, std::initializer_list<int> places) const;
+    // Scripts get nil for an empty string or list from these methods: Lua would count it as true.
+    const ScriptLimits& NilIfEmpty(std::initializer_list<std::string_view> methods) const;
 
     bool IsMadeByGame() const;
     bool CanBeNull(std::string_view field) const;
     std::uint32_t UnusedPlaces(std::string_view method) const; // a bit for each place
+    bool IsNilIfEmpty(std::string_view method) const;
 
   private:
     const std::type_info* type;

@@ -48,6 +48,7 @@ struct LuaOperations { // of one name
         std::ptrdiff_t offset;
         std::size_t least;    // arguments; defaults and outputs at the end may be left out
         std::uint32_t unused; // places of arguments that have no effect, a bit for each
+        bool isNilIfEmpty;
     };
 
     const Type* type;
@@ -120,6 +121,9 @@ class Scratch {
 
 std::shared_ptr<void> NewCopy(const Type& type, const void* from);
 
+// Whether scripts may leave an argument out because the method fills it. They get it back as a further result.
+bool IsOutput(const Parameter& parameter);
+
 // A script's call of a method: the arguments stand on the state's stack.
 class ScriptCall final : public Call {
   public:
@@ -136,6 +140,10 @@ class ScriptCall final : public Call {
 
     // Scripts may pass a table for a list that the method fills: the table gets what the list holds now.
     void FillTables();
+    // Adds the outputs that the method has filled, in the order of its parameters, to its results.
+    void ReturnOutputs();
+    // Makes the method's own result nil if it is an empty string or list.
+    void DropEmptyResult();
 
     bool Bool(int index) override;
     std::int64_t Integer(int index) override;
@@ -161,8 +169,11 @@ class ScriptCall final : public Call {
     struct Made { // of a script's table or function, for the length of the call
         std::unique_ptr<Scratch> value;
         const Type& type;
-        int index;
+        int index; // on the stack; 0 for an output that was left out
+        int place; // among the parameters
     };
+
+    int CountPlainOutputs() const;
 
     std::vector<Made> made;
 };

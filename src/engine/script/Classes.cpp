@@ -24,7 +24,7 @@ std::ptrdiff_t OffsetOf(const Type& type, const Type& base) {
 
 std::size_t LeastArguments(const Operation& operation) {
     std::size_t least = operation.Least();
-    while (least > 0 && operation.parameters[least - 1].pass == Parameter::Out) --least;
+    while (least > 0 && IsOutput(operation.parameters[least - 1])) --least;
     return least;
 }
 
@@ -32,7 +32,8 @@ void Collect(const Type& type, std::string_view name, LuaOperations& into) {
     for (const Operation& operation : type.operations)
         if (operation.name == name && !operation.hidden && !(operation.isPrivate && &type != into.type))
             into.forms.push_back({&operation, OffsetOf(*into.type, type), LeastArguments(operation),
-                                  ScriptLimits(*type.info).UnusedPlaces(name)});
+                                  ScriptLimits(*type.info).UnusedPlaces(name),
+                                  ScriptLimits(*type.info).IsNilIfEmpty(name)});
     for (const Base& base : type.bases) Collect(base.type(), name, into);
 }
 
@@ -55,7 +56,7 @@ int FitOf(lua_State* L, const LuaOperations::Form& form) {
         if (given == operation.parameters.size()) return -1;
 
         const Parameter& parameter = operation.parameters[given++];
-        const bool isLeftOut = parameter.pass == Parameter::Out && lua_isnil(L, i);
+        const bool isLeftOut = IsOutput(parameter) && lua_isnil(L, i);
         const int fit = isLeftOut ? 4 : Fit(L, i, parameter.type());
         if (!fit) return -1;
         sum += fit;
@@ -107,6 +108,8 @@ int CallForm(lua_State* L, const LuaOperations& operations, const LuaOperations:
     int last = lua_gettop(L);
     operation.invoke(operation, self, call);
     call.FillTables();
+    if (form.isNilIfEmpty) call.DropEmptyResult();
+    call.ReturnOutputs();
     if (LuaState::Of(L).hook) [[unlikely]]
         Report(L, operations, operation.isStatic ? 1 : 2, last);
     return call.results;
@@ -360,7 +363,8 @@ void MakeClass(lua_State* L, const Type& type) {
     lua_pop(L, 1);
     LuaOperations constructors{&type, "new", {}};
     for (const Operation& constructor : type.constructors)
-        constructors.forms.push_back({&constructor, 0, LeastArguments(constructor), /*unused=*/0});
+        constructors.forms.push_back(
+            {&constructor, 0, LeastArguments(constructor), /*unused=*/0, /*isNilIfEmpty=*/false});
     lua_pushlightuserdata(L, &LuaState::Of(L).operations.emplace_back(std::move(constructors)));
     lua_pushcclosure(L, Construct, 1);
     lua_setfield(L, -2, "__call");

@@ -113,6 +113,18 @@ class Girl : public Object {
 
     std::string Greet(const std::string& name) { return "hello " + name; }
 
+    std::string Title(bool hasOne) { return hasOne ? "Dr." : ""; }
+
+    std::vector<int> Marks(int count) { return std::vector<int>(std::size_t(count), 5); }
+
+    // Outputs of every kind, which scripts leave out.
+    bool Search(int place, std::shared_ptr<Weapon>& found, int& shots, std::vector<int>& marks) {
+        found = weapon;
+        shots = place;
+        marks.push_back(place + 1);
+        return true;
+    }
+
     void Throw() { throw Error("she fell"); }
 
     void Die() { delete this; }
@@ -130,7 +142,8 @@ class Girl : public Object {
 
     DESCRIBE_CLASS(Girl, (Object)) {
         MEMBERS(Girl, weapon, scopes, scores, flags, places, levels, weapons, prize, friendOfHers, position, uid, state,
-                onHit, died, count, log, Find, Fill, NewList, Scores, Loose, Greet, Throw, Die, NameOf, Listen, Leave)
+                onHit, died, count, log, Find, Fill, NewList, Scores, Loose, Greet, Title, Marks, Search, Throw, Die,
+                NameOf, Listen, Leave)
         d.Member("Run", &Girl::Run, Defaults(nullptr));
         d.Member("Take", Overload<std::string(int)>(&Girl::Take));
         d.Member("Take", Overload<std::string(float)>(&Girl::Take));
@@ -168,7 +181,7 @@ struct Door {
 REGISTER(Bell, Point, Weapon, Weapon::Scope, Rifle, Girl, Tower, Door)
 SCRIPT_LIMITS(Tower).MadeByGame();
 SCRIPT_LIMITS(Door).MadeByGame();
-SCRIPT_LIMITS(Girl).NotNull({"weapon"}).Unused("Greet", {0, 2});
+SCRIPT_LIMITS(Girl).NotNull({"weapon"}).Unused("Greet", {0, 2}).NilIfEmpty({"Title", "Marks"});
 } // namespace Sample
 REGISTER(SampleScreen)
 using namespace Sample;
@@ -438,6 +451,15 @@ TEST_F(Scripts, CannotMakeOrTakeAwayWhatTheGameNeeds) {
 }
 
 TEST_F(Scripts, MayPassArgumentsWithoutEffectAndTablesToFill) {
+    EXPECT_EQ(Text("girl:Title(false)"), "nil");
+    EXPECT_EQ(Text("girl:Title(true)"), "Dr.");
+    EXPECT_EQ(Text("girl:Marks(0)"), "nil");
+    EXPECT_EQ(Text("girl:Marks(2)[1]"), "5");
+    lua.Run("done, weapon, shots, marks = girl:Search(7)", "test");
+    EXPECT_EQ(Text("string.format('%s %s %d %d', done, weapon == girl.weapon, shots, marks[0])"), "true true 7 8");
+    lua.Run("mine = {} done, weapon, shots = girl:Search(3, nil, nil, mine)", "test");
+    EXPECT_EQ(Text("shots + mine[1]"), "7") << "a table of the script's is filled instead";
+
     EXPECT_EQ(Text("girl:Greet(7, 'Ann', {})"), "hello Ann");
     EXPECT_EQ(Text("girl:Greet(7, 'Ann')"), "hello Ann");
     EXPECT_NE(Fails("girl:Greet(7)"), "");

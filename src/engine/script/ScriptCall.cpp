@@ -1,6 +1,12 @@
 #include "engine/script/Bridge.h"
 
 namespace Engine {
+bool IsOutput(const Parameter& parameter) {
+    if (parameter.pass != Parameter::Itself) return parameter.pass == Parameter::Out;
+    const Kind kind = parameter.type().kind;
+    return kind == Kind::List || kind == Kind::Map || kind == Kind::Shared || kind == Kind::Reference;
+}
+
 ScriptCall::ScriptCall(lua_State* l, std::span<const Parameter> p, int first_)
     : parameters(p), L(l), state(LuaState::Of(l)), before(state.running), first(first_),
       given(lua_gettop(l) - first_ + 1) {
@@ -74,6 +80,11 @@ std::string_view ScriptCall::Text(int index) {
 
 void* ScriptCall::Itself(int index, const Type& type) {
     int at = first + index;
+    const bool isLeftOut = index < given ? lua_isnil(L, at) : !Default(index);
+    if (isLeftOut && type.construct && IsOutput(parameters[std::size_t(index)])) {
+        made.push_back({std::make_unique<Scratch>(type), type, 0, index});
+        return made.back().value->At();
+    }
     if (index >= given) {
         const Value* value = Default(index);
         if (!value || value->IsNone()) return nullptr;
@@ -88,14 +99,14 @@ void* ScriptCall::Itself(int index, const Type& type) {
         if (const LuaThing* thing = index < given ? ThingAt(L, at) : nullptr) given_ = thing->type->FullName();
         throw Error("argument " + std::to_string(index + 1) + ": " + type.FullName() + " expected, got " + given_);
     }
-    made.push_back({std::make_unique<Scratch>(type), type, at});
+    made.push_back({std::make_unique<Scratch>(type), type, at, index});
     Read(index, type, made.back().value->At());
     return made.back().value->At();
 }
 
 void ScriptCall::FillTables() {
     for (const Made& one : made) {
-        if (!one.type.list || !lua_istable(L, one.index)) continue;
+        if (!one.type.list || !one.index || !lua_istable(L, one.index)) continue;
 
         const auto size = lua_Integer(one.type.list->size(one.value->At()));
         for (lua_Integer i = lua_Integer(lua_rawlen(L, one.index)); i > size; --i) {
@@ -107,6 +118,35 @@ void ScriptCall::FillTables() {
             lua_rawseti(L, one.index, i + 1);
         }
     }
+}
+
+int ScriptCall::CountPlainOutputs() const {
+    return static_cast<int>(std::ranges::count(parameters, Parameter::Out, &Parameter::pass));
+}
+
+void ScriptCall::ReturnOutputs() {
+    if (std::ranges::none_of(made, [](const Made& one) { return !one.index; })) return;
+
+    int at = lua_gettop(L) - CountPlainOutputs() + 1; // where the first output belongs
+    for (int place = 0; place < static_cast<int>(parameters.size()); ++place) {
+        if (parameters[std::size_t(place)].pass == Parameter::Out) ++at;
+        for (const Made& one : made) {
+            if (one.index || one.place != place) continue;
+            Push(L, one.type, one.value->At());
+            lua_insert(L, at++);
+            ++results;
+        }
+    }
+}
+
+void ScriptCall::DropEmptyResult() {
+    const int at = lua_gettop(L) - results + 1;
+    const LuaThing* thing = ThingAt(L, at);
+    const bool isEmpty = thing ? thing->type->list && thing->type->list->size(thing->Find()) == 0
+                               : lua_type(L, at) == LUA_TSTRING && lua_rawlen(L, at) == 0;
+    if (!isEmpty) return;
+    lua_pushnil(L);
+    lua_replace(L, at);
 }
 
 void ScriptCall::Return(bool value) {

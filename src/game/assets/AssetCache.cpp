@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
@@ -225,3 +226,4 @@ void Game::AssetCache::DescribeMembers(Reader& d) {
 }
 
 REGISTER(Game::AssetCache, Game::AssetBundleCheck)
+SCRIPT_LIMITS(Game::AssetCache).NilIfEmpty({"GetPath"});

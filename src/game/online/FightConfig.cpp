@@ -2,6 +2,7 @@
 #include "engine/net/Network.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/scene/App.h"
 #include "engine/scene/SceneObject.h"
 #include "game/combat/girls/SchoolPlayerController.h"
@@ -71,6 +72,7 @@ void FightConfig::DescribeMembers(Reader& d) {
 }
 
 REGISTER(FightConfig, OneCardInfo)
+SCRIPT_LIMITS(FightConfig).NilIfEmpty({"GetServerIP"});
 
 void FightConfig::Init() {
     if (!IsServer()) IsOpenGM = Game::Utils::IsEnableGM();

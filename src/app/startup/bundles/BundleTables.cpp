@@ -7,6 +7,7 @@
 #include "engine/io/Hash.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include <unistd.h>
@@ -14,6 +15,7 @@
 namespace Game::Update {
 using namespace Engine;
 REGISTER(BundleIds, BundleDepend, SceneIds, SceneIdsReadable, BuildDepend, BuildDepend::Data)
+SCRIPT_LIMITS(SceneIds).NilIfEmpty({"GetBundlesByName"});
 
 std::string FixedBundleOf(std::string_view path) {
     const auto has = [&](std::string_view part) { return path.find(part) != path.npos; };

@@ -69,7 +69,7 @@ void AddPassiveSkill(DamageCompent& girl, SkillInfo skill) {
 
 void ReadStrength(DamageCompent& monster, const MonsterStrength& strength, const MonsterTemplateInfo& row) {
     const int level = monster.strengthLevel;
-    const EliteStrength elite = NpcDataMgr::Instance->GetEliteStrength(row.Type, level).value_or(EliteStrength());
+    const EliteStrength elite = NpcDataMgr::Loaded().GetEliteStrength(row.Type, level).value_or(EliteStrength());
 
     monster.BaseHitPoint = Scaled(AtLevel(strength.BaseHitPoint, level), elite.HP);
     monster.nAllWeaponDamage = Scaled(AtLevel(strength.Attack, level), elite.ATK);
@@ -143,7 +143,7 @@ void DamageCompent::InitGirlSkill(TeamFighting* squad, PlayerFightingData* fight
 }
 
 void DamageCompent::InitMonster(SchoolBaseController* controller, int templateId, int Level) {
-    const auto row = NpcDataMgr::Instance->GetMonsterTemplateInfo(templateId);
+    const auto row = NpcDataMgr::Loaded().GetMonsterTemplateInfo(templateId);
     isMonster = true;
     CharacterCamp = row ? row->CampType : ECharacterCamp::ECP_Enemy;
     InitBase(controller, templateId, Level);
@@ -160,7 +160,7 @@ void DamageCompent::InitMonster(SchoolBaseController* controller, int templateId
     baseSpeed = SchoolTools::Int2Distance(row->MoveSpeed);
     critDamageRate = DamageConfig::Instance->CritDamageRate();
 
-    if (const auto strength = NpcDataMgr::Instance->GetMonsterStrength(row->StrengthID, templateId))
+    if (const auto strength = NpcDataMgr::Loaded().GetMonsterStrength(row->StrengthID, templateId))
         ReadStrength(*this, *strength, *row);
     hitPoint = MaxHitPoint();
 }
@@ -193,7 +193,7 @@ void DamageCompent::InitVehicle(SchoolBaseController* controller, int templateId
     InitBase(controller, templateId, Level);
     if (templateId == 0) return;
 
-    const auto row = NpcDataMgr::Instance->GetVehicleTemplateInfo(templateId);
+    const auto row = NpcDataMgr::Loaded().GetVehicleTemplateInfo(templateId);
     if (!row || Level < 1) {
         Logger::Error("Vehicle Template ID {0} Level {1} is invalid", templateId, Level);
         return;
@@ -203,7 +203,7 @@ void DamageCompent::InitVehicle(SchoolBaseController* controller, int templateId
     myAttributeType = static_cast<emAttributeType>(row->AttributeType);
     currWeaponType = row->WeaponType;
 
-    const auto strength = NpcDataMgr::Instance->GetVehicleStrength(row->StrengthID);
+    const auto strength = NpcDataMgr::Loaded().GetVehicleStrength(row->StrengthID);
     if (!strength) {
         Logger::Error("Vehicle Strength ID {0} is invalid", row->StrengthID);
         return;

@@ -30,6 +30,13 @@ struct Gears : Testing::BulletTest {
 };
 } // namespace
 
+TEST_F(Gears, AMachineNeedsTheMonstersTables) {
+    StartAllSystems();
+    Testing::ExpectError("The monsters' tables aren't loaded.");
+    RunLua("NpcDataMgr.Destroy()  Engine.Scene.New('Net'):Add('MechineElectricityNet')");
+    StepSeconds(0.5f);
+}
+
 TEST_F(Gears, AGearCanBeShotToPiecesUnlessItIsInvulnerable) {
     const int shot = AddShot({.move = "20"});
     for (const std::string isInvulnerable : {"true", "false"}) {

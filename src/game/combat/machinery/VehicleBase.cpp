@@ -93,8 +93,7 @@ void VehicleBase::Started() {
 
 const std::shared_ptr<VehicleTemplateInfo>& VehicleBase::vehicleBaseInfo() {
     if (!_vehicleBaseInfo)
-        _vehicleBaseInfo =
-            NpcDataMgr::Instance->GetVehicleTemplateInfo(TemplateId >= 1 ? TemplateId : defoutTemplateID);
+        _vehicleBaseInfo = NpcDataMgr::Loaded().GetVehicleTemplateInfo(TemplateId >= 1 ? TemplateId : defoutTemplateID);
     return _vehicleBaseInfo;
 }
 

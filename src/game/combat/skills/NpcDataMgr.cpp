@@ -80,6 +80,11 @@ Engine::Routine NpcDataMgr::CheckAndInit() {
     co_await Instance->Init();
 }
 
+NpcDataMgr& NpcDataMgr::Loaded() {
+    if (!Instance) throw Engine::Error("The monsters' tables aren't loaded.");
+    return *Instance;
+}
+
 void NpcDataMgr::StartCheckAndInit() { Engine::Start(CheckAndInit()); }
 
 void NpcDataMgr::StartInit() { Engine::Start(Init()); }

@@ -40,6 +40,8 @@ class NpcDataMgr : public std::enable_shared_from_this<NpcDataMgr> {
 
     // Null until CheckAndInit has begun, and after Destroy.
     static inline Ptr<NpcDataMgr> Instance;
+    // Returns the same, or throws if it is null: scripts may have destroyed it.
+    static NpcDataMgr& Loaded();
 
     // Loads the tables over two frames, unless there is an instance.
     static Engine::Routine CheckAndInit();

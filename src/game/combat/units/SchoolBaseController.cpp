@@ -165,7 +165,7 @@ void SchoolBaseController::InitMonster(int templateId, int level) {
     DamageCompentInit();
     damageCom->InitMonster(this, templateId, level);
 
-    baseInfo = NpcDataMgr::Instance->GetMonsterTemplateInfo(templateId);
+    baseInfo = NpcDataMgr::Loaded().GetMonsterTemplateInfo(templateId);
     if (!baseInfo) return;
     UiderType = baseInfo->UiderType;
     IsShowBlood = baseInfo->BloodLayers.size() == 2; // the first and the last layer

@@ -68,7 +68,7 @@ void ShowBuffEffects(SchoolBaseController& unit, bool includeDontHide) {
 
 // Returns null for units that get no marker.
 ObjectRef CreateTargetMarker(const SchoolBaseController& unit) {
-    const auto monster = NpcDataMgr::Instance->GetMonsterTemplateInfo(unit.TemplateId);
+    const auto monster = NpcDataMgr::Loaded().GetMonsterTemplateInfo(unit.TemplateId);
     if (!monster) return nullptr;
     const std::vector<float>& aim = monster->AimHeightOffset; // height and scale
     if (aim.size() == 1 && aim[0] == NoAimMarker) return nullptr;

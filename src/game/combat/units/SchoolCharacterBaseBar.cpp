@@ -23,7 +23,7 @@ float BreakFill(const SchoolBaseController& unit) {
 
 void SchoolCharacterBase::CreateHeadIcon() {
     const auto screen = UIFightInterface::Current;
-    const auto monster = NpcDataMgr::Instance->GetMonsterTemplateInfo(Controller()->TemplateId);
+    const auto monster = NpcDataMgr::Loaded().GetMonsterTemplateInfo(Controller()->TemplateId);
     if (!screen || !monster || monster->BloodLayers.size() < 2) return;
 
     const int first = monster->BloodLayers[0];
@@ -89,7 +89,7 @@ void SchoolCharacterBase::RemoveBar() const {
 void SchoolCharacterBase::InitInfiniteHpInfo(int level) {
     if (!isInfiniteHpLayer) return;
 
-    const auto strength = NpcDataMgr::Instance->GetMonsterStrength(infiniteHpStrengthId, Controller()->TemplateId);
+    const auto strength = NpcDataMgr::Loaded().GetMonsterStrength(infiniteHpStrengthId, Controller()->TemplateId);
     if (!strength) {
         Logger::Error("can not find npc strength id: {0}", infiniteHpStrengthId);
         return;

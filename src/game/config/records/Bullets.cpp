@@ -1,5 +1,6 @@
 #include "game/config/records/Bullets.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/config/GameConfig.h"
 #include "game/config/tables/Parser.h"
@@ -7,6 +8,8 @@
 
 REGISTER(Game::BombingBaseInfo, Game::BombingCustomPosInfo, Game::CustomBulletMove, Game::BulletEffectInfo,
          Game::BulletBaseInfo)
+SCRIPT_LIMITS(Game::BulletBaseInfo).NilIfEmpty({"GEtHitEffectName", "GEtHitAudioName"});
+SCRIPT_LIMITS(Game::BombingBaseInfo).NilIfEmpty({"GetCustomCoordinate"});
 
 namespace Game {
 namespace {

@@ -2,11 +2,15 @@
 #include "core/Logger.h"
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/config/FeatureManage.h"
 
 REGISTER(Game::ItemModelInfo, Game::GirlDefaultFeature, Game::ItemSocketInfo, Game::ItemExpressionPathInfo,
          Game::ItemExpressionInfo, Game::GirlSkillExpression, Game::FightSkillExpression, Game::AnimatorMixis,
          Game::AnimatorConfig, Game::GirlTransformer, Game::ChangeMaterial, Game::SettlementModel)
+SCRIPT_LIMITS(Game::ItemExpressionPathInfo).NilIfEmpty({"GetExpressionPath"});
+SCRIPT_LIMITS(Game::ItemExpressionInfo).NilIfEmpty({"GetExpressionPath"});
+SCRIPT_LIMITS(Game::AnimatorConfig).NilIfEmpty({"BodyAnim", "CloakAnim"});
 
 namespace Game {
 using namespace Engine;

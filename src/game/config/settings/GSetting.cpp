@@ -1,12 +1,14 @@
 #include "game/config/settings/GSetting.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/ui/Image.h"
 #include "game/assets/AssetCache.h"
 #include "game/config/tables/CsvFile.h"
 #include "game/scripting/LuaUtils.h"
 
 REGISTER(Game::GSetting)
+SCRIPT_LIMITS(Game::GSetting).NilIfEmpty({"GetImagePath", "GetPrefabPath", "GetStringValue"});
 
 namespace Game {
 GSetting::Table<GSettingImageData> GSetting::images;

@@ -5,6 +5,7 @@
 #include "engine/bundle/TextAsset.h"
 #include "engine/io/Settings.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/config/GameConfig.h"
 #include "game/config/records/Texts.h"
 #include "game/config/settings/Configure.h"
@@ -15,6 +16,7 @@
 #include <optional>
 
 REGISTER(Game::Localization, Game::TipLoad)
+SCRIPT_LIMITS(Game::Localization).NilIfEmpty({"GetKeyByStr"});
 
 namespace Game {
 using Engine::Text::Format;

@@ -316,7 +316,7 @@ void DropMgr::AddMonsterDrop(int monsterType, int dropId, int count, bool isFixD
 }
 
 void DropMgr::OnMonsterDeath(SchoolAICharacter& monster, Vec3 killerPos) {
-    const auto row = NpcDataMgr::Instance->GetMonsterTemplateInfo(monster.Controller()->TemplateId);
+    const auto row = NpcDataMgr::Loaded().GetMonsterTemplateInfo(monster.Controller()->TemplateId);
     DropOnMonster* pool = row ? monsterDropPool.Find(static_cast<int>(row->Type)) : nullptr;
     if (!pool || pool->hasDropTimes >= pool->maxDropTimes) return;
 

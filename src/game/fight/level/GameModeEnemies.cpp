@@ -124,7 +124,7 @@ Ref<SceneObject> GameMode::SpawnEnemy(const FSpawnEnemyParam& inParams, Vec3 pos
                                       const std::shared_ptr<FSpawnEnemyPlayerModelParam>& PlayerModel,
                                       std::uint16_t dmgIndex) {
     if (isGameEnded()) return nullptr;
-    const auto row = NpcDataMgr::Instance->GetMonsterTemplateInfo(inParams.enemyID);
+    const auto row = NpcDataMgr::Loaded().GetMonsterTemplateInfo(inParams.enemyID);
     if (!row) return nullptr;
 
     const auto object = AssetCache::Alloc(row->PrefabPath, AssetType::Monster, position, rotation);

@@ -85,7 +85,7 @@ void SchoolAICharacter::Init() {
 void SchoolAICharacter::AsyncLoadMesh() {
     const int templateId = Controller()->TemplateId;
     if (!templateInfo || templateInfo->ID != templateId)
-        templateInfo = NpcDataMgr::Instance->GetMonsterTemplateInfo(templateId);
+        templateInfo = NpcDataMgr::Loaded().GetMonsterTemplateInfo(templateId);
     if (!templateInfo) {
         Game::Logger::Error("can not find monster template id: {0}", templateId);
         return;

@@ -211,7 +211,7 @@ void SchoolAICharacter::ShowEliteDeathEffect() {
 
 void SchoolAICharacter::Explode(const std::string& effect, const OnTakeDamageInfo& info) {
     const Vec3 position = Object()->Position();
-    Controller()->CameraShakeByInfo(NpcDataMgr::Instance->GetCameraShakeInfo(ExplosionShakeId), position);
+    Controller()->CameraShakeByInfo(NpcDataMgr::Loaded().GetCameraShakeInfo(ExplosionShakeId), position);
 
     const Vec3 fromLauncher = info.Launcher ? position - info.Launcher->Object()->Position() : Object()->Forward();
     Object()->SetForward(-info.DamageDir.value_or(fromLauncher));

@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "core/events/Timer.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/scene/Scene.h"
 #include "game/assets/Assets.h"
 #include "game/combat/girls/SchoolPlayerCharacter.h"
@@ -12,6 +13,7 @@
 #include "game/utils/Extension.h"
 
 REGISTER(Game::FeatureManage)
+SCRIPT_LIMITS(Game::FeatureManage).NilIfEmpty({"GetPlayerAudio"});
 
 namespace Game {
 static void BringIn(const SettlementModel& prop, const PlayerFightingData& data) {

@@ -291,7 +291,7 @@ class Game_OpenMonsterDetail final : public Game_Base {
 
     void OnEnter() override {
         Game_Base::OnEnter();
-        const auto guide = NpcDataMgr::Instance->GetMonsterFieldGuideInfo(ID);
+        const auto guide = NpcDataMgr::Loaded().GetMonsterFieldGuideInfo(ID);
         const int taskId = guide && guide->TaskId >= 1 ? guide->TaskId : ID;
         const bool isSeen = Player::me && Player::me->GetTask(SeenTaskGroup, taskId) > 0;
         if (isSeen || isCheck) {

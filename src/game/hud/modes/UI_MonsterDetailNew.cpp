@@ -105,7 +105,7 @@ void UI_MonsterDetailNew::Reset() {
 void UI_MonsterDetailNew::SetMsg(int MonsterId, const std::string& MonsterTag, float hightOffset, Vec2 planeOffset,
                                  Callback<void()> complete) {
     OnComplete = std::move(complete);
-    const auto guide = NpcDataMgr::Instance->GetMonsterFieldGuideInfo(MonsterId);
+    const auto guide = NpcDataMgr::Loaded().GetMonsterFieldGuideInfo(MonsterId);
     if (!guide) {
         Logger::Error("can not get MonsterFieldGuideInfo: {0}", MonsterId);
         Start(CloseNextFrame()); // the caller pauses the fight after this call, and resumes it in `complete`

@@ -1,6 +1,7 @@
 #include "game/hud/screen/UI_Fight.h"
 #include "core/events/Timer.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -36,6 +37,7 @@ using Hud::Part;
 using Hud::Show;
 using Online::FightConfig;
 REGISTER(UI_Fight)
+SCRIPT_LIMITS(UI_Fight).NilIfEmpty({"GetSkills"});
 
 constexpr float WarningSeconds = 3;
 constexpr int FirstMapWithoutChallenges = 11001;

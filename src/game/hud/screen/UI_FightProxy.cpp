@@ -1,6 +1,7 @@
 #include "game/hud/screen/UI_FightProxy.h"
 #include "core/Lua.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/squad/TeamFighting.h"
@@ -16,6 +17,7 @@
 namespace Game {
 using Engine::Ref;
 REGISTER(UI_FightProxy)
+SCRIPT_LIMITS(UI_FightProxy).NilIfEmpty({"GetSkills"});
 
 // Returns the fight screen, or null if there is none to talk to.
 static Ref<UI_Fight> Screen() { return UI_FightProxy::IsServer() ? nullptr : UI_Fight::Ins; }

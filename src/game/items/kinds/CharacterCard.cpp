@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/reflect/Properties.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/combat/skills/DamageConfig.h"
 #include "game/combat/skills/FightSkillMagic.h"
 #include "game/config/tables/TableNumbers.h"
@@ -30,6 +31,7 @@ void CharacterCard::DescribeMembers(Reader& d) {
 }
 
 REGISTER(CharacterCard)
+SCRIPT_LIMITS(CharacterCard).NilIfEmpty({"GetRefitSubsidiarySkill"});
 
 void CharacterCard::Statistics::Add(std::span<const int> row) {
     if (row.size() < 4) return;

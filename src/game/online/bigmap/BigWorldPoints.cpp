@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/fight/level/Fight.h"
 #include "game/online/room/BaseRoom.h"
 
@@ -10,6 +11,7 @@ using Point = BigWorldPoints::Point;
 using Points = BigWorldPoints::Points;
 using enum BigWorldPoints::PointType;
 REGISTER(BigWorldPoints)
+SCRIPT_LIMITS(BigWorldPoints).NilIfEmpty({"GetAllPathPoints", "GetAllCircleCenter"});
 
 namespace {
 Points ActivePointsOf(const Point& group) {
