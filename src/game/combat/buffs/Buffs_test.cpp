@@ -4,6 +4,7 @@
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/damage/UnitParts.h"
 #include "game/fight/drops/DropOthers.h"
+#include "game/fight/level/Fight.h"
 #include "game/fight/level/SingleFighting.h"
 #include "game/fight/monsters/SchoolAICharacter.h"
 #include "game/fight/results/DamageStatistic.h"
@@ -354,6 +355,50 @@ TEST_F(BuffTest, AFallenGirlsBuffsEndAtTheirTime) {
         fall();
         EXPECT_FALSE(mate->HasBuff(buff)) << name;
         EXPECT_TRUE(numbers() == before) << name;
+    }
+}
+
+TEST_F(BuffTest, NoAttributePassesToTheNextLevel) {
+    const auto buffs = AddAllBuffs(R"("Statetime": [-1])");
+    StartDuel();
+    const auto enter = [this] {
+        StartBattle({.girls = 2});
+        squad = Fight::GetLocalTeam();
+        girl = Girl()->DamageCom();
+        return std::tuple(UnitStats(*girl), UnitStats(*Girl(1)->DamageCom()), Girl()->GetCurrentWeaponGDPL(),
+                          squad->maxShield, squad->MinusEvadeRecoverRate, squad->Merge, SingleFighting::TeamMaxEnergy,
+                          DropOthers::drophprate, girl->SkillEnchants, Girl()->GetMaxAmmo());
+    };
+    const auto fresh = enter();
+    for (const auto& [name, buff] : buffs) Buff(girl, buff);
+    StepSeconds(0.1);
+    EXPECT_TRUE(enter() == fresh);
+}
+
+// Scenes switch units off and on again, and so does the squad with girls who rest.
+TEST_F(BuffTest, AUnitThatIsSwitchedOffAndOnKeepsItsBuffsOnce) {
+    const auto buffs = AddAllBuffs(R"("Statetime": [-1])");
+    StartDuel(GaugeMonster, /*girls=*/2);
+    for (const int index : {0, 1}) {
+        const auto controller = index == 0 ? monster->Controller : Girl(1).As<SchoolBaseController>();
+        const auto numbers = [&] {
+            const Unit unit = controller->DamageCom();
+            return std::tuple(UnitStats(*unit), squad->maxShield, squad->MinusEvadeRecoverRate, squad->Merge,
+                              SingleFighting::TeamMaxEnergy, DropOthers::drophprate);
+        };
+        const auto fresh = numbers();
+        for (const auto& [name, buff] : buffs) {
+            if (name == "GirlMerge") continue; // ends with its carrier
+            Buff(controller->DamageCom(), buff);
+            const auto buffed = numbers();
+            controller->Object()->SetActive(false);
+            StepSeconds(0.1);
+            controller->Object()->SetActive(true);
+            StepSeconds(0.1);
+            EXPECT_TRUE(numbers() == buffed) << name << " after " << index;
+            controller->DamageCom()->RemoveStateSkillEffect(buff, false);
+            EXPECT_TRUE(numbers() == fresh) << name << " ended after " << index;
+        }
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/online/room/BaseRoom.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/squad/TeamFighting.h"
@@ -72,6 +73,7 @@ void BaseRoom::DescribeMembers(Reader& d) {
 }
 
 REGISTER(BaseRoom)
+SCRIPT_LIMITS(BaseRoom).NotNull({"roomStatus", "globalStatus", "killData", "occupyData"});
 
 BaseRoom::BaseRoom() : killData(std::make_shared<KillData>()), occupyData(std::make_shared<OccupyData>()) {}
 
