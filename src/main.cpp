@@ -138,6 +138,7 @@ bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
     match.program = {Process::OwnProgram(),
                      game.content.empty() ? "--package=" + game.package : "--content=" + game.content};
     match.folder = game.data + "/match";
+    Sample::Match::UseTables(game.content, game.package);
     match.isTcp = game.isTcp;
     match.isByHand = game.isByHand;
     match.picture = game.picture;

@@ -1,9 +1,14 @@
 -- Leads an offline level from its loaded scene to its result.
 local AssetPreload, DropMgr, DropOthers, GameMode = Game.AssetPreload, Game.DropMgr, Game.DropOthers, Game.GameMode
+local Localization = Game.Localization
 local Levels = require('Levels.lua')
 
+local Gold = Engine.Color(1, 0.84, 0.35, 1)
+
 LevelManager = {
-    result = nil, -- of the last level that has ended: won, seconds, damage, hurt, stars, maxStars
+    -- Of the last level that has ended: won, seconds, damage, hurt, and stars, a list with true for each star
+    -- that was reached.
+    result = nil,
 }
 
 local level -- the running one, from Levels.lua
@@ -45,12 +50,18 @@ end
 
 function LevelManager.IsFirstBlood() return true end
 
-local function CountStars()
-    local stars = 0
-    for _, star in ipairs(level.stars) do
-        if Game.LevelAchieve.IsReachStarGold(table.unpack(star)) then stars = stars + 1 end
+local function ReachedStars(won)
+    local stars = {}
+    for place, star in ipairs(level.stars) do
+        stars[place] = won and Game.LevelAchieve.IsReachStarGold(table.unpack(star))
     end
     return stars
+end
+
+local function CountStars(stars)
+    local count = 0
+    for _, isReached in ipairs(stars) do count = count + (isReached and 1 or 0) end
+    return count
 end
 
 -- Called at the moment the level ends.
@@ -61,26 +72,43 @@ function LevelManager.WriteLog()
         seconds = Game.LevelLog.LevelTime,
         damage = log.TotalDamage,
         hurt = log.TotalHurt,
-        stars = won and CountStars() or 0,
-        maxStars = #level.stars,
+        stars = ReachedStars(won),
     }
 end
 
 function LevelManager.Summary()
     local result = LevelManager.result
     return string.format('%s after %d s with %d of %d stars: %d damage dealt, %d taken, %d coins picked.',
-        result.won and 'Won' or 'Lost', result.seconds, result.stars, result.maxStars, result.damage, result.hurt,
+        result.won and 'Won' or 'Lost', result.seconds, CountStars(result.stars), #result.stars, result.damage, result.hurt,
         DropMgr.GetAllPickedCoin())
 end
 
+local function DescribeStar(kind, argument)
+    if kind == 3 and argument == 1 then return Localization.Get('level.noneFalls') end
+    return Localization.Get('level.star' .. kind):format(argument)
+end
+
+local function ShowStars(board)
+    for place, star in ipairs(level.stars) do
+        local line = board:Child('Star' .. place):Get('Engine.UiText')
+        line.text = '★ ' .. DescribeStar(table.unpack(star))
+        if LevelManager.result.stars[place] then line.color = Gold end
+    end
+end
+
 function LevelManager.ShowResult(won)
+    UI.Close('UI_MissionPause')
     UI.Close('UI_Fight')
-    UI.Open('UI_Result')
-    local panel, mapId = UI.GetWindowGameObject('UI_Result'):Get('LuaBind'), Game.Map.id
+    local window = UI.Open('UI_Result')
+    local panel, mapId, result = window:Get('LuaBind'), Game.Map.id, LevelManager.result
     panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
-    panel:SetText('Summary', LevelManager.Summary())
+    panel:SetText('Summary', Localization.Get('level.stats'):format(
+        result.seconds, result.damage, result.hurt, DropMgr.GetAllPickedCoin()))
+    ShowStars(window:Child('Board'))
     panel:OnClick('Again', function() Map.LoadById(mapId) end)
     panel:OnClick('Menu', Lobby.GoToMenu)
 end
+
+UI.scripts.UI_Result = {OnBack = function() Lobby.GoToMenu() end}
 
 return LevelManager

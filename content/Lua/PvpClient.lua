@@ -90,6 +90,7 @@ function PvpClient.ShowResult(won)
     local summary = ''
     if FightConfig.isEC then won, summary = Royale.Result() end
 
+    UI.Close('UI_MissionPause')
     UI.Close(Screen())
     UI.Close('UI_Fight')
     UI.Open('UI_Result')

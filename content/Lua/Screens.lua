@@ -39,12 +39,12 @@ function Screens.OnEnter(info)
     if screen then screen.Open() end
 end
 
--- Takes one step back: closes a dialog or the front window, ends a fight, or leads to the menu. There it asks whether to
+-- Takes one step back: closes a dialog or the front window, pauses a fight, or leads to the menu. There it asks whether to
 -- quit. Esc does this, and so does the button "Header/Back" of every window.
 function Screens.Back()
     if MessageBox.IsDialogShow() then return MessageBox.HideDialog() end
     if UI.Back() then return end
-    if Game.Map.isFight then return Game.GameMode.OnExit() end
+    if Game.Map.isFight then return UI.Open('UI_MissionPause') end
     if not Game.Map.isMain then return Lobby.GoToMenu() end
     MessageBox.Dialog(Localization.Get('lobby.quit'), Localization.Get('lobby.quitQuestion'),
         Localization.Get('ui.UI_MessageBox.cancel'), nil, Localization.Get('lobby.quit'), Game.Utils.QuitGame)

@@ -1,7 +1,8 @@
 #include "app/localserver/LocalManager.h"
-#include "app/localserver/StartingSquad.h"
+#include "app/localserver/StartingTeam.h"
 #include "engine/io/Post.h"
 #include "engine/net/Socket.h"
+#include "game/config/records/Items.h"
 #include "game/items/inventory/ItemRecords.h"
 #include "game/online/FightInterface.h"
 #include "protocol/gsproto/Player.h"
@@ -32,14 +33,27 @@ int FreePort() {
 }
 
 template <class Item>
-std::shared_ptr<Item> StartingItem(std::uint32_t genre, std::uint32_t girl) {
+std::shared_ptr<Item> StartingItem(int genre, int detail, int particular, int level) {
     auto item = std::make_shared<Item>();
-    item->set_g(genre);
-    item->set_d(girl);
-    item->set_p(1);
-    item->set_l(1);
-    item->set_level(StartingSquad::Level);
+    item->set_g(static_cast<std::uint32_t>(genre));
+    item->set_d(static_cast<std::uint32_t>(detail));
+    item->set_p(static_cast<std::uint32_t>(particular));
+    item->set_l(static_cast<std::uint32_t>(level));
+    item->set_level(StartingLevel);
     return item;
+}
+
+// Returns how a card names a skill.
+std::uint32_t SkillWord(int skillId) { return static_cast<std::uint32_t>(skillId) * SkillWordFactor + 1; }
+
+std::shared_ptr<pvpproto::CardGroup> StartingGroup(const OfflineTeam& girl) {
+    auto group = std::make_shared<pvpproto::CardGroup>();
+    group->set_maincard(StartingItem<CardInfo>(girl.Genre, girl.Detail, girl.Particular, girl.Level));
+    group->maincard()->set_lv1(SkillWord(girl.TacticalSkill));
+    group->maincard()->set_lv2(SkillWord(girl.PassiveSkill1));
+    if (const std::vector<int>& id = girl.Weapon; id.size() == 4)
+        group->set_weapon(StartingItem<WeaponInfo>(id[0], id[1], id[2], id[3]));
+    return group;
 }
 
 // From any thread. The work is dropped if the manager is gone by then.
@@ -51,19 +65,12 @@ void PostTo(const std::weak_ptr<LocalManager*>& manager, std::function<void(Loca
 } // namespace
 
 std::shared_ptr<EquipSolution> LocalManager::Loadout(std::uint32_t mapId, std::uint32_t seat) {
-    auto loadout = std::make_shared<EquipSolution>();
+    const auto team = StartingTeam();
     const bool isCooperative = Online::LevelKey::Of(mapId).id < Online::LevelKey::RoyaleId;
-    const std::uint32_t girls = isCooperative ? StartingSquad::Girls : 1;
-    for (std::uint32_t i = 0; i < girls; ++i) {
-        const std::uint32_t place = (seat + i) % StartingSquad::Girls;
-        auto group = std::make_shared<pvpproto::CardGroup>();
-        group->set_maincard(StartingItem<CardInfo>(ItemGenre::Card, place + 1));
-        group->maincard()->set_lv1(StartingSquad::TacticalSkills[place] * SkillWordFactor + 1);
-        group->maincard()->set_lv2(StartingSquad::PassiveSkills[place] * SkillWordFactor + 1);
-        group->set_weapon(StartingItem<WeaponInfo>(ItemGenre::Weapon, place + 1));
-        loadout->add_groups(group);
-    }
-    loadout->set_girl(static_cast<int>(seat % StartingSquad::Girls) + 1);
+    auto loadout = std::make_shared<EquipSolution>();
+    for (std::size_t i = 0; i < (isCooperative ? team.size() : 1); ++i)
+        loadout->add_groups(StartingGroup(*team[(seat + i) % team.size()]));
+    loadout->set_girl(static_cast<int>(seat % team.size()) + 1);
     return loadout;
 }
 

@@ -82,7 +82,11 @@ std::size_t ShownSkillIcons() {
 struct FirstLevel : GameTest {
     using Lines = std::vector<std::string>;
 
-    void Start() { StartAllSystems(); }
+    void Start() {
+        // Nobody logs in, so the squad is weaker than a player's.
+        Break("Lua/Levels.lua", "monsterLevel = 22", "monsterLevel = 1");
+        StartAllSystems();
+    }
 
     static void ForgetLastFight() {
         Scene::LoadNow("Empty");
@@ -100,9 +104,9 @@ struct FirstLevel : GameTest {
         return told;
     }
 
-    // Replaces a piece of one of the sample's files.
+    // Replaces a piece of one of the sample's files, as the test has left it.
     void Break(const std::string& path, std::string_view piece, std::string_view replacement) {
-        const std::string text = File::ReadText("content/" + path);
+        const std::string text = File::ReadText(Path::AppFolder() + "/" + path);
         ASSERT_THAT(text, HasSubstr(piece));
         AddFile(path, Text::Replace(text, piece, replacement));
     }

@@ -20,6 +20,7 @@
 #include "engine/time/Time.h"
 #include "game/combat/bullets/SchoolBulletBase.h"
 #include "game/combat/damage/DamageCompentList.h"
+#include "game/config/settings/GameSetting.h"
 #include "game/fight/level/GameMode.h"
 #include "game/hud/screen/UI_Fight.h"
 #include "game/maps/Map.h"
@@ -128,6 +129,20 @@ bool PlayTest(const Options& options) {
     return Tour::PlayTest(options.test);
 }
 
+// Puts the player's choice of automatic play back at the end of a run that needed it, so that her next game waits for
+// her.
+class KeptAutoFight {
+  public:
+    KeptAutoFight() : before(Game::GameSetting::Instance().Settings().GS_autoFight) {}
+
+    ~KeptAutoFight() { Game::GameSetting::Instance().SetAutoFight(before); }
+
+    KeptAutoFight(const KeptAutoFight&) = delete;
+
+  private:
+    const std::uint32_t before;
+};
+
 // Ends the program when the match is over for this player, or won't come about.
 Routine LeaveAfterMatch(std::string picture) {
     Photographer photographer;
@@ -207,6 +222,8 @@ bool Play(const Options& options) {
     bool hasEnded = false;
     if (client.StartAndLogIn()) {
         if (!Game::ToolServer::address.empty()) Game::Utils::BindRemoteDebuger();
+        std::optional<KeptAutoFight> kept;
+        if (!options.isByHand) kept.emplace();
         hasEnded = play(options);
     } else {
         hasEnded = options.isByHand && Engine::App::IsQuitting();

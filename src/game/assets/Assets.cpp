@@ -106,7 +106,7 @@ static bool CheckBundle(std::string_view path, std::string_view bundle) {
 
 template <class... T>
 static void Report(bool asError, std::string_view text, const T&... arguments) {
-    asError ? Logger::Error(text, arguments...) : Logger::Info(text, arguments...);
+    asError ? Logger::Error(text, arguments...) : Logger::Debug(text, arguments...); // some assets are optional
 }
 
 Ref<Engine::Object> Assets::Load(std::string_view path, const Type& type, Way way, bool showError) {

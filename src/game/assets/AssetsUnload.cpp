@@ -27,7 +27,7 @@ void AssetsUnload::UnloadAll() {
     for (auto& bundle : Bundle::AllOpen())
         if (IsDontUnload(bundle->Name())) dontUnloadBundles.Add(bundle->Name());
     if (!Loading::lastBundleName.empty()) dontUnloadBundles.Add(Loading::lastBundleName);
-    Logger::Warn("last bundle name: {0}", Loading::lastBundleName);
+    Logger::Info("last bundle name: {0}", Loading::lastBundleName);
     Assets::UnloadAll(dontUnloadBundles);
 
     // Others have opened bundles, too.

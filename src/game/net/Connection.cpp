@@ -91,10 +91,10 @@ void Connection::DeferServerLost() {
 }
 
 void Connection::Connect(const std::string& ip, int port, const Handle& handle) {
-    Logger::Warn("Connect {0}", SocketText());
-    if (socket) Logger::Warn("Disconnect from {0}", SocketText());
+    Logger::Info("Connect {0}", SocketText());
+    if (socket) Logger::Info("Disconnect from {0}", SocketText());
     if (socket || isLogin) Disconnect();
-    Logger::Warn("Start connect to {0}:{1} ...", ip, port);
+    Logger::Info("Start connect to {0}:{1} ...", ip, port);
     try {
         if (port <= 0 || port > 65535) throw Engine::Error("no such port");
         const auto server = Engine::Endpoint::Resolve(ip, static_cast<std::uint16_t>(port));
@@ -117,7 +117,7 @@ void Connection::Connect(const std::string& ip, int port, const Handle& handle) 
 void Connection::Connected(const std::string& error) {
     isConnected = error.empty();
     if (isConnected)
-        Logger::Warn("Connected to {0} successfully ...", SocketText());
+        Logger::Info("Connected to {0} successfully ...", SocketText());
     else
         Logger::Warn("Connect to server failed... reson:{0}", error);
     Defer([this, own = link, success = isConnected] {
@@ -148,7 +148,7 @@ void Connection::Close() {
 }
 
 void Connection::Disconnect() {
-    Logger::Warn("Disconnect {0}", SocketText());
+    Logger::Info("Disconnect {0}", SocketText());
     isLogin = false;
     Close();
 }

@@ -1,6 +1,6 @@
 // What a player owns, and her formations.
 #include "app/localserver/LocalSubject.h"
-#include "app/localserver/StartingSquad.h"
+#include "app/localserver/StartingTeam.h"
 #include "engine/Error.h"
 #include "game/assets/Assets.h"
 #include "game/config/records/Items.h"
@@ -16,24 +16,6 @@ using namespace gsproto;
 namespace {
 constexpr std::size_t ItemsPerPage = 200;
 constexpr std::uint32_t FirstFormation = 1;
-
-// The rows of "team.txt". Where there is no content, as beside a match, each girl has card and weapon of her number.
-std::vector<std::shared_ptr<OfflineTeam>> StartingTeam() {
-    if (Assets::IsInit()) return CsvFile::Load<OfflineTeam>("team.txt", 1);
-
-    std::vector<std::shared_ptr<OfflineTeam>> team;
-    for (int girl = 1; girl <= static_cast<int>(StartingSquad::Girls); ++girl) {
-        const auto row = std::make_shared<OfflineTeam>();
-        row->Genre = ItemGenre::Card;
-        row->Detail = girl;
-        row->Particular = 1;
-        row->Weapon = {ItemGenre::Weapon, girl, 1, 1};
-        row->TacticalSkill = static_cast<int>(StartingSquad::TacticalSkills[girl - 1]);
-        row->PassiveSkill1 = static_cast<int>(StartingSquad::PassiveSkills[girl - 1]);
-        team.push_back(row);
-    }
-    return team;
-}
 
 void Teach(ItemInfo& item, int skillId) {
     MiniSkill& skill = AddTo(item.skillinfo());
@@ -55,7 +37,7 @@ std::uint32_t GiveWeapon(LocalPlayer& player, const std::vector<int>& parts) {
     if (parts.size() < 4) return 0;
     const auto part = [&](int index) { return static_cast<std::uint32_t>(parts[index]); };
     const auto weapon = player.Give({part(0), part(1), part(2), part(3)});
-    weapon->set_enhancelevel(StartingSquad::Level);
+    weapon->set_enhancelevel(StartingLevel);
     return weapon->guid();
 }
 
@@ -74,7 +56,7 @@ void GiveStartingSquad(LocalPlayer& player) {
         const auto card =
             player.Give({static_cast<std::uint32_t>(row->Genre), static_cast<std::uint32_t>(row->Detail),
                          static_cast<std::uint32_t>(row->Particular), static_cast<std::uint32_t>(row->Level)});
-        card->set_enhancelevel(StartingSquad::Level);
+        card->set_enhancelevel(StartingLevel);
         Teach(*card, row->TacticalSkill);
         Teach(*card, row->PassiveSkill1);
         AddGroup(formation, card->guid(), GiveWeapon(player, row->Weapon));

@@ -1,5 +1,8 @@
 #include "app/sample/match/Match.h"
 #include "app/sample/match/Scorekeeper.h"
+#include "core/text/TableText.h"
+#include "engine/bundle/Bundle.h"
+#include "engine/bundle/TextAsset.h"
 #include "engine/io/File.h"
 #include "engine/io/Post.h"
 #include "engine/scene/App.h"
@@ -58,6 +61,22 @@ std::string Describe(const datadef::TeamFightHistory& history) {
                   history.kill(), history.damage(), history.totalScore());
 }
 } // namespace
+
+void Match::UseTables(const std::string& content, const std::string& package) {
+    if (!content.empty()) {
+        Path::SetFolders({.app = content});
+        return;
+    }
+
+    static Ref<Bundle> tables;
+    const std::string assets = package + "/app!assets/";
+    const std::string newStyle = assets + "Build/setting.u";
+    tables = Bundle::Open(File::Exists(newStyle) ? newStyle : assets + "setting.u");
+    Game::TableText::SetSource([](std::string_view path) {
+        const auto text = tables ? tables->Load<TextAsset>("Assets/_Game/SettingGen/" + std::string(path)) : nullptr;
+        return text ? Text::FromBytes(text->Bytes()) : "";
+    });
+}
 
 Match::Match(Options given, Say say)
     : options(std::move(given)), say(std::move(say)), manager(gameServer, ManagerOptions()), players(options.players) {

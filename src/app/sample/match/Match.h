@@ -25,6 +25,10 @@ class Match {
 
     static constexpr int Room = 0; // among the peers; the players count from 1
 
+    // Lets this process read the tables of the content that the match is played with: those in a folder, or if that is
+    // empty, in a package.
+    static void UseTables(const std::string& content, const std::string& package);
+
     // Starts the players, whose requests then start the room. `say` gets the room server's log as it grows.
     Match(Options options, Say say);
 

@@ -111,7 +111,8 @@ void CircleMeshRender::UpdateMesh(Vec3 center, float range) {
 }
 
 void CircleMeshRender::CheckPlayerIsInDuQuan(Vec3 leaderPosition) const {
-    const bool isOut = Distance(leaderPosition, NowCenter) > NowRange;
+    const auto leader = Fight::GetLocalLeader();
+    const bool isOut = leader && !leader->IsDead() && Distance(leaderPosition, NowCenter) > NowRange;
     if (isOut != UI_BattleFight::nowIsOut) UI_BattleFight::OutSafeTip(isOut);
 }
 

@@ -226,7 +226,7 @@ Ref<Texture> Loading::LoadTexture2D(const std::string& path) {
     loadedTexs.Add(path);
     lastBgPath = path;
     lastBundleName = Assets::GetAssetBundleName<Texture>(path);
-    Logger::Warn("load textrue 2d: {0} {1}", path, lastBundleName);
+    Logger::Info("load textrue 2d: {0} {1}", path, lastBundleName);
     return Assets::Load<Texture>(path, Cache::Unload::Temp10);
 }
 

@@ -71,6 +71,7 @@ void ToastPanel::UpdateMsg() {
     toast->SetIndex(Object()->ChildCount()); // over the older ones
     UiTween::Fade(toast->GetOrAdd<CanvasGroup>(), 0, FadeSeconds())
         .From(1)
+        .Delay(HoldSeconds())
         .Ease(Ease::InQuad)
         .RealTime()
         .OnComplete({pool, [pool = pool, toast] { pool->Free(toast); }});

@@ -49,6 +49,8 @@ class ToastPanel : public Engine::Component {
     void Queue(const std::string& message, LastMessage& last, std::string_view autoTestFunction);
     virtual float FadeSeconds() const = 0;
 
+    virtual float HoldSeconds() const { return 0; } // before the fade begins
+
     virtual void Move(const Engine::Ref<Engine::SceneObject>& toast) const {}
 
   private:
@@ -86,6 +88,8 @@ class MessageBoxFight : public ToastPanel {
 
   private:
     float FadeSeconds() const override { return 0.5f; }
+
+    float HoldSeconds() const override { return 1; } // long enough to be read
 
     DESCRIBE(MessageBoxFight, (ToastPanel))
 };
