@@ -100,6 +100,7 @@ std::vector<AutoTest::LogInfo> AutoTest::Infos() const {
 }
 
 std::string AutoTest::ReportPath(const std::string& fileName) {
+    if (!DevTools::AreAllowed()) throw Error("This package writes no reports.");
     const bool isPlain = Path::StaysBelow(fileName) && Path::NameOf(fileName) == fileName;
     if (!isPlain) throw Error("A report has a plain file name, not \"" + fileName + "\".");
     const std::string folder = Path::FolderOf(Path::AppFolder()) + "/AutoTest";

@@ -68,6 +68,7 @@ DataWrite::testType AutoTestGirl::CurrentMode() {
 void AutoTestGirl::TestBegin(const std::vector<CardRow>& infos, int girlLevel, int monId, int monLevel, int monCount,
                              float timeScale, const CardRow& member, const std::vector<Mode>& testTypes,
                              const std::vector<std::shared_ptr<WeaponInfo>>& weaponTemplate) {
+    if (!DevTools::Allow("The girl test")) return;
     if (weaponTemplate.size() > MaxWeaponTypes)
         throw Error(Text::Format("There are {0} weapon types, not {1}.", MaxWeaponTypes, weaponTemplate.size()));
 

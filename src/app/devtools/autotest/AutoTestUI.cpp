@@ -139,7 +139,9 @@ Routine AutoTestUI::Act(std::shared_ptr<AutoTestUIInfo> info) {
     if (pCloseUI) pCloseUI(info->uiName);
 }
 
-void AutoTestUI::Created() { Time::SetScale(TestSpeed); }
+void AutoTestUI::Created() {
+    if (DevTools::Admit(*this)) Time::SetScale(TestSpeed);
+}
 
 void AutoTestUI::Frame() { AutoTest::Update(); }
 

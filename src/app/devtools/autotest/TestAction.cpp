@@ -74,6 +74,8 @@ void TestAction::Init() {
     ccTable = CsvFile::Load<CharacterCardItemBaseInfo>("Item/CharacterCard.txt", CardNamesRow);
 }
 
+void TestAction::Created() { DevTools::Admit(*this); }
+
 void TestAction::Frame() {
     DoMonster();
     DoGril();

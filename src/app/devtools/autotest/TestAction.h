@@ -45,6 +45,7 @@ class TestAction : public Engine::Component {
                                                               const std::shared_ptr<AutoTestGirl::TestCardGroup>& group,
                                                               int& power, int index);
 
+    void Created() override;
     void Frame() override;
 
   private:

@@ -104,6 +104,7 @@ std::shared_ptr<TestCaseData::Info> TestCaseData::GetCase(int index) const { ret
 void TestCaseData::EndTest(const std::shared_ptr<Info>&) { AutoTest::GetLogs(); }
 
 void TestCaseData::Created() {
+    if (!DevTools::Admit(*this)) return;
     Scene::Survive(Object());
     Init();
 }

@@ -1,4 +1,5 @@
 #include "app/devtools/autotest/TestSquad.h"
+#include "app/devtools/Gate.h"
 #include "core/Lua.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/level/SingleFighting.h"
@@ -33,6 +34,7 @@ TestSquad::Girl TestSquad::NewGirl(const Card& card, const std::shared_ptr<Weapo
 }
 
 void TestSquad::Deploy(std::vector<Girl> girls, int power) {
+    if (!DevTools::Allow("A test squad")) return;
     const auto player = Fight::GetLocalPlayer();
     if (!player) throw Engine::Error("A test squad needs a fight: load the level first.");
 

@@ -10,6 +10,7 @@
 #include "game/fight/level/Fight.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
+#include <algorithm>
 
 REGISTER(BulletNumTest)
 
@@ -31,13 +32,15 @@ std::string BulletNumTest::GetTestBulletPath() const {
 void BulletNumTest::DoTest() {
     constexpr float MaxMetres = 8;
     constexpr float Height = 0.5f;
+    constexpr int MaxObjects = 10'000; // a slip of the keyboard must not end the game
     const auto squad = Game::Fight::GetLocalTeam();
     const auto leader = squad ? squad->leader : nullptr;
     if (!leader) return;
 
     const auto prefab = Game::Assets::Load<SceneObject>(GetTestBulletPath(), Game::Assets::Way::Temp10);
     if (!prefab) return;
-    for (int i = 0; i < creatNum; ++i)
+    const int room = MaxObjects - static_cast<int>(testObjs.size());
+    for (int i = 0; i < std::min(creatNum, room); ++i)
         testObjs.push_back(Scene::Copy(prefab, {.position = RandomPos(nullptr, leader->Position(), MaxMetres, Height),
                                                 .rotation = Rotation::Identity}));
 }

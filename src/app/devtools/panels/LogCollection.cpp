@@ -39,6 +39,7 @@ void LogCollectionCartoon::ErrorCollection(std::string_view condition, std::stri
 }
 
 void LogCollectionCartoon::Save2File() {
+    if (!Game::DevTools::Allow("The report on comics")) return;
     std::string table = "文件名\t报错指令\t报错详情\n";
     for (const auto& [file, errors] : dicError)
         for (const std::string& error : errors) table += file + "\t" + error + "\n";

@@ -85,6 +85,24 @@ TEST_F(PanelsTest, TheAttributePanelShowsGirlsAndMonsters) {
     EXPECT_EQ(Game::Panels::Part<UiText>(panel, "Panel/title")->Text(), Girl(1)->Object()->Name());
 }
 
+TEST_F(PanelsTest, ATapChoosesAnotherMonsterAfterTheFirstIsGone) {
+    StartBattle({.girls = 1, .screen = true});
+    const auto panel = Open("GmAttributePanel");
+    const auto first = SpawnDummy(Slime, {-2, 0, 3});
+    const auto second = SpawnDummy(Slime, {2, 0, 3});
+    Press(panel, "Panel/Button4");
+    Scene::DestroyNow(first->Object());
+    Testing::StepFrames(2);
+
+    second->Object()->SetName("The second");
+    const Vec2 place = Camera::Main()->WorldToScreen(second->Object()->Position() + Vec3::Up * 0.3f).XY();
+    InputFeed::Press(0, place);
+    Testing::StepFrames();
+    InputFeed::Lift(0, place);
+    Testing::StepFrames();
+    EXPECT_EQ(Game::Panels::Part<UiText>(panel, "Panel/title")->Text(), "The second");
+}
+
 TEST_F(PanelsTest, TheBulletTestLeavesTheFightsDrawsAlone) {
     StartBattle({.girls = 1});
     const auto test = Scene::New("Test")->Add<BulletNumTest>();
@@ -139,8 +157,8 @@ TEST_F(PanelsTest, CutScenesArePlayedAsCopies) {
     StartServices();
     const auto root = Scene::New("Root");
     const auto source = Scene::New("Intro", root)->Add<CutScene>();
-    const auto test = root->Add<TestPlaySequence>();
-    Testing::StepFrames();
+    const auto test = source->Object()->Add<TestPlaySequence>();
+    Testing::StepFrames(3);
     test->Play();
     EXPECT_EQ(root->ChildCount(), 2) << "never two copies";
     EXPECT_TRUE(test->cloneSeqs.at(0)->IsPlaying());
@@ -153,7 +171,8 @@ TEST_F(PanelsTest, NoToolStartsInAPlayersPackage) {
     for (const std::string tool : {"Game.UI_Attribute", "UI_OnlineHPGM", "LogCollection", "LogCollectionCartoon",
                                    "WwiseOptimize", "BulletNumTest", "TestPlaySequence", "GWPlayable", "ModelUtils",
                                    "Game.NewGM", "Game.LogPanel", "Game.UI_PvpDebug", "Game.UI_PvpProfiler",
-                                   "Game.ResourceTimePanel", "Game.DevelopPanel", "Game.DebugEditor"}) {
+                                   "Game.ResourceTimePanel", "Game.DevelopPanel", "Game.DebugEditor",
+                                   "Game.AutoTestUI", "Game.TestCaseData", "Game.TestAction"}) {
         RunLua("tool = Engine.Scene.New('Tool')  tool:Add('" + tool + "')");
         Testing::StepFrames(2);
         EXPECT_TRUE(Eval<bool>("tool:Get('" + tool + "') == nil")) << tool;

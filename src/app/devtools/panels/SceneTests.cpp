@@ -38,6 +38,8 @@ void TestPlaySequence::Play() {
         if (!source) continue;
         const SequencePtr copy = Scene::Copy(source, {.parent = source->Object()->Parent()});
         cloneSeqs.push_back(copy);
+        // A copy that plays itself would copy without end.
+        for (const auto& test : copy->Object()->AllBelow<TestPlaySequence>(Include::Inactive)) Scene::DestroyNow(test);
         for (Ref<SceneObject> at = copy->Object(); at; at = at->Parent()) at->SetActive(true);
         copy->Stop();
         copy->Play();

@@ -152,7 +152,7 @@ void UI_Attribute::ShowMonsterList() {
 }
 
 void UI_Attribute::HandleTap() {
-    if (!Input::PointerUp() || EventSystem::IsPointerOverUi()) return;
+    if (!team || !Input::PointerUp() || EventSystem::IsPointerOverUi()) return;
     monPanel->SetActive(false);
     const auto camera = Camera::Main();
     if (!camera) return;
@@ -170,6 +170,7 @@ void UI_Attribute::HandleTap() {
 
 void UI_Attribute::Frame() {
     if (!team) ShowFirstGirl();
+    HandleTap();
     if (!data || !con || listtext.empty()) return;
 
     const bool isGirl = static_cast<bool>(con->PlayerController);
@@ -184,6 +185,5 @@ void UI_Attribute::Frame() {
     else
         WriteGirl(lines);
     lines.Finish();
-    HandleTap();
 }
 } // namespace Game

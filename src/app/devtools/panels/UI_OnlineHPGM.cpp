@@ -11,6 +11,7 @@
 #include "game/fight/level/GameMode.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
+#include "game/online/FightConfig.h"
 #include "game/utils/Utils.h"
 
 REGISTER(UI_OnlineHPGM)
@@ -56,7 +57,8 @@ void UI_OnlineHPGM::Frame() {
     for (std::size_t i = 0; i < ComsInView.size(); ++i) {
         const Game::DamageCompent& unit = *ComsInView[i];
         const Vec3 point = cam()->WorldToScreen(unit.Controller->Object()->Position() + Vec3::Up * LabelHeight);
-        pool[i]->Get<UiText>()->SetText(Text::Format("Hp:{0}/{1}", unit.ServerHitPoint, unit.MaxHitPoint()));
+        const int hitPoints = Online::FightConfig::IsOnline() ? unit.ServerHitPoint : unit.currHitPoint();
+        pool[i]->Get<UiText>()->SetText(Text::Format("Hp:{0}/{1}", hitPoints, unit.MaxHitPoint()));
         pool[i]->Get<UiRect>()->SetAnchoredPosition(GetLocalScreenPosition({point.x, point.y}));
     }
 }

@@ -9,7 +9,8 @@ namespace Game {
 class DamageCompent;
 }
 
-// Shows, over every unit near the leader that the local player can see, the hit points that the room server has.
+// Shows the hit points of every unit near the leader that the local player can see; in an online fight those that the
+// room server has.
 class UI_OnlineHPGM : public Engine::Component {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
