@@ -12,8 +12,11 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
 #include "features/story/script/Section.h"
+#include "game/fight/level/Fight.h"
+#include "game/online/room/RoomPlayer.h"
 #include "game/package/PackageInfo.h"
 #include "game/ui/widgets/Panels.h"
+#include "game/utils/Utils.h"
 #include "testing/fight/UnitsTest.h"
 
 using namespace Engine;
@@ -83,6 +86,11 @@ TEST_F(PanelsTest, TheAttributePanelShowsGirlsAndMonsters) {
     Testing::StepFrames(2);
     Press(panel, "Panel/Button2");
     EXPECT_EQ(Game::Panels::Part<UiText>(panel, "Panel/title")->Text(), Girl(1)->Object()->Name());
+
+    const std::string card = Lines(panel).at(0);
+    Game::Utils::ChangeGirl(Game::Fight::GetLocalPlayer()->fightData[0], 1, /*Recover=*/false, /*skillEnterCD=*/false);
+    Testing::StepFrames(2);
+    EXPECT_NE(Lines(panel).at(0), card) << "another girl took her place";
 }
 
 TEST_F(PanelsTest, ATapChoosesAnotherMonsterAfterTheFirstIsGone) {
@@ -168,11 +176,11 @@ TEST_F(PanelsTest, CutScenesArePlayedAsCopies) {
 TEST_F(PanelsTest, NoToolStartsInAPlayersPackage) {
     StartServices();
     Game::PackageInfo::Instance->isLocked = true;
-    for (const std::string tool : {"Game.UI_Attribute", "UI_OnlineHPGM", "LogCollection", "LogCollectionCartoon",
-                                   "WwiseOptimize", "BulletNumTest", "TestPlaySequence", "GWPlayable", "ModelUtils",
-                                   "Game.NewGM", "Game.LogPanel", "Game.UI_PvpDebug", "Game.UI_PvpProfiler",
-                                   "Game.ResourceTimePanel", "Game.DevelopPanel", "Game.DebugEditor",
-                                   "Game.AutoTestUI", "Game.TestCaseData", "Game.TestAction"}) {
+    for (const std::string tool :
+         {"Game.UI_Attribute", "UI_OnlineHPGM", "LogCollection", "LogCollectionCartoon", "WwiseOptimize",
+          "BulletNumTest", "TestPlaySequence", "GWPlayable", "ModelUtils", "Game.NewGM", "Game.LogPanel",
+          "Game.UI_PvpDebug", "Game.UI_PvpProfiler", "Game.ResourceTimePanel", "Game.DevelopPanel", "Game.DebugEditor",
+          "Game.AutoTestUI", "Game.TestCaseData", "Game.TestAction"}) {
         RunLua("tool = Engine.Scene.New('Tool')  tool:Add('" + tool + "')");
         Testing::StepFrames(2);
         EXPECT_TRUE(Eval<bool>("tool:Get('" + tool + "') == nil")) << tool;

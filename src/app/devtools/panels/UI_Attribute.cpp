@@ -67,7 +67,13 @@ void UI_Attribute::Started() {
     }
 }
 
-// The squad may spawn after the panel was opened.
+// The squad may spawn after the panel was opened, and another girl may take the shown one's place.
+void UI_Attribute::FollowSquad() {
+    if (!team) ShowFirstGirl();
+    const auto member = team && !showsMonster ? team->GetMember(girlidx) : nullptr;
+    if (member && member->playerController != con) ChooseGirl(girlidx);
+}
+
 void UI_Attribute::ShowFirstGirl() {
     team = Fight::GetLocalTeam();
     if (!team || team->members.empty() || !team->members[0]) {
@@ -169,7 +175,7 @@ void UI_Attribute::HandleTap() {
 }
 
 void UI_Attribute::Frame() {
-    if (!team) ShowFirstGirl();
+    FollowSquad();
     HandleTap();
     if (!data || !con || listtext.empty()) return;
 

@@ -36,6 +36,7 @@ class UI_Attribute : public Engine::Component {
 
     static constexpr int SquadGirls = 3;
 
+    void FollowSquad();
     void ShowFirstGirl();
     void CreateText(int lastLine);
     void MarkButton(int pressed);

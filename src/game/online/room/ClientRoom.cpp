@@ -79,7 +79,11 @@ void ClientRoom::FixedUpdate(float time) {
     const auto transport = socketClient; // a command may end the room
     if (!transport) return;
 
-    transport->FixedUpdate([this](ByteSpan payload) { ProcessMsg(payload); });
+    bool hasHeard = false;
+    transport->FixedUpdate([&](ByteSpan payload) {
+        hasHeard = true;
+        ProcessMsg(payload);
+    });
     if (const auto me = Game::Fight::GetLocalPlayer(); me && me->index != 0) {
         me->InitPlayerClientStatus();
         RepeatHandshake(*me);
@@ -88,7 +92,7 @@ void ClientRoom::FixedUpdate(float time) {
         MessageApplyPlayerIndex::SendToServer();
     }
     SendCurrentFrameToServer();
-    FightDebug::instence().Update();
+    if (hasHeard) FightDebug::instence().Update(); // a slow client takes many steps between two reports
 }
 
 // Repeats the step of the handshake that the server hasn't confirmed yet.
