@@ -30,16 +30,19 @@ std::string HomeFolder(const char* variable, std::string_view usual) {
     return std::string(home && *home ? home : ".").append(usual) + "/squad";
 }
 
-// Lets an option take one of these words, in place of its value.
+// Lets an option take one of these words, in place of its value. The help shows them.
 template <class T>
-CLI::Validator OneOf(const std::map<std::string, T>& choices) {
+void OfferChoices(CLI::Option& option, const std::map<std::string, T>& choices) {
+    std::vector<std::string> words;
+    for (const auto& [word, value] : choices) words.push_back(word);
+
     const auto translate = [choices](std::string& word) -> std::string {
         const auto choice = choices.find(word);
         if (choice == choices.end()) return "There is no choice \"" + word + "\".";
         word = std::to_string(static_cast<int>(choice->second));
         return "";
     };
-    return {translate, /*validator_desc=*/""};
+    option.transform(CLI::Validator(translate, /*validator_desc=*/""))->type_name(Text::Join(words, "|"));
 }
 
 // What the command line asks for.
@@ -68,8 +71,7 @@ void AddGameOptions(CLI::App& line, Wishes& wishes) {
                         Text::Join(Sample::ScreenFiles::Names(), ", "));
     line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
         ->capture_default_str();
-    line.add_option("--language", game.language, "the language of all texts from now on: en_US or ja_JP")
-        ->transform(OneOf(languages));
+    OfferChoices(*line.add_option("--language", game.language, "the language of all texts from now on"), languages);
     line.add_option("--picture", game.picture, "saves a frame of the fight or the screen as this PNG file");
     line.add_flag_callback(
         "--unpacked", [&] { game.content = Game::Packer::Job().content; },
@@ -96,8 +98,7 @@ CLI::App* AddMatchCommand(CLI::App& line, Sample::Match::Options& options) {
     const std::map<std::string, int> modes{{"coop", 1}, {"royale", 100}, {"team", 103}, {"points", 104}};
     auto* match = line.add_subcommand("match", "Runs an online match on this machine, with a process for each peer.");
     match->fallthrough();
-    match->add_option("--mode", options.level, "coop, team, points (a team fight for capture points) or royale")
-        ->transform(OneOf(modes));
+    OfferChoices(*match->add_option("--mode", options.level, "\"points\" is a team fight for capture points"), modes);
     match->add_option("--players", options.players, "how many clients play; robots take the other seats")
         ->capture_default_str()
         ->check(CLI::Range(1, 20));
@@ -114,8 +115,9 @@ CLI::App* AddPackCommand(CLI::App& line, Game::Packer::Job& job) {
     pack->add_option("--key", job.key, "the file of the signing key, which is made when there is none")
         ->envname("SQUAD_SIGNING_KEY")
         ->capture_default_str();
-    pack->add_option("--style", job.style, "new: bundle states and stages; old: one manifest; small: old, with packs")
-        ->transform(OneOf(styles));
+    OfferChoices(*pack->add_option("--style", job.style,
+                                   "new: bundle states and stages; old: one manifest; small: old, with packs"),
+                 styles);
     pack->add_flag("--as-patch", job.asPatch, "keeps the app, so that it gets changed content from the patch server");
     pack->add_flag("--release", job.isRelease, "makes a package for players, in which no developers' tool works");
     pack->add_flag("--anew", job.anew, "packs in any case");
