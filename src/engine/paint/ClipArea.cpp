@@ -19,4 +19,10 @@ void ClipArea::Narrow(const std::array<Vec2, 4>& corners) {
         edges.push_back({inward, Dot(inward, from)});
     }
 }
+
+ClipArea::Pixels ClipArea::PixelsOn(int width, int height) const {
+    const int left = Clamp(Round(bounds.xMin), 0, width);
+    const int bottom = Clamp(Round(bounds.yMin), 0, height);
+    return {left, Clamp(Round(bounds.XMax()), left, width), bottom, Clamp(Round(bounds.YMax()), bottom, height)};
+}
 } // namespace Engine

@@ -17,6 +17,13 @@ class ClipArea {
 
     bool Contains(Vec2 point) const { return bounds.Contains(point) && IsInside(point); }
 
+    // The whole pixels of its bounds on a canvas; right and top lie just outside.
+    struct Pixels {
+        int left, right, bottom, top;
+    };
+
+    Pixels PixelsOn(int width, int height) const;
+
     bool IsInside(Vec2 point) const { // once it is within the bounds
         for (const Edge& edge : edges)
             if (Dot(edge.inward, point) < edge.least) return false;

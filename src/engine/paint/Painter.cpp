@@ -1,4 +1,5 @@
 #include "engine/paint/Painter.h"
+#include "engine/paint/FlatMesh.h"
 #include "engine/paint/PixelWords.h"
 #include "engine/paint/Rasterizer.h"
 #include "engine/paint/SmallTriangles.h"
@@ -227,6 +228,27 @@ bool Painter::AreUpright(std::span<const Clipped> corners, std::span<const int, 
     return (startsAcross || startsUpwards) && isLikeFirst(a) && isLikeFirst(b) && isLikeFirst(c) && isLikeFirst(d);
 }
 
+// Returns false if the mesh doesn't lie in the plane of the screen, or consists of upright rectangles.
+bool Painter::PaintFlat(std::span<const Clipped> corners, std::span<const int> triangles, const Surface& surface) {
+    if (triangles.size() < 6 || !FlatMesh::CanPaint(canvas, clip, surface)) return false;
+
+    constexpr float Tolerance = 1e-6f;
+    const Clipped& first = corners[triangles[0]];
+    const auto isLikeFirst = [&](const Clipped& corner) {
+        return corner.BeyondNearPlane() > 0 && corner.vertex.color == first.vertex.color &&
+               std::abs(corner.vertex.inverseW / first.vertex.inverseW - 1) < Tolerance;
+    };
+    if (AreUpright(corners, triangles.first<6>()) || !std::ranges::all_of(corners, isLikeFirst)) return false;
+
+    FlatMesh mesh(canvas, clip, surface, first.vertex.color);
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const Clipped &a = corners[triangles[i]], &b = corners[triangles[i + 1]], &c = corners[triangles[i + 2]];
+        if (IsSeen(a, b, c, surface)) mesh.Add(a.vertex, b.vertex, c.vertex);
+    }
+    mesh.Paint();
+    return true;
+}
+
 void Painter::Triangles(std::span<const Corner> corners, std::span<const int> triangles, const Surface& surface) {
     Rasterizer rasterizer(canvas, clip, surface); // first: reading a render texture may paint it, with this function
     if (rasterizer.IsSolid()) triangles = PaintSmall(corners, triangles, surface);
@@ -249,6 +271,8 @@ void Painter::Triangles(std::span<const Corner> corners, std::span<const int> tr
     static std::vector<Clipped> clipped;
     clipped.clear();
     for (const Corner& corner : corners) clipped.push_back(Transform(corner, surface));
+
+    if (PaintFlat(clipped, triangles, surface)) return;
 
     const bool mayBeUpright = !surface.isLit && !surface.stencil && clip.IsUpright() && !rasterizer.LacksPixels();
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {

@@ -87,6 +87,7 @@ class Painter {
     bool IsSeen(const Clipped& a, const Clipped& b, const Clipped& c, const Surface& surface) const;
     bool IsFrontClockwise() const;
     static bool AreUpright(std::span<const Clipped> corners, std::span<const int, 6> indexes);
+    bool PaintFlat(std::span<const Clipped> corners, std::span<const int> triangles, const Surface& surface);
     const SceneLight::Lights& Lights();
     Color LightOn(const Corner& a, const Corner& b, const Corner& c);
     bool IsByLamp(const Corner& a, const Corner& b, const Corner& c);

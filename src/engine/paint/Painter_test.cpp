@@ -279,9 +279,20 @@ TEST_F(PainterTest, MeshCollidersReadMeshes) {
     }
 }
 
-// A turned clip area, even one that cuts nothing off, sends every rectangle the long way.
-TEST_F(PainterTest, UprightPicturesGetThePixelsOfTheRasterizer) {
+// A turned clip area, even one that cuts nothing off, sends everything the long way.
+TEST_F(PainterTest, PicturesGetThePixelsOfTheRasterizer) {
     constexpr int Side = 203;
+    constexpr int Cells = 12;
+    std::vector<Painter::Corner> cloth; // it waves, and reaches over the edges
+    std::vector<int> triangles;
+    for (int y = 0; y <= Cells; ++y)
+        for (int x = 0; x <= Cells; ++x) {
+            const int corner = static_cast<int>(cloth.size());
+            const Vec2 uv{float(x) / Cells, float(y) / Cells};
+            cloth.push_back({{uv.x * 230 + 9 * std::sin(float(y)) - 12, uv.y * 210 + 9 * std::sin(float(x)), 0}, uv});
+            if (x < Cells && y < Cells)
+                for (const int step : {0, 1, Cells + 1, 1, Cells + 2, Cells + 1}) triangles.push_back(corner + step);
+        }
     Ref<Texture> photo = new Texture(37, 23);
     for (int i = 0; i < 37 * 23; ++i)
         photo->SetPixel(i % 37, i / 37,
@@ -301,6 +312,8 @@ TEST_F(PainterTest, UprightPicturesGetThePixelsOfTheRasterizer) {
         painter.Rectangle({90.5f, 90.5f, 70, 20}, {1.5f, 0.5f, 1, 0.7f}, photo, {0.2f, 0.3f, 2, 3});
         painter.Rectangle({5, 150, 60.5f, 30.5f}, Color{1, 0, 0, 0.5f});
         painter.Rectangle({100, 150, 50, 30}, {.texture = photo, .target = BlendFactor::One});
+        painter.Triangles(cloth, triangles, {.texture = photo});
+        painter.Triangles(cloth, std::span(triangles).first(60), {.texture = photo, .color = {1.5f, 0.5f, 1, 0.7f}});
         return std::vector(picture->Pixels().begin(), picture->Pixels().end());
     };
     for (const TextureWrap wrap : {TextureWrap::Clamp, TextureWrap::Repeat})

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Color.h"
+#include <algorithm>
 #include <cstdint>
 
 // For loops over pixels: the function is compiled twice, and runs with wide registers where the processor has them.
@@ -28,6 +29,17 @@ inline std::uint32_t Mix(std::uint32_t a, std::uint32_t b, std::uint32_t share) 
     const std::uint32_t even = (a & EvenBytes) * (256 - share) + (b & EvenBytes) * share + Halves;
     const std::uint32_t odd = (a >> 8 & EvenBytes) * (256 - share) + (b >> 8 & EvenBytes) * share + Halves;
     return (even >> 8 & EvenBytes) | (odd & ~EvenBytes);
+}
+
+// The usual blending, by the upper colour's alpha.
+inline std::uint32_t BlendOver(std::uint32_t over, std::uint32_t under) {
+    return Mix(under, over | Opaque, AlphaOf(over) + (over >> 31));
+}
+
+// Several shapes make one mask, so the strongest counts.
+inline std::uint32_t RaiseChannel(std::uint32_t word, int channel, std::uint32_t value) {
+    const int shift = (channel & 3) * 8;
+    return (word & ~(0xFFu << shift)) | std::max<std::uint32_t>(word >> shift & 0xFF, value) << shift;
 }
 
 // Multiplies each channel by the tint's, which may exceed 1.

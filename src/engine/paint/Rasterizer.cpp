@@ -1,27 +1,18 @@
 #include "engine/paint/Rasterizer.h"
-#include "engine/io/Worker.h"
+#include "engine/paint/Rows.h"
 #include <algorithm>
 #include <array>
 #include <bit>
 #include <cmath>
-#include <latch>
-#include <thread>
 
 namespace Engine {
 using namespace PixelWords;
+using namespace Rows;
 
 namespace {
-constexpr double MinSharedPixels = 20'000; // of a textured triangle that is worth waking other threads
-constexpr int BandRows = 16;
-constexpr unsigned MaxThreads = 8;
-
 std::uint32_t WordOf(Color32 color) { return std::bit_cast<std::uint32_t>(color); }
 
 Color ColorOf(std::uint32_t word) { return std::bit_cast<Color32>(word); }
-
-std::uint32_t BlendOver(std::uint32_t over, std::uint32_t under) {
-    return Mix(under, over | Opaque, AlphaOf(over) + (over >> 31));
-}
 
 // Any other pair of blend factors. What is added to a transparent picture covers it by its brightness, so that it shows
 // wherever the picture is shown.
@@ -44,55 +35,6 @@ std::uint32_t BlendBy(const Painter::Surface& surface, std::uint32_t overWord, s
     }
     return WordOf((source + under * factor(surface.target)).WithAlpha(alpha));
 }
-
-// Several shapes make one mask, so the strongest counts.
-std::uint32_t RaiseChannel(std::uint32_t word, int channel, std::uint32_t value) {
-    const int shift = (channel & 3) * 8;
-    return (word & ~(0xFFu << shift)) | std::max(word >> shift & 0xFF, value) << shift;
-}
-
-// A value that changes linearly over the screen.
-struct Gradient {
-    double atOrigin = 0;
-    double perX = 0;
-    double perY = 0;
-
-    double AtPixel(int x, int y) const { return atOrigin + perX * (x + 0.5) + perY * (y + 0.5); }
-
-    float At(int x, int y) const { return static_cast<float>(AtPixel(x, y)); }
-};
-
-// A gradient along one row.
-struct Ramp {
-    float start;
-    float step;
-
-    Ramp(const Gradient& gradient, int x, int y) : start(gradient.At(x, y)), step(static_cast<float>(gradient.perX)) {}
-
-    float operator[](int i) const { return start + step * static_cast<float>(i); }
-};
-
-// The x of an edge at each height. Both triangles of an edge take it from its lower end, and so get the same numbers.
-struct Edge {
-    double x;
-    double y;
-    double slope;
-
-    static Edge Between(const Rasterizer::Vertex& low, const Rasterizer::Vertex& high) {
-        return {low.x, low.y, (high.x - low.x) / (high.y - low.y)};
-    }
-
-    double At(double height) const { return x + (height - y) * slope; }
-};
-
-// Returns the first pixel whose centre lies at or behind a position, held within limits.
-int FirstFrom(double position, int least, int most) {
-    const double start = position - 0.5;
-    if (!(start > least)) return least;
-    if (start >= most) return most;
-    const int whole = static_cast<int>(start);
-    return whole + (whole < start);
-}
 } // namespace
 
 // What varies over a triangle. All but the depth is divided by w, so that it is linear on the screen.
@@ -112,10 +54,7 @@ struct Rasterizer::Triangle {
 };
 
 Rasterizer::Rasterizer(const RenderTexture::Canvas& target, const ClipArea& area, const Painter::Surface& look)
-    : canvas(target), clip(area), surface(look), left(Clamp(Round(area.Bounds().xMin), 0, target.width)),
-      right(Clamp(Round(area.Bounds().XMax()), left, target.width)),
-      bottom(Clamp(Round(area.Bounds().yMin), 0, target.height)),
-      top(Clamp(Round(area.Bounds().YMax()), bottom, target.height)) {
+    : canvas(target), clip(area), surface(look), bounds(area.PixelsOn(target.width, target.height)) {
     if (surface.texture) texture.emplace(*surface.texture);
     if (surface.stencil && surface.stencil->texture) stencil.emplace(*surface.stencil->texture);
 }
@@ -126,8 +65,10 @@ bool Rasterizer::IsSolid() const {
 }
 
 bool Rasterizer::MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const {
-    return FirstFrom(std::min({a.y, b.y, c.y}), bottom, top) < FirstFrom(std::max({a.y, b.y, c.y}), bottom, top) &&
-           FirstFrom(std::min({a.x, b.x, c.x}), left, right) < FirstFrom(std::max({a.x, b.x, c.x}), left, right);
+    return FirstFrom(std::min({a.y, b.y, c.y}), bounds.bottom, bounds.top) <
+               FirstFrom(std::max({a.y, b.y, c.y}), bounds.bottom, bounds.top) &&
+           FirstFrom(std::min({a.x, b.x, c.x}), bounds.left, bounds.right) <
+               FirstFrom(std::max({a.x, b.x, c.x}), bounds.left, bounds.right);
 }
 
 void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light) {
@@ -136,24 +77,16 @@ void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color l
     if (corners[1]->y > corners[2]->y) std::swap(corners[1], corners[2]);
     if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
     const auto [low, middle, high] = corners;
-    const int firstRow = FirstFrom(low->y, bottom, top);
-    const int endRow = FirstFrom(high->y, bottom, top);
+    const int firstRow = FirstFrom(low->y, bounds.bottom, bounds.top);
+    const int endRow = FirstFrom(high->y, bounds.bottom, bounds.top);
     if (firstRow >= endRow) return;
 
-    const double inverseArea = 1 / ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x));
-    const auto gradientOf = [&](auto valueAt) {
-        const double base = valueAt(a);
-        const double toB = valueAt(b) - base;
-        const double toC = valueAt(c) - base;
-        const double perX = (toB * (c.y - a.y) - toC * (b.y - a.y)) * inverseArea;
-        const double perY = (toC * (b.x - a.x) - toB * (c.x - a.x)) * inverseArea;
-        return Gradient{base - perX * a.x - perY * a.y, perX, perY};
-    };
+    const Plane plane(a, b, c);
     const auto overW = [&](auto valueAt) {
-        return gradientOf([&](const Vertex& v) { return double(valueAt(v)) * v.inverseW; });
+        return plane.GradientOf([&](const Vertex& v) { return double(valueAt(v)) * v.inverseW; });
     };
 
-    Triangle triangle{.depth = gradientOf([](const Vertex& v) { return v.depth; })};
+    Triangle triangle{.depth = plane.GradientOf([](const Vertex& v) { return v.depth; })};
     if (a.color == b.color && a.color == c.color) {
         triangle.evenColor = a.color * light;
         triangle.evenWord = Tinted(OpaqueWhite, *triangle.evenColor);
@@ -173,23 +106,20 @@ void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color l
     triangle.longEdge = Edge::Between(*low, *high);
     triangle.lowerEdge = Edge::Between(*low, *middle);
     triangle.upperEdge = Edge::Between(*middle, *high);
-    triangle.middleRow = FirstFrom(middle->y, bottom, top);
+    triangle.middleRow = FirstFrom(middle->y, bounds.bottom, bounds.top);
 
-    const double pixelCount = std::min(0.5 / std::abs(inverseArea), double(endRow - firstRow) * (right - left));
-    const auto fill = [&](Rasterizer& filler, int first, int end) { filler.FillRows(triangle, first, end); };
-    if (!texture || pixelCount < MinSharedPixels)
-        fill(*this, firstRow, endRow);
-    else
-        FillInParallel(fill, firstRow, endRow);
+    const double pixelCount = std::min(plane.PixelCount(), double(endRow - firstRow) * (bounds.right - bounds.left));
+    if (!texture || pixelCount < MinSharedPixels) return FillRows(triangle, firstRow, endRow);
+    Share(firstRow, endRow, pixelCount, [&](int first, int end) { Rasterizer(*this).FillRows(triangle, first, end); });
 }
 
 void Rasterizer::FillUpright(const Vertex& corner, const Vertex& opposite) {
     const auto [leftmost, rightmost] = std::minmax(corner, opposite, [](auto& a, auto& b) { return a.x < b.x; });
     const auto [lowest, highest] = std::minmax(corner, opposite, [](auto& a, auto& b) { return a.y < b.y; });
-    const int firstRow = FirstFrom(lowest.y, bottom, top);
-    const int endRow = FirstFrom(highest.y, bottom, top);
-    const int firstColumn = FirstFrom(leftmost.x, left, right);
-    const int endColumn = FirstFrom(rightmost.x, left, right);
+    const int firstRow = FirstFrom(lowest.y, bounds.bottom, bounds.top);
+    const int endRow = FirstFrom(highest.y, bounds.bottom, bounds.top);
+    const int firstColumn = FirstFrom(leftmost.x, bounds.left, bounds.right);
+    const int endColumn = FirstFrom(rightmost.x, bounds.left, bounds.right);
     if (firstRow >= endRow || firstColumn >= endColumn) return;
 
     const Columns columns{firstColumn, endColumn - firstColumn};
@@ -202,36 +132,11 @@ void Rasterizer::FillUpright(const Vertex& corner, const Vertex& opposite) {
                              .evenWord = Tinted(OpaqueWhite, corner.color)};
     std::optional<StretchedPicture::Columns> places;
     if (texture) places.emplace(*texture, rectangle.uv[0].AtPixel(firstColumn, 0), perX, columns.length);
-    const auto fill = [&](Rasterizer& filler, int first, int end) {
-        filler.FillUprightRows(rectangle, columns, places ? &*places : nullptr, first, end);
-    };
-    if (!texture || double(endRow - firstRow) * columns.length < MinSharedPixels)
-        fill(*this, firstRow, endRow);
-    else
-        FillInParallel(fill, firstRow, endRow);
-}
-
-// Each thread takes bands of rows until none is left, so that a thread that starts late holds up nobody.
-template <class Fill>
-void Rasterizer::FillInParallel(const Fill& fill, int firstRow, int endRow) {
-    struct Progress {
-        std::atomic<int> nextRow;
-        std::latch rowsLeft;
-    };
-
-    const std::shared_ptr<Progress> progress(new Progress{firstRow, std::latch(endRow - firstRow)});
-    const auto work = [this, &fill, progress, endRow] { // touches `this` only while rows are left
-        for (int row; (row = progress->nextRow.fetch_add(BandRows)) < endRow;) {
-            const int end = std::min(row + BandRows, endRow);
-            Rasterizer filler(*this);
-            fill(filler, row, end);
-            progress->rowsLeft.count_down(end - row);
-        }
-    };
-    static const unsigned helpers = std::clamp(std::thread::hardware_concurrency(), 1u, MaxThreads) - 1;
-    for (unsigned i = 0; i < helpers; ++i) Worker::Run(work);
-    work();
-    progress->rowsLeft.wait();
+    const StretchedPicture::Columns* const across = places ? &*places : nullptr;
+    const double pixelCount = double(endRow - firstRow) * columns.length;
+    if (!texture || pixelCount < MinSharedPixels) return FillUprightRows(rectangle, columns, across, firstRow, endRow);
+    Share(firstRow, endRow, pixelCount,
+          [&](int first, int end) { Rasterizer(*this).FillUprightRows(rectangle, columns, across, first, end); });
 }
 
 void Rasterizer::FillRows(const Triangle& triangle, int firstRow, int endRow) {
@@ -239,8 +144,8 @@ void Rasterizer::FillRows(const Triangle& triangle, int firstRow, int endRow) {
     for (int y = firstRow; y < endRow; ++y) {
         const double one = triangle.longEdge.At(y + 0.5);
         const double other = (y < triangle.middleRow ? triangle.lowerEdge : triangle.upperEdge).At(y + 0.5);
-        int begin = FirstFrom(std::min(one, other), left, right);
-        int end = FirstFrom(std::max(one, other), left, right);
+        int begin = FirstFrom(std::min(one, other), bounds.left, bounds.right);
+        int end = FirstFrom(std::max(one, other), bounds.left, bounds.right);
 
         // The clip area is convex, so it can only shorten the row.
         const auto isInside = [&](int x) { return clip.IsInside({float(x) + 0.5f, float(y) + 0.5f}); };

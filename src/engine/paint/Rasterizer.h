@@ -53,8 +53,6 @@ class Rasterizer {
         int length;
     };
 
-    template <class Fill>
-    void FillInParallel(const Fill& fill, int firstRow, int endRow);
     void FillRows(const Triangle& triangle, int firstRow, int endRow);
     void FillUprightRows(const Triangle& rectangle, Columns columns, const StretchedPicture::Columns* places,
                          int firstRow, int endRow);
@@ -71,10 +69,7 @@ class Rasterizer {
     const Painter::Surface& surface;
     std::optional<Sampler> texture;
     std::optional<Sampler> stencil;
-    int left; // the clip area's bounds in whole pixels; right and top lie just outside
-    int right;
-    int bottom;
-    int top;
+    ClipArea::Pixels bounds;
     std::uint32_t shaded[MaxRunPixels]; // the colours of the current run
 };
 } // namespace Engine

@@ -1,0 +1,81 @@
+#pragma once
+#include <cmath>
+#include <functional>
+
+// How triangles on the screen become rows of pixels.
+namespace Engine::Rows {
+// A value that changes linearly over the screen.
+struct Gradient {
+    double atOrigin = 0;
+    double perX = 0;
+    double perY = 0;
+
+    double AtPixel(int x, int y) const { return atOrigin + perX * (x + 0.5) + perY * (y + 0.5); }
+
+    float At(int x, int y) const { return static_cast<float>(AtPixel(x, y)); }
+};
+
+// The plane of a triangle, for values that its corners have.
+template <class Vertex>
+class Plane {
+  public:
+    Plane(const Vertex& first, const Vertex& second, const Vertex& third)
+        : a(first), b(second), c(third), inverseArea(1 / ((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x))) {}
+
+    double PixelCount() const { return 0.5 / std::abs(inverseArea); }
+
+    template <class ValueAt>
+    Gradient GradientOf(const ValueAt& valueAt) const {
+        const double base = valueAt(a);
+        const double toB = valueAt(b) - base;
+        const double toC = valueAt(c) - base;
+        const double perX = (toB * (c.y - a.y) - toC * (b.y - a.y)) * inverseArea;
+        const double perY = (toC * (b.x - a.x) - toB * (c.x - a.x)) * inverseArea;
+        return Gradient{base - perX * a.x - perY * a.y, perX, perY};
+    }
+
+  private:
+    const Vertex& a;
+    const Vertex& b;
+    const Vertex& c;
+    double inverseArea;
+};
+
+// A gradient along one row.
+struct Ramp {
+    float start;
+    float step;
+
+    Ramp(const Gradient& gradient, int x, int y) : start(gradient.At(x, y)), step(static_cast<float>(gradient.perX)) {}
+
+    float operator[](int i) const { return start + step * static_cast<float>(i); }
+};
+
+// The x of an edge at each height. Both triangles of an edge take it from its lower end, and so get the same numbers.
+struct Edge {
+    double x;
+    double y;
+    double slope;
+
+    template <class Vertex>
+    static Edge Between(const Vertex& low, const Vertex& high) {
+        return {low.x, low.y, (high.x - low.x) / (high.y - low.y)};
+    }
+
+    double At(double height) const { return x + (height - y) * slope; }
+};
+
+// Returns the first pixel whose centre lies at or behind a position, held within limits.
+inline int FirstFrom(double position, int least, int most) {
+    const double start = position - 0.5;
+    if (!(start > least)) return least;
+    if (start >= most) return most;
+    const int whole = static_cast<int>(start);
+    return whole + (whole < start);
+}
+
+constexpr double MinSharedPixels = 20'000; // of a picture that are worth waking other threads
+
+// Fills rows, with so many pixels in all, on several threads. Each takes bands of them until none is left.
+void Share(int firstRow, int endRow, double pixelCount, const std::function<void(int firstRow, int endRow)>& fill);
+} // namespace Engine::Rows
