@@ -5,6 +5,8 @@
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/ReadyMade.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "testing/Log.h"
@@ -301,6 +303,12 @@ TEST_F(NavigationTest, SurfacesAreMadeFromColliders) {
     EXPECT_GT(Length(path), 7);
     room->SetActive(false);
     EXPECT_FALSE(Navigation::Nearest({-2, 0, 0}, 1));
+
+    const auto hill = Scene::New("hill");
+    hill->SetLocalScale({10, 1, 10});
+    hill->Add<MeshCollider>()->SetMesh(MeshOf(ReadyMade::Cube));
+    hill->Add<NavigationSurface>();
+    ExpectNear(Navigation::Nearest({3, 0.5f, 3}, 1).point, {3, 0.5f, 3}, 0.1f);
 }
 
 TEST_F(NavigationTest, AgentOnAChildIsPutBack) {

@@ -12,6 +12,7 @@
 #include "engine/render/TextMesh.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "testing/Step.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -190,6 +191,17 @@ TEST_F(PainterTest, LinesAndParticlesFaceTheCamera) {
     EXPECT_EQ(At(31, 20), Color::Black);
     EXPECT_THROW(line->SetPoint(2, {}), std::exception);
     line->SetEnabled(false);
+
+    const auto comet = Scene::New("comet")->Add<TrailRenderer>();
+    comet->time = 1;
+    for (const float x : {-1.0f, 0.0f, 1.0f}) {
+        comet->Object()->SetPosition({x, 0, 0});
+        Testing::StepSeconds(0.1f);
+    }
+    EXPECT_EQ(comet->PointCount(), 3);
+    EXPECT_EQ(At(20, 20), Color::White);
+    Testing::StepSeconds(2);
+    EXPECT_EQ(At(20, 20), Color::Black) << "the way has faded";
 
     auto sparks = Scene::New("sparks")->Add<ParticleSystem>();
     sparks->shapeLength = sparks->startSpeed = 0;

@@ -1,6 +1,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "game/assets/AssetCache.h"
+#include "game/assets/AssetsUnload.h"
 #include "game/assets/Loaders.h"
 #include "game/assets/Pool.h"
 #include "game/assets/PreloadAsset.h"
@@ -34,6 +35,15 @@ struct Instances : testing::Test {
         return static_cast<int>(AssetCache::Ins->cacheList[path]->unuseList.size());
     }
 };
+
+TEST_F(Instances, CloseTheirBundleWhenTheyGo) {
+    const std::string path = prefabFolder + "b.prefab";
+    const auto object = Scene::Copy(Assets::Load<SceneObject>(path, Assets::Way::WithScene));
+    object->Add<UnloadBundleInDestroy>()->SetUnloadBundle(path, /*paramUnloadAllLoadedObjecgs=*/true);
+    EXPECT_TRUE(AssetsUnload::DebugHasBundle("a.u"));
+    Scene::DestroyNow(object);
+    EXPECT_FALSE(AssetsUnload::DebugHasBundle("a.u"));
+}
 
 TEST_F(Instances, AreReusedByPath) {
     Testing::ExpectError("none.prefab");

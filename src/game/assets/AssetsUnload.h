@@ -55,7 +55,7 @@ class MapAssetsManualUnload : public Engine::Component {
 
     void Unload();
 
-    DESCRIBE(MapAssetsManualUnload, (Engine::Component), needUnloadRoots, Unload)
+    DESCRIBE(MapAssetsManualUnload, (Engine::Component), instance, needUnloadRoots, Unload)
 };
 
 // Unloads a prefab's bundle when the object made from it is destroyed.

@@ -7,6 +7,7 @@
 #include "game/fight/level/Fight.h"
 #include "game/fight/monsters/SchoolAIController.h"
 #include "game/fight/squad/TeamFighting.h"
+#include "game/hud/controls/FightJoystick.h"
 #include "game/hud/modes/RoyaleWeapons.h"
 #include "game/hud/modes/UI_FightVehicle.h"
 #include "game/hud/modes/UI_MonsterDetailNew.h"
@@ -63,6 +64,38 @@ TEST_F(VehicleScreenTest, ARideSwapsTheButtonsAndShowsTheAmmunition) {
     EXPECT_TRUE(Eval<bool>("Game.UI_FightVehicle.GetOffVehicle()"));
     EXPECT_TRUE(IsShown("UI_Fight/Content/Shooter/Btns"));
     EXPECT_FALSE(IsShown(RideButtons + "Weapon"));
+}
+
+TEST_F(VehicleScreenTest, ButtonsAreDraggedToAimAndLetGoWithTheVehicle) {
+    const auto button = Part<FightVehicleAim>(RideButtons + "Skill0");
+    const auto slot = std::make_shared<GirlSkill>(1005, /*_level=*/1, /*_girlidx=*/0);
+    slot->maxEnergy = 0;
+    slot->maxUseCount = slot->currUseCount = 1;
+    button->Object()->SetActive(true);
+    button->SetSkillInfo(slot);
+    RunLua("Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyApplyUseVehicleSkill,"
+           " function(used) cast, aim = used[0], used[2] end)");
+    Press(RideButtons + "Skill0");
+    Drag({0, 80});
+    Lift();
+    EXPECT_EQ(Eval<int>("cast"), 1005);
+    EXPECT_GT(Eval<float>("aim.y"), 0.9f);
+
+    Vec2 way;
+    FightJoystick::onFight.Add([&](Vec2 dragged) { way = dragged; });
+    const Vec2 place = Window(RideButtons + "Weapon")->Get<UiRect>()->AnchoredPosition();
+    Press(RideButtons + "Weapon");
+    Drag({0, 60});
+    EXPECT_GT(way.y, 0);
+    EXPECT_NE(Window(RideButtons + "Weapon")->Get<UiRect>()->AnchoredPosition(), place);
+
+    EXPECT_TRUE(Eval<bool>("Game.UI_FightVehicle.GetOffVehicle()"));
+    way = {};
+    StepFrames(2);
+    Window(RideButtons + "Weapon")->SetActive(true);
+    StepFrames(2);
+    EXPECT_EQ(way, Vec2()) << "the button doesn't fire by itself on the next ride";
+    Lift();
 }
 
 TEST_F(VehicleScreenTest, AUsedSkillComesBackChargeByCharge) {

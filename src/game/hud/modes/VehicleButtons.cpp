@@ -32,6 +32,9 @@ void FightVehicleWeapon::Frame() {
     if (bPointerDown) FightJoystick::onFight(bDraging ? transSelf->AnchoredPosition() - posOriginal : Vec2());
 }
 
+// Whoever leaves the vehicle with the button held stops firing.
+void FightVehicleWeapon::Disabled() { OnPointerUp(nullptr); }
+
 void FightVehicleWeapon::OnFireStop() { FightJoystick::onFightStop(); }
 
 void FightVehicleWeapon::OnPointerDown(Pointer data) {
@@ -84,6 +87,8 @@ void FightVehicleAim::Created() {
 }
 
 void FightVehicleAim::Started() { Hud::Show(cancelRegion, false); }
+
+void FightVehicleAim::Disabled() { OnPointerUp(nullptr); }
 
 void FightVehicleAim::SetSkillInfo(const GirlSkillPtr& slot) {
     skill = slot;

@@ -23,6 +23,7 @@ class FightVehicleWeapon : public Engine::Component {
 
     void Created() override;
     void Frame() override;
+    void Disabled() override;
 
     // Set on the prefab.
     Engine::Ref<Engine::SceneObject> target; // receives the pointer
@@ -70,6 +71,7 @@ class FightVehicleAim : public Engine::Component {
 
     void Created() override;
     void Started() override;
+    void Disabled() override;
 
     // Set on the prefab.
     ObjectPtr target; // receives the pointer, and shows the icon

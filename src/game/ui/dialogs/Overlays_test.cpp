@@ -115,5 +115,16 @@ TEST_F(OverlayTest, TheGuideClosesInOnAControlAndTellsWhetherItIsHit) {
     RunLua("guide:PlayOutAnimation(noting('out'))");
     StepSeconds(0.5);
     EXPECT_EQ(Notes(), "in, hit true, hit false, out");
+
+    RunLua("guide:ClearPointerDownCall()  guide:SetUIStaticTimeCall(noting('still'), find('Buy'))");
+    Lift();
+    Tap("Buy");
+    StepFrames(5);
+    EXPECT_THAT(Notes(), testing::StartsWith("still")) << "and nothing of the press";
+    RunLua("guide:ClearUIStaticTimeCall()  Game.UI_Guide.SetGuideActive(false)  Game.UI_Guide.SetGuideActive(true)");
+    Notes();
+    StepFrames(5);
+    EXPECT_EQ(Notes(), "");
+    EXPECT_TRUE(Eval<bool>("Game.UI_Guide.IsEnable() and not Game.UI_Guide.IsInForceGuide()"));
     EXPECT_THAT(PlaceOf("ImgLeft"), IsAt(0, 0));
 }

@@ -1,3 +1,4 @@
+#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
@@ -207,4 +208,46 @@ TEST_F(InputTest, AVerticalDragIsReportedInSmallAndLargeSteps) {
     MoveBy({0, 43});
     Lift();
     EXPECT_EQ(Notes(), "DoDrapWeaponMove true 0, DoDrapWeapon true, DoDrapWeapon 0");
+}
+
+TEST_F(InputTest, LinksOpenOnceThePlayerAgrees) {
+    std::string opened;
+    Device::WhenAddressOpens().Add([&](std::string address) {
+        opened = std::move(address);
+        return true;
+    });
+    Add(R"({"name": "Text", "components": [{"type": "UiRect", "size": [300, 80]},
+        {"type": "UiText", "text": "<a href=https://example.org>example</a>", "fontSize": 40, "alignment": "Center"},
+        {"type": "TextLinks", "clickCalls": [{"target": ".", "operation": "OpenInfoURL"}]},
+        {"type": "OpenURL", "links": [{"Key": "help", "URL": "https://example.org/help"}]}]})");
+    Tap("Text");
+    ASSERT_TRUE(Game::MessageBox::IsDialogShow());
+    EXPECT_EQ(opened, "");
+    RunLua("find('Text'):Get('OpenURL'):Open('help')  find('Text'):Get('OpenURL'):Open('unknown')");
+    EXPECT_EQ(opened, "https://example.org/help") << "an authored link needs no question";
+}
+
+TEST_F(InputTest, AToggleShowsSomeObjectsAndHidesOthers) {
+    Add(R"({"name": "Switch", "components": [{"type": "Image"},
+        {"type": "Game.ToggleUtils", "cells": [{"obj": "A"}, {"obj": "B", "funType": "SetHide"}]},
+        {"type": "Toggle", "isOn": true, "changeCalls": [{"target": ".", "operation": "Changed"}]}],
+        "children": [{"name": "A"}, {"name": "B"}]})");
+    Tap("Switch");
+    EXPECT_FALSE(IsShown("A"));
+    EXPECT_TRUE(IsShown("B"));
+    Tap("Switch");
+    EXPECT_TRUE(IsShown("A"));
+    EXPECT_FALSE(IsShown("B"));
+}
+
+TEST_F(InputTest, APanelPlaysItsTweensBeforeItHides) {
+    Add(R"({"name": "Panel", "components": [{"type": "UiRect"}, {"type": "Game.OnDisableEvent"},
+        {"type": "TweenAnimation", "kind": "Scale", "end": [0, 0, 0, 0], "seconds": 1, "playsByItself": false}]})");
+    RunLua(R"(panel = find('Panel'):Get('Game.OnDisableEvent')
+              panel._tweens = {find('Panel'):Get('Engine.TweenAnimation')}  panel:Play(noting('closed')))");
+    StepSeconds(0.5);
+    EXPECT_TRUE(IsShown("Panel"));
+    StepSeconds(0.6);
+    EXPECT_FALSE(IsShown("Panel"));
+    EXPECT_EQ(Notes(), "closed");
 }

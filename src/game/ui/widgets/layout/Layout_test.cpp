@@ -3,6 +3,8 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "game/assets/AssetCache.h"
+#include "game/config/settings/GSetting.h"
 #include "testing/UiTest.h"
 
 using namespace Engine;
@@ -61,4 +63,15 @@ TEST_F(LayoutTest, ScreensShrinkToTheSafeAreaOfAListedDevice) {
     };
     EXPECT_NEAR(widthOf("UI_Shop"), 1440, 1);
     EXPECT_NEAR(widthOf("UI_Main"), 1520, 1);
+}
+
+TEST_F(LayoutTest, AnEffectIsShownAtItsDepth) {
+    Game::AssetCache::Init();
+    Game::GSetting::Initialize();
+    Add(R"({"name": "Glow", "components": [{"type": "Game.UI_Effect", "effectId": 1, "isUI": false, "order": 7}]})");
+    StepFrames();
+    const auto effect = Find("Glow")->Child(0);
+    ASSERT_TRUE(effect);
+    EXPECT_EQ(effect->LocalPosition(), Vec3());
+    EXPECT_EQ(effect->Below<Renderer>()->sortingOrder, 7);
 }
