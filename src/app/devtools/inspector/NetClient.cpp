@@ -54,6 +54,7 @@ void NetClient::Update() {
 }
 
 static void AddTo(OrderedMap<int, GameObjPtr>& objects, std::vector<GameObjPtr>& roots, const GameObjPtr& object) {
+    if (!object) return;
     objects.try_emplace(object->m_nInstanceID, object);
     if (object->m_nParentID == -1) roots.push_back(object);
 }

@@ -56,7 +56,9 @@ class ShowPanelDataSet {
 
     static GameObjPtr TryGetFrustumGameObj(int instanceId) { return ms_rdFrustumObjDict.Get(instanceId); }
 
-    static void AddCompObj(const CompObjPtr& component) { ms_CompObjDict[component->m_nInstanceID] = component; }
+    static void AddCompObj(const CompObjPtr& component) {
+        if (component) ms_CompObjDict[component->m_nInstanceID] = component;
+    }
 
     // Returns false if the class isn't known here.
     static bool AddRemoteComponent(const std::string& szComponentType);
