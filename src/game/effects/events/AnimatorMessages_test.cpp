@@ -1,12 +1,18 @@
 #include "engine/animation/Animator.h"
 #include "engine/machine/StateMachine.h"
+#include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ReadyMade.h"
+#include "engine/scene/Scene.h"
 #include "engine/sound/Banks.h"
+#include "game/combat/bullets/SchoolLightning.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerCharacter.h"
 #include "game/combat/girls/SchoolPlayerController.h"
+#include "game/combat/machinery/VehicleBase.h"
 #include "game/effects/events/AnimatorEventHandler.h"
 #include "game/effects/events/AnimatorEvents.h"
+#include "game/effects/props/RoleCanYing.h"
 #include "game/fight/level/GameMode.h"
 #include "game/fight/monsters/SchoolAIController.h"
 #include "game/utils/Utils.h"
@@ -86,5 +92,48 @@ TEST_F(AnimatorMessages, ReachAMonster) {
                            {"NotifyEffectHideOrShow", "Window:1", [&] { return part->IsActive(); }},
                            {"NotifyGameModeFsmEvent", "Roar",
                             [] { return Game::GameMode::instance->gameFsm.at(0)->ActiveName() == "Loud"; }}});
+}
+
+TEST_F(AnimatorMessages, ReachABeamAndATrailOfAfterimages) {
+    constexpr int Ray = 1001;
+    StartBattle({.girls = 1});
+    const auto slime = SpawnDummy(101, {0, 0, 4});
+    const auto beam = Scene::New("Beam", slime->Object())->Add<Game::SchoolLightning>();
+    beam->line = Scene::New("Line", beam->Object())->Add<LineRenderer>();
+    beam->SkillID = Ray;
+    slime->baseCharacter()->ClearLighting();
+    const auto isShown = [&] { return beam->bShow; };
+    const auto isHidden = [&] { return !beam->bShow; };
+    Check(slime->Object(), {{"NotifyShowLighting", "1001,0.1", isShown},
+                            {"NotifyChangeLightingWidthBySkillID", "1001;0.5", isShown},
+                            {"NotifyHideLighting", "", isHidden},
+                            {"NotifyShowLighting", "1001", isShown},
+                            {"NotifyHideLightingBySkillID", "1001", isHidden}});
+
+    const auto figure = slime->Object()->Below<Animator>()->Object();
+    figure->GetOrAdd<SkinnedMeshRenderer>()->mesh = MeshOf(ReadyMade::Cube);
+    figure->Add<RoleCanYing>()->material = Material::Default();
+    const auto countImages = [] { return Scene::All<CanYingFadeOut>().size(); };
+    Check(slime->Object(), {{"NotifyEnableCanYing", "", [&] { return countImages() > 1; }}});
+    Send(slime->Object(), "NotifyDisableCanYing", "");
+    Testing::StepSeconds(2.1);
+    EXPECT_EQ(countImages(), 0u);
+}
+
+TEST_F(AnimatorMessages, ReachAMech) {
+    StartBattle(
+        {.girls = 1, .scenery = R"({"name": "Vehicle", "template": "Prefabs/Machinery/Mech", "position": [0, 0, 6]})"});
+    const auto mech = Find("Vehicle");
+    const auto vehicle = mech->Get<VehicleBase>();
+    MoveGirl(0, vehicle->getOffSeatTrans->Position());
+    Testing::StepSeconds(0.1);
+    ASSERT_TRUE(vehicle->GetOnVehicle() && Testing::StepUntil([&] { return vehicle->isOnVehicle; }, 2));
+
+    const auto isFurther = [&](float metres) { return [=] { return mech->Position().z > metres; }; };
+    Check(mech, {{"NotifyStartSprint", "", isFurther(7)}});
+    Send(mech, "NotifyEndSprint", "");
+    const float place = mech->Position().z;
+    Testing::StepSeconds(0.5);
+    EXPECT_NEAR(mech->Position().z, place, 0.5f);
 }
 } // namespace
