@@ -1,6 +1,7 @@
 #include "core/events/GameEvent.h"
 #include "engine/animation/Animator.h"
 #include "engine/machine/StateMachine.h"
+#include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
@@ -368,6 +369,39 @@ TEST_F(LevelActions, EachActionDoesItsWork) {
         StepSeconds(seconds);
         EXPECT_EQ(machine->ActiveName(), state) << action;
         EXPECT_TRUE(holds()) << action;
+    }
+}
+
+// A wall without an end, over which one steep link leads.
+TEST_F(LevelActions, ABatchCrossesALinkOrLeavesItCleanly) {
+    const std::string move = R"({"type": "Game_EnemyMoveTo", "batchID": "a", "Destination": "/World/Mark",
+                                 "moveSpeed": 3, "bWalkWallRurn": true})";
+    for (const bool isCutShort : {false, true}) {
+        StartBattle({.girls = 1, .scenery = R"(
+          {"name": "Points", "children": [{"name": "A", "position": [3, 0, 8]}]},
+          {"name": "Mark", "position": [3, 0, -6]},
+          {"name": "Wall", "position": [0, 1, 3], "scale": [60, 2, 1], "components": [{"type": "BoxCollider"}]},
+          {"name": "Bridge", "components": [{"type": "NavigationLink", "from": [3, 0, 4.5], "to": [3, 0, 1.5]}]})"});
+        RunActions(Spawn(R"("BatchID": "a", "enemyCount": 1)"));
+        StepSeconds(2);
+        ASSERT_THAT(Monsters("a"), SizeIs(1));
+        const auto monster = Monsters("a")[0];
+        const auto body = monster->character();
+
+        const auto machine = RunActions(move);
+        ASSERT_TRUE(StepUntil([&] { return body->navAgent->IsOnLink(); }, 8)) << monster->Object()->Position().z;
+        StepSeconds(0.2);
+        EXPECT_TRUE(body->IsInSpawnState);
+        if (isCutShort) {
+            machine->Send("No");
+            StepFrames(2);
+        } else {
+            EXPECT_TRUE(Reaches(machine, "Done", 8));
+            EXPECT_THAT(monster->Object()->Position(), IsNear({3, 0, -6}, 0.7f));
+        }
+        EXPECT_FALSE(body->IsInSpawnState);
+        EXPECT_TRUE(monster->isBeRepeled);
+        EXPECT_LT(Angle(body->skeletalModel->LocalRotation(), Rotation::Identity), 1);
     }
 }
 
