@@ -16,6 +16,7 @@
 #include <random>
 #include <set>
 #include <sys/mman.h>
+#include <sys/time.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -26,7 +27,8 @@ using namespace Engine;
 namespace {
 constexpr std::size_t GroupSize = 40;
 constexpr std::size_t StatementsBetweenFrames = 8;
-constexpr unsigned MaxSecondsForStatement = 10;
+constexpr int MaxSecondsForStatement = 10; // of the processor, so that a loaded machine makes no difference
+constexpr unsigned MaxWaitSeconds = 100;
 constexpr std::size_t MaxMegabytes = 1500; // that a group may take
 constexpr int MaxPlacesOfClass = 4;
 constexpr int MaxPathLength = 200;
@@ -342,6 +344,13 @@ void RunStatement(const std::string& statement) {
     }
 }
 
+// A signal ends the process if the next step takes longer.
+void LimitTime() {
+    const itimerval limit{.it_interval = {}, .it_value = {.tv_sec = MaxSecondsForStatement, .tv_usec = 0}};
+    setitimer(ITIMER_PROF, &limit, nullptr);
+    alarm(MaxWaitSeconds);
+}
+
 [[noreturn]] void RunGroup(const std::vector<std::string>& statements, volatile std::size_t& running, int output) {
     dup2(output, STDOUT_FILENO);
     dup2(output, STDERR_FILENO);
@@ -349,11 +358,11 @@ void RunStatement(const std::string& statement) {
     signal(SIGALRM, SIG_DFL);
     WatchMemory();
     for (running = 0; running < statements.size(); running = running + 1) {
-        alarm(MaxSecondsForStatement);
+        LimitTime();
         RunStatement(statements[running]);
         if (running % StatementsBetweenFrames == 0) StepFrames(1, 0.05);
     }
-    alarm(MaxSecondsForStatement);
+    LimitTime();
     StepFrames(4, 0.05);
     _exit(EndedWell);
 }
@@ -403,7 +412,7 @@ Outcome RunCopy(const std::vector<std::string>& statements) {
     std::string what = "the program ended with " + std::to_string(WEXITSTATUS(status));
     if (WIFEXITED(status) && WEXITSTATUS(status) == TookTooMuchMemory) what = "took too much memory";
     if (WIFSIGNALED(status)) what = "signal " + std::to_string(WTERMSIG(status));
-    if (WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM) what = "took too long";
+    if (WIFSIGNALED(status) && (WTERMSIG(status) == SIGPROF || WTERMSIG(status) == SIGALRM)) what = "took too long";
     return {what + PlaceIn(text), *running};
 }
 

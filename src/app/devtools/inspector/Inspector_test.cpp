@@ -51,10 +51,12 @@ class InspectorTest : public Testing::UiTest {
     // Waits for the next frame and returns it without its length.
     std::string Hear() {
         const auto isWhole = [&] { return heard.size() >= 4 && heard.size() >= 4u + NumberAt(heard, 0); };
-        EXPECT_TRUE(Testing::WaitUntil([&] {
-            heard += viewer->Receive();
-            return isWhole() || viewer->IsClosed();
-        }));
+        EXPECT_TRUE(Testing::WaitUntil(
+            [&] {
+                heard += viewer->Receive();
+                return isWhole() || viewer->IsClosed();
+            },
+            Testing::FrameSeconds));
         if (!isWhole()) return "closed";
         const std::string frame = heard.substr(4, static_cast<std::size_t>(NumberAt(heard, 0)));
         heard.erase(0, 4 + frame.size());
@@ -70,8 +72,8 @@ class InspectorTest : public Testing::UiTest {
     std::vector<Json::Node> Records(const std::string& frame, int id) {
         EXPECT_EQ(frame.substr(0, 2), Int32(id).substr(0, 2));
         std::vector<Json::Node> records;
-        for (const Json::Node& text : Json::Parse(frame.substr(6)).Items())
-            records.push_back(Json::Parse(text.As<std::string>()));
+        const Json::Node list = Json::Parse(frame.substr(6));
+        for (const Json::Node& text : list.Items()) records.push_back(Json::Parse(text.As<std::string>()));
         return records;
     }
 
@@ -158,7 +160,7 @@ TEST_F(InspectorTest, ShowsAndChangesMembers) {
 TEST_F(InspectorTest, RefusesWhatItHasNotShown) {
     const std::string failed = LogFrame("net cmd execution failed");
     Ask(1001);
-    EXPECT_THAT(Ask(1002, IdRecord(1)), HasSubstr("has not been listed"));
+    EXPECT_THAT(Ask(1002, IdRecord(-7)), HasSubstr("has not been listed"));
     EXPECT_EQ(Ask(1007, IdRecord(Find<Slider>("Bar")->InstanceId())), failed);
     EXPECT_EQ(Ask(1011, TextBytes("bulletnumtest")), failed) << "names are case-sensitive";
     EXPECT_EQ(Ask(1008, TextBytes("{")), failed);
@@ -198,10 +200,12 @@ TEST_F(InspectorTest, TheViewerMirrorsTheScene) {
         int updates = 0;
         Inspector::S2CHandlers::Instance().OnUpdateData = [&updates] { ++updates; };
         client.SendCmd(Inspector::Cmd(id, text));
-        EXPECT_TRUE(Testing::WaitUntil([&] {
-            client.Update();
-            return updates > 0;
-        }));
+        EXPECT_TRUE(Testing::WaitUntil(
+            [&] {
+                client.Update();
+                return updates > 0;
+            },
+            Testing::FrameSeconds));
     };
     ask(Inspector::NetCmd::C2S_CmdQueryAllObjs, "");
     const auto panel = Data::TryGetGameObj(IdOf("Panel"));
