@@ -127,6 +127,15 @@ local function ShowErrors()
     list:Refill()
 end
 
-UI.scripts.UI_DevelopLog = {OnBack = UI.Close, OnOpen = ShowErrors, RefreshScroll = ShowErrors}
+-- The button "复制" copies the shown text.
+local function OpenErrors()
+    ShowErrors()
+    local bubble = Game.DevelopPanel.ins
+    local clicks = bubble.BtnCopyTxt.onClick
+    clicks:Clear()
+    clicks:Add(function() Game.Utils.CopyTxt(bubble.PnlInfo:Child('Content/Scroll/Text'):Get('Engine.UiText').text) end)
+end
+
+UI.scripts.UI_DevelopLog = {OnBack = UI.Close, OnOpen = OpenErrors, RefreshScroll = ShowErrors}
 
 return GM

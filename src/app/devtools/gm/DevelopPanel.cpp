@@ -1,5 +1,6 @@
 #include "app/devtools/gm/DevelopPanel.h"
 #include "app/devtools/Gate.h"
+#include "app/devtools/LockedList.h"
 #include "core/Lua.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
@@ -11,7 +12,6 @@
 #include "game/ui/widgets/input/DragMovers.h"
 #include <algorithm>
 #include <atomic>
-#include <mutex>
 
 REGISTER(Game::DevelopPanel, Game::DevelopPanel::LogMessage)
 
@@ -19,29 +19,27 @@ namespace Game {
 using namespace Engine;
 
 namespace {
-constexpr std::size_t MaxErrors = 1000; // further ones are dropped
+constexpr std::size_t MaxErrors = 1000;
 constexpr float LongestTapSeconds = 2;
 constexpr float LongestTapDistance = 50;
 
 // Errors that testers need not see.
 constexpr std::string_view Known[] = {"dontupdate", "_MainTex", "wwisedata/", "Sub-emitters must be", "not use pool!!"};
 
-bool isRefreshing = false; // errors of the refresh itself cause no other one
+thread_local bool isRefreshing = false; // errors of the refresh itself cause no other one
 } // namespace
 
 struct DevelopPanel::Store {
-    std::mutex lock;
-    Messages messages;
+    DevTools::LockedList<std::shared_ptr<LogMessage>> messages{MaxErrors};
+    std::atomic<int> count = 0;        // since the list was cleared
     std::atomic<bool> isDirty = false; // the window has not heard of the newest
 
     void Add(std::string_view content, std::string_view traceBack, Kind type) {
         const auto isIn = [content](std::string_view part) { return content.find(part) != content.npos; };
         if (type != Kind::Error || std::ranges::any_of(Known, isIn)) return;
 
-        const std::lock_guard guard(lock);
-        if (messages.size() >= MaxErrors) return;
-        const int index = static_cast<int>(messages.size());
-        messages.push_back(std::make_shared<LogMessage>(LogMessage{
+        const int index = count++;
+        messages.Add(std::make_shared<LogMessage>(LogMessage{
             std::string(content), Text::Format("{0}. {1}\n\n{2}", index, content, traceBack), Kind::Error, index}));
         if (!isRefreshing) isDirty = true;
     }
@@ -78,14 +76,14 @@ void DevelopPanel::Destroy() {
 
 void DevelopPanel::ClearLog() {
     if (!ins) return;
-    const std::lock_guard guard(ins->store->lock);
-    ins->store->messages.clear();
+    ins->store->messages.Clear();
+    ins->store->count = 0;
 }
 
 DevelopPanel::Messages DevelopPanel::GetLogList() {
     if (!ins) return {};
-    const std::lock_guard guard(ins->store->lock);
-    return ins->store->messages;
+    const auto messages = ins->store->messages.Copy();
+    return {messages.begin(), messages.end()};
 }
 
 std::string DevelopPanel::GetTrackBack(int index) {

@@ -8,6 +8,7 @@
 #include "app/devtools/gm/NewGM.h"
 #include "app/devtools/gm/WriteLog.h"
 #include "app/devtools/panels/ResourceTimePanel.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
 #include "game/account/Player.h"
@@ -163,6 +164,8 @@ TEST_F(GmTest, TheBubbleCollectsErrorsForAWindow) {
     EXPECT_EQ(DevelopPanel::GetLogList().size(), 1u);
     EXPECT_THAT(DevelopPanel::GetTrackBack(0), StartsWith("0. it went wrong"));
     EXPECT_EQ(Eval<bool>("UI.IsOpen('UI_DevelopLog')"), true);
+    RunLua("Game.DevelopPanel.ins:ShowTrackBack('all of it')  Game.DevelopPanel.ins.BtnCopyTxt:Click()");
+    EXPECT_EQ(Device::Clipboard(), "all of it");
 
     DevelopPanel::Destroy();
     EXPECT_TRUE(DevelopPanel::GetLogList().empty());

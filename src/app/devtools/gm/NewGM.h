@@ -113,20 +113,15 @@ class NewGM : public Engine::Component {
     void Enabled() override;
 
   private:
-    struct ParamRow {
-        ObjectPtr root;
-        InputPtr value;
-    };
-
     void Init();
     void MakeButtons();
-    void ShowParameter(std::size_t place, const ParamsNode& parameter, const std::string& value);
+    void ShowParameter(const ObjectPtr& row, const ParamsNode& parameter, const std::string& value);
     void CopyAccount();
 
     std::shared_ptr<CmdTmpClass> cmdTmp;
     std::vector<ObjectPtr> scrollBtns; // by category
     std::vector<ObjectPtr> cmdBtns;    // by index
-    std::vector<ParamRow> paramInputs;
+    std::vector<ObjectPtr> paramInputs;
     CmdPtr toPrefromCmd;
     int cmdIndex = 0;
     CmdType currentType = CmdType::Common;

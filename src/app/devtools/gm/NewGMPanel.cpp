@@ -1,5 +1,6 @@
 // The panel of the commands, and the window in which a value is chosen.
 #include "app/devtools/Gate.h"
+#include "app/devtools/Rows.h"
 #include "app/devtools/gm/CmdParams.h"
 #include "app/devtools/gm/GM.h"
 #include "app/devtools/gm/NewGM.h"
@@ -21,6 +22,7 @@ REGISTER(Game::PopWindow)
 
 namespace Game {
 using namespace Engine;
+using DevTools::ShowRows;
 using Panels::Part;
 
 namespace {
@@ -61,14 +63,12 @@ void NewGM::Init() {
     CmdParams::FileInit();
     cmdTmp = input("Assets/_Game/Setting/GM/GMTable.txt");
     cmdBtns = {Part(Object(), "CmdPanel/CmdList/Mask/CmdBtn")};
-    const ObjectPtr row = Part(Object(), "CmdPanel/Params/Param");
-    paramInputs = {{row, Part<InputField>(row, "ParamValue")}};
+    paramInputs = {Part(Object(), "CmdPanel/Params/Param")};
 }
 
 void NewGM::MakeButtons() {
     const auto& commands = cmdTmp->cmdTemplate;
-    while (cmdBtns.size() < commands.size())
-        cmdBtns.push_back(Utils::Clone(cmdBtns[0], cmdBtns[0]->Parent(), /*active=*/true));
+    ShowRows(cmdBtns, cmdBtns[0], commands.size());
     for (std::size_t i = 0; i < commands.size(); ++i) {
         SetLabel(cmdBtns[i], "Text", commands[i]->Lan);
         const auto choose = [this, i] { CmdListOnClick(cmdTmp->cmdTemplate[i], static_cast<int>(i)); };
@@ -77,11 +77,11 @@ void NewGM::MakeButtons() {
     OnClick(Part<Button>(Object(), "CmdPanel/PerfromBtn"), {this, &NewGM::doOnClick});
 
     const ObjectPtr button = Part(Object(), "GMScroll/Mask/Template");
+    ShowRows(scrollBtns, button, Categories);
     for (int category = 0; category < Categories; ++category) {
-        scrollBtns.push_back(Utils::Clone(button, button->Parent(), /*active=*/true));
-        SetLabel(scrollBtns.back(), "Text", GetLang(Text::Format("{0}.name", category)));
-        const auto show = [this, category] { scrollOnClick(static_cast<CmdType>(category)); };
-        OnClick(scrollBtns.back()->Get<Button>(), {this, show});
+        const ObjectPtr& tab = scrollBtns[static_cast<std::size_t>(category)];
+        SetLabel(tab, "Text", GetLang(Text::Format("{0}.name", category)));
+        OnClick(tab->Get<Button>(), {this, [this, category] { scrollOnClick(static_cast<CmdType>(category)); }});
     }
     button->SetActive(false);
 }
@@ -94,6 +94,7 @@ void NewGM::Enabled() {
 
 void NewGM::scrollOnClick(CmdType category) {
     currentType = category;
+    toPrefromCmd = nullptr; // "Run" must not run what is no longer shown
     SaveType(History);
     MarkOnly(scrollBtns, static_cast<std::size_t>(category));
     if (category == CmdType::Common) {
@@ -109,14 +110,14 @@ void NewGM::scrollOnClick(CmdType category) {
 
     for (std::size_t i = 0; i < std::min(cmdBtns.size(), cmdTmp->cmdTemplate.size()); ++i)
         cmdBtns[i]->SetActive(cmdTmp->cmdTemplate[i]->Type == category);
-    for (const ParamRow& row : paramInputs) row.root->SetActive(false);
+    ShowRows(paramInputs, paramInputs[0], 0);
     MarkOnly(cmdBtns, cmdBtns.size());
 }
 
 void NewGM::CmdListOnClick(CmdPtr command, int index) {
     const ObjectPtr tip = Part(Object(), "CmdPanel/Tip");
     tip->SetActive(command != nullptr);
-    if (!command) return;
+    if (!command || !cmdTmp) return;
 
     tip->Get<UiText>()->SetText(GetLang(command->Desc));
     History = std::make_shared<HistoryNote>(HistoryNote{command, index});
@@ -125,7 +126,7 @@ void NewGM::CmdListOnClick(CmdPtr command, int index) {
     cmdIndex = index;
     toPrefromCmd = command;
 
-    for (const ParamRow& row : paramInputs) row.root->SetActive(false);
+    ShowRows(paramInputs, paramInputs[0], command->Params.size());
     Part(Object(), "CmdPanel/Params")->SetActive(!command->Params.empty());
     const auto last = Text::Split(GetSaveCmd(Text::Format("{0}-{1}", static_cast<int>(command->Type), index)), "|");
     if (last.size() > command->Params.size())
@@ -134,25 +135,20 @@ void NewGM::CmdListOnClick(CmdPtr command, int index) {
     const CmdParams::Values* remembered = CmdParams::Data->Table.Find(command->Desc);
     for (std::size_t i = 0; i < command->Params.size(); ++i) {
         const bool isRemembered = remembered && i < remembered->size();
-        ShowParameter(i, command->Params[i], isRemembered ? (*remembered)[i].value : command->Params[i].Value);
+        ShowParameter(paramInputs[i], command->Params[i],
+                      isRemembered ? (*remembered)[i].value : command->Params[i].Value);
     }
 }
 
-void NewGM::ShowParameter(std::size_t place, const ParamsNode& parameter, const std::string& value) {
-    if (place == paramInputs.size()) {
-        const ObjectPtr copy = Utils::Clone(paramInputs[0].root, paramInputs[0].root->Parent(), /*active=*/true);
-        paramInputs.push_back({copy, Part<InputField>(copy, "ParamValue")});
-    }
+void NewGM::ShowParameter(const ObjectPtr& row, const ParamsNode& parameter, const std::string& value) {
+    const auto field = Part<InputField>(row, "ParamValue");
+    field->SetText(value);
+    SetLabel(row, "ParamName", GetLang(parameter.Desc));
 
-    const ParamRow& row = paramInputs[place];
-    row.root->SetActive(true);
-    SetLabel(row.root, "ParamName", GetLang(parameter.Desc));
-    row.value->SetText(value);
-
-    const auto choose = [this, choices = parameter.Family, field = row.value] {
+    const auto choose = [this, choices = parameter.Family, field] {
         Part<PopWindow>(Object(), "Pop")->ParamsOnClick(choices, field);
     };
-    OnClick(Part<Button>(row.root, "ParamName"),
+    OnClick(Part<Button>(row, "ParamName"),
             parameter.Family.empty() ? Callback<void()>() : Callback<void()>(this, choose));
 }
 
@@ -160,7 +156,7 @@ void NewGM::ShowParameter(std::size_t place, const ParamsNode& parameter, const 
 void NewGM::doOnClick() {
     std::vector<std::string> typed;
     const std::size_t count = toPrefromCmd ? toPrefromCmd->Params.size() : 0;
-    for (std::size_t i = 0; i < count; ++i) typed.push_back(paramInputs[i].value->Text());
+    for (std::size_t i = 0; i < count; ++i) typed.push_back(Part<InputField>(paramInputs[i], "ParamValue")->Text());
 
     const bool isDone = Perform(toPrefromCmd, cmdIndex, typed);
     Object()->SetActive(false);
@@ -206,15 +202,12 @@ void PopWindow::ParamsOnClick(const Choices& choices, const NewGM::InputPtr& fie
     Object()->SetActive(true);
     Param = choices;
     if (CmdBtns.empty()) CmdBtns = {Part(Object(), "ScrollRect/Mask/CmdBtn")};
-    while (CmdBtns.size() < choices.size())
-        CmdBtns.push_back(Utils::Clone(CmdBtns[0], CmdBtns[0]->Parent(), /*active=*/true));
+    ShowRows(CmdBtns, CmdBtns[0], choices.size());
 
     OnClick(Part<Button>(Object(), "BtnOK"), {});
     OnClick(Part<Button>(Object(), "Bg"), {this, &PopWindow::BgOnClick});
     MarkOnly(CmdBtns, CmdBtns.size());
-    for (std::size_t i = 0; i < CmdBtns.size(); ++i) {
-        CmdBtns[i]->SetActive(i < choices.size());
-        if (i >= choices.size()) continue;
+    for (std::size_t i = 0; i < choices.size(); ++i) {
         SetLabel(CmdBtns[i], "Text", NewGM::GetLang(choices[i].Desc));
         const int choice = static_cast<int>(i);
         OnClick(CmdBtns[i]->Get<Button>(), {this, [this, choice, field] { CmdBtnOnClick(choice, field); }});

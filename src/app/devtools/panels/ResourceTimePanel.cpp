@@ -1,5 +1,6 @@
 #include "app/devtools/panels/ResourceTimePanel.h"
 #include "app/devtools/Gate.h"
+#include "app/devtools/Rows.h"
 #include "app/devtools/gm/GM.h"
 #include "core/Logger.h"
 #include "engine/io/Settings.h"
@@ -8,7 +9,6 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
 #include "game/ui/widgets/Panels.h"
-#include "game/utils/Utils.h"
 #include <algorithm>
 
 REGISTER(Game::ResourceTimePanel, Game::ResourceTimePanel::Info)
@@ -53,19 +53,16 @@ void ResourceTimePanel::ClickClose() { Object()->SetActive(false); }
 
 void ResourceTimePanel::Refresh() {
     if (!Template) return;
-    ShowRow(0, nullptr);
-    for (std::size_t i = 0; i < list.size(); ++i) ShowRow(i + 1, list[i].get());
-    for (std::size_t i = list.size() + 1; i < objs.size(); ++i) objs[i]->SetActive(false);
+    DevTools::ShowRows(objs, Template, list.size() + 1);
+    FillRow(objs[0], nullptr);
+    for (std::size_t i = 0; i < list.size(); ++i) FillRow(objs[i + 1], list[i].get());
 }
 
 // Shows the titles if there is no resource.
-void ResourceTimePanel::ShowRow(std::size_t index, const Info* info) {
-    if (index == objs.size()) objs.push_back(Utils::Clone(Template, Template->Parent(), /*active=*/true));
-    const ObjectPtr& row = objs[index];
+void ResourceTimePanel::FillRow(const ObjectPtr& row, const Info* info) {
     Panels::Part<UiText>(row, "ResourceName")->SetText(info ? info->Name : "资源名");
     for (const Column& column : Columns)
         Panels::Part<UiText>(row, column.name)->SetText(info ? Text::Format("{0}", info->*column.time) : column.title);
-    row->SetActive(true);
 }
 
 void ResourceTimePanel::Sort(const Column& column, bool longestFirst) {

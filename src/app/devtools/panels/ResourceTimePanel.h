@@ -81,7 +81,7 @@ class ResourceTimePanel : public Engine::Component {
 
     void Sort(const Column& column, bool longestFirst);
     void ClickSort(const Column& column);
-    void ShowRow(std::size_t index, const Info* info);
+    static void FillRow(const ObjectPtr& row, const Info* info);
 
     using Clock = std::chrono::steady_clock; // the engine's may stand still within a frame
 

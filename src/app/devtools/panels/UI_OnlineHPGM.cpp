@@ -1,5 +1,6 @@
 #include "app/devtools/panels/UI_OnlineHPGM.h"
 #include "app/devtools/Gate.h"
+#include "app/devtools/Rows.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Screen.h"
 #include "engine/text/Text.h"
@@ -12,7 +13,6 @@
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
 #include "game/online/FightConfig.h"
-#include "game/utils/Utils.h"
 
 REGISTER(UI_OnlineHPGM)
 
@@ -30,8 +30,8 @@ const Ref<Camera>& UI_OnlineHPGM::cam() {
 }
 
 void UI_OnlineHPGM::UpdateTxt(int Count) {
-    while (std::ssize(pool) < Count) pool.push_back(Game::Utils::Clone(HPTxtTmp, HPTxtTmp->Parent(), /*active=*/true));
-    for (int i = 0; i < std::ssize(pool); ++i) pool[i]->SetActive(i < Count);
+    constexpr int MaxLabels = 1000;
+    Game::DevTools::ShowRows(pool, HPTxtTmp, static_cast<std::size_t>(std::clamp(Count, 0, MaxLabels)));
 }
 
 Vec2 UI_OnlineHPGM::GetLocalScreenPosition(Vec2 point) {
