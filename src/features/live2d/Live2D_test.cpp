@@ -40,7 +40,7 @@ struct Live2DGirlTest : Testing::GameTest {
         StepSeconds(0.5);
     }
 
-    std::string Clip() { return Eval("girl.lastMotionPlay or ''"); }
+    std::string Clip() const { return model->curMotion ? model->curMotion->motion : ""; }
 
     // A point of her own space.
     Vec2 OnScreen(Vec3 point) const {
@@ -226,6 +226,17 @@ TEST_F(Live2DGirlTest, HeldLineOfAPledgeFills) {
     int frames = 0;
     while (sky->storingState < 2 && frames < 100) StepFrames(), ++frames;
     EXPECT_EQ(frames, 32);
+}
+
+TEST_F(Live2DGirlTest, PlaysWhatAButtonCallsForAfterALongPress) {
+    Start();
+    const Vec2 button{1200, 100};
+    InputFeed::Press(0, button);
+    StepSeconds(0.5); // she looks at the finger
+    InputFeed::Lift(0, button);
+    RunLua("girl:Play('sign', 0.3)");
+    StepFrames(2);
+    EXPECT_EQ(Clip(), "Mgirl01_sign");
 }
 
 TEST_F(Live2DGirlTest, BearsListenersThatDestroyHer) {

@@ -105,7 +105,8 @@ void Live2DModel::ChooseNext(NextMotionCfg& next, bool isVoicePlaying, bool isRe
         return;
     }
 
-    const bool isLookingAt = l2dLookAt && l2dLookAt->IsLookAt();
+    // A finger that has just left a button may have called for this motion.
+    const bool isLookingAt = l2dLookAt && l2dLookAt->IsLookAt() && Input::PointerHeld();
     const bool isTouching = l2dEvent && l2dEvent->IsTouching();
     if (isLookingAt || (!next.motion && !isTouching)) {
         next = StandEntry();
