@@ -31,6 +31,13 @@ function PvpClient.Join(level, isAutomatic)
     OnlineProto.ApplyBeginMatchReq(FightInterface.LevelIdxToMapId(level, Difficulty), false, 0)
 end
 
+-- Joins a room that has no manager: "squad --server" with no more keys than its address. It has one seat.
+function PvpClient.JoinRoom(address, port)
+    FightConfig.MapId = FightInterface.LevelIdxToMapId(FightConfig.DefaultLevel, FightConfig.DefaultDiff)
+    Online.OnlineStart.StartClient(address, port, 1)
+    LoadLevel()
+end
+
 function PvpClient.ApplyBeginMatchRsp(code)
     if code ~= 0 then Fail('pvp.refused') end
 end

@@ -24,10 +24,10 @@ local function OtherTeam() return 3 - OwnTeam() end
 
 local function Colored(text, teamId) return string.format('<color=%s>%s</color>', TeamColors[teamId], text) end
 
--- A name comes from another player, so it must not bring markup along.
+-- A name comes from another player, so it must not bring markup along. Only a manager knows names.
 local function NameOf(index)
     local player = kills:GetPlayerData(index).player
-    return Colored(player.Name:gsub('[<>]', ''), player.teamId)
+    return Colored((player.Name or tostring(index)):gsub('[<>]', ''), player.teamId)
 end
 
 local function Standing(teamId)

@@ -1,5 +1,5 @@
 -- Plays the tour of a screen: a script stands in for the person. It touches, drags and types as she would, and the
--- program fails when something that she needs doesn't come. See "Add a screen" in docs/content.md.
+-- program fails when something that she needs doesn't come. See docs/scripts.md.
 --
 --     function Shop.Tour(tour)
 --         tour.Tap('UI_Shop/List/Bread')
