@@ -4,11 +4,13 @@ local Manager = Game.NCafeManager
 
 local CafeArea, ByLauncher = 1, 1
 local BellSeconds, RemarkSeconds = 0.5, 3
+local Queue = {'Order', 'Queue_1', 'Queue_2', 'Queue_3'} -- points of the scene
 
 CafeCustomers = {}
 
+-- By the customer's guid: his next step, his place in the queue, and whether a girl is on her way.
 CafeCustomers.minds = {}
-local minds = CafeCustomers.minds -- by the customer's guid: his next step, and whether a girl is on her way
+local minds = CafeCustomers.minds
 
 local function FreeSeat()
     local free
@@ -32,15 +34,30 @@ local function CallGirl(guest, mind)
     event.onCancel = function() mind.isServed = false end
 end
 
+-- Returns the first place before the counter where nobody waits.
+local function FreePlace()
+    local taken = {}
+    for _, mind in pairs(minds) do taken[mind.place or ''] = true end
+    for _, place in ipairs(Queue) do
+        if not taken[place] then return place end
+    end
+    return Queue[#Queue]
+end
+
 local steps = {
-    comes = function() return 'Come', 'orders' end,
+    comes = function(guest, mind)
+        mind.place = FreePlace()
+        guest:SetMovePos(Manager.Settings:ScenePoint(mind.place, 0))
+        return 'Come', 'orders'
+    end,
     orders = function() return 'Order', 'looksForSeat' end,
     looksForSeat = function(guest)
-        local seat = FreeSeat()
+        local seat = Manager.Data:GetCoffeeCount() > 0 and FreeSeat()
         if seat then CafeServer.Ask('CafeSeat', '{"guest": %d, "seat": %d}', guest.Guid, seat) end
         return 'Wait', 'looksForSeat'
     end,
-    sits = function(guest)
+    sits = function(guest, mind)
+        mind.place = nil
         guest:SetMovePos(guest:RandomSeatTrans())
         guest:SetSetPos(guest:GetSeatBizPoint())
         return 'Sit', 'waitsForCoffee'
@@ -64,6 +81,7 @@ local steps = {
         return 'Leave', 'isGone'
     end,
     isGone = function(guest)
+        if guest.Seat then CafeGirls.AskToTidy(guest.Seat) end
         minds[guest.Guid] = nil
         guest:ReturnSeat()
         Manager.Ai:DestroyAiObject(guest.Guid)
@@ -71,7 +89,10 @@ local steps = {
     end,
 }
 
-function NCafeLogic.OnGuestLoaded(guest) minds[guest.Guid] = {step = guest.Seat and 'sits' or 'comes'} end
+function NCafeLogic.OnGuestLoaded(guest)
+    guest.Speed = NCafeLogic.WalkSpeed
+    minds[guest.Guid] = {step = guest.Seat and 'sits' or 'comes'}
+end
 
 function NCafeLogic.OnGuestThink(guest)
     local mind = minds[guest.Guid]

@@ -20,6 +20,22 @@ local function Clean(girl)
     return 'Clean'
 end
 
+-- The first girl with nothing to do wipes the table at this seat.
+function CafeGirls.AskToTidy(seat)
+    local message = Game.NCafeMsgData()
+    message.requestGuid, message.destinationType = seat.Guid, Game.NCafeAIType.CafeGirl
+    Game.NCafeQueue.ins:Send(message, false)
+end
+
+-- Returns nil if no customer has left a table, or another one sits there.
+local function Tidy(girl)
+    local message = Game.NCafeQueue.ins:GetDispatchMsg(girl.Guid, Game.NCafeAIType.CafeGirl)
+    local seat = message and Manager.Data:GetGuestSeat(message.requestGuid)
+    if not seat or seat.guest then return nil end
+    girl:SetMovePos(girl:RandomSeatTrans(seat))
+    return 'Tidy'
+end
+
 -- Takes a free place on a piece of furniture, such as a sofa. Returns nil if there is none.
 local function Use(girl, item)
     local piece = Manager.Utils:CanInteractive(item) and Manager.Ai:GetObject(item.Guid)
@@ -63,10 +79,13 @@ function NCafeLogic.OnGirlThink(girl)
     if girl.State == 'S_RandomMove' then return Wander(girl) end
     if girl.State == 'S_CleanWall' then return Clean(girl) end
     if girl.RealArea ~= CafeArea and Random(3) == 1 then return UseAny(girl) or 'Choose' end
-    return Random(5) == 1 and 'Talk' or 'Choose'
+    return girl.RealArea == CafeArea and Tidy(girl) or Random(5) == 1 and 'Talk' or 'Choose'
 end
 
-function NCafeLogic.OnGirlLoaded(girl) girl:AiThink() end
+function NCafeLogic.OnGirlLoaded(girl)
+    girl.Speed = NCafeLogic.WalkSpeed
+    girl:AiThink()
+end
 
 function NCafeLogic.GetTalkTime() return Random(2) == 1 and TalkSeconds or -1 end
 

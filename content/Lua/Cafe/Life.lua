@@ -4,7 +4,7 @@ local function Nothing() end
 
 CafeLogic = {CompleteEntrustTask = Nothing}
 CoffeeCommon = {ShowReport = Nothing}
-NCafeLogic = {}
+NCafeLogic = {WalkSpeed = 3} -- cells a second
 NCafeNet = {}
 NCafePet = {}
 RandomEvent = {DoRandomEvent = Nothing}

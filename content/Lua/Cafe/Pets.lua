@@ -48,7 +48,10 @@ function NCafePetLogic.CheckHasCafePetFood() return StateOf(CafeServer.state.bow
 
 function NCafePetLogic.GetPetHudText(_, _, _, _, show) show('PetHappy', 3, 0) end
 
-function NCafeLogic.OnPetLoaded(pet) pet:AiThink() end
+function NCafeLogic.OnPetLoaded(pet)
+    pet.Speed = NCafeLogic.WalkSpeed
+    pet:AiThink()
+end
 
 function NCafeLogic.OnPetThink(pet)
     pet:SetMovePos(pet:RandomWalkPoint())

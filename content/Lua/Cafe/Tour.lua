@@ -55,6 +55,17 @@ local function AdoptPet(tour)
     tour.Picture('adopted')
 end
 
+-- The cafe moves to the beach.
+local function ChangeView(tour)
+    local Beach = 1000
+    tour.Tap('UI_Cafe/Buttons/decorate')
+    tour.Tap('UI_CafeEditor/List/Pieces/Piece' .. Beach)
+    tour.Tap('UI_CafeEditor/Buttons/save')
+    tour.Wait(1)
+    tour.Check(Manager.Data:GetOutDoorItem().Id == Beach, 'The cafe is not at the beach.')
+    tour.Picture('beach')
+end
+
 -- The player walks about with her girl.
 local function Steer(tour)
     tour.Tap('UI_Cafe/Buttons/steer')
@@ -86,6 +97,7 @@ return function(tour)
     AssignGirls(tour)
     ShowOutside(tour)
     AdoptPet(tour)
+    ChangeView(tour)
     Steer(tour)
     Visit(tour)
 end

@@ -5,19 +5,23 @@ local Decorate = require('Cafe/Decorate.lua')
 local Life = require('Cafe/Life.lua')
 
 local Window = 'UI_Cafe'
+local FlightSeconds = 1.2
 local Areas = {{1, 'caferoom'}, {2, 'rest'}, {6, 'dorm'}, {5, 'garden'}} -- with the names of their texts
 
 local Cafe = {order = 30, map = 6, hidesLoading = true}
 
-local function ShowWindow(isShown)
-    local window = UI.GetWindowGameObject(Window)
-    if window then window:SetActive(isShown) end
+-- The buttons, and what tells of girls, customers and pets.
+local function ShowWindows(isShown)
+    for _, name in ipairs {Window, 'UI_CafeHud', 'UI_PetHUD'} do
+        local window = UI.GetWindowGameObject(name)
+        if window then window:SetActive(isShown) end
+    end
 end
 
 local function StartDecorating()
-    ShowWindow(false)
+    ShowWindows(false)
     Decorate.Open(function()
-        ShowWindow(true)
+        ShowWindows(true)
         UI.Call(Window, 'Refresh')
     end)
 end
@@ -97,18 +101,26 @@ UI.scripts[Window] = {
     end,
 }
 
+-- Until the camera has flown in, there is nothing to tap.
+local function FlyIn()
+    Engine.Scene.Find('CafeCamera'):Get('Game.NCafeCameraInit').enabled = true
+    Game.Timer.Add(0.1, Game.Loading.Hide) -- once it has left its place
+    ShowWindows(false)
+    Game.Timer.Add(FlightSeconds, function() ShowWindows(true) end)
+end
+
 local function OnEntered()
     UI.Open(Window)
     Life.OnEntered()
     UI.Call(Window, 'Refresh')
-    Game.Loading.Hide()
+    FlyIn()
 end
 
 function Cafe.Open() Manager.Ins:OnEnter(OnEntered) end
 
 function Cafe.Tour(tour)
     tour.Until(function() return UI.IsOpen(Window) end, 'the cafe')
-    tour.Wait(1)
+    tour.Wait(FlightSeconds + 0.5)
     tour.Picture()
     tour.Tap('UI_Cafe/Buttons/decorate')
     Decorate.Tour(tour)

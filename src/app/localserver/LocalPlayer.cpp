@@ -85,6 +85,16 @@ void LocalPlayer::SetTask(std::uint32_t group, std::uint32_t task, int value) {
     entry.set_value(value);
 }
 
+void LocalPlayer::AddGirl(std::uint32_t id) {
+    if (!record.girllist()) record.set_girllist(std::make_shared<GirlList>());
+    GirlInfo& girl = AddTo(record.girllist()->girls());
+    girl.set_girlid(id);
+    girl.set_level(1);
+    girl.set_exp(0);
+    girl.set_modelid(1);
+    girl.set_vigor(FullVigor);
+}
+
 bool LocalPlayer::Earn(int gold) {
     constexpr int GoldKind = 2;
     auto& kinds = record.moneyinfo();

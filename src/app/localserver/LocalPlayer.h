@@ -57,6 +57,10 @@ class LocalPlayer {
     int Task(std::uint32_t group, std::uint32_t task);
     void SetTask(std::uint32_t group, std::uint32_t task, int value);
 
+    static constexpr std::uint32_t FullVigor = 100;
+    // A girl joins her, of the first level and well rested.
+    void AddGirl(std::uint32_t id);
+
     // Adds gold, or takes it if the number is below 0. Returns false, and takes none, if she has less.
     bool Earn(int gold);
 

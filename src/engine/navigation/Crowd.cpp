@@ -212,10 +212,13 @@ std::optional<Vec3> Crowd::FindSwerve(NavigationAgent& agent, const NavigationWo
     std::size_t nearest = std::min<std::size_t>(found, MaxNeighbours);
     std::partial_sort(others.begin(), others.begin() + nearest, others.begin() + found);
     for (std::size_t i = 0; i < nearest; ++i) {
-        const NavigationAgent& other = *world.agents[others[i].second];
-        avoidance.addCircle(&places[others[i].second].x, other.radius, &other.velocity.x, &other.wanted.x);
+        const auto [distance, index] = others[i];
+        const NavigationAgent& other = *world.agents[index];
+        // One who overlaps it counts as touching it: else it would find no way out, and stay.
+        const float radius = std::min(other.radius, distance + other.radius - agent.radius - Close);
+        if (radius > 0) avoidance.addCircle(&places[index].x, radius, &other.velocity.x, &other.wanted.x);
     }
-    if (nearest == 0) return std::nullopt;
+    if (avoidance.getObstacleCircleCount() == 0) return std::nullopt;
     AddWalls(agent, range);
     const auto params = ParamsOf(agent.avoidance);
     Vec3 chosen;

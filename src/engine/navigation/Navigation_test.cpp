@@ -356,6 +356,16 @@ TEST_F(NavigationTest, AgentsClimbRamps) {
     ExpectNear(agent->Object()->Position(), {8, 2.05f, 0}, 0.03f);
 }
 
+TEST_F(NavigationTest, AgentsLeaveThoseWhoOverlapThem) {
+    for (const float gap : {0.0f, 0.3f, 0.7f}) {
+        const auto behind = Agent({-gap, 0, -5}), agent = Agent({0, 0, -5}), ahead = Agent({gap, 0, -5});
+        agent->SetDestination({5, 0, -5});
+        Run(4);
+        ExpectNear(agent->Object()->Position(), {5, 0, -5});
+        for (const auto& one : {behind, agent, ahead}) Scene::DestroyNow(one->Object());
+    }
+}
+
 TEST_F(NavigationTest, ACrowdRepeatsExactly) {
     auto run = [&] {
         std::vector<Ref<NavigationAgent>> agents;

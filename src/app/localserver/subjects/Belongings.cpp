@@ -44,15 +44,9 @@ std::uint32_t GiveWeapon(LocalPlayer& player, const std::vector<int>& parts) {
 void GiveStartingSquad(LocalPlayer& player) {
     FormationInfo& formation = AddTo(player.record.formationlist());
     formation.set_id(FirstFormation);
-    if (!player.record.girllist()) player.record.set_girllist(std::make_shared<GirlList>());
 
     for (const auto& row : StartingTeam()) {
-        GirlInfo& girl = AddTo(player.record.girllist()->girls());
-        girl.set_girlid(static_cast<std::uint32_t>(row->Detail));
-        girl.set_level(1);
-        girl.set_exp(0);
-        girl.set_modelid(1);
-
+        player.AddGirl(static_cast<std::uint32_t>(row->Detail));
         const auto card =
             player.Give({static_cast<std::uint32_t>(row->Genre), static_cast<std::uint32_t>(row->Detail),
                          static_cast<std::uint32_t>(row->Particular), static_cast<std::uint32_t>(row->Level)});

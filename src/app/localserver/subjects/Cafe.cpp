@@ -18,7 +18,8 @@ namespace {
 constexpr int MaxQueue = 3;
 constexpr std::uint32_t MaxCups = 20;
 constexpr int MaxRoomGirls = 3;
-constexpr std::uint32_t Rooms[] = {1, 2, 6}; // the areas of CafePb's lists of girls
+constexpr std::uint32_t CafeRoom = 1;
+constexpr std::uint32_t Rooms[] = {CafeRoom, 2, 6}; // the areas of CafePb's lists of girls
 
 constexpr int CupPrice = 2;
 constexpr int CupEarns = 10;
@@ -28,6 +29,7 @@ constexpr std::uint32_t ComfortForGold = 50; // gives one more
 constexpr std::uint32_t TrainingPlaces = 60;
 constexpr std::uint32_t TrainingEnds = 61; // server time
 constexpr std::uint32_t TrainingSeconds = 3600;
+constexpr std::uint32_t TrainingVigor = 40; // that it costs
 
 // The girl who comes along to other cafes.
 constexpr std::uint32_t CompanionGroup = 2;
@@ -154,7 +156,7 @@ auto FindGuest(std::vector<std::shared_ptr<CafePb::GuestPb>>& guests, std::uint3
     return found;
 }
 
-// {"guest": GUID, "seat": GUID}: a customer sits down, and gets a cup of his coffee.
+// {"guest": GUID, "seat": GUID}: a customer sits down, and gets a cup of his coffee, or of another if that is used up.
 void Seat(LocalPlayer& player, const Node& parameters) {
     CafePb& cafe = CafeOf(player);
     const std::uint32_t seat = Number(parameters, "seat");
@@ -162,10 +164,13 @@ void Seat(LocalPlayer& player, const Node& parameters) {
     const auto isTaken = [&](const auto& other) { return other->position() == seat; };
     Require(std::ranges::none_of(cafe.seatlist(), isTaken), "The seat is taken.");
 
-    const auto isWanted = [&](const auto& coffee) { return coffee->coffeetype() == (*guest)->coffeetype(); };
-    const auto coffee = std::ranges::find_if(cafe.coffeelist(), isWanted);
-    Require(coffee != cafe.coffeelist().end() && (*coffee)->count() > 0, "That coffee is used up.");
+    const auto fits = [&](const auto& coffee) {
+        return std::pair(coffee->count() > 0, coffee->coffeetype() == (*guest)->coffeetype());
+    };
+    const auto coffee = std::ranges::max_element(cafe.coffeelist(), {}, fits);
+    Require(coffee != cafe.coffeelist().end() && (*coffee)->count() > 0, "The coffee is used up.");
     (*coffee)->set_count((*coffee)->count() - 1);
+    (*guest)->set_coffeetype((*coffee)->coffeetype());
 
     (*guest)->set_position(seat);
     (*guest)->set_starttime(Now());
@@ -211,20 +216,27 @@ void Brew(LocalPlayer& player, const Node& parameters) {
     SendCafe(player);
 }
 
-const GirlInfo& OwnGirl(LocalPlayer& player, std::uint32_t id) {
+const std::shared_ptr<GirlInfo>& OwnGirl(LocalPlayer& player, std::uint32_t id) {
     const auto& girls = player.record.girllist()->girls();
     const auto girl = std::ranges::find_if(girls, [&](const auto& one) { return one->girlid() == id; });
     Require(girl != girls.end(), "She has no such girl.");
-    return **girl;
+    return *girl;
 }
 
-// {"area": AREA, "girls": [ID, …]}: they, and no others, work there from now on.
+void SetVigor(LocalPlayer& player, const std::shared_ptr<GirlInfo>& girl, std::uint32_t vigor) {
+    girl->set_vigor(vigor);
+    GirlDataNtf notice;
+    notice.set_girl(girl);
+    player.Send(CMD_GIRL_UPDATE_NTF, notice);
+}
+
+// {"area": AREA, "girls": [ID, …]}: they, and no others, live there from now on. Away from the cafe they rest.
 void Assign(LocalPlayer& player, const Node& parameters) {
     const auto room = std::ranges::find(Rooms, Number(parameters, "area"));
     Require(room != std::end(Rooms), "Girls can't live there.");
     auto& rooms = CafeOf(player).roomgirlslist();
-    std::vector<const GirlInfo*> girls;
-    for (const Node& id : parameters["girls"].Items()) girls.push_back(&OwnGirl(player, id.As<std::uint32_t>()));
+    std::vector<std::shared_ptr<GirlInfo>> girls;
+    for (const Node& id : parameters["girls"].Items()) girls.push_back(OwnGirl(player, id.As<std::uint32_t>()));
     Require(girls.size() <= MaxRoomGirls, "The room is too small for so many girls.");
 
     const auto leave = [](CafePb::girlswrap& from, auto&& isLeaving) {
@@ -237,33 +249,35 @@ void Assign(LocalPlayer& player, const Node& parameters) {
         }
     };
     const auto isMoved = [&](std::uint32_t id) {
-        return std::ranges::any_of(girls, [&](const GirlInfo* girl) { return girl->girlid() == id; });
+        return std::ranges::any_of(girls, [&](const auto& girl) { return girl->girlid() == id; });
     };
     for (const auto& other : rooms) leave(*other, isMoved);
     auto& here = *rooms[static_cast<std::size_t>(room - std::begin(Rooms))];
     here = CafePb::girlswrap();
-    for (const GirlInfo* girl : girls) {
+    for (const auto& girl : girls) {
         here.add_girls(girl->girlid());
         here.add_modelid(girl->modelid());
+        if (*room != CafeRoom) SetVigor(player, girl, LocalPlayer::FullVigor);
     }
     SendCafe(player);
 }
 
 // {"girl": ID, "place": PLACE}: its tens are the kind of training.
 void Train(LocalPlayer& player, const Node& parameters) {
-    const std::uint32_t girl = OwnGirl(player, Number(parameters, "girl")).girlid();
+    const auto girl = OwnGirl(player, Number(parameters, "girl"));
     const int place = parameters["place"].As<int>();
     Require(place >= 10 && place < 50, "There is no such place.");
     for (const auto& other : player.record.girllist()->girls())
         Require(player.Task(TrainingPlaces, other->girlid()) != place, "The place is taken.");
-    player.SetTask(TrainingPlaces, girl, place);
-    player.SetTask(TrainingEnds, girl, static_cast<int>(Now() + TrainingSeconds));
+    player.SetTask(TrainingPlaces, girl->girlid(), place);
+    player.SetTask(TrainingEnds, girl->girlid(), static_cast<int>(Now() + TrainingSeconds));
+    SetVigor(player, girl, girl->vigor() - std::min(girl->vigor(), TrainingVigor));
     SendCafe(player);
 }
 
 // {"girl": ID}
 void EndTraining(LocalPlayer& player, const Node& parameters) {
-    player.SetTask(TrainingPlaces, OwnGirl(player, Number(parameters, "girl")).girlid(), 0);
+    player.SetTask(TrainingPlaces, OwnGirl(player, Number(parameters, "girl"))->girlid(), 0);
     SendCafe(player);
 }
 

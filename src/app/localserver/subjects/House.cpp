@@ -12,9 +12,9 @@ using namespace gsproto;
 using Frame = LocalServer::Frame;
 
 namespace {
-constexpr std::uint32_t FirstGuid = 10001;              // built-in pieces have smaller ones
-constexpr std::uint32_t HouseRooms[] = {1, 2, 6, 3, 4}; // the cafe's, and two girls'
-constexpr std::uint32_t Roommates[] = {6, 9, 11};       // girls who only live there
+constexpr std::uint32_t FirstGuid = 10001;                 // built-in pieces have smaller ones
+constexpr std::uint32_t HouseRooms[] = {1, 2, 6, 5, 3, 4}; // the cafe's, its garden, and two girls'
+constexpr std::uint32_t Roommates[] = {6, 9, 11};          // girls who only live there
 constexpr std::string_view Neighbours[] = {"Mio", "Hana"};
 
 constexpr std::uint32_t CafeGroup = 1;
@@ -84,14 +84,7 @@ void Furnish(LocalPlayer& player, int number) {
 
 void Begin(LocalPlayer& player) {
     Furnish(player, 0);
-    if (!player.record.girllist()) player.record.set_girllist(std::make_shared<GirlList>());
-    for (const std::uint32_t id : Roommates) {
-        GirlInfo& girl = AddTo(player.record.girllist()->girls());
-        girl.set_girlid(id);
-        girl.set_level(1);
-        girl.set_exp(0);
-        girl.set_modelid(1);
-    }
+    for (const std::uint32_t id : Roommates) player.AddGirl(id);
     player.SetTask(CafeGroup, CafeLevelTask, 1);
 
     if (!player.record.levellist()) player.record.set_levellist(std::make_shared<LevelList>());

@@ -67,4 +67,18 @@ TEST_F(KeptHouseTest, NoLayoutIsLost) {
         EXPECT_FALSE(FindPiece(RoundTable)->IsChanged());
     }
 }
+
+// Else the first three who want what is used up would keep all others waiting.
+TEST_F(KeptHouseTest, CustomersTakeWhatCoffeeThereIs) {
+    constexpr int CupsAtFirst = 20; // of two kinds
+    for (int seat = 1; seat <= CupsAtFirst; ++seat) {
+        RunLua("Game.Player.CallServer('CafeInvite', '{}')");
+        ASSERT_TRUE(Settle());
+        RunLua("Game.Player.CallServer('CafeSeat', ('{\"guest\": %d, \"seat\": " + std::to_string(seat) +
+               "}'):format(CafeServer.state.queue[1][2]))");
+        ASSERT_TRUE(Settle());
+        EXPECT_EQ(Eval<int>("#CafeServer.state.seats"), seat);
+    }
+    EXPECT_EQ(Eval<int>("CafeServer.state.coffee[1][2] + CafeServer.state.coffee[2][2]"), 0);
+}
 } // namespace

@@ -72,6 +72,21 @@ TEST_F(CafeGirlTest, NobodyStandsInTheWayOfTheDecoration) {
     EXPECT_TRUE(isSeen());
 }
 
+TEST_F(CafeGirlTest, ScriptsLearnWhatAGirlCanUse) {
+    EnterCafe();
+    M::Scene->ChangeArea(Area::Rest, false, false);
+    M::Editor->StartEditorMode();
+    AddPiece(Sofa, 20001);
+    ASSERT_TRUE(Place(20001, RestFloor, 8, 10));
+    M::Editor->EndEditorMode();
+    Assign(Area::Rest, {1});
+    M::Character->OnUpdateGirls();
+    RunLua(Engine::Text::Format("isFree, item, points, event = Game.NCafeManager.Utils:RandomAreaItemCanInteraction("
+                                "Game.NCafeAreaType.Rest, {0})",
+                                GirlOf(1)->Guid));
+    EXPECT_EQ(Eval("tostring(isFree) .. ' ' .. item.Guid .. ' ' .. #points .. ' ' .. event"), "true 20001 2 Rest");
+}
+
 TEST_F(CafeGirlTest, OfThreeAtTheBallGameTheFirstPlaysTheLast) {
     Assign(Area::Cafe, {1, 2, 3});
     EnterCafe();

@@ -154,6 +154,17 @@ void CellMesh::FillMesh(const Holder& holder) {
     ClearBuffers();
 }
 
+Rect CoveredCells(Vec2 surface, SVector2 extent, int x, int y) {
+    const int startX = std::min(Cut(surface.x) - extent.x, std::max(0, x));
+    const int startY = std::min(Cut(surface.y) - extent.y, std::max(0, y));
+    return {static_cast<float>(startX), static_cast<float>(startY), static_cast<float>(extent.x),
+            static_cast<float>(extent.y)};
+}
+
+std::uint32_t TurnedBy(std::uint32_t rotation, int delta) {
+    return static_cast<std::uint32_t>((static_cast<int>(rotation % 360) + delta % 360 + 360) % 360);
+}
+
 TurnedFootprint::TurnedFootprint(Vec2 start, Vec2 size, float rotation, float delta) {
     const Vec2 turnedSize = RoomDiyTools::GetRotatedPoint(size, {}, -rotation);
     const Vec2 end = start + Vec2{std::abs(turnedSize.x), std::abs(turnedSize.y)};

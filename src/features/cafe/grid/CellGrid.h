@@ -74,6 +74,14 @@ class CellMesh {
     static void FillMesh(const Holder& holder);
 };
 
+// Returns the cells that a piece covers if it begins at a cell, or as near as a surface of that size allows. `extent`
+// is its length less one on both axes. It may end one cell beyond the edge; one that is larger than the surface begins
+// before its first cell.
+Engine::Rect CoveredCells(Engine::Vec2 surface, SVector2 extent, int x, int y);
+
+// Returns a piece's rotation, from 0 up to 359, after another turn.
+std::uint32_t TurnedBy(std::uint32_t rotation, int delta);
+
 // Where a piece stands once it is turned in place, in cells. A quarter turn of a piece whose sides differ by an odd
 // number ends on half cells; the caller decides to which side it goes.
 struct TurnedFootprint {

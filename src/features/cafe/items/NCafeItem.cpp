@@ -82,10 +82,9 @@ void NCafeItem::OnRotate(int delta) {
     const NCafeItemPtr surface = Surface();
     if (!Pool || !Template || !surface) return;
 
-    const int old = static_cast<int>(Rotate % 360);
-    Rotate = static_cast<std::uint32_t>((old + delta % 360 + 360) % 360);
     const Vec2 start{static_cast<float>(X), static_cast<float>(Y)};
-    const TurnedFootprint turned(start, Template->Size, static_cast<float>(old), static_cast<float>(delta));
+    const TurnedFootprint turned(start, Template->Size, static_cast<float>(Rotate % 360), static_cast<float>(delta));
+    Rotate = TurnedBy(Rotate, delta);
     RegionSize = turned.Extent();
     if (Rotate % 180 == 0)
         SetPos(Engine::Floor(turned.low.x), Engine::Floor(turned.low.y));
@@ -101,14 +100,9 @@ void NCafeItem::SetPos(int x, int y) {
     const NCafeItemPtr surface = Surface();
     if (!surface || !surface->Template) return;
 
-    const Vec2 cells = surface->Template->InnerSize;
-    const int startX = std::min(Engine::Cut(cells.x) - RegionSize.x, std::max(0, x));
-    const int startY = std::min(Engine::Cut(cells.y) - RegionSize.y, std::max(0, y));
-    // A piece larger than its surface begins before that one's first cell, which only the region can tell.
-    X = static_cast<std::uint32_t>(std::max(0, startX));
-    Y = static_cast<std::uint32_t>(std::max(0, startY));
-    Region = {static_cast<float>(startX), static_cast<float>(startY), static_cast<float>(RegionSize.x),
-              static_cast<float>(RegionSize.y)};
+    Region = CoveredCells(surface->Template->InnerSize, RegionSize, x, y);
+    X = static_cast<std::uint32_t>(std::max(0.0f, Region.xMin));
+    Y = static_cast<std::uint32_t>(std::max(0.0f, Region.yMin));
 }
 
 Vec3 NCafeItem::CalcLocalPosition() const {

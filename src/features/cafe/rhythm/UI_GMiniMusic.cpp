@@ -12,7 +12,9 @@
 #include "features/cafe/rhythm/GMusicSceneRoot.h"
 #include "game/assets/Pool.h"
 #include "game/audio/Audio.h"
+#include "game/audio/SoundManager.h"
 #include "game/scripting/LuaUtils.h"
+#include <algorithm>
 #include <cmath>
 
 using namespace Engine;
@@ -166,7 +168,9 @@ void UI_GMiniMusic::End() {
 }
 
 void UI_GMiniMusic::StopMusic() {
-    if (const std::uint32_t id = std::exchange(audioId, 0)) Game::Audio::StopMusic(id);
+    const std::uint32_t id = std::exchange(audioId, 0);
+    // Other music may have replaced the song already.
+    if (std::ranges::count(Game::SoundManager::GetPlayingIdsFromMusic(), id)) Game::Audio::StopMusic(id);
 }
 
 void UI_GMiniMusic::SetIsPause(bool value) {

@@ -199,8 +199,9 @@ void TrainJiPPController::FreeObj(const std::string& resName, const ObjectPtr& o
 void TrainJiPPController::SetPosRotate(const ObjectPtr& obj, const ObjectPtr& point) const {
     if (!obj || !point) return;
     obj->SetActive(true);
-    obj->SetPosition(point->Position());
-    obj->SetRotation(point->Rotation());
+    obj->SetParent(point); // the game may still be put elsewhere
+    obj->SetLocalPosition({});
+    obj->SetLocalRotation(Engine::Rotation::Identity);
 }
 
 void TrainJiPPController::JiWaPlayIdle(const ObjectPtr& obj) const {

@@ -100,10 +100,9 @@ void DiyObjData::OnRotate(int delta) {
     const auto row = GetTemplate();
     if (!Pool || !row) return;
 
-    const int old = static_cast<int>(Rotate % 360);
-    Rotate = static_cast<std::uint32_t>((old + delta % 360 + 360) % 360);
     const Vec2 start{static_cast<float>(StartX), static_cast<float>(StartY)};
-    const TurnedFootprint turned(start, row->Size, static_cast<float>(old), static_cast<float>(delta));
+    const TurnedFootprint turned(start, row->Size, static_cast<float>(Rotate % 360), static_cast<float>(delta));
+    Rotate = TurnedBy(Rotate, delta);
     regionSize = turned.Extent();
     SetStartPos(SVector2::floatToInt(turned.low.x), SVector2::floatToInt(turned.low.y));
 
@@ -117,13 +116,9 @@ void DiyObjData::SetStartPos(int x, int y) {
     const Ptr surface = Surface();
     const auto row = surface ? surface->GetTemplate() : nullptr;
     if (!row) return;
-    const int startX = std::min(Engine::Cut(row->InnerSize.x) - regionSize.x, std::max(0, x));
-    const int startY = std::min(Engine::Cut(row->InnerSize.y) - regionSize.y, std::max(0, y));
-    // A piece larger than its surface begins before that one's first cell, which only the region can tell.
-    StartX = static_cast<std::uint32_t>(std::max(0, startX));
-    StartY = static_cast<std::uint32_t>(std::max(0, startY));
-    region = {static_cast<float>(startX), static_cast<float>(startY), static_cast<float>(regionSize.x),
-              static_cast<float>(regionSize.y)};
+    region = CoveredCells(row->InnerSize, regionSize, x, y);
+    StartX = static_cast<std::uint32_t>(std::max(0.0f, region.xMin));
+    StartY = static_cast<std::uint32_t>(std::max(0.0f, region.yMin));
 }
 
 void DiyObjData::ResetDeltaMove() { drag = {}; }
