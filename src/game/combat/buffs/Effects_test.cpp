@@ -1,13 +1,20 @@
 // Each attribute shows what it does on real units: what is measured without it, with it, and again when it has ended.
 // Those that shape bullets are tested in combat/bullets/, and those with rules of their own beside these.
+#include "engine/animation/Animator.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/combat/damage/BreakState.h"
 #include "game/combat/skills/SkillData.h"
+#include "game/combat/units/SchoolCharacterBase.h"
+#include "game/combat/weapons/SchoolWeaponBase.h"
 #include "game/fight/drops/DropMgr.h"
 #include "game/fight/drops/DropObject.h"
 #include "game/fight/drops/DropOthers.h"
+#include "game/fight/level/Fight.h"
+#include "game/fight/level/SingleFighting.h"
+#include "game/fight/squad/PlayerFightingData.h"
 #include "game/fight/squad/TeamMember.h"
+#include "game/items/catalogue/ItemMgr.h"
 #include "game/items/kinds/WeaponItem.h"
 #include "testing/fight/DuelTest.h"
 
@@ -212,15 +219,121 @@ TEST_F(EffectTest, AttributesChangeSkillsAndLooks) {
         const auto renderer = monster->Controller->Object()->Below<Engine::SkinnedMeshRenderer>();
         return static_cast<float>(renderer->SharedMaterial()->Name() == "soaked");
     };
-    Check({
-        {R"("SubAutoSkillCD": [)" + std::to_string(automatic) + ", 40]", girl, autoCooldown, 5, 3},
-        {R"("MinusTacticalSkillCD": [500, 20])", girl, tacticalCooldown, 10, 4},
-        {R"("ChangeSkillEnergeRate": [1, 1000])", girl, energyGain, 4, 8},
-        {R"("AddDropHpRate": [10000])", girl, healthDrops, 0, 3},
-        {R"("killMonsterRanSr": [1000000])", girl, healthDrops, 0, 3},
-        {R"("dropHpPro": [1000000])", girl, healthDrops, 0, 3},
-        {R"("ChangeMaterial": [1])", monster, soaked, 0, 1},
-    });
+    const auto breakLoss = [this] {
+        monster->breakState->currBreak = 100;
+        DamageOf(shot);
+        return std::round(100 - monster->breakState->currBreak);
+    };
+    const auto energyPack = [this] {
+        squad->CurEnergy = 0;
+        SingleFighting::TeamMaxEnergy = 100;
+        DropMgr::Drop(Girl()->Object()->Position(), /*dropId=*/4, 1, /*useOffset=*/false);
+        StepSeconds(4);
+        return std::floor(static_cast<float>(squad->CurEnergy) / 5) * 5; // it charges meanwhile
+    };
+    const auto capacity = [this] { return static_cast<float>(squad->maxShield); };
+    const auto glow = [this] {
+        StepSeconds(0.5);
+        const auto renderer = monster->Controller->Object()->Below<Engine::SkinnedMeshRenderer>();
+        Engine::ShaderValues values;
+        renderer->ReadOverrides(values, 0);
+        return std::round(values.GetColor("_Emissive").r);
+    };
+    const auto flag = [this](const char* name) {
+        return [this, name] {
+            const auto animator = monster->Controller->baseCharacter()->animator();
+            if (animator->Controller()->Name() != "flags")
+                animator->SetController(Engine::AnimatorController::Read(
+                    R"({"parameters": {"AnimatorMagicVal1": false, "AnimatorMagicVal2": false, "AnimatorMagicVal3": false},
+                        "layers": [{"name": "Base", "start": "a", "states": [{"name": "a"}]}]})",
+                    "flags"));
+            return static_cast<float>(animator->Bool(name));
+        };
+    };
+    Check(
+        {
+            {R"("AnimatorMagicVal1": [1])", monster, flag("AnimatorMagicVal1"), 0, 1},
+            {R"("AnimatorMagicVal2": [1])", monster, flag("AnimatorMagicVal2"), 0, 1},
+            {R"("AnimatorMagicVal3": [1])", monster, flag("AnimatorMagicVal3"), 0, 1},
+            {R"("SubAutoSkillCD": [)" + std::to_string(automatic) + ", 40]", girl, autoCooldown, 5, 3},
+            {R"("MinusTacticalSkillCD": [500, 20])", girl, tacticalCooldown, 10, 4},
+            {R"("ChangeSkillEnergeRate": [1, 1000])", girl, energyGain, 4, 8},
+            {R"("AddDropHpRate": [10000])", girl, healthDrops, 0, 3},
+            {R"("killMonsterRanSr": [1000000])", girl, healthDrops, 0, 3},
+            {R"("dropHpPro": [1000000])", girl, healthDrops, 0, 3},
+            {R"("ChangeMaterial": [1])", monster, soaked, 0, 1},
+            {R"("ChangeAmientEmissive": [1, 255, 0, 0, 255, 0])", monster, glow, 0, 1},
+            {R"("addBreakRate": [500])", girl, breakLoss, 50, 75},
+            {R"("AmmoPackageRate": [500])", girl, energyPack, 30, 45},
+            {R"("AddSingleShieldMax": [50])", girl, capacity, 0, 50},
+        },
+        GaugeMonster);
+}
+
+TEST_F(EffectTest, AWeaponsOwnAttributesChangeIt) {
+    constexpr int Rifle = 2;
+    constexpr int Melee = static_cast<int>(emWeaponControllerType::MeleeStyle);
+    using Measure = float (*)(WeaponItem& weapon);
+
+    const struct {
+        const char* attributes;
+        Measure measure;
+        float without;
+        float with;
+    } effects[] = {
+        {R"("Weapon_SetStorageTime": [40], "Weapon_MinusStorageRate": [500])",
+         [](WeaponItem& weapon) { return std::min(weapon.StorageTime(), 9.0f); }, 9, 1},
+        {R"("AddBulletLimitNum": [1001, 2])", [](WeaponItem& weapon) { return float(weapon.bulletLimitNum); }, 0, 2},
+        {R"("Weapon_AddMaxAmmo": [500])", [](WeaponItem&) { return float(Girl()->GetMaxAmmo()); }, 30, 45},
+        {R"("Weapon_MinusPrepareTime": [500])", [](WeaponItem& weapon) { return weapon.AttackPrepareTime; }, 2, 1},
+        {R"("Weapon_AddMeleeSpeed": [1000])", [](WeaponItem&) { return Girl()->CurrentWeapon()->BetweenFireTime(); },
+         0.2f, 0.1f},
+        {R"("Weapon_AddAmmoByMove": [200, 3])",
+         [](WeaponItem& weapon) {
+             weapon.CurrentAmmo = 5;
+             for (int frame = 0; frame < 100; ++frame) {
+                 Fight::GetLocalTeam()->SetMoveDirection(Engine::Vec3::Right);
+                 Testing::StepFrames();
+             }
+             Fight::GetLocalTeam()->SetMoveDirection({});
+             return float(weapon.CurrentAmmo);
+         },
+         5, 20},
+        {R"("Weapon_AddAtkValue": [7])", [](WeaponItem& weapon) { return float(weapon.baseAddAtk); }, 0, 7},
+        {R"("Weapon_AddHpValue": [7])", [](WeaponItem& weapon) { return float(weapon.baseAddHp); }, 0, 7},
+        {R"("Weapon_AddHpRate": [500])", [](WeaponItem& weapon) { return weapon.addHpRate; }, 1, 1.5f},
+    };
+
+    int particular = 90;
+    const auto addWeapon = [&](int passive) {
+        AddRow("Item/Weapon.txt", {{"Genre", "2"},
+                                   {"Detail", std::to_string(Rifle)},
+                                   {"Particular", std::to_string(particular++)},
+                                   {"Level", "1"},
+                                   {"Rarity", "2"},
+                                   {"SKills", "1001"},
+                                   {"PassiveSkill1", std::to_string(passive)},
+                                   {"SocketModel1", "102"},
+                                   {"MoveSpeedPer", "100"},
+                                   {"MaxAmmo", "30"},
+                                   {"AttackPrepareTime", "40"},
+                                   {"TimeBetweenShots", "40"},
+                                   {"WeaponControllerType", std::to_string(Melee)}});
+    };
+    addWeapon(mark);
+    for (const auto& effect : effects) addWeapon(AddBuff(effect.attributes));
+    StartDuel();
+
+    const auto measure = [&](int weapon, Measure read) {
+        const auto item = ItemMgr::CreateItemAs<WeaponItem>(2, Rifle, 90 + weapon, 1);
+        Girl()->fightingData->ChangeWeapon(item);
+        StepSeconds(0.2);
+        return read(*item);
+    };
+    for (int i = 0; i < static_cast<int>(std::size(effects)); ++i) {
+        EXPECT_NEAR(measure(0, effects[i].measure), effects[i].without, 0.01f) << "without " << effects[i].attributes;
+        EXPECT_NEAR(measure(i + 1, effects[i].measure), effects[i].with, 0.01f) << "with " << effects[i].attributes;
+    }
 }
 
 // What is measured before a skill lands, after that, and once its state and the immunity to it have ended.

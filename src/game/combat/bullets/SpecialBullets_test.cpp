@@ -153,6 +153,8 @@ TEST_F(SpecialBullets, ATauntDrawsMonstersToItsDecoy) {
                                        {"skeletalPath", "Monster/Models/Slime"}});
     const int taunt =
         AddShot({.kind = Taunt, .life = 1, .move = "900", .magic = R"("Weapon": [5000])", .prefab = Dome});
+    const int tougher = AddSkill(emSkillType::emKSKILL_TYPE_PASSIVITYSTATE, R"("addTauntHpRate": [1000])", 0, "");
+    const int indifferent = AddSkill(emSkillType::emKSKILL_TYPE_PASSIVITYSTATE, R"("bIgnoreTaunt": [1])", 0, "");
     StartBattle({.girls = 1});
     const auto monster = SpawnTarget({2, 0, 8});
     const auto& units = Game::DamageCompentList::Instance().ComList;
@@ -164,10 +166,20 @@ TEST_F(SpecialBullets, ATauntDrawsMonstersToItsDecoy) {
     ASSERT_TRUE(decoy);
     EXPECT_EQ(decoy->Get<SchoolBaseController>()->CurrHitPoint(), bullet->summonNpcHp);
     EXPECT_EQ(monster->currentTarget(), decoy);
+    const int hitPoints = bullet->summonNpcHp;
 
     StepSeconds(1);
     EXPECT_FALSE(decoy);
     EXPECT_EQ(units.size(), unitsBefore);
+
+    // Attributes make the decoy tougher, and a monster indifferent to it.
+    Girl()->DamageCom()->AddSkillState(tougher, 1, Girl()->DamageCom().get());
+    monster->DamageCom()->AddSkillState(indifferent, 1, monster->DamageCom().get());
+    monster->SetCurrentTarget(Girl());
+    const auto second = Fire(taunt, Vec3{0, 0, 8}).As<Game::SchoolTauntBullet>();
+    StepSeconds(0.2);
+    EXPECT_EQ(second->summonNpcHp, 2 * hitPoints);
+    EXPECT_EQ(monster->currentTarget(), Girl()->Object());
 }
 
 TEST_F(SpecialBullets, AnAreaCarriesSkillsAndDetonates) {

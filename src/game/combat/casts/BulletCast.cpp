@@ -6,6 +6,7 @@
 #include "game/combat/skills/DamageConfig.h"
 #include "game/combat/skills/FightSkillMagic.h"
 #include "game/config/records/Bullets.h"
+#include "game/items/kinds/WeaponItem.h"
 #include "game/online/FightConfig.h"
 
 namespace Game {
@@ -105,15 +106,17 @@ void SkillCaster::CastOneBullet(const Cast& cast, const std::shared_ptr<BulletBa
 
     controller->posBombing = outerPos;
     controller->parentBulletRot = outerRotation;
-    if (shot.bullet && row->AmountLimit > 0) LimitBullets(*row, shot.bullet->BulletIndex());
+    if (!shot.bullet || row->AmountLimit <= 0) return;
+    const bool isWeapons = unit.weapon && unit.weapon->MainSkill() == cast.skill->SkillId;
+    LimitBullets(*row, shot.bullet->BulletIndex(), isWeapons ? unit.weapon->bulletLimitNum : row->AmountLimit);
 }
 
-// Ends the oldest bullets of the row, without their destroy skills, until no more than its limit are left.
-void SkillCaster::LimitBullets(const BulletBaseInfo& row, int newestKey) {
+// Ends the oldest bullet of the row, without its destroy skills, if there are more than the limit.
+void SkillCaster::LimitBullets(const BulletBaseInfo& row, int newestKey, int limit) {
     std::vector<int>& keys = DicBullets[row.Id];
     keys.push_back(newestKey);
     std::erase_if(keys, [](int key) { return !SchoolBulletBase::FindInBulletList(key); });
-    if (std::ssize(keys) <= row.AmountLimit) return;
+    if (std::ssize(keys) <= limit) return;
 
     const BulletRef oldest = SchoolBulletBase::FindInBulletList(keys.front());
     keys.erase(keys.begin());

@@ -77,7 +77,7 @@ class SkillCaster {
 
     void CastBullets(const Cast& cast); // BulletCast.cpp
     void CastOneBullet(const Cast& cast, const std::shared_ptr<BulletBaseInfo>& row, float angle);
-    void LimitBullets(const BulletBaseInfo& row, int newestKey);
+    void LimitBullets(const BulletBaseInfo& row, int newestKey, int limit);
     void CastRange(const Cast& cast);   // RangeCast.cpp
     void CastBombing(const Cast& cast); // Bombing.cpp
 

@@ -16,6 +16,7 @@
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
 #include "game/fight/triggers/SchoolTriggerJump.h"
+#include "game/items/kinds/WeaponItem.h"
 #include "game/maps/Map.h"
 #include "game/net/ServerStatus.h"
 #include "game/online/FightConfig.h"
@@ -85,7 +86,9 @@ void SchoolPlayerController::UpdateMove() {
 
     Vec3 direction = isServerMove && !isChaos ? serverMoveDir : moveDirection.Normalized();
     direction.y = GroundPush;
+    const Vec3 start = Object()->Position();
     characterController()->Move(direction * MoveSpeed() * Time::Delta() * teamAdditionSpeed * serverSpeed);
+    if (const auto weapon = CurrWeapon()) weapon->Walk(Distance(Object()->Position(), start));
     if (isChaos) UpdateChaos();
 }
 

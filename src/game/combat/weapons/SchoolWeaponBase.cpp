@@ -134,7 +134,8 @@ float SchoolWeaponBase::PrepareFireTime() const { return currWeapon ? currWeapon
 
 float SchoolWeaponBase::BetweenFireTime() const {
     if (!currWeapon) return 0;
-    const float speed = Owner ? Owner->AtkSpeedRate() : 1;
+    const bool isMelee = currWeapon->WeaponControllerType() == emWeaponControllerType::MeleeStyle;
+    const float speed = (Owner ? Owner->AtkSpeedRate() : 1) + (isMelee ? currWeapon->AddMeleeSpeed : 0);
     return speed > 0 ? currWeapon->TimeBetweenShots / speed : currWeapon->TimeBetweenShots;
 }
 

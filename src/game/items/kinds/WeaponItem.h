@@ -137,6 +137,8 @@ class WeaponItem : public EquipItem {
     // Adds a share of the capacity, carrying fractions of a shot over to the next call.
     void AddAmmo(float rate);
     void AddAmmo(int nAdd);
+    // Earns shots by walking, if one of its skills gives them.
+    void Walk(float metres);
     // Takes the cost of a shot. An empty magazine starts the reload.
     void SubAmmo(float n, const Unit& owner);
     void SetOverAmmo(const Unit& owner);

@@ -135,6 +135,15 @@ void WeaponItem::AddAmmo(int nAdd) {
     carriedAmmo = 0;
 }
 
+void WeaponItem::Walk(float metres) {
+    if (needMove <= 0) return;
+    moveDis += metres;
+    if (moveDis < needMove) return;
+
+    moveDis = std::fmod(moveDis, needMove);
+    AddAmmo(moveAddAmmo);
+}
+
 void WeaponItem::SubAmmo(float n, const Unit& owner) {
     if (!owner) return;
     CurrentAmmo -= Ceil(n);
