@@ -62,7 +62,7 @@ void CountDealt(Record& girl, int skillId, emSkillSourceType source, int damage)
     Record::SkillInfo& skill = SkillRecord(girl, skillId);
     AddCapped(girl.totalDamage, damage);
     AddCapped(skill.totalDamage, damage);
-    skill.totalPower += skill.currPower;
+    AddCapped(skill.totalPower, skill.currPower);
 
     if (skillId == DamageStatistic::ReboundSkillId) {
         AddCapped(girl.skillDamage, damage);
@@ -94,8 +94,8 @@ void CountDealt(Record& girl, int skillId, emSkillSourceType source, int damage)
 
 // `label` is for a skill that has no record yet.
 void CountHealing(Record& girl, int value, int overflow, int skillId, std::string_view label) {
-    girl.totalHeal += value;
-    girl.totalOverflowHeal += overflow;
+    AddCapped(girl.totalHeal, value);
+    AddCapped(girl.totalOverflowHeal, overflow);
     if (skillId == 0) return;
 
     const bool isNew = !girl.skills.Find(skillId);
@@ -105,7 +105,7 @@ void CountHealing(Record& girl, int value, int overflow, int skillId, std::strin
         skill.skillName = SkillData::GetSkillName(skillId);
     }
     ++skill.castCount;
-    skill.totalHeal += value;
+    AddCapped(skill.totalHeal, value);
 }
 
 // Feeds the automatic skills that wait for an amount of damage.
@@ -215,7 +215,7 @@ void DamageStatistic::OnTakeDamage(SchoolBaseController* launcher, SchoolBaseCon
     } else if (target) {
         Update(target->Index(), [&](Record& girl) {
             AddCapped(girl.totalInjured, damage);
-            girl.totalShieldInjured += info.ShieldDamage;
+            AddCapped(girl.totalShieldInjured, info.ShieldDamage);
             if (Kills::IsElite(info.monsterType)) AddCapped(girl.jyInjured, damage);
         });
     }
@@ -223,15 +223,15 @@ void DamageStatistic::OnTakeDamage(SchoolBaseController* launcher, SchoolBaseCon
 
 void DamageStatistic::OnTakeBreakDamage(SchoolBaseController* launcher, int value) {
     if (launcher && launcher->PlayerController)
-        Update(launcher->Index(), [&](Record& girl) { girl.breakDamage += value; });
+        Update(launcher->Index(), [&](Record& girl) { AddCapped(girl.breakDamage, value); });
 }
 
 void DamageStatistic::OnAddHp(SchoolPlayerController* player, int value, int overflow, int skillId) {
     if (!player) return;
 
     Update(player->Index(), [&](Record& girl) {
-        girl.totalHpRecover += value;
-        girl.totalHpOverflow += overflow;
+        AddCapped(girl.totalHpRecover, value);
+        AddCapped(girl.totalHpOverflow, overflow);
         CountHealing(girl, value, overflow, skillId, Label::Heal);
     });
 }
@@ -246,10 +246,10 @@ void DamageStatistic::OnAddShield(TeamFighting& team, int value, int overflow, i
 
         Update(member->playerController->Index(), [&](Record& girl) {
             if (isAuto) {
-                girl.totalAuShield += value;
+                AddCapped(girl.totalAuShield, value);
             } else {
-                girl.totalShieldEcAutoRecover += value;
-                girl.totalShieldEcAutoOverflow += overflow;
+                AddCapped(girl.totalShieldEcAutoRecover, value);
+                AddCapped(girl.totalShieldEcAutoOverflow, overflow);
             }
             CountHealing(girl, value, overflow, skillId, isAuto ? Label::AutoShield : Label::Shield);
         });

@@ -1,4 +1,5 @@
 #include "game/fight/results/LevelAchieve.h"
+#include "core/Capped.h"
 #include "core/events/GameEvent.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
@@ -95,7 +96,7 @@ void LevelAchieve::OnUseTacticalSkill() { ++kept.tacticalCasts; }
 
 void LevelAchieve::OnUseSkill(int Energy) { ++running.castsByEnergy[Energy]; }
 
-void LevelAchieve::OnRecoveredBloodCount(int nAdd) { kept.recoveredHitPoints += nAdd; }
+void LevelAchieve::OnRecoveredBloodCount(int nAdd) { AddCapped(kept.recoveredHitPoints, nAdd); }
 
 void LevelAchieve::TakeSpecialState(int state, bool isState) { ++running.girlStates[StateKey(state, isState)]; }
 

@@ -156,7 +156,7 @@ void LevelLog::OnHurt(PlayerNumber playerIndex, int HpDamage, int ShieldDamage, 
     Count(playerIndex, girlindex, &PlayerRow::TotalHurt, &GirlRow::TotalHurt, HpDamage + ShieldDamage);
     if (PlayerRow* player = PlayerAt(playerIndex)) {
         AddCapped(player->TotalHpDamage, HpDamage);
-        player->TotalShieldDamage += ShieldDamage;
+        AddCapped(player->TotalShieldDamage, ShieldDamage);
     }
 }
 
