@@ -89,6 +89,13 @@ TEST_F(EffectTest, AttributesEnterTheDamage) {
     const auto damage = [this] { return Damage(); };
     const auto critical = [this] { return CriticalDamage(); };
     const auto taken = [this] { return DamageTaken(); };
+    const auto oldMine = [this] {
+        monster->SetCurrHitPoint(monster->MaxHitPoint());
+        girl->AddMineExplodeDamByTime(5);
+        girl->CastSkill(shot, 1, monster.get());
+        girl->AddMineExplodeDamByTime(0);
+        return static_cast<float>(monster->MaxHitPoint() - monster->currHitPoint());
+    };
     Check({
         {R"("AtkAddVal": [250])", girl, damage, 400, 500},
         {R"("AddDamage_r": [250])", girl, damage, 400, 500},
@@ -96,6 +103,7 @@ TEST_F(EffectTest, AttributesEnterTheDamage) {
         {R"("AddATKBySelfBuff": [)" + marked + ", 500]", girl, damage, 400, 600},
         {R"("AddCritRate": [1000], "AddCritDamage": [500])", girl, damage, 400, 600},
         {R"("AddCritDamage": [500])", girl, critical, 800, 1000},
+        {R"("MineDamageByTime": [100, 1000])", girl, oldMine, 400, 600},
         {R"("AntiOneRestraint": [)" + body + ", 500]", monster, damage, 400, 200},
         {R"("MinusDamBySelfBuff": [)" + marked + ", 500, 1000]", monster, damage, 400, 200},
         {R"("DefenceValue": [750])", monster, damage, 400, 250},
@@ -239,6 +247,19 @@ TEST_F(EffectTest, AttributesChangeSkillsAndLooks) {
         renderer->ReadOverrides(values, 0);
         return std::round(values.GetColor("_Emissive").r);
     };
+    constexpr int Pet = 992;
+    AddRow("Npc/MonsterTemplate.txt", {{"ID", std::to_string(Pet)},
+                                       {"StrengthID", "101"},
+                                       {"CampType", "3"},
+                                       {"ModelScale", "1"},
+                                       {"PrefabPath", "Monster/Slime"},
+                                       {"skeletalPath", "Monster/Models/Slime"}});
+    const auto preferred = [this, pet = Unit()]() mutable {
+        if (!pet) pet = AddMonster(3, Pet);
+        SchoolAIController::Units targets;
+        monster->Controller.As<SchoolAIController>()->FindPriorityAttackObject(targets);
+        return static_cast<float>(targets.size());
+    };
     const auto flag = [this](const char* name) {
         return [this, name] {
             const auto animator = monster->Controller->baseCharacter()->animator();
@@ -252,6 +273,7 @@ TEST_F(EffectTest, AttributesChangeSkillsAndLooks) {
     };
     Check(
         {
+            {R"("ChangePriorityAttackCamp": [3, 0])", monster, preferred, 0, 1},
             {R"("AnimatorMagicVal1": [1])", monster, flag("AnimatorMagicVal1"), 0, 1},
             {R"("AnimatorMagicVal2": [1])", monster, flag("AnimatorMagicVal2"), 0, 1},
             {R"("AnimatorMagicVal3": [1])", monster, flag("AnimatorMagicVal3"), 0, 1},
@@ -322,7 +344,10 @@ TEST_F(EffectTest, AWeaponsOwnAttributesChangeIt) {
     };
     addWeapon(mark);
     for (const auto& effect : effects) addWeapon(AddBuff(effect.attributes));
+    const int ofThisWeapon = AddBuff(R"("AtkAddVal": [1], "EndOnChangeWeapon": [1])");
     StartDuel();
+    girl->AddSkillState(ofThisWeapon, 1, girl.get());
+    EXPECT_TRUE(girl->HasBuff(ofThisWeapon));
 
     const auto measure = [&](int weapon, Measure read) {
         const auto item = ItemMgr::CreateItemAs<WeaponItem>(2, Rifle, 90 + weapon, 1);
@@ -334,6 +359,7 @@ TEST_F(EffectTest, AWeaponsOwnAttributesChangeIt) {
         EXPECT_NEAR(measure(0, effects[i].measure), effects[i].without, 0.01f) << "without " << effects[i].attributes;
         EXPECT_NEAR(measure(i + 1, effects[i].measure), effects[i].with, 0.01f) << "with " << effects[i].attributes;
     }
+    EXPECT_FALSE(girl->HasBuff(ofThisWeapon));
 }
 
 // What is measured before a skill lands, after that, and once its state and the immunity to it have ended.

@@ -108,7 +108,8 @@ void SkillCaster::CastOneBullet(const Cast& cast, const std::shared_ptr<BulletBa
     controller->parentBulletRot = outerRotation;
     if (!shot.bullet || row->AmountLimit <= 0) return;
     const bool isWeapons = unit.weapon && unit.weapon->MainSkill() == cast.skill->SkillId;
-    LimitBullets(*row, shot.bullet->BulletIndex(), isWeapons ? unit.weapon->bulletLimitNum : row->AmountLimit);
+    const int limit = isWeapons ? std::max(unit.weapon->bulletLimitNum, row->AmountLimit) : row->AmountLimit;
+    LimitBullets(*row, shot.bullet->BulletIndex(), limit);
 }
 
 // Ends the oldest bullet of the row, without its destroy skills, if there are more than the limit.
