@@ -9,6 +9,7 @@ using namespace Engine;
 
 namespace {
 constexpr float SecondsForToken = 5;
+constexpr float SecondsBetweenTries = 0.1f; // to open a port again that somebody else may have taken
 constexpr std::size_t ReadBytes = 4096;
 constexpr int MaxReadsInPoll = 64;
 
@@ -49,8 +50,11 @@ void ToolServer::Listen() {
 
 void ToolServer::Poll() {
     try {
-        if (hasLeft || peers.empty()) Listen();
-        hasLeft = false;
+        if (hasLeft && Time::Real() >= nextTry) {
+            nextTry = Time::Real() + SecondsBetweenTries;
+            Listen();
+            hasLeft = false;
+        }
         Accept();
     } catch (const std::exception& error) {
         Log::Info(std::string("a tool's port: ") + error.what());
@@ -59,7 +63,7 @@ void ToolServer::Poll() {
     const auto polled = peers; // a handler may end the tool
     for (const PeerPtr& peer : polled)
         if (!Serve(peer)) peer->socket->Close();
-    hasLeft = std::erase_if(peers, [](const PeerPtr& peer) { return !peer->socket->Connected(); }) > 0;
+    hasLeft |= std::erase_if(peers, [](const PeerPtr& peer) { return !peer->socket->Connected(); }) > 0;
 }
 
 void ToolServer::Accept() {

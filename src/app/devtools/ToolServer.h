@@ -71,6 +71,7 @@ class ToolServer {
     Handler handler;
     Serves serves;
     std::vector<PeerPtr> peers;
-    bool hasLeft = false; // a peer, since the last poll
+    bool hasLeft = false; // a peer, since the port was last opened
+    float nextTry = 0;    // to open it, in real time
 };
 } // namespace Game
