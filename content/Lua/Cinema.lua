@@ -4,12 +4,21 @@ local Localization, GameMode = Game.Localization, Game.GameMode
 local BossSeconds = 3.5
 local VoteSeconds = 1
 
+local playing -- what can be skipped
+
+local function Skip()
+    if playing then playing:CallSkip() end
+end
+
 UI.scripts.UI_SkipMovie = {
-    OnOpen = function(window, movie)
-        local function Skip() movie:CallSkip() end
+    OnOpen = function(window, movie, hasNoBars)
+        playing = movie
+        for _, bar in ipairs {'Top', 'Low'} do window:Child(bar):SetActive(not hasNoBars) end
         window:Child('BtnSkip'):Get('Engine.Button').onClick:Add(Skip)
         if Game.Map.isOnline and PvpClient.isAutomatic then Game.Timer.Add(VoteSeconds, Skip) end -- nobody looks on
     end,
+    OnClose = function() playing = nil end,
+    OnBack = Skip,
 }
 
 local bossTimer, bossEvent = 0, ''

@@ -102,7 +102,7 @@ UI.scripts[Sky] = {
         end
         for _, id in ipairs(Girls) do Write(Camera():GetGirlByID(id).girlObj, 'Name/Text', NameOf(id)) end
         ShowNames(true)
-        Describe(nil)
+        Describe(Camera().viewState == Game.ViewState.Near and girl or nil)
     end,
 
     ClickIcon = function(id) girl = id end,
