@@ -7,11 +7,17 @@
 #include "engine/input/Input.h"
 #include "engine/io/LogListener.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Drawing.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Screen.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
+#include "engine/timeline/Director.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
 #include "features/story/script/Section.h"
+#include "game/assets/AssetCache.h"
 #include "game/fight/level/Fight.h"
 #include "game/online/room/RoomPlayer.h"
 #include "game/package/PackageInfo.h"
@@ -192,4 +198,100 @@ TEST(CRIDataCompress, RoundsNumbersToTwoDecimals) {
     EXPECT_TRUE(CRIDataCompress::CompressCRILines(lines));
     EXPECT_THAT(lines, ElementsAre("0.13, 1.5, 7", "0.13, 1.5", "  // 0.125", "0.5, 0.25", "a.b, 2"));
     EXPECT_FALSE(CRIDataCompress::CompressCRILines(lines));
+}
+
+// Debug lines as the painter shows them.
+class DebugLinesTest : public PanelsTest {
+  protected:
+    void SetUp() override {
+        StartServices();
+        Screen::SetResolution(800, 800);
+        const auto eye = Scene::New("Eye");
+        eye->SetTag("MainCamera");
+        eye->SetPosition({0, 0, -5});
+        eye->Add<Camera>()->background = Color::Black;
+        eye->Get<Camera>()->clearing = Clearing::Color;
+        Drawing::showsDebugLines = true;
+        Testing::StepSeconds(2); // the black of the start fades
+    }
+
+    // Counts the pixels in which this colour prevails.
+    static int Count(float Color::*channel) {
+        Testing::StepFrames();
+        int count = 0;
+        for (int y = 0; y < Screen::Height(); ++y)
+            for (int x = 0; x < Screen::Width(); ++x) {
+                const Color pixel = RenderTexture::Screen().Pixel(x, y);
+                count += pixel.*channel > 0.1f && pixel.*channel > (pixel.r + pixel.g + pixel.b) / 2;
+            }
+        return count;
+    }
+};
+
+TEST_F(DebugLinesTest, OutlinesLastForAStep) {
+    for (const char* shape :
+         {"DrawBox(Engine.Vec3(0, 0, 0), Engine.Vec3(1, 1, 1), none)", "DrawCircle(Engine.Vec3(0, -1, 0), 1)",
+          "DrawSphere(Engine.Vec3(0, 0, 0), 1)", "DrawCylinder(Engine.Vec3(0, 0, 0), 2, 1, none)"}) {
+        RunLua(std::string("none = Engine.Scene.Find('Eye').rotation  Game.DrawColldier.") + shape);
+        EXPECT_GT(Count(&Color::b), 50) << shape;
+        Testing::StepSeconds(0.1f);
+        EXPECT_EQ(Count(&Color::b), 0) << shape;
+    }
+}
+
+TEST_F(DebugLinesTest, AModelShowsItsDirections) {
+    const auto object = Scene::New("Model");
+    const Ref<Mesh> mesh = new Mesh("corner");
+    mesh->SetVertices({Vec3()});
+    mesh->data.normals = {Vec3::Up};
+    mesh->data.tangents = {{1, 0, 0, 1}};
+    object->Add<MeshHolder>()->SetSharedMesh(mesh);
+    const auto model = object->Add<ModelUtils>();
+    model->scale = 1;
+    Testing::StepFrames();
+    EXPECT_GT(Count(&Color::b), 10) << "the normal";
+    EXPECT_GT(Count(&Color::g), 10) << "the tangent";
+    model->drawNormal = model->drawTangent = false;
+    Testing::StepFrames();
+    EXPECT_EQ(Count(&Color::b) + Count(&Color::g), 0);
+}
+
+TEST_F(PanelsTest, ATimelineIsSteeredByButtons) {
+    StartServices();
+    const auto object = Scene::New("Story");
+    const auto director = object->Add<Director>();
+    director->SetTimeline(Timeline::Read(R"({"length": 9, "tracks": []})", "test.timeline"));
+    object->Add<GWPlayable>();
+    const auto press = [](int button) {
+        const Vec2 point{150, static_cast<float>(Screen::Height() - 130 - 80 * button)};
+        InputFeed::Press(1, point);
+        Testing::StepFrames();
+        InputFeed::Lift(1, point);
+        Testing::StepFrames(2);
+    };
+    const std::pair<int, PlayState> steps[] = {{0, PlayState::Playing}, // play, pause, resume, stop
+                                               {2, PlayState::Paused},
+                                               {3, PlayState::Playing},
+                                               {1, PlayState::Stopped}};
+    for (const auto& [button, state] : steps) {
+        press(button);
+        EXPECT_EQ(director->State(), state) << "button " << button;
+    }
+}
+
+TEST_F(PanelsTest, AFlatFigureAndATableLoad) {
+    StartAllSystems();
+    Game::AssetCache::Init();
+    RunLua("Game.Animation2DTest.Load()  Game.Animation2DTest.Fun()");
+    EXPECT_EQ(Find("test 2d animation")->ChildCount(), 1);
+}
+
+TEST_F(PanelsTest, UnitsAndBulletsGetMarkersOnRequest) {
+    RunLua("Online.ServerDebug.Open = true");
+    StartBattle({.girls = 1});
+    const auto slime = SpawnDummy(Slime, {0, 0, 5});
+    EXPECT_TRUE(slime->Object()->Child("DebugCube"));
+    EXPECT_TRUE(Girl()->Object()->Child("DebugCube"));
+    Girl()->CastSkill(1001, 1, slime);
+    EXPECT_TRUE(Testing::StepUntil([] { return bool(Scene::Find("DebugSphere")); }, 2));
 }
