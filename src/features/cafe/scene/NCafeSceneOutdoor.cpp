@@ -105,7 +105,8 @@ void NCafeSceneController::ReplaceNavMesh(const std::string& path) {
 }
 
 void NCafeSceneController::RegisterPoint(const std::string& type, int count) {
-    for (int i = 1; i <= count; ++i) scenePoints[Format("{0}_{1}", type, i)] = 0;
+    constexpr int MaxPoints = 1000; // of one type
+    for (int i = 1; i <= std::min(count, MaxPoints); ++i) scenePoints[Format("{0}_{1}", type, i)] = 0;
 }
 
 int NCafeSceneController::GetUseablePoint(const std::string& type) const {
