@@ -45,23 +45,25 @@ local function Show(window)
     end
 end
 
+local function Train(girlId)
+    if GirlCommon.CsGetTraining(girlId) then return CafeServer.Ask('CafeTrainEnd', '{"girl": %d}', girlId) end
+    CafeServer.Ask('CafeTrain', '{"girl": %d, "place": %d}', girlId, CafeTraining.FreePlace())
+end
+
 -- Below each girl is a button that begins her training, or ends it.
 local function ShowTraining(window)
     local row, place = window:Child('Training'), 0
-    for _, button in pairs(row:Children()) do
-        if button.name ~= 'Train' then Engine.Scene.DestroyNow(button) end
-    end
     Game.Player.ForeachGirl(function(girl)
         place = place + 1
         if place > ShownGirls then return end
-        local isTraining = GirlCommon.CsGetTraining(girl.Id)
-        local button = Game.Utils.Clone(row:Child('Train'), row, true)
-        button.name = 'Train' .. girl.Id
-        button:Child('Text'):Get('Engine.UiText').text = Localization.Get(isTraining and 'cafe.EndTrain' or 'cafe.Train')
-        button:Get('Engine.Button').onClick:Add(function()
-            if isTraining then return CafeServer.Ask('CafeTrainEnd', '{"girl": %d}', girl.Id) end
-            CafeServer.Ask('CafeTrain', '{"girl": %d, "place": %d}', girl.Id, CafeTraining.FreePlace())
-        end)
+        local button = row:Child('Train' .. girl.Id)
+        if not button then
+            button = Game.Utils.Clone(row:Child('Train'), row, true)
+            button.name = 'Train' .. girl.Id
+            button:Get('Engine.Button').onClick:Add(function() Train(girl.Id) end)
+        end
+        local text = GirlCommon.CsGetTraining(girl.Id) and 'cafe.EndTrain' or 'cafe.Train'
+        button:Child('Text'):Get('Engine.UiText').text = Localization.Get(text)
     end)
 end
 

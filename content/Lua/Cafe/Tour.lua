@@ -88,7 +88,7 @@ local function Visit(tour)
     tour.Picture('visit')
     tour.Tap('UI_Cafe/Buttons/home')
     tour.Until(function() return IsIn(true) end, 'the own cafe')
-    tour.Wait(1)
+    tour.Wait(2)
     tour.Picture('home')
 end
 

@@ -375,7 +375,8 @@ class NCafeFSMS_PlayItemAnim final : public NCafeFSMS_Instant {
         if (!girl) return;
         const auto item = NCafeManager::Data->GetItem(girl->ItemEventGuid);
         if (!NCafeManager::Utils->IsInSceneAndActive(item)) {
-            Logger::Error("播放物件动画时，未找到物件");
+            const bool isHidden = NCafeManager::Utils->IsYulanMode(); // a previewed theme stands in its place
+            if (!isHidden) Logger::Error("播放物件动画时，未找到物件");
             return;
         }
         if (const auto animator = item->Pool->Obj->Get<Animator>()) animator->Fade(name.Get(), 0);
