@@ -24,10 +24,10 @@ local function OtherTeam() return 3 - OwnTeam() end
 
 local function Colored(text, teamId) return string.format('<color=%s>%s</color>', TeamColors[teamId], text) end
 
--- A name comes from another player, so it must not bring markup along. Only a manager knows names.
+-- A name comes from another player, so it must not bring markup along.
 local function NameOf(index)
     local player = kills:GetPlayerData(index).player
-    return Colored((player.Name or tostring(index)):gsub('[<>]', ''), player.teamId)
+    return Colored(player.Name:gsub('[<>]', ''), player.teamId)
 end
 
 local function Standing(teamId)
@@ -51,8 +51,10 @@ local function Refresh()
     local names, numbers = {''}, {Text('team.header')}
     for index = 1, kills:GetPlayerCount() do
         local data = kills:GetPlayerData(index)
-        table.insert(names, NameOf(index))
-        table.insert(numbers, string.format('%d / %d / %d', data.killCount, data.deathCount, data.totalScore))
+        if data then -- else the room has begun without this client, and the next update brings it
+            table.insert(names, NameOf(index))
+            table.insert(numbers, string.format('%d / %d / %d', data.killCount, data.deathCount, data.totalScore))
+        end
     end
     panel:SetText('Names', table.concat(names, '\n'))
     panel:SetText('Numbers', table.concat(numbers, '\n'))
