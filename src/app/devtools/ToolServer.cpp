@@ -37,13 +37,15 @@ bool IsEqual(std::string_view a, std::string_view b) {
 
 void ToolServer::Peer::Send(std::string_view bytes) { unsent += bytes; }
 
-ToolServer::ToolServer(std::uint16_t p, Handler h, Serves who)
-    : token(TokenFor(address)), port(p), handler(std::move(h)), serves(who) {
+ToolServer::ToolServer(int p, Handler h, Serves who)
+    : token(TokenFor(address)), port(static_cast<std::uint16_t>(p)), handler(std::move(h)), serves(who) {
+    if (port != p) throw Error("There is no port " + std::to_string(p) + ".");
     Listen();
 }
 
 void ToolServer::Listen() {
     if (listener) return;
+    Log::Info("start server");
     listener.emplace(Endpoint(address, port));
     port = listener->Local().port;
 }
@@ -63,7 +65,12 @@ void ToolServer::Poll() {
     const auto polled = peers; // a handler may end the tool
     for (const PeerPtr& peer : polled)
         if (!Serve(peer)) peer->socket->Close();
-    hasLeft |= std::erase_if(peers, [](const PeerPtr& peer) { return !peer->socket->Connected(); }) > 0;
+    for (const PeerPtr& peer : polled) {
+        if (peer->socket->Connected()) continue;
+        Log::Info("TCP client " + peer->name + " has disconnected.");
+        std::erase(peers, peer);
+        hasLeft = true;
+    }
 }
 
 void ToolServer::Accept() {
@@ -72,7 +79,9 @@ void ToolServer::Accept() {
             socket->Close();
             continue;
         }
-        peers.push_back(std::make_shared<Peer>(Peer{.socket = socket, .since = Time::Real()}));
+        const std::string name = socket->Remote().Text();
+        peers.push_back(std::make_shared<Peer>(Peer{.socket = socket, .name = name, .since = Time::Real()}));
+        Log::Info("TCP client " + name + " has connected.");
         if (token.empty()) CloseOthers(*peers.back());
         if (serves == Serves::FirstComer) listener.reset();
     }

@@ -21,6 +21,7 @@ class ToolServer {
 
     struct Peer {
         std::shared_ptr<Engine::TcpClient> socket;
+        std::string name;     // its address and port, for the log
         std::string received; // what the handler has not taken yet
         std::string unsent;
         float since = 0; // real time of the connection
@@ -45,7 +46,7 @@ class ToolServer {
     static inline std::string address;
 
     // Opens the port. Throws if it is taken, or if another machine could connect without a token (SQUAD_DEV_TOKEN).
-    ToolServer(std::uint16_t port, Handler handler, Serves serves = Serves::Everybody);
+    ToolServer(int port, Handler handler, Serves serves = Serves::Everybody);
     // Accepts, reads, calls the handler, and sends.
     void Poll();
     // Opens the port again while a first comer keeps it closed.

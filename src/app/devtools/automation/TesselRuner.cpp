@@ -81,7 +81,7 @@ void TesselRuner::Run() {
             server = std::make_shared<ToolServer>(tried, answer, ToolServer::Serves::FirstComer);
             Log::Info(Text::Format("Tcp server started and listening at {0}", server->Port()));
             return;
-        } catch (const SocketError& error) {
+        } catch (const Engine::Error& error) {
             Log::Info(Text::Format("Tcp server bind to port {0} Failed!", tried));
             Log::Info("--- Failed Trace Begin ---");
             Log::Remark(error.what());

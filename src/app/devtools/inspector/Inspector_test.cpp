@@ -252,6 +252,13 @@ TEST(Cmd, WritesAndReadsWithinItsBuffer) {
     EXPECT_EQ(cmd.ReadString(), "é");
 }
 
+TEST_F(InspectorTest, ScriptsAskForTypes) {
+    EXPECT_EQ(Eval<bool>("RemoteDebugger.Util.GetTypeByName('Engine.Slider') == Engine.Slider"), true);
+    EXPECT_EQ(Eval<bool>("RemoteDebugger.Util.GetTypeByName('no type') == nil"), true);
+    EXPECT_EQ(Eval<bool>("RemoteDebugger.Util.IsAsset('Engine.Texture')"), true);
+    EXPECT_EQ(Eval<bool>("RemoteDebugger.Util.IsAsset('float')"), false);
+}
+
 TEST_F(InspectorTest, StaysShutWithoutPermission) {
     server->SetEnabled(false);
     Game::PackageInfo::Instance->isLocked = true;

@@ -40,12 +40,21 @@ void NetClient::Update() {
 
     std::array<char, 65536> bytes;
     bool isOver = false;
-    while (const auto size = tcp_client->TryReceive(bytes.data(), bytes.size())) {
+    while (!isOver && received.size() <= MaxFrameBytes) {
+        const auto size = tcp_client->TryReceive(bytes.data(), bytes.size());
+        if (!size) break;
         isOver = *size == 0;
-        if (isOver) break;
         received.append(bytes.data(), *size);
     }
-    while (auto cmd = TakeFrame(received, MaxFrameBytes)) {
+    const auto take = [this] {
+        try {
+            return TakeFrame(received, MaxFrameBytes);
+        } catch (const Error&) {
+            Disconnect();
+            throw;
+        }
+    };
+    while (auto cmd = take()) {
         const CmdExecResult result = cmd_parser.Execute(*cmd);
         if (result == CmdExecResult::HandlerNotFound) Log::Info("net cmd unknown");
         if (result == CmdExecResult::Failed) Log::Info("net cmd execution failed");

@@ -7,7 +7,7 @@
 #include "engine/text/TypedValue.h"
 #include <cmath>
 
-REGISTER(RemoteDebugger::GameObj, RemoteDebugger::CompObj, RemoteDebugger::PropertyObj,
+REGISTER(RemoteDebugger::GameObj, RemoteDebugger::CompObj, RemoteDebugger::PropertyObj, RemoteDebugger::Util,
          RemoteDebugger::ComponentExtension)
 
 namespace RemoteDebugger {
@@ -133,6 +133,16 @@ Value FromTravel(const Value& value, const Type& type) {
     return result;
 }
 } // namespace
+
+Value Util::GetTypeByName(const std::string& szTypeName) {
+    const Type* type = Type::Find(szTypeName);
+    return type ? Value(type) : Value();
+}
+
+bool Util::IsAsset(const std::string& szTypeName) {
+    const Type* type = Type::Find(szTypeName);
+    return type && type->Is(TypeOf<Object>()) && !type->Is(TypeOf<Component>());
+}
 
 bool ComponentExtension::ContainProperty(const ComponentRef& component, std::string_view propertyName) {
     return FindMember(component, propertyName).property;

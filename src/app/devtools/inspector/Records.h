@@ -62,6 +62,16 @@ T Deserialize(std::string_view json);
 template <class T>
 std::vector<T> DeserializeList(std::string_view json);
 
+class Util {
+  public:
+    // Returns the class, or null.
+    static Engine::Value GetTypeByName(const std::string& szTypeName);
+    // Whether objects of the class are scene objects or assets, which are never sent. False for an unknown one.
+    static bool IsAsset(const std::string& szTypeName);
+
+    DESCRIBE(Util, (), GetTypeByName, IsAsset)
+};
+
 // Scripts know these as static functions.
 class ComponentExtension {
   public:
