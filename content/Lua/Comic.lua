@@ -26,6 +26,12 @@ local function Play(names, onPreloaded)
     screen:Play(type(names) == 'table' and names or {names}, CloseIfDone, onPreloaded)
 end
 
+-- The menu makes room, so that nothing but the comic is touched.
+function Comic.PlayFromMenu(name)
+    UI.Close('UI_Menu')
+    UI.Open('UI_Cartoon', name, Lobby.OpenMenu)
+end
+
 function Comic.Close()
     onEnd = nil
     UI.Close('UI_Cartoon')

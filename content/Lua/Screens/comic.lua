@@ -3,7 +3,7 @@ local Scene = Engine.Scene
 
 local screen = {order = 20}
 
-function screen.Open() UI.Open('UI_Cartoon', 'school/morning') end
+function screen.Open() Comic.PlayFromMenu('school/morning') end
 
 function screen.Tour(tour)
     local function Part(path) return Scene.Find('UI_Cartoon/' .. path) end

@@ -1,7 +1,7 @@
 -- A comic that shows a film.
 local screen = {order = 22}
 
-function screen.Open() UI.Open('UI_Cartoon', 'school/film') end
+function screen.Open() Comic.PlayFromMenu('school/film') end
 
 function screen.Tour(tour)
     local function Film() return Engine.Scene.Find('LaunchMovie/LaunchMovie') end

@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/sound/Sound.h"
 #include "engine/time/Time.h"
@@ -130,6 +131,23 @@ TEST_F(Comic, EndsWhateverIsWrongWithItsScript) {
     StepSeconds(0.7);
     EXPECT_EQ(ends, std::ssize(scripts) + 1);
     EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Can NOT load cartoon file")));
+}
+
+TEST_F(Comic, WaitsUntilAGirlsHeadIsPatted) {
+    Play("load live2d 1 1 as girl\n set position girl 0 0\n set touchheadonce girl\n wait live2d TouchHead\n"
+         " set title ui.story.skip\n wait input");
+    StepSeconds(1);
+    const auto head = Eval<Engine::Vec2>("Game.Live2DMgr.GetFirstActiveGirl(1):GetHeadScreenPoint()");
+    const auto place = [head](int rub) { return head + Engine::Vec2{rub % 2 == 0 ? -30.0f : 30.0f, 40}; };
+    Engine::InputFeed::Press(0, place(0));
+    for (int rub = 1; rub < 45; ++rub) {
+        StepFrames();
+        Engine::InputFeed::Move(0, place(rub));
+    }
+    EXPECT_EQ(Title(), "");
+    Engine::InputFeed::Lift(0, place(0));
+    StepFrames(2);
+    EXPECT_EQ(Title(), "Skip");
 }
 
 TEST_F(Comic, ReturnsGirlsMusicAndCameraWhenItsWindowCloses) {
