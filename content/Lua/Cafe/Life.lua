@@ -5,7 +5,7 @@ local function Nothing() end
 CafeLogic = {CompleteEntrustTask = Nothing}
 CoffeeCommon = {ShowReport = Nothing}
 NCafeLogic = {WalkSpeed = 3} -- cells a second
-NCafeNet = {}
+NCafeNet = {ReqClickItem = Nothing}
 NCafePet = {}
 RandomEvent = {DoRandomEvent = Nothing}
 Zare = {PlayZareMusicByInfo = Nothing, GetMapBGM = function() return 0 end}
@@ -32,7 +32,14 @@ local function ShowPresents()
     end
 end
 
-Trigger = {OnClick = function(kind, _, hud)
+-- Some furniture reacts to taps: a lamp goes on and off.
+local function Tap(piece)
+    local reaction = not Decorate.isOpen and piece:Get('Game.NCafeIC.NCafeItemClick')
+    if reaction then reaction:Click() end
+end
+
+Trigger = {OnClick = function(kind, object, hud)
+    if kind == 'NCafeItemClick' then return Tap(object) end
     local present = kind == 'NCafePaoPaoClick' and hud == 'GirlBirthday' and Engine.Scene.Find('BirthdayPresent')
     if not present then return end
     local camera = Manager.Camera
