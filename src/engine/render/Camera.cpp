@@ -33,6 +33,11 @@ float Camera::Aspect() const {
     return aspect > 0 ? aspect : static_cast<float>(Width()) / static_cast<float>(std::max(Height(), 1));
 }
 
+float Camera::ViewAngle() const {
+    if (aspect > 0 || Aspect() >= fullAspect) return fieldOfView;
+    return 2 * Atan2(Tan(fieldOfView / 2 * Degree) * fullAspect, Aspect()) / Degree;
+}
+
 static constexpr Matrix FlipZ{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1}};
 
 Matrix Camera::WorldToCamera() const {
@@ -45,7 +50,7 @@ Matrix Camera::Projection() const {
     if (projection) return *projection;
     float width = halfHeight * Aspect();
     return (isParallel ? Matrix::Orthographic(-width, width, -halfHeight, halfHeight, near, far)
-                       : Matrix::Perspective(fieldOfView, Aspect(), near, far)) *
+                       : Matrix::Perspective(ViewAngle(), Aspect(), near, far)) *
            FlipZ;
 }
 

@@ -22,6 +22,7 @@ struct CameraSettings {
     float fieldOfView = 60; // vertical, in degrees
     float near = 0.3f, far = 1000;
     float aspect = 0;          // width by height; 0 takes the target's
+    float fullAspect = 0;      // a narrower target shows more above and below instead of less at the sides
     Ref<RenderTexture> target; // null for the screen
     bool hasHdr = true, hasMultisampling = true, hasOcclusionCulling = true, hasDepthTexture = false;
     std::optional<Matrix> worldToCamera, projection; // set by hand, they overrule pose and lens
@@ -42,7 +43,8 @@ class Camera final : public Component, public CameraSettings, public Living<Came
 
     int Width() const; // of its picture, in pixels
     int Height() const;
-    float Aspect() const; // as it is in use
+    float Aspect() const;    // as it is in use
+    float ViewAngle() const; // the field of view in use
 
     Matrix WorldToCamera() const; // camera space looks along -z
     Matrix Projection() const;    // depth runs from -1 to 1
@@ -74,7 +76,8 @@ class Camera final : public Component, public CameraSettings, public Living<Came
 
     DESCRIBE_CLASS(Camera, (Component)) {
         MEMBERS(Camera, depth, layers, clearing, background, isParallel, halfHeight, fieldOfView, near, far, aspect,
-                target, hasHdr, hasMultisampling, hasOcclusionCulling, hasDepthTexture, worldToCamera, projection)
+                fullAspect, target, hasHdr, hasMultisampling, hasOcclusionCulling, hasDepthTexture, worldToCamera,
+                projection)
         MEMBERS(Camera, Main, Current, CopyFrom, WorldToCamera, Projection, WorldToScreen, ScreenToWorld, ScreenToRay,
                 Drawn, invertsCulling)
         d.Property("width", &Camera::Width);

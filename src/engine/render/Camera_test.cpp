@@ -49,6 +49,20 @@ TEST(Camera, TurnsScreenPositionsIntoWorldPositionsAndBack) {
     Expect(camera->WorldToScreen({0, 0, -5}), {640, 360, 5});
 }
 
+TEST(Camera, ANarrowTargetMayShowAllThatAWideOneDoes) {
+    auto camera = NewCamera({0, 0, -10});
+    camera->SetEnabled(false);
+    camera->fullAspect = 2;
+    const auto seen = [&](int width, int height) {
+        camera->target = new RenderTexture(width, height, 0);
+        Vec3 at = camera->WorldToScreen({4, 0, 0});
+        return at.x / float(width);
+    };
+    float wide = seen(200, 100);
+    EXPECT_NEAR(seen(100, 100), wide, 1e-5f);
+    EXPECT_LT(seen(300, 100), wide);
+}
+
 TEST(Camera, IsFoundByTagAndInDrawingOrder) {
     EXPECT_FALSE(Camera::Main());
     auto late = NewCamera({}, "late"), a = NewCamera({}, "a"), b = NewCamera({}, "b"), off = NewCamera({}, "off");

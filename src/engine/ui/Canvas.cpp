@@ -67,7 +67,7 @@ void Canvas::Fit() {
         const bool carriesCamera = object.IsOrIsAbove(camera->Object()); // which would run ahead of it
         const SceneObject& eye = *camera->Object();
         float viewHeight =
-            2 * (camera->isParallel ? camera->halfHeight : planeDistance * Tan(camera->fieldOfView / 2 * Degree));
+            2 * (camera->isParallel ? camera->halfHeight : planeDistance * Tan(camera->ViewAngle() / 2 * Degree));
         scale = viewHeight / size.y;
         if (!carriesCamera) {
             object.SetPosition(eye.Position() + eye.Forward() * planeDistance);

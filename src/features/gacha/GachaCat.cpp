@@ -118,9 +118,10 @@ void GachaCat::Paint() const {
 
 void GachaCat::Play(Act act) const {
     if (!Group()) return;
-    const Motion& motion = (act == Act::Idle ? IdleMotions : MoveMotions)[catCount];
+    const int cats = Clamp(catCount, 0, MostCats);
+    const Motion& motion = (act == Act::Idle ? IdleMotions : MoveMotions)[cats];
     PlayCatState(Group(), motion.group);
-    for (int slot = 0; slot < catCount; ++slot) PlayCatState(Group()->Child(Slots[slot]), motion.cats[slot]);
+    for (int slot = 0; slot < cats; ++slot) PlayCatState(Group()->Child(Slots[slot]), motion.cats[slot]);
 }
 
 void GachaCat::CatMove() {

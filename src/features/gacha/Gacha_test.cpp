@@ -107,6 +107,8 @@ TEST_F(CardStage, RefusesWhatDoesNotExistAndBearsToBeLeft) {
     stage->ShowStartSence("SenceStart", 0, {});
 
     stage->ShowStartSence("SenceStart", 4, {});
+    stage->gachaCat->catCount = 7;
+    stage->gachaCat->CatMove();
     Drag(400);
     StepSeconds(0.5);
     Scene::LoadNow("Empty");
@@ -187,6 +189,9 @@ TEST_F(WeaponStage, TheWeaponComesWithItsButton) {
 
     Testing::ExpectError("no weapon 99");
     room->ShowWeapon(99, {});
+    room->SetWeaponRarity(4);
+    room->isTen = true; // too late for that weapon
+    room->ShowWeaponEffect();
     room->SetActive(false);
     EXPECT_EQ(room->weaponPos->ChildCount(), 0);
 }

@@ -212,8 +212,10 @@ ObjectPtr WQGachaCamera::PutEffect(Text path) const {
 void WQGachaCamera::ShowWeaponEffect() {
     if (curWeaponGachaEffect || (!isTen && currentWeaponRarity == 0)) return;
 
+    // A script may have changed `isTen` since the rarity was set.
+    const auto level = static_cast<std::size_t>(currentWeaponRarity);
     curWeaponGachaEffect =
-        PutEffect(isTen ? TenStarEffects[currentWeaponRarity] : StarEffects[currentWeaponRarity - 1]);
+        PutEffect(isTen ? TenStarEffects[std::min(level, std::size(TenStarEffects) - 1)] : StarEffects[level - 1]);
     InitWeaponParticleSystem();
     if (currentWeaponRarity > 2) Timer::Add(effectShakeTime, {this, [this] { ShakeCameraBy(0); }});
     Audio::PlaySound("Play_S_UI_Gacha_Weapon_Star_Effect01");

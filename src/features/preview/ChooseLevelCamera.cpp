@@ -104,6 +104,12 @@ ObjectPtr ChooseLevelCamera::Slot(int index) const {
     return slot;
 }
 
+ObjectPtr& ChooseLevelCamera::Item(int index) {
+    const auto count = static_cast<std::size_t>(index);
+    if (childItems.size() < count) childItems.resize(count);
+    return childItems[count - 1];
+}
+
 ObjectPtr ChooseLevelCamera::Template(const std::string& path) {
     ObjectPtr& known = levelItemCache[path];
     if (!known) known = Assets::Load<SceneObject>(path, Assets::Way::Temp10);
@@ -161,7 +167,7 @@ void ChooseLevelCamera::InitChildItem(const std::string& path, int index) {
         item = AddCopy(source, slot);
         item->SetName(std::string(LevelObjectName));
     }
-    childItems[static_cast<std::size_t>(index - 1)] = item;
+    Item(index) = item;
 }
 
 ObjectPtr ChooseLevelCamera::EffectRoot(const ObjectPtr& slot) {
@@ -201,7 +207,7 @@ void ChooseLevelCamera::DisableChildItem(int index) { UpdateChildItemState(index
 
 void ChooseLevelCamera::UpdateChildItemState(int index, Color color) {
     if (!Slot(index)) return;
-    if (const ObjectPtr& item = childItems[static_cast<std::size_t>(index - 1)]) TintMeshes(item, color);
+    if (const ObjectPtr& item = Item(index)) TintMeshes(item, color);
 }
 
 // The camera

@@ -90,6 +90,7 @@ class ChooseLevelCamera : public Engine::Component {
   private:
     // Returns a slot, or null for a wrong number, which is logged.
     ObjectPtr Slot(int index) const;
+    ObjectPtr& Item(int index); // of a slot that there is
     ObjectPtr Template(const std::string& path);
     static ObjectPtr EffectRoot(const ObjectPtr& slot);
 

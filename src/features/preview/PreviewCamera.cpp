@@ -215,7 +215,8 @@ void PreviewCamera::AddCacheCharactor(const Item& _item, Vec3 _offset, Vec3 _rot
     ins->cachedCards.emplace_back(girl, id);
     callback(girl);
 
-    const auto hair = Utils::SearchHierarchyForBone(girl, "hair_socket")->Below<Animator>();
+    const ObjectPtr socket = girl ? Utils::SearchHierarchyForBone(girl, "hair_socket") : nullptr;
+    const auto hair = socket ? socket->Below<Animator>() : nullptr;
     if (hair && HasStillHair(_anim)) hair->SetController(nullptr);
 }
 

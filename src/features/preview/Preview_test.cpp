@@ -80,6 +80,9 @@ TEST_F(Previews, TheMapTellsWhichLevelIsTouched) {
     map->ClickModel();
     EXPECT_EQ(Eval("told"), "UI_LevelMapNew ModelEnterFight 3");
 
+    map->childItems.clear(); // as a script may do
+    map->UpdateChildItemState(3, Color::White);
+
     Testing::ExpectError("no slot 7");
     Testing::ExpectError("Gone.prefab");
     map->FocusOnChild(7, {}, true);

@@ -13,10 +13,6 @@ float GridBoard::distancePoint2Line(Vec3 point, Vec3 linePoint1, Vec3 linePoint2
     return Sqrt(std::max(way.SquaredLength() - along * along, 0.0f));
 }
 
-bool GridBoard::IsOnBoard(Int2 cell) const {
-    return cell.x >= 0 && cell.x < GridCount.x && cell.y >= 0 && cell.y < GridCount.y;
-}
-
 Vec2 GridBoard::CellSize() const {
     if (GridCount.x <= 0 || GridCount.y <= 0) return {};
     return {Distance(RightDown, LeftDown) / static_cast<float>(GridCount.x),

@@ -19,8 +19,6 @@ class GridBoard : public Engine::Component {
     // Returns the distance from the endless line through two points, without a sign.
     static float distancePoint2Line(Vec3 point, Vec3 linePoint1, Vec3 linePoint2);
 
-    bool IsOnBoard(Int2 cell) const;
-
   protected:
     Engine::Vec2 CellSize() const;
     Vec3 CellCentre(Int2 cell) const;

@@ -231,7 +231,11 @@ TEST_F(GridMapTest, OddArgumentsAreHarmless) {
         assert(Board.GridItemType.Block and Game.GridSceneMgr.GridItemType.Boss)
         Board.Ins:Passed(nil)
         Board.Ins:CheckFight(nil)
-        Board.BeginMove2Target(3, nil))");
+        Board.BeginMove2Target(3, nil)
+        local size = Board.Ins.GridCount
+        Board.Ins.GridCount = Engine.Int2(50, 50)
+        Board.CheckPath(0, Engine.Int2(5, 5))
+        Board.Ins.GridCount = size)");
     EXPECT_EQ(board->GridCount, (Int2{6, 6}));
     MoveTo(4, 0);
     EXPECT_EQ(info->TeamPos, Int2()) << "there was no way";

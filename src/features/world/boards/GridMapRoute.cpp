@@ -7,8 +7,10 @@ using Cell = GridMapMgr::Cell;
 
 PathFindGrid::Ptr GridMapMgr::Search(Int2 begin, Int2 end) {
     if (!GetGridInfo(begin.x, begin.y) || !GetGridInfo(end.x, end.y)) return nullptr;
-    return curMapInfo->Find(begin, end, GridCount,
-                            [this](Int2 cell) { return GetGridInfo(cell.x, cell.y)->IsCanMove; });
+    return curMapInfo->Find(begin, end, GridCount, [this](Int2 place) {
+        const Cell cell = GetGridInfo(place.x, place.y);
+        return cell && cell->IsCanMove;
+    });
 }
 
 bool GridMapMgr::CheckPath(int id, Int2 end) { return Ins && Ins->Search(Ins->curMapInfo->TeamPos, end); }

@@ -111,6 +111,11 @@ TEST_F(GridSceneTest, OddArgumentsAreHarmless) {
         end
         Board.DoBeginMove(2, 2)
         Board.Ins:BeginMove()
+        local size = Board.Ins.GridCount
+        Board.Ins.GridCount = Engine.Int2(50, 50)
+        assert(not Board.Ins:CheckHasPath(Engine.Int2(0, 0), Engine.Int2(40, 40)))
+        assert(Board.Ins:CheckHasPath(Engine.Int2(0, 0), Engine.Int2(7, 0)))
+        Board.Ins.GridCount = size
         assert(not Board.CheckIsInMove())
         Board.Ins:CreateLineMesh(nil, {}, 0)
         assert(not Board.Ins:SetCardData(nil, nil)))");

@@ -59,7 +59,10 @@ void GridSceneMgr::GoToItem(int x, int y) {
 
 PathFindGrid::Ptr GridSceneMgr::Search(Int2 begin, Int2 end) {
     if (!CellAt(begin) || !CellAt(end)) return nullptr;
-    return Find(begin, end, GridCount, [this](Int2 cell) { return CellAt(cell)->IsCanMove; });
+    return Find(begin, end, GridCount, [this](Int2 place) {
+        const Cell cell = CellAt(place);
+        return cell && cell->IsCanMove;
+    });
 }
 
 bool GridSceneMgr::CheckHasPath(Int2 begin, Int2 end) {

@@ -256,6 +256,8 @@ void DiyRoomController::LoadNext(const Loading& loading, std::size_t index) {
     for (; index < nodes.size(); ++index) {
         const auto piece = nodes[index]->Data();
         if (!piece || IsBuiltIn(piece->ObjId)) continue;
+        const auto surface = Manager().GetObjInfo(piece->ParentId);
+        if (!surface || !surface->Pool || !surface->Pool->obj) continue; // it has no model
         RoomDiyTools::Print("InitRoomObjects", index, piece->ObjIndex, piece->Type(), piece->ObjId);
 
         const auto row = piece->GetTemplate();

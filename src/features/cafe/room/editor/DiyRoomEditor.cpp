@@ -94,7 +94,8 @@ bool DiyRoomEditor::CheckPosValided(Id objId) const { return Editor().hintGridCo
 DiyRoomEditor::Id DiyRoomEditor::CheckRoomObjPosValid(bool punch) const {
     Id count = 0;
     for (const DiyObjData::Ptr& piece : Editor().diyTask->GetRoomObjs()) {
-        if (piece->IsFixedObj() || CheckPosValided(piece->ObjId)) continue;
+        const bool isShown = piece->Pool && piece->Pool->obj; // else nobody could move it
+        if (!isShown || piece->IsFixedObj() || CheckPosValided(piece->ObjId)) continue;
         ++count;
         if (punch) Editor().DOPunchObj(piece->ObjId);
     }

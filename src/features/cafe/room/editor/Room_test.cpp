@@ -304,14 +304,20 @@ TEST_F(RoomTest, SurvivesBrokenHouses) {
     add(Vase, 30005, 99'999); // on nothing
     add(4242, 30006, Floor);  // of an unknown kind
     add(Chair, Floor, Floor); // claims to be the floor
+    add(Shelf, 30007, Floor); // has no model
+    add(Vase, 30008, 30007);
     house->add_furnitureList(nullptr);
+    Rooms().GetObjCfg(Shelf)->Prefab = "Room/None.prefab";
     Testing::ExpectError("不存在的物件");
+    Testing::ExpectError("failed to load asset: Room/None.prefab");
     Engine::Scene::LoadNow("Empty");
     Show(house);
     EXPECT_TRUE(Rooms().GetObjInfo(30001)->Pool);
     EXPECT_TRUE(Rooms().GetObjInfo(30002)->Pool);
     EXPECT_FALSE(Rooms().GetObjInfo(30003)->Pool);
     EXPECT_FALSE(Rooms().GetObjInfo(30006));
+    EXPECT_FALSE(Rooms().GetObjInfo(30008)->Pool);
+    EXPECT_EQ(Rooms().roomEditor->CheckRoomObjPosValid(false), 2u) << "the two tables, which can be moved";
     EXPECT_EQ(Rooms().GetObjInfo(Floor)->ObjIndex, static_cast<int>(Floor));
 
     constexpr std::uint64_t Neighbour = 88;
