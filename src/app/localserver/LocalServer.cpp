@@ -26,7 +26,8 @@ constexpr std::size_t MaxUncompressedBytes = 1000;
 constexpr std::size_t KeyLength = 32;
 constexpr std::uint64_t RoleIdBase = 1000;
 constexpr std::uint64_t RoleIds = 1'000'000'000;
-constexpr int TimeZoneHours = 8; // east of UTC
+constexpr int TimeZoneHours = 8;                  // east of UTC
+constexpr std::uint64_t OpenedAt = 1'735'689'600; // 2025-01-01
 
 // Returns random letters and digits.
 std::string NewKey() {
@@ -294,6 +295,7 @@ bool LocalServer::Admit(Session& session) {
     session.isLoggedIn = true;
     auto& player = Player(session.account);
     player.set_servertime(static_cast<std::uint64_t>(Engine::Date::UnixNow()));
+    player.set_starttime(OpenedAt);
     session.Send(gsproto::NTF_PLAYERDATA, player);
     return true;
 }
