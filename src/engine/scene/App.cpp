@@ -38,7 +38,7 @@ constexpr std::array<PhaseSample, static_cast<int>(Phase::Cleanup) + 1> phaseSam
                                                                                       {Rendering, "cameras"},
                                                                                       {Rendering, "GUI"},
                                                                                       {Cpu, "end of frame"},
-                                                                                      {Cpu, "clean-up"}}};
+                                                                                      {Cpu, "window and sound"}}};
 
 void Run(Phase phase) {
     const auto& [area, name] = phaseSamples[static_cast<std::size_t>(phase)];
@@ -91,7 +91,10 @@ void Frame() {
     Run(Phase::EndOfFrame);
     Scene::DestroyGivenUp();
     Run(Phase::Cleanup);
-    Scene::FreeDestroyed();
+    {
+        const Profiler::Sample sample(Cpu, "clean-up");
+        Scene::FreeDestroyed();
+    }
     Profiler::EndFrame();
 }
 } // namespace
