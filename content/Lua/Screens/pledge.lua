@@ -114,7 +114,8 @@ UI.scripts[Sky] = {
     PromiseNewGirl = function(story)
         pledges[#pledges + 1] = story
         Set(girl, StageTask, 1)
-        OpenTargets(girl)
+        UI.Close(Sky)
+        UI.Open('UI_Cartoon', story, function() OpenTargets(girl) end)
     end,
 
     ClickBigImage = function(id)
@@ -220,6 +221,11 @@ return {
 
         local isNew = not GirlPromise.IsGirlActivation(Last)
         tour.Tap(Girl().girlObj, isNew and 1.5 or 0.1)
+        if isNew then
+            tour.Wait(2)
+            tour.Picture('story')
+            tour.Tap('UI_Cartoon/UiRoot/PnlSkip/BtnSkip')
+        end
         tour.Until(function() return UI.IsOpen(Targets) end, 'the tasks')
         if isNew then tour.Check(pledges[1]:find('03'), 'The story of the pledge is that of another girl.') end
 
