@@ -3,6 +3,7 @@
 #include "core/text/TableText.h"
 #include "engine/bundle/Resources.h"
 #include "engine/bundle/TextAsset.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/io/Settings.h"
 #include "engine/reflect/Register.h"
 #include "engine/reflect/ScriptLimits.h"
@@ -26,6 +27,7 @@ bool Localization::ForceLoadFromAll = false;
 SimpleDictionary<std::string, std::string> Localization::content;
 Engine::OrderedMap<std::string, std::shared_ptr<GirlMsgInfo>> Localization::girlMsgs;
 static Engine::OrderedMap<std::int64_t, std::shared_ptr<SkillDesInfo>> skillDescriptions; // by skill and level
+static Engine::OrderedSet<std::string> missing; // keys that have been reported
 
 LangType Localization::GetLang() { return PackageInfo::Instance ? PackageInfo::Instance->langType : LangType::zh_CN; }
 
@@ -72,6 +74,9 @@ void Localization::LoadTable(const std::string& name, const std::string& languag
 std::string Localization::Get(std::string_view key) {
     if (RunState::IsServer()) return std::string(key);
     const std::string* text = content.Find(key);
+    const bool isOptional = key.empty() || key.starts_with('_'); // as descriptions of skills are
+    if (!text && TableChecks::areOn && !isOptional && missing.Add(std::string(key)))
+        Logger::Error("There is no text \"{0}\" in {1}.", key, GetFilePath(GetLang()));
     return text ? *text : "";
 }
 
