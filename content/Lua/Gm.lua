@@ -25,7 +25,12 @@ function Commands.Record()
 end
 
 -- Presses a button of the overlay: Show('Log').
-function Commands.Show(name) Game.GM.Get():Child('Buttons'):Child(name):Get('Engine.Button'):Click() end
+function Commands.Show(name)
+    local overlay = Game.GM.Get() -- none while a map loads
+    local button = overlay and overlay:Child('Buttons'):Child(name)
+    if not button then return 'no such button now: ' .. name end
+    button:Get('Engine.Button'):Click()
+end
 
 -- A monster appears three metres ahead of the leader.
 function Commands.Spawn(id)
