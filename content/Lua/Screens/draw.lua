@@ -5,6 +5,7 @@ local Equip, History, Localization = Game.EquipManager, Game.GachaInfoMgr, Game.
 
 local Window = 'UI_Gacha'
 local UsualSuit = 1
+local MiddlePlace = 3 -- in the front row of the scene with all girls
 
 local drawn -- guid and rarity of each card
 local isPlaying = false
@@ -48,9 +49,11 @@ end
 
 local function ShowStage()
     local stage, best = Game.GachaCamera.ins, drawn[1]
+    local first = #drawn == 1 and MiddlePlace or 1
     for place, one in ipairs(drawn) do
         if one.rarity > best.rarity then best = one end
-        stage:SetBathGirl(Equip.GetCharacterCard(one.guid).D, place, one.rarity, 'SenceTotal', UsualSuit, false)
+        local girl = Equip.GetCharacterCard(one.guid).D
+        stage:SetBathGirl(girl, first + place - 1, one.rarity, 'SenceTotal', UsualSuit, false)
     end
     local solo = 'SenceA' .. best.rarity
     stage:SetBathGirl(Equip.GetCharacterCard(best.guid).D, 1, best.rarity, solo, UsualSuit, false)
