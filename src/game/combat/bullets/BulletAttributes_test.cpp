@@ -3,6 +3,9 @@
 #include "game/combat/bullets/SchoolBulletBase.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
+#include "game/combat/skills/DamageConfig.h"
+#include "game/config/records/Skills.h"
+#include "game/effects/EffectPool.h"
 #include "game/fight/monsters/SchoolAIController.h"
 #include "testing/fight/BulletTest.h"
 
@@ -123,4 +126,28 @@ TEST_F(BulletAttributes, BuffsActOnTheShotsOfTheirHoldersAndAtThem) {
         holder->RemoveStateSkillEffect(buffs[i], /*isFloating=*/false);
         EXPECT_NEAR(measure(), without, 0.01f) << "after " << attributes;
     }
+}
+
+TEST_F(BulletAttributes, ARayShowsItsSkillsOwnEffectWhereItHits) {
+    AddFile("Resources/Prefabs/Glow.prefab", "{}");
+    AddRow("Skill/StateEff.txt", {{"StateEffID", "900"}, {"StateEff", "Glow"}});
+    const int plain = AddShot({.kind = Raycast});
+    const int glowing = AddShot({.kind = Raycast, .magic = R"("UserSkillEffect": [1])"});
+    StartBattle({.girls = 1});
+    target = SpawnTarget({0, 0, 5});
+    for (const int skill : {plain, glowing}) Game::DamageConfig::Instance->GetSkillBaseInfo(skill)->StateEffID = 900;
+
+    std::vector<Vec3> glows;
+    Game::EffectPool::EventEffectPoolSpawn.Add(
+        [&](const std::string& path, const Engine::Ref<Engine::SceneObject>& effect) {
+            if (path == "Glow.prefab") glows.push_back(effect->Position());
+        });
+    for (const int skill : {plain, glowing}) {
+        Fire(skill);
+        StepSeconds(0.2);
+        EXPECT_EQ(HitsOn(target, skill), 1);
+        EXPECT_EQ(glows.size(), skill == glowing ? 1u : 0u);
+    }
+    ASSERT_FALSE(glows.empty());
+    EXPECT_NEAR(glows[0].z, 5, 1);
 }
