@@ -45,7 +45,7 @@ function Screens.Back()
     if MessageBox.IsDialogShow() then return MessageBox.HideDialog() end
     if UI.Back() then return end
     if Game.Map.isFight then return UI.Open('UI_MissionPause') end
-    if not Game.Map.isMain then return Lobby.GoToMenu() end
+    if not Game.Map.isMain and Game.Player.me then return Lobby.GoToMenu() end -- nobody is there before the login
     MessageBox.Dialog(Localization.Get('lobby.quit'), Localization.Get('lobby.quitQuestion'),
         Localization.Get('ui.UI_MessageBox.cancel'), nil, Localization.Get('lobby.quit'), Game.Utils.QuitGame)
 end
