@@ -25,7 +25,7 @@ end
 
 function Screens.Open(name)
     wanted = Screens.Find(name)
-    if wanted.map and wanted.map ~= Game.Map.id then return Map.LoadById(wanted.map) end
+    if wanted.level or wanted.map and wanted.map ~= Game.Map.id then return Map.LoadById(wanted.map) end
     wanted.Open()
 end
 
