@@ -243,7 +243,7 @@ void Check(const Job& job, const Mistakes& mistakes, const std::string& data) {
     const std::vector<std::string> lines = mistakes.Lines();
     if (lines.empty()) return;
 
-    for (const std::string& line : lines) App::WriteLine("mistake: " + line);
+    for (const std::string& line : lines) Engine::App::WriteLine("mistake: " + line);
     throw Error(Text::Format("{0} has {1} mistake{2}. Nothing was packed, and the last package stays as it was.",
                              job.content, lines.size(), lines.size() == 1 ? "" : "s"));
 }
@@ -256,7 +256,7 @@ std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, cons
     Origin origin = AppOf(job, key, content.AppFiles());
     const std::string whyNewApp = job.asPatch ? WhyNewApp(job, last, origin) : "it isn't a patch";
     const bool keepsApp = whyNewApp.empty();
-    if (job.asPatch && !keepsApp) App::WriteLine("The app is made anew: " + whyNewApp + ".");
+    if (job.asPatch && !keepsApp) Engine::App::WriteLine("The app is made anew: " + whyNewApp + ".");
     origin.version = last.version + 1;
     origin.serial = NextSerial(last.serial);
     origin.shipped = keepsApp ? last.shipped : contentFingerprint;
@@ -305,11 +305,11 @@ bool Run(const Job& wanted) {
         FingerprintOf(tools.program + tools.key + tools.kind, job.content, ContentFolder::FilesOf(job.content));
     if (!job.anew && IsUpToDate(job, last, fingerprint)) return false;
 
-    App::WriteLine("Packing " + job.content + " into " + job.package + ".");
+    Engine::App::WriteLine("Packing " + job.content + " into " + job.package + ".");
     const auto start = std::chrono::steady_clock::now();
     const std::size_t assets = Pack(job, key, last, fingerprint);
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s.", assets, time.count()));
+    Engine::App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s.", assets, time.count()));
     return true;
 }
 } // namespace Game::Packer

@@ -59,8 +59,8 @@ Release Release::Of(const ContentFolder& content, int version) {
 
         bundle.bytes = writer.Finish();
         bundle.needs.assign(needs.begin(), needs.end());
-        App::WriteLine(Text::Format("{0} of {1}  {2}: {3} files, {4:0.0} KB", ++done, release.bundles.size(), name,
-                                    bundle.assets.size(), bundle.bytes.size() / 1024.0));
+        Engine::App::WriteLine(Text::Format("{0} of {1}  {2}: {3} files, {4:0.0} KB", ++done, release.bundles.size(),
+                                            name, bundle.assets.size(), bundle.bytes.size() / 1024.0));
     }
     return release;
 }

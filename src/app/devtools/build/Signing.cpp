@@ -40,7 +40,8 @@ static void WriteNewKey(const std::string& path) {
         unlink(path.c_str()); // half a key
         throw Error("can't write the signing key " + path);
     }
-    App::WriteLine("Made a new signing key, " + path + ". Keep a copy: installed games take patches of this key only.");
+    Engine::App::WriteLine("Made a new signing key, " + path +
+                           ". Keep a copy: installed games take patches of this key only.");
 }
 
 SigningKey SigningKey::FromFile(const std::string& path) {
