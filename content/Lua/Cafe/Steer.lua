@@ -44,12 +44,12 @@ function CafeSteering.Stop()
     local steered = girl
     girl = nil
     UI.Close(Window)
-    steered:SendEvent('StopControl')
+    if not Game.Utils.IsDestroyed(steered) then steered:SendEvent('StopControl') end
 end
 
 local function Use()
     if not faced then return end
-    CafeGirls.Send(girl, faced)
+    if not Game.Utils.IsDestroyed(girl) then CafeGirls.Send(girl, faced) end
     CafeSteering.Stop()
 end
 

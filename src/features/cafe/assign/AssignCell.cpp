@@ -48,6 +48,13 @@ bool AssignCell::IsLocked() const {
     return lock && lock->IsSwitchedOn();
 }
 
+bool AssignCell::IsLastOfCafe() const {
+    if (Area() != "caferoom") return false;
+    int taken = 0;
+    ForEach(cell->Parent(), [&](const AssignCell& place) { taken += !place.Girl().empty(); });
+    return taken == 1;
+}
+
 Ref<Sprite> AssignCell::Icon() const {
     const Node child = cell ? cell->Child("Image") : Node();
     const auto image = child ? child->Get<Image>() : Ref<Image>();

@@ -32,6 +32,7 @@ class AssignCell {
     std::string Area() const; // the name of the room, or "girl"
     std::string Girl() const; // her nickname; empty for none
     bool IsLocked() const;
+    bool IsLastOfCafe() const; // the only girl's place in the cafe, which must not lose her
 
     void PutGirl(const std::string& name, const Engine::Ref<Engine::Sprite>& icon) const;
     void Select() const; // also remembers it

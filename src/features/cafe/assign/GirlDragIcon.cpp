@@ -62,6 +62,10 @@ void GirlDragIcon::Frame() {
     DragIcon->Object()->SetActive(true);
 }
 
+void GirlDragIcon::Disabled() {
+    if (std::exchange(press, Press::None) == Press::Drags && DragIcon) DragIcon->Object()->SetActive(false);
+}
+
 void GirlDragIcon::OnUp(Pointer data) {
     if (!CanDrag) return;
     const bool wasDragged = std::exchange(press, Press::None) == Press::Drags;

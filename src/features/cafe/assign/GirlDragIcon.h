@@ -31,6 +31,7 @@ class GirlDragIcon : public Engine::Component {
 
     void Created() override;
     void Frame() override;
+    void Disabled() override;
 
     DESCRIBE(GirlDragIcon, (Engine::Component), DragIcon, CanDrag, HalfUpDragAngle, ListRt, icon, scrollRect,
              isPointerEventToIcon, isAllowShowEffect, pos, girlId, receives, SetData)

@@ -121,6 +121,7 @@ bool GirlassignClickcontrol::OnClickPlace() const {
     if (!girl.empty() && selected && selected != place) { // she moves over
         if (!CanDel()) return false;
         RevokeGirl();
+        ClearBadge(selected.Girl()); // whom she replaces
         Put(selected, girl);
         AssignCell::ForgetSelected();
         return true;
@@ -135,10 +136,7 @@ bool GirlassignClickcontrol::OnClickPlace() const {
 
 bool GirlassignClickcontrol::CanDel() const {
     constexpr const char* TellingPlace = "Item (21)"; // the only one that says why
-    if (Cell().Area() != "caferoom") return true;
-    int taken = 0;
-    AssignCell::ForEach(Object()->Parent(), [&](const AssignCell& place) { taken += !place.Girl().empty(); });
-    if (taken != 1) return true;
+    if (!Cell().IsLastOfCafe()) return true;
     if (Object()->Name() == TellingPlace) MessageBox::Simple(Localization::Get("ui.UI_Girlassign.LeaveOne"));
     return false;
 }
@@ -202,6 +200,10 @@ void GirlassignDragitem::OnDown(Pointer data) { downPos = data->position; }
 
 void GirlassignDragitem::OnUp(Pointer) {
     if (img_dragicon) img_dragicon->SetActive(false);
+}
+
+void GirlassignDragitem::Disabled() {
+    if (std::exchange(can_drag_updown, false) && img_dragicon) img_dragicon->SetActive(false);
 }
 
 bool GirlassignDragitem::CanLift() const {
@@ -269,6 +271,10 @@ void GirlassignDragitem::Drop(Vec2 position) {
     });
     const AssignCell source(Object());
     if (!target || target.IsLocked() || target == source) return;
+    if (isDorm && source.IsLastOfCafe()) {
+        MessageBox::Simple(Localization::Get("ui.UI_Girlassign.LeaveOne"));
+        return;
+    }
 
     const std::string girl = source.Girl();
     const auto icon = source.Icon();

@@ -92,6 +92,7 @@ class GirlassignDragitem : public Engine::Component {
     static inline std::string DragState; // where the drag began: "BottomDrag" in the list, "Top2Drag" on a place
 
     void Created() override;
+    void Disabled() override;
     void UISetSrcDragGirlStatus(const std::string& girlname, const std::string& status);
     Node ButtomGetGirlByName(const std::string& girlname) const; // or null
 

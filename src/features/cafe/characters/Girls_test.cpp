@@ -5,12 +5,16 @@
 #include "engine/ui/UiText.h"
 #include "features/cafe/characters/NCafeCharacterController.h"
 #include "features/cafe/characters/NCafeGirl.h"
+#include "features/cafe/control/NCafeGirlCamera.h"
 #include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/editor/NCafeEditorController.h"
 #include "features/cafe/frame/NCafeManager.h"
 #include "features/cafe/scene/NCafeSceneController.h"
 #include "features/cafe/train/TrainControllers.h"
+#include "features/cafe/view/NCafeCamera.h"
+#include "features/cafe/view/NCafeCameraController.h"
 #include "features/cafe/view/NCafeHUD.h"
+#include "features/cafe/view/NCafeHUDController.h"
 #include "game/net/ServerStatus.h"
 #include "protocol/gsproto/House.h"
 #include "testing/CafeTest.h"
@@ -139,6 +143,33 @@ TEST_F(CafeGirlTest, ASteeredGirlReportsEachNewArea) {
     Testing::StepSeconds(1);
     EXPECT_EQ(Eval("#areas"), "1");
     EXPECT_EQ(Eval("tostring(areas[1])"), "6") << "the dormitory";
+}
+
+TEST_F(CafeGirlTest, TheCafeGetsItsCameraBackFromAGirlWhoIsSentAway) {
+    Assign(Area::Cafe, {1, 2});
+    EnterCafe();
+    GirlOf(1)->SendEvent("Control");
+    Testing::StepSeconds(0.5f); // in the middle of the flight to her
+    ASSERT_FALSE(M::Camera->CafeCamera->IsEnabled());
+    Assign(Area::Cafe, {2});
+    M::Character->OnUpdateGirls();
+    Testing::StepSeconds(0.1f);
+    EXPECT_TRUE(M::Camera->CafeCamera->IsEnabled());
+    EXPECT_FALSE(M::Camera->CafeGirlCamera->IsEnabled());
+}
+
+TEST_F(CafeGirlTest, WidgetsHideWithTheMasterSwitchAndInTheEditor) {
+    Assign(Area::Cafe, {1});
+    EnterCafe();
+    M::Scene->ChangeArea(Area::Outdoor, false, false);
+    const auto girl = GirlOf(1);
+    RunLua("function GirlCommon.CsGet() return 11 end"); // she trains
+    EXPECT_TRUE(M::Hud->GetIsObjShowHud(girl->Guid));
+    M::Hud->SetGlobalShow(false);
+    EXPECT_FALSE(M::Hud->GetIsObjShowHud(girl->Guid));
+    M::Hud->SetGlobalShow(true);
+    M::Editor->StartEditorMode();
+    EXPECT_FALSE(M::Hud->GetIsObjShowHud(girl->Guid));
 }
 
 TEST_F(CafeGirlTest, ACafeLeavesNothingBehind) {

@@ -15,6 +15,11 @@ class GirlJoystick : public Engine::Component {
 
     static bool IsDraging() { return Ins && Ins->stick.IsDraging(); }
 
+    // The finger that is on it, -1 for the mouse.
+    static std::optional<int> Finger() {
+        return Ins && Ins->moveData ? std::optional(Ins->moveData->pointer) : std::nullopt;
+    }
+
     static Vec2 GetMoveOffset(); // of the knob, in canvas units
     static float GetMoveAngle(); // OffsetToAngle of the knob, or -1 at rest
 

@@ -15,9 +15,9 @@
 #include "features/cafe/scene/NCafeSceneController.h"
 #include "features/cafe/settings/NCafeSettingsController.h"
 #include "features/cafe/utils/NCafeUtilsController.h"
+#include "features/cafe/view/NCafeCamera.h"
 #include "features/cafe/view/NCafeCameraController.h"
-#include "game/config/records/Levels.h"
-#include "game/maps/Map.h"
+#include "game/config/records/Cafe.h"
 
 using namespace Engine;
 using namespace Game;
@@ -46,17 +46,39 @@ void NCafeGirlCamera::Enabled() {
     currentDistance = Distance(Object()->Position(), target->Position());
     const Rotation rotation = Rotation::FromAngles(yDeg, xDeg, 0);
     Object()->SetRotation(rotation);
-    Tween::Move(Object(), PlaceFor(rotation, desiredDistance), CameraChangeTime)
-        .Ease(CameraChangeType)
-        .OnComplete({this, [this] {
-                         InitMoving = false;
-                         currentDistance = desiredDistance;
-                     }});
+    flight = Tween::Move(Object(), PlaceFor(rotation, desiredDistance), CameraChangeTime)
+                 .Ease(CameraChangeType)
+                 .OnComplete({this, [this] {
+                                  InitMoving = false;
+                                  currentDistance = desiredDistance;
+                              }});
+}
+
+void NCafeGirlCamera::Disabled() {
+    flight.Kill();
+    spring.Kill();
+}
+
+void NCafeGirlCamera::GiveBack(NCafeAreaType area, float seconds) {
+    AddColliderController();
+    SetEnabled(false);
+    const auto& camera = NCafeManager::Camera->CafeCamera;
+    if (!camera) return;
+    constexpr float YawAgainstOrbit = 270; // the orbit counts from another direction, and the other way round
+    const Vec3 angles = Object()->Angles();
+    const auto setting = camera->GetCameraSetting(area);
+    camera->SetInitPosition(YawAgainstOrbit - angles.y, angles.x, seconds,
+                            setting ? setting->Distance : camera->Distance);
+    camera->SetEnabled(true);
+    camera->UpdateRoomWall(/*refresh=*/false);
 }
 
 void NCafeGirlCamera::LateFrame() {
-    const bool isInCafe = Map::current && Map::current->info && Map::current->info->isNCafe();
-    if (!target || !isInCafe) return;
+    if (!NCafeManager::InScene) return;
+    if (!target) { // she has been sent away
+        GiveBack(NCafeManager::Scene->Area(), CameraChangeTime);
+        return;
+    }
 
     if (!InitMoving && Control()) {
         CheckSpring();
@@ -71,43 +93,43 @@ void NCafeGirlCamera::LateFrame() {
     if (Input::PointerUp()) OnMouseUp();
 }
 
-void NCafeGirlCamera::Turn(float x, float y) {
-    xDeg += x * Speedx * SpeedUnit;
-    yDeg = std::clamp(yDeg - y * Speedy * SpeedUnit, static_cast<float>(yMinLimit), static_cast<float>(yMaxLimit));
+void NCafeGirlCamera::Turn(Vec2 movement) {
+    xDeg += movement.x * Speedx * SpeedUnit;
+    yDeg -= movement.y * Speedy * SpeedUnit;
+    yDeg = std::clamp(yDeg, static_cast<float>(yMinLimit), static_cast<float>(yMaxLimit));
 }
 
 bool NCafeGirlCamera::Control() {
     const auto& touches = Input::Touches();
-    if (touches.empty()) return true;
-    if (touches.size() == 1) {
-        if (touches[0].phase != TouchPhase::Moved) return true;
-        if (GirlJoystick::IsDraging()) return false;
-        Turn(Input::Axis("Mouse X"), Input::Axis("Mouse Y"));
+    const auto steering = GirlJoystick::Finger();
+    if (touches.size() < 2) {
+        const Vec2 movement(Input::Axis("Mouse X"), Input::Axis("Mouse Y"));
+        if (!Input::PointerHeld() || movement == Vec2()) return true;
+        if (steering) return false;
+        Turn(movement);
         return true;
     }
 
+    const Touch& first = touches[0];
     const Touch& second = touches[1];
-    const bool hasBegun = second.phase == TouchPhase::Began;
-    const bool hasMoved = second.phase == TouchPhase::Moved;
-    if (!GirlJoystick::IsDraging())
-        return Pinch(touches[0].position, second.position, hasBegun, hasMoved || touches[0].phase == TouchPhase::Moved);
+    if (steering != first.finger && steering != second.finger) {
+        Pinch(first, second);
+        return second.phase != TouchPhase::Began;
+    }
 
     constexpr float PixelsToAxis = 0.1f;
-    const Vec2 movement = (second.position - oldPosition2) * PixelsToAxis;
-    oldPosition2 = second.position;
-    if (hasMoved) Turn(movement.x, movement.y);
-    return !hasBegun;
+    const Touch& turning = steering == first.finger ? second : first; // whichever came first
+    if (turning.phase == TouchPhase::Began) return false;
+    Turn(turning.movement * PixelsToAxis);
+    return true;
 }
 
-bool NCafeGirlCamera::Pinch(Vec2 first, Vec2 second, bool hasBegun, bool hasMoved) {
-    if (!hasBegun && hasMoved) {
-        const float growth = (first - second).Length() - (oldPosition1 - oldPosition2).Length();
-        desiredDistance -= growth * TouchScale * Time::Delta() * static_cast<float>(SpeedZoom);
-        desiredDistance = std::clamp(desiredDistance, minDistance, maxDistance);
-    }
-    oldPosition1 = first;
-    oldPosition2 = second;
-    return !hasBegun;
+void NCafeGirlCamera::Pinch(const Touch& first, const Touch& second) {
+    if (second.phase == TouchPhase::Began) return;
+    const Vec2 spread = first.position - second.position;
+    const float growth = spread.Length() - (spread - first.movement + second.movement).Length();
+    desiredDistance -= growth * TouchScale * Time::Delta() * static_cast<float>(SpeedZoom);
+    desiredDistance = std::clamp(desiredDistance, minDistance, maxDistance);
 }
 
 void NCafeGirlCamera::CheckSpring() {
@@ -120,8 +142,9 @@ void NCafeGirlCamera::CheckSpring() {
 
 void NCafeGirlCamera::OnMouseUp() {
     if (springTarget)
-        Tween::Run(yDeg, *springTarget, BackTime, Callback<void(float)>(this, [this](float pitch) { yDeg = pitch; }))
-            .Ease(BackEase);
+        spring = Tween::Run(yDeg, *springTarget, BackTime,
+                            Callback<void(float)>(this, [this](float pitch) { yDeg = pitch; }))
+                     .Ease(BackEase);
 }
 
 void NCafeGirlCamera::Follow() {

@@ -1,7 +1,12 @@
 #pragma once
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
+#include "features/cafe/frame/NCafeTypes.h"
 #include <vector>
+
+namespace Engine {
+struct Touch;
+}
 
 // Follows a girl whom the player steers. A finger beside the joystick turns it, two fingers zoom; the walls between her
 // and the camera fade. Angles are in degrees, distances in metres.
@@ -32,11 +37,14 @@ class NCafeGirlCamera : public Engine::Component {
 
     Engine::Rotation GetCameraDir() const { return Object()->Rotation(); }
 
+    // Ends it, and lets the cafe's camera fly back to an area.
+    void GiveBack(Game::NCafeAreaType area, float seconds);
     void AddColliderController(); // gives the furniture back what the fading of walls took
 
     void OnMouseUp();
 
     void Enabled() override;
+    void Disabled() override;
     void LateFrame() override;
 
     DESCRIBE(NCafeGirlCamera, (Engine::Component), target, OffSet, maxDistance, minDistance, yMinLimit, yMaxLimit,
@@ -46,8 +54,8 @@ class NCafeGirlCamera : public Engine::Component {
   private:
     Engine::Vec3 PlaceFor(const Engine::Rotation& rotation, float distance) const;
     bool Control(); // returns false if the camera isn't to be placed in this frame
-    bool Pinch(Engine::Vec2 first, Engine::Vec2 second, bool hasBegun, bool hasMoved);
-    void Turn(float x, float y);
+    void Pinch(const Engine::Touch& first, const Engine::Touch& second);
+    void Turn(Engine::Vec2 movement); // of the mouse's axes
     void CheckSpring();
     void Follow();
     void FadeWalls();
@@ -58,9 +66,9 @@ class NCafeGirlCamera : public Engine::Component {
     float currentDistance = 0; // smoothed
     float desiredDistance = 0;
     bool InitMoving = false; // it flies to her
-    Engine::Vec2 oldPosition1;
-    Engine::Vec2 oldPosition2;
     std::optional<float> springTarget;
+    Engine::Tween flight;
+    Engine::Tween spring;
     Engine::Vec3 LastFramePosition; // which it follows
     std::vector<Engine::Ref<Engine::SceneObject>> objDestroyCollider;
 };

@@ -17,7 +17,6 @@
 #include "features/cafe/utils/NCafeUtilsController.h"
 #include "features/cafe/view/NCafeCamera.h"
 #include "features/cafe/view/NCafeCameraController.h"
-#include "game/config/records/Cafe.h"
 
 using namespace Engine;
 using namespace Game;
@@ -108,7 +107,6 @@ class NCafeFSMS_PlayerControling final : public NCafeFSMS_Base {
     void FaceNothing();
     void Outline(std::uint32_t guid);
     NCafeAreaType AreaBelow() const;
-    void GiveCameraBack();
 
     Ref<NavigationAgent> navAgent;
     std::string curHitObjName; // what she stands in front of; empty for nothing
@@ -211,27 +209,8 @@ void NCafeFSMS_PlayerControling::OnExit() {
         navAgent->ClearPath();
     }
     HideRoofs();
-    GiveCameraBack();
+    if (navAgent) NCafeManager::Scene->SetNCafeArea(AreaBelow());
+    if (const auto& follower = NCafeManager::Camera->CafeGirlCamera) follower->GiveBack(area, CameraChangeTime);
     Character->AnimatorDo([](Animator& animator) { animator.SetBool("Controling", false); });
     navAgent = nullptr;
-}
-
-void NCafeFSMS_PlayerControling::GiveCameraBack() {
-    const auto& controller = NCafeManager::Camera;
-    const auto& follower = controller->CafeGirlCamera;
-    if (follower) {
-        follower->AddColliderController();
-        follower->SetEnabled(false);
-    }
-    if (navAgent) NCafeManager::Scene->SetNCafeArea(AreaBelow());
-
-    const auto& camera = controller->CafeCamera;
-    if (!camera) return;
-    constexpr float YawAgainstOrbit = 270; // the orbit counts from another direction, and the other way round
-    const Vec3 angles = camera->Object()->Angles();
-    const auto setting = camera->GetCameraSetting(Area());
-    camera->SetInitPosition(YawAgainstOrbit - angles.y, angles.x, CameraChangeTime,
-                            setting ? setting->Distance : camera->Distance);
-    camera->SetEnabled(true);
-    camera->UpdateRoomWall(/*refresh=*/false);
 }

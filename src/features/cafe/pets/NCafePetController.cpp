@@ -4,7 +4,7 @@
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/UiRect.h"
 #include "features/cafe/ai/NCafeAIController.h"
 #include "features/cafe/characters/NCafeCharacterController.h"
 #include "features/cafe/data/NCafeDataController.h"
@@ -13,7 +13,7 @@
 #include "features/cafe/path/NCafePathController.h"
 #include "features/cafe/scene/NCafeSceneController.h"
 #include "features/cafe/settings/NCafeSettingsController.h"
-#include "features/cafe/view/NCafeCameraController.h"
+#include "features/cafe/view/NCafeHUD.h"
 #include "game/assets/Assets.h"
 #include "game/config/records/Cafe.h"
 
@@ -229,15 +229,8 @@ void NCafePetFood::HideHUDFollow() {
 void NCafePetFood::OnMouseUpAsButton() { Lua::Call("Trigger.OnClick", "NCafePetFood", Object()); }
 
 void NCafePetFood::LateFrame() {
-    const auto& camera = Manager::Camera->MainCamera;
     const auto parent = StateRect ? StateRect->Object()->Parent() : Ref<SceneObject>();
-    const auto outer = parent ? parent->Get<UiRect>() : Ref<UiRect>();
-    const auto canvas = outer ? Canvas::Of(parent) : Ref<Canvas>();
-    if (!camera || !canvas) return;
-
-    const Vec3 screen = camera->WorldToScreen(Object()->Position() + hudOffset);
-    Vec2 local;
-    if (outer->ScreenToLocal({screen.x, screen.y}, canvas->EventCamera(), local)) StateRect->SetAnchoredPosition(local);
+    if (parent) PlaceOverCafe(StateRect, parent->Get<UiRect>(), Object()->Position() + hudOffset);
 }
 } // namespace NCafeIC
 } // namespace Game

@@ -216,13 +216,15 @@ void NCafeCamera::Enabled() {
     const NCafeAreaType area = NCafeManager::Scene->Area();
     LookAt = NCafeManager::Camera->GetCameraCenter(area);
     if (LookAt)
-        Tween::Move(Object(), CalcPosition(LookAt->Position(), Distance, angleX, angleY), cameraChangeTime)
-            .Ease(Ease::InSine);
+        flight = Tween::Move(Object(), CalcPosition(LookAt->Position(), Distance, angleX, angleY), cameraChangeTime)
+                     .Ease(Ease::InSine);
     Timer::Add(cameraChangeTime, {this, [this, area] {
                                       IsMoving2pos = false;
                                       ChangeBySetting(area, /*changeAngle=*/false);
                                   }});
 }
+
+void NCafeCamera::Disabled() { flight.Kill(); }
 
 void NCafeCamera::ZoomTo(float distance) {
     const auto zoom = [this](float value) {

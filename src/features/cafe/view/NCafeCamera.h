@@ -60,6 +60,7 @@ class NCafeCamera : public Engine::Component {
     void OnMouseUp();
 
     void Enabled() override;
+    void Disabled() override;
     void Frame() override;
 
     DESCRIBE_CLASS(NCafeCamera, (Engine::Component)); // in the source
@@ -89,6 +90,7 @@ class NCafeCamera : public Engine::Component {
     std::optional<Pinch> lastDis;
     std::optional<float> springTarget;
     Engine::Tween editorTween;
+    Engine::Tween flight;
 };
 
 // Lets a path animation show the cafe before the orbiting camera takes over.

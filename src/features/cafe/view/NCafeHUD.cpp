@@ -75,14 +75,19 @@ NCafeHUDBase::Node NCafeHUDBase::FindFollowed() const {
 void NCafeHUDBase::LateFrame() {
     if (follower == 0) return;
     if (!followerTrans) followerTrans = FindFollowed();
-    const auto& camera = NCafeManager::Camera->MainCamera;
-    if (!followerTrans || !camera || !MoveRect || !thisRect) return;
+    if (followerTrans) PlaceOverCafe(thisRect, MoveRect, followerTrans->Position() + offset);
+}
 
-    const Vec3 screen = camera->WorldToScreen(followerTrans->Position() + offset);
-    const auto canvas = Canvas::Of(MoveRect->Object());
-    Vec2 local;
-    if (canvas && MoveRect->ScreenToLocal({screen.x, screen.y}, canvas->EventCamera(), local))
-        thisRect->SetAnchoredPosition(local);
+void PlaceOverCafe(const Ref<UiRect>& widget, const Ref<UiRect>& outer, Vec3 point) {
+    constexpr Vec2 OutOfSight{-100000, -100000};
+    const auto& camera = NCafeManager::Camera->MainCamera;
+    const auto canvas = outer ? Canvas::Of(outer->Object()) : Ref<Canvas>();
+    if (!widget || !camera || !canvas) return;
+
+    const Vec3 screen = camera->WorldToScreen(point);
+    Vec2 local = OutOfSight;
+    if (screen.z <= 0 || outer->ScreenToLocal(screen.XY(), canvas->EventCamera(), local))
+        widget->SetAnchoredPosition(local);
 }
 
 void NCafeHUDText::SetContent(const std::string& data) {

@@ -50,6 +50,10 @@ class NCafeHUDBase : public Engine::Component {
     Engine::Vec3 offset;
 };
 
+// Puts a widget over a point of the world, in the rectangle around it; out of sight if that is behind the camera.
+void PlaceOverCafe(const Engine::Ref<Engine::UiRect>& widget, const Engine::Ref<Engine::UiRect>& outer,
+                   Engine::Vec3 point);
+
 class NCafeHUDText : public NCafeHUDBase {
   public:
     Engine::Ref<Engine::UiText> Message;

@@ -123,15 +123,15 @@ NCafeHUDController::Widget NCafeHUDController::Attach(Guid guid, const std::stri
         return {};
     }
 
-    guidResType[guid] = type;
     for (const ItemInfo& info : std::vector(huds[guid])) {
         if (info.type != RandomType) Deattach(guid, info.type);
     }
-    guidResType[guid] = type; // Deattach forgets it
     if (!huds[guid].empty()) {
+        guidResType[guid] = RandomType;
         pool->Free(object);
         return {};
     }
+    guidResType[guid] = type; // Deattach forgets it
 
     widget->SetFollower(guid, row->Offset);
     widget->SetContent(ContentOf(*row, args));
@@ -186,10 +186,11 @@ void NCafeHUDController::SetGlobalShow(bool show) {
 
 bool NCafeHUDController::GetIsObjShowHud(Guid guid) const {
     const auto actor = NCafeManager::Ai->GetObject(guid).As<NCafeAiChar>();
-    if (!actor) return false;
+    const auto& utils = NCafeManager::Utils;
+    if (!actor || !bGlobalShow || utils->IsEditorMode() || utils->IsYulanMode()) return false;
     const NCafeAreaType shown = NCafeManager::Scene->Area();
     if (IsTraining(actor)) return shown == NCafeAreaType::Outdoor;
-    return bGlobalShow && NCafeManager::Utils->IsObjectHUDShow(guid) && actor->Area() == shown;
+    return utils->IsObjectHUDShow(guid) && actor->Area() == shown;
 }
 
 bool NCafeHUDController::HasHudType(Guid guid, const std::string& type) const {
