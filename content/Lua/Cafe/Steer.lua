@@ -14,6 +14,7 @@ local function ShowMenu(isShown)
 end
 
 local girl  -- who is steered
+local body  -- her object
 local faced -- the furniture in front of her
 
 function CafeLogic.GetIsControlling() return girl ~= nil end
@@ -35,21 +36,25 @@ end
 function CafeSteering.Start()
     girl = FreeGirl()
     if not girl then return end
+    body = girl.object
     girl:SendEvent('Control')
     UI.Open(Window)
 end
+
+-- She may have been sent away while she was steered.
+local function IsHere() return not Game.Utils.IsDestroyed(body) end
 
 function CafeSteering.Stop()
     if not girl then return end
     local steered = girl
     girl = nil
     UI.Close(Window)
-    if not Game.Utils.IsDestroyed(steered) then steered:SendEvent('StopControl') end
+    if IsHere() then steered:SendEvent('StopControl') end
 end
 
 local function Use()
     if not faced then return end
-    if not Game.Utils.IsDestroyed(girl) then CafeGirls.Send(girl, faced) end
+    if IsHere() then CafeGirls.Send(girl, faced) end
     CafeSteering.Stop()
 end
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiText.h"
+#include "features/cafe/assign/Girlassign.h"
 #include "features/cafe/characters/NCafeCharacterController.h"
 #include "features/cafe/characters/NCafeGirl.h"
 #include "features/cafe/control/NCafeGirlCamera.h"
@@ -15,6 +16,7 @@
 #include "features/cafe/view/NCafeCameraController.h"
 #include "features/cafe/view/NCafeHUD.h"
 #include "features/cafe/view/NCafeHUDController.h"
+#include "game/config/Girl.h"
 #include "game/net/ServerStatus.h"
 #include "protocol/gsproto/House.h"
 #include "testing/CafeTest.h"
@@ -156,6 +158,37 @@ TEST_F(CafeGirlTest, TheCafeGetsItsCameraBackFromAGirlWhoIsSentAway) {
     Testing::StepSeconds(0.1f);
     EXPECT_TRUE(M::Camera->CafeCamera->IsEnabled());
     EXPECT_FALSE(M::Camera->CafeGirlCamera->IsEnabled());
+}
+
+// Makes a room of the assignment screen, with a cell for each girl. Returns their parent.
+Engine::Ref<Engine::SceneObject> MakeRoom(const std::string& name, std::initializer_list<int> girls) {
+    const auto cell = Engine::Resources::Load<Engine::SceneObject>("Prefabs/UI/Parts/AssignCell");
+    const auto grid = Engine::Scene::New("grid", Engine::Scene::New("Scroll", Engine::Scene::New(name)));
+    for (const int girl : girls) {
+        const auto copy = Engine::Scene::Copy(cell, {.parent = grid});
+        copy->SetName(name + std::to_string(girl));
+        AssignCell(copy).PutGirl(Girl::GetNickName(girl), {});
+    }
+    return grid;
+}
+
+TEST_F(CafeGirlTest, WhoeverIsReplacedInTheCafeIsFreeAgain) {
+    const auto list = MakeRoom("girl", {1, 2}), cafe = MakeRoom("caferoom", {1}), dorm = MakeRoom("dorm", {2});
+    const auto tap = [&](const auto& grid, int index) {
+        const auto cell = grid->Child(index)->template Get<GirlassignClickcontrol>();
+        cell->obj_girls_parent = cell->obj_All = list;
+        cell->obj_Cafes = cafe;
+        cell->obj_Dorms = dorm;
+        cell->OnClick();
+    };
+    const auto badge = [&](int index) { return AssignCell(list->Child(index)).Badge(); };
+    tap(cafe, 0);
+    EXPECT_EQ(AssignCell(cafe->Child(0)).Girl(), Girl::GetNickName(1)) << "the last one stays";
+    EXPECT_NE(badge(0), "");
+    tap(dorm, 0);
+    EXPECT_EQ(AssignCell(cafe->Child(0)).Girl(), Girl::GetNickName(2));
+    EXPECT_EQ(badge(0), "");
+    EXPECT_NE(badge(1), "");
 }
 
 TEST_F(CafeGirlTest, WidgetsHideWithTheMasterSwitchAndInTheEditor) {
