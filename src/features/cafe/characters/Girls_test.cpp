@@ -10,6 +10,7 @@
 #include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/editor/NCafeEditorController.h"
 #include "features/cafe/frame/NCafeManager.h"
+#include "features/cafe/items/NCafePoolController.h"
 #include "features/cafe/scene/NCafeSceneController.h"
 #include "features/cafe/train/TrainControllers.h"
 #include "features/cafe/view/NCafeCamera.h"
@@ -103,6 +104,8 @@ TEST_F(CafeGirlTest, OfThreeAtTheBallGameTheFirstPlaysTheLast) {
     ASSERT_TRUE(Place(20001, Outside, 0, 0));
     M::Editor->EndEditorMode();
     ASSERT_EQ(M::Data->GetOutDoorItem()->Id(), Beach);
+    const auto closedHouse = M::Data->GetOutDoorItem()->Pool->Obj->Child("part1");
+    EXPECT_FALSE(closedHouse->IsSwitchedOn()) << "the dormitory is open";
 
     Testing::AllowError("HUD cannot find type GirlTrain"); // no screen is open
     const auto game = Engine::Scene::First<TrainJiPPController>();

@@ -73,7 +73,11 @@ void NCafeSceneController::OnObjectLoad(const NCafeItemPtr& item, bool initPos) 
     HandleAiItem(item);
     HandleItemClick(item);
     HandleItemPet(item);
-    if (item->Type() == NCafeManager::Settings->OutDoorScene()) UpdateScenePoint(static_cast<int>(item->Id()));
+    if (item->Type() == NCafeManager::Settings->OutDoorScene()) {
+        UpdateScenePoint(static_cast<int>(item->Id()));
+        SetRestShow(NCafeManager::Data->IsRestOpen());
+        SetDormShow(NCafeManager::Data->IsDormOpen());
+    }
     if (!initPos || !NCafeManager::Utils->IsInScene(item)) return;
 
     item->Pool->Obj->SetParent(surface->Pool->Obj, Engine::Keep::Local);
