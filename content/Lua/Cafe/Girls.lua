@@ -92,7 +92,10 @@ function NCafeLogic.GetTalkTime() return Random(2) == 1 and TalkSeconds or -1 en
 function NCafeLogic.StartTalk(guid) Manager.Hud:AttachText(guid, 'GirlTalk' .. Random(3), {}) end
 
 -- Whoever was doing something begins anew once the furniture stands elsewhere.
-function NCafeLogic.OnDiyEditFinish(actor) actor:DiyFinishUpdatePos() end
+function NCafeLogic.OnDiyEditFinish(actor)
+    actor:DiyFinishUpdatePos()
+    if actor.Type == Game.NCafeAIType.CafeGirl then NCafeLogic.OnGirlTrain(actor) end -- another view has other places
+end
 
 function NCafeLogic.OnBossThink(boss)
     boss.WaitTarget = Random(3, 6)

@@ -24,6 +24,8 @@ using namespace Engine;
 using namespace Game;
 
 namespace {
+constexpr float MaxWaitSeconds = 10; // for an animation
+
 // States end differently for those who sit on the floor, or serve somebody there.
 std::string WithSeat(const Ref<NCafeAiChar>& actor, std::string state) {
     if (const auto guest = actor.As<NCafeGuest>()) return state + NCafeManager::Utils->GetGuestSeatType(guest);
@@ -43,11 +45,13 @@ class NCafeFSMS_PlayAnim : public NCafeFSMS_Base {
     MachineEvent finishEvent;
 
     void OnUpdate() override {
-        if (!isPlaying || !Character->Anim()) return;
-        const StateInfo state = Character->Anim()->Current();
-        const bool isCurrent = state.Is(animName);
+        if (!isPlaying) return;
+        const auto& animator = Character->Anim();
+        const StateInfo state = animator ? animator->Current() : StateInfo();
+        const bool isCurrent = animator && state.Is(animName);
         const bool wasSeen = std::exchange(isAnimPlaying, isAnimPlaying || isCurrent);
-        if (wasSeen && (!isCurrent || state.share >= 1)) End();
+        untilGivenUp -= Time::Delta();
+        if (wasSeen ? !isCurrent || state.share >= 1 : untilGivenUp <= 0) End();
     }
 
     DESCRIBE(NCafeFSMS_PlayAnim, (NCafeFSMS_Base), AnimationName, CheckSeatType, IsImediately, CrossFadeTime,
@@ -57,6 +61,7 @@ class NCafeFSMS_PlayAnim : public NCafeFSMS_Base {
     void Enter() override {
         isAnimPlaying = false;
         isPlaying = isAnimCompleteFinish.Get();
+        untilGivenUp = DelayTimePlay.Get() + MaxWaitSeconds;
         PlayAnimation(AnimationName.Get());
         if (!isPlaying) End();
     }
@@ -86,6 +91,7 @@ class NCafeFSMS_PlayAnim : public NCafeFSMS_Base {
     std::string animName;       // with the ending
     bool isPlaying = false;     // its end is awaited
     bool isAnimPlaying = false; // it has been seen
+    float untilGivenUp = 0;     // seconds; his animator may not have it
 };
 
 // Mixes others into an animation, now and then.
@@ -147,10 +153,7 @@ class NCafeFSMS_WaitAnim final : public NCafeFSMS_Timed {
     DESCRIBE(NCafeFSMS_WaitAnim, (NCafeFSMS_Timed), Anim, Time, CheckSeatType)
 
   private:
-    float Begin() override {
-        constexpr float MaxWaitSeconds = 10;
-        return MaxWaitSeconds;
-    }
+    float Begin() override { return MaxWaitSeconds; }
 };
 
 // Animates the furniture that he uses, and shows or hides parts of it.
@@ -245,7 +248,10 @@ class NCafeFSMS_MoveRotateAround final : public NCafeFSMS_Base {
     Bindable<float> AngleSpeed = 72.0f;  // degrees a second
 
     void OnUpdate() override {
-        if (!center) return;
+        if (!center) {
+            Finish(); // it has been taken away
+            return;
+        }
         const float speed = AngleSpeed.Get();
         Object()->TurnAround(center->Position(), Vec3::Up, speed * Time::Delta());
         const Vec3 outwards = Object()->Position() - center->Position();

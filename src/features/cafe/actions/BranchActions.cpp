@@ -19,32 +19,23 @@
 using namespace Engine;
 using namespace Game;
 
-// Sends one of two events. Those that "wait" don't finish by themselves: without a transition their state lasts.
-class NCafeFSMS_Test : public NCafeFSMS_Base {
+// Sends one of two events, and finishes: a state that has no transition for it must not last for ever.
+class NCafeFSMS_Test : public NCafeFSMS_Instant {
   protected:
-    enum class After : bool { Finish, Wait };
-
-    explicit NCafeFSMS_Test(After then) : after(then) {}
-
     virtual const MachineEvent& Choose() = 0;
 
   private:
-    void Enter() final {
-        Send(Choose());
-        if (after == After::Finish) Finish();
-    }
+    void Run() final { Send(Choose()); }
 
-    After after;
-
-    DESCRIBE_CLASS(NCafeFSMS_Test, (NCafeFSMS_Base)) {}
+    DESCRIBE_CLASS(NCafeFSMS_Test, (NCafeFSMS_Instant)) {}
 };
 
 // Sends the event that stands at the same place as a value in a list.
-class NCafeFSMS_Match : public NCafeFSMS_Base {
+class NCafeFSMS_Match : public NCafeFSMS_Instant {
   public:
     std::vector<MachineEvent> events;
 
-    DESCRIBE(NCafeFSMS_Match, (NCafeFSMS_Base), events)
+    DESCRIBE(NCafeFSMS_Match, (NCafeFSMS_Instant), events)
 
   protected:
     // Returns false if no entry equals the value.
@@ -66,9 +57,12 @@ class NCafeFSMS_Random final : public NCafeFSMS_Match {
     DESCRIBE(NCafeFSMS_Random, (NCafeFSMS_Match), eventRates)
 
   private:
-    void Enter() override {
+    void Run() override {
         const int drawn = DrawCafeWeight(eventRates);
-        if (drawn >= 0 && drawn < static_cast<int>(events.size())) Send(events[static_cast<std::size_t>(drawn)]);
+        if (drawn >= 0 && drawn < static_cast<int>(events.size()))
+            Send(events[static_cast<std::size_t>(drawn)]);
+        else
+            Logger::Error("NCafe: {0} has no event to draw.", Describe());
     }
 };
 
@@ -80,9 +74,8 @@ class NCafeFSMS_MatchArea final : public NCafeFSMS_Match {
     DESCRIBE(NCafeFSMS_MatchArea, (NCafeFSMS_Match), AreaId, NotMatch)
 
   private:
-    void Enter() override {
+    void Run() override {
         if (!SendMatch(AreaId, static_cast<int>(Character->Area()))) Send(NotMatch);
-        Finish();
     }
 };
 
@@ -94,13 +87,11 @@ class NCafeFSMS_MatchGirl final : public NCafeFSMS_Match {
     DESCRIBE(NCafeFSMS_MatchGirl, (NCafeFSMS_Match), girlIds)
 
   private:
-    void Enter() override {
-        if (Character->Type() != NCafeAIType::CafeGirl) {
+    void Run() override {
+        if (Character->Type() != NCafeAIType::CafeGirl)
             Logger::Error("NCafe: MatchGirl只能在妹子的逻辑中使用。");
-            Finish();
-        } else if (!SendMatch(girlIds, Character->Id)) {
+        else if (!SendMatch(girlIds, Character->Id))
             Send("MatchGirl_None");
-        }
     }
 };
 
@@ -113,12 +104,11 @@ class NCafeFSMS_MatchGuest final : public NCafeFSMS_Match {
     DESCRIBE(NCafeFSMS_MatchGuest, (NCafeFSMS_Match), GuestID, MatchNone)
 
   private:
-    void Enter() override {
+    void Run() override {
         if (Character->Type() != NCafeAIType::Guest)
             Logger::Error("NCafe: {0} is not a customer.", Character);
         else if (!SendMatch(GuestID, Character->Id))
             Send(MatchNone);
-        Finish();
     }
 };
 
@@ -129,10 +119,8 @@ class NCafeFSMS_MatchPoint2Event final : public NCafeFSMS_Match {
     DESCRIBE(NCafeFSMS_MatchPoint2Event, (NCafeFSMS_Match), pointName)
 
   private:
-    void Enter() override {
-        if (SendMatch(pointName, Character->EventPointName)) return;
-        Logger::Error("NCafe: Trellis没有找到点匹配的事件");
-        Finish();
+    void Run() override {
+        if (!SendMatch(pointName, Character->EventPointName)) Logger::Error("NCafe: Trellis没有找到点匹配的事件");
     }
 };
 
@@ -141,8 +129,6 @@ class NCafeFSMS_MatchCafeWorking final : public NCafeFSMS_Test {
   public:
     MachineEvent WorkingEvent;
     MachineEvent NotWorkingEvent;
-
-    NCafeFSMS_MatchCafeWorking() : NCafeFSMS_Test(After::Finish) {}
 
     DESCRIBE(NCafeFSMS_MatchCafeWorking, (NCafeFSMS_Test), WorkingEvent, NotWorkingEvent)
 
@@ -160,8 +146,6 @@ class NCafeFSMS_MatchGirlVigor final : public NCafeFSMS_Test {
     MachineEvent AngryEvent;
     MachineEvent SadEvent;
     MachineEvent HappyEvent;
-
-    NCafeFSMS_MatchGirlVigor() : NCafeFSMS_Test(After::Finish) {}
 
     DESCRIBE(NCafeFSMS_MatchGirlVigor, (NCafeFSMS_Test), AngryEvent, SadEvent, HappyEvent)
 
@@ -181,8 +165,6 @@ class NCafeFSMS_GirlIsBusy final : public NCafeFSMS_Test {
     MachineEvent BusyEvent;
     MachineEvent NotBusyEvent;
 
-    NCafeFSMS_GirlIsBusy() : NCafeFSMS_Test(After::Finish) {}
-
     DESCRIBE(NCafeFSMS_GirlIsBusy, (NCafeFSMS_Test), BusyEvent, NotBusyEvent)
 
   private:
@@ -195,8 +177,6 @@ class NCafeFSMS_IsGirlControlling final : public NCafeFSMS_Test {
   public:
     MachineEvent Controlling;
     MachineEvent NotControl;
-
-    NCafeFSMS_IsGirlControlling() : NCafeFSMS_Test(After::Finish) {}
 
     DESCRIBE(NCafeFSMS_IsGirlControlling, (NCafeFSMS_Test), Controlling, NotControl)
 
@@ -212,8 +192,6 @@ class NCafeFSMS_CheckPetFood final : public NCafeFSMS_Test {
     MachineEvent HasFood;
     MachineEvent HasNoFood;
 
-    NCafeFSMS_CheckPetFood() : NCafeFSMS_Test(After::Wait) {}
-
     DESCRIBE(NCafeFSMS_CheckPetFood, (NCafeFSMS_Test), HasFood, HasNoFood)
 
   private:
@@ -227,8 +205,6 @@ class NCafeFSMS_CheckPetHot final : public NCafeFSMS_Test {
   public:
     MachineEvent HotIsFull;
     MachineEvent HotIsNotFull;
-
-    NCafeFSMS_CheckPetHot() : NCafeFSMS_Test(After::Wait) {}
 
     DESCRIBE(NCafeFSMS_CheckPetHot, (NCafeFSMS_Test), HotIsFull, HotIsNotFull)
 
@@ -245,8 +221,6 @@ class NCafeFSMS_PetCheckTalk final : public NCafeFSMS_Test {
     MachineEvent HasTalk;
     MachineEvent HasNoTalk;
 
-    NCafeFSMS_PetCheckTalk() : NCafeFSMS_Test(After::Wait) {}
-
     DESCRIBE(NCafeFSMS_PetCheckTalk, (NCafeFSMS_Test), HasTalk, HasNoTalk)
 
   private:
@@ -262,8 +236,6 @@ class NCafeFSMS_CheckTargetTime final : public NCafeFSMS_Test {
     MachineEvent Yes;
     MachineEvent No;
 
-    NCafeFSMS_CheckTargetTime() : NCafeFSMS_Test(After::Wait) {}
-
     DESCRIBE(NCafeFSMS_CheckTargetTime, (NCafeFSMS_Test), Yes, No)
 
   private:
@@ -278,8 +250,6 @@ class NCafeFSMS_TalkBranch final : public NCafeFSMS_Test {
   public:
     MachineEvent Talk;
     MachineEvent NotTalk;
-
-    NCafeFSMS_TalkBranch() : NCafeFSMS_Test(After::Finish) {}
 
     DESCRIBE(NCafeFSMS_TalkBranch, (NCafeFSMS_Test), Talk, NotTalk)
 
@@ -299,8 +269,6 @@ class NCafeFSMS_JIPPBranchRes final : public NCafeFSMS_Test {
   public:
     MachineEvent win;
     MachineEvent fail;
-
-    NCafeFSMS_JIPPBranchRes() : NCafeFSMS_Test(After::Finish) {}
 
     DESCRIBE(NCafeFSMS_JIPPBranchRes, (NCafeFSMS_Test), win, fail)
 

@@ -79,12 +79,15 @@ class NCafeFSMS_CallLua final : public NCafeFSMS_Base {
   private:
     void Enter() override {
         const std::string function = LuaFunc.Get();
-        if (function.empty())
+        if (function.empty()) {
             Finish();
-        else if (FinishAfterCall.Get())
+            return;
+        }
+        if (FinishAfterCall.Get())
             Game::Lua::Call(function);
         else
             Game::Lua::Call(function, Callback<void()>(this, [this] { Finish(); }));
+        if (!Game::Lua::GetInPath<LuaFunction>(function)) Finish(); // there is none, as the call has logged
     }
 };
 

@@ -1,3 +1,4 @@
+#include "engine/machine/StateMachine.h"
 #include "engine/scene/Scene.h"
 #include "features/cafe/ai/NCafeAIController.h"
 #include "features/cafe/ai/NCafeGuest.h"
@@ -79,6 +80,25 @@ TEST_F(CafeAiTest, EventsEndWithoutTheirPerformers) {
     EXPECT_EQ(cancelled, 1);
     EXPECT_EQ(guest->BusyValue(), 0);
     EXPECT_FALSE(M::Ai->GetObject(1));
+}
+
+TEST_F(CafeAiTest, NoStateLastsForEver) {
+    Testing::ExpectError("no function named : Nobody.Has");
+    Testing::ExpectError("has no event to draw");
+    const auto machine = Add(1)->Object()->Add<Engine::StateMachine>();
+    machine->SetGraph(Engine::MachineGraph::Read(R"({"start": "Play", "states": [
+        {"name": "Play",
+         "actions": [{"type": "NCafeFSMS_PlayAnim", "AnimationName": "unknown", "isAnimCompleteFinish": true}],
+         "on": {"finished": "Ask"}},
+        {"name": "Ask", "actions": [{"type": "NCafeFSMS_CallLua", "LuaFunc": "Nobody.Has"}], "on": {"finished": "Draw"}},
+        {"name": "Draw", "actions": [{"type": "NCafeFSMS_Random"}], "on": {"finished": "Eat"}},
+        {"name": "Eat", "actions": [{"type": "NCafeFSMS_CheckPetFood"}], "on": {"finished": "Over"}},
+        {"name": "Over"}]})",
+                                                 "test.json"));
+    Testing::StepSeconds(9);
+    EXPECT_EQ(machine->ActiveName(), "Play");
+    Testing::StepSeconds(2);
+    EXPECT_EQ(machine->ActiveName(), "Over");
 }
 
 TEST_F(CafeAiTest, WhoeverIsCalledAwayLeavesTheFurniture) {

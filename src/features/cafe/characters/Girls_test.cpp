@@ -131,6 +131,14 @@ TEST_F(CafeGirlTest, OfThreeAtTheBallGameTheFirstPlaysTheLast) {
     progress->LateFrame();
     EXPECT_NEAR(progress->Slider->Value(), 0.75f, 0.001f);
     EXPECT_EQ(progress->TimeText->Text(), "00:15:00");
+
+    Testing::StepSeconds(1); // they play
+    M::Editor->StartEditorMode();
+    M::Scene->OnRemoveObject(20001);
+    ASSERT_TRUE(Place(20001, Outside, 0, 0));
+    M::Editor->EndEditorMode();
+    Testing::StepSeconds(1);
+    EXPECT_FALSE(Engine::Scene::First<TrainJiPPController>()->GetPairJiWa(girls[0])) << "they go on in the new scene";
 }
 
 TEST_F(CafeGirlTest, ASteeredGirlReportsEachNewArea) {

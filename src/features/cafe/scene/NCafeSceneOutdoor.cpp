@@ -75,14 +75,16 @@ void NCafeSceneController::UpdatePointPos(const ObjectPtr& tran, const PointPosD
 void NCafeSceneController::UpdateWallMaterial(const std::string& path) {
     const auto loaded = path.empty() ? nullptr : Assets::Load<Engine::Material>(path, Assets::Way::WithScene);
     if (!loaded) return;
+    constexpr std::string_view Placeholder = "Never"; // in the names of the materials that are replaced
     const auto material = loaded->Copy();
+    material->SetName(Format("{0} ({1})", loaded->Name(), Placeholder)); // the next view outside has another one
     Engine::Resources::Adopt(material);
     for (const auto& [room, root] : areaRoot) {
         if (!root) continue;
-        for (const auto& renderer : root->AllBelow<Engine::Renderer>()) {
+        for (const auto& renderer : root->AllBelow<Engine::Renderer>(Include::Inactive)) { // a room may open later
             auto materials = renderer->SharedMaterials();
             for (auto& slot : materials)
-                if (slot && slot->Name().find("Never") != std::string::npos) slot = material; // a placeholder
+                if (slot && slot->Name().find(Placeholder) != std::string::npos) slot = material;
             renderer->SetSharedMaterials(materials);
         }
     }

@@ -1,4 +1,6 @@
 #include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Scene.h"
 #include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/editor/NCafeEditorController.h"
 #include "features/cafe/frame/NCafeManager.h"
@@ -103,6 +105,31 @@ TEST_F(CafeSceneTest, APreviewLeavesTheHouseAsItWas) {
         EXPECT_EQ(StartOf(20001), std::pair(3u, 2u));
         EXPECT_EQ(M::Data->GetItem(20002)->Room, 0u);
     }
+}
+
+TEST_F(CafeSceneTest, APreviewedPieceEndsWithTheScene) {
+    constexpr std::uint32_t Counter = 58, Place7 = 7;
+    const auto guid = M::Scene->GetYuLanItemByTmpId(BlueCounter)->Guid;
+    ASSERT_TRUE(M::Scene->AddDiyObj(guid, Place7, 0, 0, nullptr));
+    LeaveCafe();
+    EXPECT_FALSE(M::Data->GetItem(guid)) << "the player doesn't own it";
+    EnterCafe();
+    EXPECT_TRUE(M::Data->GetItem(Counter)->Pool) << "which it had replaced";
+}
+
+TEST_F(CafeSceneTest, EachViewOutsideHasItsWalls) {
+    const auto countOf = [](std::string_view name) {
+        return std::ranges::count_if(Engine::Scene::All<Engine::Renderer>(), [&](const auto& renderer) {
+            return std::ranges::any_of(renderer->SharedMaterials(), [&](const auto& material) {
+                return material && material->Name().starts_with(name);
+            });
+        });
+    };
+    const auto walls = countOf("plaster");
+    EXPECT_GT(walls, 0);
+    M::Scene->UpdateWallMaterial("Assets/_Game/Resources/Materials/Cafe/brick.mat");
+    EXPECT_EQ(countOf("plaster"), 0);
+    EXPECT_EQ(countOf("brick"), walls);
 }
 
 // Scripts may ask anything at any time. An error is fine, a crash is not.

@@ -97,6 +97,15 @@ void ThemePreview::SetSolid(bool value) {
 }
 
 void ThemePreview::LeaveScene() {
+    const auto& data = NCafeManager::Data;
+    for (const NCafeItemPtr& item : single) {
+        const auto room = static_cast<NCafeAreaType>(item->Room);
+        const NCafeItemPtr replaced =
+            item->Parent != 0 && item->Template ? data->GetItem(item->Template->DefaultShow) : nullptr;
+        data->Place2Area(item, 0, room);
+        if (replaced && replaced->Parent == 0) data->Place2Area(replaced, replaced->Template->Parent, room);
+    }
+    RemoveItems();
     if (!isShown) return;
     for (const std::uint32_t guid : added) NCafeManager::Data->RemoveItem(guid);
     for (const NCafeItemPtr& copy : snapshot)

@@ -39,6 +39,8 @@ class SnowDecal : public Engine::Component {
     void Frame() override;
     void Destroyed() override;
 
+    void Disabled() override { steps.clear(); } // they would no longer fade
+
     DESCRIBE(SnowDecal, (Engine::Component), DecalSize, footStep, footWidth, StepAliveTime, testMat, IsSnowMap,
              InitStepInfo)
 
