@@ -1,11 +1,14 @@
 #include "engine/bundle/Resources.h"
+#include "engine/input/Input.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/UiRect.h"
 #include "engine/ui/UiText.h"
 #include "features/cafe/assign/Girlassign.h"
 #include "features/cafe/characters/NCafeCharacterController.h"
 #include "features/cafe/characters/NCafeGirl.h"
+#include "features/cafe/control/GirlJoystick.h"
 #include "features/cafe/control/NCafeGirlCamera.h"
 #include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/editor/NCafeEditorController.h"
@@ -169,6 +172,35 @@ TEST_F(CafeGirlTest, TheCafeGetsItsCameraBackFromAGirlWhoIsSentAway) {
     Testing::StepSeconds(0.1f);
     EXPECT_TRUE(M::Camera->CafeCamera->IsEnabled());
     EXPECT_FALSE(M::Camera->CafeGirlCamera->IsEnabled());
+}
+
+TEST_F(CafeGirlTest, TheFingerBesideTheJoystickTurnsTheCamera) {
+    Assign(Area::Cafe, {1});
+    EnterCafe();
+    const auto object = Engine::Scene::New("joystick");
+    const auto move = Engine::Scene::New("Move", object);
+    for (const char* part : {"Bg", "Touch", "Arrow"}) Engine::Scene::New(part, move)->Add<Engine::UiRect>();
+    const auto joystick = object->Add<GirlJoystick>();
+    GirlOf(1)->SendEvent("Control");
+    Testing::StepSeconds(1.5f);
+
+    constexpr int Turning = 0, Steering = 1;
+    Engine::InputFeed::Press(Turning, {900, 300});
+    Engine::InputFeed::Press(Steering, {100, 100});
+    const auto press = std::make_shared<Engine::PointerData>();
+    press->pointer = Steering;
+    joystick->OnMovePointerDown(press);
+    Testing::StepFrames();
+    const auto yawAfter = [](int finger, Engine::Vec2 position) {
+        Engine::InputFeed::Move(finger, position);
+        Testing::StepSeconds(0.5f);
+        return M::Camera->CafeGirlCamera->Object()->Angles().y;
+    };
+    const float before = yawAfter(Steering, {100, 160});
+    EXPECT_NEAR(yawAfter(Steering, {160, 100}), before, 0.1f);
+    EXPECT_GT(std::abs(yawAfter(Turning, {960, 300}) - before), 5);
+    Engine::InputFeed::Lift(Turning, {960, 300});
+    Engine::InputFeed::Lift(Steering, {160, 100});
 }
 
 // Makes a room of the assignment screen, with a cell for each girl. Returns their parent.
