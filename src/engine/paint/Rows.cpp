@@ -25,7 +25,7 @@ void Rows::Share(int firstRow, int endRow, double pixelCount, const std::functio
         }
     };
     static const int mostHelpers = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, MaxThreads) - 1;
-    const int helpers = std::min(mostHelpers, static_cast<int>(pixelCount * 2 / MinSharedPixels));
+    const int helpers = std::min(mostHelpers, static_cast<int>(pixelCount / MinSharedPixels));
     for (int i = 0; i < helpers; ++i) Worker::Run(work);
     work();
     progress->rowsLeft.wait();
