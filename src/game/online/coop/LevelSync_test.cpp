@@ -80,7 +80,7 @@ TEST_F(LevelSync, AWaveOfAnUnknownTemplateEnds) {
     Load(R"("enemyParams": {"enemyID": 987654}, "internalTime": -1)");
     PlayServer();
     Start();
-    EXPECT_THAT(Testing::TakeErrors(), testing::SizeIs(3));
+    EXPECT_THAT(Testing::TakeErrors(), testing::SizeIs(1));
 
     Testing::StepSeconds(1);
     EXPECT_EQ(Machine().ActiveName(), "Watch");
