@@ -65,10 +65,11 @@ void FlatMesh::Paint() {
     if (pieces.empty()) return;
     const int firstRow = std::ranges::min(pieces, {}, &Piece::firstRow).firstRow;
     const int endRow = std::ranges::max(pieces, {}, &Piece::endRow).endRow;
-    if (pixelCount < MinSharedPixels)
+    constexpr double Effort = 4; // of a pixel, beside one of a large picture
+    if (pixelCount * Effort < MinSharedPixels)
         fill(firstRow, endRow);
     else if (firstRow < endRow)
-        Share(firstRow, endRow, pixelCount, fill);
+        Share(firstRow, endRow, pixelCount * Effort, fill);
 }
 
 inline void FlatMesh::ApplyStencil(const Piece& piece, int x, int y, std::uint32_t* colors) const {

@@ -98,9 +98,10 @@ TEST_F(LuaTest, RoomServersRunTheirOwnStartScriptOnce) {
 }
 
 TEST_F(LuaTest, PackagesBringTheScriptsInASignedBundle) {
-    Testing::AllowError("Map/map.txt");
     const std::string base = Engine::Path::DataFolder();
     Engine::Folder::Create(base + "/content/Lua");
+    Engine::Folder::Create(base + "/content/Setting/Map");
+    Engine::File::Write(base + "/content/Setting/Map/map.txt", "INT\nid\nid\n");
     for (const std::string& script : Engine::Folder::Files("content/Lua", ".lua"))
         Engine::File::Copy(script, base + "/content/Lua/" + Engine::Path::StemOf(script) + ".lua");
     Packer::Run({base + "/content", base + "/package", base + "/key"});

@@ -3,6 +3,7 @@
 #include "core/Lua.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "features/cafe/rhythm/GMusicSceneRoot.h"
@@ -19,6 +20,7 @@ void GMiniMusicMgr::DescribeMembers(Reader& d) {
 }
 
 REGISTER(GMiniMusicMgr)
+SCRIPT_LIMITS(GMiniMusicMgr).NotNull({"loader"});
 
 namespace {
 constexpr const char* Screen = "UI_GMiniMusic";

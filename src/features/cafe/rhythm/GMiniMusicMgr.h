@@ -26,7 +26,7 @@ class GMiniMusicMgr {
     static inline bool IsRecord = false;           // a chart is recorded instead of played
     static inline float StartPlayTime = -1;        // seconds; above 0, a song starts there, without its cut-scene
 
-    std::shared_ptr<GMusicLoader> loader; // null before it is first needed
+    std::shared_ptr<GMusicLoader> loader = std::make_shared<GMusicLoader>();
     Engine::Ref<GMusicSceneRoot> sceneRoot;
     Song curConfig; // null while it is closed
 
