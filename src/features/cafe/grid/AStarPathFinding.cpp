@@ -12,7 +12,7 @@ constexpr int MaxNodes = 1 << 22; // scripts choose the size, too
 } // namespace
 
 AStarPathFinding::AStarPathFinding(int _width, int _height) : width(std::max(_width, 0)), height(std::max(_height, 0)) {
-    if (static_cast<std::int64_t>(width) * height > MaxNodes)
+    if (width > MaxNodes || static_cast<std::int64_t>(width) * height > MaxNodes)
         throw Engine::Error("the path finder's field is too large");
     grids.resize(static_cast<std::size_t>(width) * height);
     for (int x = 0; x < width; ++x) {

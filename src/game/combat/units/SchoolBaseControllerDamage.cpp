@@ -22,6 +22,7 @@
 #include "game/online/room/RoomPlayer.h"
 #include "game/online/status/GlobalStatus.h"
 #include "game/online/units/DamageStatus.h"
+#include <limits>
 
 using namespace Engine;
 using namespace Game;
@@ -127,7 +128,8 @@ void SchoolBaseController::OnWeaponShieldTakeDamage(const OnTakeDamageInfo& info
 
 void SchoolBaseController::OnAddHP(int amount, int overflow, int skillId) {
     if (amount <= 0) {
-        OnTakeDamageInfo loss{.Launcher = this, .Damage = -amount, .MinusHp = -amount};
+        const int lost = -std::max(amount, -std::numeric_limits<int>::max());
+        OnTakeDamageInfo loss{.Launcher = this, .Damage = lost, .MinusHp = lost};
         if (IsAlive()) OnTakeDamage(loss);
         return;
     }
