@@ -1,6 +1,5 @@
 #include "engine/paint/FlatMesh.h"
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <cstring>
 
@@ -27,48 +26,41 @@ bool FlatMesh::CanPaint(const RenderTexture::Canvas& canvas, const ClipArea& cli
 
 FlatMesh::FlatMesh(const RenderTexture::Canvas& target, const ClipArea& clip, const Painter::Surface& look, Color color)
     : canvas(target), surface(look), picture(*look.texture), tint(color),
-      testsDepth(look.testsDepth && !target.depth.empty()), bounds(clip.PixelsOn(target.width, target.height)),
-      pieces([]() -> auto& {
-          static std::vector<Piece> kept;
-          kept.clear();
-          return kept;
-      }()) {
+      testsDepth(look.testsDepth && !target.depth.empty()), bounds(clip.PixelsOn(target.width, target.height)) {
+    pieces.clear();
     if (surface.stencil) stencil.emplace(*surface.stencil->texture);
 }
 
 void FlatMesh::Add(const Rasterizer::Vertex& a, const Rasterizer::Vertex& b, const Rasterizer::Vertex& c) {
-    std::array corners{&a, &b, &c};
-    std::ranges::sort(corners, {}, [](const auto* corner) { return corner->y; });
-    const auto [low, middle, high] = corners;
-    const auto rowFrom = [&](double y) { return FirstFrom(y, bounds.bottom, bounds.top); };
     const Plane plane(a, b, c);
     pieces.push_back({.u = plane.GradientOf([](const auto& corner) { return corner.uv.x; }),
                       .v = plane.GradientOf([](const auto& corner) { return corner.uv.y; }),
                       .depth = plane.GradientOf([](const auto& corner) { return corner.depth; }),
                       .stencilX = plane.GradientOf([](const auto& corner) { return corner.inStencil.x; }),
                       .stencilY = plane.GradientOf([](const auto& corner) { return corner.inStencil.y; }),
-                      .longEdge = Edge::Between(*low, *high),
-                      .lowerEdge = Edge::Between(*low, *middle),
-                      .upperEdge = Edge::Between(*middle, *high),
-                      .firstRow = rowFrom(low->y),
-                      .middleRow = rowFrom(middle->y),
-                      .endRow = rowFrom(high->y)});
+                      .outline = Outline(a, b, c, bounds)});
     pixelCount += plane.PixelCount();
 }
 
 void FlatMesh::Paint() {
     const auto fill = [this](int firstRow, int endRow) {
-        for (const Piece& piece : pieces)
-            if (piece.firstRow < endRow && piece.endRow > firstRow)
-                Fill(piece, std::max(piece.firstRow, firstRow), std::min(piece.endRow, endRow));
+        for (const Piece& piece : pieces) {
+            const int first = std::max(piece.outline.FirstRow(), firstRow);
+            const int end = std::min(piece.outline.EndRow(), endRow);
+            if (first < end) Fill(piece, first, end);
+        }
     };
-    if (pieces.empty()) return;
-    const int firstRow = std::ranges::min(pieces, {}, &Piece::firstRow).firstRow;
-    const int endRow = std::ranges::max(pieces, {}, &Piece::endRow).endRow;
+    int firstRow = bounds.top, endRow = bounds.bottom;
+    for (const Piece& piece : pieces) {
+        firstRow = std::min(firstRow, piece.outline.FirstRow());
+        endRow = std::max(endRow, piece.outline.EndRow());
+    }
+    if (firstRow >= endRow) return;
+
     constexpr double Effort = 4; // of a pixel, beside one of a large picture
     if (pixelCount * Effort < MinSharedPixels)
         fill(firstRow, endRow);
-    else if (firstRow < endRow)
+    else
         Share(firstRow, endRow, pixelCount * Effort, fill);
 }
 
@@ -96,11 +88,8 @@ WIDE_LOOPS void FlatMesh::Fill(const Piece& piece, int firstRow, int endRow) con
     const int channel = surface.onlyChannel;
     const bool isTinted = tint != Color::White;
     for (int y = firstRow; y < endRow; ++y) {
-        const double one = piece.longEdge.At(y + 0.5);
-        const double other = (y < piece.middleRow ? piece.lowerEdge : piece.upperEdge).At(y + 0.5);
-        const int end = FirstFrom(std::max(one, other), bounds.left, bounds.right);
-        for (int begin = FirstFrom(std::min(one, other), bounds.left, bounds.right); begin < end;
-             begin += BlockPixels) {
+        const auto [first, end] = piece.outline.ColumnsIn(y);
+        for (int begin = first; begin < end; begin += BlockPixels) {
             const int x = std::min(begin, canvas.width - BlockPixels);
             const Ramp u(piece.u, x, y), v(piece.v, x, y), depth(piece.depth, x, y);
             std::uint32_t colors[BlockPixels];
@@ -110,9 +99,9 @@ WIDE_LOOPS void FlatMesh::Fill(const Piece& piece, int firstRow, int endRow) con
                 for (std::uint32_t& color : colors) color = Tinted(color, tint);
             if (stencil) ApplyStencil(piece, x, y, colors);
 
-            const std::size_t first = std::size_t(y) * canvas.width + x;
-            Word* const pixels = reinterpret_cast<Word*>(&canvas.pixels[first]);
-            const float* const depths = testsDepth ? &canvas.depth[first] : Farthest;
+            const std::size_t place = std::size_t(y) * canvas.width + x;
+            Word* const pixels = reinterpret_cast<Word*>(&canvas.pixels[place]);
+            const float* const depths = testsDepth ? &canvas.depth[place] : Farthest;
             std::uint32_t blended[BlockPixels];
             const auto blend = [&](auto over) __attribute__((always_inline)) {
                 BLOCK_LOOP

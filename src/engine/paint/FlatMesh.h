@@ -24,8 +24,7 @@ class FlatMesh {
     struct Piece { // a triangle
         Rows::Gradient u, v, depth;
         Rows::Gradient stencilX, stencilY;
-        Rows::Edge longEdge, lowerEdge, upperEdge;
-        int firstRow, middleRow, endRow;
+        Rows::Outline outline;
     };
 
     WIDE_LOOPS void Fill(const Piece& piece, int firstRow, int endRow) const;
@@ -38,7 +37,7 @@ class FlatMesh {
     Color tint;
     bool testsDepth;
     ClipArea::Pixels bounds;
-    double pixelCount = 0;      // of all pieces, roughly
-    std::vector<Piece>& pieces; // they keep their memory
+    double pixelCount = 0;                   // of all pieces, roughly
+    static inline std::vector<Piece> pieces; // keeps its memory; one mesh is painted at a time
 };
 } // namespace Engine

@@ -228,9 +228,9 @@ bool Painter::AreUpright(std::span<const Clipped> corners, std::span<const int, 
     return (startsAcross || startsUpwards) && isLikeFirst(a) && isLikeFirst(b) && isLikeFirst(c) && isLikeFirst(d);
 }
 
-// Returns false if the mesh doesn't lie in the plane of the screen, or consists of upright rectangles.
+// Returns false if the mesh doesn't lie in the plane of the screen, or consists of rectangles.
 bool Painter::PaintFlat(std::span<const Clipped> corners, std::span<const int> triangles, const Surface& surface) {
-    if (triangles.size() < 6 || !FlatMesh::CanPaint(canvas, clip, surface)) return false;
+    if (triangles.size() <= 6 || !FlatMesh::CanPaint(canvas, clip, surface)) return false;
 
     constexpr float Tolerance = 1e-6f;
     const Clipped& first = corners[triangles[0]];

@@ -47,10 +47,7 @@ struct Rasterizer::Triangle {
     std::optional<Color> evenColor; // when all corners have the same one
     std::uint32_t evenWord = 0;
 
-    Edge longEdge{};
-    Edge lowerEdge{};
-    Edge upperEdge{};
-    int middleRow = 0; // the first one of the upper edge
+    Outline outline{}; // none for upright rectangles
 };
 
 Rasterizer::Rasterizer(const RenderTexture::Canvas& target, const ClipArea& area, const Painter::Surface& look)
@@ -72,13 +69,9 @@ bool Rasterizer::MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& 
 }
 
 void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light) {
-    std::array corners{&a, &b, &c};
-    if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
-    if (corners[1]->y > corners[2]->y) std::swap(corners[1], corners[2]);
-    if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
-    const auto [low, middle, high] = corners;
-    const int firstRow = FirstFrom(low->y, bounds.bottom, bounds.top);
-    const int endRow = FirstFrom(high->y, bounds.bottom, bounds.top);
+    const Outline outline(a, b, c, bounds);
+    const int firstRow = outline.FirstRow();
+    const int endRow = outline.EndRow();
     if (firstRow >= endRow) return;
 
     const Plane plane(a, b, c);
@@ -86,7 +79,7 @@ void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color l
         return plane.GradientOf([&](const Vertex& v) { return double(valueAt(v)) * v.inverseW; });
     };
 
-    Triangle triangle{.depth = plane.GradientOf([](const Vertex& v) { return v.depth; })};
+    Triangle triangle{.depth = plane.GradientOf([](const Vertex& v) { return v.depth; }), .outline = outline};
     if (a.color == b.color && a.color == c.color) {
         triangle.evenColor = a.color * light;
         triangle.evenWord = Tinted(OpaqueWhite, *triangle.evenColor);
@@ -102,11 +95,6 @@ void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color l
         triangle.inStencil[0] = overW([](const Vertex& v) { return v.inStencil.x; });
         triangle.inStencil[1] = overW([](const Vertex& v) { return v.inStencil.y; });
     }
-
-    triangle.longEdge = Edge::Between(*low, *high);
-    triangle.lowerEdge = Edge::Between(*low, *middle);
-    triangle.upperEdge = Edge::Between(*middle, *high);
-    triangle.middleRow = FirstFrom(middle->y, bounds.bottom, bounds.top);
 
     const double pixelCount = std::min(plane.PixelCount(), double(endRow - firstRow) * (bounds.right - bounds.left));
     if (!texture || pixelCount < MinSharedPixels) return FillRows(triangle, firstRow, endRow);
@@ -142,10 +130,7 @@ void Rasterizer::FillUpright(const Vertex& corner, const Vertex& opposite) {
 void Rasterizer::FillRows(const Triangle& triangle, int firstRow, int endRow) {
     const bool isPlain = triangle.evenColor && IsSolid();
     for (int y = firstRow; y < endRow; ++y) {
-        const double one = triangle.longEdge.At(y + 0.5);
-        const double other = (y < triangle.middleRow ? triangle.lowerEdge : triangle.upperEdge).At(y + 0.5);
-        int begin = FirstFrom(std::min(one, other), bounds.left, bounds.right);
-        int end = FirstFrom(std::max(one, other), bounds.left, bounds.right);
+        auto [begin, end] = triangle.outline.ColumnsIn(y);
 
         // The clip area is convex, so it can only shorten the row.
         const auto isInside = [&](int x) { return clip.IsInside({float(x) + 0.5f, float(y) + 0.5f}); };

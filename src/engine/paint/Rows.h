@@ -1,4 +1,7 @@
 #pragma once
+#include "engine/paint/ClipArea.h"
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <functional>
 
@@ -73,6 +76,54 @@ inline int FirstFrom(double position, int least, int most) {
     const int whole = static_cast<int>(start);
     return whole + (whole < start);
 }
+
+// Which pixels a triangle has: those whose centres lie inside. Of two triangles with a common edge, only one has a
+// pixel on it.
+class Outline {
+  public:
+    struct Columns {
+        int first;
+        int end; // lies just outside
+    };
+
+    Outline() = default;
+
+    template <class Vertex>
+    Outline(const Vertex& a, const Vertex& b, const Vertex& c, const ClipArea::Pixels& area) : bounds(area) {
+        std::array corners{&a, &b, &c};
+        if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
+        if (corners[1]->y > corners[2]->y) std::swap(corners[1], corners[2]);
+        if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
+        const auto [low, middle, high] = corners;
+        const auto rowFrom = [&](double y) { return FirstFrom(y, bounds.bottom, bounds.top); };
+        longEdge = Edge::Between(*low, *high);
+        lowerEdge = Edge::Between(*low, *middle);
+        upperEdge = Edge::Between(*middle, *high);
+        firstRow = rowFrom(low->y);
+        middleRow = rowFrom(middle->y);
+        endRow = rowFrom(high->y);
+    }
+
+    int FirstRow() const { return firstRow; }
+
+    int EndRow() const { return endRow; } // lies just outside
+
+    Columns ColumnsIn(int row) const {
+        const double one = longEdge.At(row + 0.5);
+        const double other = (row < middleRow ? lowerEdge : upperEdge).At(row + 0.5);
+        return {FirstFrom(std::min(one, other), bounds.left, bounds.right),
+                FirstFrom(std::max(one, other), bounds.left, bounds.right)};
+    }
+
+  private:
+    ClipArea::Pixels bounds{};
+    Edge longEdge{};
+    Edge lowerEdge{};
+    Edge upperEdge{};
+    int firstRow = 0;
+    int middleRow = 0; // the first one of the upper edge
+    int endRow = 0;
+};
 
 constexpr double MinSharedPixels = 20'000; // of a picture that are worth waking other threads
 
