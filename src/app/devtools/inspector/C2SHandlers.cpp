@@ -77,26 +77,28 @@ void C2SHandlers::Reply(NetCmd id, const std::string& json) {
     if (const auto server = net_server.lock()) server->SendCommand(Cmd(id, json));
 }
 
-void C2SHandlers::Report(const std::exception& error) {
-    if (const auto server = net_server.lock()) server->LogMsgToClient(error.what());
+bool C2SHandlers::Try(bool resultOfFailure, const std::function<bool()>& step) {
+    try {
+        return step();
+    } catch (const std::exception& error) {
+        if (const auto server = net_server.lock()) server->LogMsgToClient(error.what());
+        return resultOfFailure;
+    }
 }
 
 bool C2SHandlers::Modify(const Ref<Object>& target, const std::string& szName, const Value& value) {
-    try {
+    return Try(false, [&] {
         if (!target->DynamicType().FindMember(szName)) return false;
         SetMember(*target, szName, value);
         return true;
-    } catch (const std::exception& error) {
-        Report(error);
-        return false;
-    }
+    });
 }
 
 // Lists every active root with all below it.
 bool C2SHandlers::C2S_QueryAllObjs(Cmd&) {
     GameRunTimeDataSet::InitDataSet();
     std::vector<GameObj> records;
-    try {
+    Try(true, [&] {
         for (const auto& scene : Scene::AllLoaded())
             for (const auto& root : scene->Roots())
                 if (root->IsActive())
@@ -104,33 +106,26 @@ bool C2SHandlers::C2S_QueryAllObjs(Cmd&) {
                         records.emplace_back(object);
                         GameRunTimeDataSet::AddGameObject(object);
                     }
-    } catch (const std::exception& error) {
-        Report(error);
-    }
-
-    try {
+        return true;
+    });
+    return Try(false, [&] {
         Reply(NetCmd::S2C_CmdQueryAllObjs, Serialize(records));
         return true;
-    } catch (const std::exception& error) {
-        Report(error);
-        return false;
-    }
+    });
 }
 
 bool C2SHandlers::C2S_SetObjectActive(Cmd& cmd) {
-    try {
+    return Try(true, [&] {
         const auto record = Deserialize<GameObj>(cmd.ReadString());
         const auto object = ObjectOf(record);
         object->SetActive(record.m_bActive);
         Reply(NetCmd::S2C_CmdSetObjActive, Serialize(GameObj(object)));
-    } catch (const std::exception& error) {
-        Report(error);
-    }
-    return true;
+        return true;
+    });
 }
 
 bool C2SHandlers::C2S_SetObjectLayer(Cmd& cmd) {
-    try {
+    return Try(true, [&] {
         const std::string json = cmd.ReadString();
         const auto scope = static_cast<BatchOption>(cmd.ReadInt32());
         const auto record = Deserialize<GameObj>(json);
@@ -144,14 +139,12 @@ bool C2SHandlers::C2S_SetObjectLayer(Cmd& cmd) {
             changed.emplace_back(object);
         }
         Reply(NetCmd::S2C_CmdSetObjLayer, Serialize(changed));
-    } catch (const std::exception& error) {
-        Report(error);
-    }
-    return true;
+        return true;
+    });
 }
 
 bool C2SHandlers::C2S_QueryComponents(Cmd& cmd) {
-    try {
+    return Try(true, [&] {
         const auto record = Deserialize<GameObj>(cmd.ReadString());
         const auto object = GameRunTimeDataSet::TryGetGameObject(record.m_nInstanceID);
         if (!object) return true;
@@ -162,24 +155,19 @@ bool C2SHandlers::C2S_QueryComponents(Cmd& cmd) {
             GameRunTimeDataSet::AddComponent(component);
         }
         Reply(NetCmd::S2C_QueryComponent, Serialize(records));
-    } catch (const std::exception& error) {
-        Report(error);
-    }
-    return true;
+        return true;
+    });
 }
 
 bool C2SHandlers::C2S_GetComponentProperty(Cmd& cmd) {
-    try {
+    return Try(false, [&] {
         const auto record = Deserialize<CompObj>(cmd.ReadString());
         const auto component = GameRunTimeDataSet::TryGetComponent(record.m_nInstanceID);
         if (!component) return false;
         if (!*component) throw MissingReference("The component no longer exists.");
         Reply(NetCmd::S2C_GetComponentProperty, Serialize(ComponentExtension::GetPropertys(*component)));
         return true;
-    } catch (const std::exception& error) {
-        Report(error);
-        return false;
-    }
+    });
 }
 
 bool C2SHandlers::C2S_EnableComponent(Cmd& cmd) {
@@ -192,24 +180,18 @@ bool C2SHandlers::C2S_EnableComponent(Cmd& cmd) {
 
 bool C2SHandlers::C2S_ModifyComponentProperty(Cmd& cmd) {
     const std::string json = cmd.ReadString();
-    try {
+    return Try(true, [&] {
         const auto records = DeserializeList<PropertyObj>(json);
         if (records.empty()) throw Error("There is no member to change.");
         const auto component = GameRunTimeDataSet::TryGetComponent(records.front().m_nComponentID);
         if (!component) return false;
         ComponentExtension::SetPropertys(*component, records);
-    } catch (const std::exception& error) {
-        Report(error);
-    }
-    return true;
+        return true;
+    });
 }
 
 bool C2SHandlers::C2S_CustomCmd(Cmd& cmd) {
-    try {
-        return CustomCmdExecutor::Instance().Execute(Text::SplitAtAny(cmd.ReadString(), " \t\r\n\v\f"));
-    } catch (const std::exception& error) {
-        Report(error);
-        return true;
-    }
+    return Try(
+        true, [&] { return CustomCmdExecutor::Instance().Execute(Text::SplitAtAny(cmd.ReadString(), " \t\r\n\v\f")); });
 }
 } // namespace RemoteDebugger

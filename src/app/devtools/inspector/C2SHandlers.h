@@ -42,7 +42,8 @@ class C2SHandlers {
 
     void Register(NetCmd id, Handler handler);
     void Reply(NetCmd id, const std::string& json);
-    void Report(const std::exception& error);
+    // Returns the step's result. A failure is told to the viewer, and gives the other result.
+    bool Try(bool resultOfFailure, const std::function<bool()>& step);
 
     bool C2S_QueryAllObjs(Cmd& cmd);
     bool C2S_SetObjectActive(Cmd& cmd);
