@@ -168,10 +168,15 @@ void GameQualityManager::ApplyPreset(QualityLevel level) {
     using enum QualitySH;
     using enum QualityEffect;
     using enum QualityMSAA;
-    static constexpr Preset presets[] = {{SD, LOW, NONE, 0, false, false, 50, 20, 50},
-                                         {HD, MIDDLE, NONE, 0, false, true, 75, 20, 50},
-                                         {HD, HIGH, X2, 0, true, true, 100, 30, 75},
-                                         {HD, HIGH, X4, 15, true, true, Unlimited, 40, 100}};
+    constexpr int AllReflections = 15;
+    // clang-format off
+    static constexpr Preset presets[] = {
+        // resolution, effect, msaa, reflectionLevel, isRich, hasHdr, maxEffects, maxHitEffects, maxFloatTexts
+        {SD, LOW,    NONE, 0,              false, false, 50,        20, 50},
+        {HD, MIDDLE, NONE, 0,              false, true,  75,        20, 50},
+        {HD, HIGH,   X2,   0,              true,  true,  100,       30, 75},
+        {HD, HIGH,   X4,   AllReflections, true,  true,  Unlimited, 40, 100}};
+    // clang-format on
     const auto index = static_cast<std::size_t>(level);
     if (index >= std::size(presets)) return;
 
