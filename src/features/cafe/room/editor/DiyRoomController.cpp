@@ -14,14 +14,12 @@ using Id = DiyRoomController::Id;
 namespace {
 constexpr int DefaultView = 16; // the built-in view outside, which shows behind a window's
 
-RoomDiyManager& Manager() { return RoomDiyManager::Instance(); }
-
 void SetTouchable(const DiyObjData& piece, bool isOn) {
-    if (!piece.CanDrag() || !piece.Pool) return;
-    if (const auto collider = RoomDiyTools::GetCollider(piece.Pool->obj)) collider->SetEnabled(isOn);
+    if (!piece.CanDrag()) return;
+    if (const auto collider = RoomDiyTools::GetCollider(piece.Object())) collider->SetEnabled(isOn);
 }
 
-bool IsBuiltIn(Id objId) { return objId <= Manager().diyCfg->MaxDefaultObjId; }
+bool IsBuiltIn(Id objId) { return objId <= GirlsRooms().diyCfg->MaxDefaultObjId; }
 } // namespace
 
 void DiyRoomController::Init() {
@@ -31,7 +29,7 @@ void DiyRoomController::Init() {
 
 void DiyRoomController::OnDestroy() {
     ++buildings;
-    for (const DiyObjData::Ptr& piece : Manager().diyTask->GetAllObjs()) {
+    for (const DiyObjData::Ptr& piece : GirlsRooms().diyTask->GetAllObjs()) {
         piece->Pool.reset();
         piece->Node.reset();
     }
@@ -41,22 +39,24 @@ void DiyRoomController::OnDestroy() {
 }
 
 bool DiyRoomController::OnSelectObject(Id objId) {
-    const auto piece = Manager().GetObjInfo(objId);
-    const bool counts = piece && piece->Pool && piece->Pool->obj && piece->CanDrag();
-    if (counts) RoomDiyTools::DOPunchScale(piece->Pool->obj);
-    Select(counts ? objId : 0);
-    if (counts) {
-        UpdateSelectedObjMeshCollider(objId);
-    } else {
+    const auto piece = GirlsRooms().GetObjInfo(objId);
+    if (!piece || !piece->Object() || !piece->CanDrag()) {
+        Select(0);
         nAddObjectId = 0;
         SetObjectesMeshColliderEnabled(true);
+        return false;
     }
-    return counts;
+
+    RoomDiyTools::DOPunchScale(piece->Object());
+    Select(objId);
+    UpdateSelectedObjMeshCollider(objId);
+    return true;
 }
 
 void DiyRoomController::Select(Id objId) {
     if (objId == _nCurrentObjectId) return;
-    Manager().gridController->ForgetLastTouchGrid();
+
+    GirlsRooms().gridController->ForgetLastTouchGrid();
     GlobalEvent::DispatchLuaEvent(eEventName::OnCafeDiyObjSelected, {objId});
     _nCurrentObjectId = objId;
 }
@@ -67,16 +67,17 @@ void DiyRoomController::UpdateSelectedObjMeshCollider(Id objId) {
 }
 
 void DiyRoomController::SetObjectesMeshColliderEnabled(bool isOn) {
-    for (const DiyObjData::Ptr& piece : Manager().diyTask->GetAllObjs()) SetTouchable(*piece, isOn);
+    for (const DiyObjData::Ptr& piece : GirlsRooms().diyTask->GetAllObjs()) SetTouchable(*piece, isOn);
 }
 
 void DiyRoomController::SetPutableMeshColliderEnabled(Id objId, bool isOn) {
-    for (const DiyObjData::Ptr& surface : Manager().diyTask->GetAreaObjs(objId)) SetTouchable(*surface, isOn);
+    for (const DiyObjData::Ptr& surface : GirlsRooms().diyTask->GetAreaObjs(objId)) SetTouchable(*surface, isOn);
 }
 
 void DiyRoomController::SetChildsMeshColliderEnabled(Id objId, bool isOn) {
-    const auto piece = Manager().GetObjInfo(objId);
+    const auto piece = GirlsRooms().GetObjInfo(objId);
     if (!piece) return;
+
     SetTouchable(*piece, isOn);
     if (const DiyNode::Ptr node = piece->Node.lock())
         for (const DiyNode::Ptr& below : node->GetAllChild())
@@ -87,8 +88,9 @@ void DiyRoomController::SetChildsMeshColliderEnabled(Id objId, bool isOn) {
 std::string DiyRoomController::ReasonAgainst(const DiyObjData& piece, const DiyObjData::Ptr& surface) const {
     if (piece.RoomId != 0) return Engine::Text::Format("该物件房间id={0}不为0", piece.RoomId);
     if (!surface || !surface->Node.lock()) return "场景树中找不到父节点";
+
     const int most = piece.GetTemplate()->MaxCount;
-    const auto others = Manager().diyTask->GetRoomObjsByType(piece.Type());
+    const auto others = GirlsRooms().diyTask->GetRoomObjsByType(piece.Type());
     if (most > 0 && piece.CanDrag() && static_cast<int>(others.size()) >= most) return "场景中物件数量达到上限";
     return {};
 }
@@ -97,15 +99,16 @@ std::string DiyRoomController::ReasonAgainst(const DiyObjData& piece, const DiyO
 void DiyRoomController::MakeRoomFor(const DiyObjData& piece) {
     const auto row = piece.GetTemplate();
     if (row->MaxCount <= 0) return;
-    const auto others = Manager().diyTask->GetRoomObjsByType(row->Type);
+
+    const auto others = GirlsRooms().diyTask->GetRoomObjsByType(row->Type);
     if (static_cast<int>(others.size()) >= row->MaxCount)
-        for (const DiyObjData::Ptr& other : others) Manager().RemoveDiyObj(other->ObjId);
+        for (const DiyObjData::Ptr& other : others) GirlsRooms().RemoveDiyObj(other->ObjId);
     ShowDefault(row->DefaultShow, row->DefaultShow == DefaultView);
 }
 
 void DiyRoomController::ShowDefault(int objId, bool isShown) {
-    const auto piece = objId == 0 ? nullptr : Manager().GetObjInfo(static_cast<Id>(objId));
-    if (piece && piece->Pool && piece->Pool->obj) piece->Pool->obj->SetActive(isShown);
+    const auto piece = objId == 0 ? nullptr : GirlsRooms().GetObjInfo(static_cast<Id>(objId));
+    if (piece && piece->Object()) piece->Object()->SetActive(isShown);
 }
 
 bool DiyRoomController::OnAddObject(Id objId, Id parentId, int x, int y, const std::function<void(bool)>& onAdded) {
@@ -113,7 +116,8 @@ bool DiyRoomController::OnAddObject(Id objId, Id parentId, int x, int y, const s
         Engine::Log::Error("add obj failed. objid == parentid!!");
         return false;
     }
-    const auto piece = Manager().GetObjInfo(objId), surface = Manager().GetObjInfo(parentId);
+
+    const auto piece = GirlsRooms().GetObjInfo(objId), surface = GirlsRooms().GetObjInfo(parentId);
     if (!piece || !piece->GetTemplate()) {
         Logger::Error("RoomDiy: piece {0} is unknown", objId);
         return false;
@@ -123,28 +127,31 @@ bool DiyRoomController::OnAddObject(Id objId, Id parentId, int x, int y, const s
         onAdded(false);
         return false;
     }
-    MakeRoomFor(*piece);
 
+    MakeRoomFor(*piece);
     nAddObjectId = objId;
-    piece->RoomId = static_cast<Id>(std::max(Manager().RoomId(), 0));
+    piece->RoomId = static_cast<Id>(std::max(GirlsRooms().RoomId(), 0));
     surface->Node.lock()->AddChild(DiyNode::New(piece, 0));
+
     const SVector2 start = GetObjValidGirdPos(objId, parentId, x, y);
-    const auto place = [this, piece, parentId, start, onAdded] {
-        const bool isScene = piece->Pool && !piece->Pool->sceneName.empty();
-        piece->ParentId = parentId;
-        if (piece->Pool) OnUpdateObjPosition(piece->ObjId, parentId, start);
-        if (!piece->Pool || (!isScene && !piece->Pool->obj)) { // it has no model
-            OnRemoveObject(piece->ObjId);
-            onAdded(false);
-            return;
-        }
-        onAdded(true);
+    const auto place = [this, piece, parentId, start, onAdded](const auto&) {
+        onAdded(PlaceAdded(*piece, parentId, start));
     };
     if (piece->Pool)
-        place();
+        place(piece->Object());
     else
-        Manager().diyPool->LoadObject(piece->ObjIndex, objId, TransObjectRoot, [place](const auto&) { place(); });
+        GirlsRooms().diyPool->LoadObject(piece->ObjIndex, objId, TransObjectRoot, place);
     return true;
+}
+
+// Returns false, and puts the piece back into the store, if it has neither a model nor a scene.
+bool DiyRoomController::PlaceAdded(DiyObjData& piece, Id parentId, SVector2 start) {
+    piece.ParentId = parentId;
+    if (piece.Pool) OnUpdateObjPosition(piece.ObjId, parentId, start);
+
+    const bool isThere = piece.Pool && (piece.Pool->obj || !piece.Pool->sceneName.empty());
+    if (!isThere) OnRemoveObject(piece.ObjId);
+    return isThere;
 }
 
 SVector2 DiyRoomController::GetObjValidGirdPos(Id objId, Id parentId, int x, int y) const {
@@ -152,10 +159,11 @@ SVector2 DiyRoomController::GetObjValidGirdPos(Id objId, Id parentId, int x, int
         Engine::Log::Error("[GetObjValidGirdPos]: objid == parentId!!!");
         return {};
     }
-    const auto piece = Manager().GetObjInfo(objId), surface = Manager().GetObjInfo(parentId);
-    if (!piece || !surface || !surface->Pool || !surface->Pool->gridInfo) return {};
+    const auto piece = GirlsRooms().GetObjInfo(objId), surface = GirlsRooms().GetObjInfo(parentId);
+    if (!piece || !surface || !surface->Grid()) return {};
+
     const SVector2 size = piece->RegionSize();
-    const Engine::Vec2 cells = surface->Pool->gridInfo->Size;
+    const Engine::Vec2 cells = surface->Grid()->Size;
     const auto fit = [](int at, int length, float count) {
         const int last = Engine::Cut(count - static_cast<float>(length)) - 1;
         return std::min(std::max(0, at - length / 2), last);
@@ -164,7 +172,7 @@ SVector2 DiyRoomController::GetObjValidGirdPos(Id objId, Id parentId, int x, int
 }
 
 bool DiyRoomController::OnUpdateObjPosition(Id objId, Id parentId, SVector2 start) {
-    const auto piece = Manager().GetObjInfo(objId), surface = Manager().GetObjInfo(parentId);
+    const auto piece = GirlsRooms().GetObjInfo(objId), surface = GirlsRooms().GetObjInfo(parentId);
     if (objId == parentId || !piece || !piece->Pool || !surface) return false;
 
     if (parentId != piece->ParentId || !piece->Node.lock()) {
@@ -172,9 +180,10 @@ bool DiyRoomController::OnUpdateObjPosition(Id objId, Id parentId, SVector2 star
         if (!node || !above || !above->AddChild(node)) return false; // it would stand on itself
         piece->ParentId = parentId;
     }
-    const auto& object = piece->Pool->obj;
+
+    const auto object = piece->Object();
     if (!object) return false;
-    if (surface->Pool && object->Parent() != surface->Pool->obj) object->SetParent(surface->Pool->obj);
+    if (surface->Pool && object->Parent() != surface->Object()) object->SetParent(surface->Object());
     if (piece->CanDrag()) {
         piece->OnRotate(0);
         piece->SetStartPos(start.x, start.y);
@@ -187,41 +196,44 @@ bool DiyRoomController::OnUpdateObjPosition(Id objId, Id parentId, SVector2 star
 }
 
 bool DiyRoomController::OnRotateObj(int delta) {
-    const auto piece = Manager().GetSelectedObjInfo();
-    if (!piece || !piece->Pool || !piece->Pool->obj) return false;
+    const auto piece = GirlsRooms().GetSelectedObjInfo();
+    if (!piece || !piece->Object()) return false;
+
     piece->OnRotate(delta);
-    piece->Pool->obj->SetLocalPosition(piece->GetObjLocalPosition());
+    piece->Object()->SetLocalPosition(piece->GetObjLocalPosition());
     return true;
 }
 
 bool DiyRoomController::OnObjDeltaMove(Id objId, float dx, float dy) {
-    const auto piece = Manager().GetObjInfo(objId);
+    const auto piece = GirlsRooms().GetObjInfo(objId);
     if (!piece || !piece->CanDrag() || !piece->AddDeltaMove(dx, dy)) return false;
-    if (piece->Pool && piece->Pool->obj) piece->Pool->obj->SetLocalPosition(piece->GetObjLocalPosition());
+    if (piece->Object()) piece->Object()->SetLocalPosition(piece->GetObjLocalPosition());
     return true;
 }
 
 void DiyRoomController::Release(DiyObjData& piece) {
     RoomDiyTools::Print("OnRemoveObject", piece.ObjId);
     if (piece.ObjId == _nCurrentObjectId) { // its footprint hangs on the model
-        Manager().SetHintGrid(0);
+        GirlsRooms().SetHintGrid(0);
         Select(0);
     }
     piece.Clear();
     if (const DiyNode::Ptr node = piece.Node.lock()) node->Destroy();
-    Manager().diyPool->ReleaseObject(piece.ObjIndex, piece.ObjId);
+    GirlsRooms().diyPool->ReleaseObject(piece.ObjIndex, piece.ObjId);
 }
 
 void DiyRoomController::OnRemoveObject(Id objId) {
-    const auto piece = Manager().GetObjInfo(objId);
+    const auto piece = GirlsRooms().GetObjInfo(objId);
     if (!piece || piece->RoomId == 0) return;
     const DiyNode::Ptr node = piece->Node.lock();
     if (!node) {
         piece->Clear();
         return;
     }
+
     for (const DiyNode::Ptr& below : node->GetAllChild())
         if (const auto carried = below->Data()) Release(*carried);
+
     const auto row = piece->GetTemplate();
     Release(*piece);
     if (row) ShowDefault(row->DefaultShow, true);
@@ -229,13 +241,14 @@ void DiyRoomController::OnRemoveObject(Id objId) {
 
 bool DiyRoomController::OnRemoveCurrentSelectObject() {
     if (_nCurrentObjectId == 0) return false;
+
     OnRemoveObject(_nCurrentObjectId);
     _nCurrentObjectId = 0;
     return true;
 }
 
 std::vector<DiyNode::Ptr> DiyRoomController::GetChildNodes(Id objId) const {
-    const auto piece = Manager().GetObjInfo(objId);
+    const auto piece = GirlsRooms().GetObjInfo(objId);
     const DiyNode::Ptr node = piece ? piece->Node.lock() : nullptr;
     if (node) return node->Children;
     RoomDiyTools::Print("GetChildObjs failed.", objId);
@@ -244,6 +257,7 @@ std::vector<DiyNode::Ptr> DiyRoomController::GetChildNodes(Id objId) const {
 
 void DiyRoomController::InitRoomObjects(int roomId, const std::function<void()>& onComplete) {
     if (!tree) return;
+
     ++buildings;
     tree->InitRoomNodes(roomId);
     const auto loading = std::make_shared<Loading::element_type>(tree->GetAllNodes(), onComplete);
@@ -256,8 +270,8 @@ void DiyRoomController::LoadNext(const Loading& loading, std::size_t index) {
     for (; index < nodes.size(); ++index) {
         const auto piece = nodes[index]->Data();
         if (!piece || IsBuiltIn(piece->ObjId)) continue;
-        const auto surface = Manager().GetObjInfo(piece->ParentId);
-        if (!surface || !surface->Pool || !surface->Pool->obj) continue; // it has no model
+        const auto surface = GirlsRooms().GetObjInfo(piece->ParentId);
+        if (!surface || !surface->Object()) continue;
         RoomDiyTools::Print("InitRoomObjects", index, piece->ObjIndex, piece->Type(), piece->ObjId);
 
         const auto row = piece->GetTemplate();
@@ -267,23 +281,25 @@ void DiyRoomController::LoadNext(const Loading& loading, std::size_t index) {
             piece->UpdateObjPosition();
             if (isLater) LoadNext(loading, index + 1);
         };
-        Manager().diyPool->LoadObject(piece->ObjIndex, piece->ObjId, TransObjectRoot, onLoaded);
+        GirlsRooms().diyPool->LoadObject(piece->ObjIndex, piece->ObjId, TransObjectRoot, onLoaded);
         if (isLater) return;
     }
+
     if (loading->second) loading->second();
     UpdateDefaultObjShow();
 }
 
 void DiyRoomController::UpdateDefaultObjShow() {
-    for (const int id : Manager().diyCfg->DefaultObjList)
-        ShowDefault(id, Manager().diyTask->GetRoomDefaultObjId(id) == 0);
+    for (const int id : GirlsRooms().diyCfg->DefaultObjList)
+        ShowDefault(id, GirlsRooms().diyTask->GetRoomDefaultObjId(id) == 0);
 }
 
 void DiyRoomController::OnRemoveRoomObject(int roomId) {
     if (roomId < 1 || !tree) return;
+
     ++buildings;
-    for (const DiyObjData::Ptr& piece : Manager().diyTask->GetRoomObjs(roomId))
-        Manager().diyPool->ReleaseObject(piece->ObjIndex, piece->ObjId);
+    for (const DiyObjData::Ptr& piece : GirlsRooms().diyTask->GetRoomObjs(roomId))
+        GirlsRooms().diyPool->ReleaseObject(piece->ObjIndex, piece->ObjId);
     tree->DestroyRoomNodes();
 }
 } // namespace Game

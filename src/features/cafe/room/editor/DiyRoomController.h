@@ -50,6 +50,7 @@ class DiyRoomController {
     void LoadNext(const Loading& loading, std::size_t index);
     std::string ReasonAgainst(const DiyObjData& piece, const DiyObjData::Ptr& surface) const;
     void MakeRoomFor(const DiyObjData& piece);
+    bool PlaceAdded(DiyObjData& piece, Id parentId, SVector2 start);
     void Release(DiyObjData& piece);
     void ShowDefault(int objId, bool isShown);
     void Select(Id objId);

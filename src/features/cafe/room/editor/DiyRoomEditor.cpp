@@ -12,25 +12,23 @@ REGISTER(Game::DiyRoomEditor)
 
 namespace Game {
 namespace {
-RoomDiyManager& Editor() { return RoomDiyManager::Instance(); }
-
 // Returns the first view outside among some pieces, or null.
 DiyObjData::Ptr FindOutdoor(const std::vector<DiyObjData::Ptr>& pieces) {
     for (const DiyObjData::Ptr& piece : pieces)
-        if (piece->Type() == Editor().diyCfg->OutdoorType) return piece;
+        if (piece->Type() == GirlsRooms().diyCfg->OutdoorType) return piece;
     return nullptr;
 }
 } // namespace
 
 void DiyRoomEditor::OnBeginEditorMode() {
     OnCloneRoomObjs();
-    Editor().girlController->HideAll();
+    GirlsRooms().girlController->HideAll();
 }
 
 void DiyRoomEditor::OnEndEditorMode() {
     Clear();
-    Editor().OnDiyObjSelected(0);
-    Editor().UpdateRoomData();
+    GirlsRooms().OnDiyObjSelected(0);
+    GirlsRooms().UpdateRoomData();
 }
 
 void DiyRoomEditor::Clear() {
@@ -40,64 +38,64 @@ void DiyRoomEditor::Clear() {
 
 void DiyRoomEditor::OnCloneRoomObjs() {
     listClone.clear();
-    for (const DiyObjData::Ptr& piece : Editor().diyTask->GetRoomObjs()) listClone.push_back(piece->Clone());
+    for (const DiyObjData::Ptr& piece : GirlsRooms().diyTask->GetRoomObjs()) listClone.push_back(piece->Clone());
 }
 
 void DiyRoomEditor::OnCloneObj(Id objId) {
-    const auto piece = Editor().GetObjInfo(objId);
+    const auto piece = GirlsRooms().GetObjInfo(objId);
     objClone = piece ? piece->Clone() : nullptr;
 }
 
 bool DiyRoomEditor::OnResetCloneObj(Id objId) {
-    const auto piece = Editor().GetObjInfo(objId);
+    const auto piece = GirlsRooms().GetObjInfo(objId);
     if (!piece || !objClone || objClone->ObjId != objId) return false;
     piece->Reset(*objClone);
     objClone.reset();
-    Editor().hintGridController->UpdateHintGridShow();
+    GirlsRooms().hintGridController->UpdateHintGridShow();
     return true;
 }
 
 void DiyRoomEditor::OnResetRoomObjs(const Engine::Callback<void()>& onComplete) {
-    const auto& scenes = Editor().subScene;
+    const auto& scenes = GirlsRooms().subScene;
     scenes->SetCacheSceneEnabled(!IsOutdoorDirty());
     OnClearRoomObjs();
     for (const DiyObjData::Ptr& clone : listClone)
-        if (const auto piece = Editor().GetObjInfo(clone->ObjId)) piece->Reset(*clone);
-    Editor().roomController->InitRoomObjects(Editor().RoomId(), [scenes, onComplete] {
+        if (const auto piece = GirlsRooms().GetObjInfo(clone->ObjId)) piece->Reset(*clone);
+    GirlsRooms().roomController->InitRoomObjects(GirlsRooms().RoomId(), [scenes, onComplete] {
         scenes->SetCacheSceneEnabled(false);
         onComplete();
     });
 }
 
 void DiyRoomEditor::OnClearRoomObjs() {
-    for (const DiyObjData::Ptr& piece : Editor().diyTask->GetRoomObjs())
-        Editor().roomController->OnRemoveObject(piece->ObjId);
-    Editor().RevertThemeId();
+    for (const DiyObjData::Ptr& piece : GirlsRooms().diyTask->GetRoomObjs())
+        GirlsRooms().roomController->OnRemoveObject(piece->ObjId);
+    GirlsRooms().RevertThemeId();
 }
 
 bool DiyRoomEditor::IsOutdoorDirty() const {
-    const auto now = FindOutdoor(Editor().diyTask->GetRoomObjs()), before = FindOutdoor(listClone);
+    const auto now = FindOutdoor(GirlsRooms().diyTask->GetRoomObjs()), before = FindOutdoor(listClone);
     return !now || !before || now->ObjIndex != before->ObjIndex;
 }
 
 bool DiyRoomEditor::IsRoomDirty() const {
-    const int savedTheme = Editor().diyTask->GetRoomOriginalThemeID(Editor().RoomId());
-    if (savedTheme >= 1 && savedTheme != Editor().ThemeID()) return true;
-    return !std::ranges::equal(Editor().diyTask->GetRoomObjs(), listClone,
+    const int savedTheme = GirlsRooms().diyTask->GetRoomOriginalThemeID(GirlsRooms().RoomId());
+    if (savedTheme >= 1 && savedTheme != GirlsRooms().ThemeID()) return true;
+    return !std::ranges::equal(GirlsRooms().diyTask->GetRoomObjs(), listClone,
                                [](const auto& a, const auto& b) { return a->IsEqual(*b); });
 }
 
-int DiyRoomEditor::GetRoomObjCount() const { return static_cast<int>(Editor().diyTask->GetRoomObjs().size()); }
+int DiyRoomEditor::GetRoomObjCount() const { return static_cast<int>(GirlsRooms().diyTask->GetRoomObjs().size()); }
 
-bool DiyRoomEditor::CheckPosValided(Id objId) const { return Editor().hintGridController->CheckValid(objId); }
+bool DiyRoomEditor::CheckPosValided(Id objId) const { return GirlsRooms().hintGridController->CheckValid(objId); }
 
 DiyRoomEditor::Id DiyRoomEditor::CheckRoomObjPosValid(bool punch) const {
     Id count = 0;
-    for (const DiyObjData::Ptr& piece : Editor().diyTask->GetRoomObjs()) {
-        const bool isShown = piece->Pool && piece->Pool->obj; // else nobody could move it
+    for (const DiyObjData::Ptr& piece : GirlsRooms().diyTask->GetRoomObjs()) {
+        const bool isShown = piece->Object() != nullptr; // else nobody could move it
         if (!isShown || piece->IsFixedObj() || CheckPosValided(piece->ObjId)) continue;
         ++count;
-        if (punch) Editor().DOPunchObj(piece->ObjId);
+        if (punch) GirlsRooms().DOPunchObj(piece->ObjId);
     }
     return count;
 }

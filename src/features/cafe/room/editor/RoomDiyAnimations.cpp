@@ -48,7 +48,7 @@ void UI_RoomDiyObjsAnimation::SetSelectedObjId(Id objId) {
 }
 
 std::shared_ptr<DiyObjData> UI_RoomDiyObjsAnimation::GetSelectedObjData() const {
-    return RoomDiyManager::Instance().GetObjInfo(CurrentObjId);
+    return GirlsRooms().GetObjInfo(CurrentObjId);
 }
 
 void UI_RoomDiyObjsAnimation::OnBeginDragObj() {
@@ -73,7 +73,7 @@ bool UI_RoomDiyObjsAnimation::OnPutObj(const Engine::Ray& ray) {
     const Id surface = RoomDiyInput::IdIn(hit.collider->Object(), "grid_");
     if (surface == 0) return false;
     if (RoomDiyInput::Instance) RoomDiyInput::Instance->SetPointerDownObjId(CurrentObjId);
-    RoomDiyManager::Instance().OnDiyGridSelected(surface, hit.point, /*isAdd=*/true);
+    GirlsRooms().OnDiyGridSelected(surface, hit.point, /*isAdd=*/true);
     return true;
 }
 

@@ -22,7 +22,7 @@ bool HasRange(const std::vector<float>& range) { return range.size() >= 2; }
 } // namespace
 
 void RoomDiyCameraController::Init() {
-    diyCfg = RoomDiyManager::Instance().diyCfg;
+    diyCfg = GirlsRooms().diyCfg;
     CameraAngle = diyCfg->DefaultCameraAngle;
     SetCameraMode(RoomDiyCameraStatus::Normal);
 }
@@ -87,11 +87,12 @@ void RoomDiyCameraController::UpdatePosition() {
 
 void RoomDiyCameraController::HideWalls() const {
     for (const std::uint32_t id : Walls) {
-        const auto wall = RoomDiyManager::Instance().GetObjInfo(id);
-        if (!wall || !wall->Pool || !wall->Pool->obj) continue;
+        const auto wall = GirlsRooms().GetObjInfo(id);
+        if (!wall || !wall->Object()) continue;
+
         const bool isHidden = std::ranges::any_of(
             Hidden, [&](const HiddenWall& h) { return h.id == id && CameraAngle > h.from && CameraAngle <= h.to; });
-        wall->Pool->obj->SetActive(!isHidden);
+        wall->Object()->SetActive(!isHidden);
     }
 }
 

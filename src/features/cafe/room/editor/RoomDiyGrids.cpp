@@ -8,35 +8,34 @@
 
 namespace Game {
 namespace {
-const RoomDiyManager& Editing() { return RoomDiyManager::Instance(); }
-
 const RoomDiyGridInfo* GridOf(std::uint32_t objId) {
-    const auto piece = Editing().GetObjInfo(objId);
-    const auto* grid = piece && piece->Pool ? piece->Pool->gridInfo.get() : nullptr;
+    const auto piece = GirlsRooms().GetObjInfo(objId);
+    const RoomDiyGridInfo* grid = piece ? piece->Grid() : nullptr;
     return grid && grid->Mesh ? grid : nullptr;
 }
 } // namespace
 
 void RoomDiyGridController::OnObjectSelected(Id objId) {
     HideAllGrid();
-    const auto selected = Editing().GetObjInfo(objId);
+    const auto selected = GirlsRooms().GetObjInfo(objId);
     if (!selected) return;
-    for (const DiyObjData::Ptr& surface : Editing().diyTask->GetAreaObjs(objId)) {
+    for (const DiyObjData::Ptr& surface : GirlsRooms().diyTask->GetAreaObjs(objId)) {
         if (!surface->Pool) {
             RoomDiyTools::Error("OnObjectSelected Failed.", surface->ObjId);
             continue;
         }
-        if (!surface->Pool->gridInfo) continue;
-        surface->Pool->gridInfo->SetActive(true);
-        surface->Pool->gridInfo->UpdatePosition(selected, surface);
+        if (!surface->Grid()) continue;
+
+        surface->Grid()->SetActive(true);
+        surface->Grid()->UpdatePosition(selected, surface);
     }
     _isShow = true;
 }
 
 void RoomDiyGridController::HideAllGrid() {
     if (!_isShow) return;
-    for (const DiyObjData::Ptr& piece : Editing().diyTask->GetAllObjs())
-        if (piece->Pool && piece->Pool->gridInfo) piece->Pool->gridInfo->SetActive(false);
+    for (const DiyObjData::Ptr& piece : GirlsRooms().diyTask->GetAllObjs())
+        if (piece->Grid()) piece->Grid()->SetActive(false);
     _isShow = false;
 }
 
@@ -69,7 +68,7 @@ void RoomDiyHintGridController::Init() {
     hintShow = true;
     HideAll();
 
-    const RoomDiyGridMat style = Editing().diyCfg->GridMat("normal");
+    const RoomDiyGridMat style = GirlsRooms().diyCfg->GridMat("normal");
     const auto paint = [](const ObjectPtr& hint, const std::vector<std::string>& paths) {
         const auto renderer = hint ? hint->Get<Engine::MeshRenderer>() : nullptr;
         const auto materials = CellMesh::LoadMaterials(paths, AboveGrids);
@@ -117,17 +116,16 @@ void RoomDiyHintGridController::UpdateHintGridShow() {
 }
 
 bool RoomDiyHintGridController::CreateHintGrid() {
-    const auto piece = Editing().GetObjInfo(currentHintId);
-    const auto surface = piece ? Editing().GetObjInfo(piece->ParentId) : nullptr;
-    if (!piece || !piece->Pool || !piece->Pool->obj || !surface || !surface->Pool || !surface->Pool->gridInfo)
-        return false;
+    const auto piece = GirlsRooms().GetObjInfo(currentHintId);
+    const auto surface = piece ? GirlsRooms().GetObjInfo(piece->ParentId) : nullptr;
+    if (!piece || !piece->Object() || !surface || !surface->Grid()) return false;
 
-    const RoomDiyConfig& settings = *Editing().diyCfg;
-    const bool isOnWall = Editing().IsWall(surface->Type());
+    const RoomDiyConfig& settings = *GirlsRooms().diyCfg;
+    const bool isOnWall = GirlsRooms().IsWall(surface->Type());
     const bool isOnFloor =
         surface->Type() == static_cast<int>(settings.FloorId) && piece->Type() != settings.CarpetType;
     const CellMesh::Layout layout{.size = piece->GetTemplate()->Size,
-                                  .cell = surface->Pool->gridInfo->Cell,
+                                  .cell = surface->Grid()->Cell,
                                   .height = isOnWall    ? 0
                                             : isOnFloor ? settings.GridOffsetFloorY
                                                         : settings.GridOffsetY,
@@ -144,26 +142,26 @@ void RoomDiyHintGridController::DrawHint(const ObjectPtr& hint, const DiyObjData
     if (!hint) return;
     CellMesh::Draw(hint->GetOrAdd<Engine::MeshHolder>(), layout);
     hint->SetActive(false);
-    hint->SetParent(piece.Pool->obj);
+    hint->SetParent(piece.Object());
     hint->SetLocalRotation(Engine::Rotation::Identity);
     hint->SetLocalPosition({0, -0.02f, 0});
 }
 
 bool RoomDiyHintGridController::CheckValid(Id checkId) const {
-    const auto piece = Editing().GetObjInfo(checkId == 0 ? currentHintId : checkId);
-    const auto surface = piece ? Editing().GetObjInfo(piece->ParentId) : nullptr;
-    if (!surface || !surface->Pool || !surface->Pool->gridInfo) return false;
+    const auto piece = GirlsRooms().GetObjInfo(checkId == 0 ? currentHintId : checkId);
+    const auto surface = piece ? GirlsRooms().GetObjInfo(piece->ParentId) : nullptr;
+    if (!surface || !surface->Grid()) return false;
     const Engine::Rect& cells = piece->Region();
-    if (surface->Pool->gridInfo->CheckOutOfRange(cells)) return false;
+    if (surface->Grid()->CheckOutOfRange(cells)) return false;
 
-    const int carpet = Editing().diyCfg->CarpetType; // carpets lie below everything else
-    for (const DiyNode::Ptr& node : Editing().roomController->GetChildNodes(surface->ObjId)) {
+    const int carpet = GirlsRooms().diyCfg->CarpetType; // carpets lie below everything else
+    for (const DiyNode::Ptr& node : GirlsRooms().roomController->GetChildNodes(surface->ObjId)) {
         const auto other = node->Data();
         if (!other || other == piece || other->IsFixedObj()) continue;
         const bool isInSameLayer = (other->Type() == carpet) == (piece->Type() == carpet);
         if (isInSameLayer && RoomDiyTools::RectOverlaps(cells, other->Region())) return false;
     }
-    return std::ranges::none_of(Editing().diyCfg->GetBlockList(surface->ObjId), [&](const std::vector<int>& b) {
+    return std::ranges::none_of(GirlsRooms().diyCfg->GetBlockList(surface->ObjId), [&](const std::vector<int>& b) {
         return b.size() >= 4 && RoomDiyTools::RectOverlaps(cells, b[0], b[1], b[2], b[3]);
     });
 }

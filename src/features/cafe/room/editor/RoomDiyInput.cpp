@@ -18,27 +18,23 @@ REGISTER(Game::RoomDiyInput)
 namespace Game {
 Engine::Ref<RoomDiyInput> RoomDiyInput::Instance;
 
-namespace {
-RoomDiyManager& Room() { return RoomDiyManager::Instance(); }
-} // namespace
-
 void RoomDiyInput::Created() {
     Instance = this;
-    Room().cameraController->SetCamera(Object()->Get<Engine::Camera>());
+    GirlsRooms().cameraController->SetCamera(Object()->Get<Engine::Camera>());
     GlobalEvent::AddLuaEvent(eEventName::OnCafeDiyRoomStatusChanged, {this, &RoomDiyInput::OnStatusChanged});
 }
 
 void RoomDiyInput::Destroyed() {
     GlobalEvent::RemoveLuaEvent(eEventName::OnCafeDiyRoomStatusChanged, {this, &RoomDiyInput::OnStatusChanged});
     if (Instance != this) return;
-    Room().OnDestroy();
+    GirlsRooms().OnDestroy();
     RoomDiyTools::isDebugging = false;
     Instance = nullptr;
 }
 
 void RoomDiyInput::OnStatusChanged(const std::vector<Engine::Value>&) {
     bIsTouching = false;
-    Room().pathController->SetPathClick(Room().RoomStatus() == RoomDiyStatus::PathFindingMode);
+    GirlsRooms().pathController->SetPathClick(GirlsRooms().RoomStatus() == RoomDiyStatus::PathFindingMode);
 }
 
 RoomDiyInput::Id RoomDiyInput::IdIn(const Engine::Ref<Engine::SceneObject>& object, std::string_view prefix) {
@@ -54,7 +50,7 @@ void RoomDiyInput::SetPointerDownObjId(Id objId) {
 
 void RoomDiyInput::Frame() {
     RoomDiyTools::isDebugging = Debug;
-    if (!Room().IsValid() || !Engine::Camera::Main()) return;
+    if (!GirlsRooms().IsValid() || !Engine::Camera::Main()) return;
     if (Engine::Input::Touches().size() == 1) {
         const bool isOverUi = Utils::IsPointerOverUIObject();
         switch (Engine::Input::Touches().front().phase) {
@@ -74,14 +70,14 @@ void RoomDiyInput::Frame() {
             break;
         }
     }
-    Room().pathController->SetPathShow(ShowPath);
-    if (Room().RoomStatus() == RoomDiyStatus::NormalMode) Room().girlController->Update();
+    GirlsRooms().pathController->SetPathShow(ShowPath);
+    if (GirlsRooms().RoomStatus() == RoomDiyStatus::NormalMode) GirlsRooms().girlController->Update();
 }
 
 void RoomDiyInput::BeginTouch() {
     pointerDownObjId = GetSelectedObjId();
-    bIsDraging = pointerDownObjId != 0 && pointerDownObjId == Room().GetSelectedObjId();
-    if (pointerDownObjId != 0) Room().roomController->UpdateSelectedObjMeshCollider(pointerDownObjId);
+    bIsDraging = pointerDownObjId != 0 && pointerDownObjId == GirlsRooms().GetSelectedObjId();
+    if (pointerDownObjId != 0) GirlsRooms().roomController->UpdateSelectedObjMeshCollider(pointerDownObjId);
 }
 
 void RoomDiyInput::MoveTouch() {
@@ -94,11 +90,11 @@ void RoomDiyInput::MoveTouch() {
 }
 
 void RoomDiyInput::EndTouch(bool isOverUi) {
-    if (Room().RoomStatus() == RoomDiyStatus::EditorMode) {
-        Room().roomController->SetObjectesMeshColliderEnabled(true);
+    if (GirlsRooms().RoomStatus() == RoomDiyStatus::EditorMode) {
+        GirlsRooms().roomController->SetObjectesMeshColliderEnabled(true);
         if (touchMoveDelta == 0 && !isOverUi && !onPointerUI) {
-            bIsTouching = Room().OnDiyObjSelected(GetSelectedObjId());
-            if (bIsTouching) Room().roomController->SetObjectesMeshColliderEnabled(true);
+            bIsTouching = GirlsRooms().OnDiyObjSelected(GetSelectedObjId());
+            if (bIsTouching) GirlsRooms().roomController->SetObjectesMeshColliderEnabled(true);
         }
     }
     touchMoveDelta = 0;
@@ -116,7 +112,7 @@ Engine::Hit RoomDiyInput::Raycast() {
 }
 
 RoomDiyInput::Id RoomDiyInput::GetSelectedObjId() const {
-    if (Room().RoomStatus() != RoomDiyStatus::EditorMode || !Room().IsMe()) return 0;
+    if (GirlsRooms().RoomStatus() != RoomDiyStatus::EditorMode || !GirlsRooms().IsMe()) return 0;
     const Engine::Hit hit = Raycast();
     return hit ? IdIn(hit.collider->Object(), "object_") : 0;
 }
@@ -124,16 +120,16 @@ RoomDiyInput::Id RoomDiyInput::GetSelectedObjId() const {
 bool RoomDiyInput::OnTouchMove() {
     const Engine::Hit hit = Raycast();
     const Id surface = hit ? IdIn(hit.collider->Object(), "grid_") : 0;
-    if (surface == 0 || pointerDownObjId != Room().GetSelectedObjId()) return false;
-    return Room().OnDiyGridTouchMove(surface, hit.point);
+    if (surface == 0 || pointerDownObjId != GirlsRooms().GetSelectedObjId()) return false;
+    return GirlsRooms().OnDiyGridTouchMove(surface, hit.point);
 }
 
 void RoomDiyInput::UpdateCameraRotateInfo() {
     if (!CanMoveCamera) return;
     const float h = Engine::Input::Axis("Mouse X") * sensitivity, v = Engine::Input::Axis("Mouse Y") * sensitivity;
     if (std::abs(h) > std::abs(v))
-        Room().cameraController->RotateCamera(-h * speedX, 0);
+        GirlsRooms().cameraController->RotateCamera(-h * speedX, 0);
     else if (v != 0)
-        Room().cameraController->RotateCamera(0, v * speedY);
+        GirlsRooms().cameraController->RotateCamera(0, v * speedY);
 }
 } // namespace Game

@@ -8,6 +8,8 @@ REGISTER(Game::RoomDiyGirlFsmStatus, Game::RoomDiyGirl)
 namespace Game {
 using Engine::Rotation, Engine::Vec3;
 
+constexpr Vec3 MiddleOfRoom;
+
 bool RoomDiyGirl::InitGirl(int id) {
     girlId = id;
     animator = playerModel.Init(Object(), id);
@@ -68,7 +70,6 @@ void RoomDiyGirl::Frame() {
 }
 
 void RoomDiyGirl::OnWalk() {
-    constexpr float SecondsPerPoint = 1;
     const bool isIdle = _paths.empty() && pathState == PathState::None;
     if (pathState == PathState::Complete || isIdle) {
         pathState = PathState::None;
@@ -82,15 +83,22 @@ void RoomDiyGirl::OnWalk() {
     const float share = isOver ? 1 : fPathTime / fMaxTime;
     if (pathState == PathState::Rotation) {
         Object()->SetRotation(Engine::Lerp(startRotation, endRotation, share));
-        if (!isOver) return;
-        pathState = girlPos < _paths.size() ? PathState::Walk : PathState::Complete;
-        fPathTime = 0;
-        fMaxTime = SecondsPerPoint;
-        return;
+        if (isOver) EndTurn();
+    } else {
+        if (girlPos < _paths.size()) Object()->SetPosition(Engine::Lerp(startPos, _paths[girlPos], share));
+        if (isOver) EndStretch();
     }
+}
 
-    if (girlPos < _paths.size()) Object()->SetPosition(Engine::Lerp(startPos, _paths[girlPos], share));
-    if (!isOver) return;
+void RoomDiyGirl::EndTurn() {
+    constexpr float SecondsPerPoint = 1;
+    pathState = girlPos < _paths.size() ? PathState::Walk : PathState::Complete;
+    fPathTime = 0;
+    fMaxTime = SecondsPerPoint;
+}
+
+// Turns to the next point, or as she shall stand.
+void RoomDiyGirl::EndStretch() {
     ++girlPos;
     if (girlPos < _paths.size()) {
         startPos = _paths[girlPos - 1];
@@ -98,7 +106,7 @@ void RoomDiyGirl::OnWalk() {
     } else if (destRotation) {
         TurnTo(*destRotation);
     } else {
-        TurnToPoint({});
+        TurnToPoint(MiddleOfRoom);
     }
 }
 } // namespace Game

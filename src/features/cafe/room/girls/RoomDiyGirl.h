@@ -42,6 +42,8 @@ class RoomDiyGirl : public Engine::Component {
     enum class PathState : std::uint8_t { None, Walk, Rotation, Complete };
 
     void OnWalk();
+    void EndTurn();
+    void EndStretch();
     void TurnTo(const Engine::Rotation& rotation);
     void TurnToPoint(Engine::Vec3 point);
 

@@ -16,8 +16,6 @@ using Status = RoomDiyGirlFsmStatus;
 namespace {
 constexpr int AnyGirl = -1;
 
-const RoomDiyManager& GirlsRoom() { return RoomDiyManager::Instance(); }
-
 bool OwnsGirl(int girlId) { return Player::me && Player::me->GetGirl(girlId); }
 
 bool IsForOwnedGirls(const DiyGirlActionCfg& cfg) {
@@ -29,6 +27,7 @@ void RoomDiyGirlController::Init(int girlId) {
     GirlPtr girl = GetDiyGirl(girlId);
     if (!girl) girl = LoadGirl(girlId);
     if (!girl) return;
+
     girl->active = true;
     girl->SetActive(true);
 }
@@ -36,6 +35,7 @@ void RoomDiyGirlController::Init(int girlId) {
 RoomDiyGirlController::GirlPtr RoomDiyGirlController::LoadGirl(int girlId) {
     constexpr std::string_view Template = "Assets/_Game/Resources/Prefabs/Player/PlayerDiy.prefab";
     if (!OwnsGirl(girlId)) return nullptr;
+
     const auto prefab = Assets::Load<Engine::SceneObject>(Template, Assets::Way::Temp10);
     const auto object = prefab ? Engine::Scene::Copy(prefab) : nullptr;
     const GirlPtr girl = object ? object->GetOrAdd<RoomDiyGirl>() : nullptr;
@@ -44,6 +44,7 @@ RoomDiyGirlController::GirlPtr RoomDiyGirlController::LoadGirl(int girlId) {
         if (object) Engine::Scene::Destroy(object);
         return nullptr;
     }
+
     object->SetPosition({-1.1f, 0, 1.1f});
     object->SetAngles({0, 270, 0});
     object->SetName(Engine::Text::Format("DiyGirl_{0}", girlId));
@@ -66,7 +67,7 @@ void RoomDiyGirlController::HideAll() {
 
 void RoomDiyGirlController::InitAction() {
     lstActions.clear();
-    for (const auto& [id, cfg] : GirlsRoom().tables.actions)
+    for (const auto& [id, cfg] : GirlsRooms().tables.actions)
         if (const ActionPtr action = Prepare(cfg)) lstActions.push_back(action);
     BeginAction();
 }
@@ -77,10 +78,11 @@ RoomDiyGirlController::ActionPtr RoomDiyGirlController::Prepare(const std::share
     const auto action = std::make_shared<Action>(Action{cfg, cfg->Animations()});
     if (cfg->ObjIndex < 1) return action;
 
-    action->piece = GirlsRoom().diyTask->GetRandomObjInRoom(cfg->ObjIndex);
-    const auto object = action->piece && action->piece->Pool ? action->piece->Pool->obj : nullptr;
+    action->piece = GirlsRooms().diyTask->GetRandomObjInRoom(cfg->ObjIndex);
+    const auto object = action->piece ? action->piece->Object() : nullptr;
     if (!object) return nullptr;
-    const auto& path = *GirlsRoom().pathController;
+
+    const auto& path = *GirlsRooms().pathController;
     for (const std::string& name : cfg->Points) {
         const auto point = object->Child(name);
         if (!point) {
@@ -97,15 +99,16 @@ void RoomDiyGirlController::BeginAction() {
     curStates.clear();
     thinkQuery.clear();
     for (const auto& [id, girl] : dicGirls)
-        if (girl && girl->active) Place(girl);
+        if (girl && girl->active) PutInRoom(girl);
 }
 
-void RoomDiyGirlController::Place(const GirlPtr& girl) {
-    const auto& path = *GirlsRoom().pathController;
+void RoomDiyGirlController::PutInRoom(const GirlPtr& girl) {
+    const auto& path = *GirlsRooms().pathController;
     const SVector2 cell = path.GetRandomWalkableGrid();
     girl->SetActive(true);
     girl->SetPosition(cell, path.GetWorldPosByGridPos(cell));
     girl->fsmStatus = Status::Think;
+
     const ActionPtr first = GetRandomAction(*girl); // alone, whatever it is
     if (!first || !AddAction(first, girl, /*group=*/0)) thinkQuery.push_back(girl);
 }
@@ -119,7 +122,7 @@ RoomDiyGirlController::FreePoints(const Action& action, const RoomDiyGirl& girl)
             return state.action->piece == action.piece && state.point == point.name;
         });
         const bool isThere = girl.curPos() == point.cell;
-        if (!isTaken && (isThere || !GirlsRoom().pathController->GetPath(girl.curPos(), point.cell).empty()))
+        if (!isTaken && (isThere || !GirlsRooms().pathController->GetPath(girl.curPos(), point.cell).empty()))
             free.push_back(&point);
     }
     return free;
@@ -138,37 +141,42 @@ RoomDiyGirlController::ActionPtr RoomDiyGirlController::GetRandomAction(const Ro
         total += cfg.Weight;
     }
     if (candidates.empty()) return nullptr;
+
     int draw = Engine::Random::Int(0, total);
-    for (const ActionPtr& action : candidates)
-        if ((draw -= action->cfg->Weight) < 0) return action;
+    for (const ActionPtr& action : candidates) {
+        draw -= action->cfg->Weight;
+        if (draw < 0) return action;
+    }
     return candidates.back();
 }
 
-bool RoomDiyGirlController::AddAction(const ActionPtr& action, const GirlPtr& girl, int group) {
-    const auto& path = *GirlsRoom().pathController;
-    ActionStatus state{girl, action, "", "", group};
-    SVector2 cell = path.GetRandomWalkableGrid();
-    std::optional<Engine::Vec3> stand;
-    std::optional<Engine::Rotation> facing;
-    if (action->piece) {
-        const auto free = FreePoints(*action, *girl);
-        if (free.empty() || !action->piece->Pool || !action->piece->Pool->obj) return false;
-        const bool takesNext = group != 0; // groups fill the points in order
-        const ActionPoint& point = *free[takesNext ? 0 : Engine::Random::Int(0, static_cast<int>(free.size()))];
-        state.point = point.name;
-        cell = point.cell;
-        stand = point.position;
-        const float turn = static_cast<float>(action->cfg->Rotate);
-        facing = Engine::Rotation::FromAngles(action->piece->Pool->obj->Angles() + Engine::Vec3{0, turn, 0});
-    }
-    action->lastPlayTime = Engine::Time::Real();
-    curStates.push_back(state);
+// Returns one of the piece's free points, or any cell if the action needs no piece. Groups fill the points in order.
+std::optional<RoomDiyGirlController::Place>
+RoomDiyGirlController::ChoosePlace(const Action& action, const RoomDiyGirl& girl, bool isInGroup) const {
+    if (!action.piece) return Place{.cell = GirlsRooms().pathController->GetRandomWalkableGrid()};
 
-    auto points = path.GetPath(girl->curPos(), cell);
-    if (stand && !points.empty()) points.back() = {stand->x, 0, stand->z};
+    const auto free = FreePoints(action, girl);
+    const auto object = action.piece->Object();
+    if (free.empty() || !object) return std::nullopt;
+
+    const ActionPoint& point = *free[isInGroup ? 0 : Engine::Random::Int(0, static_cast<int>(free.size()))];
+    const Engine::Vec3 turn{0, static_cast<float>(action.cfg->Rotate), 0};
+    return Place{point.name, point.cell, point.position, Engine::Rotation::FromAngles(object->Angles() + turn)};
+}
+
+bool RoomDiyGirlController::AddAction(const ActionPtr& action, const GirlPtr& girl, int group) {
+    const std::optional<Place> place = ChoosePlace(*action, *girl, /*isInGroup=*/group != 0);
+    if (!place) return false;
+
+    action->lastPlayTime = Engine::Time::Real();
+    curStates.push_back({.girl = girl, .action = action, .point = place->point, .group = group});
+
+    const auto& path = *GirlsRooms().pathController;
+    auto points = path.GetPath(girl->curPos(), place->cell);
+    if (place->position && !points.empty()) points.back() = {place->position->x, 0, place->position->z};
     path.DrawPathGrid(points);
     girl->animationIdx = 0;
-    girl->BeginWalk(cell, std::move(points), facing);
+    girl->BeginWalk(place->cell, std::move(points), place->facing);
     return true;
 }
 
@@ -181,13 +189,14 @@ bool RoomDiyGirlController::BeginGroup(const ActionPtr& action, const GirlPtr& l
     if (others.size() + 1 < size || !AddAction(action, leader, ++lastGroup)) return false;
 
     const int group = lastGroup;
-    const auto& path = *GirlsRoom().pathController;
+    const auto& path = *GirlsRooms().pathController;
     for (std::size_t i = 1; i < size; ++i) {
         const int drawn = Engine::Random::Int(0, static_cast<int>(others.size()));
         const GirlPtr girl = others[drawn];
         others.erase(others.begin() + drawn);
         const auto state = std::ranges::find(curStates, girl, &ActionStatus::girl);
         if (state == curStates.end() || state->group != 0) continue;
+
         curStates.erase(state);
         girl->SetPosition(path.GetGridIndex(girl->Object()->Position()), girl->Object()->Position());
         if (!AddAction(action, girl, group)) thinkQuery.push_back(girl);
@@ -198,6 +207,7 @@ bool RoomDiyGirlController::BeginGroup(const ActionPtr& action, const GirlPtr& l
 bool RoomDiyGirlController::Think(const GirlPtr& girl) {
     const ActionPtr action = GetRandomAction(*girl);
     if (!action) return false;
+
     return action->cfg->TriggerType == 0 ? AddAction(action, girl, /*group=*/0) : BeginGroup(action, girl);
 }
 
@@ -210,6 +220,7 @@ bool RoomDiyGirlController::IsGroupWaiting(int group) const {
 void RoomDiyGirlController::Update() {
     std::erase_if(curStates, [](const ActionStatus& state) { return !state.girl; });
     std::erase_if(thinkQuery, [](const GirlPtr& girl) { return !girl; });
+
     std::vector<int> ready; // groups that can begin
     for (const ActionStatus& state : curStates)
         if (state.group == 0 || IsGroupWaiting(state.group)) ready.push_back(state.group);

@@ -38,6 +38,14 @@ class RoomDiyGirlController {
 
     using ActionPtr = std::shared_ptr<Action>;
 
+    // Where a girl does it.
+    struct Place {
+        std::string point; // of the piece; empty for none
+        SVector2 cell;
+        std::optional<Engine::Vec3> position; // else the middle of the cell
+        std::optional<Engine::Rotation> facing;
+    };
+
     // A girl who does it. Groups begin together.
     struct ActionStatus {
         GirlPtr girl;
@@ -49,10 +57,11 @@ class RoomDiyGirlController {
 
     GirlPtr LoadGirl(int girlId);
     void BeginAction();
-    void Place(const GirlPtr& girl);
+    void PutInRoom(const GirlPtr& girl);
     ActionPtr Prepare(const std::shared_ptr<DiyGirlActionCfg>& cfg) const;
     ActionPtr GetRandomAction(const RoomDiyGirl& girl) const;
     std::vector<const ActionPoint*> FreePoints(const Action& action, const RoomDiyGirl& girl) const;
+    std::optional<Place> ChoosePlace(const Action& action, const RoomDiyGirl& girl, bool isInGroup) const;
     bool AddAction(const ActionPtr& action, const GirlPtr& girl, int group);
     bool BeginGroup(const ActionPtr& action, const GirlPtr& leader);
     bool Think(const GirlPtr& girl);

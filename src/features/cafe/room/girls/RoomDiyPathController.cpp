@@ -9,12 +9,8 @@
 namespace Game {
 using AStarPath::EAStarPathState;
 
-namespace {
-const RoomDiyManager& ShownRoom() { return RoomDiyManager::Instance(); }
-} // namespace
-
 void RoomDiyPathController::Init() {
-    const Engine::Vec2 size = ShownRoom().GetFloorSize();
+    const Engine::Vec2 size = GirlsRooms().GetFloorSize();
     pathFinding = std::make_unique<AStarPath::AStarPathFinding>(Engine::Cut(size.x), Engine::Cut(size.y));
     const auto find = [](const char* path) { return Engine::Scene::Find(path, Engine::Include::Inactive); };
     objHintGrid = find("Program/PathHintGrid");
@@ -34,16 +30,16 @@ void RoomDiyPathController::OnDestroy() {
 }
 
 void RoomDiyPathController::CreateFloor() {
-    const RoomDiyConfig& settings = *ShownRoom().diyCfg;
+    const RoomDiyConfig& settings = *GirlsRooms().diyCfg;
     const ObjectPtr program = Engine::Scene::Find("Program", Engine::Include::Inactive);
-    objFloor = Engine::Scene::Copy(ShownRoom().diyPool->GetMeshTemplate(), {.parent = program});
+    objFloor = Engine::Scene::Copy(GirlsRooms().diyPool->GetMeshTemplate(), {.parent = program});
     objFloor->SetLocalPosition({0, settings.GridOffsetY, 0});
     objFloor->SetName("path_grid");
     objFloor->SetTag("CoffeeDiyRoom");
     const auto mesh = objFloor->GetOrAdd<Engine::MeshHolder>();
     if (const auto collider = objFloor->Get<Engine::MeshCollider>()) collider->SetMesh(mesh->OwnMesh());
     Engine::Resources::Adopt(mesh->OwnMesh()); // the collider may hold it longer than its holder
-    const CellMesh::Layout layout{.size = ShownRoom().GetFloorSize(), .cell = settings.GetGridStep()};
+    const CellMesh::Layout layout{.size = GirlsRooms().GetFloorSize(), .cell = settings.GetGridStep()};
     pathGridInfo = std::make_unique<RoomDiyGridInfo>(CellMesh::Draw(mesh, layout));
 }
 
@@ -65,9 +61,9 @@ void RoomDiyPathController::SetPathClick(bool isOn) {
 
 void RoomDiyPathController::UpdateGridWalkable() {
     if (!pathFinding) return;
-    const RoomDiyConfig& settings = *ShownRoom().diyCfg;
+    const RoomDiyConfig& settings = *GirlsRooms().diyCfg;
     pathFinding->ClearAllBlock();
-    for (const DiyNode::Ptr& node : ShownRoom().roomController->GetChildNodes(settings.FloorId)) {
+    for (const DiyNode::Ptr& node : GirlsRooms().roomController->GetChildNodes(settings.FloorId)) {
         const auto piece = node->Data();
         if (!piece || piece->Type() == static_cast<int>(settings.FloorId) || piece->Type() == settings.CarpetType)
             continue;
@@ -87,12 +83,12 @@ void RoomDiyPathController::DrawCells(const ObjectPtr& overlay, EAStarPathState 
     pathFinding->GetNodesByState(state, cells);
     Points centers;
     for (const Engine::Vec2 cell : cells) centers.push_back(GetWorldPosByGridPos(SVector2(cell)));
-    CellMesh::Draw(mesh, centers, ShownRoom().diyCfg->GetGridStep());
+    CellMesh::Draw(mesh, centers, GirlsRooms().diyCfg->GetGridStep());
 }
 
 void RoomDiyPathController::DrawPathGrid(const Points& points) const {
     const auto mesh = objHintGrid ? objHintGrid->Get<Engine::MeshHolder>() : nullptr;
-    if (mesh) CellMesh::Draw(mesh, points, ShownRoom().diyCfg->GetGridStep());
+    if (mesh) CellMesh::Draw(mesh, points, GirlsRooms().diyCfg->GetGridStep());
 }
 
 SVector2 RoomDiyPathController::GetGridIndex(Engine::Vec3 point) const {

@@ -53,7 +53,7 @@ Engine::Ref<Engine::Animator> RoomDiyPlayerModel::Init(const ObjectPtr& girl, in
 
 RoomDiyPlayerModel::ObjectPtr RoomDiyPlayerModel::ParticleOf(const std::string& path) {
     ObjectPtr& own = dicParticles[path];
-    const auto prefab = own ? nullptr : RoomDiyManager::Instance().diyPool->GetActionParticle(path);
+    const auto prefab = own ? nullptr : GirlsRooms().diyPool->GetActionParticle(path);
     if (prefab) own = Engine::Scene::Copy(prefab, {.parent = object});
     return own;
 }
@@ -62,7 +62,7 @@ void RoomDiyPlayerModel::OnBeginAnimation(const std::string& name) {
     for (const ItemState& state : particleStates)
         if (state.obj) state.obj->SetActive(false);
     particleStates.clear();
-    for (const auto& [index, cfg] : RoomDiyManager::Instance().tables.particles) {
+    for (const auto& [index, cfg] : GirlsRooms().tables.particles) {
         if (std::ranges::count(cfg->Actions, name) == 0) continue;
         const ObjectPtr effect = ParticleOf(cfg->Path);
         particleStates.push_back({effect, cfg});

@@ -39,7 +39,7 @@ gsproto::HouseCache& CacheOf(std::uint64_t roleId) {
 
 // While another house is shown, new furniture is only cached: it comes with the next look at the own one.
 void TakeIn(std::uint64_t roleId, const HouseManager::Furnitures& records) {
-    const auto& task = RoomDiyManager::Instance().diyTask;
+    const auto& task = GirlsRooms().diyTask;
     if (!Player::me || roleId != Player::me->id || (task->RoleId != 0 && !task->IsMe())) return;
     for (const auto& record : records)
         if (record) task->UpdateObjInfo(*record);
@@ -137,14 +137,12 @@ void HouseManager::ClickBuyThemeReq(std::uint64_t roleId, std::uint32_t template
 void HouseManager::AddThemeReq(const ThemePtr& theme) {
     *updateHouse = {};
     updateHouse->add_themes(theme);
-    ClickUpdateHouseReq(RoomDiyManager::Instance().RoleId());
+    ClickUpdateHouseReq(GirlsRooms().RoleId());
 }
 
 void HouseManager::ClickUpdateHouseReq(std::uint64_t roleId) {
     updateHouse->set_roleid(roleId);
-    const auto onStored = [](const gsproto::UpdateHouseReq& saved) {
-        RoomDiyManager::Instance().diyTask->Confirm(saved);
-    };
+    const auto onStored = [](const gsproto::UpdateHouseReq& saved) { GirlsRooms().diyTask->Confirm(saved); };
     HouseSaves::Send(std::make_shared<gsproto::UpdateHouseReq>(*updateHouse), onStored);
 }
 
@@ -152,7 +150,7 @@ void HouseManager::ClickUpdateHouseReq(const RoomPtr& room, const Furnitures& fu
     *updateHouse = {};
     updateHouse->add_rooms(room);
     updateHouse->furnitures() = furnitures;
-    ClickUpdateHouseReq(RoomDiyManager::Instance().RoleId());
+    ClickUpdateHouseReq(GirlsRooms().RoleId());
 }
 
 void HouseManager::ClickDelThemeReq(std::uint64_t roleId, std::uint32_t themeId) {
@@ -204,7 +202,7 @@ void HouseManager::OnUpdateHouseRsp(std::uint16_t code, const gsproto::UpdateHou
     for (const auto& record : message.newFurnitures())
         if (record) Replace(house.furnitureList(), record, [](const auto& r) { return r.objId(); });
 
-    RoomDiyManager& rooms = RoomDiyManager::Instance();
+    RoomDiyManager& rooms = GirlsRooms();
     for (const ThemePtr& theme : message.newThemes()) {
         const bool isKnown = !theme || Replace(house.themeList(), theme, [](const auto& r) { return r.themeId(); });
         if (!isKnown && message.roleid() == rooms.RoleId()) rooms.ApplyTheme(static_cast<int>(theme->themeId()));

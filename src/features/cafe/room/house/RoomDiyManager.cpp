@@ -334,7 +334,7 @@ bool RoomDiyManager::OnDiyObjTouchMove(float deltaX, float deltaY) {
 
 void RoomDiyManager::DOPunchObj(Id objId) {
     const auto piece = GetObjInfo(objId);
-    if (piece && piece->Pool && piece->Pool->obj) RoomDiyTools::DOPunchScale(piece->Pool->obj);
+    if (piece && piece->Object()) RoomDiyTools::DOPunchScale(piece->Object());
 }
 
 void RoomDiyManager::SetIsDraging(bool isDraging) {
@@ -352,6 +352,18 @@ void RoomDiyManager::ChangeCameraStatus(RoomDiyCameraStatus status, const Done& 
     cameraController->SwitchToMode(status, done);
 }
 
+static std::shared_ptr<gsproto::furniture> RecordOf(const DiyObjData& piece) {
+    const auto pose = RoomThemeData::PoseOf(piece);
+    pose->set_templateId(piece.ObjId); // the piece's own id, unlike in a theme
+    const auto record = std::make_shared<gsproto::furniture>();
+    record->set_templateId(static_cast<std::uint32_t>(piece.ObjIndex));
+    record->set_objId(piece.ObjId);
+    record->set_parentId(piece.ParentId);
+    record->set_roomId(piece.RoomId);
+    record->set_pose(pose);
+    return record;
+}
+
 bool RoomDiyManager::RequestSaveRoomChange() {
     const auto ids = diyTask->SaveTask();
     if (ids.empty() || !IsMe()) return false;
@@ -361,16 +373,7 @@ bool RoomDiyManager::RequestSaveRoomChange() {
     room->set_themeId(_themeId >= 1 && !IsThemeDirty() ? static_cast<Id>(_themeId) : 0);
     std::vector<std::shared_ptr<gsproto::furniture>> records;
     for (const Id id : ids) {
-        const auto piece = GetObjInfo(id);
-        const auto pose = RoomThemeData::PoseOf(*piece);
-        pose->set_templateId(id); // the piece's own id, unlike in a theme
-        const auto record = std::make_shared<gsproto::furniture>();
-        record->set_templateId(static_cast<Id>(piece->ObjIndex));
-        record->set_objId(id);
-        record->set_parentId(piece->ParentId);
-        record->set_roomId(piece->RoomId);
-        record->set_pose(pose);
-        records.push_back(record);
+        records.push_back(RecordOf(*GetObjInfo(id)));
         room->add_furnitureIds(id);
     }
     HouseManager::ClickUpdateHouseReq(room, records);

@@ -26,7 +26,7 @@ DEFINE_ENUM(RoomDiyCameraStatus, int, Normal = 1, Up, Window, Door)
 
 // The girls' rooms and their decoration, as the scripts drive it. It shows one room at a time:
 //
-//     RoomDiyManager::Instance().Init(roleId, false, true, [] { … EnterMyFirstRoom(…) … });
+//     GirlsRooms().Init(roleId, false, true, [] { … EnterMyFirstRoom(…) … });
 //
 // The parts live as long as the program. They are set up with the rooms' scene, and end with it.
 class RoomDiyManager {
@@ -162,4 +162,6 @@ class RoomDiyManager {
 
     DESCRIBE_CLASS(RoomDiyManager, ()); // in the source
 };
+
+inline RoomDiyManager& GirlsRooms() { return RoomDiyManager::Instance(); }
 } // namespace Game

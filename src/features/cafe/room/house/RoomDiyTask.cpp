@@ -14,9 +14,7 @@ REGISTER(Game::RoomDiyTask, Game::DiyCommon, Game::DiyCommon::DiyData, Game::Diy
 
 namespace Game {
 namespace {
-const RoomDiyManager& Owner() { return RoomDiyManager::Instance(); }
-
-bool IsFurniture(const DiyObjData& piece) { return piece.ObjId > Owner().diyCfg->MaxDefaultObjId; }
+bool IsFurniture(const DiyObjData& piece) { return piece.ObjId > GirlsRooms().diyCfg->MaxDefaultObjId; }
 
 auto Filter(const auto& pieces, auto isWanted) {
     RoomDiyTask::Pieces found;
@@ -34,11 +32,11 @@ void RoomDiyTask::UpdateObjInfo(Id objId, Id parentId, int objIndex, Id roomId) 
 }
 
 void RoomDiyTask::UpdateObjInfo(const gsproto::furniture& record) {
-    if (!Owner().GetObjCfg(static_cast<int>(record.templateId()))) {
+    if (!GirlsRooms().GetObjCfg(static_cast<int>(record.templateId()))) {
         RoomDiyTools::Error("不存在的物件: index:", record.templateId());
         return;
     }
-    if (record.objId() <= Owner().diyCfg->MaxDefaultObjId) return; // a built-in piece is nobody's furniture
+    if (record.objId() <= GirlsRooms().diyCfg->MaxDefaultObjId) return; // a built-in piece is nobody's furniture
     if (const auto known = GetObjInfo(record.objId()))
         known->UpdateObjInfo(record);
     else
@@ -47,7 +45,7 @@ void RoomDiyTask::UpdateObjInfo(const gsproto::furniture& record) {
 
 bool RoomDiyTask::RemoveObj(Id objId) {
     if (!DicObjs.contains(objId)) return false;
-    Owner().roomController->OnRemoveObject(objId);
+    GirlsRooms().roomController->OnRemoveObject(objId);
     DicObjs.erase(objId);
     return true;
 }
@@ -73,7 +71,7 @@ const RoomDiyTask::Pieces& RoomDiyTask::GetAllObjs() {
 }
 
 RoomDiyTask::Pieces RoomDiyTask::GetRoomObjs(int roomId) const {
-    const int wanted = roomId == CurrentRoom ? Owner().RoomId() : roomId;
+    const int wanted = roomId == CurrentRoom ? GirlsRooms().RoomId() : roomId;
     Pieces found;
     for (const auto& [id, piece] : DicObjs)
         if (IsFurniture(*piece) && wanted >= 0 && piece->RoomId == static_cast<Id>(wanted)) found.push_back(piece);
@@ -196,7 +194,7 @@ void RoomDiyTask::ForgetAll() {
 std::vector<RoomDiyTask::Id> RoomDiyTask::SaveTask() {
     std::vector<Id> changed;
     for (const DiyObjData::Ptr& piece : GetAllObjs()) {
-        const bool isHere = piece->RoomId == 0 || static_cast<int>(piece->RoomId) == Owner().RoomId();
+        const bool isHere = piece->RoomId == 0 || static_cast<int>(piece->RoomId) == GirlsRooms().RoomId();
         if (IsFurniture(*piece) && isHere && piece->IsChanged()) changed.push_back(piece->ObjId);
     }
     return changed;

@@ -57,7 +57,7 @@ RoomThemeData::RoomThemeData(const gsproto::decorationTheme& theme)
                                                           number(p->place()), number(p->posX()), number(p->posY()),
                                                           number(p->rotate())}));
     }
-    const auto row = poses.empty() ? nullptr : RoomDiyManager::Instance().GetObjCfg(poses.front()->templateId);
+    const auto row = poses.empty() ? nullptr : GirlsRooms().GetObjCfg(poses.front()->templateId);
     if (row) icon = row->Icon;
 }
 
@@ -113,6 +113,14 @@ bool RoomDiyManager::IsThemeDirty() const {
     });
 }
 
+static void ApplyPose(DiyObjData& piece, const gsproto::objPose& pose, int roomId) {
+    piece.ParentId = pose.parentTemplateId();
+    piece.StartX = pose.posX();
+    piece.StartY = pose.posY();
+    piece.Rotate = pose.rotate() % 360;
+    piece.RoomId = static_cast<std::uint32_t>(std::max(roomId, 0));
+}
+
 // Each pose gets one piece of its kind: one of this room if there is any left, else one from the store.
 void RoomDiyManager::ApplyTheme(int themeId) {
     if (themeId == _themeId) return;
@@ -124,20 +132,18 @@ void RoomDiyManager::ApplyTheme(int themeId) {
     roomEditor->OnClearRoomObjs();
     std::ranges::copy_if(diyTask->GetAllNonEquipObjs(), std::back_inserter(pieces),
                          [&](const DiyObjData::Ptr& piece) { return std::ranges::count(pieces, piece) == 0; });
+
     _themeId = themeId;
     for (const PosePtr& pose : theme->poses()) {
         const auto found = std::ranges::find_if(pieces, [&](const DiyObjData::Ptr& piece) {
             return pose && piece->ObjIndex == static_cast<int>(pose->templateId());
         });
         if (found == pieces.end()) continue;
-        const DiyObjData::Ptr piece = *found;
+
+        ApplyPose(**found, *pose, _roomId);
         pieces.erase(found);
-        piece->ParentId = pose->parentTemplateId();
-        piece->StartX = pose->posX();
-        piece->StartY = pose->posY();
-        piece->Rotate = pose->rotate() % 360;
-        piece->RoomId = static_cast<Id>(std::max(_roomId, 0));
     }
+
     roomController->InitRoomObjects(_roomId, [this] {
         UpdateRoomData();
         girlController->HideAll();

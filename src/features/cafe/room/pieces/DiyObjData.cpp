@@ -12,8 +12,6 @@ namespace Game {
 using Engine::Vec2, Engine::Vec3;
 
 namespace {
-const RoomDiyManager& Rooms() { return RoomDiyManager::Instance(); }
-
 // A copy of its own, so that whoever keeps the record doesn't see it change.
 std::shared_ptr<gsproto::furniture> CopyOf(const gsproto::furniture& record) {
     const auto pose = std::make_shared<gsproto::objPose>();
@@ -85,16 +83,20 @@ bool DiyObjData::IsChanged() const {
 
 void DiyObjData::Confirm(const gsproto::furniture& saved) { dbData = CopyOf(saved); }
 
-std::shared_ptr<DiyObjCfg> DiyObjData::GetTemplate() const { return Rooms().GetObjCfg(ObjIndex); }
+std::shared_ptr<DiyObjCfg> DiyObjData::GetTemplate() const { return GirlsRooms().GetObjCfg(ObjIndex); }
 
 int DiyObjData::Type() const {
     const auto row = GetTemplate();
     return row ? row->Type : 0;
 }
 
-bool DiyObjData::IsFixedObj() const { return Type() <= static_cast<std::int64_t>(Rooms().diyCfg->MaxDefaultType); }
+bool DiyObjData::IsFixedObj() const { return Type() <= static_cast<std::int64_t>(GirlsRooms().diyCfg->MaxDefaultType); }
 
-DiyObjData::Ptr DiyObjData::Surface() const { return Rooms().GetObjInfo(ParentId); }
+Engine::Ref<Engine::SceneObject> DiyObjData::Object() const { return Pool ? Pool->obj : nullptr; }
+
+const RoomDiyGridInfo* DiyObjData::Grid() const { return Pool ? Pool->gridInfo.get() : nullptr; }
+
+DiyObjData::Ptr DiyObjData::Surface() const { return GirlsRooms().GetObjInfo(ParentId); }
 
 void DiyObjData::OnRotate(int delta) {
     const auto row = GetTemplate();
@@ -106,10 +108,11 @@ void DiyObjData::OnRotate(int delta) {
     regionSize = turned.Extent();
     SetStartPos(SVector2::floatToInt(turned.low.x), SVector2::floatToInt(turned.low.y));
 
-    if (!Pool->obj) return;
+    const auto object = Object();
+    if (!object) return;
     const Ptr surface = Surface();
-    const bool isOnWall = surface && Rooms().IsWall(surface->Type());
-    Pool->obj->SetLocalAngles({0, isOnWall ? 0 : static_cast<float>(Rotate), 0});
+    const bool isOnWall = surface && GirlsRooms().IsWall(surface->Type());
+    object->SetLocalAngles({0, isOnWall ? 0 : static_cast<float>(Rotate), 0});
 }
 
 void DiyObjData::SetStartPos(int x, int y) {
@@ -134,30 +137,34 @@ bool DiyObjData::AddDeltaMove(float dx, float dy) {
 void DiyObjData::UpdateObjPosition() {
     const Ptr surface = Surface();
     const DiyNode::Ptr node = Node.lock(), above = surface ? surface->Node.lock() : nullptr;
-    if (!node || !above || !Pool || !Pool->obj || !surface->Pool || !surface->Pool->obj) return;
+    if (!node || !above || !Object() || !surface->Object()) return;
+
     node->RemoveFromParent();
     above->AddChild(node);
-    Pool->obj->SetParent(surface->Pool->obj);
+    Object()->SetParent(surface->Object());
     PlaceObject();
 }
 
 void DiyObjData::PlaceObject() {
-    if (!Pool || !Pool->obj) return;
+    const auto object = Object();
+    if (!object) return;
+
     if (IsFixedObj()) {
-        Pool->obj->SetPosition({});
-        Pool->obj->SetRotation(Engine::Rotation::Identity);
-        return;
+        object->SetPosition({});
+        object->SetRotation(Engine::Rotation::Identity);
+    } else {
+        OnRotate(0);
+        object->SetLocalPosition(GetObjLocalPosition());
     }
-    OnRotate(0);
-    Pool->obj->SetLocalPosition(GetObjLocalPosition());
 }
 
 Vec3 DiyObjData::GetObjLocalPosition() const {
     const Ptr surface = Surface();
     const auto row = surface ? surface->GetTemplate() : nullptr;
-    if (!row || !surface->Pool || !surface->Pool->gridInfo) return {};
-    const RoomDiyConfig& settings = *Rooms().diyCfg;
-    const Vec3 center = surface->Pool->gridInfo->CenterOf(region);
+    if (!row || !surface->Grid()) return {};
+
+    const RoomDiyConfig& settings = *GirlsRooms().diyCfg;
+    const Vec3 center = surface->Grid()->CenterOf(region);
     const bool isOnFloor = row->Type == static_cast<int>(settings.FloorId);
     if (isOnFloor && Type() != settings.CarpetType) return center + Vec3{0, settings.GridOffsetFloorY, 0};
     return center + row->InnerOffset;
@@ -166,25 +173,26 @@ Vec3 DiyObjData::GetObjLocalPosition() const {
 Vec3 DiyObjData::GetObjPosition() const { return GetObjPositionByCustomStartPos(ParentId, {region.xMin, region.yMin}); }
 
 Vec3 DiyObjData::GetObjPositionByCustomStartPos(std::uint32_t parentId, Vec2 start) const {
-    const Ptr surface = Rooms().GetObjInfo(parentId);
-    if (!surface || !surface->Pool || !surface->Pool->gridInfo) return {};
-    const auto& grid = surface->Pool->gridInfo;
+    const Ptr surface = GirlsRooms().GetObjInfo(parentId);
+    const RoomDiyGridInfo* grid = surface ? surface->Grid() : nullptr;
+    if (!grid) return {};
+
     const int x = Engine::Cut(start.x), y = Engine::Cut(start.y);
     return (grid->GetGridPos(x, y) + grid->GetGridPos(x + regionSize.x, y + regionSize.y)) / 2;
 }
 
 RoomDiyTree::RoomDiyTree() {
     constexpr int House = 1;
-    root = DiyNode::New(Rooms().GetObjInfo(House), 1);
-    for (const int id : Rooms().diyCfg->DiyTree) {
-        const auto piece = id == House ? nullptr : Rooms().GetObjInfo(static_cast<std::uint32_t>(id));
+    root = DiyNode::New(GirlsRooms().GetObjInfo(House), 1);
+    for (const int id : GirlsRooms().diyCfg->DiyTree) {
+        const auto piece = id == House ? nullptr : GirlsRooms().GetObjInfo(static_cast<std::uint32_t>(id));
         if (piece) root->AddChild(DiyNode::New(piece, 2));
     }
 }
 
 void RoomDiyTree::InitRoomNodes(int roomId) {
     DestroyRoomNodes();
-    Fill(Rooms().diyTask->GetRoomObjs(roomId), &DiyObjData::ObjId, &DiyObjData::ParentId);
+    Fill(GirlsRooms().diyTask->GetRoomObjs(roomId), &DiyObjData::ObjId, &DiyObjData::ParentId);
 }
 
 template <class Reader>

@@ -9,8 +9,13 @@ namespace gsproto {
 struct furniture;
 }
 
+namespace Engine {
+class SceneObject;
+}
+
 namespace Game {
 class DiyNode;
+class RoomDiyGridInfo;
 struct RoomDiyPoolInfo;
 
 // A piece of a girl's room: its floor, a wall, furniture. It stands on another piece, on a range of cells of that one's
@@ -45,6 +50,11 @@ class DiyObjData : public std::enable_shared_from_this<DiyObjData> {
     bool IsFixedObj() const;
 
     bool CanDrag() const { return !IsFixedObj(); }
+
+    // Returns its scene object, or null while it is stored, or if a scene stands in for it.
+    Engine::Ref<Engine::SceneObject> Object() const;
+    // Returns the cells that it offers, or null while it has no scene object.
+    const RoomDiyGridInfo* Grid() const;
 
     // Turns the piece in place, and computes the cells that it covers anew; 0 only does the latter. Nothing happens
     // while it has no scene object.

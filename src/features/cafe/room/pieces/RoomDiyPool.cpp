@@ -18,15 +18,13 @@ using Engine::Include, Engine::Scene, Engine::Text::Format;
 namespace {
 constexpr const char* TouchTag = "CoffeeDiyRoom";
 
-const RoomDiyManager& TheRooms() { return RoomDiyManager::Instance(); }
-
 int LayerOf(const std::string& name) { return std::max(Engine::Layers::Number(name), 0); }
 
 bool IsModel(const DiyObjCfg& row) { return row.Prefab.ends_with(".prefab"); }
 } // namespace
 
 void RoomDiyGridInfo::UpdatePosition(const DiyObjData::Ptr& selected, const DiyObjData::Ptr& owner) const {
-    const RoomDiyConfig& settings = *TheRooms().diyCfg;
+    const RoomDiyConfig& settings = *GirlsRooms().diyCfg;
     const auto row = owner ? owner->GetTemplate() : nullptr;
     if (!selected || !row || !Mesh || row->Type != static_cast<int>(settings.FloorId)) return;
     const bool isCarpet = selected->Type() == settings.CarpetType;
@@ -53,27 +51,27 @@ void RoomDiyPool::OnDestroy() {
 }
 
 void RoomDiyPool::LoadParticles() {
-    for (const auto& [index, row] : TheRooms().tables.particles)
+    for (const auto& [index, row] : GirlsRooms().tables.particles)
         if (!dicParticles.contains(row->Path))
             dicParticles[row->Path] = Assets::Load<Engine::SceneObject>(row->Path, Assets::Way::Temp10);
 }
 
 void RoomDiyPool::BindFixedObjects() {
-    for (const int id : TheRooms().diyCfg->DiyTree)
+    for (const int id : GirlsRooms().diyCfg->DiyTree)
         Engine::Log::Guard(Format("part {0} of the room", id), [&] { BindFixedObject(id); });
 }
 
 void RoomDiyPool::BindFixedObject(int objId) {
     const auto id = static_cast<std::uint32_t>(objId);
-    const DiyObjData::Ptr piece = TheRooms().GetObjInfo(id);
+    const DiyObjData::Ptr piece = GirlsRooms().GetObjInfo(id);
     const auto row = piece ? piece->GetTemplate() : nullptr;
     const ObjectPtr object = row ? Scene::Find(row->Prefab, Include::Inactive) : nullptr;
     if (!object) throw Engine::Error("The rooms' scene lacks its object.");
     object->SetTag(TouchTag);
     object->SetLayer(LayerOf(RoomDiyTask::GetObjLayerByIndex(objId)));
 
-    const bool isWall = TheRooms().IsWall(row->Type);
-    const RoomDiyConfig& settings = *TheRooms().diyCfg;
+    const bool isWall = GirlsRooms().IsWall(row->Type);
+    const RoomDiyConfig& settings = *GirlsRooms().diyCfg;
     const auto mesh = NewGridMesh(object, id, row->GridOffset, isWall ? "wall" : "normal");
     const CellMesh::Layout layout{.size = row->InnerSize,
                                   .cell = isWall ? settings.GetWallStep() : settings.GetGridStep(),
@@ -86,33 +84,33 @@ void RoomDiyPool::BindFixedObject(int objId) {
 
 void RoomDiyPool::LoadDefaultObjects() {
     const ObjectPtr root = Scene::Find("ObjRoot", Include::Inactive);
-    for (const int id : TheRooms().diyCfg->DefaultObjList) {
-        const DiyObjData::Ptr piece = TheRooms().GetObjInfo(static_cast<std::uint32_t>(id));
+    for (const int id : GirlsRooms().diyCfg->DefaultObjList) {
+        const DiyObjData::Ptr piece = GirlsRooms().GetObjInfo(static_cast<std::uint32_t>(id));
         if (!piece) continue;
         LoadObject(piece->ObjIndex, piece->ObjId, root, [piece](const ObjectPtr& object) {
             if (!object) return;
-            const auto surface = TheRooms().GetObjInfo(piece->ParentId);
-            if (piece->ParentId < 1 || !surface || !surface->Pool || !surface->Pool->obj) {
+            const auto surface = GirlsRooms().GetObjInfo(piece->ParentId);
+            if (piece->ParentId < 1 || !surface || !surface->Object()) {
                 object->SetLocalPosition({});
                 return;
             }
-            object->SetParent(surface->Pool->obj);
+            object->SetParent(surface->Object());
             object->SetPosition({});
             object->SetRotation(Engine::Rotation::Identity);
         });
     }
-    TheRooms().roomController->UpdateDefaultObjShow();
+    GirlsRooms().roomController->UpdateDefaultObjShow();
 }
 
 void RoomDiyPool::LoadObject(int objIndex, std::uint32_t objId, const ObjectPtr& parent, const Loaded& pOnLoadEnd) {
-    const auto row = TheRooms().GetObjCfg(objIndex);
+    const auto row = GirlsRooms().GetObjCfg(objIndex);
     if (!row) {
         Engine::Log::Error(Format("find obj failed. index = {0}", objIndex));
         pOnLoadEnd(nullptr);
         return;
     }
     if (!IsModel(*row)) {
-        TheRooms().subScene->AddSubScene(row->Prefab, [this, objIndex, objId, row, pOnLoadEnd](bool hasLoaded) {
+        GirlsRooms().subScene->AddSubScene(row->Prefab, [this, objIndex, objId, row, pOnLoadEnd](bool hasLoaded) {
             if (hasLoaded) {
                 const auto entry = std::make_shared<RoomDiyPoolInfo>(RoomDiyPoolInfo{.sceneName = row->Prefab});
                 DicPools[objIndex].push_back(entry);
@@ -139,8 +137,8 @@ RoomDiyPool::InfoPtr RoomDiyPool::LoadModel(const DiyObjCfg& row, std::uint32_t 
     const auto mesh = NewGridMesh(object, objId, row.InnerOffset, "normal");
     object->SetTag(TouchTag);
     RoomDiyTools::SetChildTag(object, TouchTag);
-    RoomDiyTools::SetChildLayer(object, LayerOf(TheRooms().diyTask->GetObjLayers(objId)));
-    const CellMesh::Layout layout{.size = row.InnerSize, .cell = TheRooms().diyCfg->GetGridStep()};
+    RoomDiyTools::SetChildLayer(object, LayerOf(GirlsRooms().diyTask->GetObjLayers(objId)));
+    const CellMesh::Layout layout{.size = row.InnerSize, .cell = GirlsRooms().diyCfg->GetGridStep()};
     const auto grid = std::make_shared<RoomDiyGridInfo>(CellMesh::Draw(mesh, layout));
     return DicPools[row.Index].emplace_back(
         std::make_shared<RoomDiyPoolInfo>(RoomDiyPoolInfo{.obj = object, .gridInfo = grid}));
@@ -149,7 +147,7 @@ RoomDiyPool::InfoPtr RoomDiyPool::LoadModel(const DiyObjCfg& row, std::uint32_t 
 void RoomDiyPool::Give(const InfoPtr& entry, std::uint32_t objId, const ObjectPtr& parent) {
     entry->id = objId;
     entry->bUse = true;
-    const DiyObjData::Ptr piece = TheRooms().GetObjInfo(objId);
+    const DiyObjData::Ptr piece = GirlsRooms().GetObjInfo(objId);
     if (entry->obj) {
         const std::string name = Format("object_{0}", objId);
         entry->obj->SetActive(true);
@@ -174,12 +172,12 @@ bool RoomDiyPool::ReleaseObject(int objIndex, std::uint32_t objId) {
     entry->bUse = false;
     if (!entry->sceneName.empty()) {
         entries->erase(found);
-        TheRooms().subScene->Remove(entry->sceneName);
+        GirlsRooms().subScene->Remove(entry->sceneName);
     } else if (entry->obj) {
         entry->obj->SetParent(TransParent);
         entry->obj->SetActive(false);
     }
-    if (const DiyObjData::Ptr piece = TheRooms().GetObjInfo(objId)) piece->Pool.reset();
+    if (const DiyObjData::Ptr piece = GirlsRooms().GetObjInfo(objId)) piece->Pool.reset();
     return true;
 }
 
@@ -187,7 +185,7 @@ Engine::Ref<Engine::MeshHolder> RoomDiyPool::NewGridMesh(const ObjectPtr& parent
                                                          Engine::Vec3 offset, const std::string& style) const {
     const ObjectPtr object = Scene::Copy(ObjMeshTemplate, {.parent = parent});
     object->SetTag(TouchTag);
-    object->SetLayer(LayerOf(TheRooms().diyTask->GetObjLayers(objId)));
+    object->SetLayer(LayerOf(GirlsRooms().diyTask->GetObjLayers(objId)));
     object->SetLocalPosition(offset);
     object->SetActive(false);
     object->SetName(Format("grid_{0}", objId));
@@ -195,7 +193,7 @@ Engine::Ref<Engine::MeshHolder> RoomDiyPool::NewGridMesh(const ObjectPtr& parent
     if (const auto collider = object->Get<Engine::MeshCollider>()) collider->SetMesh(mesh->OwnMesh());
     Engine::Resources::Adopt(mesh->OwnMesh()); // the collider may hold it longer than its holder
 
-    const auto materials = CellMesh::LoadMaterials(TheRooms().diyCfg->GridMat(style).WhitePath, /*later=*/1);
+    const auto materials = CellMesh::LoadMaterials(GirlsRooms().diyCfg->GridMat(style).WhitePath, /*later=*/1);
     if (const auto renderer = object->Get<Engine::MeshRenderer>())
         renderer->SetSharedMaterials(materials);
     else

@@ -48,8 +48,8 @@ void RoomDiySubScene::LoadNext() {
 
 void RoomDiySubScene::OnSceneLoadComplete(const std::string& name) {
     if (requests.empty() || requests.front().name != name) return;
-    const auto view = RoomDiyManager::Instance().GetObjInfo(DefaultView);
-    if (view && view->Pool && view->Pool->obj) view->Pool->obj->SetActive(false);
+    const auto view = GirlsRooms().GetObjInfo(DefaultView);
+    if (view && view->Object()) view->Object()->SetActive(false);
     RoomDiyTools::Print("OnSceneLoaded", name);
     Finish(/*hasLoaded=*/true);
 }
