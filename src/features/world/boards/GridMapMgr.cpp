@@ -216,9 +216,9 @@ void GridMapMgr::Clear() {
 
 Cell GridMapMgr::GetGridInfo(int x, int y) const {
     const auto& cells = curMapInfo->GridArr;
-    const bool isThere = x >= 0 && x < static_cast<int>(cells.size()) && y >= 0 &&
-                         y < static_cast<int>(cells[static_cast<std::size_t>(x)].size());
-    return isThere ? cells[static_cast<std::size_t>(x)][static_cast<std::size_t>(y)] : nullptr;
+    const bool isThere =
+        x >= 0 && x < static_cast<int>(cells.size()) && y >= 0 && y < static_cast<int>(cells[x].size());
+    return isThere ? cells[x][y] : nullptr;
 }
 
 void GridMapMgr::GetGridInfo(Vec3 pos, int& x, int& y) {

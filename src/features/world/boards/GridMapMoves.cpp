@@ -85,7 +85,7 @@ void GridMapMgr::BeginMove() {
     if (info.IsInMove) return;
     info.IsInMove = true;
     info.nowMoveId = std::max(static_cast<int>(info.movePath.size()) - 2, 0);
-    if (!info.movePath.empty()) NowTargetPos = info.movePath[static_cast<std::size_t>(info.nowMoveId)]->pos;
+    if (!info.movePath.empty()) NowTargetPos = info.movePath[info.nowMoveId]->pos;
 }
 
 void GridMapMgr::UpdateMove() {
@@ -94,7 +94,7 @@ void GridMapMgr::UpdateMove() {
 
     const auto cellOfWay = [&](int index) {
         const bool isThere = index >= 0 && index < static_cast<int>(info->movePath.size());
-        return isThere ? info->movePath[static_cast<std::size_t>(index)] : nullptr;
+        return isThere ? info->movePath[index] : nullptr;
     };
     const Vec3 way = Flat(info->airship->Position() - NowTargetPos);
     const Cell before = cellOfWay(info->nowMoveId + 1);

@@ -225,9 +225,9 @@ void GridSceneMgr::UpdateCurrControl() {
 SceneCell GridSceneMgr::CreateOneGridInfo() { return std::make_shared<GridSceneInfo>(); }
 
 SceneCell GridSceneMgr::CellAt(Int2 cell) const {
-    const bool isThere = cell.x >= 0 && cell.x < std::ssize(GridArr) && cell.y >= 0 &&
-                         cell.y < std::ssize(GridArr[static_cast<std::size_t>(cell.x)]);
-    return isThere ? GridArr[static_cast<std::size_t>(cell.x)][static_cast<std::size_t>(cell.y)] : nullptr;
+    const bool isThere =
+        cell.x >= 0 && cell.x < std::ssize(GridArr) && cell.y >= 0 && cell.y < std::ssize(GridArr[cell.x]);
+    return isThere ? GridArr[cell.x][cell.y] : nullptr;
 }
 
 void GridSceneMgr::UpdateItemInfo(int x, int y, int itemId) {

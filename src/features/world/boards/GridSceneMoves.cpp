@@ -4,6 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "features/world/Ribbon.h"
 #include "features/world/boards/GridSceneMgr.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/config/settings/Localization.h"
@@ -106,7 +107,7 @@ void GridSceneMgr::BeginMove() {
     if (IsInMove || movePath.empty()) return;
     IsInMove = true;
     nowMoveId = std::max(static_cast<int>(movePath.size()) - 2, 0);
-    HeadFor(movePath[static_cast<std::size_t>(nowMoveId)]);
+    HeadFor(movePath[nowMoveId]);
 }
 
 void GridSceneMgr::HeadFor(Vec3 point) {
@@ -135,11 +136,11 @@ void GridSceneMgr::UpdateMove() {
     const Vec3 position = girl->Position();
     const Vec3 way = position - nowTarget;
     const bool hasBefore = nowMoveId >= 0 && nowMoveId + 1 < count;
-    const bool isPast = hasBefore && Dot(nowTarget - movePath[static_cast<std::size_t>(nowMoveId + 1)], way) > 0;
+    const bool isPast = hasBefore && Dot(nowTarget - movePath[nowMoveId + 1], way) > 0;
     if (isPast || way.Length() < PointReach) --nowMoveId;
 
     if (nowMoveId >= 0 && nowMoveId < count) {
-        const Vec3 next = movePath[static_cast<std::size_t>(nowMoveId)];
+        const Vec3 next = movePath[nowMoveId];
         if (next != nowTarget) HeadFor(next);
         MoveDir() = (nowTarget - position).Normalized();
         return;
@@ -179,33 +180,24 @@ void GridSceneMgr::CreateLineMesh(const ObjectPtr& object, const Path& path, int
     HasLine = true;
     object->SetActive(true);
 
-    // One strip for each cell of the path. Those that are behind the girl stay empty.
+    // One quad for each cell of the path. Those that are behind the girl stay empty.
     const std::size_t count = path.size();
-    std::vector<Vec3> corners(4 * count);
-    std::vector<Vec2> uv(4 * count);
-    std::vector<int> triangles(6 * count);
-    const auto add = [&](std::size_t strip, Vec3 from, Vec3 to) {
+    Ribbon ribbon(count);
+    const auto addQuad = [&](std::size_t quad, Vec3 from, Vec3 to) {
         const bool isAlongX = std::abs(from.x - to.x) > std::abs(from.z - to.z);
         const Vec3 side = (isAlongX ? Vec3::Forward : -Vec3::Right) * HalfLineWidth;
         const Vec3 lift = Vec3::Up * LineHeight;
-        const float start = static_cast<float>(strip + 1) / static_cast<float>(count);
-        const float end = static_cast<float>(strip) / static_cast<float>(count);
-        const int first = static_cast<int>(4 * strip);
-        std::ranges::copy(std::array{from + side + lift, to + side + lift, to - side + lift, from - side + lift},
-                          &corners[4 * strip]);
-        std::ranges::copy(std::array{Vec2{start, 0}, Vec2{end, 0}, Vec2{end, 1}, Vec2{start, 1}}, &uv[4 * strip]);
-        std::ranges::copy(std::array{first + 2, first + 1, first, first, first + 3, first + 2}, &triangles[6 * strip]);
+        const float startU = static_cast<float>(quad + 1) / static_cast<float>(count);
+        const float endU = static_cast<float>(quad) / static_cast<float>(count);
+        ribbon.SetQuad(quad, from + lift, to + lift, side, startU, endU);
     };
     const auto last = static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(count) - 1));
     if (CurrPlayerController && index >= 0 && index < static_cast<int>(count))
-        add(0, CurrPlayerController->Object()->Position(), path[last]);
-    for (std::size_t strip = last; strip > 0; --strip) add(strip, path[strip], path[strip - 1]);
+        addQuad(0, CurrPlayerController->Object()->Position(), path[last]);
+    for (std::size_t quad = last; quad > 0; --quad) addQuad(quad, path[quad], path[quad - 1]);
 
     if (!line) line = new Mesh("Path");
-    line->Clear();
-    line->SetVertices(std::move(corners));
-    line->data.uv = std::move(uv);
-    line->SetTriangles(std::move(triangles));
+    ribbon.MoveInto(*line);
     object->GetOrAdd<MeshHolder>()->SetSharedMesh(line);
     if (!lineRender && PathLine) lineRender = PathLine->GetOrAdd<MeshRenderer>();
 }

@@ -1,11 +1,11 @@
 #include "core/Lua.h"
 #include "engine/time/Time.h"
+#include "features/world/Ribbon.h"
 #include "features/world/club/ClubWorld.h"
 #include "game/config/settings/Localization.h"
 #include "game/ui/CanvasCamera.h"
 #include "game/ui/dialogs/MessageBox.h"
 #include <algorithm>
-#include <array>
 
 namespace Game {
 using namespace Engine;
@@ -35,9 +35,7 @@ void ClubWorld::BuildLine(const Way& way) {
     realWayPointTime = eachWayPointShowTime * static_cast<float>(way.size());
 
     const std::size_t count = way.size() - 1;
-    std::vector<Vec3> corners(4 * count);
-    std::vector<Vec2> uv(4 * count);
-    std::vector<int> triangles(6 * count);
+    Ribbon ribbon(count);
     for (std::size_t i = 0; i < count; ++i) {
         const GridInfo from = GridParents.Get(way[i]);
         const GridInfo to = GridParents.Get(way[i + 1]);
@@ -47,19 +45,13 @@ void ClubWorld::BuildLine(const Way& way) {
         const Vec3 end = objLine->ToLocal(to->grid->Up() * ballRaduis);
         const Vec3 up = objLine->DirectionToLocal(from->grid->Up());
         const Vec3 side = Cross(end - start, up).Normalized() * HalfRibbonWidth;
-        const float u = static_cast<float>(i) / static_cast<float>(count);
-        const float nextU = static_cast<float>(i + 1) / static_cast<float>(count);
-        const int first = static_cast<int>(4 * i);
-        std::ranges::copy(std::array{start + side, end + side, end - side, start - side}, &corners[4 * i]);
-        std::ranges::copy(std::array{Vec2{u, 0}, Vec2{nextU, 0}, Vec2{nextU, 1}, Vec2{u, 1}}, &uv[4 * i]);
-        std::ranges::copy(std::array{first + 2, first + 1, first, first, first + 3, first + 2}, &triangles[6 * i]);
+        const float startU = static_cast<float>(i) / static_cast<float>(count);
+        const float endU = static_cast<float>(i + 1) / static_cast<float>(count);
+        ribbon.SetQuad(i, start, end, side, startU, endU);
     }
 
     if (!line) line = new Mesh("Route");
-    line->Clear();
-    line->SetVertices(std::move(corners));
-    line->data.uv = std::move(uv);
-    line->SetTriangles(std::move(triangles));
+    ribbon.MoveInto(*line);
     objLine->GetOrAdd<MeshHolder>()->SetSharedMesh(line);
     if (!lineRender) lineRender = objLine->GetOrAdd<MeshRenderer>();
 }
