@@ -73,20 +73,29 @@ void AttributeLines::AddStates(const SchoolBaseController& unit) {
 }
 
 void UI_Attribute::WriteGirl(Lines& lines) {
-    constexpr int SkillLine = 57;
     constexpr int StatesLine = 64;
-    constexpr float PerHundred = 100;
+    if (con->CurrHitPoint() < 1) title->SetText("Death");
+    WriteOverview(lines);
+    WriteRates(lines);
+    WriteSquad(lines);
+    lines.AddTitle("WeaponInformation");
+
+    if (con->PlayerController) {
+        WriteWeapon(lines);
+        WriteSkills(lines);
+        if (Online::FightConfig::isEC()) WriteNeighbours(lines);
+    }
+    lines.GoTo(StatesLine);
+    lines.AddStates(*con);
+}
+
+void UI_Attribute::WriteOverview(Lines& lines) const {
     const SchoolBaseController& unit = *con;
     const PlayerFightingData& girl = *data;
-    const auto field = [&](const char* name) { return unit.GetDamageFieldInfo(name); };
-    const auto runes = con->PlayerController ? con->PlayerController->GetRuneAttrDic() : std::map<std::string, float>();
-    const auto rune = [&](const char* name) { return runes.contains(name) ? runes.at(name) : 0; };
-
-    if (unit.CurrHitPoint() < 1) title->SetText("Death");
     lines.AddFigure("mainCard", KeyOf(*girl.mainCard));
     lines.AddFigure("Rarity", girl.mainCard->Rarity());
     lines.AddFigure("mainCard.Level", girl.mainCard->Level());
-    lines.AddFigure("myAttributeType", field("myAttributeType"));
+    lines.AddFigure("myAttributeType", unit.GetDamageFieldInfo("myAttributeType"));
     lines.AddFigure("CombatEffectiveness", girl.ZDL);
     AddHitPoints(lines, unit);
     lines.AddFigure("baseShield", girl.baseShield);
@@ -98,6 +107,12 @@ void UI_Attribute::WriteGirl(Lines& lines) {
     lines.AddFigure("monsterDamageAddRate", girl.monsterDamageAddRate);
     lines.AddFigure("breakDamageAddRate", girl.breakDamageAddRate);
     lines.AddFigure("playerDamageAddRate", girl.playerDamageAddRate);
+}
+
+void UI_Attribute::WriteRates(Lines& lines) const {
+    const auto field = [&](const char* name) { return con->GetDamageFieldInfo(name); };
+    const auto runes = con->PlayerController ? con->PlayerController->GetRuneAttrDic() : std::map<std::string, float>();
+    const auto rune = [&](const char* name) { return runes.contains(name) ? runes.at(name) : 0; };
 
     lines.AddTitle("AttributeAddition");
     lines.AddFigure("AddCritRate", rune("CritRate"));
@@ -112,7 +127,7 @@ void UI_Attribute::WriteGirl(Lines& lines) {
     lines.Add("{0}：{1} + {2}‰ ", L("critRate"), field("critRate"), rune("CritRate"));
     lines.AddFigure("critDamageRate", field("critDamageRate"));
     lines.AddFigure("minusUltDamage", field("minusUltDamage"));
-    lines.AddFigure("Equi", girl.Weapon ? KeyOf(*girl.Weapon) : "");
+    lines.AddFigure("Equi", data->Weapon ? KeyOf(*data->Weapon) : "");
 
     lines.AddTitle("Other");
     lines.Add("{0}： Other {1} * Weapon {2}", L("AtkRateOther"), field("AtkRateOther"), field("AtkRateWeapon"));
@@ -121,6 +136,10 @@ void UI_Attribute::WriteGirl(Lines& lines) {
     lines.Add("{0}：{1} + {2}‰", L("dodgeRate"), field("dodgeRate"), rune("DodgeRate"));
     lines.Add("{0}：{1}‰", L("antiCritRate"), field("antiCritRate"));
     lines.AddFigure("antiCritDamage", field("antiCritDamage"));
+}
+
+void UI_Attribute::WriteSquad(Lines& lines) const {
+    constexpr float PerHundred = 100;
     lines.Add("{0}:{1}/{2}", L("CurEnergy"), team->CurEnergy, SingleFighting::TeamMaxEnergy);
     lines.Add("{0}:{1}/s({2}{3}/s)", L("EnergyRecoverySpeed"), team->GetEnergyRecoverySpeed(), L("TimeChargeEnergy"),
               SingleFighting::TimeChargeEnergy);
@@ -133,22 +152,21 @@ void UI_Attribute::WriteGirl(Lines& lines) {
     lines.Add("{0}：{1}s", L("ShieldRecInterval"), TeamFighting::ShieldTickSeconds);
     lines.AddFigure("ShieldPre", team->_ShieldPre);
     lines.Add("{0}：{1}/{2}", L("currShield"), team->currShield(), team->maxShield);
-    lines.AddTitle("WeaponInformation");
+}
 
-    if (con->PlayerController) {
-        WriteWeapon(lines);
-        lines.GoTo(SkillLine);
-        lines.Add("========Skill Info========");
-        const auto hud = UIFightInterface::Current ? UIFightInterface::Current->GetGirlInfo(girlidx) : nullptr;
-        for (const auto& skill : hud ? hud->skills : std::vector<std::shared_ptr<GirlSkill>>())
-            if (skill)
-                lines.Add("skillID:{0} 名称:{1} CD:{2:0.##}/{3} Eng:{4:0.##}% {5}", skill->skillId,
-                          SkillData::GetSkillName(skill->skillId), skill->curCD, skill->maxCD, skill->EnergyRate() * 20,
-                          skill->maxEnergy);
-        if (Online::FightConfig::isEC()) WriteNeighbours(lines);
-    }
-    lines.GoTo(StatesLine);
-    lines.AddStates(unit);
+void UI_Attribute::WriteSkills(Lines& lines) const {
+    constexpr int SkillLine = 57;
+    constexpr int EnergyScale = 20;
+    lines.GoTo(SkillLine);
+    lines.Add("========Skill Info========");
+    const auto hud = UIFightInterface::Current ? UIFightInterface::Current->GetGirlInfo(girlidx) : nullptr;
+    if (!hud) return;
+
+    for (const auto& skill : hud->skills)
+        if (skill)
+            lines.Add("skillID:{0} 名称:{1} CD:{2:0.##}/{3} Eng:{4:0.##}% {5}", skill->skillId,
+                      SkillData::GetSkillName(skill->skillId), skill->curCD, skill->maxCD,
+                      skill->EnergyRate() * EnergyScale, skill->maxEnergy);
 }
 
 void UI_Attribute::WriteWeapon(Lines& lines) const {

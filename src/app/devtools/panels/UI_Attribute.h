@@ -48,7 +48,11 @@ class UI_Attribute : public Engine::Component {
 
     // AttributeLines.cpp
     void WriteGirl(Lines& lines);
+    void WriteOverview(Lines& lines) const;
+    void WriteRates(Lines& lines) const;
+    void WriteSquad(Lines& lines) const;
     void WriteWeapon(Lines& lines) const;
+    void WriteSkills(Lines& lines) const;
     void WriteNeighbours(Lines& lines);
     void WriteMonster(Lines& lines) const;
     void FindNeighbours();
