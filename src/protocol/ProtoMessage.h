@@ -20,11 +20,11 @@
 //         REPEATED(3, GirlInfo, girls)
 //     };
 //
-// and stands in its source file's DEFINE_MESSAGES (net/ProtoLayout.h). Types are int32, uint32, int64, uint64, sint32,
-// sint64 (the s marks zigzag), fixed32, sfixed32, fixed64, sfixed64, bool, float, double, string, bytes and message
-// classes. A field x that stands once has x(), set_x(value), has_x(), clear_x(); a repeated one has x_size(), x(),
-// x(index), add_x(value), clear_x(). Messages inside messages are shared, not copied, and may be null. A field marked
-// Secret never shows its value in a print.
+// and stands in its source file's DEFINE_MESSAGES (protocol/ProtoLayout.h). Types are int32, uint32, int64, uint64,
+// sint32, sint64 (the s marks zigzag), fixed32, sfixed32, fixed64, sfixed64, bool, float, double, string, bytes and
+// message classes. A field x that stands once has x(), set_x(value), has_x(), clear_x(); a repeated one has x_size(),
+// x(), x(index), add_x(value), clear_x(). Messages inside messages are shared, not copied, and may be null. A field
+// marked Secret never shows its value in a print.
 namespace Proto {
 class Layout;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "protocol/nrvsdk/Operations.h"
 
-// The SDK's server: payments, orders, mail with items. See Methods.h on `sign`.
+// The SDK's server: payments, orders, mail with items. See Operations.h on `sign`.
 namespace nrvsdk {
 // 17
 struct PayNtf : ProtoMessage {

@@ -272,7 +272,10 @@ static bool LowerStoredBuild() {
     VersionControl stored;
     if (!stored.InitFrom(Dir::storage() + VersionControl::FileName)) return false;
 
-    if (stored.buildVersion != 0) Remark("batch update buildVersion:{0}", --stored.buildVersion);
+    if (stored.buildVersion != 0) {
+        --stored.buildVersion;
+        Remark("batch update buildVersion:{0}", stored.buildVersion);
+    }
     if (stored.SaveToStorage()) return true;
 
     Logger::Error("SetIgnoreUpdateFlag:{0} can't be saved", VersionControl::FileName);
