@@ -12,7 +12,7 @@
 
 namespace Game {
 using namespace Engine;
-REGISTER(MultiGirlMissionManager, MultiGirlMonsterInfo)
+REGISTER(MultiGirlMissionManager, MultiGirlMissionNotes, MultiGirlMonsterInfo)
 
 namespace {
 // The player's task value that is set while a run is in progress.
@@ -42,6 +42,24 @@ std::vector<std::shared_ptr<MultiGirlMonsterInfo>> LoadWaves() {
 }
 } // namespace
 
+void MultiGirlMissionNotes::ForgetRun() {
+    logStartTime = Time::Now();
+    logEndTime = 0;
+    maxAttack = maxHp = maxDef = 0;
+    logLevelUseTime.clear();
+    logGirlDead.clear();
+    saveGirlHealth.clear();
+    saveGirlMaxHealth.clear();
+}
+
+void MultiGirlMissionNotes::ForgetMission() {
+    logChangeGirlCount = 0;
+    logLevelGirlDead.clear();
+    logDamageTotal.clear();
+    logSelfDamageTotal.clear();
+    logGirlData.clear();
+}
+
 std::shared_ptr<MultiGirlMissionManager> MultiGirlMissionManager::Instance() {
     if (instance) return instance;
 
@@ -53,8 +71,13 @@ std::shared_ptr<MultiGirlMissionManager> MultiGirlMissionManager::Instance() {
 void MultiGirlMissionManager::Destroy() { instance = nullptr; }
 
 void MultiGirlMissionManager::StartMission(int chapId) {
-    if (!Player::me || Player::me->GetTask(RunTaskGroup, RunTaskId) == 0) PassTime = 0;
+    const bool isNewRun = !Player::me || Player::me->GetTask(RunTaskGroup, RunTaskId) == 0;
+    if (isNewRun) {
+        PassTime = 0;
+        ForgetRun();
+    }
     logWaveTime.clear();
+    ForgetMission();
     StartLevel(chapId);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/containers/OrderedMap.h"
 #include "game/config/records/Types.h"
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -21,9 +22,47 @@ struct MultiGirlMonsterInfo {
              MonsterWave)
 };
 
+// What the mission's scripts note down. Only scripts read it.
+struct MultiGirlMissionNotes {
+    // Of a run of several missions.
+    float logStartTime = 0;
+    float logEndTime = 0;
+    int maxAttack = 0;
+    int maxHp = 0;
+    int maxDef = 0;
+    std::vector<float> logLevelUseTime;
+    std::vector<std::string> logGirlDead;
+    std::map<int, int> saveGirlHealth;
+    std::map<int, int> saveGirlMaxHealth;
+
+    // Of one mission.
+    int logChangeGirlCount = 0;
+    std::vector<std::string> logLevelGirlDead;
+    std::map<int, int> logDamageTotal;
+    std::map<int, int> logSelfDamageTotal;
+    std::map<int, std::string> logGirlData;
+
+    // Kept until a script changes them.
+    bool bNextMission = false;
+    int star = 0;
+    int weaponpower = 0;
+    int modulelevel = 0;
+    std::string starGDPL = "0";
+    std::string weaponpowerGDPL = "0";
+    std::string modulelevelGDPL = "0";
+
+    void ForgetRun();
+    void ForgetMission();
+
+    DESCRIBE(MultiGirlMissionNotes, (), logStartTime, logEndTime, maxAttack, maxHp, maxDef, logLevelUseTime,
+             logGirlDead, saveGirlHealth, saveGirlMaxHealth, logChangeGirlCount, logLevelGirlDead, logDamageTotal,
+             logSelfDamageTotal, logGirlData, bNextMission, star, weaponpower, modulelevel, starGDPL, weaponpowerGDPL,
+             modulelevelGDPL)
+};
+
 // Runs a level whose monsters come in waves from a table. It hands the batches of the current wave to the spawn action,
 // counts their deaths, and sends "StartWave1", "StartWave2", … and at last "EndWave" to the level's state machines.
-class MultiGirlMissionManager {
+class MultiGirlMissionManager : public MultiGirlMissionNotes {
   public:
     int CurrId = 0;   // the mission
     int CurrWave = 0; // from 1
@@ -56,7 +95,7 @@ class MultiGirlMissionManager {
     // Returns true when no enemy of the batch lives.
     static bool IsAllDeath(const std::string& batchId);
 
-    DESCRIBE_CLASS(MultiGirlMissionManager, ()) {
+    DESCRIBE_CLASS(MultiGirlMissionManager, (MultiGirlMissionNotes)) {
         d.Property("Instance", &MultiGirlMissionManager::Instance);
         MEMBERS(MultiGirlMissionManager, CurrId, CurrWave, currMonsterLevel, PassTime, logWaveTime, Destroy,
                 StartMission, StartLevel, StartWave, EndCurrentWave, EndMission, Clear, GetMonsterData,

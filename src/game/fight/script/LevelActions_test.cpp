@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
+#include "game/account/Player.h"
 #include "game/assets/AssetsUnload.h"
 #include "game/assets/Loaders.h"
 #include "game/camera/FightingCamera.h"
@@ -17,6 +18,7 @@
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/girls/SchoolPlayerCharacter.h"
 #include "game/combat/girls/SchoolPlayerController.h"
+#include "game/combat/skills/SkillRecords.h"
 #include "game/fight/auto/AutoController.h"
 #include "game/fight/drops/DropObject.h"
 #include "game/fight/drops/DropOthers.h"
@@ -189,6 +191,22 @@ TEST_F(LevelActions, AMissionTakesItsWavesFromTheTableAndEndsOnce) {
     }
     MultiGirlMissionManager::Instance()->CheckCurrWaveEnd(Slime, "");
     EXPECT_EQ(machine->ActiveName(), "Over");
+}
+
+TEST_F(LevelActions, AMissionForgetsTheNotesOfScriptsButARunKeepsItsOwn) {
+    Start();
+    Player::me = std::make_shared<Player>();
+    const std::shared_ptr<MultiGirlMissionManager> notes = MultiGirlMissionManager::Instance();
+    for (const int isRunGoingOn : {1, 0}) {
+        ExpectError("Try to send message with invalid connection."); // the game server would hear of the task
+        Player::SetTasks({{.group = 9, .id = 1, .value = isRunGoingOn}});
+        RunLua(R"(local notes = Game.MultiGirlMissionManager.Instance
+                  notes.saveGirlHealth = {[3] = 40}
+                  notes.logDamageTotal = {[3] = 7}
+                  notes:StartMission(7))");
+        EXPECT_EQ(notes->saveGirlHealth.count(3), isRunGoingOn);
+        EXPECT_THAT(notes->logDamageTotal, IsEmpty());
+    }
 }
 
 TEST_F(LevelActions, PickupsGoRoundThePointsAndTheKinds) {
