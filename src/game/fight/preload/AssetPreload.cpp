@@ -25,6 +25,12 @@ using namespace Engine;
 using Online::FightConfig;
 REGISTER(AssetPreload)
 
+namespace {
+// The part of the loading bar that belongs to the preload.
+constexpr float StartProgress = 0.3f;
+constexpr float EndProgress = 1.05f;
+} // namespace
+
 bool AssetPreload::ShowLog = false;
 std::shared_ptr<AssetPreloadScheme> AssetPreload::scheme;
 Ref<AssetPreload> AssetPreload::Ins;
@@ -35,14 +41,16 @@ void AssetPreload::SetChapterId() { scheme = std::make_shared<AssetPreloadScheme
 float AssetPreload::Interval() { return FightConfig::IsServer() ? 0.05f : 1.0f; }
 
 void AssetPreload::DO(const Then& pLoadEnd) {
-    Scene::New("AssetPreload")->Add<AssetPreload>()->Init(0.3f, 1.05f, pLoadEnd);
+    Scene::New("AssetPreload")->Add<AssetPreload>()->Init(StartProgress, EndProgress, pLoadEnd);
 }
 
 void AssetPreload::Init(float startProgress, float endProgress, const Then& pLoadEnd) {
     if (!scheme) {
         mapLoadEndCall = {};
-        return pLoadEnd();
+        pLoadEnd();
+        return;
     }
+
     mapLoadEndCall = pLoadEnd;
     scheme->InitResource();
     const auto& list = scheme->GetTotalResPath();
@@ -75,34 +83,42 @@ bool AssetPreload::CacheOne(const std::string& key, const AssetPreloadScheme::Re
 
 Routine AssetPreload::DoLoad(AssetPreloadScheme::Resource list, float startProgress, float endProgress, Then pEnd) {
     Log::SetCrashContext("preload");
-    if (FightConfig::isEC() && !FightConfig::IsOnlineClient()) {
-        if (Fight::Ins && Fight::Ins->stageMgr) Fight::Ins->stageMgr->PreloadList = list;
-    } else {
-        const int count = static_cast<int>(list.resource.size()), per = count ? count / 3 : 1;
-        float time = Time::Real();
-        int i = 0;
-        for (auto& [key, data] : list.resource) {
-            if (!CacheOne(key, data)) continue;
-            if (Time::Real() - time >= Interval() || (per ? i % per == 0 : i == 0)) {
-                time = Time::Real();
-                Loading::SetProgress(startProgress +
-                                     static_cast<float>(i) / static_cast<float>(count) * (endProgress - startProgress));
-                co_await NextFrame();
-            }
-            ++i;
-        }
-    }
+    if (!FightConfig::isEC() || FightConfig::IsOnlineClient())
+        co_await CacheAll(std::move(list), startProgress, endProgress);
+    else if (Fight::Ins && Fight::Ins->stageMgr)
+        Fight::Ins->stageMgr->PreloadList = std::move(list); // the royale's stages load it
     Loading::SetProgress(endProgress);
     co_await NextFrame();
     pEnd();
 
-    if (Map::id() == SingleFighting::Level1_0) {
-        Hooks::calls->PreloadLive2D(7, 7);
+    if (Map::id() == SingleFighting::Level1_0) { // the first lesson shows these girls
+        Hooks::calls->PreloadLive2D(/*girlId=*/7, /*suitId=*/7);
         co_await NextFrame();
-        Hooks::calls->PreloadLive2D(9, 7);
+        Hooks::calls->PreloadLive2D(/*girlId=*/9, /*suitId=*/7);
     }
     if (const auto* effects = SkillEffPreload::GetMapEffs(Map::id()))
-        for (auto& [path, instances] : *effects) AssetCache::Cache(path, AssetType::Prefab, instances);
+        for (const auto& [path, instances] : *effects) AssetCache::Cache(path, AssetType::Prefab, instances);
+}
+
+// Lets a frame pass and moves the loading bar at each third of the list, and whenever Interval() is over.
+Routine AssetPreload::CacheAll(AssetPreloadScheme::Resource list, float startProgress, float endProgress) {
+    const int count = static_cast<int>(list.resource.size());
+    const int third = count / 3; // 0 for one or two entries
+    float lastPause = Time::Real();
+
+    int loaded = 0;
+    for (const auto& [key, data] : list.resource) {
+        if (!CacheOne(key, data)) continue;
+
+        const bool isAtThird = third > 0 ? loaded % third == 0 : loaded == 0;
+        if (isAtThird || Time::Real() - lastPause >= Interval()) {
+            lastPause = Time::Real();
+            const float share = static_cast<float>(loaded) / static_cast<float>(count);
+            Loading::SetProgress(startProgress + share * (endProgress - startProgress));
+            co_await NextFrame();
+        }
+        ++loaded;
+    }
 }
 
 void AssetPreload::CleanMonRes(int monId) {
@@ -120,11 +136,14 @@ void AssetPreload::BeginAsyncLoad() {
     GameMode::BeginDestructibleLogic(camera ? camera->playerTrans : nullptr);
 }
 
+// ---- The effects of a level's skills
+
 OrderedMap<int, SkillEffPreload::Effects> SkillEffPreload::levelEffs;
 
+// Reads "path,instances;path;…"; a path alone asks for one instance.
 static SkillEffPreload::Effects ReadEffects(const std::string& cell, int mapId) {
     SkillEffPreload::Effects effects;
-    for (auto& item : Text::Split(cell, ";")) {
+    for (const std::string& item : Text::Split(cell, ";")) {
         const auto comma = item.find(',');
         const int count = comma == item.npos ? 1 : Parser::As<int>(std::string_view(item).substr(comma + 1));
         const std::string effect = item.substr(0, comma);

@@ -11,31 +11,37 @@ class AssetPreload : public Engine::Component {
   public:
     using Then = Engine::Callback<void()>;
 
+    static constexpr int MaxCount = 8; // instances of one prefab
+
     static bool ShowLog;                               // for scripts
     static std::shared_ptr<AssetPreloadScheme> scheme; // of the level being entered
     static Engine::Ref<AssetPreload> Ins;
-    static Then mapLoadEndCall;        // null when no preload is running
-    static constexpr int MaxCount = 8; // instances of one prefab
+    static Then mapLoadEndCall; // null when no preload is running
 
     std::vector<std::string> loadedAssets;
 
-    static void SetChapterId(); // first, for each level
+    // Begins a scheme for the level being entered. Call it before DO.
+    static void SetChapterId();
+    // Preloads the level, then calls `pLoadEnd`.
     static void DO(const Then& pLoadEnd);
 
     static bool IsLoadEnd() { return !mapLoadEndCall; }
 
+    // Ends a running preload at once, as if it were complete.
     static void ForceLoadEnd();
-    static float Interval(); // seconds of work without a pause
-    static void CleanMonRes(int monId);
-    static void AddLoadedAssets(const std::string& value);
+    // Returns the seconds for which the preload may work without letting a frame pass.
+    static float Interval();
     // Loads one entry of a scheme. Returns false for those that are not preloaded.
     static bool CacheOne(const std::string& key, const AssetPreloadScheme::ResourceData& data);
+    static void AddLoadedAssets(const std::string& value);
+    // A monster of that kind has gone; what only it needed is freed with the last one.
+    static void CleanMonRes(int monId);
+    // Starts the level's destructible objects.
+    static void BeginAsyncLoad();
 
     static void OnChangeGirl(int) {}
 
     static void OnNextStage(int) {}
-
-    static void BeginAsyncLoad(); // starts the level's destructible objects
 
     void Init(float startProgress, float endProgress, const Then& pLoadEnd);
     Engine::Routine DoLoad(AssetPreloadScheme::Resource list, float startProgress, float endProgress, Then pEnd);
@@ -43,8 +49,11 @@ class AssetPreload : public Engine::Component {
     void Created() override { Ins = this; }
 
     void Destroyed() override {
-        if (Ins == Engine::Ref<AssetPreload>(this)) Ins = nullptr;
+        if (Ins == this) Ins = nullptr;
     }
+
+  private:
+    Engine::Routine CacheAll(AssetPreloadScheme::Resource list, float startProgress, float endProgress);
 
     DESCRIBE_CLASS(AssetPreload, (Engine::Component)) {
         MEMBERS(AssetPreload, ShowLog, scheme, SetChapterId, DO, IsLoadEnd, ForceLoadEnd, CleanMonRes, AddLoadedAssets,
@@ -57,11 +66,14 @@ class AssetPreload : public Engine::Component {
 class SkillEffPreload {
   public:
     using Effects = Engine::OrderedMap<std::string, int>;
-    static Engine::OrderedMap<int, Effects> levelEffs;
+
     static constexpr std::string_view path = "Assets/_Game/Setting/Skill/SkillEffPreload.txt";
 
+    static Engine::OrderedMap<int, Effects> levelEffs;
+
     static void Init();
-    static const Effects* GetMapEffs(int mapId); // or null
+    // Returns null for a map without such effects.
+    static const Effects* GetMapEffs(int mapId);
     static bool IsPreloadAsset(const std::string& path);
 };
 } // namespace Game

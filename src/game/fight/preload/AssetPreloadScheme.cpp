@@ -21,53 +21,64 @@ REGISTER(AssetPreloadScheme, AssetPreloadScheme::ResourceData, AssetPreloadSchem
 
 int AssetPreloadScheme::Resource::monsterCount() const {
     int sum = 0;
-    for (auto& [id, info] : monInfo) sum += info.count;
+    for (const auto& [id, info] : monInfo) sum += info.count;
     return sum;
 }
 
 int AssetPreloadScheme::Resource::dropMonCount() const {
     int sum = 0;
-    for (auto& [id, info] : monInfo) sum += info.dropCount;
+    for (const auto& [id, info] : monInfo) sum += info.dropCount;
     return sum;
 }
 
 void AssetPreloadScheme::InitResource() {
     gcTb = {};
     if (!Fight::Ins || !Fight::Ins->room) return;
-    auto add = [this](const std::string& path) {
-        if (const auto list = LoadResource(path)) AddResource(*list);
-    };
+
     if (!Online::FightConfig::isEC())
-        for (auto& player : Fight::Ins->room->players)
-            for (auto& data : player->fightData) {
-                if (data && data->mainCard) add(GetPath(*data->mainCard));
-                if (data && data->Weapon) add(GetPath(*data->Weapon));
-            }
+        for (const auto& player : Fight::Ins->room->players)
+            for (const auto& girl : player->fightData)
+                if (girl) AddGirl(*girl);
+
     const auto level = LoadResource(GetMapPath());
     if (!level) return;
     UpdateGcTb(*level);
     AddResource(*level);
-    for (auto& [id, info] : level->monInfo) {
-        auto [known, isNew] = totalResource.monInfo.try_emplace(id, info);
-        if (isNew) continue;
-        auto& names = known->second.resourceName;
-        known->second.count += info.count;
-        names.insert(names.end(), info.resourceName.begin(), info.resourceName.end());
-    }
+    AddMonsters(*level);
+}
+
+void AssetPreloadScheme::AddGirl(const PlayerFightingData& girl) {
+    const auto addFile = [this](const std::string& path) {
+        if (const auto list = LoadResource(path)) AddResource(*list);
+    };
+    if (girl.mainCard) addFile(GetPath(*girl.mainCard));
+    if (girl.Weapon) addFile(GetPath(*girl.Weapon));
 }
 
 void AssetPreloadScheme::AddResource(const Resource& res) {
-    for (auto& [path, data] : res.resource) {
-        auto [known, isNew] = totalResource.resource.try_emplace(path, data);
+    for (const auto& [path, data] : res.resource) {
+        const auto [known, isNew] = totalResource.resource.try_emplace(path, data);
         if (!isNew) known->second.count += data.count;
     }
 }
 
+void AssetPreloadScheme::AddMonsters(const Resource& res) {
+    for (const auto& [id, info] : res.monInfo) {
+        const auto [known, isNew] = totalResource.monInfo.try_emplace(id, info);
+        if (isNew) continue;
+
+        std::vector<std::string>& names = known->second.resourceName;
+        names.insert(names.end(), info.resourceName.begin(), info.resourceName.end());
+        known->second.count += info.count;
+    }
+}
+
 void AssetPreloadScheme::UpdateGcTb(const Resource& res) {
-    for (auto& [id, info] : res.monInfo) {
+    for (const auto& [id, info] : res.monInfo) {
         if (gcTb.Mon_Res.contains(id)) continue;
+
         std::vector<int>& places = gcTb.Mon_Res[id];
-        for (auto& name : info.resourceName) {
+        for (const std::string& name : info.resourceName) {
             const std::string path = getCacheName(name);
             auto entry = std::ranges::find(gcTb.resTb, path, &ResTb::resName);
             if (entry == gcTb.resTb.end()) entry = gcTb.resTb.insert(entry, {path});
@@ -80,12 +91,13 @@ void AssetPreloadScheme::UpdateGcTb(const Resource& res) {
 void AssetPreloadScheme::CleanGc(int monId) {
     const std::vector<int>* places = gcTb.Mon_Res.Find(monId);
     if (!places || places->empty()) return;
-    for (int place : *places) --gcTb.resTb[place].count;
+
+    for (const int place : *places) --gcTb.resTb[place].count;
     doCleanGc();
 }
 
 void AssetPreloadScheme::doCleanGc() {
-    for (auto& entry : gcTb.resTb)
+    for (const ResTb& entry : gcTb.resTb)
         if (entry.count < 1) AssetCache::DestroyFromCache(entry.resName);
 }
 
@@ -115,6 +127,7 @@ std::string AssetPreloadScheme::GetMapPath() {
 
 std::string AssetPreloadScheme::FixPrefabPath(std::string_view str) {
     constexpr std::string_view ending = ".prefab";
+
     std::string path(str);
     if (path.starts_with("/Preload"))
         path.insert(0, "Assets/_Game/AssetBundle");
@@ -125,6 +138,7 @@ std::string AssetPreloadScheme::FixPrefabPath(std::string_view str) {
                     path.starts_with('/') ? "Assets/_Game/AssetBundle/Prefabs" : "Assets/_Game/AssetBundle/Prefabs/");
     if (path.find('.') == path.npos && !path.ends_with('/')) path += ending;
     if (path.ends_with(ending) || path.find(ending) == path.npos) return path;
+
     // What follows the last ending goes, whatever its case and whatever stands in place of the dot.
     path.resize(Text::Lower(path).rfind(ending.substr(1)) + ending.size() - 1);
     return path;
