@@ -29,7 +29,10 @@ class DomagicTb {
     static Skills ToObject();
     // Adds the skills of another file, named below the tables' folder without ending, or of a string.
     static void LoadJson(Skills& SkillMagicInfo, std::string_view FileNameOrContent, bool isContent);
+    // Reads an attribute's rows from a JSON list; returns nothing for an empty one.
     static std::optional<KMagicConfigInfo> GetMagicConfigInfo(const Engine::Json::Node& data, int MagicType);
+    // Reads them from a table below Skill/MagicVal/, whose first column holds the levels; each further column is a row.
+    // Lines without a level don't count. Returns nothing for an empty table.
     static std::optional<KMagicConfigInfo> LoadMagicValInfo(std::string valPath, int MagicType);
 
   private:
@@ -51,13 +54,16 @@ struct SkillEnchantBaseInfo {
     Engine::OrderedMap<int, std::vector<OneEnchantBaseInfo>> DicMagics; // by magic attribute
 };
 
+// The enchantments of skills, by name.
 class DoSkillEnchantBaseInfoTb {
   public:
     using Enchants = Engine::OrderedMap<std::string, std::vector<SkillEnchantBaseInfo>>;
+
     static Enchants enchatInfo; // of all files read so far
 
-    // A file below the tables' folder, without ending. A broken enchantment is logged and left out.
+    // Reads a file, named below the tables' folder without ending. A broken enchantment is logged and left out.
     static const Enchants& LoadEnchantJson(std::string_view FileName);
-    static SkillEnchantBaseInfo LoadEnchantInfo(const Engine::Json::Node& data); // throws when it is broken
+    // Throws when the enchantment is broken.
+    static SkillEnchantBaseInfo LoadEnchantInfo(const Engine::Json::Node& data);
 };
 } // namespace Game
