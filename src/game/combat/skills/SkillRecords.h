@@ -85,8 +85,13 @@ struct FakeMotionInfo {
     int Id = 0;
     bool NeedHit = false; // plays on a hit instead of at the cast
     int sampleNum = 0;
-    float offset = 0, disScale = 0, centerX = 0, centerY = 0;
-    float fadeInTime = 0, fadeOutTime = 0, ShowTime = 0; // seconds
+    float offset = 0;
+    float disScale = 0;
+    float centerX = 0;
+    float centerY = 0;
+    float fadeInTime = 0;  // seconds
+    float fadeOutTime = 0; // seconds
+    float ShowTime = 0;    // seconds
 
     DESCRIBE(FakeMotionInfo, (), Id, NeedHit, sampleNum, offset, disScale, centerX, centerY, fadeInTime, fadeOutTime,
              ShowTime)
@@ -98,7 +103,8 @@ struct CameraShakeInfo {
     bool NeedHit = false; // plays on a hit instead of at the cast
     float Strength = 0;
     float ShakeTime = 0; // seconds
-    int Vibrato = 0, Randomness = 0;
+    int Vibrato = 0;     // vibrations a second; 0 takes the usual number
+    int Randomness = 0;  // degrees
     bool CloseFadeOut = false;
     bool WorldShake = false; // felt at any distance
 
@@ -108,8 +114,15 @@ struct CameraShakeInfo {
 namespace Game {
 // The stats of a mask, by Level.
 struct MaskAttribute {
-    int Level = 0, Exp = 0, Hp = 0, Dfc = 0, Atk = 0;
-    std::string NameIndex, DescIndex, Icon, Image;
+    int Level = 0;
+    int Exp = 0;
+    int Hp = 0;
+    int Dfc = 0;
+    int Atk = 0;
+    std::string NameIndex; // text keys
+    std::string DescIndex;
+    std::string Icon;
+    std::string Image;
 
     std::string Name() const;
     std::string Desc() const;

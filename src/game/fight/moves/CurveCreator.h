@@ -17,7 +17,9 @@ class CurveCreator : public Engine::Component {
 
     // A setting with the limits that an editor offers for it.
     struct CurveIntArg : CurveArg {
-        int max = 0, min = 0, value = 0;
+        int max = 0;
+        int min = 0;
+        int value = 0;
 
         CurveIntArg() = default;
 
@@ -30,7 +32,9 @@ class CurveCreator : public Engine::Component {
     };
 
     struct CurveFloatArg : CurveArg {
-        float max = 0, min = 0, value = 0;
+        float max = 0;
+        float min = 0;
+        float value = 0;
 
         CurveFloatArg() = default;
 

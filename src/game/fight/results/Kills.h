@@ -16,7 +16,8 @@ void CountByAttribute(ByAttribute& kills, int templateId, bool isBoss);
 // Returns the most kills that followed one kill within `seconds`. The kills are in the order of their `time`.
 template <class List>
 int LongestBurst(const List& kills, float seconds) {
-    std::size_t longest = 0, first = 0;
+    std::size_t longest = 0;
+    std::size_t first = 0;
     for (std::size_t last = 0; last < kills.size(); ++last) {
         while (first < last && kills[last].time - kills[first].time > seconds) ++first;
         longest = std::max(longest, last - first);

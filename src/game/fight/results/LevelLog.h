@@ -2,6 +2,7 @@
 #include "engine/reflect/Describe.h"
 #include "engine/routine/Callback.h"
 #include "game/online/team/KillData.h"
+#include <algorithm>
 #include <array>
 #include <memory>
 #include <optional>
@@ -36,36 +37,66 @@ class LevelLog {
         std::shared_ptr<CardGroup> group;
         int RoleBlank = 0; // her slot + 1, from the end of the level
         int RoleTime = 0;  // seconds on the field
-        int TotalDamage = 0, TotalHurt = 0, TotalHeal = 0, TotalAuShield = 0, TotalSkShield = 0;
+        int TotalDamage = 0;
+        int TotalHurt = 0;
+        int TotalHeal = 0;
+        int TotalAuShield = 0; // recovered by itself
+        int TotalSkShield = 0; // recovered by skills
 
         std::string MainCardGdpl = Missing;
-        int MainCardLevel = 0, MainCardBreakLevel = 0, RefitStage = 0;
-        std::string WeaponCardGdpl = Missing;
-        int WeaponCardLevel = 0, WeaponCardBreakLevel = 0;
-        std::string PartsAffixSkill = Missing, PartsDimention = Missing, PartsSpAssix = Missing;
+        int MainCardLevel = 0;
+        int MainCardBreakLevel = 0;
+        int RefitStage = 0;
 
-        std::string SupportCardGdpl_1 = Missing, SupportCardGdpl_2 = Missing, SupportCardGdpl_3 = Missing;
-        int SupportCardLevel_1 = 0, SupportCardLevel_2 = 0, SupportCardLevel_3 = 0;
+        std::string WeaponCardGdpl = Missing;
+        int WeaponCardLevel = 0;
+        int WeaponCardBreakLevel = 0;
+        std::string PartsAffixSkill = Missing;
+        std::string PartsDimention = Missing;
+        std::string PartsSpAssix = Missing;
+
+        // The deputies, each by name and again in lists.
+        std::string SupportCardGdpl_1 = Missing;
+        std::string SupportCardGdpl_2 = Missing;
+        std::string SupportCardGdpl_3 = Missing;
+        int SupportCardLevel_1 = 0;
+        int SupportCardLevel_2 = 0;
+        int SupportCardLevel_3 = 0;
         std::vector<std::shared_ptr<CharacterCard>> SCardLst;
         Array<std::string, 3> SupportCardGdplArr{Missing, Missing, Missing};
-        Array<int, 3> SupportCardLevelArr{}, SupportCardBreakLevelArr{}, SupportCardRefitStage{};
+        Array<int, 3> SupportCardLevelArr{};
+        Array<int, 3> SupportCardBreakLevelArr{};
+        Array<int, 3> SupportCardRefitStage{};
 
         std::vector<std::shared_ptr<RuneItem>> RuneItemLst;
         Array<std::string, 4> RuneItemGdplArr{Missing, Missing, Missing, Missing};
-        Array<int, 4> RuneItemBreakArr{}, RuneItemLevelArr{};
+        Array<int, 4> RuneItemBreakArr{};
+        Array<int, 4> RuneItemLevelArr{};
         Array<std::string, 4> RuneItemSkillTypeArr{Missing, Missing, Missing, Missing};
 
         int SwitchTimes = 0;
         int IsDead = 0;
-        int SkillId_1 = 0, SkillCast_1 = 0, SkillId_2 = 0, SkillCast_2 = 0;
-        int displacementSkillID = 20068, displacementSkillCast = 0;
+
+        // Her skills, with how often she has cast them.
+        int SkillId_1 = 0;
+        int SkillCast_1 = 0;
+        int SkillId_2 = 0;
+        int SkillCast_2 = 0;
+        int displacementSkillID = 20068;
+        int displacementSkillCast = 0;
         int PassiveSkill = 0;
-        int UltimateSkillId_1 = 0, UltimateSkillId_2 = 0, UltimateSkillId_3 = 0, UltimateSkillId_4 = 0;
-        int UltimateSkillCast_1 = 0, UltimateSkillCast_2 = 0, UltimateSkillCast_3 = 0, UltimateSkillCast_4 = 0;
+        int UltimateSkillId_1 = 0;
+        int UltimateSkillCast_1 = 0;
+        int UltimateSkillId_2 = 0;
+        int UltimateSkillCast_2 = 0;
+        int UltimateSkillId_3 = 0;
+        int UltimateSkillCast_3 = 0;
+        int UltimateSkillId_4 = 0;
+        int UltimateSkillCast_4 = 0;
         Array<int, 4> SkillBreakInfo{}; // levels of the tactical, both passive and the resistance skill
         float MaxAttackSpeed = 0;
 
-        void CheckSpeed(float val) { MaxAttackSpeed = val > MaxAttackSpeed ? val : MaxAttackSpeed; }
+        void CheckSpeed(float val) { MaxAttackSpeed = std::max(MaxAttackSpeed, val); }
 
         DESCRIBE_CLASS(GirlInfo, ()) {
             MEMBERS(GirlInfo, group, RoleBlank, RoleTime, TotalDamage, TotalHurt, TotalHeal, TotalAuShield,
@@ -230,11 +261,15 @@ class PlayerList {
         int CompleteType = 0;
         std::string LevelId;
 
-        int TotalDamage = 0;                                         // dealt
-        int TotalHpDamage = 0, TotalShieldDamage = 0, TotalHurt = 0; // taken
+        int TotalDamage = 0;       // dealt
+        int TotalHpDamage = 0;     // taken
+        int TotalShieldDamage = 0; // taken
+        int TotalHurt = 0;         // taken in all
         int TotalHeal = 0;
-        int TotalAuShield = 0, TotalSkShield = 0; // recovered by itself, and by skills
-        int SkillCast = 0, UltimateSkillCast = 0;
+        int TotalAuShield = 0; // recovered by itself
+        int TotalSkShield = 0; // recovered by skills
+        int SkillCast = 0;
+        int UltimateSkillCast = 0;
         int breakDown = 0;
         float pickHpValue = 0;
         int playerDeath = 0;
@@ -242,12 +277,16 @@ class PlayerList {
 
         int killNum = 0;                   // the longest streak
         std::array<int, 20> killMonster{}; // by attribute type; bosses ten further
-        int totalKillMonster = 0, killElite = 0, killBoss = 0;
+        int totalKillMonster = 0;
+        int killElite = 0;
+        int killBoss = 0;
         std::vector<info> killLst;
 
         std::vector<int> lstFps = std::vector<int>(5); // seconds below 6, 16, 26 and 32 frames, and the rest
-        int totalTime = 0, totalFrame = 0;
-        float timeSceneLoadingEnd = 0, timePreloadLoadingEnd = 0;
+        int totalTime = 0;
+        int totalFrame = 0;
+        float timeSceneLoadingEnd = 0;
+        float timePreloadLoadingEnd = 0;
 
         // The room player's own figures.
         int RescueTimes() const;

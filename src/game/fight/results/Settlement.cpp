@@ -18,13 +18,17 @@ SCRIPT_LIMITS(Game::FeatureManage).NilIfEmpty({"GetPlayerAudio"});
 namespace Game {
 static void BringIn(const SettlementModel& prop, const PlayerFightingData& data) {
     const auto controller = data.controller;
-    if (!controller) return;
+    const auto prefab = controller ? Assets::Load<Engine::SceneObject>(prop.Model, Cache::Unload::Temp10) : nullptr;
+    if (!prefab) return;
+
     const bool atRoot = prop.Socket == "Root" || prop.Socket == "root";
     const auto socket = atRoot ? controller->character->Model() : FindBone(controller->Object(), prop.Socket);
-    const auto made = Assets::Load<Engine::SceneObject>(prop.Model, Cache::Unload::Temp10);
-    if (!made) return;
-    if (!socket) return Logger::Error("no bone {0} for {1}", prop.Socket, prop.Model);
-    const auto object = Engine::Scene::Copy(made);
+    if (!socket) {
+        Logger::Error("no bone {0} for {1}", prop.Socket, prop.Model);
+        return;
+    }
+
+    const auto object = Engine::Scene::Copy(prefab);
     object->SetPosition(socket->Position());
     object->SetRotation(socket->Rotation());
     object->SetLocalScale(Engine::Vec3::One);
@@ -35,7 +39,7 @@ static void BringIn(const SettlementModel& prop, const PlayerFightingData& data)
 
 void FeatureManage::Settlement(const std::shared_ptr<PlayerFightingData>& data) const {
     if (!data) return;
-    for (auto& prop : settlementModels)
+    for (const auto& prop : settlementModels)
         if (prop->GirlID == data->GirlID) Timer::Add(prop->SpawnTime, [prop, data] { BringIn(*prop, *data); });
 }
 } // namespace Game
