@@ -100,67 +100,70 @@ void PlayCG::Show(const Sequence& sequence) {
         object->SetActive(true);
 }
 
-PlayCG::Sequence PlayCG::PlayeCG(const std::string& CG, const std::string& sequenceCG, bool _isHideMainCamera,
-                                 bool isCullMainCamera, bool _bHideSkipMovieMenu, bool isPauseBGMusicInBegin,
-                                 bool _isResumeBGMusicInEnd, const Sequence& sequence, const Call& pEndCall,
-                                 const Call& pSkipMovie, const Call& FinishCGCall, bool _needOpenBossDescripte,
-                                 const std::shared_ptr<OnlineSkip>& onlineSkip) {
+PlayCG::Sequence PlayCG::PlayeCG(const Request& request) {
     FinishSequence(); // of another one that still plays
     Timer::Delete(std::exchange(hudTimer, 0));
 
-    bHideSkipMovieMenu = _bHideSkipMovieMenu;
-    isResumeBGMusicInEnd = _isResumeBGMusicInEnd;
-    needOpenBossDescripte = _needOpenBossDescripte;
+    bHideSkipMovieMenu = request.bHideSkipMovieMenu;
+    isResumeBGMusicInEnd = request.isResumeBGMusicInEnd;
+    needOpenBossDescripte = request.needOpenBossDescripte;
     user = nullptr;
-    playing = sequence ? sequence : Find(CG, sequenceCG);
+    playing = request.sequence ? request.sequence : Find(request.CG, request.sequenceCG);
     isExecuted = true;
     if (!playing) {
         FinishSequence();
-        if (pEndCall) pEndCall();
+        if (request.whenSkipped) request.whenSkipped();
         return {};
     }
 
-    parents.clear();
-    const auto notePlace = [this](const ObjectPtr& object) {
-        if (object) parents.emplace_back(object, object->Parent());
-    };
-    notePlace(Scene::FindTagged(Tags::TAG_MAINCAMER));
-    for (const ObjectPtr& girl : Scene::AllTagged(Tags::TAG_PLAYER)) notePlace(girl);
-
+    NoteParents();
     Show(playing);
     length = playing->Length();
     playing->destroysAtEnd = true;
-    if (FinishCGCall) playing->SetFinished([FinishCGCall](const Sequence&) { FinishCGCall(); });
+    if (request.whenFinished) playing->SetFinished([call = request.whenFinished](const Sequence&) { call(); });
     playing->whenFinished.Add([this](const Sequence&) { GiveBack(); }); // before its objects are destroyed
-    curCamInfo = std::make_shared<CameraInfo>();
-    curCamInfo->seq = playing;
-    curCamInfo->isHideMainCamera = _isHideMainCamera;
-    curCamInfo->isCullMainCamera = isCullMainCamera;
-    curCamInfo->Active(false);
+    TakeCamera(request);
     playing->Play();
     playing->Update(ApplyNow);
 
-    OpenSkipButton(
-        [this, scene = playing, pEndCall, pSkipMovie] {
-            if (playing != scene || !isExecuted) return;
-            FinishSequence();
-            if (pEndCall) pEndCall();
-            if (pSkipMovie && std::exchange(needOpenBossDescripte, false)) pSkipMovie();
-        },
-        onlineSkip);
-    if (isPauseBGMusicInBegin) SoundManager::PauseMusic(ObjectPtr(), MusicFade);
+    OpenSkipButton(request);
+    if (request.isPauseBGMusicInBegin) SoundManager::PauseMusic(ObjectPtr(), MusicFade);
     UI_FightProxy::SetUIFightEnable(false);
     HideBars();
     return playing;
 }
 
-// Online, the button only votes, and the level's action skips as soon as everybody agrees.
-void PlayCG::OpenSkipButton(const Call& finish, const std::shared_ptr<OnlineSkip>& onlineSkip) {
-    if (onlineSkip) (*onlineSkip)[1] = finish;
+// Remembers where the camera and the girls hang, for GiveBack.
+void PlayCG::NoteParents() {
+    parents.clear();
+    const auto note = [this](const ObjectPtr& object) {
+        if (object) parents.emplace_back(object, object->Parent());
+    };
+    note(Scene::FindTagged(Tags::TAG_MAINCAMER));
+    for (const ObjectPtr& girl : Scene::AllTagged(Tags::TAG_PLAYER)) note(girl);
+}
+
+void PlayCG::TakeCamera(const Request& request) {
+    curCamInfo = std::make_shared<CameraInfo>();
+    curCamInfo->seq = playing;
+    curCamInfo->isHideMainCamera = request.isHideMainCamera;
+    curCamInfo->isCullMainCamera = request.isCullMainCamera;
+    curCamInfo->Active(false);
+}
+
+void PlayCG::OpenSkipButton(const Request& request) {
+    const Call skipScene = [this, scene = playing, whenSkipped = request.whenSkipped,
+                            introduceBoss = request.introduceBoss] {
+        if (playing != scene || !isExecuted) return;
+        FinishSequence();
+        if (whenSkipped) whenSkipped();
+        if (introduceBoss && std::exchange(needOpenBossDescripte, false)) introduceBoss();
+    };
+    if (request.skipCalls) request.skipCalls->skip = skipScene;
     if (bHideSkipMovieMenu || FightConfig::IsServer()) return;
+
     skip = std::make_shared<LuaSkipMovie>();
-    const Call vote = onlineSkip ? (*onlineSkip)[0] : Call();
-    skip->call = vote ? vote : finish;
+    skip->call = request.skipCalls && request.skipCalls->vote ? request.skipCalls->vote : skipScene;
     Game::Lua::Call("UI.Open", "UI_SkipMovie", skip);
 }
 

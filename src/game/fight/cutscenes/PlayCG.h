@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/routine/Callback.h"
 #include "engine/scene/SceneObject.h"
-#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -27,6 +26,12 @@ struct LuaSkipMovie {
 };
 
 namespace Game {
+// How an online cut-scene is skipped: the button votes, and the level's action skips as soon as everybody agrees.
+struct SkipCalls {
+    Engine::Callback<void()> vote;
+    Engine::Callback<void()> skip; // PlayCG fills it in
+};
+
 // Plays the cut-scenes of a level, one at a time. Meanwhile the level's camera is off, and so are the fight's screens.
 //
 // The camera comes back in the last second, the boss is introduced right before the end, and the screens return 2 s
@@ -36,8 +41,22 @@ class PlayCG {
     using Call = Engine::Callback<void()>;
     using Sequence = Engine::Ref<Engine::CutScene>;
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
-    // The caller's vote for skipping, and the skip itself, which PlayeCG fills in.
-    using OnlineSkip = std::array<Call, 2>;
+
+    struct Request {
+        Sequence sequence; // when null, the child `sequenceCG` of the object `CG`
+        std::string CG;
+        std::string sequenceCG;
+        bool isHideMainCamera = false;
+        bool isCullMainCamera = false;
+        bool bHideSkipMovieMenu = false;
+        bool isPauseBGMusicInBegin = false;
+        bool isResumeBGMusicInEnd = false;
+        bool needOpenBossDescripte = false;
+        Call whenSkipped; // also called when there is nothing to play
+        Call whenFinished;
+        Call introduceBoss;                   // after a skip; OnUpdate does it otherwise
+        std::shared_ptr<SkipCalls> skipCalls; // only online
+    };
 
     // How a cut-scene treats the main camera.
     class CameraInfo {
@@ -60,12 +79,8 @@ class PlayCG {
 
     static PlayCG& Ins();
 
-    // Returns the sequence that plays. If there is none, it calls `pEndCall` at once.
-    Sequence PlayeCG(const std::string& CG, const std::string& sequenceCG, bool _isHideMainCamera,
-                     bool isCullMainCamera, bool _bHideSkipMovieMenu, bool isPauseBGMusicInBegin,
-                     bool _isResumeBGMusicInEnd, const Sequence& sequence, const Call& pEndCall, const Call& pSkipMovie,
-                     const Call& FinishCGCall, bool _needOpenBossDescripte,
-                     const std::shared_ptr<OnlineSkip>& onlineSkip);
+    // Returns the sequence that plays; null if there is none.
+    Sequence PlayeCG(const Request& request);
     // Calls `pEndCall` when the boss's introduction is due, and finishes `user` when the sequence is over. That is at
     // the share `transitionPreTime` of its length.
     void OnUpdate(const Sequence& sequence, float transitionPreTime, Game_Base& user, const Call& pEndCall);
@@ -77,7 +92,9 @@ class PlayCG {
   private:
     static Sequence Find(const std::string& CG, const std::string& sequenceCG);
     static void Show(const Sequence& sequence);
-    void OpenSkipButton(const Call& finish, const std::shared_ptr<OnlineSkip>& onlineSkip);
+    void NoteParents();
+    void TakeCamera(const Request& request);
+    void OpenSkipButton(const Request& request);
     void FinishSequence();
     void SkipToEnd() const;
     void GiveBack();

@@ -28,8 +28,6 @@ REGISTER(Game_PlayMatinee)
 
 namespace {
 constexpr float IntroductionSeconds = 2; // the room server waits so long in place of the screen
-
-enum SkipSlot { Vote, LocalSkip };
 } // namespace
 
 void Game_PlayMatinee::OnEnter() {
@@ -42,13 +40,20 @@ void Game_PlayMatinee::OnEnter() {
     if (isDestroyDrop) DropObject::FreeAll();
     RemoveBossBullets();
 
-    onlineSkip = FightConfig::IsOnline() ? std::make_shared<PlayCG::OnlineSkip>() : nullptr;
-    if (onlineSkip) (*onlineSkip)[Vote] = {this, [this] { OnlineSkip(/*sCall=*/false); }};
-    sequence =
-        PlayCG::Ins().PlayeCG(CG, sequenceCG, isHideMainCamera, isCullMainCamera, bHideSkipMovieMenu,
-                              isPauseBGMusicInBegin, isResumeBGMusicInEnd, sequence,
-                              {this, &Game_PlayMatinee::FinishAction}, {this, &Game_PlayMatinee::SequenceEndCall},
-                              /*FinishCGCall=*/{}, needOpenBossDescripte, onlineSkip);
+    skipCalls = FightConfig::IsOnline() ? std::make_shared<SkipCalls>() : nullptr;
+    if (skipCalls) skipCalls->vote = {this, [this] { OnlineSkip(/*sCall=*/false); }};
+    sequence = PlayCG::Ins().PlayeCG({.sequence = sequence,
+                                      .CG = CG,
+                                      .sequenceCG = sequenceCG,
+                                      .isHideMainCamera = isHideMainCamera,
+                                      .isCullMainCamera = isCullMainCamera,
+                                      .bHideSkipMovieMenu = bHideSkipMovieMenu,
+                                      .isPauseBGMusicInBegin = isPauseBGMusicInBegin,
+                                      .isResumeBGMusicInEnd = isResumeBGMusicInEnd,
+                                      .needOpenBossDescripte = needOpenBossDescripte,
+                                      .whenSkipped = {this, &Game_PlayMatinee::FinishAction},
+                                      .introduceBoss = {this, &Game_PlayMatinee::SequenceEndCall},
+                                      .skipCalls = skipCalls});
 }
 
 void Game_PlayMatinee::OnUpdate() {
@@ -110,24 +115,24 @@ void Game_PlayMatinee::SequenceEndCall() {
 }
 
 void Game_PlayMatinee::OnlineSkip(bool sCall) {
-    if (!isPlaying || !onlineSkip) return;
+    if (!isPlaying || !skipCalls) return;
 
     if (FightConfig::IsServer()) {
         ++skipNum;
         SkipIfAgreed();
-    } else if (sCall && (*onlineSkip)[LocalSkip]) {
-        (*onlineSkip)[LocalSkip]();
+    } else if (sCall && skipCalls->skip) {
+        skipCalls->skip();
     } else {
         Online::SyncMatinee::Get()->OnSkip(StateId());
     }
 }
 
 void Game_PlayMatinee::SkipIfAgreed() {
-    if (!FightConfig::IsServer() || !onlineSkip || skipNum == 0) return;
+    if (!FightConfig::IsServer() || !skipCalls || skipNum == 0) return;
     if (skipNum < std::ranges::count(Fight::Players(), false, &Online::RoomPlayer::isRobot)) return;
 
     const int stateId = StateId();
-    (*std::exchange(onlineSkip, nullptr))[LocalSkip]();
+    std::exchange(skipCalls, nullptr)->skip();
     Online::SyncMatinee::Get()->OnSkip(stateId);
 }
 

@@ -1,10 +1,13 @@
 #pragma once
-#include "engine/routine/Callback.h"
 #include "game/fight/script/Game_Base.h"
-#include <array>
+#include <memory>
 
 namespace Engine {
 class CutScene;
+}
+
+namespace Game {
+struct SkipCalls;
 }
 
 // Plays a cut-scene of the level, with the players' parts of the screen hidden. Online it is skipped only when every
@@ -52,8 +55,7 @@ class Game_PlayMatinee final : public Game_Base {
     int StateId() const;
 
     bool isPlaying = false;
-    int skipNum = 0; // the votes of human players
-    // The skip button's vote, and the cut-scene player's own skip.
-    std::shared_ptr<std::array<Engine::Callback<void()>, 2>> onlineSkip;
+    int skipNum = 0;                            // the votes of human players
+    std::shared_ptr<Game::SkipCalls> skipCalls; // only online
     std::vector<Engine::Ref<Engine::SceneObject>> hidden;
 };
