@@ -179,16 +179,9 @@ void GachaCamera::SetBathGirl(int girl, int index, int soap, Text name, int suit
     const ObjectPtr place = places ? ChoosePlace(places, index - 1, randomPos, name, girl) : nullptr;
     if (!place) return;
 
-    for (const ObjectPtr& earlier : place->Children()) {
-        earlier->SetActive(false);
-        earlier->SetParent(nullptr);
-    }
-    Utils::SetParent(place, body, /*bReset=*/true, /*bNotScale=*/true);
+    PutInPlace(body, place);
     Animate(body, girl, suit, Engine::Text::Replace(place->Name(), "@", ""));
-    if (const auto mount = place->Get<GachaMount>()) {
-        if (std::ranges::count(mounts, mount) == 0) mounts.push_back(mount);
-        mount->Mount();
-    }
+    MountAt(place);
 
     drawn->npc = false;
     drawn->index = index - 1;
@@ -197,6 +190,22 @@ void GachaCamera::SetBathGirl(int girl, int index, int soap, Text name, int suit
     PreloadExpressions(girl);
     events->LoadData(/*isReuseData=*/false);
     if (soap >= FirstEffectRarity && name.find(TotalScene) != name.npos) AddLevelEffect(soap, name, place);
+}
+
+void GachaCamera::PutInPlace(const ObjectPtr& girl, const ObjectPtr& place) {
+    for (const ObjectPtr& earlier : place->Children()) {
+        earlier->SetActive(false);
+        earlier->SetParent(nullptr);
+    }
+    Utils::SetParent(place, girl, /*bReset=*/true, /*bNotScale=*/true);
+}
+
+void GachaCamera::MountAt(const ObjectPtr& place) {
+    const auto mount = place->Get<GachaMount>();
+    if (!mount) return;
+
+    if (std::ranges::count(mounts, mount) == 0) mounts.push_back(mount);
+    mount->Mount();
 }
 
 ObjectPtr GachaCamera::ChoosePlace(const ObjectPtr& places, int index, bool isRandom, Text name, int girl) const {
@@ -369,14 +378,7 @@ void GachaCamera::ShowSence(Text name, const Action& next) {
 
     RollMask(name);
     const bool isEnd = name == EndScene;
-    if (isEnd) {
-        if (shakeCamera) shakeCamera->SetEnabled(false);
-        smokeEffect = nullptr;
-        GachaParts::SetActive(smokeParent, true);
-        isInAnimation = false;
-        RemoveMount();
-        ShowAllScenes(false);
-    }
+    if (isEnd) LeaveScenes();
 
     const auto animator = node->Get<Animator>();
     if (animator && !animator->Controller())
@@ -391,17 +393,30 @@ void GachaCamera::ShowSence(Text name, const Action& next) {
             Timer::Add(maskSeconds, {this, [next] { next(); }});
         else
             Later(duration - maskSeconds, next);
-        Later(maskSeconds, {this, [this, earlier] {
-                                GachaParts::SetActive(earlier, false);
-                                if (!smokeEffect) return;
-                                smokeEffect->SetActive(false);
-                                smokeEffect = nullptr;
-                                GachaParts::SetActive(smokeParent, false);
-                                PlayState(cardCurtainAnimator, "Default");
-                            }});
+        Later(maskSeconds, {this, [this, earlier] { HideBehindMask(earlier); }});
     }
     MountCamera(name);
     PlaySceneSound(name);
+}
+
+void GachaCamera::LeaveScenes() {
+    if (shakeCamera) shakeCamera->SetEnabled(false);
+    smokeEffect = nullptr;
+    GachaParts::SetActive(smokeParent, true);
+    isInAnimation = false;
+    RemoveMount();
+    ShowAllScenes(false);
+}
+
+// The mask covers the screen: the scene before and the opened door can go.
+void GachaCamera::HideBehindMask(const ObjectPtr& earlierScene) {
+    GachaParts::SetActive(earlierScene, false);
+    if (!smokeEffect) return;
+
+    smokeEffect->SetActive(false);
+    smokeEffect = nullptr;
+    GachaParts::SetActive(smokeParent, false);
+    PlayState(cardCurtainAnimator, "Default");
 }
 
 void GachaCamera::PlaySceneSound(Text name) {

@@ -109,7 +109,11 @@ class GachaCamera : public Engine::Component, public GachaShakes {
     ObjectPtr CameraNode(Text name);
     void MountCamera(Text name);
     void ShowAllScenes(bool isShown);
+    void LeaveScenes();
+    void HideBehindMask(const ObjectPtr& earlierScene);
     ObjectPtr ChoosePlace(const ObjectPtr& places, int index, bool isRandom, Text name, int girl) const;
+    static void PutInPlace(const ObjectPtr& girl, const ObjectPtr& place);
+    void MountAt(const ObjectPtr& place);
     void Animate(const ObjectPtr& girl, int girlId, int suit, std::string state) const;
     void AddLevelEffect(int rarity, Text name, const ObjectPtr& place);
     void PreloadExpressions(int girl) const;

@@ -430,9 +430,28 @@ void WQGachaCamera::ShowWeapon(std::uint32_t guid, const Action& activeBtn) {
 
     curWeapon->SetAngles({0, 180, 0});
     Utils::setLayer(curWeapon, Layers::Effect);
+    PrepareDissolve();
+
+    const int rarity = Clamp(weapon->TemplateInfo()->Rarity, 1, GachaParts::MaxRarity);
+    const auto row = static_cast<std::size_t>(rarity - 1);
+    curWeapon->SetActive(false);
+    process2 = Timer::Add(row < delayTime.size() ? delayTime[row] : 0,
+                          {this, [this] { GachaParts::SetActive(curWeapon, true); }});
+    StartDissolve();
+    complete = Timer::Add(dissolveDuration, activeBtn);
+
+    curWeaponShowEffect =
+        PutEffect(Engine::Text::Format("Particle/other/G4_wqk/e_gacha_weapon_star{0}_show.prefab", rarity));
+    ShakeCameraBy(rarity);
+    Audio::PlaySound(ShowSounds[row]);
+}
+
+// Collects the weapon's skinned meshes or, if it has none, its plain ones, and gives them the room's dissolve.
+void WQGachaCamera::PrepareDissolve() {
     for (const auto& skin : curWeapon->AllBelow<SkinnedMeshRenderer>(Include::Inactive)) renderers.push_back(skin);
     if (renderers.empty())
         for (const auto& mesh : curWeapon->AllBelow<MeshRenderer>(Include::Inactive)) renderers.push_back(mesh);
+
     for (const auto& renderer : renderers) {
         const auto material = renderer->OwnMaterial();
         if (!material) continue;
@@ -440,25 +459,16 @@ void WQGachaCamera::ShowWeapon(std::uint32_t guid, const Action& activeBtn) {
         material->SetFloat("_echoBurnSize", dissolveSize);
         material->SetTexture("_DissolveTex", dissolveText2d);
     }
+}
 
-    const int rarity = Clamp(weapon->TemplateInfo()->Rarity, 1, GachaParts::MaxRarity);
-    const auto row = static_cast<std::size_t>(rarity - 1);
-    curWeapon->SetActive(false);
-    process2 = Timer::Add(row < delayTime.size() ? delayTime[row] : 0,
-                          {this, [this] { GachaParts::SetActive(curWeapon, true); }});
-
+// Lets the weapon emerge: dissolved at first, whole after `dissolveDuration`.
+void WQGachaCamera::StartDissolve() {
     SetWeaponValue("_echoMix", 1);
-    const auto dissolve = [this, passed = 0.0f]() mutable {
+    const auto step = [this, passed = 0.0f]() mutable {
         passed += DissolveStep;
         SetWeaponValue("_echoMix", std::max(1 - passed / dissolveDuration, 0.0f));
     };
-    process = Timer::Add(DissolveStep, {this, dissolve}, Ceil(dissolveDuration / DissolveStep));
-    complete = Timer::Add(dissolveDuration, activeBtn);
-
-    curWeaponShowEffect =
-        PutEffect(Engine::Text::Format("Particle/other/G4_wqk/e_gacha_weapon_star{0}_show.prefab", rarity));
-    ShakeCameraBy(rarity);
-    Audio::PlaySound(ShowSounds[row]);
+    process = Timer::Add(DissolveStep, {this, step}, Ceil(dissolveDuration / DissolveStep));
 }
 
 void WQGachaCamera::ForceEnd() {

@@ -127,6 +127,8 @@ class WQGachaCamera : public Engine::Component, public GachaShakes {
     void RestartStar(bool isOn);
     float Held() const;
     void StopChargeSounds();
+    void PrepareDissolve();
+    void StartDissolve();
     void SetWeaponValue(const char* name, float value);
     ObjectPtr PutEffect(Text path) const;
 
