@@ -110,12 +110,40 @@ TEST_F(FightControlsTest, TheFireButtonShootsWhileItIsHeld) {
     EXPECT_EQ(boss->CurrHitPoint(), left);
 }
 
+TEST_F(FightControlsTest, AHiddenScreenLetsGoOfItsButtons) {
+    Start();
+    const auto boss = SpawnDummy(110, {0, 0, 5});
+    const Vec3 home = Window(Firework)->Position();
+    for (const std::string& button : {Fire, Firework}) {
+        Press(button);
+        Drag({-90, 0});
+        StepSeconds(0.5);
+        RunLua("Game.UI_FightProxy.SetUIFightEnable(false)");
+        Lift();
+        StepFrames();
+        RunLua("Game.UI_FightProxy.SetUIFightEnable(true)");
+        StepSeconds(1);
+
+        EXPECT_FALSE(FightJoystick::isAttackDown);
+        const int left = boss->CurrHitPoint();
+        StepSeconds(1);
+        EXPECT_EQ(boss->CurrHitPoint(), left) << button;
+        EXPECT_THAT(Window(Firework)->Position(), IsNear(home));
+        EXPECT_THAT(casts, IsEmpty());
+    }
+}
+
 TEST_F(FightControlsTest, TapsToggleTheFireIfThePlayerWishes) {
     StartWith(&GameSetting::SetOnOffFire);
     Tap(Fire);
     EXPECT_TRUE(FightJoystick::isAttackDown);
     Tap(Fire);
     EXPECT_FALSE(FightJoystick::isAttackDown);
+
+    Tap(Fire);
+    RunLua("UI.Close('UI_Fight')");
+    StepFrames();
+    EXPECT_FALSE(FightJoystick::isAttackDown) << "the next fight begins without an attack";
 }
 
 TEST_F(FightControlsTest, ADragAimsAndTheReleaseCasts) {

@@ -83,6 +83,9 @@ void FightSkillAim::Frame() {
 
 void FightSkillAim::FocusChanged(bool) { OnPointerUp(nullptr); }
 
+// A hidden button doesn't hear of the release.
+void FightSkillAim::Disabled() { OnPointerUp(nullptr); }
+
 void FightSkillAim::UpdateOrginal() {
     if (transSelf) posOriginal = transSelf->AnchoredPosition();
 }
@@ -213,7 +216,7 @@ void FightSkillAim::DragTo(Vec2 point, bool isInCancel) {
 
 void FightSkillAim::OnPointerUp(Pointer data) {
     EndSlowPlay();
-    Show(Pressed, false);
+    Show(Pressed, OnOffFireState);
     if (!bPointerDown) return;
 
     if (GetSkillId() != 0 && aimCfg && !CheckInCancelRegion(data) && !ECisSkill()) {

@@ -109,6 +109,7 @@ class FightSkillAim : public Engine::Component {
     void Frame() override;
     void PhysicsStep() override;
     void FocusChanged(bool hasFocus) override;
+    void Disabled() override;
     void Destroyed() override;
 
     // Set on the prefab.

@@ -15,6 +15,7 @@
 #include "game/fight/level/SingleFighting.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
+#include "game/hud/controls/FightJoystick.h"
 #include "game/hud/controls/FightSkillAim.h"
 #include "game/hud/screen/HudTools.h"
 #include "game/maps/Map.h"
@@ -105,7 +106,10 @@ void FightSkillAim::ApplyStartCooldown() {
     skill->EnterCD();
 }
 
-void FightSkillAim::Destroyed() { Scene::Destroy(fillMat); }
+void FightSkillAim::Destroyed() {
+    Scene::Destroy(fillMat);
+    if (OnOffFireState) FightJoystick::isAttackDown = false;
+}
 
 // The slot
 
