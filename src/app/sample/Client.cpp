@@ -155,7 +155,6 @@ Client::Client(Options chosen) : options(std::move(chosen)), channel(std::make_u
     };
     if (options.language != LangType::None) Localization::SetLang(options.language);
     AddPhoneServices(*channel->phone);
-    if (GM::Open) StartRecordingServer();
 }
 
 Client::~Client() {
@@ -186,6 +185,7 @@ void Client::ChooseGameServer() {
 void Client::AdjustPackage(PackageInfo& package) {
     package.langType = ChosenLanguage();
     ChooseQuality();
+    if (GM::Open && !package.disablegm && !recordings) StartRecordingServer();
     if (!App::UseBundle || !package.enableUpdate) return;
 
     if (package.isNewPack) AskForAllStages();
