@@ -111,7 +111,7 @@ end
 
 function GM.DoCommand(target, text)
     if target ~= 'CL' then
-        Game.Logger.Warn('no server takes commands here: {0} {1}', target, text)
+        Game.Logger.Error('No server takes commands here. Those for the game begin with "CL", unlike "{0}".', target)
         return
     end
     local done, result = pcall(RunLua, text)
@@ -126,6 +126,7 @@ local function ShowErrors()
     local window = UI.GetWindowGameObject('UI_DevelopLog')
     if not window then return end
     local errors = Game.DevelopPanel.GetLogList()
+    window:Child('Empty'):SetActive(#errors == 0)
     local list = window:Child('List'):Get('Engine.RecyclingList')
     list:SetAfterItem(function(row, index) Game.DevelopPanel.ins:listUpdateData(row, errors[index]) end)
     list.count = #errors
