@@ -17,6 +17,8 @@ function AutoTest.OnDisplaySimple(text) AutoTest.toast = text end
 function AutoTest.OnDisplayFightMsg(text) AutoTest.toast = text end
 function AutoTest.OnShowMessageBox(box) AutoTest.toast = box.name end
 
+local function IsInMenu() return Game.Map.isMain and not Game.Loading.IsOpen() end
+
 -- 1: the widgets of the log panel are touched until each has had its share.
 local function TestScreen(tour)
     local screen = tour.Until(function() return Scene.Find('UI_GM') end, 'the overlay'):Child('Panels/Log')
@@ -29,7 +31,7 @@ local function TestScreen(tour)
     test:Begin(screen)
     tour.Until(function() return done end, 'the end of the UI test', LevelSeconds)
     tour.Check(test:IsComplete(screen.name), 'The UI test has left out widgets.')
-    tour.Say('UI test: %s is done.', done)
+    tour.Say('UI test: every widget of the panel %s has been touched.', done)
     Scene.Destroy(test.object)
     screen:SetActive(false)
 end
@@ -37,10 +39,15 @@ end
 -- 2: the cases of Setting/AutoTest. Their commands:
 local Commands = {
     open = function(_, screen) Screens.Open(screen) end,
-    tap = function(tour, path) tour.Tap(path) end,
+
+    tap = function(tour, path)
+        Run.CurrentUI = path
+        tour.Tap(path)
+    end,
+
     key = function(tour, name) tour.Key(name) end,
     wait = function(tour, seconds) tour.Wait(tonumber(seconds)) end,
-    lua = function(_, ...) assert(load(table.concat({...}, ' ')))() end,
+    lua = function(_, ...) assert(load(table.concat({...}, ' '), '=lua'))() end,
 
     see = function(tour, path)
         tour.Until(function()
@@ -65,22 +72,43 @@ local Commands = {
     end,
 }
 
+local function PerformCommand(tour, command)
+    local words = {}
+    for _, word in ipairs(command.arr) do words[#words + 1] = word end
+    local action = Commands[words[1]] or error(string.format('There is no command "%s".', words[1]), 0)
+    action(tour, table.unpack(words, 2))
+end
+
+-- Performs a case up to the first command that fails, and returns whether all went well. A failure leads back to the
+-- menu, so that the next case finds its way.
+local function PassesCase(tour, case)
+    for i = 0, case:GetCount() - 1 do
+        local command = case:GetCmd(i)
+        local isDone, problem = pcall(PerformCommand, tour, command)
+        if not isDone then
+            local reason = tostring(problem):gsub('^[%w/]+%.lua:%d+: ', '')
+            Game.Logger.Error('{0}, line {1}, "{2}": {3}', case.path, command.line, command:GetString(), reason)
+            Lobby.GoToMenu()
+            tour.Until(IsInMenu, 'the menu')
+            return false
+        end
+    end
+    return #Run.Ins.infos == 0
+end
+
 local function TestCases(tour)
     local cases = Game.TestCaseData.Ins
     tour.Check(cases:GetCount() > 0, 'AutoTest/_register.txt names no cases.')
-    Run.SetPath('Cases', 'Errors')
     for i = 0, cases:GetCount() - 1 do
-        local case = cases:GetCase(i)
-        for j = 0, case:GetCount() - 1 do
-            local command = case:GetCmd(j)
-            local words = {}
-            for _, word in ipairs(command.arr) do words[#words + 1] = word end
-            local perform = tour.Check(Commands[words[1]],
-                string.format('%s, line %d: there is no command "%s".', case.path, command.line, words[1]))
-            perform(tour, table.unpack(words, 2))
+        local case, report = cases:GetCase(i), string.format('Case%d', i + 1)
+        Run.SetPath(report, 'Errors')
+        if PassesCase(tour, case) then
+            tour.Say('Case passed: %s.', case.name)
+        else
+            Run.SaveLog()
+            tour.Say('Case failed: %s. Its errors are in %s.', case.name, Run.ReportPath(report .. 'Errors.json'))
         end
         cases:EndTest(case)
-        tour.Say('Case passed: %s.', case.name)
     end
     Scene.Destroy(cases.object)
 end
@@ -97,7 +125,7 @@ local function TestLevels(tour)
     while chapter > 0 do
         LevelTest.Chapter = chapter
         local map = MapBeforeFirstChapter + chapter
-        Game.Map.Load(map)
+        tour.Check(Game.Map.Load(map), string.format('Chapter %d of TestGroup.txt has no map %d.', chapter, map))
         tour.Until(function() return Game.Map.id == map and GameMode.IsBegin end, 'the fight')
         Game.Utils.B_AutoController(true)
         tour.Until(function() return UI.IsOpen('UI_Result') end, 'the result', LevelSeconds)
@@ -110,7 +138,6 @@ end
 
 -- 4: five girls are measured on an empty map, which is loaded anew after the fourth.
 local Modes = Game.DataWrite.testType
-local ModeNames = {[Modes.simple_attack] = 'attack', [Modes.simple_survival] = 'survival'}
 
 local function Weapon(detail)
     local weapon = Game.WeaponInfo()
@@ -121,6 +148,12 @@ end
 local function HasLivingGirl()
     local team = Game.Fight.GetLocalTeam()
     return team and #team:GetAliveMemberList() > 0
+end
+
+local function DamageTaken(run)
+    local sum = 0
+    for _, girl in ipairs(run.baseInfos) do sum = sum + girl.totalInjured end
+    return sum
 end
 
 local function TestGirls(tour)
@@ -140,16 +173,21 @@ local function TestGirls(tour)
     Events.AddLuaEvent(Names.OnNotifyGirlDeath, OnDeath)
 
     GirlTest.isAutoGirlTest = true
-    Game.Map.Load(GirlTestMap)
+    tour.Check(Game.Map.Load(GirlTestMap), 'The girl test needs map ' .. GirlTestMap .. '.')
     tour.Until(function() return not GirlTest.isAutoGirlTest end, 'the end of the girl test', GirlTestSeconds)
     Events.RemoveLuaEvent(Names.OnNotifyGameStart, OnStart)
     Events.RemoveLuaEvent(Names.OnNotifyGirlDeath, OnDeath)
 
     for _, run in ipairs(GirlTest.result) do
-        tour.Say('Girl test, %s: %s deals %d damage in %.0f s.', ModeNames[run.type], run.cardData.Name,
-            run.baseInfos[0].totalDamage, run.fightTime)
+        local name, seconds = run.cardData.Name, run.fightTime
+        if run.type == Modes.simple_survival then
+            tour.Say('Survival: the squad of %s takes %d damage in %.0f s.', name, DamageTaken(run), seconds)
+        else
+            tour.Say('Attack: %s deals %d damage in %.0f s.', name, run.baseInfos[0].totalDamage, seconds)
+        end
     end
-    tour.Until(function() return Game.Map.isMain and not Game.Loading.IsOpen() end, 'the menu')
+    tour.Say('The report is in %s.', Run.ReportPath('girl_test.txt'))
+    tour.Until(IsInMenu, 'the menu')
 end
 
 local Tests = {
@@ -163,6 +201,7 @@ local Tests = {
 function AutoTest.Start(kind)
     local Perform = Tests[kind] or error('There is no automatic test of type ' .. tostring(kind) .. ', only 1 to 4.', 0)
     Run.Open = true
+    if not Run.Open then error('Players\' packages have no automatic tests.', 0) end
     Run.Begin()
     Tour.Run(function(tour)
         Run.SetTestType(kind)

@@ -43,7 +43,7 @@ struct Hooks {
     bool (&CheckPicture)(std::string_view atlas, std::string_view picture);
     void (&CheckScreen)(const Engine::Ref<Engine::SceneObject>& ui);
     void (&ShowPing)(int frameIndex);
-    void (&FileLevelErrors)(); // of an automatic run; the level is being destroyed
+    void (&LeaveLevel)(); // it is being destroyed
     void (&ShowServerLog)(std::string_view content, std::string_view trace, Engine::Log::Kind type);
 
     static inline const Hooks* calls = nullptr; // set when the program loads

@@ -125,6 +125,7 @@ bool PlayTour(const Options& options) {
 }
 
 bool PlayTest(const Options& options) {
+    StepToRoundTime();
     Random::Seed(options.seed);
     return Tour::PlayTest(options.test);
 }

@@ -1,4 +1,5 @@
 #include "game/Hooks.h"
+#include "app/devtools/autotest/AutoTestGirl.h"
 #include "app/devtools/autotest/AutoTestLevel.h"
 #include "app/devtools/gm/ErrorLog.h"
 #include "app/devtools/gm/GM.h"
@@ -35,6 +36,11 @@ void CountCommand(int command) {
 
 void WriteCommandCounts() { WriteLog::WriteProfilerLog("Pvp_profiler.txt"); }
 
+void LeaveLevel() {
+    AutoTestLevel::WriteLog();
+    AutoTestGirl::OnLeaveLevel();
+}
+
 void CheckScreen(const Engine::Ref<Engine::SceneObject>& ui) {
     ImageStatistic::CheckAllImages(ui);
     RaycastTargetStatistic::CheckRaycast(ui);
@@ -65,7 +71,7 @@ static constexpr Hooks calls{
     .CheckPicture = ImageStatistic::CheckAllImages,
     .CheckScreen = CheckScreen,
     .ShowPing = UI_PvpDebug::OnPingRsp,
-    .FileLevelErrors = AutoTestLevel::WriteLog,
+    .LeaveLevel = LeaveLevel,
     .ShowServerLog = LogPanel::OnLogCallback,
 };
 

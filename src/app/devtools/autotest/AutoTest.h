@@ -103,8 +103,8 @@ class AutoTest {
     DESCRIBE_CLASS(AutoTest, ()) {
         MEMBERS(AutoTest, testType, guid, isAutoStatisticLevelAssets, path, title, Initialize, Begin, SetTestType,
                 OnEnd, Stop, End, ExitApp, IsAutoStatisticLevelAssets, IsAutoStatisticLevelAssetsLoad,
-                SetAutoStatisticLevelAssets, SetAutoStatisticLevelAssetsLoad, SetPath, SaveLog, GetLogs, Update,
-                OnLogCallback)
+                SetAutoStatisticLevelAssets, SetAutoStatisticLevelAssetsLoad, ReportPath, SetPath, SaveLog, GetLogs,
+                Update, OnLogCallback)
         d.Member("Ins", &AutoTest::Ins, Engine::ReadOnly);
         d.Property("Open", &AutoTest::IsOpen, &AutoTest::SetOpen);
         d.Property("CurrentUI", &AutoTest::CurrentUI, &AutoTest::SetCurrentUI);

@@ -71,6 +71,9 @@ void AutoTestGirl::TestBegin(const std::vector<CardRow>& infos, int girlLevel, i
     if (!DevTools::Allow("The girl test")) return;
     if (weaponTemplate.size() > MaxWeaponTypes)
         throw Error(Text::Format("There are {0} weapon types, not {1}.", MaxWeaponTypes, weaponTemplate.size()));
+    if (!member || std::ranges::count(infos, nullptr) > 0) throw Error("The girl test got a card that doesn't exist.");
+    if (!(timeScale > 0)) throw Error(Text::Format("The girl test can't run at speed {0}.", timeScale));
+    if (monCount > MaxMonsters) throw Error(Text::Format("The girl test takes {0} monsters at most.", MaxMonsters));
 
     Reset();
     GirlLevel = girlLevel;
@@ -85,6 +88,8 @@ void AutoTestGirl::TestBegin(const std::vector<CardRow>& infos, int girlLevel, i
     types.push_back(end);
     weaponTemp.resize(MaxWeaponTypes);
     std::ranges::copy(weaponTemplate, weaponTemp.begin());
+    for (const CardRow& girl : testGirls)
+        if (!NewWeapon(*girl, /*isTested=*/true)) throw Error("The girl test has no weapon for " + girl->Name() + ".");
     EnterMode();
 }
 
@@ -138,6 +143,15 @@ void AutoTestGirl::InitFightData() {
     TestSquad::Deploy(std::move(girls), squadPower);
 }
 
+std::shared_ptr<WeaponItem> AutoTestGirl::NewWeapon(const CharacterCardItemBaseInfo& card, bool isTested) {
+    const auto type = static_cast<std::size_t>(card.WeaponType);
+    const auto chosen = isTested && type < weaponTemp.size() ? weaponTemp[type] : nullptr;
+    const auto weapon = chosen ? std::dynamic_pointer_cast<WeaponItem>(ItemMgr::CreateItem(chosen->TemplateId()))
+                               : EquipManager::GetDefaultWeapon(card.WeaponType);
+    if (weapon) weapon->SetLevel(1);
+    return weapon;
+}
+
 // The squad counts her shield when she joins it.
 std::shared_ptr<PlayerFightingData> AutoTestGirl::CreateGirlData(const std::shared_ptr<TeamFighting>&,
                                                                  const std::shared_ptr<TestCardGroup>& curGroup,
@@ -147,12 +161,7 @@ std::shared_ptr<PlayerFightingData> AutoTestGirl::CreateGirlData(const std::shar
     if (!row) return nullptr;
 
     const auto card = TestSquad::NewCard(row->G(), row->D(), row->P(), row->L(), GirlLevel);
-    const auto type = static_cast<std::size_t>(row->WeaponType);
-    const auto chosen = index == 0 && type < weaponTemp.size() ? weaponTemp[type] : nullptr;
-    const auto weapon = chosen ? std::dynamic_pointer_cast<WeaponItem>(ItemMgr::CreateItem(chosen->TemplateId()))
-                               : EquipManager::GetDefaultWeapon(row->WeaponType);
-    if (weapon) weapon->SetLevel(1);
-    return TestSquad::NewGirl(card, weapon, index, cardZDL);
+    return TestSquad::NewGirl(card, NewWeapon(*row, /*isTested=*/index == 0), index, cardZDL);
 }
 
 // ---- A run
@@ -223,15 +232,14 @@ void AutoTestGirl::RecordAndNextModeOrGirl(bool die) {
 // Loads the map anew after every third girl but the last. The script then builds the squad of the next one.
 bool AutoTestGirl::FreeAsset() {
     const bool isDue = currGirlIdx > 0 && currGirlIdx % GirlsBetweenReloads == 0;
-    if (!isDue || currGirlIdx + 1 >= std::ssize(testGirls)) return false;
+    if (!isDue || currGirlIdx + 1 >= std::ssize(testGirls) || !Map::Load(TestMap)) return false;
 
     GameMode::instance->isBegin = false;
     Initialized = false;
     RemoveMonsters();
     Time::SetScale(1);
     ++currGirlIdx;
-    DataWrite::Generate("girl_test_temp.txt", result, types);
-    Map::Load(TestMap);
+    WriteReport("girl_test_temp.txt");
     return true;
 }
 
@@ -249,13 +257,26 @@ void AutoTestGirl::Next() {
 void AutoTestGirl::GameEnd() {
     Logger::Info("基础单元测试结束");
     if (GameMode::instance) GameMode::instance->isEnd = true;
-    Log::Guard("girl_test.txt", [] { DataWrite::Generate("girl_test.txt", result, types); });
+    WriteReport("girl_test.txt");
     CloseTest();
+}
+
+void AutoTestGirl::WriteReport(const std::string& file) {
+    Log::Guard(file, [&file] { DataWrite::Generate(file, result, types); });
 }
 
 void AutoTestGirl::CloseTest() {
     Time::SetScale(1);
     Map::Load(HomeMap);
+    SetIsAutoGirlTest(false);
+}
+
+void AutoTestGirl::OnLeaveLevel() {
+    if (!IsAutoGirlTest()) return;
+    monsters.clear();
+    Initialized = false; // if the level only starts again, so does the run
+    if (Map::loadingId() == TestMap) return;
+    Time::SetScale(1);
     SetIsAutoGirlTest(false);
 }
 } // namespace Game

@@ -13,6 +13,7 @@ namespace Game {
 struct CharacterCardItemBaseInfo;
 class PlayerFightingData;
 class TeamFighting;
+class WeaponItem;
 
 // A row of the weapon table, as a script hands it to the test.
 struct WeaponInfo {
@@ -120,9 +121,15 @@ class AutoTestGirl {
     // Writes the report and leaves the map. The level's end calls it.
     static void GameEnd();
     static void CloseTest();
+    // Called when a level is destroyed. The test ends unless its map is loaded next.
+    static void OnLeaveLevel();
 
   private:
     static constexpr int MaxWeaponTypes = 6;
+    static constexpr int MaxMonsters = 100;
+
+    // Returns a weapon for a girl with this card; null if there is none. The tested girl gets that of weaponTemp.
+    static std::shared_ptr<WeaponItem> NewWeapon(const CharacterCardItemBaseInfo& card, bool isTested);
 
     static void Reset();
     static void EnterMode();
@@ -132,11 +139,11 @@ class AutoTestGirl {
     static void RemoveMonsters();
     static void FixPoints();
     static void KeepSpawnEnemy();
-    static ObjectPtr SpawnEnemy(int monId, std::optional<Vec3> pos);
+    static void SpawnEnemy(int monId, std::optional<Vec3> pos);
     static void OnBorn(const ObjectPtr& monster);
     static void RecordAndNextModeOrGirl(bool die);
     static bool FreeAsset();
-    static void EndLevel();
+    static void WriteReport(const std::string& file);
     static void Next();
 
     static Mode CurrentMode();

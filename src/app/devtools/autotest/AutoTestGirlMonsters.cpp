@@ -55,8 +55,10 @@ void AutoTestGirl::KeepSpawnEnemy() {
     FixPoints();
     const std::size_t wave = GameMode::instance->damageStatistic->monsters.size() / 4;
     const auto place = comesInWaves && wave % 2 == 1 ? bornPlace2 : bornPlace;
-    while (std::ssize(monsters) < MonCount) {
-        if (SpawnEnemy(MonId, place)) continue;
+    while (std::ssize(monsters) < std::min(MonCount, MaxMonsters)) {
+        const std::size_t before = monsters.size();
+        SpawnEnemy(MonId, place);
+        if (monsters.size() > before) continue;
         Logger::Error("没有找到怪物模板:{0}", MonId);
         return;
     }
@@ -77,16 +79,16 @@ void AutoTestGirl::FixPoints() {
     monLinePos = {*bornPlace, *bornPlace + beside, *bornPlace - beside};
 }
 
-Ref<SceneObject> AutoTestGirl::SpawnEnemy(int monId, std::optional<Vec3> pos) {
+void AutoTestGirl::SpawnEnemy(int monId, std::optional<Vec3> pos) {
     const auto team = Fight::GetLocalTeam();
     const auto first = team ? team->GetMember(0) : nullptr;
-    if (!first || !pos) return nullptr;
+    if (!first || !pos) return;
 
     AIData::FSpawnEnemyParam wish;
     wish.enemyID = monId;
     wish.Level = MonLevel;
     wish.charType = AIData::EAICharType::EACT_Elite;
-    return GameMode::instance->SpawnEnemy(wish, *pos, first->Object()->Rotation(), "autoTest", &AutoTestGirl::OnBorn);
+    GameMode::instance->SpawnEnemy(wish, *pos, first->Object()->Rotation(), "autoTest", &AutoTestGirl::OnBorn);
 }
 
 void AutoTestGirl::OnBorn(const ObjectPtr& object) {

@@ -1,6 +1,8 @@
 #include "app/devtools/autotest/AutoTestGirl.h"
 #include "app/devtools/autotest/AutoTestLevel.h"
 #include "app/devtools/autotest/TestAction.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/girls/SchoolPlayerController.h"
@@ -11,6 +13,7 @@
 #include "game/fight/squad/PlayerFightingData.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/items/catalogue/ItemMgr.h"
+#include "game/items/formations/CardGroup.h"
 #include "game/items/kinds/CharacterCard.h"
 #include "game/online/room/RoomPlayer.h"
 #include "testing/fight/BattleTest.h"
@@ -22,6 +25,8 @@ using testing::ElementsAre, testing::Each, testing::HasSubstr, testing::StartsWi
 
 namespace {
 constexpr int Slime = 101;
+
+using Weapons = std::vector<std::shared_ptr<WeaponInfo>>; // by type
 
 AutoTestGirl::CardRow Card(int girl) { return ItemMgr::FindCharacterCardByGDPL(1, girl, 1, 1); }
 
@@ -81,8 +86,31 @@ TEST_F(GirlTestTest, AFallenSquadEndsItsRun) {
     EXPECT_EQ(AutoTestGirl::currGirlIdx, 1);
 
     EXPECT_FALSE(AutoTestGirl::CreateCardGroup({Card(1), Card(2)}));
-    EXPECT_THROW(AutoTestGirl::TestBegin({}, 1, 1, 1, 1, 1, Card(1), {}, std::vector<std::shared_ptr<WeaponInfo>>(7)),
-                 Error);
+}
+
+TEST_F(GirlTestTest, RefusesWhatWouldNeverEnd) {
+    StartAllSystems();
+    const auto begin = [](const AutoTestGirl::CardRow& member, int monsters, float speed, std::size_t weapons) {
+        AutoTestGirl::TestBegin({Card(2)}, 1, Slime, 1, monsters, speed, member, {}, Weapons(weapons));
+    };
+    EXPECT_NO_THROW(begin(Card(1), 1, 1, 6));
+    EXPECT_THROW(begin(nullptr, 1, 1, 6), Error);
+    EXPECT_THROW(begin(Card(1), 1'000'000, 1, 6), Error);
+    EXPECT_THROW(begin(Card(1), 1, 0, 6), Error);
+    EXPECT_THROW(begin(Card(1), 1, 1, 7), Error);
+}
+
+TEST_F(GirlTestTest, LeavingItsMapEndsTheTest) {
+    StartBattle({.seconds = 100});
+    AutoTestGirl::TestBegin({}, 1, Slime, 1, 1, /*timeScale=*/4, Card(1), {DataWrite::testType::simple_attack}, {});
+    AutoTestGirl::SetIsAutoGirlTest(true);
+    AutoTestGirl::FixedUpdate();
+    EXPECT_EQ(Time::Scale(), 4);
+
+    Scene::DestroyNow(GameMode::instance->Object());
+    EXPECT_FALSE(AutoTestGirl::IsAutoGirlTest());
+    EXPECT_FALSE(GameMode::endOverride) << "the next level has a result again";
+    EXPECT_EQ(Time::Scale(), 1);
 }
 
 TEST_F(GirlTestTest, TheReportHasATableForEachMode) {
@@ -121,6 +149,7 @@ TEST_F(GirlTestTest, LevelsGetTheSquadOfTheirGroup) {
     ASSERT_EQ(squad.size(), 3u);
     EXPECT_EQ(squad[2]->mainCard->Level(), 12);
     EXPECT_EQ(squad[2]->captainCard, squad[0]->mainCard);
+    EXPECT_EQ(squad[2]->baseShield, 3 * squad[2]->card->GetTotalShield());
 
     AutoTestLevel::Chapter = 77;
     Testing::ExpectError("curGroup is null");

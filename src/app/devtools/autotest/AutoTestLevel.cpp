@@ -30,6 +30,7 @@ using Item = std::vector<int>;
 namespace {
 constexpr int NameRow = 2;
 constexpr std::size_t NumbersOfItem = 4;
+constexpr int ShieldFactor = 3; // lets the squads hold out longer
 
 template <class T>
 std::shared_ptr<T> FirstWith(const std::vector<std::shared_ptr<T>>& table, const auto& fits) {
@@ -124,6 +125,7 @@ bool AutoTestLevel::InitFightData4AutoTest(std::uint32_t petGuid, bool isAutoPet
             TestSquad::NewGirl(TestSquad::NewCard(card[0], card[1], card[2], card[3], curGroup->Level), weaponItem,
                                static_cast<int>(girls.size()), power, girls.empty() ? nullptr : girls[0]->mainCard);
         if (!girl) continue;
+        girl->baseShield *= ShieldFactor;
         girls.push_back(girl);
         squadPower += power;
         LevelLog::InitFightingData(slot, girl->card);

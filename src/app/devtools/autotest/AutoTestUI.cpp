@@ -20,7 +20,7 @@ using namespace Engine;
 
 namespace {
 constexpr float TestSpeed = 15;
-constexpr float PauseSeconds = 0.05f; // of game time, after each event
+constexpr float PauseSeconds = 0.05f; // after each event
 constexpr std::string_view BlackList[] = {"UI/UI_Player/Panel/BtnBack"};
 
 Ref<AutoTestUI> uiTest;
@@ -42,6 +42,13 @@ std::vector<UiEventKind> EventsFor(const SceneObject& widget) {
     if (widget.Get<Image>()) events.insert(events.end(), {Down, Up, Click});
     if (widget.Get<Toggle>()) events.push_back(Click);
     return events;
+}
+
+// Waits for a moment of game time; or of real time, since the widget may have paused the game.
+auto Pause() {
+    return Until([gameTime = Time::Now() + PauseSeconds, realTime = Time::Real() + PauseSeconds] {
+        return Time::Now() >= gameTime || Time::Real() >= realTime;
+    });
 }
 } // namespace
 
@@ -133,7 +140,7 @@ Routine AutoTestUI::Act(std::shared_ptr<AutoTestUIInfo> info) {
         for (const UiEventKind event : EventsFor(*widget)) {
             if (!widget) break; // its own click has closed the screen
             Log::Guard(lastPath, [&] { UiEvents::Send(widget, event, std::make_shared<PointerData>()); });
-            co_await Seconds(PauseSeconds);
+            co_await Pause();
         }
     }
     if (pCloseUI) pCloseUI(info->uiName);

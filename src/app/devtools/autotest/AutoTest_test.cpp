@@ -75,7 +75,10 @@ TEST_F(AutoTestTest, TouchesEachWidgetOfAScreen) {
       {"name": "Closer", "components": [{"type": "Image"}, {"type": "Button"}]}]})");
     RunLua(R"(
         clicks = 0
-        find('Screen/A'):Get('Engine.Button').onClick:Add(function() clicks = clicks + 1 end)
+        find('Screen/A'):Get('Engine.Button').onClick:Add(function()
+            clicks = clicks + 1
+            if clicks == 10 then Engine.Time.SetScale(0) end -- it pauses the game
+        end)
         find('Screen/Closer'):Get('Engine.Button').onClick:Add(function()
             Engine.Scene.DestroyNow(find('Screen/Closer')) -- ahead of its next event
         end)

@@ -38,7 +38,7 @@ std::string TestCaseData::Info::GetCmdString() const {
 
 Ref<TestCaseData> TestCaseData::Ins() {
     if (store && !store->IsPendingDestroy()) return store;
-    if (!DevTools::Allow("The test cases")) return nullptr;
+    if (!DevTools::Allow("Reading test cases")) return nullptr;
     return store = Scene::New("TestCaseData")->Add<TestCaseData>();
 }
 

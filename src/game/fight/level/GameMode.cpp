@@ -284,7 +284,7 @@ void GameMode::Destroyed() {
     CanvasCamera::SetBlurCameraEnabled(true);
 
     SchoolBaseController::OnGameModeDestroy();
-    Hooks::calls->FileLevelErrors();
+    Hooks::calls->LeaveLevel();
     DamageCompentList::Instance().Clear();
     if (DamageConfig::Instance) DamageConfig::Instance->ClearEliteSummonNum();
     ClearLinks();
