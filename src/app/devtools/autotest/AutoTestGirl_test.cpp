@@ -178,4 +178,9 @@ TEST_F(GirlTestTest, UnitsTryTheirSkills) {
         },
         60));
     EXPECT_EQ(skill, Card(1)->TacticalSkill);
+
+    GameMode::instance->isEnd = true;
+    const auto last = Girl();
+    Testing::StepSeconds(5);
+    EXPECT_EQ(Girl(), last) << "the result shows the squad as it was";
 }

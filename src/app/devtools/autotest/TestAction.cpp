@@ -77,6 +77,7 @@ void TestAction::Init() {
 void TestAction::Created() { DevTools::Admit(*this); }
 
 void TestAction::Frame() {
+    if (GameMode::IsEnd()) return;
     DoMonster();
     DoGril();
 }
