@@ -135,6 +135,14 @@ TEST_F(InputTest, ColoursFollowTheButton) {
     EXPECT_EQ(image->Color(), Color::Black);
     Lift();
     EXPECT_EQ(image->Color(), Color::White);
+
+    Press("Item");
+    RunLua("find('Item'):SetActive(false)");
+    Lift();
+    RunLua("find('Item'):SetActive(true)");
+    StepFrames();
+    EXPECT_EQ(image->Color(), Color::White) << "hidden, it doesn't hear of the release";
+
     Find<Button>("Item")->SetInteractable(false);
     StepFrames();
     EXPECT_EQ(image->Color().a, 0);

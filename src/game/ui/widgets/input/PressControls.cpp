@@ -124,11 +124,17 @@ void PressActiveUIEffect::Created() {
     if (!effect) effect = Object()->Get<MeshModifier>();
 }
 
+void PressActiveUIEffect::Disabled() {
+    if (isHeld) OnPointerUp(nullptr);
+}
+
 void PressActiveUIEffect::OnPointerDown(const PointerPtr&) {
+    isHeld = true;
     if (effect) effect->SetEnabled(true);
 }
 
 void PressActiveUIEffect::OnPointerUp(const PointerPtr&) {
+    isHeld = false;
     if (effect) effect->SetEnabled(false);
 }
 

@@ -133,8 +133,12 @@ class PressActiveUIEffect : public Engine::Component, public Engine::HandlesDown
     Engine::Ref<Engine::MeshModifier> effect; // else the object's first one
 
     void Created() override;
+    void Disabled() override;
     void OnPointerDown(const PointerPtr&) override;
     void OnPointerUp(const PointerPtr&) override;
+
+  private:
+    bool isHeld = false;
 
     DESCRIBE(PressActiveUIEffect, (Engine::Component), effect)
 };
@@ -159,6 +163,9 @@ class ChangeColor : public Engine::Component, public Engine::HandlesDown, public
 
     void Created() override;
     void Frame() override;
+
+    void Disabled() override { OnPointerUp(nullptr); }
+
     void OnPointerDown(const PointerPtr&) override;
     void OnPointerUp(const PointerPtr&) override;
 
