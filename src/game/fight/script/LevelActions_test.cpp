@@ -559,9 +559,18 @@ TEST_F(LevelActions, AMonsterCardPausesTheLevelUnlessItIsMissing) {
     Find("UI_MonsterDetailNew")->Get<UI_MonsterDetailNew>()->OnClickClose();
     EXPECT_TRUE(Reaches(shown, "Yes"));
 
+    const auto closed = RunActions(R"({"type": "Game_OpenMonsterDetail", "ID": 1, "yes": "Yes"})");
+    RunLua("UI.Close('UI_MonsterDetailNew')");
+    EXPECT_TRUE(Reaches(closed, "Yes")) << "a script has closed the card";
+    EXPECT_FALSE(GameMode::Pause());
+
     AllowError("777");
     EXPECT_EQ(RunActions(R"({"type": "Game_OpenMonsterDetail", "ID": 777, "yes": "Yes"})")->ActiveName(), "Yes");
     EXPECT_FALSE(GameMode::Pause());
+
+    RunActions(R"({"type": "Game_OpenMonsterDetail", "ID": 1, "yes": "Yes"})");
+    Start(1, /*screen=*/true);
+    EXPECT_FALSE(GameMode::Pause()) << "the next level";
 }
 
 // ---- Objectives

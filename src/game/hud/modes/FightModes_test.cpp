@@ -154,17 +154,18 @@ TEST_F(MonsterGuideTest, RingsTheMonsterAndTakesATapOnlyAfterTheLastText) {
     EXPECT_EQ(completions, 1);
 }
 
-TEST_F(MonsterGuideTest, ClosesByItselfUnlessItWasHiddenMeanwhile) {
+TEST_F(MonsterGuideTest, ClosesByItselfAndWhenItIsHidden) {
     Show(3);
     StepSeconds(5);
     guide->Object()->SetActive(false);
     guide->Object()->SetActive(true);
+    EXPECT_EQ(completions, 1) << "the level goes on";
+
     Show(3);
     StepSeconds(12);
-    EXPECT_EQ(completions, 0);
-
-    StepSeconds(1.5);
     EXPECT_EQ(completions, 1);
+    StepSeconds(1.5);
+    EXPECT_EQ(completions, 2);
 }
 
 TEST_F(MonsterGuideTest, WithoutARowItLetsTheLevelGoOn) {

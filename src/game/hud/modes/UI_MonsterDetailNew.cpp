@@ -81,8 +81,10 @@ UI_MonsterDetailNew::Section UI_MonsterDetailNew::FindSection(const std::string&
 }
 
 void UI_MonsterDetailNew::Disabled() {
+    const auto complete = std::exchange(OnComplete, {});
     if (!IsPendingDestroy()) Reset();
     StopTypingSound();
+    if (complete) complete(); // the paused level waits for it, whoever has closed the card
 }
 
 void UI_MonsterDetailNew::Reset() {
