@@ -104,6 +104,8 @@ function Commands.FewBullets() BulletNumTest.Instance:Clear() end
 -- Each command line sees the commands above, and all else through them.
 local Scope = setmetatable(Commands, {__index = _G, __newindex = _G})
 
+local MaxLogged = 1000 -- bytes of a result
+
 local function RunLua(text)
     local line = load('return ' .. text, '=gm', 't', Scope) or assert(load(text, '=gm', 't', Scope))
     return line()
@@ -115,8 +117,10 @@ function GM.DoCommand(target, text)
         return
     end
     local done, result = pcall(RunLua, text)
-    if not done then Game.Logger.Error('GM: {0}', result) end
-    if result ~= nil then Game.DebugEditor.SendResult(tostring(result)) end
+    if done and result == nil then return end
+    local Log, answer = done and Game.Logger.Info or Game.Logger.Error, tostring(result)
+    Log('GM: {0}', answer:sub(1, MaxLogged))
+    Game.DebugEditor.SendResult(answer)
 end
 
 GM.view = {showLogError = function(text) Game.MessageBox.Simple(text) end}
