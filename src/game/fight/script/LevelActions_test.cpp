@@ -543,12 +543,19 @@ TEST_F(LevelActions, TheInteractionButtonTakesItsTime) {
 
 TEST_F(LevelActions, AChoiceSendsItsEvent) {
     Start(1, /*screen=*/true);
-    const auto machine = RunActions(R"({"type": "Game_FightChoices", "title": "map.gym.name", "events": ["Yes", "No"],
-                                        "textKeys": ["map.gym.name", "map.rooftop.name"]})");
+    const auto ask = [] {
+        return RunActions(R"({"type": "Game_FightChoices", "title": "map.gym.name", "events": ["Yes", "No"],
+                              "textKeys": ["map.gym.name", "map.rooftop.name"]})");
+    };
+    const auto machine = ask();
     const auto buttons = Find("UI_FightChoices")->AllBelow<Button>();
     ASSERT_THAT(buttons, SizeIs(2));
     Utils::ExecuteClickEvents(buttons[1]->Object());
     EXPECT_EQ(machine->ActiveName(), "No");
+
+    ask()->Send("Yes");
+    Testing::StepFrames();
+    EXPECT_FALSE(Eval<bool>("UI.IsOpen('UI_FightChoices')")) << "nobody waits for the answer";
 }
 
 TEST_F(LevelActions, AMonsterCardPausesTheLevelUnlessItIsMissing) {
@@ -563,6 +570,12 @@ TEST_F(LevelActions, AMonsterCardPausesTheLevelUnlessItIsMissing) {
     RunLua("UI.Close('UI_MonsterDetailNew')");
     EXPECT_TRUE(Reaches(closed, "Yes")) << "a script has closed the card";
     EXPECT_FALSE(GameMode::Pause());
+
+    const auto left = RunActions(R"({"type": "Game_OpenMonsterDetail", "ID": 1, "yes": "Yes"})");
+    left->Send("No");
+    StepSeconds(0.2);
+    EXPECT_EQ(left->ActiveName(), "No");
+    EXPECT_FALSE(GameMode::Pause() || Eval<bool>("UI.IsOpen('UI_MonsterDetailNew')"));
 
     AllowError("777");
     EXPECT_EQ(RunActions(R"({"type": "Game_OpenMonsterDetail", "ID": 777, "yes": "Yes"})")->ActiveName(), "Yes");

@@ -264,15 +264,27 @@ class Game_FightChoices final : public Game_Base {
         for (std::size_t i = 0; i < std::min(events.size(), textKeys.size()); ++i) {
             texts.push_back(textKeys[i].Get());
             answers.emplace_back(this, [this, i] {
+                isAsking = false;
                 FinishAction();
                 Send(events[i]);
             });
         }
-        Game::Lua::Call("UI.Open", "UI_FightChoices");
+        isAsking = true;
+        Game::Lua::Call("UI.Open", Window);
         UI_FightChoices::ShowChoices(texts, answers, title, iconPath);
     }
 
+    // The level goes on without an answer.
+    void OnExit() override {
+        if (std::exchange(isAsking, false)) CloseWindow(Window);
+    }
+
     DESCRIBE(Game_FightChoices, (Game_Base), title, iconPath, events, textKeys)
+
+  private:
+    static constexpr const char* Window = "UI_FightChoices";
+
+    bool isAsking = false;
 };
 
 // Shows a monster's card the first time that the player meets it, and pauses the level meanwhile. Sends `no` if the
@@ -301,13 +313,22 @@ class Game_OpenMonsterDetail final : public Game_Base {
 
         const bool isConnected = UNet::Connection::ins && UNet::Connection::ins->IsConnected();
         if (Player::me && isConnected) Player::me->SetTask(SeenTaskGroup, taskId, 1);
-        const auto card = guide ? OpenWindow<UI_MonsterDetailNew>("UI_MonsterDetailNew") : nullptr;
+        const auto card = guide ? OpenWindow<UI_MonsterDetailNew>(Window) : nullptr;
         if (!card) {
             Answer(yes);
             return;
         }
+        isShown = true;
         GameMode::SetPause(true);
-        card->SetMsg(ID, MonsterTag, HightOffset, planeOffset, {this, [this] { Answer(yes); }});
+        card->SetMsg(ID, MonsterTag, HightOffset, planeOffset, {this, [this] {
+                                                                    if (isShown) Answer(yes);
+                                                                }});
+    }
+
+    void OnExit() override {
+        if (!std::exchange(isShown, false)) return;
+        GameMode::SetPause(false);
+        CloseWindow(Window);
     }
 
     void FinishAction() override {
@@ -320,11 +341,15 @@ class Game_OpenMonsterDetail final : public Game_Base {
 
   private:
     static constexpr int SeenTaskGroup = 12;
+    static constexpr const char* Window = "UI_MonsterDetailNew";
 
     void Answer(const MachineEvent& event) {
+        isShown = false;
         FinishAction();
         Send(event);
     }
+
+    bool isShown = false;
 };
 
 REGISTER(Game_ShowMessage, Game_ShowWave, Game_ShowTipsStart, Game_WarningUi, Game_CustomGuiButton, Game_FightChoices,
