@@ -10,6 +10,11 @@ using namespace Game;
 
 void CafeTest::SetUp() { StartAllSystems(); }
 
+void CafeTest::TearDown() {
+    Engine::Scene::LoadNow("Empty");
+    NCafeManager::Ins->OnDestroy(); // the next test has another house
+}
+
 void CafeTest::EnterCafe() {
     ASSERT_TRUE(Engine::Scene::LoadNow("Cafe"));
     Engine::Scene::DestroyNow(Engine::Scene::Find("Map")); // which would open the sample's screen

@@ -26,6 +26,7 @@ class CafeTest : public GameTest {
     };
 
     void SetUp() override;
+    void TearDown() override;
 
     // Loads the scene and enters it.
     void EnterCafe();

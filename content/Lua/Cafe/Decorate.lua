@@ -184,6 +184,11 @@ function actions.save()
     Decorate.Close()
 end
 
+local function StartEditing()
+    Manager.Editor:StartEditorMode()
+    CafeTraining.Pause()
+end
+
 -- Shows the room with the shop's theme. Nothing of it is the player's.
 function actions.preview()
     if IsChanged() then return Game.MessageBox.Simple(Localization.Get('cafe.saveFirst')) end
@@ -199,7 +204,7 @@ end
 
 function actions.endPreview()
     Manager.Scene:YuLanReset()
-    Manager.Editor:StartEditorMode() -- which the preview has ended
+    StartEditing() -- which the preview has ended
     GoTo('themes')()
 end
 
@@ -244,7 +249,7 @@ function Decorate.Open(onClosed)
     if Decorate.isOpen then return end
     Decorate.isOpen, whenClosed = true, onClosed
     page, chosen, selected = 'furniture', 0, 0
-    Manager.Editor:StartEditorMode()
+    StartEditing()
     for event, listener in pairs(listeners) do Game.GlobalEvent.AddLuaEvent(event, listener) end
     UI.Open(Window):Child('Header/Title'):Get('Engine.UiText').text = Localization.Get('cafe.decorate')
     Decorate.Refresh()

@@ -70,7 +70,7 @@ local function LeaveFurniture(girl)
 end
 
 function NCafeLogic.OnGirlThink(girl)
-    if girl.IsStateControling or girl.TrainInfo then return '' end
+    if girl == CafeSteering.Girl() or girl.IsStateControling or girl.TrainInfo then return '' end
     if girl.ItemEventGuid ~= 0 then LeaveFurniture(girl) end
     local wish = wishes[girl.Guid]
     wishes[girl.Guid] = nil

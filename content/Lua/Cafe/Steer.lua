@@ -26,7 +26,7 @@ local function FreeGirl()
     if not Manager.Data:IsInSelfCafe() then return Manager.Character:GetGirl(Manager.Data.RoleId, -1) end
     local free, here -- the latter in the shown room
     Manager.Character:ForeachGirl(function(one)
-        if one.TrainInfo then return end
+        if one.TrainInfo or Manager.Ai:InteractEventCount(one.Guid) > 0 then return end
         free = free or one
         if one.RealArea == Manager.Scene.Area then here = here or one end
     end)
@@ -37,6 +37,7 @@ function CafeSteering.Start()
     girl = FreeGirl()
     if not girl then return end
     body = girl.object
+    girl.BusyValue = girl.BusyValue + 1 -- customers call the others
     girl:SendEvent('Control')
     UI.Open(Window)
 end
@@ -49,7 +50,9 @@ function CafeSteering.Stop()
     local steered = girl
     girl = nil
     UI.Close(Window)
-    if IsHere() then steered:SendEvent('StopControl') end
+    if not IsHere() then return end
+    steered.BusyValue = steered.BusyValue - 1
+    steered:SendEvent('StopControl')
 end
 
 local function Use()
@@ -72,6 +75,7 @@ UI.scripts[Window] = {
     end,
     OnClose = function() ShowMenu(true) end,
     Face2InteractiveItem = function(item)
+        if not IsHere() then return CafeSteering.Stop() end
         faced = item
         UI.GetWindowGameObject(Window):Child('Use'):SetActive(item ~= nil)
     end,

@@ -49,6 +49,13 @@ end
 
 function NCafeLogic.OnGirlTrain(girl) Place(girl) end
 
+-- Whoever decorates may take away what the girls train on. They begin anew when she has finished.
+function CafeTraining.Pause()
+    Manager.Character:ForeachGirl(function(girl)
+        if girl.TrainInfo then girl:SendEvent('Idle') end
+    end)
+end
+
 function NCafeLogic.OnGirlTrainEnd(girl) girl:SendEvent('EndTrain') end
 
 -- Sends home those whose training is over. They must still be in the scene: others may play with them.

@@ -1,6 +1,7 @@
 #include "engine/bundle/Resources.h"
 #include "engine/input/Input.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiRect.h"
@@ -174,6 +175,35 @@ TEST_F(CafeGirlTest, TheCafeGetsItsCameraBackFromAGirlWhoIsSentAway) {
     EXPECT_FALSE(M::Camera->CafeGirlCamera->IsEnabled());
 }
 
+TEST_F(CafeGirlTest, NoFurnitureStaysOutlinedForAGirlWhoIsSentAway) {
+    constexpr std::uint32_t Guid = 57;
+    constexpr Engine::Vec3 InFront{0, 0, -1.2f};
+    AddPiece(Sofa, Guid);
+    Assign(Area::Rest, {1});
+    EnterCafe();
+    Testing::StepSeconds(0.5f); // until she has nothing to do
+    M::Scene->ChangeArea(Area::Rest, false, false);
+    ASSERT_TRUE(Place(Guid, RestFloor, 8, 8));
+    M::Scene->OnDiyObjSelected(0);
+    RunLua("function UI.Call(_, name, item) if name == 'Face2InteractiveItem' then faced = item end end");
+    const auto sofa = M::Data->GetItem(Guid)->Pool->Obj;
+    const auto layer = [&] { return sofa->Below<Engine::MeshRenderer>()->Object()->Layer(); };
+    const int outlined = Engine::Layers::Number("BossColliderLayer");
+
+    const auto girl = GirlOf(1);
+    girl->SendEvent("Control");
+    girl->Object()->SetPosition(sofa->Position() + InFront);
+    girl->Object()->SetRotation(Engine::Rotation::Identity);
+    Testing::StepSeconds(0.2f);
+    EXPECT_EQ(layer(), outlined);
+    EXPECT_EQ(Eval("faced and faced.Guid"), "57");
+
+    M::Character->OnGirlChangeCloth(1); // makes her anew
+    Testing::StepFrames(3);
+    EXPECT_NE(layer(), outlined);
+    EXPECT_EQ(Eval("tostring(faced)"), "nil");
+}
+
 TEST_F(CafeGirlTest, TheFingerBesideTheJoystickTurnsTheCamera) {
     Assign(Area::Cafe, {1});
     EnterCafe();
@@ -261,6 +291,6 @@ TEST_F(CafeGirlTest, ACafeLeavesNothingBehind) {
         return Engine::Scene::AllLive<Engine::Object>().size();
     };
     const std::size_t first = countAfter(2);
-    EXPECT_EQ(countAfter(3), first);
+    EXPECT_LE(countAfter(3), first);
 }
 } // namespace

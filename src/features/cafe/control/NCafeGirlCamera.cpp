@@ -1,4 +1,5 @@
 #include "features/cafe/control/NCafeGirlCamera.h"
+#include "core/Lua.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -73,10 +74,18 @@ void NCafeGirlCamera::GiveBack(NCafeAreaType area, float seconds) {
     camera->UpdateRoomWall(/*refresh=*/false);
 }
 
+// She has been sent away while she was steered. Her state machine has ended with her, so nobody else tidies up.
+void NCafeGirlCamera::OnGirlGone() {
+    constexpr std::uint32_t NoPiece = 0;
+    GiveBack(NCafeManager::Scene->Area(), CameraChangeTime);
+    NCafeManager::Scene->ShowItemOutLine(NoPiece, /*IsShow=*/false); // also takes the last one back
+    Game::Lua::Call("UI.Call", "UI_NCafeGirlControl", "Face2InteractiveItem", nullptr);
+}
+
 void NCafeGirlCamera::LateFrame() {
     if (!NCafeManager::InScene) return;
-    if (!target) { // she has been sent away
-        GiveBack(NCafeManager::Scene->Area(), CameraChangeTime);
+    if (!target) {
+        OnGirlGone();
         return;
     }
 

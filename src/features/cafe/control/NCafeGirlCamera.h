@@ -57,6 +57,7 @@ class NCafeGirlCamera : public Engine::Component {
     void Pinch(const Engine::Touch& first, const Engine::Touch& second);
     void Turn(Engine::Vec2 movement); // of the mouse's axes
     void CheckSpring();
+    void OnGirlGone();
     void Follow();
     void FadeWalls();
     std::vector<std::uint32_t> WallsBetween(); // guids

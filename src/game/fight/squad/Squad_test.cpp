@@ -266,6 +266,7 @@ TEST(PlayerFightingData, AGirlBelowTheLevelsPowerDealsLessAndTakesMore) {
 TEST_F(SquadTest, AnswersScripts) {
     StartBattle();
     RunLua("team = Game.TeamFighting.GetLocalTeam(); team.currShield = 100; team:AddShield(10)");
+    RunLua("stranger = Engine.Scene.New('stranger'):Add('SchoolPlayerController')");
     for (const auto& [expression, expected] : std::initializer_list<std::pair<std::string, std::string>>{
              {"team.memberCount", "3"},
              {"team.maxTeamHp", "3100"},
@@ -276,6 +277,8 @@ TEST_F(SquadTest, AnswersScripts) {
              {"team:GetMember(2):GetIdInTeam()", "2"},
              {"team:GetMember(1).data.GirlID", "2"},
              {"team:GetMember(1).data.Weapon.MainSkill", "1003"},
+             {"team.leader.playerController.character ~= nil", "true"},
+             {"pcall(function() team.leader.playerController = stranger end)", "false"},
          })
         EXPECT_EQ(Eval("tostring(" + expression + ")"), expected) << expression;
 }

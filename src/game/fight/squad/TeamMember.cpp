@@ -50,9 +50,9 @@ bool IsHiddenFromLocalLeader(const Ref<SchoolPlayerController>& girl) {
 
 template <class Reader>
 void TeamMember::DescribeMembers(Reader& d) {
-    MEMBERS(TeamMember, teamFighting, data, playerController, autoController, underfooting, isAssisting,
-            LeftAssistTimeRate, bAutoSkill, JumpHide, curTarget, isFire, isMove, ActualShield, BeRescuedTimes,
-            IsInRevive)
+    d.Member("playerController", &TeamMember::playerController, ReadOnly); // Init has prepared it for the squad
+    MEMBERS(TeamMember, teamFighting, data, autoController, underfooting, isAssisting, LeftAssistTimeRate, bAutoSkill,
+            JumpHide, curTarget, isFire, isMove, ActualShield, BeRescuedTimes, IsInRevive)
     MEMBERS(TeamMember, IsLeader, IsPet, CanControllerPlayer, GetIdInTeam, GetSpeed, MoveTo, SetAutoController, Revive)
     d.Property("NeedRescueTime", &TeamMember::NeedRescueTime);
 }
