@@ -18,7 +18,7 @@ class ScriptLimits {
   public:
     explicit ScriptLimits(const std::type_info& type) : type(&type) {}
 
-    // Scripts use such objects, but can neither make them nor add them as components.
+    // Scripts use such objects, but can neither make them nor add them as components, nor leave gaps in lists of them.
     const ScriptLimits& MadeByGame() const;
     // Scripts can replace what these fields point at, but not by nil.
     const ScriptLimits& NotNull(std::initializer_list<std::string_view> fields) const;

@@ -196,6 +196,8 @@ void PushClass(lua_State* L, const Type& type);
 
 // `into` holds a value of the type. Throws when the script's value doesn't fit.
 void Read(lua_State* L, int index, const Type& type, void* into);
+// The same for an entry of a list, which can't be nil where only the game makes such objects.
+void ReadEntry(lua_State* L, int index, const Type& type, void* into);
 Value ReadValue(lua_State* L, int index);
 int Fit(lua_State* L, int index, const Type& type); // 0 for not at all; the better, the higher
 LuaThing* ThingAt(lua_State* L, int index);         // null when it's something else

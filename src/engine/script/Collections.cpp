@@ -48,7 +48,7 @@ int ListAdd(lua_State* L) {
         List list(L);
         list.NeedsFreeLength();
         Scratch element(list.access.element());
-        Read(L, 2, list.access.element(), element.At());
+        ReadEntry(L, 2, list.access.element(), element.At());
         list.access.add(list.at, element.At());
         return 0;
     });
@@ -148,7 +148,7 @@ int SetInList(lua_State* L) {
         std::size_t index = list.Index(L, 2);
         if (!list.access.store) throw Error("The entries of a set can't be replaced.");
         Scratch element(list.access.element());
-        Read(L, 3, list.access.element(), element.At());
+        ReadEntry(L, 3, list.access.element(), element.At());
         list.access.store(list.at, index, element.At());
         return 0;
     });

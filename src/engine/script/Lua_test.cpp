@@ -178,7 +178,12 @@ struct Tower : Component {
 struct Door {
     DESCRIBE(Door, ())
 };
-REGISTER(Bell, Point, Weapon, Weapon::Scope, Rifle, Girl, Tower, Door)
+
+struct House {
+    std::vector<std::shared_ptr<Door>> doors{std::make_shared<Door>()};
+    DESCRIBE(House, (), doors)
+};
+REGISTER(Bell, Point, Weapon, Weapon::Scope, Rifle, Girl, Tower, Door, House)
 SCRIPT_LIMITS(Tower).MadeByGame();
 SCRIPT_LIMITS(Door).MadeByGame();
 SCRIPT_LIMITS(Girl).NotNull({"weapon"}).Unused("Greet", {0, 2}).NilIfEmpty({"Title", "Marks"});
@@ -445,6 +450,10 @@ TEST_F(Scripts, CannotMakeOrTakeAwayWhatTheGameNeeds) {
     EXPECT_NE(Fails("castle:Add('Sample.Tower')"), "");
     EXPECT_TRUE(object->Add<Tower>());
     EXPECT_NE(Fails("girl.weapon = nil").find("can't be nil"), std::string::npos);
+    lua.Run("house = Sample.House() house.doors = {house.doors[0], house.doors[0]}", "test");
+    for (const char* gap : {"house.doors = {nil, house.doors[0]}", "house.doors[1] = nil", "house.doors:Add()"})
+        EXPECT_NE(Fails(gap).find("no empty entries"), std::string::npos) << gap;
+    EXPECT_EQ(Text("#house.doors"), "2");
     lua.Run("girl.weapon = Sample.Weapon()", "test");
     EXPECT_EQ(girl->weapon->Hit(1), 1);
     Scene::DestroyNow(object);

@@ -1,4 +1,5 @@
 // How values cross between C++ and scripts.
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/script/Bridge.h"
 #include <cstring>
 #include <limits>
@@ -168,7 +169,7 @@ void ReadPlain(lua_State* L, int index, const Type& type, void* into) {
 
 void AddEntry(lua_State* L, int index, const Type& type, void* list, std::size_t number) {
     Scratch element(type.list->element());
-    Read(L, index, type.list->element(), element.At());
+    ReadEntry(L, index, type.list->element(), element.At());
     if (!type.list->fixed)
         type.list->add(list, element.At());
     else if (number < type.list->size(list))
@@ -537,6 +538,12 @@ void Read(lua_State* L, int index, const Type& type, void* into) {
         *static_cast<const Type**>(into) = held;
     else
         ThrowMismatch(L, index, type);
+}
+
+void ReadEntry(lua_State* L, int index, const Type& type, void* into) {
+    if (lua_isnoneornil(L, index) && type.kind == Kind::Shared && ScriptLimits(*type.part().info).IsMadeByGame())
+        throw Error("There are no empty entries in a list of " + type.part().FullName() + ".");
+    Read(L, index, type, into);
 }
 
 int Fit(lua_State* L, int index, const Type& type) {
