@@ -6,6 +6,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/UiText.h"
+#include "features/cafe/ai/NCafeAIController.h"
 #include "features/cafe/assign/Girlassign.h"
 #include "features/cafe/characters/NCafeCharacterController.h"
 #include "features/cafe/characters/NCafeGirl.h"
@@ -172,6 +173,20 @@ TEST_F(CafeGirlTest, TheCafeGetsItsCameraBackFromAGirlWhoIsSentAway) {
     M::Character->OnUpdateGirls();
     Testing::StepSeconds(0.1f);
     EXPECT_TRUE(M::Camera->CafeCamera->IsEnabled());
+    EXPECT_FALSE(M::Camera->CafeGirlCamera->IsEnabled());
+}
+
+TEST_F(CafeGirlTest, NobodyCallsASteeredGirlAway) {
+    constexpr int ByLauncher = 1;
+    Assign(Area::Cafe, {1});
+    EnterCafe();
+    Testing::StepSeconds(0.5f);
+    RunLua("CafeSteering.Start()");
+    M::Ai->LaunchEvent(GirlOf(1)->Guid, /*targeter=*/0, "Wave", ByLauncher);
+    Testing::StepSeconds(0.5f);
+    EXPECT_TRUE(M::Camera->CafeGirlCamera->IsEnabled());
+    RunLua("CafeSteering.Stop()");
+    Testing::StepSeconds(0.5f);
     EXPECT_FALSE(M::Camera->CafeGirlCamera->IsEnabled());
 }
 
