@@ -84,7 +84,10 @@ void AddGameOptions(CLI::App& line, Wishes& wishes) {
     line.add_option("--account", game.account, "the account to log in with")->capture_default_str();
 
     line.add_flag("--dev", Game::GM::Open, "shows the developers' tools; docs/devtools.md tells more");
-    line.add_option("--gm", Game::GM::startCommand, "runs this developers' command once the fight has begun");
+    line.add_option("--gm", Game::GM::startCommand, "runs this developers' command once the fight has begun")
+        ->check([](const std::string& text) {
+            return text.starts_with("CL ") ? "" : "A command begins with \"CL \", as in --gm \"CL KillAll()\".";
+        });
     line.add_option("--listen", Game::ToolServer::address,
                     "lets tools connect on this address, 127.0.0.1 if none is given")
         ->expected(0, 1)

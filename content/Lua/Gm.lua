@@ -12,10 +12,15 @@ function Commands.Bubble() Game.DevelopPanel.Init('') end
 function Commands.ShortCoolDowns() Game.SkillCDDebuger.SetShortCD(not Game.SkillCDDebuger.IsShortCD()) end
 
 -- Of an online match whose room was opened with gm=1. Each press turns the first two on, or off again.
-function Commands.ServerPlaces() Online.MessageGetOnlinePos.SendToServer() end
-function Commands.ServerErrors() Online.MessageOpenServerErr.SendToServer() end
-function Commands.TimeLeft(seconds) Online.MessageSetGameTime.SendToServer(seconds) end
-function Commands.KillsToWin(count) Online.MessageSetTeamBattleKillCount.SendToServer(count) end
+local function Send(message, ...)
+    if not Game.Map.isOnline then error('Only an online match has a server.', 0) end
+    message.SendToServer(...)
+end
+
+function Commands.ServerPlaces() Send(Online.MessageGetOnlinePos) end
+function Commands.ServerErrors() Send(Online.MessageOpenServerErr) end
+function Commands.TimeLeft(seconds) Send(Online.MessageSetGameTime, seconds) end
+function Commands.KillsToWin(count) Send(Online.MessageSetTeamBattleKillCount, count) end
 
 -- The first call records the game's performance; the next one ends that and uploads it.
 local isRecording = false
@@ -111,16 +116,17 @@ local function RunLua(text)
     return line()
 end
 
+-- Returns the reason if the command fails.
 function GM.DoCommand(target, text)
-    if target ~= 'CL' then
-        Game.Logger.Error('No server takes commands here. Those for the game begin with "CL", unlike "{0}".', target)
-        return
-    end
-    local done, result = pcall(RunLua, text)
+    local done, result = pcall(function()
+        if target == 'CL' then return RunLua(text) end
+        error('No server takes commands here. Those for the game begin with "CL", unlike "' .. target .. '".', 0)
+    end)
     if done and result == nil then return end
     local Log, answer = done and Game.Logger.Info or Game.Logger.Error, tostring(result)
     Log('GM: {0}', answer:sub(1, MaxLogged))
     Game.DebugEditor.SendResult(answer)
+    if not done then return answer end
 end
 
 GM.view = {showLogError = function(text) Game.MessageBox.Simple(text) end}

@@ -87,6 +87,8 @@ TEST_F(GmTest, CommandsRememberTheirParameters) {
     EXPECT_EQ(NewGM::GetSaveCmd("1-7"), "null|7|4");
     EXPECT_EQ(NewGM::input("GM/Test.txt")->cmdTemplate[0]->Params[0].Value, "7");
     EXPECT_FALSE(NewGM::Perform(std::make_shared<NewGM::CmdTemplate>(), 0, {}));
+    RunLua("GM.DoCommand = function() return 'it went wrong' end");
+    EXPECT_FALSE(NewGM::Perform(commands[0], 7, {}));
 }
 
 TEST_F(GmTest, TheCommandPanelOpensOnTheLastCommand) {

@@ -117,9 +117,9 @@ bool NewGM::Perform(const CmdPtr& command, int index, const std::vector<std::str
         text = Filled(command->Code, values);
     }
 
-    Game::Lua::Call("GM.DoCommand", Text::Format("{0}", command->Target), text);
+    const auto problem = Game::Lua::Call<std::string>("GM.DoCommand", Text::Format("{0}", command->Target), text);
     if (!values.empty()) SaveCmd(SavedName(*command, index), std::string(None) + "|" + Text::Join(values, "|"));
-    return true;
+    return problem.empty();
 }
 
 // What stays between two runs
