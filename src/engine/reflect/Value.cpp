@@ -141,35 +141,43 @@ bool Fits(const Type& type, std::int64_t value, bool unsigned64) {
     return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
 }
 
-// A number at `from` as the number type `to`; false when it doesn't fit.
+bool IsUnsigned64(const Type& type) { return type.kind == Kind::Integer && type.size == 8 && !type.isSigned; }
+
+double ReadAsDouble(const Type& type, const void* at) {
+    if (type.kind == Kind::Float) return ReadFloat(type, at);
+
+    const std::int64_t whole = type.ReadInteger(at);
+    return IsUnsigned64(type) ? double(std::uint64_t(whole)) : double(whole);
+}
+
+// Writes a number of type `from` as one of type `to`. Returns false if it doesn't fit.
 bool ConvertNumber(const Type& from, const void* at, const Type& to, void* into) {
     if (to.kind == Kind::Float) {
-        double value = from.kind == Kind::Float ? ReadFloat(from, at)
-                       : from.size == 8 && !from.isSigned && from.kind == Kind::Integer
-                           ? double(std::uint64_t(from.ReadInteger(at)))
-                           : double(from.ReadInteger(at));
+        const double value = ReadAsDouble(from, at);
         if (to.size == 4)
             *static_cast<float*>(into) = float(value);
         else
             *static_cast<double*>(into) = value;
         return true;
     }
+
     std::int64_t whole;
-    bool unsigned64 = false;
+    bool isUnsigned64 = IsUnsigned64(from);
     if (from.kind == Kind::Float) {
-        double value = std::nearbyint(ReadFloat(from, at));
-        if (!(value >= -9223372036854775808.0 && value < 18446744073709551616.0)) return false;
-        unsigned64 = value >= 9223372036854775808.0;
-        whole = unsigned64 ? std::int64_t(std::uint64_t(value)) : std::int64_t(value);
+        constexpr double TwoTo63 = 0x1p63;
+        const double value = std::nearbyint(ReadFloat(from, at));
+        if (!(value >= -TwoTo63 && value < 2 * TwoTo63)) return false; // not a number, or too large
+        isUnsigned64 = value >= TwoTo63;
+        whole = isUnsigned64 ? std::int64_t(std::uint64_t(value)) : std::int64_t(value);
     } else {
         whole = from.ReadInteger(at);
-        unsigned64 = from.size == 8 && !from.isSigned && from.kind == Kind::Integer;
     }
+
     if (to.kind == Kind::Bool) {
         *static_cast<bool*>(into) = from.kind == Kind::Float ? ReadFloat(from, at) != 0 : whole != 0;
         return true;
     }
-    if (!Fits(to, whole, unsigned64)) return false;
+    if (!Fits(to, whole, isUnsigned64)) return false;
     to.WriteInteger(into, whole);
     return true;
 }
@@ -194,77 +202,93 @@ bool ConvertText(std::string_view text, const Type& to, void* into) {
                            : put(Text::ReadUnsigned(text, int(to.size) * 8));
     }
 }
+
+// The conversions. Each returns nothing if the value can't be read as the wanted type.
+
+std::optional<Value> ToNumber(const Value& value, const Type& wanted) {
+    Value result = Value::New(wanted);
+    const std::string* text = value.Get<std::string>();
+    const bool isConverted = text ? ConvertText(*text, wanted, result.Address())
+                                  : IsNumber(*value.HeldType()) &&
+                                        ConvertNumber(*value.HeldType(), value.Address(), wanted, result.Address());
+    return isConverted ? std::optional(std::move(result)) : std::nullopt;
+}
+
+std::optional<Value> ToReference(const Value& value, const Type& wanted) {
+    const auto* reference = value.Get<Ref<Object>>();
+    if (!reference) return {};
+    const Type& part = wanted.part();
+    if (*reference && part.fromObject && !part.fromObject(reference->Get())) return {};
+
+    Value result = Value::New(wanted);
+    wanted.assign(result.Address(), reference); // every reference has the same layout
+    return result;
+}
+
+std::optional<Value> ToShared(const Value& value, const Type& wanted) {
+    const auto* shared = value.Get<SharedObject>();
+    void* object = shared ? shared->type->As(shared->object.get(), wanted.part()) : nullptr;
+    if (!object) return {};
+
+    Value result = Value::New(wanted);
+    *static_cast<std::shared_ptr<void>*>(result.Address()) = {shared->object, object}; // so has every shared pointer
+    return result;
+}
+
+// A script's function fits every callback.
+std::optional<Value> ToCallback(const Value& value, const Type& wanted) {
+    auto function = value.HeldType()->callback->script(value.Address());
+    if (!function) return {};
+
+    Value result = Value::New(wanted);
+    wanted.callback->make(result.Address(), std::move(function));
+    return result;
+}
+
+std::optional<Value> ToDate(const Value& value) {
+    const std::string* text = value.Get<std::string>();
+    const auto date = text ? Text::TryReadDate(*text) : std::nullopt;
+    return date ? std::optional<Value>(*date) : std::nullopt;
+}
+
+// Whether a script's nil can stand for it.
+bool CanBeEmpty(const Type& type) {
+    constexpr Kind Kinds[] = {Kind::Reference, Kind::Shared, Kind::Weak, Kind::List, Kind::Map, Kind::Callback};
+    return std::ranges::count(Kinds, type.kind) > 0;
+}
+
+std::optional<Value> Convert(const Value& value, const Type& wanted) {
+    if (wanted.kind == Kind::Optional) {
+        Value result = Value::New(wanted);
+        if (!value.IsNone()) wanted.list->add(result.Address(), value.To(wanted.part()).Address());
+        return result;
+    }
+
+    const Type* held = value.HeldType();
+    if (!held) return CanBeEmpty(wanted) ? std::optional(Value::New(wanted)) : std::nullopt;
+    if (wanted.kind == Kind::Reference) return ToReference(value, wanted);
+    if (wanted.kind == Kind::Shared) return ToShared(value, wanted);
+    if (wanted.kind == Kind::Callback && held->kind == Kind::Callback) return ToCallback(value, wanted);
+
+    if (const auto* shared = value.Get<SharedObject>(); shared && shared->type->Is(wanted))
+        return Value::Copy(wanted, shared->type->As(shared->object.get(), wanted));
+    if (wanted.kind == Kind::Text && (IsNumber(*held) || value.Is<Date>())) return Value(value.Text());
+    if (&wanted == &TypeOf<Date>()) return ToDate(value);
+    return IsNumber(wanted) ? ToNumber(value, wanted) : std::nullopt;
+}
 } // namespace
 
 Value Value::To(const Type& wanted) const {
     if (type == &wanted || wanted.kind == Kind::Any) return *this;
-    Value result;
-    auto fail = [&] {
-        std::string held = type ? "\"" + Text() + "\" (" + type->FullName() + ")" : "none";
-        return Error(held + " can't be read as " + wanted.FullName() + ".");
-    };
-    if (type && IsNumber(*type) && IsNumber(wanted)) {
-        if (!ConvertNumber(*type, Address(), wanted, result.Room(wanted))) throw fail();
-        return result;
-    }
-    if (wanted.kind == Kind::Optional) {
-        wanted.construct(result.Room(wanted));
-        if (!IsNone()) wanted.list->add(result.Address(), To(wanted.part()).Address());
-        return result;
-    }
-    if (wanted.kind == Kind::Reference) {
-        if (!type) { // an empty reference of that very type
-            wanted.construct(result.Room(wanted));
-            return result;
-        }
-        const Ref<Object>* ref = Get<Ref<Object>>();
-        if (!ref) throw fail();
-        const Type& part = wanted.part();
-        if (*ref && part.fromObject && !part.fromObject(ref->Get())) throw fail();
-        wanted.copy(result.Room(wanted), ref);
-        return result;
-    }
-    if (wanted.kind == Kind::Shared) {
-        if (!type) {
-            wanted.construct(result.Room(wanted));
-            return result;
-        }
-        const SharedObject* shared = Get<SharedObject>();
-        void* object = shared ? shared->type->As(shared->object.get(), wanted.part()) : nullptr;
-        if (!object) throw fail();
-        ::new (result.Room(wanted)) std::shared_ptr<void>(shared->object, object);
-        return result;
-    }
-    const bool canBeEmpty = wanted.kind == Kind::Weak || wanted.kind == Kind::List || wanted.kind == Kind::Map ||
-                            wanted.kind == Kind::Callback;
-    if (!type && canBeEmpty) { // as a script's nil is
-        wanted.construct(result.Room(wanted));
-        return result;
-    }
-    if (!type) throw fail();
-    if (wanted.kind == Kind::Callback && type->kind == Kind::Callback) { // a script's function fits every callback
-        auto function = type->callback->script(Address());
-        if (!function) throw fail();
-        wanted.construct(result.Room(wanted));
-        wanted.callback->make(result.Address(), std::move(function));
-        return result;
-    }
-    if (const SharedObject* shared = Get<SharedObject>(); shared && shared->type->Is(wanted))
-        return Copy(wanted, shared->type->As(shared->object.get(), wanted));
-    if (wanted.kind == Kind::Text && (IsNumber(*type) || Is<Date>())) return Value(Text());
-    if (&wanted == &TypeOf<Date>() && type->kind == Kind::Text)
-        if (auto date = ::Engine::Text::TryReadDate(*Get<std::string>())) return *date;
-    if (!IsNumber(wanted)) throw fail();
-    wanted.construct(result.Room(wanted));
-    const std::string* text = Get<std::string>();
-    if (!text || !ConvertText(*text, wanted, result.Address())) throw fail();
-    return result;
+    if (std::optional<Value> converted = Convert(*this, wanted)) return *std::move(converted);
+
+    const std::string held = type ? "\"" + Text() + "\" (" + type->FullName() + ")" : "none";
+    throw Error(held + " can't be read as " + wanted.FullName() + ".");
 }
 
 bool Value::CanBe(const Type& wanted) const noexcept {
     try {
-        To(wanted);
-        return true;
+        return type == &wanted || wanted.kind == Kind::Any || Convert(*this, wanted);
     } catch (const Error&) {
         return false;
     }

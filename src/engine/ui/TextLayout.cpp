@@ -3,7 +3,10 @@
 #include "engine/reflect/Register.h"
 #include "engine/render/Font.h"
 #include "engine/text/Text.h"
+#include <charconv>
 #include <cmath>
+#include <limits>
+#include <span>
 
 namespace Engine {
 REGISTER(TextLink)
@@ -18,17 +21,17 @@ std::optional<Color> ReadColor(std::string_view name) {
         {"brown", {165, 42, 42}},    {"lightblue", {173, 216, 230}}, {"lime", {0, 255, 0}},
         {"maroon", {128, 0, 0}},     {"navy", {0, 0, 128}},          {"olive", {128, 128, 0}},
         {"teal", {0, 128, 128}}};
-    for (auto& [known, color] : Names)
+    for (const auto& [known, color] : Names)
         if (Text::EqualInAnyCase(known, name)) return color;
-    if (!name.starts_with('#') || (name.size() != 7 && name.size() != 9)) return {};
+
+    const bool hasAlpha = name.size() == 9;
+    if (!name.starts_with('#') || (name.size() != 7 && !hasAlpha)) return {};
     std::uint32_t number = 0;
-    for (char c : name.substr(1)) {
-        int digit = c >= '0' && c <= '9' ? c - '0' : (c | 32) >= 'a' && (c | 32) <= 'f' ? (c | 32) - 'a' + 10 : -1;
-        if (digit < 0) return {};
-        number = number << 4 | static_cast<std::uint32_t>(digit);
-    }
-    if (name.size() == 7) number = number << 8 | 255;
-    auto part = [&](int shift) { return static_cast<std::uint8_t>(number >> shift); };
+    const auto [end, error] = std::from_chars(name.data() + 1, name.data() + name.size(), number, /*base=*/16);
+    if (error != std::errc() || end != name.data() + name.size()) return {};
+
+    if (!hasAlpha) number = number << 8 | 255;
+    const auto part = [&](int shift) { return static_cast<std::uint8_t>(number >> shift); };
     return Color32(part(24), part(16), part(8), part(0));
 }
 
@@ -46,166 +49,248 @@ std::string SettingOf(std::string_view mark, std::string_view name) {
     return {};
 }
 
-// The formats that are open at a place of the text.
-struct Formats {
-    std::vector<std::optional<Color>> colors;
-    std::vector<int> sizes, links;
-    int bold = 0, italic = 0;
+constexpr int MaxLetterSize = 500;
+
+// Reads a text into letters. A mark changes what follows, up to the mark that closes it.
+class MarkReader {
+  public:
+    MarkReader(const TextSettings& text, TextLayout& layout)
+        : settings(text), result(layout), isBold(text.style == TextStyle::Bold || text.style == TextStyle::BoldItalic),
+          isItalic(text.style == TextStyle::Italic || text.style == TextStyle::BoldItalic) {}
+
+    void Read(std::string_view text) {
+        std::size_t place = 0; // in the source, in characters
+        while (!text.empty()) {
+            const std::size_t lettersBefore = result.letters.size();
+            const std::string_view mark = settings.takesMarks ? MarkAtStart(text) : std::string_view();
+            if (!mark.empty() && Take(mark)) {
+                const std::size_t bytes = mark.size() + 2; // with its brackets
+                place += Text::Length(text.substr(0, bytes));
+                text.remove_prefix(bytes);
+                const bool isImage = result.letters.size() > lettersBefore;
+                if (isImage) result.letters.back().end = place;
+                continue;
+            }
+
+            const char32_t code = Text::TakeCharacter(text);
+            place += code > 0xFFFF ? 2 : 1;
+            Add(code).end = place;
+        }
+    }
+
+  private:
+    // Returns what the brackets hold; empty if the text doesn't begin with a pair of them.
+    static std::string_view MarkAtStart(std::string_view text) {
+        const std::size_t close = text.front() == '<' ? text.find('>') : text.npos;
+        return close == text.npos ? std::string_view() : text.substr(1, close - 1);
+    }
+
+    TextLayout::Letter& Add(char32_t code) {
+        TextLayout::Letter letter{.code = code, .size = sizes.empty() ? settings.size : sizes.back()};
+        if (!colors.empty()) letter.color = colors.back();
+        letter.isBold = isBold || bold > 0;
+        letter.isItalic = isItalic || italic > 0;
+        letter.link = links.empty() ? -1 : links.back();
+        return result.letters.emplace_back(letter);
+    }
+
+    // Returns false if it is no mark, or closes nothing, and therefore is text.
+    bool Take(std::string_view mark) { return mark.front() == '/' ? Close(mark.substr(1)) : Open(mark); }
+
+    bool Open(std::string_view mark) {
+        if (mark == "b")
+            ++bold;
+        else if (mark == "i")
+            ++italic;
+        else if (mark.starts_with("color="))
+            return OpenWith(colors, ReadColor(Unquoted(mark.substr(6))));
+        else if (mark.starts_with("size="))
+            return OpenWith(sizes, ReadSize(Unquoted(mark.substr(5))));
+        else if (mark == "a" || mark.starts_with("a "))
+            OpenLink(mark);
+        else if (mark.starts_with("img "))
+            AddImage(mark);
+        else
+            return false;
+        return true;
+    }
+
+    bool Close(std::string_view name) {
+        if (name == "b") return CloseOne(bold);
+        if (name == "i") return CloseOne(italic);
+        if (name == "color") return CloseOne(colors);
+        if (name == "size") return CloseOne(sizes);
+        return name == "a" && CloseOne(links);
+    }
 
     template <class T>
-    static bool Close(std::vector<T>& open) {
+    static bool OpenWith(std::vector<T>& open, const std::optional<T>& value) {
+        if (value) open.push_back(*value);
+        return value.has_value();
+    }
+
+    static bool CloseOne(int& open) {
+        if (open == 0) return false;
+        --open;
+        return true;
+    }
+
+    template <class T>
+    static bool CloseOne(std::vector<T>& open) {
         if (open.empty()) return false;
         open.pop_back();
         return true;
     }
+
+    static std::optional<int> ReadSize(std::string_view text) {
+        const auto size = Text::Try<int>(text);
+        return size ? std::optional(Clamp(*size, 1, MaxLetterSize)) : std::nullopt;
+    }
+
+    void OpenLink(std::string_view mark) {
+        links.push_back(static_cast<int>(result.links.size()));
+        result.links.push_back({SettingOf(mark, "href"), SettingOf(mark, "class")});
+    }
+
+    void AddImage(std::string_view mark) {
+        TextLayout::Letter& letter = Add(0);
+        letter.image = static_cast<int>(result.images.size());
+        result.images.push_back(SettingOf(mark, "class"));
+        letter.size = ReadSize(SettingOf(mark, "size")).value_or(letter.size);
+    }
+
+    const TextSettings& settings;
+    TextLayout& result;
+    const bool isBold;
+    const bool isItalic;
+
+    // The marks that are open.
+    std::vector<Color> colors;
+    std::vector<int> sizes;
+    std::vector<int> links;
+    int bold = 0;
+    int italic = 0;
 };
-} // namespace
 
-TextLayout::TextLayout(const TextSettings& settings, std::string_view text, Vec2 box) {
-    ReadMarks(settings, text);
-    BreakLines(settings, box, Text::Length(text));
-}
+constexpr float Tolerance = 0.01f; // of widths and heights
 
-void TextLayout::ReadMarks(const TextSettings& settings, std::string_view text) {
-    Formats open;
-    std::size_t at = 0;
-    bool isBold = settings.style == TextStyle::Bold || settings.style == TextStyle::BoldItalic;
-    bool isItalic = settings.style == TextStyle::Italic || settings.style == TextStyle::BoldItalic;
-    auto add = [&](char32_t code) -> Letter& {
-        Letter letter{.code = code, .size = open.sizes.empty() ? settings.size : open.sizes.back()};
-        if (!open.colors.empty()) letter.color = open.colors.back();
-        letter.isBold = isBold || open.bold > 0;
-        letter.isItalic = isItalic || open.italic > 0;
-        letter.link = open.links.empty() ? -1 : open.links.back();
-        return letters.emplace_back(letter);
-    };
-    // Returns whether it is a mark. One that closes nothing is text.
-    auto take = [&](std::string_view mark) {
-        if (mark == "b") return ++open.bold, true;
-        if (mark == "i") return ++open.italic, true;
-        if (mark == "/b") return open.bold > 0 && open.bold-- > 0;
-        if (mark == "/i") return open.italic > 0 && open.italic-- > 0;
-        if (mark == "/color") return Formats::Close(open.colors);
-        if (mark == "/size") return Formats::Close(open.sizes);
-        if (mark == "/a") return Formats::Close(open.links);
-        if (mark.starts_with("color=")) {
-            auto color = ReadColor(Unquoted(mark.substr(6)));
-            if (color) open.colors.push_back(color);
-            return color.has_value();
+// A line of letters, up to but not including `end`.
+struct Line {
+    std::size_t begin;
+    std::size_t end;
+    float width;
+    float height;
+    int ascentSize; // the size of its largest letter
+};
+
+// Breaks letters into lines. Their advances are known.
+class LineBreaker {
+  public:
+    LineBreaker(const TextSettings& text, const std::vector<TextLayout::Letter>& all, float boxWidth)
+        : settings(text), letters(all),
+          maxWidth(text.breaksLines ? boxWidth + Tolerance : std::numeric_limits<float>::infinity()) {}
+
+    std::vector<Line> Lines() const {
+        std::vector<Line> lines;
+        std::size_t begin = 0;
+        bool hasMore = true;
+        while (hasMore) {
+            const Line& line = lines.emplace_back(LineFrom(begin));
+            // After a line feed comes another line, be it an empty one.
+            const bool hasLineFeed = line.end < letters.size() && letters[line.end].code == '\n';
+            begin = line.end + (hasLineFeed ? 1 : 0);
+            hasMore = hasLineFeed || begin < letters.size();
         }
-        if (mark.starts_with("size=")) {
-            auto size = Text::Try<int>(Unquoted(mark.substr(5)));
-            if (size) open.sizes.push_back(Clamp(*size, 1, 500));
-            return size.has_value();
-        }
-        if (mark == "a" || mark.starts_with("a ")) {
-            open.links.push_back(static_cast<int>(links.size()));
-            links.push_back({SettingOf(mark, "href"), SettingOf(mark, "class")});
-            return true;
-        }
-        if (mark.starts_with("img ")) {
-            Letter& letter = add(0);
-            letter.image = static_cast<int>(images.size());
-            images.push_back(SettingOf(mark, "class"));
-            if (auto size = Text::Try<int>(SettingOf(mark, "size"))) letter.size = Clamp(*size, 1, 500);
-            return true;
-        }
-        return false;
-    };
-    while (!text.empty()) {
-        if (settings.takesMarks && text.front() == '<') {
-            auto close = text.find('>');
-            std::size_t before = letters.size();
-            if (close != std::string_view::npos && take(text.substr(1, close - 1))) {
-                at += Text::Length(text.substr(0, close + 1));
-                text.remove_prefix(close + 1);
-                if (letters.size() > before) letters.back().end = at;
-                continue;
-            }
-        }
-        char32_t code = Text::TakeCharacter(text);
-        at += code > 0xFFFF ? 2 : 1;
-        add(code).end = at;
+        return lines;
     }
-}
 
-void TextLayout::BreakLines(const TextSettings& settings, Vec2 box, std::size_t length) {
-    Font& font = *settings.font;
-    auto heightOf = [&](int letterSize) { return static_cast<float>(font.LineHeight(letterSize)); };
-    for (Letter& letter : letters)
-        letter.advance = letter.image >= 0 ? static_cast<float>(letter.size)
-                         : letter.code == '\n' || letter.code == '\r'
-                             ? 0
-                             : static_cast<float>(font.GlyphOf(letter.code, letter.size).advance);
-    // A line may break after a blank and beside every letter of the scripts that have no blanks.
-    auto mayBreakAfter = [&](std::size_t i) {
-        char32_t code = letters[i].code, next = i + 1 < letters.size() ? letters[i + 1].code : U'\n';
-        return code == ' ' || code == '-' || code == 0 || code >= 0x2E80 || next >= 0x2E80;
-    };
+  private:
+    // A line may break after a blank, and beside every letter of the scripts that have no blanks.
+    bool MayBreakAfter(std::size_t i) const {
+        constexpr char32_t FirstWithoutBlanks = 0x2E80;
+        const char32_t code = letters[i].code;
+        const char32_t next = i + 1 < letters.size() ? letters[i + 1].code : U'\n';
+        return code == ' ' || code == '-' || code == 0 || code >= FirstWithoutBlanks || next >= FirstWithoutBlanks;
+    }
 
-    struct Line {
-        std::size_t begin, end;
-        float width, height;
-        int ascentSize;
-    };
-
-    std::vector<Line> all;
-    std::size_t begin = 0;
-    for (bool hasMore = true; hasMore;) {
-        std::size_t end = begin, next = 0; // `next` is after the last place where the line may break
+    Line LineFrom(std::size_t begin) const {
         float width = 0;
-        bool isOver = false;
-        for (; end < letters.size() && !isOver; ++end) {
-            if (letters[end].code == '\n') break;
-            width += letters[end].advance;
-            bool isBlank = letters[end].code == ' ';
-            if (settings.breaksLines && !isBlank && width > box.x + 0.01f && end > begin) {
-                isOver = true;
-                break;
-            }
-            if (mayBreakAfter(end)) next = end + 1;
+        std::size_t lastBreak = begin; // behind the last letter after which the line may break
+        std::size_t i = begin;
+        for (; i < letters.size() && letters[i].code != '\n'; ++i) {
+            width += letters[i].advance;
+            const bool isFull = letters[i].code != ' ' && width > maxWidth && i > begin;
+            if (isFull) return Measured(begin, lastBreak > begin ? lastBreak : i, /*isFull=*/true);
+            if (MayBreakAfter(i)) lastBreak = i + 1;
         }
-        if (isOver && next > begin) end = next;
-        Line line{begin, end, 0, heightOf(settings.size), settings.size};
-        std::size_t visible = end; // blanks at the end of a line don't count
-        if (isOver)
-            while (visible > begin && letters[visible - 1].code == ' ') --visible;
-        for (std::size_t i = begin; i < end; ++i) {
-            if (i < visible) line.width += letters[i].advance;
-            if (letters[i].size > line.ascentSize) line.ascentSize = letters[i].size;
-        }
-        line.height = heightOf(line.ascentSize) * settings.lineSpacing;
-        all.push_back(line);
-        bool hasBreak = end < letters.size() && letters[end].code == '\n'; // another line follows, be it an empty one
-        begin = end + (hasBreak ? 1 : 0);
-        hasMore = hasBreak || begin < letters.size();
+        return Measured(begin, i, /*isFull=*/false);
     }
 
-    lines = static_cast<int>(all.size());
-    for (const Line& line : all) size = {std::max(size.x, line.width), size.y + line.height};
-    std::size_t fitting = all.size();
-    if (settings.cutsAtBottom) {
-        float height = size.y;
-        while (fitting > 0 && height > box.y + 0.01f) height -= all[--fitting].height;
+    // Blanks at the end of a full line have no width.
+    Line Measured(std::size_t begin, std::size_t end, bool isFull) const {
+        std::size_t visibleEnd = end;
+        while (isFull && visibleEnd > begin && letters[visibleEnd - 1].code == ' ') --visibleEnd;
+
+        Line line{.begin = begin, .end = end, .ascentSize = settings.size};
+        for (std::size_t i = begin; i < visibleEnd; ++i) line.width += letters[i].advance;
+        for (std::size_t i = begin; i < end; ++i) line.ascentSize = std::max(line.ascentSize, letters[i].size);
+        line.height = static_cast<float>(settings.font->LineHeight(line.ascentSize)) * settings.lineSpacing;
+        return line;
     }
-    float shownHeight = 0;
-    for (std::size_t i = 0; i < fitting; ++i) shownHeight += all[i].height;
-    Vec2 share = AlignmentShare(settings.alignment);
-    float top = std::isfinite(box.y) ? -(box.y - shownHeight) * share.y : 0;
-    for (std::size_t i = 0; i < fitting; ++i) {
-        const Line& line = all[i];
+
+    const TextSettings& settings;
+    const std::vector<TextLayout::Letter>& letters;
+    const float maxWidth;
+};
+
+float AdvanceOf(const TextLayout::Letter& letter, Font& font) {
+    if (letter.image >= 0) return static_cast<float>(letter.size);
+    if (letter.code == '\n' || letter.code == '\r') return 0;
+    return static_cast<float>(font.GlyphOf(letter.code, letter.size).advance);
+}
+
+// Returns how many lines fit into the box, from the first one on.
+std::size_t CountFitting(const std::vector<Line>& lines, float height, float boxHeight) {
+    std::size_t count = lines.size();
+    while (count > 0 && height > boxHeight + Tolerance) height -= lines[--count].height;
+    return count;
+}
+
+// Gives the letters of lines their places in the box.
+void Place(std::span<const Line> lines, const TextSettings& settings, Vec2 box,
+           std::vector<TextLayout::Letter>& letters) {
+    float height = 0;
+    for (const Line& line : lines) height += line.height;
+
+    const Vec2 share = AlignmentShare(settings.alignment);
+    float top = std::isfinite(box.y) ? -(box.y - height) * share.y : 0;
+    for (const Line& line : lines) {
         float x = std::isfinite(box.x) ? (box.x - line.width) * share.x : 0;
-        float base = top - static_cast<float>(font.Ascent(line.ascentSize));
-        for (std::size_t k = line.begin; k < line.end; ++k) {
-            letters[k].x = x, letters[k].y = base, letters[k].isShown = true;
-            x += letters[k].advance;
+        for (std::size_t i = line.begin; i < line.end; ++i) {
+            letters[i].x = x;
+            letters[i].y = top - static_cast<float>(settings.font->Ascent(line.ascentSize));
+            letters[i].isShown = true;
+            x += letters[i].advance;
         }
         top -= line.height;
     }
-    shown = static_cast<int>(length);
-    if (fitting < all.size()) {
-        std::size_t first = all[fitting].begin;
-        shown = first == 0 ? 0 : static_cast<int>(letters[first - 1].end);
-    }
+}
+} // namespace
+
+TextLayout::TextLayout(const TextSettings& settings, std::string_view text, Vec2 box) {
+    MarkReader(settings, *this).Read(text);
+    for (Letter& letter : letters) letter.advance = AdvanceOf(letter, *settings.font);
+
+    const std::vector<Line> all = LineBreaker(settings, letters, box.x).Lines();
+    lines = static_cast<int>(all.size());
+    for (const Line& line : all) size = {std::max(size.x, line.width), size.y + line.height};
+
+    const std::size_t fitting = settings.cutsAtBottom ? CountFitting(all, size.y, box.y) : all.size();
+    Place(std::span(all).first(fitting), settings, box, letters);
+
+    if (fitting == all.size())
+        shown = static_cast<int>(Text::Length(text));
+    else if (const std::size_t firstHidden = all[fitting].begin; firstHidden > 0)
+        shown = static_cast<int>(letters[firstHidden - 1].end);
 }
 } // namespace Engine

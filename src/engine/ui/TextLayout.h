@@ -51,9 +51,5 @@ struct TextLayout {
 
     // A width or height of infinity is legal.
     TextLayout(const TextSettings& settings, std::string_view text, Vec2 box);
-
-  private:
-    void ReadMarks(const TextSettings& settings, std::string_view text);
-    void BreakLines(const TextSettings& settings, Vec2 box, std::size_t length);
 };
 } // namespace Engine
