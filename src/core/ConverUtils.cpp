@@ -155,6 +155,7 @@ int ConverUtils::ArrValue2IntbyLevel(const std::vector<int>& values, int level) 
                                static_cast<double>(nextLevel - beforeLevel);
             return Cut(static_cast<double>(before) + way);
         }
-        beforeLevel = nextLevel, before = next;
+        beforeLevel = nextLevel;
+        before = next;
     }
 }

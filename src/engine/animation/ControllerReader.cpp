@@ -41,11 +41,13 @@ class ControllerReader : Json::JsonFile {
     void ReadParameter(const std::string& name, const Node& node) {
         using enum AnimatorGraph::Kind;
         AnimatorGraph::Parameter parameter{name, Animation::Hash(name), Float, 0};
-        if (node.Is(Json::Kind::Bool))
-            parameter.kind = Bool, parameter.value = node.As<bool>();
-        else if (node.Is(Json::Kind::Integer))
-            parameter.kind = Int, parameter.value = node.As<float>();
-        else if (node.Is(Json::Kind::Text) && node.As<std::string>() == "trigger")
+        if (node.Is(Json::Kind::Bool)) {
+            parameter.kind = Bool;
+            parameter.value = node.As<bool>();
+        } else if (node.Is(Json::Kind::Integer)) {
+            parameter.kind = Int;
+            parameter.value = node.As<float>();
+        } else if (node.Is(Json::Kind::Text) && node.As<std::string>() == "trigger")
             parameter.kind = Trigger;
         else if (node.Is(Json::Kind::Fraction))
             parameter.value = node.As<float>();

@@ -127,8 +127,14 @@ void StateMachine::Discard() {
         Scene::DestroyNow(state);
     }
     for (const auto& event : delayed) event->pending = false;
-    states.clear(), transitions.clear(), variables.clear(), delayed.clear(), waiting.clear();
-    active = -1, next = 0, ++entry;
+    states.clear();
+    transitions.clear();
+    variables.clear();
+    delayed.clear();
+    waiting.clear();
+    active = -1;
+    next = 0;
+    ++entry;
     prepared = begun = told = false;
 }
 
@@ -226,7 +232,8 @@ void StateMachine::Switch(const Ref<MachineState>& state) {
 void StateMachine::Restart() {
     Build();
     for (const auto& event : delayed) event->pending = false;
-    delayed.clear(), waiting.clear();
+    delayed.clear();
+    waiting.clear();
     ordered = 0;
     if (running)
         Give({Order::Restart});
@@ -294,7 +301,9 @@ bool StateMachine::Act(const Order& order) {
     if (to < 0) return false;
     Leave();
     if (IsPendingDestroy()) return true;
-    active = to, next = 0, ++entry;
+    active = to;
+    next = 0;
+    ++entry;
     told = false;
     begun = order.kind != Order::Restart;
     ordered = 0; // the new state is entered first

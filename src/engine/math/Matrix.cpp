@@ -64,7 +64,10 @@ Matrix operator*(const Matrix& a, const Matrix& b) {
     Matrix product;
     for (int i = 0; i < 4; ++i) {
         Vec4 column = a * b.Column(i);
-        product(0, i) = column.x, product(1, i) = column.y, product(2, i) = column.z, product(3, i) = column.w;
+        product(0, i) = column.x;
+        product(1, i) = column.y;
+        product(2, i) = column.z;
+        product(3, i) = column.w;
     }
     return product;
 }

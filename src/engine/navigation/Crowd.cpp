@@ -159,7 +159,10 @@ void Crowd::GoRound(Moving& moving) {
     float first = 1;
     for (const Blocking& block : blocking) {
         if (!Stands(block, agent, feet, ahead)) continue;
-        if (float share = block.shape.Meets(at, seen, agent.radius); share < first) first = share, nearest = &block;
+        const float share = block.shape.Meets(at, seen, agent.radius);
+        if (share >= first) continue;
+        first = share;
+        nearest = &block;
     }
     if (!nearest || nearest->shape.Meets(to, to, agent.radius) < 1) return; // it comes as near as it can
     float shortest = Endless;

@@ -246,12 +246,18 @@ NavigationField::Polygons NavigationField::Build(int tile, std::span<const Footp
     for (int i = 0; i < detail->nverts; ++i) detail->verts[i * 3 + 1] -= 1.5f * HeightStep;
 
     dtNavMeshCreateParams params{};
-    params.verts = mesh->verts, params.vertCount = mesh->nverts;
-    params.polys = mesh->polys, params.polyCount = mesh->npolys, params.nvp = CornersOfPolygon;
-    params.polyFlags = mesh->flags, params.polyAreas = mesh->areas;
-    params.detailMeshes = detail->meshes, params.detailVerts = detail->verts;
+    params.verts = mesh->verts;
+    params.vertCount = mesh->nverts;
+    params.polys = mesh->polys;
+    params.polyCount = mesh->npolys;
+    params.nvp = CornersOfPolygon;
+    params.polyFlags = mesh->flags;
+    params.polyAreas = mesh->areas;
+    params.detailMeshes = detail->meshes;
+    params.detailVerts = detail->verts;
     params.detailVertsCount = detail->nverts;
-    params.detailTris = detail->tris, params.detailTriCount = detail->ntris;
+    params.detailTris = detail->tris;
+    params.detailTriCount = detail->ntris;
 
     std::vector<float> ends, reach(crossings.size(), 1.0f);
     std::vector<unsigned short> crossingFlags;
@@ -263,18 +269,23 @@ NavigationField::Polygons NavigationField::Build(int tile, std::span<const Footp
         areas.push_back(static_cast<unsigned char>(crossing.area));
         directions.push_back(crossing.bothWays ? DT_OFFMESH_CON_BIDIR : 0);
     }
-    params.offMeshConVerts = ends.data(), params.offMeshConRad = reach.data();
-    params.offMeshConFlags = crossingFlags.data(), params.offMeshConAreas = areas.data();
+    params.offMeshConVerts = ends.data();
+    params.offMeshConRad = reach.data();
+    params.offMeshConFlags = crossingFlags.data();
+    params.offMeshConAreas = areas.data();
     params.offMeshConDir = directions.data();
     params.offMeshConCount = static_cast<int>(crossings.size());
 
-    params.tileX = tile % columns, params.tileY = tile / columns;
+    params.tileX = tile % columns;
+    params.tileY = tile / columns;
     std::copy_n(mesh->bmin, 3, params.bmin);
     std::copy_n(mesh->bmax, 3, params.bmax);
     params.bmin[1] -= 0.5f * HeightStep;
-    params.walkableHeight = settings.height, params.walkableRadius = settings.radius;
+    params.walkableHeight = settings.height;
+    params.walkableRadius = settings.radius;
     params.walkableClimb = settings.climb;
-    params.cs = settings.cell, params.ch = HeightStep;
+    params.cs = settings.cell;
+    params.ch = HeightStep;
     params.buildBvTree = true;
     Polygons polygons;
     Check(dtCreateNavMeshData(&params, &polygons.data, &polygons.size));

@@ -91,7 +91,8 @@ void Ground::Change(std::span<const NavigationSource::Block> blocks, std::span<c
         field->ForTiles(cut.Bounds(), 0, [&](int tile) { wanted[std::size_t(tile)].cuts.push_back(cut); });
     }
     for (Crossing crossing : crossings) {
-        crossing.from = ToLocal(crossing.from), crossing.to = ToLocal(crossing.to);
+        crossing.from = ToLocal(crossing.from);
+        crossing.to = ToLocal(crossing.to);
         field->ForTiles({crossing.from, {}}, 0,
                         [&](int tile) { wanted[std::size_t(tile)].crossings.push_back(crossing); });
     }

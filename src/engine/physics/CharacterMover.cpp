@@ -34,7 +34,10 @@ class Mover {
         Vec3 best = body.center;
         for (int i = 0; i < 8; ++i) {
             Gap deepest = Deepest();
-            if (deepest.distance > least) least = deepest.distance, best = body.center;
+            if (deepest.distance > least) {
+                least = deepest.distance;
+                best = body.center;
+            }
             if (least >= -Skin * 0.5f) return;
             body.center += deepest.normal * (Skin - deepest.distance);
         }
@@ -65,6 +68,7 @@ class Mover {
         return blocked;
     }
 
+    // Goes along what blocks it.
     void Slide(Vec3 motion) {
         Vec3 wanted = motion, lastNormal;
         for (int i = 0; i < 5; ++i) {
@@ -89,6 +93,8 @@ class Mover {
             lastNormal = normal;
         }
     }
+
+    float HighestEdge() const { return highest; }
 
   private:
     Gap Deepest() const {
@@ -134,6 +140,29 @@ class Mover {
     float highest; // edge that it may climb
 };
 
+// A way over an obstacle.
+struct Climb {
+    Mover mover;
+    bool hasLanded;
+};
+
+// Slides sideways once more, from a step higher, and goes down again. Returns nothing unless that leads further than
+// `slid` has come, and ends on something to stand on.
+std::optional<Climb> ClimbOver(Mover mover, const Mover& slid, Vec3 side, float stepOffset, float down) {
+    const Vec3 from = mover.body.center;
+    Impact hit;
+    mover.Go({0, stepOffset, 0}, hit);
+    const float climbed = mover.body.center.y - from.y;
+    mover.Slide(side);
+    const Vec3 top = mover.body.center;
+    const bool hasLanded = mover.Go({0, down - climbed, 0}, hit);
+
+    const bool stands = !hasLanded || (mover.slope >= Walkable && hit.point.y <= mover.HighestEdge()) ||
+                        mover.body.center.y <= from.y + Skin;
+    const bool leadsFurther = Dot(top - from, side) > Dot(slid.body.center - from, side) + 1e-5f;
+    return stands && leadsFurther ? std::optional(Climb{mover, hasLanded}) : std::nullopt;
+}
+
 void Collect(PhysicsWorld& world, const PlacedCollider& self, const Box& reach, std::vector<Obstacle>& obstacles) {
     obstacles.clear();
     static std::vector<PlacedCollider*> near; // only one move runs at a time
@@ -163,6 +192,7 @@ Solid CharacterMover::Outline() const {
 
 Touched CharacterMover::Move(Vec3 motion) {
     if (!placed || !(motion.SquaredLength() < 1e12f)) return Touched::Nothing;
+
     PhysicsWorld& world = PhysicsWorld::Of(*this);
     world.Refresh();
     const Solid start = placed->solid;
@@ -174,34 +204,29 @@ Touched CharacterMover::Move(Vec3 motion) {
     float feet = start.center.y - start.half.y - start.radius;
     Mover mover(start, obstacles, feet + stepOffset + Skin);
     if (recovers) mover.Recover();
-    const Vec3 side{motion.x, 0, motion.z}, from = mover.body.center;
+
     Touched touched = Touched::Nothing;
     Impact hit;
     if (motion.y > 0 && mover.Go({0, motion.y, 0}, hit)) touched = touched | Touched::Top;
-    Mover stepping = mover;
+
+    const Vec3 side{motion.x, 0, motion.z};
+    const Mover beforeSlide = mover;
     mover.Slide(side);
-    bool bottom = false;
+
     float down = std::min(motion.y, 0.0f);
+    grounded = false;
     if (mover.touchedSide && stepOffset > 0 && motion.y <= 0) {
-        // Once more over the obstacle. It counts when it leads further and ends on something to stand on.
-        stepping.Go({0, stepOffset, 0}, hit);
-        float climbed = stepping.body.center.y - from.y;
-        stepping.Slide(side);
-        Vec3 top = stepping.body.center;
-        bool landed = stepping.Go({0, down - climbed, 0}, hit);
-        bool stands = !landed || (stepping.slope >= Walkable && hit.point.y <= feet + stepOffset + Skin) ||
-                      stepping.body.center.y <= from.y + Skin;
-        if (stands && Dot(top - from, side) > Dot(mover.body.center - from, side) + 1e-5f) {
-            mover = stepping;
-            bottom = landed;
+        if (const auto climb = ClimbOver(beforeSlide, mover, side, stepOffset, down)) {
+            mover = climb->mover;
+            grounded = climb->hasLanded;
             down = 0;
         }
     }
-    if (down < 0) bottom = mover.Go({0, down, 0}, hit);
+    if (down < 0) grounded = mover.Go({0, down, 0}, hit);
+
     if (mover.touchedSide) touched = touched | Touched::Side;
-    if (bottom) touched = touched | Touched::Bottom;
-    grounded = bottom;
-    if (Vec3 shift = mover.body.center - start.center; shift != Vec3{})
+    if (grounded) touched = touched | Touched::Bottom;
+    if (const Vec3 shift = mover.body.center - start.center; shift != Vec3{})
         Object()->SetPosition(Object()->Position() + shift);
     return touched;
 }

@@ -98,8 +98,10 @@ void PhysicsWorld::Place(PlacedCollider& placed, bool isNew) {
     if (collider.Kind() == ColliderKind::Mesh) {
         PlaceMesh(placed, collider.Triangles());
         solid = {Solid::Point, placed.object->ToWorld(collider.center), placed.object->Rotation(), placed.meshScale};
-    } else
+    } else {
         solid = collider.Outline();
+    }
+
     Body* body = bodies ? bodies->Above(*placed.object) : nullptr;
     if (body != placed.body) {
         bodies->Forget(placed);
@@ -108,7 +110,8 @@ void PhysicsWorld::Place(PlacedCollider& placed, bool isNew) {
     }
     if (body && altered) bodies->ShapeChanged(*body);
     if (!altered && solid == placed.solid) return; // written, but not changed
-    bool moved = solid.center != placed.solid.center || solid.turn != placed.solid.turn;
+
+    const bool moved = solid.center != placed.solid.center || solid.turn != placed.solid.turn;
     placed.mobile |= body || (moved && !isNew);
     placed.solid = solid;
     placed.bounds = placed.mesh ? placed.mesh->Bounds() : solid.Bounds();
@@ -216,31 +219,49 @@ bool PhysicsWorld::Meet(const Probe& probe, const PlacedCollider& placed, float 
     return any;
 }
 
-std::span<const PhysicsWorld::Found> PhysicsWorld::Cast(const Probe& probe, bool onlyNearest) {
-    Refresh();
-    found.clear();
-    Vec3 half = probe.swept ? probe.swept->Bounds().size * 0.5f : Vec3{};
-    const float from[] = {probe.from.x, probe.from.y, probe.from.z}, extra[] = {half.x, half.y, half.z};
-    const float way[] = {probe.direction.x, probe.direction.y, probe.direction.z};
-    float length = probe.length;
-    auto reaches = [&](const btDbvtNode& node) {
-        float enter = 0, leave = length;
-        for (int i = 0; i < 3; ++i) {
-            float low = node.volume.Mins()[i] - extra[i] - from[i], high = node.volume.Maxs()[i] + extra[i] - from[i];
-            if (way[i] == 0) {
+// The path of a probe, for the tree's boxes.
+struct ProbePath {
+    explicit ProbePath(const PhysicsWorld::Probe& probe)
+        : from{probe.from.x, probe.from.y, probe.from.z}, way{probe.direction.x, probe.direction.y, probe.direction.z} {
+        const Vec3 half = probe.swept ? probe.swept->Bounds().size * 0.5f : Vec3{};
+        extra = {half.x, half.y, half.z};
+    }
+
+    // Returns whether the probe meets a box on the first `length` metres.
+    bool Reaches(const btDbvtAabbMm& box, float length) const {
+        float enter = 0;
+        float leave = length;
+        for (int axis = 0; axis < 3; ++axis) {
+            const float low = box.Mins()[axis] - extra[axis] - from[axis];
+            const float high = box.Maxs()[axis] + extra[axis] - from[axis];
+            if (way[axis] == 0) {
                 if (low > 0 || high < 0) return false;
                 continue;
             }
-            float a = low / way[i], b = high / way[i];
+            const float a = low / way[axis];
+            const float b = high / way[axis];
             enter = std::max(enter, std::min(a, b));
             leave = std::min(leave, std::max(a, b));
         }
         return enter <= leave * 1.00001f + 1e-5f;
-    };
+    }
+
+    std::array<float, 3> from;
+    std::array<float, 3> way;
+    std::array<float, 3> extra; // half the size of what is swept
+};
+
+std::span<const PhysicsWorld::Found> PhysicsWorld::Cast(const Probe& probe, bool onlyNearest) {
+    Refresh();
+    found.clear();
+    const ProbePath path(probe);
+    float length = probe.length;
+    const auto reaches = [&](const btDbvtNode& node) { return path.Reaches(node.volume, length); };
     Walk(reaches, [&](PlacedCollider& placed) {
         if (!(probe.mask >> (placed.object->Layer() & 31) & 1) || &placed == probe.except ||
             (placed.trigger && probe.triggers == Triggers::Skip))
             return;
+
         Found one;
         if (!Meet(probe, placed, length, one)) return;
         one.placed = &placed;

@@ -25,7 +25,10 @@ Bytes Flipped(const Texture& texture) { // files begin with the top row
     for (std::size_t i = 0; i < pixels.size(); ++i) {
         if (i % row == 0) at -= row * 4;
         std::uint8_t* to = &bytes[at + i % row * 4];
-        to[0] = pixels[i].r, to[1] = pixels[i].g, to[2] = pixels[i].b, to[3] = pixels[i].a;
+        to[0] = pixels[i].r;
+        to[1] = pixels[i].g;
+        to[2] = pixels[i].b;
+        to[3] = pixels[i].a;
     }
     return bytes;
 }
@@ -39,7 +42,8 @@ Texture::Texture(int w, int h, std::string name) : Asset(std::move(name)), width
 
 void Texture::Resize(int newWidth, int newHeight) {
     CountOf(newWidth, newHeight);
-    width = newWidth, height = newHeight;
+    width = newWidth;
+    height = newHeight;
     pixels.clear();
 }
 
@@ -51,7 +55,8 @@ std::span<const Color32> Texture::Pixels() const {
 Color Texture::Pixel(int x, int y) const {
     auto all = Pixels();
     if (all.empty()) return {};
-    x = Clamp(x, 0, width - 1), y = Clamp(y, 0, height - 1);
+    x = Clamp(x, 0, width - 1);
+    y = Clamp(y, 0, height - 1);
     return all[static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x)];
 }
 

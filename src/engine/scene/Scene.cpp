@@ -320,25 +320,34 @@ Event<void(Ref<Scene>)>& Scene::WhenLoaded() { return TheWorld().whenLoaded; }
 
 Event<void()>& WhenSceneReplaced() { return TheWorld().whenReplaced; }
 
+// Returns the first source's plan for a scene, or nothing if none has it.
+static std::optional<Scene::Plan> FindPlan(const std::string& name) {
+    std::optional<Scene::Plan> plan;
+    for (auto& source : TheWorld().sources)
+        if (!plan) Log::Guard("scene source", [&] { plan = source(name); });
+    return plan;
+}
+
 Ref<Scene> Scene::LoadNow(std::string_view sceneName, Mode mode) {
-    std::string wanted(sceneName);
-    if (TheWorld().replacing) { // asked by a hook of an object that ends with its scene
+    const std::string wanted(sceneName);
+    World& world = TheWorld();
+    if (world.replacing) { // asked by a hook of an object that ends with its scene
         Load(wanted, mode);
         return {};
     }
-    std::optional<Plan> plan;
-    for (auto& source : TheWorld().sources)
-        if (!plan) Log::Guard("scene source", [&] { plan = source(wanted); });
+
+    const std::optional<Plan> plan = FindPlan(wanted);
     if (!plan) {
         Log::Error("There is no scene \"" + wanted + "\".");
         return {};
     }
-    World& world = TheWorld();
+
     if (mode == Mode::Replace) {
         world.replacing = true;
         while (!world.scenes.empty()) Ref(world.scenes.front())->Close();
         world.replacing = false;
     }
+
     Ref<Scene> scene = new Scene;
     scene->name = wanted;
     scene->index = plan->index;
@@ -349,6 +358,7 @@ Ref<Scene> Scene::LoadNow(std::string_view sceneName, Mode mode) {
         Time::LevelLoaded();
         world.whenReplaced();
     }
+
     Assembly whole;
     Log::Guard("building " + scene->Describe(), plan->build);
     if (before) world.active = before;

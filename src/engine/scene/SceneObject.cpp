@@ -203,16 +203,20 @@ void SceneObject::Link(SceneObject* newParent) {
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
     SceneObject* target = newParent.Get();
     if (target == parent && (parent || scene)) {
-        return SetIndex(INT32_MAX);
+        SetIndex(INT32_MAX);
+        return;
     }
+
     if (target && IsOrIsAbove(target)) throw Error(Describe() + " can't be moved below itself.");
     if (target && standing && !target->standing && !Assembly::Running())
         throw Error(Describe() + " can't be moved into a template.");
     if (target && !standing && target->standing && !Assembly::Running())
         throw Error(Describe() + " is a template; only copies of it can stand in a scene.");
     if (dying && HasEnded()) throw Error(Describe() + " has been destroyed and can't be moved.");
-    Vec3 worldPosition = Position(), size = Scale();
-    Engine::Rotation worldTurn = Rotation();
+
+    const Vec3 worldPosition = Position();
+    const Vec3 size = Scale();
+    const Engine::Rotation worldTurn = Rotation();
     Scene* home = target ? nullptr : InScene().Get();
     Unlink();
     Link(target);
@@ -220,15 +224,17 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
         scene = home;
         home->roots.push_back(this);
     }
+
     poseKnown = true; // so that the change spreads
     PoseChanged();
     if (keep == Keep::World) {
-        Vec3 outer = target ? target->Scale() : Vec3::One;
+        const Vec3 outer = target ? target->Scale() : Vec3::One;
         auto inner = [](float whole, float above, float old) { return above != 0 ? whole / above : old; };
         scale = {inner(size.x, outer.x, scale.x), inner(size.y, outer.y, scale.y), inner(size.z, outer.z, scale.z)};
         SetRotation(worldTurn);
         SetPosition(worldPosition);
     }
+
     const bool below = target && target->dying;
     if (below && !dying) MarkForDestroy();
     UpdateActive();

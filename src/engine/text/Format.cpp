@@ -112,7 +112,11 @@ std::optional<std::string> Custom(Decimal number, std::string_view pattern) {
 } // namespace
 
 Argument& Argument::operator=(const Argument& other) {
-    kind = other.kind, bits = other.bits, whole = other.whole, names = other.names, made = other.made;
+    kind = other.kind;
+    bits = other.bits;
+    whole = other.whole;
+    names = other.names;
+    made = other.made;
     text = other.text.data() == other.made.data() ? std::string_view(made) : other.text;
     return *this;
 }

@@ -35,7 +35,10 @@ Node Node::Object(Members members) {
 
 Node& Node::operator=(const Node& other) {
     auto copy = other.entries ? std::make_unique<Entries>(*other.entries) : nullptr;
-    kind = other.kind, unsignedBits = other.unsignedBits, single = other.single, number = other.number;
+    kind = other.kind;
+    unsignedBits = other.unsignedBits;
+    single = other.single;
+    number = other.number;
     text = other.text;
     entries = std::move(copy);
     return *this;

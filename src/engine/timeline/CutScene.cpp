@@ -60,7 +60,8 @@ void CutScene::Pause() {
 
 void CutScene::Stop() {
     mode = Mode::Stopped;
-    now = 0, ended = false;
+    now = 0;
+    ended = false;
     const auto move = ++moves;
     const auto held = Known();
     for (std::size_t i = held->size(); i-- > 0 && moves == move;) {
@@ -135,8 +136,10 @@ void CutScene::MoveTo(double to) {
             if (!event || event->progress == Over) continue;
             const bool ends = event->progress == Running;
             const double at = ends ? event->End() : event->fireTime;
-            if (at < moment || (at == moment && (!next || (ends && next->progress == Waiting))))
-                next = event, moment = at;
+            if (at < moment || (at == moment && (!next || (ends && next->progress == Waiting)))) {
+                next = event;
+                moment = at;
+            }
         }
         if (!next) break;
         const bool fires = next->progress == Waiting;

@@ -36,7 +36,9 @@ void Director::Play() {
     if (state == PlayState::Playing || !IsActive()) return;
     Build();
     state = PlayState::Playing;
-    time = 0, shown = -1, moved = true;
+    time = 0;
+    shown = -1;
+    moved = true;
     Enlist();
     const auto run = graph;
     for (Part& part : run->parts)

@@ -37,9 +37,10 @@ std::vector<std::shared_ptr<TweenRun>>& TweenRun::All() {
 void TweenRun::UpdateAll() {
     static FrameLength length;
     length.Next();
+
     auto& all = All();
     passing = true;
-    bool gaps = false;
+    bool hasGaps = false;
     for (std::size_t i = 0, end = all.size(); i < end; ++i) {
         TweenRun* run = all[i].get();
         if (run && !run->ended) {
@@ -51,11 +52,15 @@ void TweenRun::UpdateAll() {
             else if (run->playing && run->notIn != pass)
                 run->Frame(run->real ? length.real : length.scaled);
         }
-        gaps |= !all[i] || all[i]->ended;
+        hasGaps |= !all[i] || all[i]->ended;
     }
     passing = false;
     ++pass;
-    if (!gaps) return;
+    if (hasGaps) RemoveEnded();
+}
+
+void TweenRun::RemoveEnded() {
+    auto& all = All();
     std::vector<std::shared_ptr<TweenRun>> gone; // what they release may use tweens
     std::size_t kept = 0;
     for (auto& run : all) {
@@ -63,8 +68,9 @@ void TweenRun::UpdateAll() {
             run->slot = static_cast<std::int32_t>(kept);
             if (&all[kept] != &run) all[kept] = std::move(run);
             ++kept;
-        } else if (run)
+        } else if (run) {
             gone.push_back(std::move(run));
+        }
     }
     all.resize(kept);
     for (auto& run : gone) run->Release();

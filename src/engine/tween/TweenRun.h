@@ -60,6 +60,7 @@ class TweenRun : public std::enable_shared_from_this<TweenRun> {
 
     static std::vector<std::shared_ptr<TweenRun>>& All(); // in order of start, with gaps
     static void UpdateAll();
+    static void RemoveEnded();
 
   protected:
     virtual bool IsTargetGone() const;

@@ -50,14 +50,20 @@ static Vec2 SizeFor(Vec2 screen, const CanvasScaler* scaler) {
     return screen / (Pow(screen.x / reference.x, 1 - match) * Pow(screen.y / reference.y, match));
 }
 
+// Returns how much of the world a camera sees from bottom to top, at a distance.
+static float ViewHeight(const Camera& camera, float distance) {
+    return 2 * (camera.isParallel ? camera.halfHeight : distance * Tan(camera.ViewAngle() / 2 * Degree));
+}
+
 void Canvas::Fit() {
-    if (Object()->IsTemplate() || Outermost().Get() != this) return;
-    if (mode == CanvasMode::World) return;
-    bool isOverlay = IsOverlay();
-    auto scaler = Object()->Get<CanvasScaler>();
-    Vec2 screen = isOverlay ? Screen::Size() : Vec2{float(camera->Width()), float(camera->Height())};
-    Vec2 size = SizeFor(screen, scaler && scaler->IsActive() ? scaler.Get() : nullptr);
+    if (Object()->IsTemplate() || Outermost().Get() != this || mode == CanvasMode::World) return;
+
+    const bool isOverlay = IsOverlay();
+    const auto scaler = Object()->Get<CanvasScaler>();
+    const Vec2 screen = isOverlay ? Screen::Size() : Vec2{float(camera->Width()), float(camera->Height())};
+    const Vec2 size = SizeFor(screen, scaler && scaler->IsActive() ? scaler.Get() : nullptr);
     scaleFactor = screen.y / size.y;
+
     float scale = scaleFactor;
     SceneObject& object = *Object();
     if (isOverlay) {
@@ -66,15 +72,14 @@ void Canvas::Fit() {
     } else {
         const bool carriesCamera = object.IsOrIsAbove(camera->Object()); // which would run ahead of it
         const SceneObject& eye = *camera->Object();
-        float viewHeight =
-            2 * (camera->isParallel ? camera->halfHeight : planeDistance * Tan(camera->ViewAngle() / 2 * Degree));
-        scale = viewHeight / size.y;
+        scale = ViewHeight(*camera, planeDistance) / size.y;
         if (!carriesCamera) {
             object.SetPosition(eye.Position() + eye.Forward() * planeDistance);
             object.SetRotation(eye.Rotation());
         }
     }
-    Vec3 outer = object.Parent() ? object.Parent()->Scale() : Vec3::One;
+
+    const Vec3 outer = object.Parent() ? object.Parent()->Scale() : Vec3::One;
     if (outer.x != 0 && outer.y != 0 && outer.z != 0)
         object.SetLocalScale({scale / outer.x, scale / outer.y, scale / outer.z});
     Rect().SetSize(size);

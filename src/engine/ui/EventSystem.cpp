@@ -86,49 +86,63 @@ static void SendTo(const Ref<SceneObject>& object, UiEventKind kind, const Point
     if (object) Log::Guard("UI event", [&] { UiEvents::Send(object, kind, data); });
 }
 
+// Sends an event to the selected object, which may change with each.
+static void TellSelected(UiEventKind kind, const std::shared_ptr<UiEventData>& data) {
+    const auto system = EventSystem::Current();
+    if (system && system->Selected()) Log::Guard("UI event", [&] { UiEvents::Send(system->Selected(), kind, data); });
+}
+
+static void SendKeysToSelected() {
+    static constexpr std::pair<Key, Vec2> Arrows[] = {
+        {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
+
+    if (Input::KeyDown('\r')) TellSelected(UiEventKind::Submit, std::make_shared<UiEventData>());
+    if (Input::KeyDown(int(Key::Escape))) TellSelected(UiEventKind::Cancel, std::make_shared<UiEventData>());
+    for (const auto& [key, way] : Arrows) {
+        if (!Input::KeyDown(int(key))) continue;
+        const auto data = std::make_shared<AxisEventData>();
+        data->axis = way;
+        TellSelected(UiEventKind::Move, data);
+    }
+}
+
 void InputModule::Process() {
     std::erase_if(pointers, [&](auto& data) { return std::ranges::find(ended, data->pointer) != ended.end(); });
     ended.clear();
     for (const PointerInput& input : PointersOfFrame()) Process(input);
-    auto system = EventSystem::Current();
-    auto tell = [&](UiEventKind kind, const std::shared_ptr<UiEventData>& data) {
-        if (system && system->Selected())
-            Log::Guard("UI event", [&] { UiEvents::Send(system->Selected(), kind, data); });
-    };
-    tell(UiEventKind::UpdateSelected, std::make_shared<UiEventData>());
-    if (Input::KeyDown('\r')) tell(UiEventKind::Submit, std::make_shared<UiEventData>());
-    if (Input::KeyDown(int(Key::Escape))) tell(UiEventKind::Cancel, std::make_shared<UiEventData>());
-    static constexpr std::pair<Key, Vec2> Arrows[] = {
-        {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
-    for (auto& [key, way] : Arrows)
-        if (Input::KeyDown(int(key))) {
-            auto data = std::make_shared<AxisEventData>();
-            data->axis = way;
-            tell(UiEventKind::Move, data);
-        }
+
+    TellSelected(UiEventKind::UpdateSelected, std::make_shared<UiEventData>());
+    SendKeysToSelected();
+}
+
+static PointerRecord NewPointer(const PointerInput& input) {
+    auto data = std::make_shared<PointerData>();
+    data->pointer = input.pointer;
+    data->position = input.position;
+    return data;
 }
 
 void InputModule::Process(const PointerInput& input) {
     if (input.wheel != 0) {
-        auto data = std::make_shared<PointerData>();
-        data->pointer = input.pointer;
-        data->position = input.position;
+        const PointerRecord data = NewPointer(input);
         data->scroll = {0, input.wheel};
         data->hit = FirstHit(input.position);
         SendUp(data->hit.object, UiEventKind::Scroll, data);
     }
     if (input.phase == PointerInput::Hovering) return;
-    auto known = std::ranges::find(pointers, input.pointer, [](auto& data) { return data->pointer; });
+
+    const auto known = std::ranges::find(pointers, input.pointer, [](auto& data) { return data->pointer; });
     if (input.phase == PointerInput::Began) {
         if (known != pointers.end()) pointers.erase(known);
-        auto data = std::make_shared<PointerData>();
-        data->pointer = input.pointer;
-        data->position = data->pressPosition = input.position;
+        const PointerRecord data = NewPointer(input);
+        data->pressPosition = input.position;
         pointers.push_back(data);
-        return Press(data);
+        Press(data);
+        return;
     }
+
     if (known == pointers.end()) return;
-    PointerRecord data = *known;
+    const PointerRecord data = *known;
     MoveTo(data, input.position);
     if (input.phase == PointerInput::Ended || input.phase == PointerInput::Cancelled) {
         Release(data, input.phase == PointerInput::Cancelled);

@@ -205,25 +205,33 @@ void LineLayout::Measure(int axis) {
 }
 
 void LineLayout::Arrange(int axis) {
-    auto members = Members();
-    float room = Room(axis), share = Part(AlignmentShare(ChildAlignment()), axis);
-    if (axis != along) {
-        for (UiRect* child : members) {
-            LayoutWish wish = MemberWish(*child, axis);
-            float size =
-                wish.flexible > 0 ? std::max(room, wish.least) : std::min(wish.wanted, std::max(room, wish.least));
-            if (!Sets(axis)) size = wish.wanted;
-            Put(*child, axis, Before(axis) + (room - size) * share, size);
-        }
-        return;
+    if (axis == along)
+        ArrangeAlong(axis);
+    else
+        ArrangeAcross(axis);
+}
+
+void LineLayout::ArrangeAcross(int axis) {
+    const float room = Room(axis);
+    const float share = Part(AlignmentShare(ChildAlignment()), axis);
+    for (UiRect* child : Members()) {
+        const LayoutWish wish = MemberWish(*child, axis);
+        float size = std::max(room, wish.least);
+        if (wish.flexible <= 0) size = std::min(size, wish.wanted);
+        if (!Sets(axis)) size = wish.wanted;
+        Put(*child, axis, Before(axis) + (room - size) * share, size);
     }
-    // Between the least and the wanted sizes all give way alike; what is left beyond goes to the flexible ones.
+}
+
+// Between the least and the wanted sizes all give way alike; what is left beyond goes to the flexible ones.
+void LineLayout::ArrangeAlong(int axis) {
     const LayoutWish& all = wishes[axis];
-    float inner = room + Around(axis);
-    float grown = all.wanted > all.least ? Clamp01((inner - all.least) / (all.wanted - all.least)) : 1;
-    float spare = std::max(inner - all.wanted, 0.0f);
+    const float share = Part(AlignmentShare(ChildAlignment()), axis);
+    const float inner = Room(axis) + Around(axis);
+    const float grown = all.wanted > all.least ? Clamp01((inner - all.least) / (all.wanted - all.least)) : 1;
+    const float spare = std::max(inner - all.wanted, 0.0f);
     float start = Before(axis) + (all.flexible > 0 ? 0 : (inner - Lerp(all.least, all.wanted, grown)) * share);
-    for (UiRect* child : members) {
+    for (UiRect* child : Members()) {
         LayoutWish wish = MemberWish(*child, axis);
         float size = Lerp(wish.least, wish.wanted, grown);
         if (all.flexible > 0) size += spare * wish.flexible / all.flexible;

@@ -99,6 +99,8 @@ class LineLayout : public LayoutGroup {
 
   private:
     LayoutWish MemberWish(const UiRect& child, int axis) const;
+    void ArrangeAlong(int axis);
+    void ArrangeAcross(int axis);
 
     bool Sets(int axis) const { return axis == 0 ? setsWidth : setsHeight; }
 

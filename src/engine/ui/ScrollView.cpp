@@ -128,12 +128,30 @@ void ScrollView::OnScroll(const std::shared_ptr<PointerData>& data) {
     if (limit != ScrollLimit::None) MoveContent(content->AnchoredPosition() - Excess());
 }
 
+// Moves the released content along one axis: back to the end that it is off, else on with its speed.
+void ScrollView::Glide(float& position, float& speed, float excess, float seconds) const {
+    constexpr float SnapDistance = 0.1f;
+    constexpr float MinSpeed = 1;
+    constexpr float ReturnSeconds = 0.1f;
+    if (excess != 0) {
+        const float end = position - excess;
+        const bool snaps = limit == ScrollLimit::Hard || std::abs(excess) < SnapDistance;
+        position = snaps ? end : Approach(position, end, ReturnSeconds, seconds);
+        speed = 0;
+    } else if (inertia && speed != 0) {
+        speed *= Pow(slowing, seconds);
+        if (std::abs(speed) < MinSpeed) speed = 0;
+        position += speed * seconds;
+    }
+}
+
 // Ahead of the late hooks, so that one of these can hold the content still.
 void ScrollView::Frame() {
-    float time = Time::RealDelta();
     if (!content) return;
     ShowBars();
+    const float time = Time::RealDelta();
     if (time <= 0) return;
+
     Vec2 now = content->AnchoredPosition();
     if (isDragged) {
         Vec2 speed = (now - lastPosition) / time;
@@ -141,22 +159,10 @@ void ScrollView::Frame() {
         lastPosition = now;
         return;
     }
-    Vec2 excess = limit == ScrollLimit::None ? Vec2() : Excess();
-    auto move = [&](float& position, float& speed, float off) {
-        if (off != 0) { // back to the end
-            float target = position - off;
-            position = limit == ScrollLimit::Hard || __builtin_fabsf(off) < 0.1f
-                           ? target
-                           : Approach(position, target, 0.1f, time);
-            speed = 0;
-        } else if (inertia && speed != 0) {
-            speed *= Pow(slowing, time);
-            if (__builtin_fabsf(speed) < 1) speed = 0;
-            position += speed * time;
-        }
-    };
-    move(now.x, velocity.x, excess.x);
-    move(now.y, velocity.y, excess.y);
+
+    const Vec2 excess = limit == ScrollLimit::None ? Vec2() : Excess();
+    Glide(now.x, velocity.x, excess.x, time);
+    Glide(now.y, velocity.y, excess.y, time);
     MoveContent(now);
 }
 } // namespace Engine

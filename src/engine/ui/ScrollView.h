@@ -55,6 +55,7 @@ class ScrollView : public UiPart,
   private:
     Vec2 Excess() const; // how far the content has come off the ends
     void MoveContent(Vec2 position);
+    void Glide(float& position, float& speed, float excess, float seconds) const;
     void ShowBars();
     void FollowHorizontalBar(float value);
     void FollowVerticalBar(float value);
