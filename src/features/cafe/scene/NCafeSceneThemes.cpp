@@ -7,13 +7,50 @@
 
 // The themes that the player owns. ThemePreview.h has those that he only looks at.
 namespace Game {
+namespace {
+using Pieces = std::vector<NCafeItemPtr>;
+
+// A theme knows a carrier, such as a table, by its guid, but another one may have taken its place in the room. Returns
+// that one, or null. `carriers` has the guids of those that are taken.
+NCafeItemPtr StandInFor(const NCafeItemPtr& carrier, const Pieces& placed, const std::set<std::uint32_t>& carriers) {
+    const auto fits = [&](const NCafeItemPtr& piece) {
+        return carrier && piece->Id() == carrier->Id() && !carriers.contains(piece->Guid);
+    };
+    const auto found = std::ranges::find_if(placed, fits);
+    return found == placed.end() ? nullptr : *found;
+}
+
+// What stood on a missing carrier stands on its stand-in, or is stored if there is none.
+void FindCarriers(const Pieces& placed) {
+    std::set<std::uint32_t> carriers;
+    for (const NCafeItemPtr& piece : placed) carriers.insert(piece->Parent);
+
+    std::map<std::uint32_t, std::uint32_t> standIns; // guids, 0 for none
+    for (const NCafeItemPtr& piece : placed) {
+        const NCafeItemPtr carrier = NCafeManager::Data->GetItem(piece->Parent);
+        const bool isFixed = carrier && !NCafeManager::Utils->IsCustomItem(carrier);
+        if (isFixed || std::ranges::count(placed, carrier) > 0) continue;
+
+        const auto [known, isNew] = standIns.try_emplace(piece->Parent);
+        if (isNew)
+            if (const NCafeItemPtr standIn = StandInFor(carrier, placed, carriers)) {
+                known->second = standIn->Guid;
+                carriers.insert(standIn->Guid);
+            }
+        piece->Parent = known->second;
+        if (piece->Parent == 0) piece->Clear();
+    }
+}
+} // namespace
+
 void NCafeSceneController::OnApplyTheme(NCafeAreaType type, Guid guid) {
     const auto theme = NCafeManager::Data->GetTheme(guid);
     if (!theme || NCafeManager::Utils->IsUsedTheme(theme)) return;
     OnDiyObjSelected(0);
     RemoveAreaItems(type);
 
-    std::vector<NCafeItemPtr> items;
+    Pieces items;
+    Pieces placed;
     NCafeManager::Utils->CalcThemeItems(type, guid, items);
     for (const auto& wanted : theme->Items) {
         if (!wanted) continue;
@@ -29,7 +66,9 @@ void NCafeSceneController::OnApplyTheme(NCafeAreaType type, Guid guid) {
         item->Y = wanted->Y;
         item->Rotate = wanted->Rotate % 360;
         item->IsNew = false;
+        placed.push_back(item);
     }
+    FindCarriers(placed);
 
     ResetAreaItems(type, nullptr);
     NCafeManager::Camera->UpdateRoomWall(/*refresh=*/true);

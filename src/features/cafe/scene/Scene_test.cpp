@@ -8,6 +8,7 @@
 #include "features/cafe/scene/NCafeHitGridController.h"
 #include "features/cafe/scene/NCafeInput.h"
 #include "features/cafe/scene/NCafeSceneController.h"
+#include "protocol/gsproto/House.h"
 #include "testing/CafeTest.h"
 
 namespace {
@@ -85,6 +86,35 @@ TEST_F(CafeSceneTest, WallsInFrontOfTheCameraFade) {
     const auto collider = M::Data->GetItem(20001)->Pool->Obj->Get<Engine::BoxCollider>();
     EXPECT_FALSE(collider->IsEnabled()); // nobody touches what he doesn't see
     EXPECT_EQ(lookFrom(180), std::vector{3});
+}
+
+TEST_F(CafeSceneTest, AThemesVaseStandsOnWhicheverTableIsThere) {
+    const auto theme = std::make_shared<gsproto::decorationTheme>();
+    theme->set_themeId(1);
+    theme->set_roomtype(static_cast<std::uint32_t>(NCafeAreaType::Cafe));
+    const auto add = [&](std::uint32_t piece, std::uint32_t carrier, std::uint32_t cell) {
+        const auto pose = std::make_shared<gsproto::objPose>();
+        pose->set_templateId(piece);
+        pose->set_parentTemplateId(carrier);
+        pose->set_posX(cell);
+        pose->set_posY(cell);
+        theme->add_poses(pose);
+    };
+    add(Vase, 20002, 1);
+    add(RoundTable, CafeFloor, 4);
+    add(Vase, 20009, 1); // that table has gone
+    M::Data->OnUpdateTheme(theme);
+
+    const auto first = AddPiece(RoundTable, 20001);
+    const auto second = AddPiece(RoundTable, 20002); // stood there when the theme was stored
+    const auto vase = AddPiece(Vase, 20003);
+    const auto other = AddPiece(Vase, 20004);
+    M::Editor->StartEditorMode();
+    M::Scene->OnApplyTheme(NCafeAreaType::Cafe, 1);
+    ASSERT_TRUE(first->Pool && vase->Pool);
+    EXPECT_FALSE(second->Pool);
+    EXPECT_EQ(vase->Pool->Obj->Parent(), first->Pool->Obj);
+    EXPECT_EQ(other->Room, 0u) << "it is stored";
 }
 
 TEST_F(CafeSceneTest, APreviewLeavesTheHouseAsItWas) {
