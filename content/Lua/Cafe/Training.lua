@@ -49,10 +49,14 @@ end
 
 function NCafeLogic.OnGirlTrain(girl) Place(girl) end
 
--- Whoever decorates may take away what the girls train on. They begin anew when she has finished.
+-- Whoever decorates may take away what the girls train on, or sit on. They begin anew when she has finished.
 function CafeTraining.Pause()
     Manager.Character:ForeachGirl(function(girl)
-        if girl.TrainInfo then girl:SendEvent('Idle') end
+        if girl.TrainInfo then
+            girl:SendEvent('Idle')
+        elseif girl.ItemEventGuid ~= 0 then
+            girl:SendEvent('GetUp')
+        end
     end)
 end
 

@@ -107,6 +107,8 @@ void CafeData::UpdateItems(House& house, const std::vector<std::shared_ptr<gspro
     for (const auto& [guid, item] : house.dicItems)
         if (!item->ForYuLan) held.insert(item->Id());
     for (const auto& data : list)
+        if (data) held.insert(data->templateId());
+    for (const auto& data : list)
         if (data) UpdateItem(house, *data, held);
 }
 
@@ -129,7 +131,6 @@ void CafeData::UpdateItem(House& house, const gsproto::furniture& data, Template
     } else {
         item = std::make_shared<NCafeItem>(data);
         house.dicItems.insert_or_assign(item->Guid, item);
-        held.insert(id);
         AddCompanions(house, *item, held);
     }
     RecoverDefaultItem(house, *item);

@@ -303,16 +303,26 @@ void NCafeSceneController::RemoveAreaItems(NCafeAreaType room) {
 
 void NCafeSceneController::HandelDefaultShow(const NCafeItemPtr& item) {
     if (!item || !item->Template || item->Template->DefaultShow == 0) return;
-    const Guid shown = item->Template->DefaultShow;
-    OnAddDiyObj(shown, static_cast<Guid>(item->Template->Parent), 0, 0, nullptr);
+    const auto bringBack = [this](const NCafeItemTemplate& replacement) {
+        if (replacement.DefaultShow != 0)
+            OnAddDiyObj(replacement.DefaultShow, static_cast<Guid>(replacement.Parent), 0, 0, nullptr);
+    };
+    const auto companionsOf = [](const NCafeItemTemplate& row) {
+        std::vector<NCafeItemPtr> companions;
+        for (const int id : row.AddObjs)
+            std::ranges::copy(NCafeManager::Data->GetItemByTemplate(static_cast<std::uint32_t>(id), /*onlyOne=*/true),
+                              std::back_inserter(companions));
+        return companions;
+    };
+    bringBack(*item->Template);
 
-    const NCafeItemPtr defaultItem = NCafeManager::Data->GetItem(shown);
+    // What has come and gone with the piece had replaced something, too.
+    for (const auto& companion : companionsOf(*item->Template))
+        if (companion->Room == 0) bringBack(*companion->Template);
+
+    const NCafeItemPtr defaultItem = NCafeManager::Data->GetItem(item->Template->DefaultShow);
     if (!defaultItem || !defaultItem->Template) return;
-    for (const int id : defaultItem->Template->AddObjs)
-        for (const auto& companion : NCafeManager::Data->GetItemByTemplate(static_cast<std::uint32_t>(id), true))
-            if (companion->Template->DefaultShow != 0)
-                OnAddDiyObj(companion->Template->DefaultShow, static_cast<Guid>(companion->Template->Parent), 0, 0,
-                            nullptr);
+    for (const auto& companion : companionsOf(*defaultItem->Template)) bringBack(*companion->Template);
 }
 
 void NCafeSceneController::UpdateDefaultObjShow() {

@@ -8,6 +8,7 @@
 #include "features/cafe/scene/NCafeHitGridController.h"
 #include "features/cafe/scene/NCafeInput.h"
 #include "features/cafe/scene/NCafeSceneController.h"
+#include "features/cafe/utils/NCafeUtilsController.h"
 #include "protocol/gsproto/House.h"
 #include "testing/CafeTest.h"
 
@@ -66,6 +67,25 @@ TEST_F(CafeSceneTest, ReplacementsHideWhatTheyReplace) {
     M::Scene->OnRemoveObject(20001);
     M::Scene->HandelDefaultShow(other);
     EXPECT_TRUE(counter->Pool && counter->Pool->Obj->IsActive());
+}
+
+TEST_F(CafeSceneTest, TheGardenGetsItsTreadmillBack) {
+    constexpr std::uint32_t Beach = 1000, BallGame = 1016, Outside = 71, Treadmill = 91;
+    const auto isThere = [](std::uint32_t kind) {
+        const auto pieces = M::Data->GetItemByTemplate(kind, /*onlyOne=*/false);
+        return pieces.size() == 1 && M::Utils->IsInSceneAndActive(pieces.front());
+    };
+    M::Scene->ChangeArea(NCafeAreaType::Outdoor, false, false);
+    M::Editor->StartEditorMode();
+    const auto beach = AddPiece(Beach, 20001); // the ball game comes with it
+    ASSERT_TRUE(M::Scene->AddDiyObj(20001, Outside, 0, 0, nullptr));
+    EXPECT_TRUE(isThere(BallGame));
+    EXPECT_FALSE(isThere(Treadmill));
+
+    M::Scene->OnRemoveObject(20001);
+    M::Scene->HandelDefaultShow(beach);
+    EXPECT_FALSE(isThere(BallGame));
+    EXPECT_TRUE(isThere(Treadmill));
 }
 
 TEST_F(CafeSceneTest, WallsInFrontOfTheCameraFade) {
