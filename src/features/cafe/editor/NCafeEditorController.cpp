@@ -23,6 +23,15 @@ REGISTER(NCafeEditorController)
 using enum NCafeAreaType;
 using Manager = NCafeManager;
 
+namespace {
+// Returns true if the room has got back what a theme had borrowed for another one.
+bool LacksPieces(NCafeAreaType room) {
+    return std::ranges::any_of(Manager::Data->GetAreaItems(room), [](const NCafeItemPtr& item) {
+        return Manager::Utils->IsCustomItem(item) && !(item->Pool && item->Pool->Obj);
+    });
+}
+} // namespace
+
 void NCafeEditorController::OnLeave() {
     Clear();
     if (Manager::Inited()) Manager::Ins->SetState(NCafeState::Normal);
@@ -105,6 +114,8 @@ void NCafeEditorController::OnResetRoomObjs(const Engine::Callback<void()>& onCo
     Manager::Scene->RemoveAreaItems(shown);
     Manager::Data->ResetAreaItems(shown, clones);
     Manager::Scene->ResetAreaItems(shown, onComplete);
+    for (const NCafeAreaType room : {Cafe, Rest, Dorm, Outdoor})
+        if (room != shown && LacksPieces(room)) Manager::Scene->ResetAreaItems(room, nullptr);
     Manager::Camera->UpdateRoomWall(/*refresh=*/true);
 }
 

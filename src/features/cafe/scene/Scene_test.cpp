@@ -24,6 +24,30 @@ class CafeSceneTest : public Testing::CafeTest {
         EnterCafe();
     }
 
+    static constexpr std::uint32_t Theme = 1;
+
+    struct ThemePiece {
+        std::uint32_t kind;
+        std::uint32_t carrier; // its guid
+        std::uint32_t cell;    // in both directions
+    };
+
+    // Gives the player a theme of her own for the cafe.
+    static void AddTheme(std::initializer_list<ThemePiece> pieces) {
+        const auto theme = std::make_shared<gsproto::decorationTheme>();
+        theme->set_themeId(Theme);
+        theme->set_roomtype(static_cast<std::uint32_t>(NCafeAreaType::Cafe));
+        for (const ThemePiece& piece : pieces) {
+            const auto pose = std::make_shared<gsproto::objPose>();
+            pose->set_templateId(piece.kind);
+            pose->set_parentTemplateId(piece.carrier);
+            pose->set_posX(piece.cell);
+            pose->set_posY(piece.cell);
+            theme->add_poses(pose);
+        }
+        M::Data->OnUpdateTheme(theme);
+    }
+
     static std::pair<std::uint32_t, std::uint32_t> StartOf(std::uint32_t guid) {
         const auto item = M::Data->GetItem(guid);
         return {item->X, item->Y};
@@ -109,32 +133,35 @@ TEST_F(CafeSceneTest, WallsInFrontOfTheCameraFade) {
 }
 
 TEST_F(CafeSceneTest, AThemesVaseStandsOnWhicheverTableIsThere) {
-    const auto theme = std::make_shared<gsproto::decorationTheme>();
-    theme->set_themeId(1);
-    theme->set_roomtype(static_cast<std::uint32_t>(NCafeAreaType::Cafe));
-    const auto add = [&](std::uint32_t piece, std::uint32_t carrier, std::uint32_t cell) {
-        const auto pose = std::make_shared<gsproto::objPose>();
-        pose->set_templateId(piece);
-        pose->set_parentTemplateId(carrier);
-        pose->set_posX(cell);
-        pose->set_posY(cell);
-        theme->add_poses(pose);
-    };
-    add(Vase, 20002, 1);
-    add(RoundTable, CafeFloor, 4);
-    add(Vase, 20009, 1); // that table has gone
-    M::Data->OnUpdateTheme(theme);
-
+    constexpr std::uint32_t Gone = 20009;
+    AddTheme({{Vase, 20002, 1}, {RoundTable, CafeFloor, 4}, {Vase, Gone, 1}});
     const auto first = AddPiece(RoundTable, 20001);
     const auto second = AddPiece(RoundTable, 20002); // stood there when the theme was stored
     const auto vase = AddPiece(Vase, 20003);
     const auto other = AddPiece(Vase, 20004);
     M::Editor->StartEditorMode();
-    M::Scene->OnApplyTheme(NCafeAreaType::Cafe, 1);
+    M::Scene->OnApplyTheme(NCafeAreaType::Cafe, Theme);
     ASSERT_TRUE(first->Pool && vase->Pool);
     EXPECT_FALSE(second->Pool);
     EXPECT_EQ(vase->Pool->Obj->Parent(), first->Pool->Obj);
     EXPECT_EQ(other->Room, 0u) << "it is stored";
+}
+
+TEST_F(CafeSceneTest, WhoGivesUpAThemeGetsBackWhatItHadBorrowed) {
+    const auto room = std::make_shared<gsproto::roomData>();
+    room->set_roomId(static_cast<std::uint32_t>(NCafeAreaType::Cafe));
+    M::Data->OnUpdateRoom(room);
+    AddTheme({{Plant, CafeFloor, 4}});
+    const auto plant = AddPiece(Plant, 20001);
+    M::Scene->ChangeArea(NCafeAreaType::Rest, false, false);
+    ASSERT_TRUE(Place(20001, RestFloor, 4, 4));
+    M::Scene->ChangeArea(NCafeAreaType::Cafe, false, false);
+    M::Editor->StartEditorMode();
+    M::Scene->OnApplyTheme(NCafeAreaType::Cafe, Theme);
+    EXPECT_EQ(plant->Parent, CafeFloor);
+    M::Editor->OnReset();
+    EXPECT_EQ(plant->Parent, RestFloor);
+    EXPECT_TRUE(M::Utils->IsInSceneAndActive(plant));
 }
 
 TEST_F(CafeSceneTest, APreviewLeavesTheHouseAsItWas) {
