@@ -30,29 +30,39 @@ AssetCache::Pool AssetCache::Find(std::string_view path) {
     return pool ? *pool : nullptr;
 }
 
+// A fight has its own way to show and hide its units.
 static void Show(const Ref<SceneObject>& object, bool show) {
     if (!Fight::SetObjState(object, show)) object->SetActive(show);
+}
+
+// Returns null when there is none. Others may have destroyed some.
+Ref<SceneObject> AssetCache::TakeIdle(Info& pool) {
+    while (!pool.unuseList.empty()) {
+        const ObjectPtr instance = pool.unuseList.front();
+        pool.unuseList.pop_front();
+        if (instance) return instance;
+    }
+    return {};
 }
 
 Ref<SceneObject> AssetCache::Alloc(std::string_view path, AssetType type, std::optional<Vec3> position,
                                    std::optional<Rotation> rotation) {
     if (!Ins) return {};
+
     ObjectPtr instance;
     Log::Guard("AssetCache.Alloc", [&] {
         const bool isWhole = path.starts_with("Assets") && path.ends_with(".prefab");
-        const std::string full = isWhole ? "" : AssetPreloadScheme::FixPrefabPath(path);
-        if (!isWhole) path = full;
+        const std::string completed = isWhole ? "" : AssetPreloadScheme::FixPrefabPath(path);
+        if (!isWhole) path = completed;
+
         Pool pool = Find(path);
         if (!pool) {
-            Cache(std::string(path), type, 1);
+            Cache(std::string(path), type, /*count=*/1);
             pool = Find(path);
         }
         if (!pool || !pool->templ) return;
-        ObjectPtr next;
-        while (!next && !pool->unuseList.empty()) { // others may have destroyed some
-            next = std::move(pool->unuseList.front());
-            pool->unuseList.pop_front();
-        }
+
+        ObjectPtr next = TakeIdle(*pool);
         if (!next) next = New(pool->templ, std::string(path), pool->root);
         pool->useList.Add(next.Id(), next);
         if (position) next->SetPosition(*position);
@@ -69,8 +79,10 @@ void AssetCache::Free(const ObjectPtr& obj) {
         const std::string* path = Ins->objectPath.Find(obj.Id());
         if (!path) {
             Logger::Info("[asset cache] free obj error : {0}", obj);
-            return Scene::Destroy(obj);
+            Scene::Destroy(obj);
+            return;
         }
+
         const Pool pool = Find(*path);
         if (!pool || !pool->useList.Remove(obj.Id())) return;
         pool->unuseList.push_back(obj);
@@ -82,6 +94,7 @@ void AssetCache::Free(const ObjectPtr& obj) {
 
 void AssetCache::Cache(const std::string& path, AssetType type, int count) {
     if (!Ins || path.empty() || Find(path)) return;
+
     const auto pool = std::make_shared<Info>();
     pool->type = type;
     pool->root = Scene::New(Text::Replace(path, "Assets/_Game/AssetBundle/Prefabs/", ""), Ins->Object());
@@ -92,7 +105,9 @@ void AssetCache::Cache(const std::string& path, AssetType type, int count) {
 
 bool AssetCache::Cache(const std::string& path, int n, int max) {
     const Pool pool = Find(path);
-    if (!pool || !pool->templ || static_cast<int>(pool->unuseList.size()) + pool->useList.Count() >= max) return false;
+    if (!pool || !pool->templ) return false;
+    if (static_cast<int>(pool->unuseList.size()) + pool->useList.Count() >= max) return false;
+
     for (int i = 0; i < n; ++i) pool->unuseList.push_back(New(pool->templ, path, pool->root));
     return true;
 }
@@ -116,8 +131,8 @@ void AssetCache::Destroy(const std::string& path, bool remove) {
     const Pool pool = Find(path);
     if (!pool) return;
     Log::Guard("AssetCache.Destroy", [&] {
-        for (auto& instance : pool->useList.Values()) Delete(instance, remove);
-        for (auto& instance : std::exchange(pool->unuseList, {})) Delete(instance, remove);
+        for (const ObjectPtr& instance : pool->useList.Values()) Delete(instance, remove);
+        for (const ObjectPtr& instance : std::exchange(pool->unuseList, {})) Delete(instance, remove);
         pool->useList.Clear();
         pool->templ = nullptr;
         Scene::Destroy(pool->root);
@@ -129,9 +144,10 @@ void AssetCache::DestroyFromCache(const std::string& path) {
     const Pool pool = Find(path);
     if (!pool) return;
     Log::Guard("AssetCache.DestroyFromCache", [&] {
-        for (auto& instance : std::exchange(pool->unuseList, {})) Delete(instance, true);
-        for (auto& instance : pool->useList.Values())
+        for (const ObjectPtr& instance : std::exchange(pool->unuseList, {})) Delete(instance, /*remove=*/true);
+        for (const ObjectPtr& instance : pool->useList.Values())
             if (instance) return;
+
         Scene::Destroy(pool->root);
         Ins->cacheList.Remove(path);
     });
@@ -139,7 +155,7 @@ void AssetCache::DestroyFromCache(const std::string& path) {
 
 void AssetCache::Destroy() {
     if (!Ins) return;
-    for (auto& path : Ins->cacheList.Keys()) Destroy(path, false);
+    for (const std::string& path : Ins->cacheList.Keys()) Destroy(path, /*remove=*/false);
     Ins->cacheList.Clear();
     Ins->objectPath.Clear();
     Ins->objectList.Clear();
@@ -149,8 +165,10 @@ void AssetCache::Destroy() {
 Ref<SceneObject> AssetCache::LoadOnly(const std::string& path) {
     if (!Ins) return {};
     if (const ObjectPtr* known = Ins->onlyList.Find(path); known && *known) return *known;
+
     const auto templ = Assets::Load<SceneObject>(path, Assets::Way::Temp10);
     if (!templ) return {};
+
     const auto instance = Scene::Copy(templ);
     instance->SetParent(Ins->Object());
     Ins->onlyList.Add(path, instance);
@@ -173,6 +191,7 @@ Ref<Engine::Object> AssetCache::LoadObject(const std::string& path, const Type& 
         if (opt == ObjectRef::Not) Ins->objectList.Remove(path);
         return asset && type.fromObject(asset.Get()) ? asset : nullptr;
     }
+
     const Ref<Engine::Object> asset = &type == &TypeOf<Sprite>()
                                           ? Ref<Engine::Object>(Assets::LoadSprite(path))
                                           : Assets::Load(path, type, Assets::Way::Temp10, showError);
@@ -193,12 +212,14 @@ std::string AssetCache::GetPath(const ObjectPtr& obj) {
 
 bool AssetBundleCheck::Check(const std::string& path) {
     static const std::string table = "Assets/_Game/Editor/BundleConfig.txt";
-    auto has = [&](std::string_view part) { return path.find(part) != path.npos; };
+    const auto has = [&](std::string_view part) { return path.find(part) != path.npos; };
     if (path == table || has("_Game/Editor") || has("Assets/Runtime")) return true;
-    static const auto configs = CsvFile::Load<AssetBundleCheckConfig>(table, 2);
-    for (auto& rule : configs) {
+
+    static const auto rules = CsvFile::Load<AssetBundleCheckConfig>(table, /*header=*/2);
+    for (const auto& rule : rules) {
         if (rule->Path.empty() || !path.starts_with(rule->Path)) continue;
         if (rule->Type != "SubFolder" || Path::FolderOf(path) != rule->Path) return true;
+
         Logger::Error("路径不合法，因为该目录的打包方式为SubFolder: {0}", path);
         return false;
     }

@@ -15,20 +15,24 @@ class AssetCache : public Engine::Component {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
 
+    // The pool of one prefab.
     struct Info {
         AssetType type = AssetType::Object;
-        ObjectPtr root; // idle instances hang below it
-        ObjectPtr templ;
+        ObjectPtr root;                           // idle instances hang below it
+        ObjectPtr templ;                          // the prefab; null if it couldn't be loaded
         SimpleDictionary<int, ObjectPtr> useList; // handed out, by instance id
-        std::deque<ObjectPtr> unuseList;          // the oldest goes out first
+        std::deque<ObjectPtr> unuseList;          // idle; the oldest goes out first
     };
-    DEFINE_NESTED_ENUM(ObjectRef, int, None, Always, Not) // load; load and hold; hand out a held one and drop it
+
+    // What LoadObject does with the asset: None loads it, Always also holds it, and Not drops the one that is held.
+    DEFINE_NESTED_ENUM(ObjectRef, int, None, Always, Not)
 
     static Engine::Ref<AssetCache> Ins;
-    SimpleDictionary<std::string, std::shared_ptr<Info>> cacheList;
-    SimpleDictionary<int, std::string> objectPath; // of every instance, by its id
-    SimpleDictionary<std::string, ObjectPtr> onlyList;
-    SimpleDictionary<std::string, Engine::Ref<Engine::Object>> objectList;
+
+    SimpleDictionary<std::string, std::shared_ptr<Info>> cacheList;        // by prefab path
+    SimpleDictionary<int, std::string> objectPath;                         // of every instance, by its id
+    SimpleDictionary<std::string, ObjectPtr> onlyList;                     // single instances, by prefab path
+    SimpleDictionary<std::string, Engine::Ref<Engine::Object>> objectList; // held assets, by path
 
     static void Init();
 
@@ -36,19 +40,26 @@ class AssetCache : public Engine::Component {
 
     static ObjectPtr GetRoot() { return Ins->Object(); }
 
-    // The path may be a short one. Null when there is no such prefab.
+    // Hands out an instance; null when there is no such prefab. The path may be a short one.
     static ObjectPtr Alloc(std::string_view path, AssetType type, std::optional<Engine::Vec3> position = {},
                            std::optional<Engine::Rotation> rotation = {});
-    static void Free(const ObjectPtr& obj); // destroys what no pool has made
+    // Takes an instance back. An object that no pool has made is destroyed.
+    static void Free(const ObjectPtr& obj);
 
-    // These take full paths only.
-    static void Cache(const std::string& path, AssetType type, int count); // makes the pool, unless there is one
-    static bool Cache(const std::string& path, int n, int max);            // fills it up, below a limit
+    // ---- These take full paths only.
+
+    // Makes the pool with `count` idle instances, unless there is one.
+    static void Cache(const std::string& path, AssetType type, int count);
+    // Adds `n` idle instances; returns false if there is no pool, or it has `max` instances already.
+    static bool Cache(const std::string& path, int n, int max);
+    // Destroys all instances. Without `remove` the empty pool stays, and hands out nothing more.
     static void Destroy(const std::string& path, bool remove);
-    static void DestroyFromCache(const std::string& path); // what isn't handed out
+    // Destroys the idle instances, and the pool if none is handed out.
+    static void DestroyFromCache(const std::string& path);
     static void Destroy();
 
-    static ObjectPtr LoadOnly(const std::string& path); // the single instance of a path
+    // Returns the single instance of a path.
+    static ObjectPtr LoadOnly(const std::string& path);
     static ObjectPtr LoadOnly(const std::string& path, Engine::Vec3 position, Engine::Rotation rotation);
 
     template <class T>
@@ -69,7 +80,9 @@ class AssetCache : public Engine::Component {
 
   private:
     using Pool = std::shared_ptr<Info>; // making an instance may change the list of pools
+
     static Pool Find(std::string_view path);
+    static ObjectPtr TakeIdle(Info& pool);
     static ObjectPtr New(const ObjectPtr& templ, const std::string& path, const ObjectPtr& parent);
     static void Delete(const ObjectPtr& instance, bool remove);
 };
@@ -77,7 +90,9 @@ class AssetCache : public Engine::Component {
 // Checks asset paths against the rules by which content is packed into bundles.
 class AssetBundleCheck {
   public:
+    // Returns true if a rule allows the path. Logs an error if one forbids it.
     static bool Check(const std::string& path);
+
     DESCRIBE(AssetBundleCheck, (), Check)
 };
 } // namespace Game

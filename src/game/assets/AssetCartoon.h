@@ -9,15 +9,19 @@ namespace Game {
 class AssetCartoon {
   public:
     struct CartoonAssets {
-        std::vector<std::string> assets, audios;
+        std::vector<std::string> assets; // paths
+        std::vector<std::string> audios; // sound events
     };
 
-    static CartoonAssets RunAnalysisAsset(const std::string& file); // a missing file is an empty list
+    // Returns nothing for a missing file.
+    static CartoonAssets RunAnalysisAsset(const std::string& file);
 
   private:
     void CheckAsset(const std::vector<std::string>& tokens);
     void GetL2d(std::string_view token, std::string_view parameter);
     void AddSound(int id);
-    Engine::OrderedSet<std::string> AssetRecord, SoundAsset;
+
+    Engine::OrderedSet<std::string> AssetRecord;
+    Engine::OrderedSet<std::string> SoundAsset;
 };
 } // namespace Game

@@ -33,6 +33,7 @@ void AssetCollector::SetOpen(bool value) {
 void AssetCollector::Init(std::string_view path) {
     assets.reset();
     if (!isOpen) return;
+
     assets.emplace();
     if (path.empty()) {
         Logger::Warn("缺失资源收集：保存路径为空，设置为默认值（Assets/_Game/AssetTemp/Checklist/）");
@@ -45,6 +46,7 @@ void AssetCollector::AddAsset(const std::string& asset) {
     if (!IsOpen() || asset.empty()) return;
     if (!assets) Init("");
     if (Holds(*assets, asset)) return;
+
     assets->push_back(asset);
     SaveAssets();
     assets->clear();
@@ -62,7 +64,7 @@ void AssetCollector::Write(const std::string& name, const Paths& paths) {
     Log::Guard("AssetCollector", [&] {
         Engine::Folder::Create(Folder());
         Json::Node list = Json::Node::List();
-        for (auto& path : paths) list.Add(path);
+        for (const std::string& path : paths) list.Add(path);
         File::Write(Folder() + name, Json::Write(Json::Node::Object({{"assets", list}}), {.indented = true}));
     });
 }
@@ -72,9 +74,10 @@ void AssetCollector::SaveAssets() {
     if (Folder().empty()) return Logger::Error("缺失资源收集：未设置保存路径");
     DistinctAssets();
     if (assets->empty()) return;
-    const std::string now = "AssetCollection_" + Text::FormatDate(Date::Local(), "yyyy_MM_dd_HH_mm_ss_fff");
-    std::string name = now;
-    for (int i = 2; File::Exists(Folder() + name + ".json"); ++i) name = now + "_" + std::to_string(i);
+
+    const std::string first = "AssetCollection_" + Text::FormatDate(Date::Local(), "yyyy_MM_dd_HH_mm_ss_fff");
+    std::string name = first;
+    for (int i = 2; File::Exists(Folder() + name + ".json"); ++i) name = first + "_" + std::to_string(i);
     Write(name + ".json", *assets);
 }
 
@@ -83,31 +86,33 @@ void AssetCollector::DistinctAssets() {
     if (all && assets) std::erase_if(*assets, [&](auto& asset) { return Holds(*all, asset); });
 }
 
+static bool IsOfOneRun(const std::string& name) {
+    constexpr std::string_view others[] = {"AssetCollection_total", "AssetCollection_ignore", "AssetCollection_all"};
+    return name.starts_with("AssetCollection_") &&
+           std::ranges::none_of(others, [&](std::string_view other) { return name.starts_with(other); });
+}
+
 std::optional<AssetCollector::Paths> AssetCollector::ReadAllAssets() {
     if (Folder().empty()) return {};
     if (!Engine::Folder::Exists(Folder())) {
         Logger::Error("缺失资源收集：目录不存在");
         return {};
     }
+
     Paths all;
-    for (auto& file : Engine::Folder::Files(Folder(), ".json")) {
-        const std::string name = Path::NameOf(file);
-        const bool isOther = std::ranges::any_of(std::initializer_list<std::string_view>{"AssetCollection_total",
-                                                                                         "AssetCollection_ignore",
-                                                                                         "AssetCollection_all"},
-                                                 [&](auto other) { return name.find(other) != name.npos; });
-        if (name.starts_with("AssetCollection_") && !isOther) MergeAssets(file, all);
-    }
+    for (const std::string& file : Engine::Folder::Files(Folder(), ".json"))
+        if (IsOfOneRun(Path::NameOf(file))) MergeAssets(file, all);
     return all;
 }
 
 static AssetCollector::Paths ReadPaths(const std::string& file) {
+    if (!File::Exists(file)) return {};
+
     AssetCollector::Paths paths;
-    if (File::Exists(file))
-        Log::Guard(file, [&] {
-            const auto node = Json::ParseRecord(File::ReadText(file));
-            for (auto& path : node["assets"].Items()) paths.push_back(path.As<std::string>());
-        });
+    Log::Guard(file, [&] {
+        const auto node = Json::ParseRecord(File::ReadText(file));
+        for (const auto& path : node["assets"].Items()) paths.push_back(path.As<std::string>());
+    });
     return paths;
 }
 
@@ -118,18 +123,20 @@ void AssetCollector::MergeAssets(const Paths& assetsT, Paths& assetsDes) {
         assetsDes = assetsT;
         return;
     }
-    for (auto& path : assetsT)
+
+    for (const std::string& path : assetsT)
         if (!Holds(assetsDes, path)) assetsDes.push_back(path);
 }
 
 void AssetCollector::RemoveIngore(Paths& assetsDes) {
-    for (auto& path : ReadPaths(Folder() + "AssetCollection_ignore.json"))
+    for (const std::string& path : ReadPaths(Folder() + "AssetCollection_ignore.json"))
         if (auto found = std::ranges::find(assetsDes, path); found != assetsDes.end()) assetsDes.erase(found);
 }
 
 void AssetCollector::MergeAllAssets() {
     auto all = ReadAllAssets();
     if (!all) return;
+
     MergeAssets(Folder() + "AssetCollection_total.json", *all);
     Write("AssetCollection_total.json", *all);
 }

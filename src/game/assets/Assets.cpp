@@ -35,12 +35,66 @@ int Assets::PreloadFileMissingCount = 0;
 std::string Assets::ResWarning;
 std::string Assets::LocalTables;
 
-constexpr std::string_view setting = Dir::SettingPath, generated = "Assets/_Game/SettingGen/";
+namespace {
+constexpr std::string_view GeneratedTables = "Assets/_Game/SettingGen/";
+constexpr std::string_view BundledAssets = "Assets/_Game/AssetBundle/";
+const std::string BaseBundles[] = {"lua.u", "shaders.u", "first_shader.u", "setting.u"};
+
+// More prefabs than this may come late in a fight before its developers are warned.
+constexpr int MaxMissingPreloads = 20;
+
+// Returns the names of the tables directly in a folder, as far as the open bundles hold them.
+std::vector<std::string> TablesInBundles(std::string_view folder) {
+    const std::string prefix = Text::Lower(std::string(GeneratedTables).append(folder));
+    std::vector<std::string> names;
+    for (const Ref<Bundle>& bundle : Bundle::AllOpen())
+        for (const std::string& path : bundle->Paths())
+            if (path.starts_with(prefix) && path.find('/', prefix.size()) == path.npos)
+                names.push_back(path.substr(prefix.size()));
+    return names;
+}
+
+// Scripts and tables of old packages stay in bundles of their own.
+bool IsInRightBundle(std::string_view path, std::string_view bundle) {
+    if (RunState::IsServer() || (PackageInfo::Instance && PackageInfo::Instance->isNewPack)) return true;
+
+    const auto has = [&](std::string_view part) { return path.find(part) != path.npos; };
+    if (has("/LuaGen/") && bundle != "lua.u") return false;
+    return !has("SettingGen/") || has("SettingGen/Cartoon/") || has("SettingGen/AnimatorEvent") ||
+           has("Language/generate/") || bundle == "setting.u";
+}
+
+// Some assets are optional, and their absence is no error.
+template <class... T>
+void ReportMissing(bool isError, std::string_view text, const T&... arguments) {
+    if (isError)
+        Logger::Error(text, arguments...);
+    else
+        Logger::Debug(text, arguments...);
+}
+
+// Content that isn't packed keeps the files of the settings beside its resources. Returns null for any other asset.
+Ref<Engine::Object> LoadUnpackedSetting(const std::string& bundlePath, const Type& type) {
+    if (&type != &TypeOf<TextAsset>() || !bundlePath.starts_with(GeneratedTables)) return {};
+
+    const std::string name = bundlePath.substr(GeneratedTables.size());
+    const std::string file = Path::AppFolder() + "/Setting/" + name;
+    if (!Path::StaysBelow(name) || !File::Exists(file)) return {};
+
+    const Ref<TextAsset> text = new TextAsset(File::ReadBytes(file), Path::StemOf(name));
+    Resources::Adopt(text);
+    return text;
+}
+
+// Quitting destroys everything at once.
+bool IsQuitting() { return Utils::IsApplyExitGame || App::IsQuitting(); }
+} // namespace
 
 // Life
 
 void Assets::Initialize(std::shared_ptr<IVersionControl> manifest, const Callback<void()>& then, bool moment) {
     if (ins) return then();
+
     Logger::Warn("Asset Initialize ab count:{0}", manifest ? manifest->GetBundleCount() : 0);
     ins = Scene::New("ResourceProxy")->Add<Assets>();
     Scene::Survive(ins->Object());
@@ -59,20 +113,9 @@ void Assets::Created() {
 
 void Assets::Prepare(const Callback<void()>& then) {
     if (version->GetBundleCount() > 0)
-        for (auto name : {"lua.u", "shaders.u", "first_shader.u", "setting.u"})
-            if (auto bundle = LoadBundle(name, "")) bundles->Add(name, bundle, Way::Never);
+        for (const std::string& name : BaseBundles)
+            if (const auto bundle = LoadBundle(name, "")) bundles->Add(name, bundle, Way::Never);
     Finish(then);
-}
-
-// Returns the names of the tables directly in a folder, as far as the open bundles hold them.
-static std::vector<std::string> TablesInBundles(std::string_view folder) {
-    const std::string prefix = Text::Lower(std::string(generated).append(folder));
-    std::vector<std::string> names;
-    for (const Ref<Bundle>& bundle : Bundle::AllOpen())
-        for (const std::string& path : bundle->Paths())
-            if (path.starts_with(prefix) && path.find('/', prefix.size()) == path.npos)
-                names.push_back(path.substr(prefix.size()));
-    return names;
 }
 
 void Assets::Finish(const Callback<void()>& then) {
@@ -95,32 +138,22 @@ std::string Assets::BundlePath(std::string_view path, const Type& type) {
     return Dir::GetPathInBundle(Dir::GetPathByType(path, type));
 }
 
-// Scripts and tables of old packages stay in bundles of their own.
-static bool CheckBundle(std::string_view path, std::string_view bundle) {
-    if (RunState::IsServer() || (PackageInfo::Instance && PackageInfo::Instance->isNewPack)) return true;
-    auto has = [&](std::string_view part) { return path.find(part) != path.npos; };
-    if (has("/LuaGen/") && bundle != "lua.u") return false;
-    return !has("SettingGen/") || has("SettingGen/Cartoon/") || has("SettingGen/AnimatorEvent") ||
-           has("Language/generate/") || bundle == "setting.u";
-}
-
-template <class... T>
-static void Report(bool asError, std::string_view text, const T&... arguments) {
-    asError ? Logger::Error(text, arguments...) : Logger::Debug(text, arguments...); // some assets are optional
-}
-
 Ref<Engine::Object> Assets::Load(std::string_view path, const Type& type, Way way, bool showError) {
     if (path.empty()) return {};
     if (!IsInit()) {
         Logger::Error("--> Assets.Load<T> can NOT be called before Assets.Initialize");
         return {};
     }
-    const bool isWhole = path.starts_with("Assets/_Game/AssetBundle/");
-    const std::string bundlePath = isWhole ? "" : BundlePath(path, type);
-    Ref<Engine::Object> found = ins->cache->Get(isWhole ? path : bundlePath);
+
+    // The usual case, a whole path of a cached asset, copies no text.
+    const bool isWhole = path.starts_with(BundledAssets);
+    const std::string completed = isWhole ? "" : BundlePath(path, type);
+    const std::string_view bundlePath = isWhole ? path : completed;
+
+    Ref<Engine::Object> found = ins->cache->Get(bundlePath);
     if (found && !type.fromObject(found.Get())) found = nullptr;
     if (EventAssetLoad.Any()) EventAssetLoad(std::string(path), found.As<SceneObject>());
-    return found ? found : ins->LoadNew(path, isWhole ? std::string(path) : bundlePath, type, way, showError);
+    return found ? found : ins->LoadNew(path, std::string(bundlePath), type, way, showError);
 }
 
 Ref<Engine::Object> Assets::LoadNew(std::string_view path, const std::string& bundlePath, const Type& type, Way way,
@@ -129,7 +162,8 @@ Ref<Engine::Object> Assets::LoadNew(std::string_view path, const std::string& bu
     const bool isAbsent = !showError && !version->Lists(bundlePath); // asking for its bundle would log an error
     const std::string name = isAbsent ? "" : version->GetBundleNameByFileName(bundlePath);
     if (name.empty()) return LoadBuiltIn(path, bundlePath, type, way, showError);
-    if (!CheckBundle(bundlePath, name)) {
+
+    if (!IsInRightBundle(bundlePath, name)) {
         Logger::Error("文件的bundle名不合法:{0}-{1}", name, bundlePath);
         return {};
     }
@@ -137,6 +171,7 @@ Ref<Engine::Object> Assets::LoadNew(std::string_view path, const std::string& bu
         Logger::Error("try load dont update bundle: {0}", name);
         return {};
     }
+
     const bool wasOpen = bool(Opened(name));
     float start = Time::Real();
     const Ref<Bundle> bundle = LoadBundle(name, bundlePath);
@@ -146,34 +181,23 @@ Ref<Engine::Object> Assets::LoadNew(std::string_view path, const std::string& bu
         return {};
     }
     if (bDebugShowLoadTime && !wasOpen) Logger::Info("Assets.Load bundle {0} times = {1}", name, Time::Real() - start);
+
     start = Time::Real();
     const Ref<Engine::Object> found = bundle->Load(bundlePath, type);
     if (bDebugShowLoadTime) Logger::Info("Asset.Load(ab) file {0}, use time {1}", bundlePath, Time::Real() - start);
-    if (found) {
-        cache->Add(bundlePath, found, way);
-        AddObjectCache(found, name);
-    } else
-        Report(showError, "Asset.Load(ab) file {0} is null", bundlePath);
+    if (!found) {
+        ReportMissing(showError, "Asset.Load(ab) file {0} is null", bundlePath);
+        return {};
+    }
+    cache->Add(bundlePath, found, way);
+    AddObjectCache(found, name);
     return found;
 }
 
 // The built-in resources go without an ending.
 std::string Assets::ResourcePath(std::string_view path, const Type& type) {
-    constexpr std::string_view bundled = "Assets/_Game/AssetBundle/";
     const std::string whole = Path::WithEnding(Dir::GetPathByType(path, type), "");
-    return whole.starts_with(bundled) ? whole.substr(bundled.size()) : whole;
-}
-
-// Content that isn't packed keeps the files of the settings beside its resources. Returns null for any other asset.
-static Ref<Engine::Object> LoadUnpackedSetting(const std::string& bundlePath, const Type& type) {
-    if (&type != &TypeOf<TextAsset>() || !bundlePath.starts_with(generated)) return {};
-
-    const std::string name = bundlePath.substr(generated.size());
-    const std::string file = Path::AppFolder() + "/Setting/" + name;
-    if (!Path::StaysBelow(name) || !File::Exists(file)) return {};
-    const Ref<TextAsset> text = new TextAsset(File::ReadBytes(file), Path::StemOf(name));
-    Resources::Adopt(text);
-    return text;
+    return whole.starts_with(BundledAssets) ? whole.substr(BundledAssets.size()) : whole;
 }
 
 Ref<Engine::Object> Assets::LoadBuiltIn(std::string_view path, const std::string& bundlePath, const Type& type, Way way,
@@ -182,38 +206,43 @@ Ref<Engine::Object> Assets::LoadBuiltIn(std::string_view path, const std::string
     Ref<Engine::Object> found = Resources::Load(ResourcePath(path, type), type);
     if (!found) found = LoadUnpackedSetting(bundlePath, type);
     if (bDebugShowLoadTime) Logger::Info("Asset.Load(rs) file {0}, use time {1}", bundlePath, Time::Real() - start);
+
     if (found)
         cache->Add(bundlePath, found, way);
     else if (RunState::isShowLog)
-        Report(showError, "failed to load asset: {0}", path);
+        ReportMissing(showError, "failed to load asset: {0}", path);
     CheckPath(bundlePath, found);
     return found;
 }
 
 std::string Assets::LoadText(std::string_view path) {
-    const std::string table =
-        path.starts_with("Assets") ? Text::Replace(path, setting, generated) : std::string(generated).append(path);
+    const std::string table = path.starts_with("Assets") ? Text::Replace(path, Dir::SettingPath, GeneratedTables)
+                                                         : std::string(GeneratedTables).append(path);
     if (!LocalTables.empty() && RunState::IsServer() && FightConfig::IsOpenGM) {
-        const std::string name = Text::Replace(table, generated, "");
-        if (Path::StaysBelow(name) && File::Exists(LocalTables + "/" + name))
-            return File::ReadText(LocalTables + "/" + name);
+        const std::string name = Text::Replace(table, GeneratedTables, "");
+        const std::string file = LocalTables + "/" + name;
+        if (Path::StaysBelow(name) && File::Exists(file)) return File::ReadText(file);
     }
+
     const auto text = Load<TextAsset>(table, Way::Temp10);
     return text ? text->Text() : "";
 }
 
 std::string Assets::LoadFile(const std::string& path) {
-    std::string text;
-    if (!File::Exists(path))
+    if (!File::Exists(path)) {
         Logger::Error("can not load file: {0}", path);
-    else
-        Log::Guard("LoadFile", [&] { text = File::ReadText(path); });
+        return {};
+    }
+
+    std::string text;
+    Log::Guard("LoadFile", [&] { text = File::ReadText(path); });
     return text;
 }
 
 std::string Assets::LoadOwnFile(const std::string& path) {
     const std::string own = Dir::storage();
     if (path.starts_with(own) && Path::StaysBelow(path.substr(own.size()))) return LoadFile(path);
+
     Logger::Error("can not load file: {0}", path);
     return {};
 }
@@ -221,9 +250,8 @@ std::string Assets::LoadOwnFile(const std::string& path) {
 // Questions to the manifest
 
 bool Assets::Exists(std::string_view path) {
-    return !GetBundleNameByAssetPath(
-                Text::Replace(Text::Replace(path, "/Setting/", "/SettingGen/"), "/Lua/", "/LuaGen/"))
-                .empty();
+    const std::string generated = Text::Replace(Text::Replace(path, "/Setting/", "/SettingGen/"), "/Lua/", "/LuaGen/");
+    return !GetBundleNameByAssetPath(generated).empty();
 }
 
 bool Assets::ExistsBundle(std::string_view name) { return ins && !name.empty() && ins->version->ExistsBundle(name); }
@@ -253,8 +281,6 @@ Ref<Cache> Assets::GetAssets() { return ins ? ins->cache : nullptr; }
 
 // Unloading
 
-static bool IsQuitting() { return Utils::IsApplyExitGame || App::IsQuitting(); }
-
 void Assets::ModifyUnloadWay(std::string_view path, Way way) {
     if (ins) ins->cache->ModifyUnload(path, way);
 }
@@ -269,13 +295,13 @@ void Assets::UnloadBundle(const Ref<Bundle>& bundle, bool unloadAllLoadedObjects
 
 void Assets::UnloadBundleByPath(std::string_view path, bool unloadAllLoadedObjects) {
     if (!ins || IsQuitting()) return;
-    if (const std::string name = GetBundleNameByAssetPath(path); !name.empty()) {
-        if (AssetsUnload::IsDontUnload(name)) return;
-        if (auto bundle = ins->Opened(name)) {
-            UnloadBundle(bundle, unloadAllLoadedObjects);
-            ins->bundles->Del(name);
-            Logger::Warn("unloadAllLoadedObjects: {0} {1}", path, name);
-        }
+
+    const std::string name = GetBundleNameByAssetPath(path);
+    if (!name.empty() && AssetsUnload::IsDontUnload(name)) return;
+    if (const auto bundle = name.empty() ? nullptr : ins->Opened(name)) {
+        UnloadBundle(bundle, unloadAllLoadedObjects);
+        ins->bundles->Del(name);
+        Logger::Warn("unloadAllLoadedObjects: {0} {1}", path, name);
     }
     ins->cache->Del(path);
 }
@@ -295,11 +321,14 @@ void Assets::CheckPath(std::string_view path, const Ref<Engine::Object>& asset) 
         PreloadFileMissingCount = 0;
         return;
     }
+
     if (!path.ends_with(".prefab")) return;
-    for (std::string_view exempt : {"UI", "Live2D", "mon_162_mesh_cg", "Aim"})
+    for (const std::string_view exempt : {"UI", "Live2D", "mon_162_mesh_cg", "Aim"})
         if (path.find(exempt) != path.npos) return;
+
     Logger::Warn("【警觉】资源没在预加载列表中，需要检查下是什么原因:{0}", path);
-    if (++PreloadFileMissingCount > 20 && Utils::OpenAssetPreloadWarning && !FightConfig::isEC())
+    ++PreloadFileMissingCount;
+    if (PreloadFileMissingCount > MaxMissingPreloads && Utils::OpenAssetPreloadWarning && !FightConfig::isEC())
         ResWarning = Text::Format(
             "有<color=red>{0}</color>个资源未在预加载文件中，这会导致关卡莫名卡顿。请相关负责人尽快处理下。",
             PreloadFileMissingCount);

@@ -19,6 +19,9 @@ namespace Game {
 // A path names an asset by itself ("Assets/…") or within the folder of its class. The manifest tells its bundle, which
 // is opened with all that it needs, from the downloaded ones or else from the package. What no bundle holds comes from
 // the app's built-in resources. Whatever fails gives null and a line in the log.
+//
+// The sources: Assets.cpp loads at once, bundles/AsyncLoads.cpp over several frames, and bundles/Bundles.cpp opens and
+// closes the bundles for both.
 class Assets : public Engine::Component {
   public:
     using Way = Cache::Unload;
@@ -28,36 +31,42 @@ class Assets : public Engine::Component {
 
     static Engine::Ref<Assets> ins;
     static bool bDebugShowLoadTime;
-    static Engine::Event<void(std::string, Engine::Ref<Engine::SceneObject>)> EventAssetLoad;
-    static Engine::Vec3 preloadPos; // where prefabs are warmed up, out of sight
-    static int PreloadFileMissingCount;
-    static std::string ResWarning;
-    // A folder whose tables go before those of the bundles, on room servers with developer commands. Off when empty.
+    static Engine::Event<void(std::string path, Engine::Ref<Engine::SceneObject>)> EventAssetLoad;
+    // A folder whose tables replace those of the bundles, on room servers with developer commands. Off when empty.
     static std::string LocalTables;
 
-    // Loads the base bundles first, unless it is wanted at the moment. Without a manifest, there are no bundles.
+    // Without a manifest there are no bundles. With `moment` set, the base bundles are not opened first.
     static void Initialize(std::shared_ptr<IVersionControl> manifest, const Engine::Callback<void()>& then = {},
                            bool moment = false);
-    static void Destroy(); // leaves the bundles alone
+    // Leaves the bundles open.
+    static void Destroy();
     static bool IsInit();
+
+    // ---- Loading at once
 
     template <class T>
     static Engine::Ref<T> Load(std::string_view path, Way way, bool showError = true) {
         return static_cast<T*>(Load(path, Engine::TypeOf<T>(), way, showError).Get()); // it is one, or null
     }
 
+    static Engine::Ref<Engine::Object> Load(std::string_view path, const Engine::Type& type, Way way, bool showError);
+
+    // Despite its name, this calls back before it returns.
     template <class T>
-    static void LoadAsync(std::string_view path, const Then<T>& then, Way way) { // at once, in spite of its name
+    static void LoadAsync(std::string_view path, const Then<T>& then, Way way) {
         then(Load<T>(path, way));
     }
 
-    static Engine::Ref<Engine::Object> Load(std::string_view path, const Engine::Type& type, Way way, bool showError);
-    static Engine::Ref<Engine::Sprite> LoadSprite(std::string_view path); // also of an atlas
-    static std::string LoadText(std::string_view path);                   // a table's, or an empty one
+    // Also finds the sprites of atlases.
+    static Engine::Ref<Engine::Sprite> LoadSprite(std::string_view path);
+    // Returns a table's text; an empty one if there is no such table.
+    static std::string LoadText(std::string_view path);
     static std::string LoadFile(const std::string& path);
+    // Loads prefabs for the scene, and warms them up.
+    static void Preload(const std::vector<std::string>& templates);
 
-    // Over several frames. Each calls back in any case, with null after a failure.
-    static void Preload(const std::vector<std::string>& templates); // and warms them up; ends within the call
+    // ---- Loading over several frames. Each calls back in any case, with null after a failure.
+
     Engine::Routine LoadBundleAsync(std::string name, std::string path, Way way);
 
     template <class T>
@@ -73,9 +82,13 @@ class Assets : public Engine::Component {
                                                Engine::Callback<void(float)> progress, std::vector<std::string>* loaded,
                                                Way way);
 
+    // ---- Questions
+
     static bool Exists(std::string_view path);
     static bool ExistsBundle(std::string_view name);
     static bool IsBundleFileExists(std::string_view path);
+    // Returns the path of an asset in its bundle.
+    static std::string BundlePath(std::string_view path, const Engine::Type& type);
     static std::string GetBundleNameByAssetPath(std::string_view path);
 
     template <class T>
@@ -84,20 +97,27 @@ class Assets : public Engine::Component {
     }
 
     static std::vector<std::string> GetBundleDependList(std::string_view name);
-    static std::string Storage(); // of the downloaded bundles
+    // Returns the folder of the downloaded bundles.
+    static std::string Storage();
     static Engine::Ref<Cache> GetBundles();
     static Engine::Ref<Cache> GetAssets();
 
-    // What a bundle is needed for: other open bundles, and live instances of its prefabs. It isn't closed by time as
-    // long as there is any.
-    static void AddObjectRef(const Engine::Ref<Engine::Object>& source, const Engine::Ref<Engine::Object>& instance);
+    // ---- What a bundle is needed for: other open bundles, and live instances of its prefabs. While there is any, it
+    // isn't closed by time.
+
+    // Records which bundle a loaded asset comes from.
     static void AddObjectCache(const Engine::Ref<Engine::Object>& asset, std::string_view name);
+    // Records that `instance` was made from the asset `source`.
+    static void AddObjectRef(const Engine::Ref<Engine::Object>& source, const Engine::Ref<Engine::Object>& instance);
     static void DecObjectRef(const Engine::Ref<Engine::Object>& instance);
     static bool CheckBundleRef(std::string_view name);
     static std::string GetBundleRefInfo();
-    static void ChangeBundleUnload(const Engine::Ref<Engine::Object>& object, Way way); // and of what it needs
-    static void ModifyUnloadWay(std::string_view path, Way way);
 
+    // ---- Unloading
+
+    // Sets the way of the object's bundle, and of all that this bundle needs.
+    static void ChangeBundleUnload(const Engine::Ref<Engine::Object>& object, Way way);
+    static void ModifyUnloadWay(std::string_view path, Way way);
     static void RemoveKeyFromCache(std::string_view path);
 
     template <class T>
@@ -108,11 +128,19 @@ class Assets : public Engine::Component {
     static void UnloadBundleByPath(std::string_view path, bool unloadAllLoadedObjects);
     static void UnloadBundle(const Engine::Ref<Engine::Bundle>& bundle, bool unloadAllLoadedObjects);
     static void UnloadAll(const Names& keep);
+    // Lets the manifest forget what it has remembered of earlier questions.
     static void ToSimpleDictionary();
 
-    // Fights shall load only prefabs that were preloaded; too many others are told at the level's end.
+    // ---- The check of preloading: a fight shall load only prefabs that were preloaded
+
+    static Engine::Vec3 preloadPos; // where prefabs are warmed up, out of sight
+    static int PreloadFileMissingCount;
+    static std::string ResWarning; // for the level's end; empty when there is nothing to tell
+
     static void CheckPath(std::string_view path, const Engine::Ref<Engine::Object>& asset);
     static void TryShowResWarning();
+
+    // ---- Helpers of scripts
 
     static std::string GetDirectoryName(std::string_view path);
 
@@ -121,13 +149,11 @@ class Assets : public Engine::Component {
     static std::string Byte2Hex(const Engine::Bytes& bytes);
     static Engine::Bytes StringToByteArray(std::string_view hex);
 
-    // The path of an asset in its bundle.
-    static std::string BundlePath(std::string_view path, const Engine::Type& type);
-
     DESCRIBE_CLASS(Assets, (Engine::Component));
 
   private:
     using AnyThen = std::function<void(const Engine::Ref<Engine::Object>&)>;
+    using BundleRequest = std::shared_ptr<Engine::Request<Engine::Ref<Engine::Bundle>>>;
 
     // What is known of a bundle that was opened here. It counts as long as the bundle is open, however it is closed.
     struct CBundleReference {
@@ -136,40 +162,49 @@ class Assets : public Engine::Component {
         std::vector<Engine::Ref<Engine::Object>> objects; // instances
     };
 
-    static std::string LoadOwnFile(const std::string& path); // scripts read the writable folder only
     void Created() override;
     void Prepare(const Engine::Callback<void()>& then);
     void Finish(const Engine::Callback<void()>& then);
+
     Engine::Ref<Engine::Object> LoadNew(std::string_view path, const std::string& bundlePath, const Engine::Type& type,
                                         Way way, bool showError);
     Engine::Ref<Engine::Object> LoadBuiltIn(std::string_view path, const std::string& bundlePath,
                                             const Engine::Type& type, Way way, bool showError);
     Engine::Ref<Engine::SceneObject> LoadTemplate(const std::string& path);
-    static std::string ResourcePath(std::string_view path, const Engine::Type& type);
     Engine::Routine LoadAnyAsync(std::string path, const Engine::Type& type, AnyThen then, Way way);
+    static std::string ResourcePath(std::string_view path, const Engine::Type& type);
+    // LoadFile for scripts, which read the writable folder only.
+    static std::string LoadOwnFile(const std::string& path);
 
-    // Every bundle that the loader opens goes through these, whichever way it is loaded.
+    // Returns the bundle if it is open, and renews its time.
     Engine::Ref<Engine::Bundle> Opened(std::string_view name);
+    // Returns the bundles that this one needs for the asset at `path`; an empty path stands for all its assets.
     std::vector<std::string> NeedsOf(std::string_view name, std::string_view path);
+    // Opens the bundle with all that it needs. `visited` are those on the way, since bundles may need each other.
     Engine::Ref<Engine::Bundle> LoadBundle(const std::string& name, std::string_view path);
     Engine::Ref<Engine::Bundle> LoadBundle(const std::string& name, std::string_view path, Names& visited);
-    Engine::Ref<Engine::Bundle> LoadBundleOne(const std::string& name, Way way, bool isLater = false);
-    using Opening = std::shared_ptr<Engine::Request<Engine::Ref<Engine::Bundle>>>;
-    Opening LoadBundleLater(const std::string& name, Way way);
-    static std::string FolderOf(const std::string& name); // of the downloaded bundles, else of the package's
-    Engine::Ref<Engine::Bundle> OpenFile(const std::string& folder, const std::string& name, std::string& reason);
-    void Note(const std::string& name, const std::vector<std::string>& needs);
-    int CountBundles(std::string_view name) const; // open ones that need it
-    int CountObjects(std::string_view name);       // live instances from it
     Engine::Routine LoadBundleAsync(std::string name, std::string path, Way way, std::shared_ptr<Names> visited);
+    // Opens this bundle alone. All ways of loading end here.
+    Engine::Ref<Engine::Bundle> LoadBundleOne(const std::string& name, Way way, bool isLater = false);
+    // Opens it in the background. Whoever asks for the same bundle meanwhile gets the same request.
+    BundleRequest LoadBundleLater(const std::string& name, Way way);
+    // Returns null, and the reason, unless the file is this very bundle and may be trusted.
+    Engine::Ref<Engine::Bundle> OpenFile(const std::string& folder, const std::string& name, std::string& reason);
+    // Returns the folder of the downloaded bundles if this one is there, else the package's.
+    static std::string FolderOf(const std::string& name);
+
+    void AddNeeds(const std::string& name, const std::vector<std::string>& needs);
+    int CountOpenDependents(std::string_view name) const;
+    int CountLiveInstances(std::string_view name);
     void OnBundleReleased(std::string key, Engine::Ref<Engine::Object> data, bool withObjects);
     void ForgetClosed();
 
     bool isValid = false;
     std::shared_ptr<IVersionControl> version;
-    Engine::Ref<Cache> bundles, cache; // by bundle name, and by asset path
-    std::unordered_map<std::string, CBundleReference> ab2ref;
+    Engine::Ref<Cache> bundles;                                     // by name
+    Engine::Ref<Cache> cache;                                       // assets by their path in the bundle
+    std::unordered_map<std::string, CBundleReference> ab2ref;       // by bundle name
     std::unordered_map<int, Engine::Ref<Engine::Bundle>> go2Bundle; // where an asset or instance comes from
-    std::unordered_map<std::string, Opening> opening;               // all who want a bundle wait for the same request
+    std::unordered_map<std::string, BundleRequest> opening;         // in the background, by bundle name
 };
 } // namespace Game

@@ -18,20 +18,20 @@ OrderedSet<std::string> AssetsUnload::dontUnloadBundles;
 SimpleDictionary<std::string, Ref<Texture>> AssetsUnload::loadedTextures;
 
 bool AssetsUnload::IsDontUnload(std::string_view name) {
-    return std::ranges::any_of(dontUnloadList, [&](auto& start) { return name.starts_with(start); });
+    return std::ranges::any_of(dontUnloadList, [&](const std::string& start) { return name.starts_with(start); });
 }
 
 void AssetsUnload::UnloadAll() {
     const bool logs = PackageInfo::Instance && PackageInfo::Instance->openQtray;
     dontUnloadBundles.clear();
-    for (auto& bundle : Bundle::AllOpen())
+    for (const Ref<Bundle>& bundle : Bundle::AllOpen())
         if (IsDontUnload(bundle->Name())) dontUnloadBundles.Add(bundle->Name());
     if (!Loading::lastBundleName.empty()) dontUnloadBundles.Add(Loading::lastBundleName);
     Logger::Info("last bundle name: {0}", Loading::lastBundleName);
     Assets::UnloadAll(dontUnloadBundles);
 
     // Others have opened bundles, too.
-    for (auto& bundle : Bundle::AllOpen()) {
+    for (const Ref<Bundle>& bundle : Bundle::AllOpen()) {
         if (IsDontUnload(bundle->Name())) {
             dontUnloadBundles.Add(bundle->Name());
             continue;
@@ -39,7 +39,8 @@ void AssetsUnload::UnloadAll() {
         if (logs) Logger::Warn("切换场景时强行卸载Bundle: {0}", bundle->Name());
         Assets::UnloadBundle(bundle, UnloadAllLoadedObjects());
     }
-    for (auto& path : loadedTextures.Keys()) {
+
+    for (const std::string& path : loadedTextures.Keys()) {
         if (path == Loading::lastBgPath)
             Logger::Warn("find last bg path: {0}", path);
         else
@@ -59,8 +60,11 @@ void AssetsUnload::RemoveTexture2D(std::string_view path) {
 }
 
 void AssetsUnload::RemoveTexture2D(const Ref<Texture>& texture) {
-    for (auto& [path, loaded] : loadedTextures)
-        if (loaded == texture) return RemoveTexture2D(path);
+    for (const auto& [path, loaded] : loadedTextures) {
+        if (loaded != texture) continue;
+        RemoveTexture2D(path);
+        return;
+    }
 }
 
 void AssetsUnload::RemoveSprite(std::string_view path) {
@@ -69,11 +73,12 @@ void AssetsUnload::RemoveSprite(std::string_view path) {
 
 void AssetsUnload::DebugPrintAllBundles() {
     int count = 0;
-    for (auto& bundle : Bundle::AllOpen()) Logger::Error("DebugPrintAllBundles: {0} {1}", ++count, bundle->Name());
+    for (const Ref<Bundle>& bundle : Bundle::AllOpen())
+        Logger::Error("DebugPrintAllBundles: {0} {1}", ++count, bundle->Name());
 }
 
 bool AssetsUnload::DebugHasBundle(std::string_view name) {
-    return std::ranges::any_of(Bundle::AllOpen(), [&](auto& bundle) { return bundle->Name() == name; });
+    return std::ranges::any_of(Bundle::AllOpen(), [&](const auto& bundle) { return bundle->Name() == name; });
 }
 } // namespace Game
 
@@ -83,8 +88,8 @@ REGISTER(MapAssetsManualUnload, UnloadBundleInDestroy)
 Ref<MapAssetsManualUnload> MapAssetsManualUnload::instance;
 
 void MapAssetsManualUnload::Unload() {
-    for (auto& root : needUnloadRoots) Scene::Destroy(root);
-    for (auto name : {"EffectPool", "AnimatorEffects"}) Scene::Destroy(Scene::Find(name));
+    for (const auto& root : needUnloadRoots) Scene::Destroy(root);
+    for (const char* name : {"EffectPool", "AnimatorEffects"}) Scene::Destroy(Scene::Find(name));
     Resources::UnloadUnused();
 }
 

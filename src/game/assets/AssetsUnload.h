@@ -16,15 +16,18 @@ class AssetsUnload {
   public:
     using TexturePtr = Engine::Ref<Engine::Texture>;
 
-    static std::vector<std::string> dontUnloadList; // how the names of bundles begin that survive every unload
-    static Engine::OrderedSet<std::string> dontUnloadBundles;        // those that the last UnloadAll has spared
+    // Bundles whose names begin like this survive every unload.
+    static std::vector<std::string> dontUnloadList;
+    static Engine::OrderedSet<std::string> dontUnloadBundles;        // that the last UnloadAll has spared
     static SimpleDictionary<std::string, TexturePtr> loadedTextures; // of the current scene, by path
 
+    // Whether the assets of an unloaded bundle go with it.
     static bool UnloadAllLoadedObjects() { return true; }
 
     static bool IsDontUnload(std::string_view name);
     static void UnloadAll();
-    static void UnloadUI(std::string_view name); // old packages only
+    // Unloads the bundle of a screen, in old packages only.
+    static void UnloadUI(std::string_view name);
     static void UnloadLive2D(int girlId, int suitId);
 
     static void AddTextures(std::string_view path, const TexturePtr& texture) { loadedTextures.Add(path, texture); }

@@ -9,14 +9,20 @@
 namespace Game {
 REGISTER(Cache)
 
+static constexpr float RetrySeconds = 5; // for a bundle that is still needed
+
 void Cache::Renew(Content& content) {
-    const bool timed = content.way == Unload::Temp5 || content.way == Unload::Temp10;
-    content.free = timed ? Engine::Time::Real() + (content.way == Unload::Temp5 ? 5 : 10) : -1;
+    if (content.way == Unload::Temp5)
+        content.free = Engine::Time::Real() + 5;
+    else if (content.way == Unload::Temp10)
+        content.free = Engine::Time::Real() + 10;
+    else
+        content.free = -1;
 }
 
 void Cache::Add(std::string_view key, Engine::Ref<Engine::Object> data, Unload way, std::int64_t size) {
     Content& content = contents.GetOrAdd(key);
-    content = {std::move(data), way, -1, size};
+    content = {.data = std::move(data), .way = way, .size = size};
     Renew(content);
 }
 
@@ -39,38 +45,43 @@ void Cache::Del(std::string_view key) {
     const Content* content = contents.Find(key);
     if (!content) return;
     const auto data = content->data;
-    onUnload(std::string(key), data, false);
+    onUnload(std::string(key), data, /*withObjects=*/false);
     contents.Remove(key);
 }
 
 void Cache::PhysicsStep() {
     const float now = Engine::Time::Real();
-    std::vector<std::string> del;
+    std::vector<std::string> due;
     for (auto& [key, content] : contents) {
         if (content.free <= 0 || content.free > now) continue;
         if (Assets::CheckBundleRef(key))
-            content.free = now + 5;
+            content.free = now + RetrySeconds;
         else
-            del.push_back(key);
+            due.push_back(key);
     }
-    for (auto& key : del) Del(key);
+    for (const std::string& key : due) Del(key);
 }
 
 void Cache::UnloadAll(const Engine::OrderedSet<std::string>& keep) {
-    if (keep.empty()) return contents.Clear();
+    if (keep.empty()) {
+        contents.Clear();
+        return;
+    }
+
     const bool logs = PackageInfo::Instance && PackageInfo::Instance->openQtray;
-    std::vector<std::string> del;
-    for (auto& [key, content] : contents) {
+    std::vector<std::string> unloaded;
+    for (const auto& [key, content] : contents) {
         const auto bundle = content.data.As<Engine::Bundle>();
         if (bundle && keep.contains(bundle->Name())) {
             if (logs) Logger::Warn("提示，bundle 缓存池中存在不卸载的bundle: {0}", bundle->Name());
             continue;
         }
-        del.push_back(key);
+
+        unloaded.push_back(key);
         if (!bundle) continue;
         if (logs) Logger::Warn("UnloadAll - {0}", bundle->Name());
-        Assets::UnloadBundle(bundle, true);
+        Assets::UnloadBundle(bundle, /*unloadAllLoadedObjects=*/true);
     }
-    for (auto& key : del) contents.Remove(key);
+    for (const std::string& key : unloaded) contents.Remove(key);
 }
 } // namespace Game

@@ -12,23 +12,24 @@ namespace Game {
 // the bundle of that name.
 class Cache : public Engine::Component {
   public:
-    // When a bundle or asset is let go of: so many seconds after its last use, or not by time. Every load names its
-    // way.
+    // When a bundle or asset is let go: 5 or 10 seconds after its last use, or not by time. Each load names its way.
     DEFINE_NESTED_ENUM(Unload, int, Temp5, Temp10, WithScene, Never)
 
     struct Content {
         Engine::Ref<Engine::Object> data;
         Unload way = Unload::Temp10;
-        float free = -1; // in real time; -1 when the way has none
+        float free = -1; // the real time at which it is let go; -1 for never
         std::int64_t size = 0;
     };
 
     SimpleDictionary<std::string, Content> contents;
-    Engine::Event<void(std::string, Engine::Ref<Engine::Object>, bool)> onUnload; // by time and by Del
+    // Raised before an entry goes, by time or by Del.
+    Engine::Event<void(std::string key, Engine::Ref<Engine::Object> data, bool withObjects)> onUnload;
 
+    // `size` counts bytes, for the developers' panel.
     void Add(std::string_view key, Engine::Ref<Engine::Object> data, Unload way, std::int64_t size = 0);
 
-    // Every use begins the time anew, also when the entry is something else.
+    // Returns the entry; null if there is none of this class. Every use begins the time anew.
     template <class T>
     Engine::Ref<T> Get(std::string_view key) {
         return Get(key).template As<T>();
@@ -37,7 +38,8 @@ class Cache : public Engine::Component {
     Engine::Ref<Engine::Object> Get(std::string_view key);
     bool ModifyUnload(std::string_view key, Unload way);
     void Del(std::string_view key);
-    // Ends every bundle but the named ones, with all that was loaded from it. Without names, only forgets all entries.
+    // Unloads every bundle but the named ones, with all that was loaded from it. Without names, only forgets the
+    // entries.
     void UnloadAll(const Engine::OrderedSet<std::string>& keep = {});
 
     DESCRIBE(Cache, (Engine::Component), ModifyUnload, Del)

@@ -13,18 +13,25 @@ namespace Game {
 using namespace Engine;
 REGISTER(PrefabLoader, AttachObject, PrefabNavMesh, CG_ObjectMap)
 
+static constexpr float QuietSeconds = 1; // after which a missing prefab is an error
+
 void PrefabLoader::Created() {
     if (AssetCache::IsInit()) return;
     AssetCache::Init(); // the scene was started on its own
-    Assets::Initialize(nullptr, {}, true);
+    Assets::Initialize(/*manifest=*/nullptr, /*then=*/{}, /*moment=*/true);
 }
 
 void PrefabLoader::Started() {
     obj = AssetCache::Alloc(prefabPath, AssetType::Prefab);
-    if (!obj)
-        if (auto templ = AssetCache::LoadObject<SceneObject>(prefabPath, AssetCache::ObjectRef::Always))
-            obj = Scene::Copy(templ);
-    if (!obj) return Logger::Error("{0}: there is no template {1}", Object(), prefabPath);
+    if (!obj) {
+        const auto prefab = AssetCache::LoadObject<SceneObject>(prefabPath, AssetCache::ObjectRef::Always);
+        if (!prefab) {
+            Logger::Error("{0}: there is no template {1}", Object(), prefabPath);
+            return;
+        }
+        obj = Scene::Copy(prefab);
+    }
+
     const Vec3 scale = obj->LocalScale();
     obj->SetParent(Object());
     obj->SetLocalScale(scale);
@@ -32,8 +39,8 @@ void PrefabLoader::Started() {
         obj->SetLocalPosition(position);
     else if (positionType == PositionType::WordPosition)
         obj->SetPosition(position);
-    Utils::ChangeLayer(obj, prefabLayer, true);
-    Utils::SetSpriteRenderAddOrderInLayer(obj, prefabAddOrderLayer, true);
+    Utils::ChangeLayer(obj, prefabLayer, /*isContainChilds=*/true);
+    Utils::SetSpriteRenderAddOrderInLayer(obj, prefabAddOrderLayer, /*isContainChilds=*/true);
 }
 
 void AttachObject::Created() {
@@ -52,6 +59,7 @@ Routine AttachObject::EnumAttach() {
 
 Ref<SceneObject> AttachObject::InstantiateAsset(const Ref<SceneObject>& templ) {
     if (!templ) return {};
+
     const auto instance = Scene::Copy(templ, {.parent = parentRoot});
     instance->SetName(objName.empty() ? templ->Name() : objName);
     instance->SetLocalPosition(objLocalPosition);
@@ -62,11 +70,13 @@ Ref<SceneObject> AttachObject::InstantiateAsset(const Ref<SceneObject>& templ) {
 bool AttachObject::Attach() {
     if (obj || objPath.empty()) return true;
     if (!Assets::IsInit()) return false;
+
     const auto templ = Assets::Load<SceneObject>(objPath, Assets::Way::Temp10);
     if (!templ) {
-        if (Time::Real() - beginTime > 1) Logger::Error("Assets.Load " + objPath + " fail");
+        if (Time::Real() - beginTime > QuietSeconds) Logger::Error("Assets.Load " + objPath + " fail");
         return true;
     }
+
     obj = InstantiateAsset(templ);
     if (!layerName.empty()) {
         const int layer = Layers::Number(layerName);
@@ -75,7 +85,8 @@ bool AttachObject::Attach() {
     }
     if (useRootLayer && parentRoot) Utils::setLayer(obj, parentRoot->Layer());
     if (disableWhenDone) SetEnabled(false);
-    if (unLoadBundleInDestroy) obj->Add<UnloadBundleInDestroy>()->SetUnloadBundle(objPath, true);
+    if (unLoadBundleInDestroy)
+        obj->Add<UnloadBundleInDestroy>()->SetUnloadBundle(objPath, /*paramUnloadAllLoadedObjecgs=*/true);
     return true;
 }
 
@@ -98,8 +109,14 @@ CG_ObjectMap& CG_ObjectMap::Get() {
     return *mInstance;
 }
 
+bool CG_ObjectMap::Create() {
+    Get();
+    return true;
+}
+
 void CG_ObjectMap::setObject(const std::string& key, const ObjectPtr& object) {
     if (!object) return;
+
     if (const ObjectPtr raw = objectMap.Get(key); raw && raw->Name() != object->Name())
         Game::Logger::Error("[CG] CG_ObjectMap has comflict key: " + key + " rawObject: " + raw->Name() +
                             " newObject: " + object->Name());

@@ -10,11 +10,12 @@ namespace Game {
 class PrefabLoader : public Engine::Component {
   public:
     DEFINE_NESTED_ENUM(PositionType, int, WordPosition, LocalPosition)
+
     std::string prefabPath;
     PositionType positionType{};
     Engine::Vec3 position;
-    std::string prefabLayer;
-    int prefabAddOrderLayer = 0;
+    std::string prefabLayer;     // that the instance is moved to
+    int prefabAddOrderLayer = 0; // is added to the drawing order of its sprites
     Engine::Ref<Engine::SceneObject> obj;
 
     void Created() override;
@@ -27,14 +28,17 @@ class PrefabLoader : public Engine::Component {
 // Attaches an instance of a prefab as soon as the asset loader is ready.
 class AttachObject : public Engine::Component {
   public:
-    std::string objPath, objName;
-    Engine::Vec3 objLocalPosition, objLocalRotate; // degrees
+    std::string objPath; // of the prefab
+    std::string objName; // empty for the prefab's own
+    Engine::Vec3 objLocalPosition;
+    Engine::Vec3 objLocalRotate; // degrees
     std::string layerName;
-    bool useRootLayer = false;
+    bool useRootLayer = false;                   // the layer of `parentRoot`
     Engine::Ref<Engine::SceneObject> parentRoot; // this object when there is none
-    bool disableWhenDone = true, unLoadBundleInDestroy = false;
+    bool disableWhenDone = true;
+    bool unLoadBundleInDestroy = false; // the prefab's bundle goes with the instance
     Engine::Ref<Engine::SceneObject> obj;
-    float beginTime = 0;
+    float beginTime = 0; // real time
 
     void Created() override;
     void Enabled() override;
@@ -44,7 +48,8 @@ class AttachObject : public Engine::Component {
              useRootLayer, parentRoot, disableWhenDone, unLoadBundleInDestroy, obj, InstantiateAsset)
 
   private:
-    bool Attach(); // false: try again in the next frame
+    // Returns false while the asset loader isn't ready.
+    bool Attach();
     Engine::Routine EnumAttach();
 };
 
@@ -65,14 +70,16 @@ class PrefabNavMesh : public Engine::Component {
 class CG_ObjectMap : public std::enable_shared_from_this<CG_ObjectMap> {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
+
     static std::shared_ptr<CG_ObjectMap> mInstance;
+
     Engine::OrderedMap<std::string, ObjectPtr> objectMap;
 
     static CG_ObjectMap& Get();
-
-    static bool Create() { return static_cast<void>(Get()), true; }
+    static bool Create();
 
     void setObject(const std::string& key, const ObjectPtr& object);
+    // Returns true if the key is known; its object may have been destroyed.
     bool getObject(const std::string& key, ObjectPtr& object) const;
 
     void reset() { objectMap.clear(); }

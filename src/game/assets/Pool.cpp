@@ -7,6 +7,8 @@ namespace Game {
 using namespace Engine;
 REGISTER(Pool)
 
+static constexpr Vec3 HidingPlace = {0, -10000, 0};
+
 SimpleDictionary<std::string, Ref<Pool>> Pool::pools;
 
 Ref<Pool> Pool::Get(const std::string& name) {
@@ -19,6 +21,7 @@ Ref<Pool> Pool::Create(const std::string& name, const ObjectPtr& templ) {
         Logger::Error("XPool.Create already has a pool named : {0}", name);
         return {};
     }
+
     ObjectPtr all = Scene::Find("Pool");
     if (!all) all = Scene::New("Pool");
     const auto pool = Scene::New("Pool_" + name, all)->Add<Pool>();
@@ -31,27 +34,37 @@ Ref<Pool> Pool::Create(const std::string& name, const ObjectPtr& templ) {
 
 Ref<SceneObject> Pool::Spawn(const std::string& name) {
     if (!templ) return {};
-    ObjectPtr object;
-    while (!object && !unused.empty()) { // others may have destroyed some
-        object = std::move(unused.front());
+
+    while (!unused.empty()) {
+        const ObjectPtr object = unused.front();
         unused.pop_front();
-    }
-    if (object) {
+        if (!object) continue; // others may have destroyed some
+
         used.Add(object.Id(), object);
-        IsOptimizing ? object->SetLocalPosition({}) : object->SetActive(true);
+        Show(object);
         return object;
     }
 
     // Directly below the parent: at the top of the scene a UI rectangle would lose its anchored position.
-    object = Scene::Copy(templ, {.parent = templ->Parent()});
+    const ObjectPtr object = Scene::Copy(templ, {.parent = templ->Parent()});
     if (!IsOptimizing) object->SetActive(true);
     used.Add(object.Id(), object);
     if (!name.empty()) object->SetName(name);
     return object;
 }
 
+void Pool::Show(const ObjectPtr& object) {
+    if (IsOptimizing)
+        object->SetLocalPosition({});
+    else
+        object->SetActive(true);
+}
+
 void Pool::Hide(const ObjectPtr& object) {
-    IsOptimizing ? object->SetPosition(Vec3::Up * -10000) : object->SetActive(false);
+    if (IsOptimizing)
+        object->SetPosition(HidingPlace);
+    else
+        object->SetActive(false);
 }
 
 void Pool::TakeBack(const ObjectPtr& object) {
@@ -74,6 +87,7 @@ void Pool::WaitFree(const std::string& key, const ObjectPtr& object) {
     object->SetActive(false);
     const ObjectPtr parked = wait.Get(key);
     if (parked == object) return;
+
     wait[key] = object;
     if (parked) Free(parked);
 }
@@ -81,6 +95,7 @@ void Pool::WaitFree(const std::string& key, const ObjectPtr& object) {
 Ref<SceneObject> Pool::RebootSpawn(const std::string& key) {
     const ObjectPtr parked = key.empty() ? nullptr : wait.Get(key);
     if (!parked) return Spawn();
+
     wait.erase(key);
     parked->SetActive(true);
     return parked;
@@ -89,17 +104,17 @@ Ref<SceneObject> Pool::RebootSpawn(const std::string& key) {
 void Pool::LateFrame() {
     if (wait.empty()) return;
     const auto parked = std::exchange(wait, {});
-    for (auto& [key, object] : parked)
+    for (const auto& [key, object] : parked)
         if (object) Free(object);
 }
 
 void Pool::FreeAll() {
     wait.clear();
-    for (auto& object : std::exchange(used, {}).Values())
-        if (object) {
-            Hide(object);
-            TakeBack(object);
-        }
+    for (const ObjectPtr& object : std::exchange(used, {}).Values()) {
+        if (!object) continue;
+        Hide(object);
+        TakeBack(object);
+    }
 }
 
 void Pool::Destroyed() {

@@ -6,29 +6,39 @@
 #include <string>
 
 namespace Game {
-// Copies of one object of a scene, such as a row of a list, that come and go. They stand beside it.
+// Copies of one object of a scene, such as a row of a list, that come and go. They stand beside it:
+//
+//     const auto rows = Pool::Create("ranking", firstRow);
+//     const auto row = rows->Spawn();
+//     rows->Free(row);
 class Pool : public Engine::Component {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
 
     static SimpleDictionary<std::string, Engine::Ref<Pool>> pools; // by name
-    std::string id;
+
+    std::string id; // the pool's name
     ObjectPtr templ;
     SimpleDictionary<int, ObjectPtr> used;           // by instance id
     std::deque<ObjectPtr> unused;                    // the first goes out next
-    Engine::OrderedMap<std::string, ObjectPtr> wait; // parked until the end of the frame; still among the used ones
-    bool IsOptimizing = false;                       // hides far away instead of switching off
+    Engine::OrderedMap<std::string, ObjectPtr> wait; // the parked ones by key; they are still among the used ones
+    bool IsOptimizing = false;                       // hides copies far away instead of switching them off
 
-    static Engine::Ref<Pool> Create(const std::string& name, const ObjectPtr& templ); // null when the name is taken
+    // Returns null, and logs an error, when the name is taken.
+    static Engine::Ref<Pool> Create(const std::string& name, const ObjectPtr& templ);
     static Engine::Ref<Pool> Get(const std::string& name);
 
+    // Hands out a copy; null when the template is gone. Only a new copy takes the name.
     ObjectPtr Spawn(const std::string& name = "");
     void Free(const ObjectPtr& object);
-    // Who wants the same thing again within the frame gets it back instead of another one.
+    void FreeAll();
+
+    // Parks a copy until the end of the frame. A RebootSpawn with the same key gets it back; else it is freed.
     void WaitFree(const std::string& key, const ObjectPtr& object);
     ObjectPtr RebootSpawn(const std::string& key);
-    void FreeAll();
-    void Destroyed() override; // owners also call it before they replace a pool
+
+    // Owners also call this before they replace a pool.
+    void Destroyed() override;
 
     DESCRIBE_CLASS(Pool, (Engine::Component)) {
         MEMBERS(Pool, IsOptimizing, Create, Get, Free, WaitFree, RebootSpawn, FreeAll)
@@ -38,6 +48,7 @@ class Pool : public Engine::Component {
 
   private:
     void LateFrame() override;
+    void Show(const ObjectPtr& object);
     void Hide(const ObjectPtr& object);
     void TakeBack(const ObjectPtr& object);
 };

@@ -27,12 +27,13 @@ void PreloadAsset::Clear() {
 
 void PreloadAsset::CallbackCompletedLoadAsset(const Templates& loaded, Vec3 point) {
     Paths warmed;
-    for (auto& [path, source] : loaded) {
-        auto isBelow = [&](std::string_view folder) { return path.find(folder) != path.npos; };
+    for (const auto& [path, source] : loaded) {
+        const auto isBelow = [&](std::string_view folder) { return path.find(folder) != path.npos; };
         if (!source || isBelow("/Prefabs/Audio/") || dicInstantiateObject.ContainsKey(path)) continue;
-        const bool lasts = !isBelow("/Prefabs/Monster/") &&
-                           (isBelow("/Prefabs/Particle/") || isBelow("/Prefabs/Aim/") || isBelow("/Prefabs/Bullet/"));
-        const float seconds = lasts ? 1.0f : 0.0f;
+
+        const bool isDrawnInTime =
+            isBelow("/Prefabs/Particle/") || isBelow("/Prefabs/Aim/") || isBelow("/Prefabs/Bullet/");
+        const float seconds = isDrawnInTime && !isBelow("/Prefabs/Monster/") ? 1.0f : 0.0f;
         dicInstantiateObject.Add(path, seconds);
         warmed.push_back(path);
         Scene::Destroy(Scene::Copy(source, {.position = point, .rotation = Rotation::Identity}), seconds);

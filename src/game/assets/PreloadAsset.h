@@ -14,8 +14,8 @@ class PreloadAsset {
     using Templates = Engine::OrderedMap<std::string, Engine::Ref<Engine::SceneObject>>;
 
     SimpleDictionary<TLoadType, Paths> dicPath;
-    static SimpleDictionary<std::string, float>
-        dicInstantiateObject; // warmed up ones, with the seconds that they lived
+    // How many seconds the instances of the warmed up prefabs lived, by path.
+    static SimpleDictionary<std::string, float> dicInstantiateObject;
 
     void Add(std::string_view path, TLoadType type) { dicPath.GetOrAdd(type).emplace_back(path); }
 

@@ -15,13 +15,20 @@ using namespace Engine;
 REGISTER(RecordAsset)
 
 Ref<RecordAsset> RecordAsset::_instance;
-RecordAsset::Records RecordAsset::m_SceneTemplates, RecordAsset::m_SceneOtherObjects;
+RecordAsset::Records RecordAsset::m_SceneTemplates;
+RecordAsset::Records RecordAsset::m_SceneOtherObjects;
 OrderedMap<int, OrderedSet<std::string>> RecordAsset::m_ignorePaths;
 bool RecordAsset::m_allowRecord = true;
 OrderedMap<std::string, float> RecordAsset::m_LoadObjectTime;
 
+static constexpr int LastMapWithoutFile = 2; // the first maps load nothing beforehand
+
 void RecordAsset::Created() {
-    if (_instance) return Scene::DestroyNow(this);
+    if (_instance) {
+        Scene::DestroyNow(this);
+        return;
+    }
+
     _instance = this;
     Scene::Survive(Object());
 }
@@ -38,11 +45,13 @@ void RecordAsset::AddIgnorePath(const std::string& ignorePath) {
 int RecordAsset::MapId() { return Map::loadingInfo ? Map::loadingId() : Map::id(); }
 
 OrderedMap<int, RecordAsset::Paths> RecordAsset::GetPreload(int mapId) {
-    if (mapId >= 0 && mapId <= 2) return {}; // these have no file
+    if (mapId >= 0 && mapId <= LastMapWithoutFile) return {};
+
     const std::string path = Text::Format("Assets/_Game/Setting/Preload/{0}.txt", mapId);
     std::optional<OrderedMap<int, Paths>> preload;
     Log::Guard(path, [&] { preload = Json::Read<OrderedMap<int, Paths>>(Assets::LoadText(path)); });
     if (!preload) return {};
+
     if (!preload->empty()) Logger::Info("Load Success:" + path);
     return *std::move(preload);
 }
@@ -54,7 +63,7 @@ void RecordAsset::SetLoadTimeLength(const std::string& path, float timeLen) {
 
 std::string RecordAsset::LoadTimeToString() {
     std::vector<std::string> items;
-    for (auto& [path, seconds] : m_LoadObjectTime) items.push_back(Text::Format("[{0}={1}]", path, seconds));
+    for (const auto& [path, seconds] : m_LoadObjectTime) items.push_back(Text::Format("[{0}={1}]", path, seconds));
     return Text::Join(items, ",");
 }
 } // namespace Game

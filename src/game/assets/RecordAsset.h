@@ -12,21 +12,27 @@ class RecordAsset : public Engine::Component {
     using Paths = std::vector<std::string>;
     using Records = Engine::OrderedMap<std::string, Paths>; // by scene
 
+    // The lists of a recorded preload file.
+    static constexpr int FILE_TEMPLATE_ID = 0;
+    static constexpr int FILE_OTHEROBJECT_ID = 1;
+
     static Engine::Ref<RecordAsset> _instance; // survives scene changes
-    static Records m_SceneTemplates, m_SceneOtherObjects;
+    static Records m_SceneTemplates;
+    static Records m_SceneOtherObjects;
     static Engine::OrderedMap<int, Engine::OrderedSet<std::string>> m_ignorePaths; // by map
     static bool m_allowRecord;
     static Engine::OrderedMap<std::string, float> m_LoadObjectTime; // seconds
 
-    static constexpr int FILE_TEMPLATE_ID = 0, FILE_OTHEROBJECT_ID = 1; // lists of a recorded preload file
-
     void Created() override;
+
     static void Add(Records& data, const std::string& sceneName, const std::string& path);
     static void AddIgnorePath(const std::string& ignorePath);
 
     static void AddIgnorePaths(const Paths&) {} // the tools' own
 
-    static int MapId(); // of the map being loaded, else of the current one
+    // Returns the id of the map being loaded, or else of the current one.
+    static int MapId();
+    // Returns the lists of a map's preload file.
     static Engine::OrderedMap<int, Paths> GetPreload(int mapId);
 
     static void SetRecordEnable(bool isEnable) { m_allowRecord = isEnable; }

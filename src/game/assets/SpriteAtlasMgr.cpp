@@ -24,19 +24,25 @@ void SpriteAtlasMgr::InitAtlasRequested() {
 
 void SpriteAtlasMgr::OnAtlasRequested(std::string name, SpriteAtlas::Taker action) {
     if (RunState::IsServerBuild() || Hooks::calls->CheckPicture(name, "")) return;
-    if (!Assets::IsInit()) return Logger::Error("资源加载尚未初始化，无法加载图集:{0}", name);
-    if (auto atlas = GetAtlas(name)) action(atlas);
+    if (!Assets::IsInit()) {
+        Logger::Error("资源加载尚未初始化，无法加载图集:{0}", name);
+        return;
+    }
+    if (const auto atlas = GetAtlas(name)) action(atlas);
 }
 
 Ref<SpriteAtlas> SpriteAtlasMgr::GetAtlas(const std::string& name) {
     if (const AtlasPtr* known = lstAtlas.Find(name)) return *known;
+
     const auto atlas = Assets::Load<SpriteAtlas>(GetAtlasPath(name), Assets::Way::WithScene);
     lstAtlas.Add(name, atlas);
     return atlas;
 }
 
 std::string SpriteAtlasMgr::GetAtlasPath(std::string_view name) {
-    const std::string_view folder = name == "Num" ? "" : name == "UI_CommonD" ? "UI/Dynamic/" : "UI/";
+    std::string_view folder = "UI/";
+    if (name == "Num") folder = "";
+    if (name == "UI_CommonD") folder = "UI/Dynamic/";
     return Text::Format("Assets/_Game/AssetBundle/Textures/{0}{1}/{1}.spriteatlas", folder, name);
 }
 
@@ -57,11 +63,13 @@ Ref<Sprite> SpriteAtlasMgr::LoadSprite(const std::string& atlasName, const std::
         Logger::Error("资源加载尚未初始化，无法加载图片:{0} - {1}", atlasName, picName);
         return {};
     }
+
     const auto atlas = atlasName.empty() ? nullptr : GetAtlas(atlasName);
     if (!atlas) {
         Logger::Error("can not load atlas: {0}", atlasName);
         return {};
     }
+
     if (Hooks::calls->CheckPicture(atlasName, picName)) return {};
     const auto sprite = atlas->Find(picName);
     if (!sprite) Logger::Error("can not load sprite: {0} in atlas: {1}", picName, atlasName);
@@ -75,7 +83,7 @@ void SpriteAtlasMgr::Unload(const std::string& name) {
 }
 
 void SpriteAtlasMgr::OnLoadingScene() {
-    for (auto& name : lstAtlas.Keys())
+    for (const std::string& name : lstAtlas.Keys())
         if (name != "UI_Loading") Unload(name);
 }
 
@@ -97,16 +105,19 @@ Routine Assets::LoadPackedSpriteAsnc(std::string path, Then<Sprite> then, Way wa
         Logger::Error("--> Assets.Load<T> can NOT be called before Assets.Initialize");
         co_return then({});
     }
+
     const Ref<Assets> self = ins;
     const std::string bundlePath = BundlePath(path, TypeOf<Sprite>());
     if (auto found = self->cache->Get<Sprite>(bundlePath)) co_return then(found);
 
-    const std::string folder = Path::FolderOf(bundlePath), sheet = folder + "/" + Path::NameOf(folder) + ".png";
+    const std::string folder = Path::FolderOf(bundlePath);
+    const std::string sheet = folder + "/" + Path::NameOf(folder) + ".png";
     const std::string name = self->version->GetBundleNameByFileName(sheet);
     if (name.empty()) {
         Logger::Error("failed to load asset: {0}", path);
         co_return then({});
     }
+
     float start = Time::Real();
     co_await self->LoadBundleAsync(name, sheet, way);
     if (bDebugShowLoadTime) Logger::Info("Assets.Load bundle {0} times = {1}", name, Time::Real() - start);
@@ -115,12 +126,14 @@ Routine Assets::LoadPackedSpriteAsnc(std::string path, Then<Sprite> then, Way wa
         Logger::Error("--> Assets.Load<T> failed to load bundle {0} for packed sprite : {1}", name, bundlePath);
         co_return then({});
     }
+
     start = Time::Real();
     const auto request = bundle->LoadAllLater<Sprite>(sheet);
     co_await request;
     if (!self) co_return then({});
+
     Ref<Sprite> wanted;
-    for (auto& sprite : request->result) {
+    for (const Ref<Sprite>& sprite : request->result) {
         if (sprite->Name() == Path::StemOf(bundlePath)) wanted = sprite;
         self->cache->Add(folder + "/" + sprite->Name() + ".png", sprite, way);
     }

@@ -8,22 +8,27 @@ class SpriteAtlasMgr {
   public:
     using AtlasPtr = Engine::Ref<Engine::SpriteAtlas>;
     using SpritePtr = Engine::Ref<Engine::Sprite>;
+
     static std::shared_ptr<SpriteAtlasMgr> Ins;
 
-    SimpleDictionary<std::string, AtlasPtr> lstAtlas; // none where a load has failed
+    SimpleDictionary<std::string, AtlasPtr> lstAtlas; // by name; null where a load has failed
 
-    void InitAtlasRequested(); // returns the pictures; not on the room server
+    // Serves the engine's requests for atlases from now on. Does nothing on the room server.
+    void InitAtlasRequested();
     void OnAtlasRequested(std::string name, Engine::SpriteAtlas::Taker action);
+
     AtlasPtr GetAtlas(const std::string& name);
     static std::string GetAtlasPath(std::string_view name);
-    static std::string GetAtlasName(std::string_view path); // empty for a path that has none
+    // Returns the atlas of a sprite's path; an empty name for a path that has none.
+    static std::string GetAtlasName(std::string_view path);
     SpritePtr LoadSprite(const std::string& path);
     SpritePtr LoadSprite(const std::string& atlasName, const std::string& picName);
 
     void Preload(const std::string& name) { GetAtlas(name); }
 
     void Unload(const std::string& name);
-    void OnLoadingScene(); // unloads all but the loading screen's
+    // Unloads all atlases but the loading screen's.
+    void OnLoadingScene();
 
     void ClearAll() { lstAtlas.Clear(); }
 

@@ -17,21 +17,34 @@
 namespace Game {
 using namespace Engine;
 
-// An update may replace the loader while a routine waits.
-static bool IsOver(const Ref<Assets>& loader) { return !loader || loader != Assets::ins; }
+namespace {
+// Opening a scene's bundles stops for a frame after so many seconds of work.
+constexpr float MaxSecondsInFrame = 0.25f;
 
-Assets::Opening Assets::LoadBundleLater(const std::string& name, Way way) {
-    Opening& request = opening[name];
-    if (!request) {
-        Logger::Info("-->Assets Load Bundle sync bundle : name = {0}, path = {1}, offset = {2}", name,
-                     FolderOf(name) + name, version->GetBundleOffset(name));
-        request = Background::Load([self = Ref<Assets>(this), name, way]() -> Ref<Bundle> {
-            if (IsOver(self)) return {};
-            self->opening.erase(name);
-            const auto open = self->Opened(name); // by a load that didn't wait
-            return open ? open : self->LoadBundleOne(name, way, true);
-        });
-    }
+constexpr float WarmUpDistance = 10; // in front of the farthest point that the camera shows
+
+// An update may replace the loader while a routine waits.
+bool IsOver(const Ref<Assets>& loader) { return !loader || loader != Assets::ins; }
+
+// Puts a short path into its folder.
+std::string TemplatePath(const std::string& entry) {
+    std::string path = entry.starts_with("Assets/") ? entry : "Assets/_Game/Resources/Prefabs/" + entry;
+    return path.ends_with(".prefab") ? path : path + ".prefab";
+}
+} // namespace
+
+Assets::BundleRequest Assets::LoadBundleLater(const std::string& name, Way way) {
+    BundleRequest& request = opening[name];
+    if (request) return request;
+
+    Logger::Info("-->Assets Load Bundle sync bundle : name = {0}, path = {1}, offset = {2}", name,
+                 FolderOf(name) + name, version->GetBundleOffset(name));
+    request = Background::Load([self = Ref<Assets>(this), name, way]() -> Ref<Bundle> {
+        if (IsOver(self)) return {};
+        self->opening.erase(name);
+        const auto open = self->Opened(name); // by a load that didn't wait
+        return open ? open : self->LoadBundleOne(name, way, /*isLater=*/true);
+    });
     return request;
 }
 
@@ -42,9 +55,10 @@ Routine Assets::LoadBundleAsync(std::string name, std::string path, Way way) {
 Routine Assets::LoadBundleAsync(std::string name, std::string path, Way way, std::shared_ptr<Names> visited) {
     const Ref<Assets> self(this);
     if (IsOver(self) || !visited->Add(name)) co_return;
+
     const bool listsAll = PackageInfo::Instance && PackageInfo::Instance->isNewPack;
     const auto needs = NeedsOf(name, path);
-    for (auto& need : needs) {
+    for (const std::string& need : needs) {
         if (Opened(need)) continue;
         if (listsAll)
             co_await LoadBundleLater(need, way);
@@ -52,8 +66,9 @@ Routine Assets::LoadBundleAsync(std::string name, std::string path, Way way, std
             co_await LoadBundleAsync(need, path, way, visited);
         if (IsOver(self)) co_return;
     }
+
     if (!Opened(name)) co_await LoadBundleLater(name, way);
-    if (!IsOver(self) && Opened(name)) Note(name, needs);
+    if (!IsOver(self) && Opened(name)) AddNeeds(name, needs);
 }
 
 Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, Way way) {
@@ -62,6 +77,7 @@ Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, W
         co_await LoadPackedSpriteAsnc(path, Then<Sprite>([then](Ref<Sprite> sprite) { then(sprite); }), way);
         co_return;
     }
+
     const Ref<Assets> self(this);
     const std::string bundlePath = BundlePath(path, type);
     if (auto found = cache->Get(bundlePath); found && type.fromObject(found.Get())) co_return then(found);
@@ -73,6 +89,7 @@ Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, W
         co_await request;
         asset = request->result;
         if (IsOver(self)) co_return then({});
+
         if (asset)
             cache->Add(bundlePath, asset, way);
         else
@@ -80,14 +97,16 @@ Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, W
         CheckPath(bundlePath, asset);
         co_return then(asset);
     }
+
     co_await LoadBundleAsync(name, bundlePath, Way::Temp10);
     if (IsOver(self)) co_return then({});
     if (const auto bundle = Opened(name)) {
         auto request = Background::Load([=, &type] { return bundle ? bundle->Load(bundlePath, type) : nullptr; });
         co_await request;
         asset = IsOver(self) ? nullptr : request->result;
-    } else if (RunState::isShowLog)
+    } else if (RunState::isShowLog) {
         Logger::Error("--> Assets.Load<T> failed to load bundle {0} for asset : {1}", name, bundlePath);
+    }
     if (asset) {
         cache->Add(bundlePath, asset, way);
         AddObjectCache(asset, name);
@@ -102,54 +121,55 @@ Routine Assets::LoadSceneBundleSync(std::string name, std::string path, Then<Bun
         progress(1);
         co_return then(bundle);
     }
-    const auto all = ins->version->GetBundleDependAll(name, path);
+
+    const Names all = ins->version->GetBundleDependAll(name, path);
     int looked = 0;
     bool isTried = false; // old packages list the scene's own bundle, too
-    float slice = 0;      // seconds of loading in this frame
-    for (auto& need : all) {
+    float secondsInFrame = 0;
+    for (const std::string& need : all) {
         ++looked;
         if (ins->Opened(need)) continue;
+
         const float start = Time::Real();
         ins->LoadBundleOne(need, Way::Never);
         isTried |= need == name;
         if (loaded) loaded->push_back(need);
-        slice += Time::Real() - start;
-        if (slice < 0.25f) continue;
+
+        secondsInFrame += Time::Real() - start;
+        if (secondsInFrame < MaxSecondsInFrame) continue;
         progress(static_cast<float>(looked) / static_cast<float>(all.size()));
-        slice = 0;
+        secondsInFrame = 0;
         co_await NextFrame();
         if (!ins) co_return then({});
     }
+
     auto bundle = ins->Opened(name);
     if (!bundle && !isTried) bundle = ins->LoadBundleOne(name, way);
     if (bundle) {
         std::vector<std::string> needs(all.begin(), all.end());
         std::erase(needs, name);
-        ins->Note(name, needs);
+        ins->AddNeeds(name, needs);
     }
     progress(1);
     then(bundle);
 }
 
-// Puts a short path into its folder.
-static std::string TemplatePath(const std::string& entry) {
-    std::string path = entry.starts_with("Assets/") ? entry : "Assets/_Game/Resources/Prefabs/" + entry;
-    return path.ends_with(".prefab") ? path : path + ".prefab";
-}
-
 void Assets::Preload(const std::vector<std::string>& templates) {
     if (!IsInit()) return Logger::Error("--> Assets.Prepare can NOT be called before Assets.Initialize");
-    if (auto camera = Camera::Main()) preloadPos = camera->Object()->ToWorld({0, 0, camera->far - 10});
+
+    if (const auto camera = Camera::Main())
+        preloadPos = camera->Object()->ToWorld({0, 0, camera->far - WarmUpDistance});
     PreloadAsset::Templates all;
-    for (auto& entry : templates) {
+    for (const std::string& entry : templates) {
         const std::string path = TemplatePath(entry);
-        if (auto known = ins->cache->Get<SceneObject>(path)) {
+        if (const auto known = ins->cache->Get<SceneObject>(path)) {
             all.try_emplace(path, known);
             ins->cache->ModifyUnload(path, Way::WithScene);
             continue;
         }
+
         const float start = Time::Real();
-        if (auto loaded = ins->LoadTemplate(path)) {
+        if (const auto loaded = ins->LoadTemplate(path)) {
             ins->cache->Add(path, loaded, Way::WithScene);
             all.try_emplace(path, loaded);
         }
@@ -166,11 +186,13 @@ Ref<SceneObject> Assets::LoadTemplate(const std::string& path) {
         if (!found) Logger::Error("--> Assets.Preload Missing : {0} => {1}", path, resource);
         return found;
     }
+
     const auto bundle = LoadBundle(name, path);
     if (!bundle) {
         Logger::Error("--> Assets.Preload failed to load bundle {0} for asset : {1}", name, path);
         return {};
     }
+
     auto found = bundle->Load<SceneObject>(path);
     if (found)
         AddObjectCache(found, name);

@@ -19,12 +19,13 @@ void BundleEncrypt::Decrypt(Engine::Bytes& bytes) {
 
 void BundleEncrypt::Encrypt(const std::string& folder) {
     if (!IsOpen) return;
-    for (auto& name : names) {
+    for (const std::string& name : names) {
         const std::string file = folder + "/" + name;
         if (!Engine::File::Exists(file)) {
             Engine::Log::Info("不存在此文件，已忽略：" + file);
             continue;
         }
+
         Engine::Bytes bytes = Engine::File::ReadBytes(file);
         Decrypt(bytes);
         Engine::File::Write(file, bytes);
@@ -33,7 +34,7 @@ void BundleEncrypt::Encrypt(const std::string& folder) {
 
 void BundleEncrypt::Cleanup(const std::string& folder) {
     if (!IsOpen) return;
-    for (auto& name : names)
-        for (auto ending : {"", ".manifest"}) Engine::File::Delete(folder + "/" + name + ending);
+    for (const std::string& name : names)
+        for (const char* ending : {"", ".manifest"}) Engine::File::Delete(folder + "/" + name + ending);
 }
 } // namespace Game

@@ -12,9 +12,12 @@ class BundleEncrypt {
     static const Engine::OrderedSet<std::string> names;
     static std::uint32_t seed; // the build's; packer and client must agree
 
-    static void Decrypt(Engine::Bytes& bytes); // and back
-    // For the packer: in a folder, swap the bytes of those bundles, or delete them and their ".manifest" files.
+    // Swaps the pairs; a second call swaps them back.
+    static void Decrypt(Engine::Bytes& bytes);
+
+    // The packer's: swaps the pairs in those bundles of a folder.
     static void Encrypt(const std::string& folder);
+    // Deletes those bundles of a folder, and their ".manifest" files.
     static void Cleanup(const std::string& folder);
 };
 } // namespace Game

@@ -26,11 +26,12 @@ void BundlePanel::Created() {
 std::int64_t BundlePanel::ReadBundles() {
     std::int64_t total = 0;
     list.clear();
-    if (const auto bundles = Assets::GetBundles())
-        for (auto& [name, content] : bundles->contents) {
+    if (const auto bundles = Assets::GetBundles()) {
+        for (const auto& [name, content] : bundles->contents) {
             list.push_back({0, name, SizeText(content.size), content.size, Text::Of(content.way)});
             total += content.size;
         }
+    }
     if (list.empty()) list.push_back({1, "Test Data", "10KB", 1, "Way"});
     std::ranges::sort(
         list, [](const Info& a, const Info& b) { return a.nSize != b.nSize ? a.nSize > b.nSize : a.Name < b.Name; });
@@ -42,9 +43,10 @@ void BundlePanel::ShowRow(std::size_t index) {
     const Info& info = list[index];
     const std::pair<std::string_view, std::string> texts[] = {
         {"Index", Text::Format("{0}.", index + 1)}, {"Name", info.Name}, {"Size", info.Size}, {"Way", info.Way}};
-    for (auto& [name, text] : texts)
-        if (const auto child = objs[index]->Child(name))
-            if (const auto label = child->Get<UiText>()) label->SetText(text);
+    for (const auto& [name, text] : texts) {
+        const auto child = objs[index]->Child(name);
+        if (const auto label = child ? child->Get<UiText>() : nullptr) label->SetText(text);
+    }
     objs[index]->SetActive(true);
 }
 

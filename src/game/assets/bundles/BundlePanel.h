@@ -14,14 +14,17 @@ class BundlePanel : public Engine::Component {
   public:
     struct Info {
         int Index = 0;
-        std::string Name, Size;
+        std::string Name;
+        std::string Size;       // in words
         std::int64_t nSize = 0; // bytes
         std::string Way;
     };
 
     Engine::Ref<Engine::SceneObject> Template; // a row, with the texts "Index", "Name", "Size" and "Way" below it
-    Engine::Ref<Engine::Button> ButtonRefresh, ButtonClose;
-    Engine::Ref<Engine::UiText> TextSize, TextCount;
+    Engine::Ref<Engine::Button> ButtonRefresh;
+    Engine::Ref<Engine::Button> ButtonClose;
+    Engine::Ref<Engine::UiText> TextSize;
+    Engine::Ref<Engine::UiText> TextCount;
     std::vector<Info> list;
     std::vector<Engine::Ref<Engine::SceneObject>> objs; // rows, kept for the next time
 
@@ -39,7 +42,8 @@ class BundlePanel : public Engine::Component {
              OnButtonClickRefresh, OnButtonClickClose)
 
   private:
-    std::int64_t ReadBundles(); // into the list; returns their size
+    // Fills `list`, and returns the size of all bundles.
+    std::int64_t ReadBundles();
     void ShowRow(std::size_t index);
 };
 } // namespace Game

@@ -33,10 +33,11 @@ Ref<Bundle> Assets::Opened(std::string_view name) { return bundles->Get<Bundle>(
 
 // New packages list by asset what is needed, so without one it is what the bundle's earlier loads needed.
 std::vector<std::string> Assets::NeedsOf(std::string_view name, std::string_view path) {
-    const auto known = ab2ref.find(std::string(name));
-    std::vector<std::string> needs = path.empty() && IsNewPack()
-                                         ? known == ab2ref.end() ? std::vector<std::string>() : known->second.needs
-                                         : version->GetBundleDependList(name, path);
+    std::vector<std::string> needs;
+    if (!IsNewPack() || !path.empty())
+        needs = version->GetBundleDependList(name, path);
+    else if (const auto known = ab2ref.find(std::string(name)); known != ab2ref.end())
+        needs = known->second.needs;
     std::erase(needs, name);
     return needs;
 }
@@ -47,18 +48,20 @@ Ref<Bundle> Assets::LoadBundle(const std::string& name, std::string_view path) {
 }
 
 Ref<Bundle> Assets::LoadBundle(const std::string& name, std::string_view path, Names& visited) {
-    if (!visited.Add(name)) return {}; // bundles that need each other
+    if (!visited.Add(name)) return {};
+
     const auto needs = NeedsOf(name, path);
-    for (auto& need : needs) {
+    for (const std::string& need : needs) {
         if (Opened(need)) continue;
         if (IsNewPack())
             LoadBundleOne(need, Way::WithScene); // the list has everything
         else
             LoadBundle(need, path, visited);
     }
+
     Ref<Bundle> bundle = Opened(name);
     if (!bundle) bundle = LoadBundleOne(name, Way::WithScene);
-    if (bundle) Note(name, needs);
+    if (bundle) AddNeeds(name, needs);
     return bundle;
 }
 
@@ -74,12 +77,15 @@ Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, bool isLater
     const float start = Time::Real();
     const std::string folder = FolderOf(name);
     if (!Path::StaysBelow(name) || !File::Exists(folder + name)) {
-        Logger::Error(IsScrambled(name) ? "--> Dir.storage not countains bundle : {0}"
-                      : isLater         ? "--> Assets.LoadBundleAsync missing bundle : {0}, path = {1}"
-                                        : "--> Assets.LoadBundle missing bundle : {0}",
-                      name, folder + name);
+        if (IsScrambled(name))
+            Logger::Error("--> Dir.storage not countains bundle : {0}", name);
+        else if (isLater)
+            Logger::Error("--> Assets.LoadBundleAsync missing bundle : {0}, path = {1}", name, folder + name);
+        else
+            Logger::Error("--> Assets.LoadBundle missing bundle : {0}", name);
         return {};
     }
+
     std::string reason;
     const Ref<Bundle> bundle = OpenFile(folder, name, reason);
     if (!bundle) {
@@ -89,6 +95,7 @@ Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, bool isLater
                       name, reason);
         return {};
     }
+
     bundles->Add(name, bundle, way, version->GetBundleSize(name));
     if (auto& known = ab2ref[name]; known.bundle != bundle) known = {bundle};
     if (bDebugShowLoadTime) Logger::Warn("load bundle {0}, use time {1}", name, Time::Real() - start);
@@ -114,6 +121,7 @@ Ref<Bundle> Assets::OpenFile(const std::string& folder, const std::string& name,
     const Ref<Bundle> bundle = IsScrambled(name) ? OpenScrambled(folder + name, name, offset, reason)
                                                  : Bundle::Open(folder + name, 0, offset, &reason);
     if (!bundle) return {};
+
     // Where the maker has signed for the shipped bundles, downloaded ones need his signature as well.
     const bool needsTrust = BundleTrust::NeedsTrust(*bundle, folder) || BundleTrust::NeedsTrust(*bundle, Shipped());
     const auto isSigned = [&] {
@@ -121,21 +129,24 @@ Ref<Bundle> Assets::OpenFile(const std::string& folder, const std::string& name,
         const Sha256Digest digest = isWholeFile ? bundle->Sha256() : Sha256OfFile(folder + name);
         return BundleTrust::IsTrusted(name, digest, folder) || BundleTrust::IsTrusted(name, digest, Shipped());
     };
+
     if (bundle->Name() != name)
         reason = "it is the bundle " + bundle->Name();
     else if (needsTrust && !isSigned())
         reason = "its maker hasn't signed for it";
     else
         return bundle;
-    if (Bundle::AllOpen().size() > before) bundle->Unload(true); // else it is someone else's
+
+    const bool wasOpenedHere = Bundle::AllOpen().size() > before;
+    if (wasOpenedHere) bundle->Unload(/*withObjects=*/true);
     return {};
 }
 
 // What needs a bundle
 
-void Assets::Note(const std::string& name, const std::vector<std::string>& needs) {
-    auto& known = ab2ref[name].needs;
-    for (auto& need : needs)
+void Assets::AddNeeds(const std::string& name, const std::vector<std::string>& needs) {
+    std::vector<std::string>& known = ab2ref[name].needs;
+    for (const std::string& need : needs)
         if (std::ranges::find(known, need) == known.end()) known.push_back(need);
 }
 
@@ -148,6 +159,7 @@ void Assets::AddObjectRef(const Ref<Engine::Object>& source, const Ref<Engine::O
     if (!IsInit() || !instance) return;
     const auto from = ins->go2Bundle.find(source.Id());
     if (from == ins->go2Bundle.end() || !from->second) return;
+
     const Ref<Bundle> bundle = from->second;
     if (ins->go2Bundle.try_emplace(instance.Id(), bundle).second)
         ins->ab2ref[bundle->Name()].objects.push_back(instance);
@@ -161,33 +173,39 @@ void Assets::DecObjectRef(const Ref<Engine::Object>& instance) {
     ins->go2Bundle.erase(from);
 }
 
-int Assets::CountBundles(std::string_view name) const {
-    return static_cast<int>(std::ranges::count_if(ab2ref, [&](auto& entry) {
-        auto& [other, reference] = entry;
-        return reference.bundle && std::ranges::find(reference.needs, name) != reference.needs.end();
+int Assets::CountOpenDependents(std::string_view name) const {
+    return static_cast<int>(std::ranges::count_if(ab2ref, [&](const auto& entry) {
+        const CBundleReference& other = entry.second;
+        return other.bundle && std::ranges::find(other.needs, name) != other.needs.end();
     }));
 }
 
-int Assets::CountObjects(std::string_view name) {
+// Also forgets the destroyed ones.
+int Assets::CountLiveInstances(std::string_view name) {
     const auto found = ab2ref.find(std::string(name));
     if (found == ab2ref.end() || !found->second.bundle) return 0;
-    auto& objects = found->second.objects;
-    for (auto& object : objects)
-        if (!object) go2Bundle.erase(object.Id());
-    std::erase_if(objects, [](auto& object) { return !object; });
-    return static_cast<int>(objects.size());
+
+    auto& instances = found->second.objects;
+    for (const auto& instance : instances)
+        if (!instance) go2Bundle.erase(instance.Id());
+    std::erase_if(instances, [](const auto& instance) { return !instance; });
+    return static_cast<int>(instances.size());
 }
 
 bool Assets::CheckBundleRef(std::string_view name) {
-    return IsInit() && (ins->CountObjects(name) > 0 || ins->CountBundles(name) > 0);
+    return IsInit() && (ins->CountLiveInstances(name) > 0 || ins->CountOpenDependents(name) > 0);
 }
 
 std::string Assets::GetBundleRefInfo() {
+    if (!ins) return {};
+
     std::string info;
-    if (ins)
-        for (auto& [name, content] : ins->bundles->contents)
-            if (const int needed = ins->CountBundles(name), used = ins->CountObjects(name); needed + used > 0)
-                info += Text::Format("abname:{0}, abRef:{1}, objRef:{2}\n", name, needed, used);
+    for (const auto& [name, content] : ins->bundles->contents) {
+        const int dependents = ins->CountOpenDependents(name);
+        const int instances = ins->CountLiveInstances(name);
+        if (dependents + instances > 0)
+            info += Text::Format("abname:{0}, abRef:{1}, objRef:{2}\n", name, dependents, instances);
+    }
     return info;
 }
 
@@ -195,9 +213,10 @@ void Assets::ChangeBundleUnload(const Ref<Engine::Object>& object, Way way) {
     if (!IsInit()) return;
     const auto from = ins->go2Bundle.find(object.Id());
     if (from == ins->go2Bundle.end() || !from->second) return;
+
     const std::string name = from->second->Name();
     ins->bundles->ModifyUnload(name, way);
-    for (auto& need : ins->NeedsOf(name, "")) ins->bundles->ModifyUnload(need, way);
+    for (const std::string& need : ins->NeedsOf(name, "")) ins->bundles->ModifyUnload(need, way);
 }
 
 // Letting go
@@ -205,6 +224,7 @@ void Assets::ChangeBundleUnload(const Ref<Engine::Object>& object, Way way) {
 void Assets::OnBundleReleased(std::string, Ref<Engine::Object> data, bool withObjects) {
     const auto bundle = data.As<Bundle>();
     if (!bundle) return;
+
     if (!RunState::IsServer()) {
         if (AssetsUnload::IsDontUnload(bundle->Name())) Logger::Error("警报：误卸载bundle: {0}", bundle->Name());
         if (PackageInfo::Instance && PackageInfo::Instance->openQtray)
@@ -215,8 +235,8 @@ void Assets::OnBundleReleased(std::string, Ref<Engine::Object> data, bool withOb
 }
 
 void Assets::ForgetClosed() {
-    std::erase_if(ab2ref, [](auto& entry) { return !entry.second.bundle; });
-    std::erase_if(go2Bundle, [](auto& entry) { return !entry.second; });
-    for (auto& [name, known] : ab2ref) CountObjects(name); // forgets the ended ones
+    std::erase_if(ab2ref, [](const auto& entry) { return !entry.second.bundle; });
+    std::erase_if(go2Bundle, [](const auto& entry) { return !entry.second; });
+    for (const auto& [name, reference] : ab2ref) CountLiveInstances(name);
 }
 } // namespace Game

@@ -13,16 +13,20 @@ class IVersionControl {
 
     virtual ~IVersionControl() = default;
 
-    virtual std::string GetBundleNameByFileName(std::string_view path) const { return {}; } // empty when none holds it
+    // Returns an empty name when no bundle holds the asset.
+    virtual std::string GetBundleNameByFileName(std::string_view path) const { return {}; }
 
-    virtual bool Lists(std::string_view path) const { return !GetBundleNameByFileName(path).empty(); } // never logs
+    // Returns true if a bundle holds the asset. Never logs.
+    virtual bool Lists(std::string_view path) const { return !GetBundleNameByFileName(path).empty(); }
 
-    // The bundles that this one needs, or, with the manifests of new packages, that the asset at the path needs.
+    // Returns the bundles that this one needs, or, with the manifests of new packages, that the asset at the path
+    // needs.
     virtual std::vector<std::string> GetBundleDependList(std::string_view name, std::string_view path) const {
         return {};
     }
 
-    virtual std::uint32_t GetBundleOffset(std::string_view name) const { return 0; } // where it begins in its file
+    // Returns where the bundle begins in its file.
+    virtual std::uint32_t GetBundleOffset(std::string_view name) const { return 0; }
 
     virtual std::int64_t GetBundleSize(std::string_view name) const { return 0; }
 
@@ -34,6 +38,7 @@ class IVersionControl {
 
     virtual int GetBundleIdxByName(std::string_view name) const { return -1; }
 
-    virtual void ToSimple() {} // forgets what it has remembered of earlier questions
+    // Forgets what it has remembered of earlier questions.
+    virtual void ToSimple() {}
 };
 } // namespace Game
