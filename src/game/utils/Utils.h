@@ -59,7 +59,8 @@ class Utils {
   public:
     using Vec3 = Engine::Vec3;
 
-    // Text, time and numbers (UtilsText.cpp). Dates are in the server's time zone.
+    // ---- Text, time and numbers (UtilsText.cpp). Dates are in the server's time zone.
+
     // Returns "1024", "1.00KB" or "1.000M".
     static std::string GetByteDesc(int bytes);
     // Returns "1024B".
@@ -85,8 +86,9 @@ class Utils {
 
     static std::vector<int> String2IntArray(std::string_view src) { return String2Arr<int>(src, '-'); }
 
+    // Throws if a part doesn't fit.
     template <class T>
-    static std::vector<T> String2Arr(std::string_view str, char split) { // a part that doesn't fit is an error
+    static std::vector<T> String2Arr(std::string_view str, char split) {
         std::vector<T> list;
         if (str.empty()) return list;
         for (std::string_view part : Engine::Text::Pieces(str, {&split, 1})) list.push_back(Engine::Text::To<T>(part));
@@ -114,14 +116,16 @@ class Utils {
     static bool GetByteArrayFromChatMsg(std::string_view strMsg, std::string_view strKey, std::string& strHead,
                                         std::string& strMiddel, std::string& strEnd);
 
-    // Lists
+    // ---- Lists
+
     template <class List, class T>
     static bool IsContains(const List& arr, const T& find) {
         return std::ranges::find(arr, find) != std::end(arr);
     }
 
+    // Returns each value once.
     template <class T>
-    static std::vector<T> GetIntersect(const std::vector<T>& ls1, const std::vector<T>& ls2) { // each value once
+    static std::vector<T> GetIntersect(const std::vector<T>& ls1, const std::vector<T>& ls2) {
         std::vector<T> both;
         for (const T& item : ls1)
             if (IsContains(ls2, item) && !IsContains(both, item)) both.push_back(item);
@@ -149,7 +153,8 @@ class Utils {
         return std::pair<typename Traits::Key, typename Traits::Mapped>();
     }
 
-    // Picks on which the peers of a fight need not agree
+    // ---- Chance. Only GetRandom gives numbers on which the peers of a fight agree.
+
     // Returns an index, drawn by the weights, or -1 for an empty list.
     static int RandomOneResultByWeight(const std::vector<int>& items);
 
@@ -159,10 +164,11 @@ class Utils {
     }
 
     static Vec3 GetRandomCirclePos(float range);
-    // The cursor for picks on which they must agree: that of the object's unit, or else of the fight's room.
+    // Returns the random numbers of the object's unit, or else of the fight's room.
     static Online::Random& GetRandom(const Engine::Ref<Engine::SceneObject>& obj);
 
-    // Geometry (UtilsGeometry.cpp); distances leave out the height.
+    // ---- Geometry (UtilsGeometry.cpp); distances leave out the height.
+
     static float Distance(Vec3 from, Vec3 to);
     static float SqrDistance(Vec3 from, Vec3 to);
     // Returns the point at a distance from `start` towards `end`, or beyond it.
@@ -171,7 +177,8 @@ class Utils {
     // Past the end it returns the third point, by which flights along it end.
     static Vec3 CalBesselLinePosition(float t, Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4);
 
-    // What this build and this device are (UtilsPlatform.cpp)
+    // ---- What this build and this device are (UtilsPlatform.cpp)
+
     static bool IsEditor() { return false; }
 
     // Returns true if the package allows the developers' tools. The room server never has them. Scripts pass the
@@ -209,32 +216,53 @@ class Utils {
     static void InitAdjustEvent();
     static bool FixFunction(int functionID);
 
-    // Switches and tuning values that scripts may change during a run. Times are in seconds, "sqr" is a squared
+    // ---- Switches and tuning values that scripts may change during a run. Times are in seconds, "sqr" is a squared
     // distance.
-    static float MaxRecoveryNormalStateTime;        // a girl waits so long for her animator to stand or run again
-    static float ShowOrHideReconnectSafeTime;       // the reconnect box stays closed at least so long
-    static float ReportToNRVTime;                   // after it, a reconnection may log in through the channel again
-    static float ReconnectionForActiveGameInterval; // after coming back to the app, it connects by itself
-    static bool mapdebug;
-    static float sqrECIgnoreDistance; // in the survival mode, units farther off than this aren't near
-    static float cartoonAutoPlayTime; // taken once by the comic's automatic play
-    static float sqrOtherPlayerDebugMoveDistance, sqrLocalPlayerDebugMoveDistance; // off their synchronised place
-    static float DebugMoveTimeLimit;                                               // the local unit may stay far off
-    static bool IsUpdated;                                                         // a patch was applied in this run
-    static bool OpenAssetPreloadWarning; // of assets that no preload list holds
-    static bool IsApplyExitGame;         // the app is quitting: nothing is tidied up any more
-    static bool IsCheckMonsFail, ExitNeedCheckMon, IsMissionSuccess; // whether a level's end looks for missing monsters
-    static bool IsCheckNavMesh;                                      // breaking monsters return to the walkable ground
-    static std::vector<float> AutoReconnectTime, AutoReconnectTimeTCP; // of the room's link, by attempt
-    static float hotFixFloat1, hotFixFloat2, hotFixFloat3;             // free for scripts and patches
-    static bool hotFixBool1, hotFixBool2, hotFixBool3;
-    static int hotFixInt1, hotFixInt2, hotFixInt3; // the last one: comics load Live2D models through the group loader
-    static bool BlinkDoTrigger;                    // the level hears its gears' triggers
 
-    // Web requests and the connection (UtilsNetwork.cpp)
+    static inline float MaxRecoveryNormalStateTime = 15; // a girl waits so long for her animator to stand or run again
+    static inline float ShowOrHideReconnectSafeTime = 8; // the reconnect box stays closed at least so long
+    static inline float ReportToNRVTime = 5500; // after it, a reconnection may log in through the channel again
+    static inline float ReconnectionForActiveGameInterval = 2; // after coming back to the app, it connects by itself
+    static inline bool mapdebug = false;
+    static inline float sqrECIgnoreDistance = 28 * 28; // in the survival mode, units farther off than this aren't near
+    static inline float cartoonAutoPlayTime = 0;       // taken once by the comic's automatic play
+    static inline bool IsUpdated = false;              // a patch was applied in this run
+    static inline bool IsApplyExitGame = false;        // the app is quitting: nothing is tidied up any more
+    static inline bool OpenAssetPreloadWarning = true; // warns of assets that no preload list holds
+    static inline bool IsCheckNavMesh = true;          // breaking monsters return to the walkable ground
+    static inline bool BlinkDoTrigger = true;          // the level hears its gears' triggers
+
+    // How far units may be off their synchronised place, and how long the local one may stay farther away.
+    static inline float sqrOtherPlayerDebugMoveDistance = 9;
+    static inline float sqrLocalPlayerDebugMoveDistance = 16;
+    static inline float DebugMoveTimeLimit = 4;
+
+    // The end of a won level looks for missing monsters if the first two are set and the third is not.
+    static inline bool ExitNeedCheckMon = true;
+    static inline bool IsCheckMonsFail = false;
+    static inline bool IsMissionSuccess = false;
+
+    // The seconds after which the link to the room is tried again, by attempt.
+    static inline std::vector<float> AutoReconnectTime{1.1f, 1.35f, 1.75f, 2, 2.5f};
+    static inline std::vector<float> AutoReconnectTimeTCP{2.5f, 3, 3.5f, 4, 4};
+
+    // Free for scripts and patches. With hotFixInt3 set, comics load Live2D models through the group loader.
+    static inline float hotFixFloat1 = 0;
+    static inline float hotFixFloat2 = 0;
+    static inline float hotFixFloat3 = 0;
+    static inline bool hotFixBool1 = false;
+    static inline bool hotFixBool2 = false;
+    static inline bool hotFixBool3 = false;
+    static inline int hotFixInt1 = 0;
+    static inline int hotFixInt2 = 0;
+    static inline int hotFixInt3 = 0;
+
+    // ---- Web requests and the connection (UtilsNetwork.cpp)
+
     using RequestPtr = std::shared_ptr<Engine::HttpRequest>;
     using Done = Engine::Callback<void()>;
     using TextDone = Engine::Callback<void(std::string)>;
+
     // Returns a name or value as a query or form carries it.
     static std::string EscapeForm(std::string_view text);
     static RequestPtr HandlerVantroWebRequest(const std::string& url,
@@ -242,7 +270,7 @@ class Utils {
     static Engine::Routine WaitVantroWebSendRequest(RequestPtr w, Done callFail, Done callDone);
     static Engine::Routine WaitVantroWebData(std::string url, TextDone callCompleted, Done callFail, bool isGet,
                                              std::string jsonParam);
-    // Whether there was an object to run it.
+    // Returns false if there is no object that could run it.
     static bool ReqestVantroWebData(const std::string& url, const TextDone& callCompleted, const Done& callFail,
                                     bool isGet);
     static Engine::Routine SendHttpData(std::string url, Engine::OrderedMap<std::string, std::string> dicData);
@@ -256,7 +284,8 @@ class Utils {
     static void SetReConnectionWaitTime(float time);
     static float GetLastRevTimeOnline();
 
-    // Patching, the intro and the developers' tools (UtilsStartup.cpp)
+    // ---- Patching, the intro and the developers' tools (UtilsStartup.cpp)
+
     // Looks for a patch while the game is played.
     static void CheckUpdate();
     static std::string GetBuildVersion();
@@ -266,7 +295,7 @@ class Utils {
     // Offer to download the first chapter while playing, if any of it is missing. Every way ends in `pClick`.
     static void StartUpdaterWhilePlaying(const Done& pClick);
     static Engine::Routine tryUpdaterWhilePlaying(Done pClick);
-    // Whether the player has seen the current intro film and comic.
+    // Return whether the player has seen the current intro film and comic.
     static bool IsReadIntroPv();
     static bool IsReadIntroComics();
     static void SetReadIntroPv();
@@ -290,13 +319,15 @@ class Utils {
     // Lets the sound engine's music go on where that of the patch screen has got to, and ends that one.
     static void SeekLoginBGM();
 
-    // Files, JSON and checksums (UtilsFiles.cpp). Files are replaced only when the new one is complete.
+    // ---- Files, JSON and checksums (UtilsFiles.cpp). Files are replaced only when the new one is complete.
+
     // Writes lines.
     static bool SaveFile(const std::string& path, const std::vector<std::string>& content);
-    // From `beginIdx` on; a size of 0 means to the end.
+    // Writes `size` bytes from `beginIdx` on; a size of 0 means to the end.
     static void SaveFile(const std::string& path, const Engine::Bytes& content, int size, int beginIdx);
+    // Writes blocks, each cut to its size where there is one.
     static void SaveFile(const std::string& path, const std::vector<Engine::Bytes>& contents,
-                         const std::vector<int>& sizes); // blocks, each cut to its size where there is one
+                         const std::vector<int>& sizes);
     // Creates the folder, or that of a file's path.
     static void CreateDirectory(const std::string& path);
     static void DeleteFile(const std::string& file);
@@ -309,7 +340,7 @@ class Utils {
     static void OpenFileExplore(const std::string& folderPath);
     static void WriteAudio();
 
-    // A record, or one in a std::shared_ptr. Members at their defaults are left out, and read back as such.
+    // Writes a record, or one in a std::shared_ptr, as JSON without the members that have their default.
     static void SaveObject(const std::string& path, const Engine::Value& obj);
 
     template <class T>
@@ -317,13 +348,15 @@ class Utils {
         return FromJson<T>(LoadFileText(path));
     }
 
+    // Reads it from a bundle.
     template <class T>
-    static std::shared_ptr<T> LoadJson(const std::string& jsonPath) { // of the bundles
+    static std::shared_ptr<T> LoadJson(const std::string& jsonPath) {
         return FromJson<T>(LoadAssetText(jsonPath));
     }
 
+    // Logs what is wrong with the file instead of throwing.
     template <class T>
-    static std::shared_ptr<T> LoadJsonDirect(const std::string& path) { // logs what is wrong with it
+    static std::shared_ptr<T> LoadJsonDirect(const std::string& path) {
         std::shared_ptr<T> record;
         Engine::Log::Guard(path, [&] { record = LoadObject<T>(path); });
         return record;
@@ -331,23 +364,26 @@ class Utils {
 
     // Returns maps and lists of values, or an empty value unless the file holds an object.
     static Engine::Value ReadJson(const std::string& path);
-    // In a form that only this program reads.
+    // Writes a form that only this program reads.
     static void Serialize(const Engine::Value& obj, const std::string& savePath);
 
+    // Throws if the file holds another class.
     template <class T>
-    static std::shared_ptr<T> DeSerialize(const std::string& path) { // throws when it is of another class
+    static std::shared_ptr<T> DeSerialize(const std::string& path) {
         return std::static_pointer_cast<T>(DeSerialize(path, Engine::TypeOf<T>()));
     }
 
-    // Of the bytes from `offset` up to the index `len`, going on from the sum `prev`. Nothing at all gives 0.
+    // Return the sum of the bytes from `offset` up to the index `len`, going on from the sum `prev`; 0 without bytes.
     static std::uint32_t CalcCRC32(Engine::BytesView content, int len, int offset, std::uint32_t prev);
     static std::uint32_t CalcStringCRC32(std::string_view content, int len, int offset, std::uint32_t prev);
     // Returns the sum that names files and bundles.
     static std::uint32_t CalcStringCRC32(std::string_view content);
     static std::string CalcMD5(Engine::BytesView content);
 
-    // Scene objects (UtilsScene.cpp). Searches reach active objects only, unless they say otherwise.
+    // ---- Scene objects (UtilsScene.cpp). Searches reach active objects only, unless they say otherwise.
+
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
+
     static void SetParent(const ObjectPtr& parent, const ObjectPtr& self, bool bReset, bool bNotScale);
     static ObjectPtr Clone(const ObjectPtr& obj, const ObjectPtr& parent, bool active);
     static void ClearChild(const std::string& socketName, const ObjectPtr& parentTrans);
@@ -361,8 +397,9 @@ class Utils {
     static ObjectPtr FindNameAllChild(const ObjectPtr& parent, std::string_view name, bool includeInactive);
     static std::string GetGameObjectPath(const ObjectPtr& transform);
 
+    // Adds one component of each descendant.
     template <class T>
-    static void GetAllComponents(const ObjectPtr& obj, std::vector<Engine::Ref<T>>& rets) { // one of each descendant
+    static void GetAllComponents(const ObjectPtr& obj, std::vector<Engine::Ref<T>>& rets) {
         for (const ObjectPtr& child : obj->Descendants())
             if (Engine::Ref<T> found = child->template Get<T>()) rets.push_back(std::move(found));
     }
@@ -374,9 +411,10 @@ class Utils {
         GetAllComponents(obj, rets);
     }
 
+    // Leaves `rets` as it is if the object's name begins with `ignore`.
     template <class T>
     static void GetComponentsInChildren(const ObjectPtr& obj, std::vector<Engine::Ref<T>>& rets,
-                                        std::string_view ignore, bool includeInactive) { // unless its name starts so
+                                        std::string_view ignore, bool includeInactive) {
         if (!ignore.empty() && obj->Name().starts_with(ignore)) return;
         rets = obj->template AllBelow<T>(includeInactive ? Engine::Include::Inactive : Engine::Include::Active);
     }
@@ -394,11 +432,12 @@ class Utils {
         return bound;
     }
 
-    // The whole subtree, but nothing at and below an object that has a GameobjectLayer or that an ignore rule names.
+    // Set the layer of the whole subtree, but of nothing at and below an object that has a GameobjectLayer or that an
+    // ignore rule names by its layer or its name.
     static void setLayer(const ObjectPtr& go, int layer);
     static void setLayer(const ObjectPtr& go, int layer, int ignoreLayer);
     static void setLayer(const ObjectPtr& go, int layer, const std::vector<int>& listIgnoreLayer);
-    static void setLayer(const ObjectPtr& go, int layer, const std::vector<std::string>& ignoreSetLayer); // names
+    static void setLayer(const ObjectPtr& go, int layer, const std::vector<std::string>& ignoreSetLayer);
     static void ChangeLayer(const ObjectPtr& trans, std::string_view layerName, bool isContainChilds);
 
     // Builds a girl to look at.
@@ -415,9 +454,11 @@ class Utils {
     static void CreateCoin(const std::string& flyCoinPath, const ObjectPtr& startTrans, int num,
                            const ObjectPtr& destTrans, int layout);
 
-    // Rendering (UtilsRender.cpp)
+    // ---- Rendering (UtilsRender.cpp)
+
     using RendererPtr = Engine::Ref<Engine::Renderer>;
     using CameraPtr = Engine::Ref<Engine::Camera>;
+
     static std::vector<CameraPtr> allCameras;
     static std::vector<Engine::Ref<Engine::Material>> sharedMaterials; // of the renderer that was changed last
     static Engine::ShaderValues& propertyBlock();                      // shared by all callers
@@ -427,7 +468,7 @@ class Utils {
     static void ChangeAllMeshVisibility(const ObjectPtr& go, bool visible);
     static void SetRenderOrderInLayer(const ObjectPtr& obj, int orderLayer, bool isContainChilds);
     static void SetSpriteRenderAddOrderInLayer(const ObjectPtr& obj, int orderAddLayer, bool isContainChilds);
-    // For one material slot of one renderer; the material itself stays as it is.
+    // Set a value for one material slot of one renderer; the material itself stays as it is.
     static void SetBlockFloat(const RendererPtr& render, std::string_view FloatName, float value, int index);
     static void SetBlockColor(const RendererPtr& render, std::string_view ColorName, Engine::Color value, int index);
     static void SetBlockVector(const RendererPtr& render, std::string_view VectorName, Engine::Vec4 value, int index);
@@ -446,14 +487,16 @@ class Utils {
     // Makes the effect smaller on narrow screens, at each call again.
     static void ModifyParticleObj(const ObjectPtr& go);
 
-    // The screen (UtilsScreen.cpp). The user interface is made for 1280 by 720. Where the screen isn't wider than 16:9,
-    // it keeps the width and grows in height, otherwise the other way round.
+    // ---- The screen (UtilsScreen.cpp). The user interface is made for 1280 by 720. Where the screen isn't wider than
+    // 16:9, it keeps the width and grows in height, otherwise the other way round.
+
     using Vec2 = Engine::Vec2;
+
     static EScreenType GetScreenRateType();
     static bool IsWidthMatchMode();
     // Returns the size in these units.
     static Vec2 GetScreenSize();
-    // 16:9 around the screen, and within it; based on the width where `fMod` is 0, else on the height.
+    // Return the size of 16:9 around the screen, and within it; based on the width where `fMod` is 0, else the height.
     static Vec2 GetScreenSizeWithFixedScale(float fMod);
     static Vec2 GetVedioRectSize(float fMod1);
     // Returns how much narrower than 16:9 the screen is.
@@ -478,7 +521,8 @@ class Utils {
                                        float fSourceRate, bool bOffset);
     static void ModifyBackground(const ObjectPtr& go);
 
-    // The user interface (UtilsUi.cpp). Points are in pixels.
+    // ---- The user interface (UtilsUi.cpp). Points are in pixels.
+
     // Return true if there is UI below a BlockMouseInput.
     static bool IsPointerOverBlockObject();
     static bool IsPointerOverBlockObject(float x, float y);
@@ -509,9 +553,11 @@ class Utils {
     static int GetTextWidth(const ObjectPtr& textObj, const std::string& text);
     static void SetTextWithEllipsis(const Engine::Ref<Engine::UiText>& textComponent, const std::string& value);
 
-    // Items that belong to no inventory (UtilsItems.cpp); null for a prefab of another kind. The first two raise
-    // `breakLevel` until it allows the level.
+    // ---- Items that belong to no inventory (UtilsItems.cpp)
+
     using Part = std::uint32_t;
+
+    // These return null for a template of another kind. The first two raise `breakLevel` until it allows the level.
     static std::shared_ptr<CharacterCard> GetNewCard(Part G, Part D, Part P, Part L, int level, int breakLevel);
     static std::shared_ptr<WeaponItem> GetNewWeapon(Part G, Part D, Part P, Part L, int level, int breakLevel);
     static std::shared_ptr<RuneItem> GetNewRune(Part G, Part D, Part P, Part L, const std::vector<int>& skills,
@@ -527,9 +573,11 @@ class Utils {
     // Splits id × 1024 + level.
     static void SkillInfo2Id(std::uint32_t skillInfo, int& id, int& level);
 
-    // The running battle (UtilsBattle.cpp). Without the fight, squad or record that they need, these do nothing and
-    // return an empty value. Slots are those of the local squad.
+    // ---- The running battle (UtilsBattle.cpp). Without the fight, squad or record that they need, these do nothing
+    // and return an empty value. Slots are those of the local squad.
+
     using RoomPlayers = std::vector<std::shared_ptr<Online::RoomPlayer>>;
+
     // Offline, puts a girl into slot 0 to 2 and makes her the leader; without `data` it empties the slot. `Recover`
     // then heals the squad, and with `skillEnterCD` also starts its cool-downs. (UtilsChangeGirl.cpp)
     static void ChangeGirl(const std::shared_ptr<PlayerFightingData>& data, int changeIndex, bool Recover,
@@ -556,7 +604,9 @@ class Utils {
     static int B_AutoSkill(std::optional<int> val);
     // Sets whether an idle player's squad turns automatic.
     static void OpenAutoFight(bool open);
-    // Online fights.
+
+    // ---- Online fights
+
     static void RevivePlayer(int idx);
     static void ReviveTeam();
     // Returns true if the player can revive for money.
@@ -565,7 +615,9 @@ class Utils {
     // Returns true without a connection to the game server.
     static bool IsOffline();
     static void OnReconnetOnline();
-    // For developers. The first three toggle.
+
+    // ---- For developers. The first three toggle.
+
     static void Invincible();
     // Reaches only the monsters that exist now.
     static void NpcInvincible();

@@ -31,7 +31,8 @@ std::string Utils::DateTime(std::string_view format, std::uint32_t timestamp) {
 std::int64_t Utils::ParseTime(std::string_view date) {
     const std::string digits = Text::Replace(date, ";", "");
     if (digits.size() < 8 || !Text::Try<std::int64_t>(digits)) return -1;
-    // Year, then pairs; what the text is too short for is 0.
+
+    // What the text is too short for is 0.
     const auto part = [&](std::size_t start, std::size_t count) {
         return digits.size() < start + count ? 0 : Text::To<int>(digits.substr(start, count));
     };
@@ -44,11 +45,14 @@ std::int64_t Utils::ParseTime(std::string_view date) {
 }
 
 std::string Utils::Timespan(float time, std::string format) {
-    const float seconds = std::max(time, 0.0f), minutes = seconds / 60, hours = minutes / 60;
+    const float seconds = std::max(time, 0.0f);
+    const float minutes = seconds / 60;
+    const float hours = minutes / 60;
 
     const struct {
         std::string_view letter;
-        float value, whole; // and how many make the next larger unit
+        float value; // the whole time in this unit
+        float whole; // how many make the next larger unit
     } units[] = {{"d", hours / 24, 0}, {"h", hours, 24}, {"m", minutes, 60}, {"s", seconds, 60}};
 
     std::string filled = format;
@@ -70,11 +74,13 @@ std::vector<int> Utils::TimePassFormat(std::uint32_t timestamp, bool bOneResult)
     std::vector<int> result{left > 0 ? 1 : -1, static_cast<int>(span / 86400), static_cast<int>(span / 3600 % 24),
                             static_cast<int>(span / 60 % 60), static_cast<int>(span % 60)};
     if (!bOneResult) return result;
+
     if (left <= 0) {
         result[0] = 5;
         result[1] = 0;
         return result;
     }
+
     const auto largest = std::find_if(result.begin() + 1, result.end(), [](int part) { return part > 0; });
     result[0] = static_cast<int>(largest - result.begin());
     result[1] = *largest;
@@ -89,7 +95,12 @@ bool Utils::IsCurrTimeInRange(std::string_view startTime, std::string_view endTi
 std::string Utils::NumberToChinese(std::string_view numberStr) {
     static constexpr std::string_view digits[] = {"零", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
     std::string text;
-    for (char c : numberStr) c >= '0' && c <= '9' ? text += digits[c - '0'] : text += c;
+    for (const char c : numberStr) {
+        if (c >= '0' && c <= '9')
+            text += digits[c - '0'];
+        else
+            text += c;
+    }
     return text;
 }
 
@@ -141,13 +152,19 @@ std::string Utils::ReverseString(std::string_view str) {
 bool Utils::GetByteArrayFromChatMsg(std::string_view strMsg, std::string_view strKey, std::string& strHead,
                                     std::string& strMiddel, std::string& strEnd) {
     strHead = strMiddel = strEnd = "";
-    const std::u16string message = Text::Units(strMsg), key = Text::Units(strKey);
+    constexpr std::size_t lengthDigits = 3;
+
+    const std::u16string message = Text::Units(strMsg);
+    const std::u16string key = Text::Units(strKey);
     const std::size_t at = message.find(key);
-    if (at == message.npos || at < 3) return false;
-    const auto length = Text::Try<std::uint32_t>(Text::FromUnits(message.substr(at - 3, 3)));
+    if (at == message.npos || at < lengthDigits) return false;
+
+    const std::size_t start = at - lengthDigits;
+    const auto length = Text::Try<std::uint32_t>(Text::FromUnits(message.substr(start, lengthDigits)));
     if (!length || *length < key.size() || at + *length > message.size()) return false;
-    strHead = Text::FromUnits(message.substr(0, at - 3));
-    strMiddel = Text::FromUnits(message.substr(at - 3, 3 + *length));
+
+    strHead = Text::FromUnits(message.substr(0, start));
+    strMiddel = Text::FromUnits(message.substr(start, lengthDigits + *length));
     strEnd = Text::FromUnits(message.substr(at + *length));
     return true;
 }

@@ -62,13 +62,15 @@ const std::vector<Engine::UiHit>& Utils::GetPointerUIObject() {
     results.clear();
     if (Input::Touches().empty())
         return Input::PointerHeld() || Input::PointerDown() || Input::PointerUp() ? Cast(Input::Pointer()) : results;
+
     std::vector<Engine::UiHit> all;
-    for (const Engine::Touch& touch : Input::Touches())
-        if (touch.phase != Engine::TouchPhase::Stationary) {
-            const auto& hits = Cast(touch.position);
-            all.insert(all.end(), hits.begin(), hits.end());
-        }
-    return results = std::move(all);
+    for (const Engine::Touch& touch : Input::Touches()) {
+        if (touch.phase == Engine::TouchPhase::Stationary) continue;
+        const auto& hits = Cast(touch.position);
+        all.insert(all.end(), hits.begin(), hits.end());
+    }
+    results = std::move(all);
+    return results;
 }
 
 bool Utils::IsPointerOverUIObject() { return !GetPointerUIObject().empty(); }
@@ -123,14 +125,23 @@ int Utils::GetTextWidth(const ObjectPtr& textObj, const std::string& text) {
     return label ? label->AdvanceOf(text) : 0;
 }
 
-// Where to cut a string of which `shown` characters fit, so that no coloured run loses its end.
-static std::size_t CutBefore(std::u16string_view text, std::size_t shown) {
-    constexpr std::u16string_view begin = u"<color=", end = u"</color>";
-    if (shown < 21) return shown;
-    const std::size_t closing = text.find(end, shown - end.size()), opening = text.rfind(begin, shown - 6);
-    const bool splitsRun = closing != text.npos && opening != text.npos && opening >= 3 && opening + 2 < shown &&
-                           closing + end.size() + 2 > shown;
-    return splitsRun ? opening : shown;
+static constexpr std::size_t EllipsisRoom = 2; // characters that give way to the "…"
+
+// Returns how much is left of a text of which `shown` characters fit. A coloured run that would lose its end goes as a
+// whole, unless the text is short or begins with it.
+static std::size_t LengthToKeep(std::u16string_view text, std::size_t shown) {
+    constexpr std::u16string_view begin = u"<color=";
+    constexpr std::u16string_view end = u"</color>";
+    constexpr std::size_t minShown = 21;
+    constexpr std::size_t minOpening = 3;
+    if (shown < minShown) return shown;
+
+    const std::size_t opening = text.rfind(begin, shown - begin.size() + 1);
+    const std::size_t closing = text.find(end, shown - end.size());
+    if (opening == text.npos || closing == text.npos || opening < minOpening) return shown;
+
+    const bool isSplit = opening + EllipsisRoom < shown && closing + end.size() + EllipsisRoom > shown;
+    return isSplit ? opening : shown;
 }
 
 void Utils::SetTextWithEllipsis(const Ref<Engine::UiText>& textComponent, const std::string& value) {
@@ -138,8 +149,8 @@ void Utils::SetTextWithEllipsis(const Ref<Engine::UiText>& textComponent, const 
     const auto shown = static_cast<std::size_t>(std::max(textComponent->ShownCharacters(value), 0));
     if (text.size() <= shown) return textComponent->SetText(value);
 
-    std::size_t length = CutBefore(text, shown);
-    length -= std::min<std::size_t>(length, 2);
+    std::size_t length = LengthToKeep(text, shown);
+    length -= std::min(length, EllipsisRoom);
     if (length > 0 && (text[length - 1] & 0xFC00) == 0xD800) --length; // the first half of a character
     std::string fitting = Engine::Text::FromUnits(std::u16string_view(text).substr(0, length)) + "…";
     if (value.ends_with("</color>")) fitting += "</color>";
