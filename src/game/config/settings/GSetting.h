@@ -13,17 +13,22 @@ class GSetting {
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
 
     static void Initialize();
-    // Null, or an empty string, for a missing row, which is logged.
+
+    // These return null, or an empty string, for a missing row, and log it.
     static std::shared_ptr<GSettingImageData> GetImageData(int id);
     static std::shared_ptr<GSettingPrefabData> GetPrefabData(int id);
     static std::shared_ptr<GSettingStringData> GetStringData(int id);
     static std::string GetImagePath(int id);
     static std::string GetPrefabPath(int id);
     static std::string GetStringValue(int id);
-    static const Table<GSettingPrefabData>& GetPrefabs(); // loads all tables when it is empty
 
-    static void SetImage(int id, const ObjectPtr& obj);                // onto an element of the UI
-    static ObjectPtr ShowEffect(int id, const ObjectPtr& parent = {}); // an instance, or null
+    // Loads all tables if this one is empty.
+    static const Table<GSettingPrefabData>& GetPrefabs();
+
+    // Shows the picture on an element of the user interface.
+    static void SetImage(int id, const ObjectPtr& obj);
+    // Returns a new instance of the prefab, or null.
+    static ObjectPtr ShowEffect(int id, const ObjectPtr& parent = {});
 
     static Table<GSettingImageData> images;
     static Table<GSettingPrefabData> prefabs;
@@ -33,7 +38,7 @@ class GSetting {
              GetStringValue, GetPrefabs, SetImage, ShowEffect, images, prefabs, strings)
 };
 
-// Templates that the code names.
+// The ids of the shared prefabs that the code names.
 class Def {
   public:
     enum Id {

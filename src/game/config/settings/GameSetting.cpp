@@ -43,6 +43,7 @@ std::shared_ptr<GameSetting> GameSetting::_instance;
 
 GameSetting& GameSetting::Instance() {
     if (_instance) return *_instance;
+
     _instance = std::make_shared<GameSetting>();
     if (RunState::IsServerStart())
         _instance->SwitchOff();
@@ -87,9 +88,14 @@ void GameSetting::ReadDevice() {
 void GameSetting::ReadSetting() {
     // All are read before any is set, since aiming by itself and the fire toggle switch each other off.
     const auto stored = [](std::string_view name, int otherwise) { return Store::GetInt(GetKey(name), otherwise); };
-    const int story = stored("Story", 1), autoPlay = stored("AutoPlay", 0), autoFight = stored("AutoFight", 0);
-    const int autoSkill = stored("GS_AutoSkill", 7), autoAim = stored("GS_AutoAim", 0);
-    const int onOffFire = stored("GS_OnOffFire", 0), bubble = stored("SettingBubble", 0);
+    const int story = stored("Story", 1);
+    const int autoPlay = stored("AutoPlay", 0);
+    const int autoFight = stored("AutoFight", 0);
+    const int autoSkill = stored("GS_AutoSkill", 7);
+    const int autoAim = stored("GS_AutoAim", 0);
+    const int onOffFire = stored("GS_OnOffFire", 0);
+    const int bubble = stored("SettingBubble", 0);
+
     SetStorySetting(story > 0);
     SetStoryIsAutoPlay(autoPlay > 0);
     SetAutoFight(autoFight);
@@ -103,6 +109,7 @@ void GameSetting::ReadSetting() {
 void GameSetting::ApplySetting() {
     SetGameQualitySetting(Store::GetInt(GetKey("GameGraph"), 1));
     if (GameQualitySetting() != Custom) return;
+
     const auto saved = [](std::string_view item, int otherwise) {
         return Store::GetInt(GetKey(Item(item) + "_Save"), otherwise);
     };

@@ -8,23 +8,53 @@
 namespace Game {
 // The player's choices, with what counts before anything is stored.
 struct FGameSetting {
-    bool GS_music = true, GS_sound = true, GS_vibrate = true;
-    float GS_soundScale = 1, GS_voiceScale = 1, GS_audioScale = 1;
-    bool GS_girlvoice = true, GS_voiceChat = false;
-    bool GS_story = false; // stories are skipped
-    bool GS_storyAutoPlay = false, GS_bubble = true;
+    // Sound
+    bool GS_music = true;
+    bool GS_sound = true;
+    bool GS_girlvoice = true;
+    bool GS_voiceChat = false;
+    float GS_soundScale = 1;
+    float GS_voiceScale = 1;
+    float GS_audioScale = 1;
+
+    // Stories
+    bool GS_story = false; // they are skipped
+    bool GS_storyAutoPlay = false;
+
+    // Graphics
     int GS_gamequality = 1; // 0 low, 1 middle, 2 high, 3 cinema, 4 custom
-    int GS_gamequality_Resolution = 1, GS_gamequality_Effect = 1, GS_gamequality_MSAA = 2;
+    int GS_gamequality_Resolution = 1;
+    int GS_gamequality_Effect = 1;
+    int GS_gamequality_MSAA = 2;
     int GS_gamequality_FrameRate = 1;
-    bool GS_gamequality_Reflection = true, GS_gamequality_Shadow = true, GS_gamequality_PostProcess = true;
-    bool GS_gamequality_Outline = true, GS_gamequality_HDR = true;
-    bool GS_OnOffLoadingWwise = true, GS_first = true;
+    bool GS_gamequality_Reflection = true;
+    bool GS_gamequality_Shadow = true;
+    bool GS_gamequality_PostProcess = true;
+    bool GS_gamequality_Outline = true;
+    bool GS_gamequality_HDR = true;
+
+    // Fights
     std::uint32_t GS_autoFight = 0; // a bit for each kind of level
-    bool GS_floatjoystick = false, GS_slipMoveSkill = false, GS_tankMode = false;
     std::uint32_t GS_AutoSkill = 0; // a bit for each member of the squad
-    bool GS_AutoAim = false, GS_OnOffFire = false, GS_autoAimMelee = true, GS_moive = true, GS_lockMoveJoy = true;
-    bool GS_leftHandMode = false, GS_boradcast = false, GS_camera = false, GS_microphone = false;
+    bool GS_AutoAim = false;
+    bool GS_autoAimMelee = true;
+    bool GS_OnOffFire = false;
+    bool GS_floatjoystick = false;
+    bool GS_lockMoveJoy = true;
+    bool GS_slipMoveSkill = false;
+    bool GS_tankMode = false;
+    bool GS_leftHandMode = false;
+
+    // The rest
+    bool GS_vibrate = true;
+    bool GS_bubble = true;
+    bool GS_OnOffLoadingWwise = true;
+    bool GS_first = true;
+    bool GS_moive = true;
     int GS_gamescreennum = 1;
+    bool GS_boradcast = false;
+    bool GS_camera = false;
+    bool GS_microphone = false;
     bool GS_GunVC = true;
 
     DESCRIBE_CLASS(FGameSetting, ()) {
@@ -45,27 +75,32 @@ struct FGameSetting {
 //     GameSetting::Instance().SetVibrateSetting(false);
 class GameSetting : public std::enable_shared_from_this<GameSetting> {
   public:
-    static GameSetting& Instance(); // reads the device's settings first, unless that is done
+    // The first call reads the device's settings.
+    static GameSetting& Instance();
 
     static void Init() { Instance(); }
 
-    void ReadSetting();  // those of the player, after each login
-    void ApplySetting(); // of these, the graphics
     static void Destroy();
+
+    // Reads the player's settings; the login calls it.
+    void ReadSetting();
+    // Reads the player's graphics settings alone.
+    void ApplySetting();
 
     FGameSetting& Settings() { return _settings; }
 
-    static std::string GetKey(std::string_view name); // of the player, or of nobody: "Story0"
+    // Returns the key under which a setting of the player is stored. That of nobody ends in 0.
+    static std::string GetKey(std::string_view name);
 
-    void WriteSettingLog() {}
-
-    bool CanFlush = true;         // of the scripts
+    bool CanFlush = true;         // only scripts use it
     bool isAutoAimForced = false; // by the open screen, whatever the player has stored
 
 #define SETTING(Type, Name, field)                                                                                     \
     Type Name() const { return _settings.field; }                                                                      \
     void Set##Name(Type value);
-    // Of the device
+
+    // ---- Settings of the device
+
     SETTING(bool, MusicSetting, GS_music)
     SETTING(bool, SoundSetting, GS_sound)
     SETTING(bool, GirlVoice, GS_girlvoice)
@@ -79,7 +114,9 @@ class GameSetting : public std::enable_shared_from_this<GameSetting> {
     SETTING(bool, FloatJoystick, GS_floatjoystick)
     SETTING(bool, SlipMoveSkill, GS_slipMoveSkill)
     SETTING(bool, TankMode, GS_tankMode)
-    // Of the player
+
+    // ---- Settings of the player
+
     SETTING(bool, StorySetting, GS_story)
     SETTING(bool, StoryIsAutoPlay, GS_storyAutoPlay)
     SETTING(bool, BubbleSetting, GS_bubble)
@@ -96,7 +133,8 @@ class GameSetting : public std::enable_shared_from_this<GameSetting> {
     SETTING(bool, GameQualitySetting_PostProcess, GS_gamequality_PostProcess)
     SETTING(bool, GameQualitySetting_Outline, GS_gamequality_Outline)
     SETTING(bool, GameQualitySetting_HDR, GS_gamequality_HDR)
-    std::uint32_t AutoFight() const; // 0 in levels that don't allow it
+    // Returns 0 in levels that don't allow it.
+    std::uint32_t AutoFight() const;
     void SetAutoFight(std::uint32_t value);
 
     bool AutoAim() const { return isAutoAimForced || (_settings.GS_AutoAim && !_settings.GS_OnOffFire); }
@@ -104,7 +142,9 @@ class GameSetting : public std::enable_shared_from_this<GameSetting> {
     void SetAutoAim(bool value) { SetAutoAimForUI(value); }
 
 #undef SETTING
-    // Until the program ends
+
+    // ---- Settings that are forgotten when the program ends
+
 #define SETTING(Type, Name, field)                                                                                     \
     Type Name() const { return _settings.field; }                                                                      \
     void Set##Name(Type value) { _settings.field = value; }

@@ -17,11 +17,13 @@ struct GirlMsgInfo;
 // room server has no texts: there every key is its own text.
 class Localization {
   public:
-    static LangType GetLang(); // the package's
+    // Returns the package's language.
+    static LangType GetLang();
 
     static int GetIntLang() { return static_cast<int>(GetLang()); }
 
-    static void SetLang(LangType value); // is remembered, and changes nothing before the package does
+    // Stores the choice. It changes nothing before the package does.
+    static void SetLang(LangType value);
     static std::string GetFilePath(LangType type);
 
     static void Intialize(bool forceSingle = true) { Reload(forceSingle); }
@@ -34,7 +36,8 @@ class Localization {
     static bool ForceLoadFromAll;
 
     static std::string Get(std::string_view key);
-    static std::string SharpGet(std::string_view key); // with "{0}" for each "%s"
+    // Returns the text with "{0}" for each "%s".
+    static std::string SharpGet(std::string_view key);
 
     static std::string GetGirlInfo(std::string_view key) { return GetFrom("_GirlInfo", key); }
 
@@ -42,14 +45,16 @@ class Localization {
 
     static std::string GetSkillDesc(std::string_view key) { return GetFrom("_SkillDesInfo", key); }
 
+    // Returns the keys of all texts that read so.
     static std::vector<std::string> GetKeyByStr(std::string_view text);
 
     static void LoadGirlMsg(const std::string& root);
-    // With the icon's path and how the message shakes; all empty when there is no such message.
+    // Also tells the icon's path and how the message shakes. All are empty when there is no such message.
     static std::string GetGirlMsg(std::string_view key, std::string& iconPath, std::string& shake);
 
+    // Return null when there is no such description.
     static std::shared_ptr<SkillDesInfo> GetSkillDesInfo(int SkillId, int skillLevel);
-    static std::shared_ptr<MagicDescription> GetSkillDesInfo(const std::string& magicName); // null when missing
+    static std::shared_ptr<MagicDescription> GetSkillDesInfo(const std::string& magicName);
 
     // Tables hold line breaks and tabs as "\n" and "\t", and quoted texts as spreadsheets write them.
     static std::string DoReplace(std::string_view text);
