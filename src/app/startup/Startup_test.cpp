@@ -62,12 +62,10 @@ struct Startup : GameTest {
 };
 
 TEST_F(Startup, PatchAddressesFollowThePlatformAndTheKindOfCheck) {
-    Dir::SetBaseUpdateUrl("https://cdn.example/");
-    Dir::SetUpdatePrefix("57/");
+    RunLua("Game.Dir.SetBaseUpdateUrl('https://cdn.example/') Game.Dir.SetUpdatePrefix('57/')");
     Expect({{"Game.Dir.update", "https://cdn.example/Android/57/Bundles/"},
             {"Game.Dir.packurl", "https://cdn.example/Android/57/pack/"},
-            {"Game.Dir.GetMiniVersionUrl()", "https://cdn.example/miniVersion.json"},
-            {"pcall(function() Game.Dir.SetBaseUpdateUrl('https://other/') end)", "false"}});
+            {"Game.Dir.GetMiniVersionUrl()", "https://cdn.example/miniVersion.json"}});
 
     Device::Facts().platform = Platform::IPhone;
     EXPECT_EQ(Dir::GetMiniVersionUrl(), "https://cdn.example/IOS/miniVersion.json");

@@ -57,10 +57,9 @@ class Dir {
     // Returns the folder and all below it, depth first.
     static Paths GetDirectories(const std::string& path);
 
-    // Scripts can read the patch server's address, but not change it.
     DESCRIBE_CLASS(Dir, ()) {
-        MEMBERS(Dir, GetStreamingAssetsPath, GetMiniVersionUrl, GetBaseUpdateUrl, GetUpdatePrefix, GetPathInBundle,
-                IsPackedSprite, GetDirectories)
+        MEMBERS(Dir, GetStreamingAssetsPath, GetMiniVersionUrl, SetBaseUpdateUrl, GetBaseUpdateUrl, SetUpdatePrefix,
+                GetUpdatePrefix, GetPathInBundle, IsPackedSprite, GetDirectories)
         d.Member("GetFiles", Engine::Overload<Paths(const std::string&)>(&Dir::GetFiles));
         d.Member("GetFiles", Engine::Overload<Paths(const std::string&, const std::string&, bool)>(&Dir::GetFiles));
         d.Property("storage", &Dir::storage);
