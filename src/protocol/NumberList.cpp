@@ -8,8 +8,10 @@ void RawNumberList::Swap(RawNumberList& other) noexcept {
     std::memcpy(near, other.near, sizeof near);
     std::memcpy(other.near, keep, sizeof near);
     const std::uint32_t otherCount = other.count, otherFar = other.far;
-    other.count = count, other.far = far;
-    count = otherCount, far = otherFar;
+    other.count = count;
+    other.far = far;
+    count = otherCount;
+    far = otherFar;
 }
 
 void RawNumberList::FreeFar() { ::operator delete(Far()); }

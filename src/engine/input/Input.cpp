@@ -75,7 +75,10 @@ void TakeTouch(const Change& event) {
     Touch* touch = Find(finger);
     if (event.kind == Change::Press) {
         if (touch) return;
-        if (NobodyTouches()) primary = finger, wentDown = true;
+        if (NobodyTouches()) {
+            primary = finger;
+            wentDown = true;
+        }
         touch = &touches.emplace_back(Touch{finger, event.position.value_or(Vec2())});
     } else if (!touch) {
         return;

@@ -292,7 +292,10 @@ Vec3 Crowd::KeepOut(const NavigationAgent& agent, Vec3 from, Vec3 to) const {
         for (int i = 0; i < block.shape.count; ++i) {
             Vec2 side = block.shape.Outward(i);
             float here = Dot(Vec2{to.x, to.z} - block.shape.hull[std::size_t(i)], side) - agent.radius;
-            if (here > outside) outside = here, out = side;
+            if (here > outside) {
+                outside = here;
+                out = side;
+            }
         }
         if (outside < 0) to += Vec3{out.x, 0, out.y} * std::min(-outside, Flat(to - from).Length());
     }

@@ -15,7 +15,10 @@ static NavigationWorld::Placed* Find(int id) {
 bool PlacedMesh::IsValid() const { return Find(id) != nullptr; }
 
 void PlacedMesh::SetOwner(const Ref<Object>& owner) {
-    if (auto* placed = Find(id)) placed->owner = owner, placed->owned = static_cast<bool>(owner);
+    if (auto* placed = Find(id)) {
+        placed->owner = owner;
+        placed->owned = static_cast<bool>(owner);
+    }
 }
 
 Ref<Object> PlacedMesh::Owner() const {

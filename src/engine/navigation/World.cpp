@@ -61,7 +61,10 @@ NavigationWorld::Place NavigationWorld::Nearest(Vec3 point, Ground::Reach reach,
         Ground::Spot spot = placed.ground->Nearest(point, reach, mask);
         if (!spot) continue;
         float here = (placed.ground->ToWorld(spot.point) - point).SquaredLength();
-        if (here < distance) distance = here, best = {placed.ground, spot};
+        if (here < distance) {
+            distance = here;
+            best = {placed.ground, spot};
+        }
     }
     return best;
 }

@@ -79,7 +79,10 @@ int FlatCollider::Cast(Vec2 direction, float distance, std::span<Hit> hits) cons
     PhysicsWorld& world = PhysicsWorld::Flat();
     world.Refresh();
     Vec3 way = Unit({direction.x, direction.y, 0});
-    if (way == Vec3{}) way = Vec3::Right, distance = 0;
+    if (way == Vec3{}) {
+        way = Vec3::Right;
+        distance = 0;
+    }
     const Solid solid = placed->solid;
     auto found = world.Cast({solid.center, way, distance, ~0u, Triggers::Hit, &solid, placed}, false);
     std::size_t count = std::min(found.size(), hits.size());

@@ -142,7 +142,10 @@ bool RayToBlock(const Solid& block, Vec3 from, Vec3 direction, Impact& impact) {
         }
         float toward = std::copysign(halves[i], ways[i]);
         float in = (-toward - starts[i]) / ways[i], out = (toward - starts[i]) / ways[i];
-        if (in > enter) enter = in, face = i;
+        if (in > enter) {
+            enter = in;
+            face = i;
+        }
         leave = std::min(leave, out);
     }
     if (enter > leave) return false;

@@ -43,12 +43,14 @@ std::string Dotted(std::string_view name) {
     static constexpr std::string_view hidden = "(anonymous namespace)::";
     std::string text;
     for (std::size_t i = 0; i < name.size();) {
-        if (name.substr(i).starts_with(hidden))
+        if (name.substr(i).starts_with(hidden)) {
             i += hidden.size();
-        else if (name.substr(i).starts_with("::"))
-            text += '.', i += 2;
-        else
+        } else if (name.substr(i).starts_with("::")) {
+            text += '.';
+            i += 2;
+        } else {
             text += name[i++];
+        }
     }
     return text;
 }

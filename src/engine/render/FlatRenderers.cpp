@@ -30,7 +30,8 @@ void SpriteRenderer::Paint(Painter& painter) const {
     painter.SetSpace(Object()->LocalToWorld());
     Vec2 full = Size(), start = full * sprite->Pivot() * -1;
     surface.texture = sprite->Texture();
-    surface.offset = {}, surface.scale = {1, 1}; // those are its material's picture's
+    surface.offset = {};
+    surface.scale = {1, 1}; // those are its material's picture's
     surface.color = surface.color * color;
     surface.isTransparent = surface.hasBackSide = true;
     surface.isLit = surface.isCutOut = false;

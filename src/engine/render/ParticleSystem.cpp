@@ -35,7 +35,10 @@ void ParticleSystem::Stop(bool withChildren, bool clears) {
 
 void ParticleSystem::Simulate(float seconds, bool withChildren, bool restarts) {
     ForEach(withChildren, [=](ParticleSystem& one) {
-        if (restarts) one.clock = -one.startDelay, one.end = -1;
+        if (restarts) {
+            one.clock = -one.startDelay;
+            one.end = -1;
+        }
         one.Advance(seconds);
         one.playing = false;
     });

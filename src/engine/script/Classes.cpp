@@ -68,7 +68,10 @@ const LuaOperations::Form* Choose(lua_State* L, const LuaOperations& operations)
     const LuaOperations::Form* best = nullptr;
     int bestFit = -1;
     for (const auto& form : operations.forms)
-        if (const int fit = FitOf(L, form); fit > bestFit) best = &form, bestFit = fit;
+        if (const int fit = FitOf(L, form); fit > bestFit) {
+            best = &form;
+            bestFit = fit;
+        }
     return best;
 }
 

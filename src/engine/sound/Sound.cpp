@@ -319,7 +319,10 @@ void Render() {
         if (!sound) continue;
         const double passed = sound->isPaused ? 0 : now - sound->since;
         MoveOn(*sound, now);
-        if (const std::size_t part = ChosenPart(*sound); part != sound->part) sound->part = part, sound->position = 0;
+        if (const std::size_t part = ChosenPart(*sound); part != sound->part) {
+            sound->part = part;
+            sound->position = 0;
+        }
         if (IsOver(*sound, now))
             End(id);
         else if (sound->event->isInput && passed > 0)

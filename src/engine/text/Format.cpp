@@ -122,7 +122,10 @@ Argument& Argument::operator=(const Argument& other) {
 }
 
 void Argument::SetObject(const void* object) {
-    if (object) made = "0x" + Characters(reinterpret_cast<std::uintptr_t>(object), 16), text = made;
+    if (object) {
+        made = "0x" + Characters(reinterpret_cast<std::uintptr_t>(object), 16);
+        text = made;
+    }
 }
 
 void Argument::SetError(const std::exception& error) {
@@ -144,8 +147,10 @@ Argument::Argument(const Value& value) {
         bits = static_cast<int>(type->size) * 8;
         whole = static_cast<std::uint64_t>(type->ReadInteger(value.Address()));
         names = type->enumerators;
-    } else
-        made = value.Text(), text = made;
+    } else {
+        made = value.Text();
+        text = made;
+    }
 }
 
 std::string Argument::Default() const {

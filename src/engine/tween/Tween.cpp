@@ -79,7 +79,10 @@ Tween Tween::Delay(float seconds) const {
 }
 
 Tween Tween::Loops(int count, LoopKind kind) const {
-    if (run && !run->updated) run->loops = count ? count : 1, run->loopKind = kind;
+    if (run && !run->updated) {
+        run->loops = count ? count : 1;
+        run->loopKind = kind;
+    }
     return *this;
 }
 

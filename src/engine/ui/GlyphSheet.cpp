@@ -31,7 +31,11 @@ Rect GlyphSheet::UvOf(Font& font, char32_t letter, int size) {
 
 Rect GlyphSheet::Add(const Texture& glyph) {
     int width = std::min(glyph.Width(), Width), height = std::min(glyph.Height(), MaxHeight);
-    if (x + width > Width) x = 0, y += rowHeight, rowHeight = 0;
+    if (x + width > Width) {
+        x = 0;
+        y += rowHeight;
+        rowHeight = 0;
+    }
     if (y + height > MaxHeight) { // full: what is still shown comes back by itself
         places.clear();
         x = y = rowHeight = 0;
