@@ -42,6 +42,7 @@ void Live2DInterface::DescribeMembers(Reader& d) {
     d.Member("SetSequence", Overload<void(const std::vector<std::string>&)>(&Self::SetSequence));
     d.Member("ReloadTexturesAsync", &Self::ReloadTexturesAsync, Defaults(nullptr));
     d.Property("Model", &Self::Model);
+    d.Property("model", &Self::Model); // scripts use either spelling
     d.Property("girl", &Self::girl, &Self::SetGirl);
     d.Property("suit", &Self::suit, &Self::SetSuit);
     d.Property("Level", &Self::Level);

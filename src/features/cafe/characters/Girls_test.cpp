@@ -84,6 +84,13 @@ TEST_F(CafeGirlTest, NobodyStandsInTheWayOfTheDecoration) {
     EXPECT_TRUE(isSeen());
 }
 
+TEST_F(CafeGirlTest, ScriptsFindAGirlsAnimations) {
+    const std::string folder = "Character/Player/AnimatorController/";
+    EXPECT_EQ(Eval("Game.NCafeConst.PlayerAnimatorPath(1)"), folder + "Player_Body/Cafe.controller");
+    EXPECT_EQ(Eval("Game.NCafeConst.HairAnimatorPath(1)"), folder + "Player_Hair/Girl01_Hair/Cafe_H.controller");
+    EXPECT_EQ(Eval("Game.NCafeConst.CloakAnimatorPath(1)"), folder + "Player_Cloak/Girl01_Cloak/Cafe_H.controller");
+}
+
 TEST_F(CafeGirlTest, ScriptsLearnWhatAGirlCanUse) {
     EnterCafe();
     M::Scene->ChangeArea(Area::Rest, false, false);

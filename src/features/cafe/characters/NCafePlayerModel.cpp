@@ -13,7 +13,7 @@
 using namespace Engine;
 
 namespace Game {
-REGISTER(NCafePlayerModel, NCafePlayerModel::ModelMode)
+REGISTER(NCafeConst, NCafePlayerModel, NCafePlayerModel::ModelMode)
 
 namespace {
 std::string FolderOf(const std::string& path) { return path.substr(0, path.find_last_of('/') + 1); }
@@ -22,6 +22,18 @@ Ref<AnimatorController> LoadController(const std::string& path, bool showError) 
     return Assets::Load<AnimatorController>(path, Cache::Unload::Temp10, showError);
 }
 } // namespace
+
+std::string NCafeConst::HairAnimatorPath(int girlId) {
+    return FeatureManage::Instance().GetCafeAnimator(girlId).hairAnimator;
+}
+
+std::string NCafeConst::CloakAnimatorPath(int girlId) {
+    return FeatureManage::Instance().GetCafeAnimator(girlId).cloakAnimator;
+}
+
+std::string NCafeConst::PlayerAnimatorPath(int girlId) {
+    return FeatureManage::Instance().GetCafeAnimator(girlId).bodyAnimator;
+}
 
 NCafePlayerModel::AnimatorRef NCafePlayerModel::Init(const Node& obj, int id, int modelId, ModelMode mode) {
     if (!obj) return {};

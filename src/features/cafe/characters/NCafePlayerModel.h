@@ -8,6 +8,14 @@ class AnimatorController;
 } // namespace Engine
 
 namespace Game {
+// The animations of a girl's model in the cafe: the paths of its controllers.
+struct NCafeConst {
+    static std::string HairAnimatorPath(int girlId);
+    static std::string CloakAnimatorPath(int girlId);
+    static std::string PlayerAnimatorPath(int girlId);
+    DESCRIBE(NCafeConst, (), HairAnimatorPath, CloakAnimatorPath, PlayerAnimatorPath)
+};
+
 // The body of a girl in the cafe: her outfit's parts, with the cafe's animations. Building it again replaces the old
 // one; if a part is missing, that stays.
 class NCafePlayerModel {

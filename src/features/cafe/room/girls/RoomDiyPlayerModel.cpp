@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
+#include "features/cafe/characters/NCafePlayerModel.h"
 #include "features/cafe/room/house/RoomDiyManager.h"
 #include "features/cafe/room/pieces/RoomDiyPool.h"
 #include "game/assets/Assets.h"
@@ -37,7 +38,7 @@ Engine::Ref<Engine::Animator> RoomDiyPlayerModel::Init(const ObjectPtr& girl, in
     const auto model = look ? GirlModel::Build(girl, *look) : std::nullopt;
     if (!model || !model->animator) return nullptr;
 
-    const std::string path = FeatureManage::Instance().GetCafeAnimator(girlId).bodyAnimator;
+    const std::string path = NCafeConst::PlayerAnimatorPath(girlId);
     const auto controller = Assets::Load<Engine::AnimatorController>(path, Assets::Way::Temp10);
     if (!controller) {
         Logger::Error("RoomDiy: girl {0} has no animations at {1}", girlId, path);
