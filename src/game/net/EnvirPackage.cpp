@@ -94,13 +94,14 @@ Times EnvirPackage::GetZoneListPingTime(int zoneIndex) const {
     return envir ? Reduce(*envir, zoneIndex, GamePing::GetServerListPingTime(ToAsk(*envir, zoneIndex))) : Times();
 }
 
-void EnvirPackage::GetZoneListPingTimeAsync(int zoneIndex, std::function<void(Times)> callCompleted) const {
+void EnvirPackage::GetZoneListPingTimeAsync(int zoneIndex,
+                                            const Engine::Callback<void(const Times&)>& callCompleted) const {
     const EnvirParam* envir = Current();
     if (!envir) return;
-    GamePing::GetServerListPingTimeAsync(
-        ToAsk(*envir, zoneIndex), [asked = *envir, zoneIndex, callCompleted = std::move(callCompleted)](Times times) {
-            callCompleted(Reduce(asked, zoneIndex, times));
-        });
+    GamePing::GetServerListPingTimeAsync(ToAsk(*envir, zoneIndex),
+                                         [asked = *envir, zoneIndex, callCompleted](const Times& times) {
+                                             callCompleted(Reduce(asked, zoneIndex, times));
+                                         });
 }
 
 int EnvirPackage::GetSelectedZoneServerId() { return Engine::Settings::GetInt("ZoneServer", -1); }

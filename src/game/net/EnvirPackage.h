@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/containers/OrderedMap.h"
 #include "engine/reflect/Describe.h"
+#include "engine/routine/Callback.h"
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -66,12 +66,19 @@ class EnvirPackage {
     // first two wait, up to 5 seconds for each mirror.
     Times GetServerListPingTime() const;
     Times GetZoneListPingTime(int zoneIndex) const;
-    void GetZoneListPingTimeAsync(int zoneIndex, std::function<void(Times)> callCompleted) const;
+    void GetZoneListPingTimeAsync(int zoneIndex, const Engine::Callback<void(const Times&)>& callCompleted) const;
 
     static void LoadFromFile();
     static void Save();
 
-    DESCRIBE_CLASS(EnvirPackage, ()) { MEMBERS(EnvirPackage, mapEnvir, cur) }
+    DESCRIBE_CLASS(EnvirPackage, ()) {
+        MEMBERS(EnvirPackage, mapEnvir, cur)
+        // The screen on which the player chooses a zone.
+        d.Property(
+            "Ins", +[] { return Ins; });
+        MEMBERS(EnvirPackage, CanSelectZone, GetZoneCount, GetZoneListPingTimeAsync, GetSelectedZoneServerId,
+                SetSelectedZoneServerId)
+    }
 
   private:
     const EnvirParam* Current() const; // null when unknown, and on the server build

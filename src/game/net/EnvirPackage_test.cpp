@@ -3,6 +3,7 @@
 #include "game/net/EnvirPackage.h"
 #include "game/net/GamePing.h"
 #include "game/package/PackageInfo.h"
+#include "testing/GameTest.h"
 #include "testing/TestServer.h"
 #include <chrono>
 #include <gmock/gmock.h>
@@ -92,6 +93,19 @@ TEST(EnvirPackage, TheFastestZoneIsFoundInTheBackground) {
     const auto zones = EnvirPackage::Ins->GetZoneListPingTime(-1);
     EXPECT_THAT(zones, ElementsAre(-1, testing::Ge(0)));
     EXPECT_THAT(EnvirPackage::Ins->GetZoneListPingTime(0), ElementsAre(-1));
+}
+
+class ZoneScreenTest : public Testing::GameTest {};
+
+TEST_F(ZoneScreenTest, ScriptsMeasureTheZonesAndStoreTheChoice) {
+    TestServer quick([](const auto&) { return TestServer::Reply{}; });
+    Install({"http://127.0.0.1:1", quick.Address("")}, "[1,1]");
+    RunLua("package = Game.EnvirPackage.Ins assert(package:CanSelectZone()) "
+           "package:GetZoneListPingTimeAsync(-1, function(times) down, up = times[0], times[1] end)");
+    ASSERT_TRUE(Until([&] { return Eval<bool>("up ~= nil"); }));
+    EXPECT_TRUE(Eval<bool>("down < 0 and up >= 0"));
+    RunLua("Game.EnvirPackage.SetSelectedZoneServerId(1)");
+    EXPECT_EQ(EnvirPackage::GetSelectedZoneServerId(), 1);
 }
 
 TEST(GamePing, MeasuresARange) {
