@@ -272,6 +272,8 @@ class Live2DModel : public Engine::Component {
     void TakePlace(const std::string& screen);
     struct Playing; // what the animators do now
     Playing NowPlaying() const;
+    void FollowVoice(bool isVoicePlaying);
+    void TakeNextMotion(const Playing& playing, bool isVoicePlaying);
     bool MayStartNext(const Live2D::NextMotionCfg& next, const Playing& playing, bool isReached) const;
     void ChooseNext(Live2D::NextMotionCfg& next, bool isVoicePlaying, bool isReached);
     void StartMotion(const Live2D::NextMotionCfg& next, const Playing& playing, bool isReached);

@@ -24,10 +24,10 @@ using Live2D::NextMotionCfg;
 using Live2D::NextMotionType;
 
 namespace {
-constexpr float UsualFade = 0.3f; // seconds
-constexpr float LeastGap = 0.3f;  // between two changes of motion
-constexpr float LostStateGap = 1; // … when the animator doesn't play what it should
-constexpr float StopNever = 999;  // seconds
+constexpr float DefaultFadeSeconds = 0.3f;
+constexpr float MinSecondsBetweenMotions = 0.3f;
+constexpr float MaxLostSeconds = 1;       // in which the animator may play something else than it should
+constexpr float EndlessPlaySeconds = 999; // for a part of a motion that has no end
 constexpr std::string_view sequencePrefix = "girl";
 } // namespace
 
@@ -51,17 +51,11 @@ Live2DModel::Playing Live2DModel::NowPlaying() const {
 void Live2DModel::UpdateMotion() {
     aliveTime += Time::Delta();
     const bool isVoicePlaying = audioInfo.id != 0 && Audio::IsPlaying(audioInfo.id);
-    if (!Comics::IsPlaying()) {
-        const auto facade = Interface.lock();
-        if (facade) facade->SetEnabledAutoMouthInput(isVoicePlaying);
-        if (audioInfo.id != 0 && !isVoicePlaying && facade && facade->HideBubbleWhenSoundPlayEnd)
-            UI_VoiceBubble::Hide(Self());
-    }
+    if (!Comics::IsPlaying()) FollowVoice(isVoicePlaying);
 
     const Playing playing = NowPlaying();
-    const float length = playing.state.length();
-    if (playing.isCurrent && motionStop.IsFor(curMotion) && motionStop.__endPlayTime > 0 &&
-        motionStop.__endPlayTime < length * playing.share) {
+    const bool hasOwnEnd = playing.isCurrent && motionStop.IsFor(curMotion) && motionStop.__endPlayTime > 0;
+    if (hasOwnEnd && motionStop.__endPlayTime < playing.state.length() * playing.share) {
         motionStop.Stop();
         return;
     }
@@ -70,9 +64,21 @@ void Live2DModel::UpdateMotion() {
     UpdateClothMeshInfo();
     UpdateClothBoneInfo();
 
-    if (Time::Real() - lastPlayTime < LeastGap || !animators || !animators->enabled()) return;
+    const bool isTooSoon = Time::Real() - lastPlayTime < MinSecondsBetweenMotions;
+    if (!isTooSoon && animators && animators->enabled()) TakeNextMotion(playing, isVoicePlaying);
+}
 
-    const float limit = Live2DMgr::GetMotionLimitTime(length);
+// Her mouth moves and her bubble stays for as long as she speaks.
+void Live2DModel::FollowVoice(bool isVoicePlaying) {
+    const auto facade = Interface.lock();
+    if (!facade) return;
+    facade->SetEnabledAutoMouthInput(isVoicePlaying);
+    if (audioInfo.id != 0 && !isVoicePlaying && facade->HideBubbleWhenSoundPlayEnd) UI_VoiceBubble::Hide(Self());
+}
+
+// Starts the motion that comes next, if the present one lets it.
+void Live2DModel::TakeNextMotion(const Playing& playing, bool isVoicePlaying) {
+    const float limit = Live2DMgr::GetMotionLimitTime(playing.state.length());
     // A slow frame may step over the end, so a pass that has ended meanwhile counts as well.
     const bool isReached = playing.isCurrent && playing.passes >= nextEnd + limit;
     NextMotionCfg next = nextMotions.empty() ? NextMotionCfg() : nextMotions.front();
@@ -93,7 +99,7 @@ void Live2DModel::UpdateMotion() {
 
 bool Live2DModel::MayStartNext(const NextMotionCfg& next, const Playing& playing, bool isReached) const {
     if (!curMotion) return true;
-    if (!playing.isCurrent) return Time::Real() - lastPlayTime > LostStateGap;
+    if (!playing.isCurrent) return Time::Real() - lastPlayTime > MaxLostSeconds;
     return isReached || (needToNext && next.motion != curMotion && !curMotion->dontBreak);
 }
 
@@ -166,7 +172,7 @@ void Live2DModel::Refill() {
 }
 
 void Live2DModel::Queue(NextMotionType type, const std::string& motion) {
-    nextMotions.push_back({type, GetMotionCfg(motion), UsualFade});
+    nextMotions.push_back({type, GetMotionCfg(motion), DefaultFadeSeconds});
 }
 
 Live2DModel::MotionPtr Live2DModel::GetMotionCfg(const std::string& motion) {
@@ -196,7 +202,7 @@ Live2DModel::MotionPtr Live2DModel::CurrentStand() {
     return IsRolling() ? GetMotionCfg(GetStandMotion() + "R") : standMotion;
 }
 
-NextMotionCfg Live2DModel::StandEntry(NextMotionType type) { return {type, CurrentStand(), UsualFade}; }
+NextMotionCfg Live2DModel::StandEntry(NextMotionType type) { return {type, CurrentStand(), DefaultFadeSeconds}; }
 
 void Live2DModel::ClearNext() {
     nextMotions.clear();
@@ -213,8 +219,8 @@ void Live2DModel::ResetStandMotions() {
     }
     ForeachAnimator([&](const Ref<Animator>& animator) { animator->Play(standMotion->motion); },
                     [&](const Ref<Skeleton2D>& skeleton) { skeleton->SetCurrent(standMotion->motion); });
-    Play(standMotion->motion, UsualFade);
-    const NextMotionCfg entry{NextMotionType::Normal, standMotion, UsualFade};
+    Play(standMotion->motion, DefaultFadeSeconds);
+    const NextMotionCfg entry{NextMotionType::Normal, standMotion, DefaultFadeSeconds};
     ForeachEffect([&](Live2DEffectBase& effect) { effect.BeginPlay(entry); });
 }
 
@@ -252,7 +258,7 @@ bool Live2DModel::Play(const std::vector<std::string>& chain) {
 }
 
 void Live2DModel::PlayWithStop(const std::string& motion, float startTime, float endTime) {
-    PlayWithStopWithFade(motion, startTime, endTime, UsualFade);
+    PlayWithStopWithFade(motion, startTime, endTime, DefaultFadeSeconds);
 }
 
 void Live2DModel::PlayWithStopWithFade(const std::string& motion, float startTime, float endTime, float FadeTime) {
@@ -266,7 +272,7 @@ void Live2DModel::PlayWithStopWithFade(const std::string& motion, float startTim
     if (endTime <= 0) {
         if (IsPlay(cfg->motion)) nextMotions.clear();
         needToNext = false;
-        endTime = StopNever;
+        endTime = EndlessPlaySeconds;
     }
     motionStop.Set(cfg, startTime, endTime);
     if (cfg == curMotion)
@@ -278,7 +284,7 @@ bool Live2DModel::PlayMotionOrSequence(const std::string& motion) {
     if (motion.starts_with(sequencePrefix)) found = Live2DConfig::GetMotion(Self(), girl, motion);
     if (found.empty()) return false;
     if (Live2DConfig::GetSequence(Self(), girl, found).empty()) {
-        Play(found, UsualFade);
+        Play(found, DefaultFadeSeconds);
         return true;
     }
 
@@ -301,7 +307,7 @@ void Live2DModel::PlayAction(const std::string& actionName, bool force) {
     const std::string sequence = level ? level->GetMotion(0) : "";
     if (sequence.empty()) return;
     if (force) curMotion = nullptr; // not even an unbreakable one may refuse
-    Play(Live2DConfig::GetMotion(Self(), girl, sequence), UsualFade);
+    Play(Live2DConfig::GetMotion(Self(), girl, sequence), DefaultFadeSeconds);
 }
 
 bool Live2DModel::IsPlay(const std::string& clip) const { return curMotion && curMotion->motion == clip; }
@@ -372,7 +378,7 @@ void Live2DModel::StartSequence(Live2D::RandomMotions list, const std::string& k
             return;
         }
     }
-    if (!first.empty()) Play(first, UsualFade);
+    if (!first.empty()) Play(first, DefaultFadeSeconds);
 }
 
 void Live2DModel::LoadAnimatorController(bool) {
@@ -458,7 +464,7 @@ void Live2DModel::TryPlayAudio(bool moment) {
 
 void Live2DModel::StopAudioPlay() {
     if (audioInfo.id == 0) return;
-    Audio::StopSound(audioInfo.id, UsualFade);
+    Audio::StopSound(audioInfo.id, DefaultFadeSeconds);
     SetVoice({});
     UI_VoiceBubble::Hide(Self());
 }
