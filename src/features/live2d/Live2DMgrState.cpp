@@ -36,8 +36,8 @@ void Live2DMgr::SetEnableLevel(int level) {
 }
 
 void Live2DMgr::SetGirlEnableLevel(int girl, int level) {
-    constexpr int leastOwnLevel = -10;
-    if (level < leastOwnLevel)
+    constexpr int MinOwnLevel = -10;
+    if (level < MinOwnLevel)
         EnableLevelGirl.erase(girl);
     else
         EnableLevelGirl[girl] = level;

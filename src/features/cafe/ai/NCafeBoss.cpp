@@ -17,8 +17,8 @@ namespace {
 constexpr int BossId = 100;
 
 // Seconds between two remarks.
-constexpr int ShortestSilence = 5;
-constexpr int LongestSilence = 14;
+constexpr int MinSilenceSeconds = 5;
+constexpr int MaxSilenceSeconds = 14;
 } // namespace
 
 void NCafeBoss::Init() {
@@ -31,7 +31,7 @@ void NCafeBoss::Init() {
 
 void NCafeBoss::StarThink() {
     Timer::Delete(ThinkTimer);
-    const auto seconds = static_cast<float>(Random::Int(ShortestSilence, LongestSilence + 1));
+    const auto seconds = static_cast<float>(Random::Int(MinSilenceSeconds, MaxSilenceSeconds + 1));
     ThinkTimer = Timer::Add(seconds, {this, [this] {
                                           ThinkTimer = 0;
                                           Log::Guard("NCafeBoss.Thinking", [this] { Thinking(); });

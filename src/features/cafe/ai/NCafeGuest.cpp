@@ -34,10 +34,10 @@ REGISTER(NCafeGuest)
 
 namespace {
 // Seconds between two of the scripts' HUD actions.
-constexpr int ShortestPause = 5;
-constexpr int LongestPause = 14;
+constexpr int MinPauseSeconds = 5;
+constexpr int MaxPauseSeconds = 14;
 
-constexpr int LongestLateMeal = 29; // seconds, if his time is over before he begins
+constexpr int MaxLateMealSeconds = 29; // if his time is over before he begins
 } // namespace
 
 void NCafeGuest::RefreshGuest(int id, std::uint32_t guid, const std::shared_ptr<NCafeGuestSeat>& seat) {
@@ -62,7 +62,7 @@ void NCafeGuest::DoBizLogic(const std::shared_ptr<NCafeGuestSeat>& seat) {
 
 void NCafeGuest::DoHUDAction() {
     Timer::Delete(timer);
-    const auto seconds = static_cast<float>(Random::Int(ShortestPause, LongestPause + 1));
+    const auto seconds = static_cast<float>(Random::Int(MinPauseSeconds, MaxPauseSeconds + 1));
     timer = Timer::Add(seconds, {this, [this] {
                                      timer = 0;
                                      Log::Guard("NCafeLogic.OnHUDAction",
@@ -92,7 +92,7 @@ void NCafeGuest::CalcEatCoffeeTime() {
     const std::uint64_t now = ServerStatus::Timestamp();
     const std::uint64_t length = guest.coffeeTime != 0 ? guest.coffeeTime : static_cast<std::uint64_t>(coffee->Time);
     eatEndTime = guest.StartTime + length;
-    if (eatEndTime <= now) eatEndTime = now + static_cast<std::uint64_t>(Random::Int(1, LongestLateMeal + 1));
+    if (eatEndTime <= now) eatEndTime = now + static_cast<std::uint64_t>(Random::Int(1, MaxLateMealSeconds + 1));
 }
 
 std::vector<NCafeGuest::Node> NCafeGuest::StandingPoints() const {

@@ -228,11 +228,11 @@ void GirlassignDragitem::OnBeginDrag(Pointer data) {
     }
 
     // Sideways drags scroll the list.
-    constexpr float LeastAngle = 30;
+    constexpr float MinLiftDegrees = 30;
     if (Looper) Looper->OnBeginDrag(data);
     const Vec2 way = data->position - downPos;
     const float angle = Atan2(way.y, way.x) * DegreesPerRadian;
-    can_drag_updown = CanLift() && angle >= LeastAngle && angle <= 180 - LeastAngle;
+    can_drag_updown = CanLift() && angle >= MinLiftDegrees && angle <= 180 - MinLiftDegrees;
 }
 
 void GirlassignDragitem::OnDrag(Pointer data) {

@@ -35,7 +35,7 @@ REGISTER_AS(GMusicLoader::Config, "Game.GMusicLoader.Config")
 
 namespace {
 constexpr int RowsAboveNames = 2;
-constexpr float LongestSong = 3600; // seconds
+constexpr float MaxSongSeconds = 3600;
 
 std::string TablesFolder() { return Engine::Path::AppFolder() + "/Setting/"; }
 
@@ -46,7 +46,8 @@ std::string FileOfTable(std::string_view path) {
 
 // A note that no clock reaches would never go.
 bool IsPlayable(const GMusicLoader::Music& note) {
-    return note.Time >= 0 && note.Time <= LongestSong && note.Duration <= LongestSong && !std::isnan(note.Duration);
+    return note.Time >= 0 && note.Time <= MaxSongSeconds && note.Duration <= MaxSongSeconds &&
+           !std::isnan(note.Duration);
 }
 } // namespace
 

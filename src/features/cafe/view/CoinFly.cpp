@@ -52,10 +52,10 @@ void CoinFly::SetIsFromExchange(bool value) {
 }
 
 void CoinFly::DrawControlPoint() {
-    constexpr float NearestShare = 0.2f;
-    constexpr float FarthestShare = 0.8f;
+    constexpr float MinShare = 0.2f;
+    constexpr float MaxShare = 0.8f;
     const float stray = Random::Float(Offset * 5, Offset * 15);
-    Pb = Pa + (Pc - Pa) * Random::Float(NearestShare, FarthestShare) + Random::InSphere() * stray;
+    Pb = Pa + (Pc - Pa) * Random::Float(MinShare, MaxShare) + Random::InSphere() * stray;
 }
 
 void CoinFly::Begin() {

@@ -239,7 +239,7 @@ std::vector<Live2D::Action::LevelKey> Live2DConfig::LevelColumns(const CsvFile& 
 }
 
 void Live2DConfig::ReadSequences() {
-    constexpr int mostActions = 34;
+    constexpr int MaxActionColumns = 34;
     sequences.clear();
     ForEachRow(pathSequence, 1, [](const CsvFile&, const Row& row) {
         const std::string key = row.Text("key");
@@ -247,7 +247,7 @@ void Live2DConfig::ReadSequences() {
         if (sequences.contains(key)) throw Error("the key \"" + key + "\" stands there twice; the first counts");
 
         const auto sequence = sequences[key] = std::make_shared<Live2D::SequenceInfo>();
-        for (int i = 1; i <= mostActions; ++i) {
+        for (int i = 1; i <= MaxActionColumns; ++i) {
             const std::string column = "action" + std::to_string(i);
             if (row.Text(column).empty()) return;
             row.Read(column, [&](auto cell) { sequence->Add(cell); });

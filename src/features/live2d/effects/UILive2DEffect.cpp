@@ -150,12 +150,12 @@ void UILive2DEffect::UpdateLayer(const ObjectPtr& instance, int baseOrder) {
 }
 
 void UILive2DEffect::HideModel(const Live2DModel& model, const Live2D::Effets* record) {
-    constexpr float leastShrinkTime = 0.01f;
+    constexpr float MinShrinkSeconds = 0.01f;
     std::vector<ObjectPtr> gone;
     for (Info& info : effs) {
         if (info.isLeaving || !info.IsOf(model, record)) continue;
         info.isLeaving = true;
-        if (info.disappear <= leastShrinkTime || !info.item) {
+        if (info.disappear <= MinShrinkSeconds || !info.item) {
             gone.push_back(info.instance);
             continue;
         }

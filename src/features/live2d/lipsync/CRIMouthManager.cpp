@@ -44,7 +44,7 @@ void CRIFace::ModelChange() {
 
 float CRIFace::Show(const CRIDataConfig::CRIData& mouth) {
     constexpr int openingShape = 0, wideShape = 1, narrowShape = 2, firstVowelShape = 4;
-    constexpr float usualWidth = 58.3f;
+    constexpr float DefaultWidth = 58.3f;
     constexpr float percent = 100;
     if (japanesemodel) {
         int shape = firstVowelShape;
@@ -55,8 +55,8 @@ float CRIFace::Show(const CRIDataConfig::CRIData& mouth) {
     width = mouth.width * percent;
     height = mouth.height * percent;
     SetBlendShapeWeight(openingShape, height);
-    const bool isWide = width >= usualWidth;
-    const float weight = isWide ? (width - usualWidth) * 2.4f : width * -1.72f + percent;
+    const bool isWide = width >= DefaultWidth;
+    const float weight = isWide ? (width - DefaultWidth) * 2.4f : width * -1.72f + percent;
     SetBlendShapeWeight(isWide ? wideShape : narrowShape, weight);
     SetBlendShapeWeight(isWide ? narrowShape : wideShape, 0);
     return weight;

@@ -17,9 +17,8 @@ REGISTER(Game::L2DActionInfo, Game::L2DTouchInfo, Game::Live2DEvent)
 
 namespace Game {
 namespace {
-// Squared pixels
-constexpr float LeastDrag = 25;
-constexpr float LeastRub = 2.5f;
+constexpr float MinDragSquaredPixels = 25;
+constexpr float MinRubSquaredPixels = 2.5f;
 
 constexpr std::string_view headAction = "touch_head";
 constexpr std::string_view loveAction = "touch_head_love";
@@ -286,7 +285,7 @@ bool Live2DEvent::StartLove(L2DTouchInfo& slot, Vec2 screenPos) {
 
 void Live2DEvent::Rub(L2DTouchInfo& slot, Vec2 screenPos) {
     const Vec2 moved = screenPos - slot.lastTouchPos;
-    if (Dot(moved, moved) < LeastRub) return;
+    if (Dot(moved, moved) < MinRubSquaredPixels) return;
     if (IsTouchHead(slot)) RaiseHead(++slot.touchHeadCount);
     if (IsTouchHand(slot)) RaiseHand(++slot.touchHeadCount);
 }
@@ -315,7 +314,7 @@ void Live2DEvent::OnPointerDown(L2DTouchInfo& slot, Vec2 screenPos) {
 
 void Live2DEvent::OnPointer(L2DTouchInfo& slot, Vec2 screenPos) {
     const Vec2 moved = screenPos - slot.lastTouchPos;
-    if (Dot(moved, moved) >= LeastDrag) slot.isDragging = true;
+    if (Dot(moved, moved) >= MinDragSquaredPixels) slot.isDragging = true;
     if (!slot.cfg) return;
 
     if (slot.cfg->action == headAction || slot.cfg->action == "touch_headR") {

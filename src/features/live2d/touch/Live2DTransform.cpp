@@ -10,11 +10,11 @@ using namespace Engine;
 REGISTER(Game::Live2DTransform)
 
 namespace Game {
-constexpr float SmallestZoom = 9.2f;
+constexpr float MinZoom = 9.2f;
 constexpr float ZoomStep = 0.2f;
 constexpr float WheelStep = 0.1f;
 constexpr float PixelsPerUnit = 10;
-constexpr float MostAside = 3; // units of the world
+constexpr float MaxSidewaysMetres = 3;
 
 std::shared_ptr<Live2DInterface> Live2DTransform::Facade() const {
     const auto model = Object()->Get<Live2DModel>();
@@ -44,9 +44,9 @@ void Live2DTransform::Frame() {
 }
 
 void Live2DTransform::OnMove(Vec2 delta) {
-    constexpr float least = 0.1f; // squared
+    constexpr float MinSquaredMove = 0.1f;
     const auto facade = Facade();
-    if (!facade || Dot(delta, delta) < least) return;
+    if (!facade || Dot(delta, delta) < MinSquaredMove) return;
     facade->SetOffsetCamera(facade->offsetCamera() + Vec3{delta.x, delta.y, 0});
     UpdateLimit();
 }
@@ -64,13 +64,13 @@ void Live2DTransform::OnScale(float distance) {
 void Live2DTransform::UpdateLimit() {
     const auto facade = Facade();
     if (!facade || !limitCfg) return;
-    const float largest = std::max(limitCfg->scale, SmallestZoom);
-    const float scale = Clamp(facade->scale(), SmallestZoom, largest);
+    const float largest = std::max(limitCfg->scale, MinZoom);
+    const float scale = Clamp(facade->scale(), MinZoom, largest);
     facade->SetScale(scale);
 
     Vec3 place = facade->offsetCamera();
-    place.x = Clamp(place.x, -MostAside / scale, MostAside / scale);
-    const float zoomed = largest > SmallestZoom ? (scale - SmallestZoom) / (largest - SmallestZoom) : 0;
+    place.x = Clamp(place.x, -MaxSidewaysMetres / scale, MaxSidewaysMetres / scale);
+    const float zoomed = largest > MinZoom ? (scale - MinZoom) / (largest - MinZoom) : 0;
     const float rest = curCfg->offset.y;
     const float lowest = rest + zoomed * (limitCfg->offset.y - rest);
     const float highest = rest + zoomed * (limitCfg->offset.x - rest);

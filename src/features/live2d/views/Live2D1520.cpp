@@ -37,10 +37,10 @@ int CallWith(int hands, int excluded) {
 
 void Live2D1520::Play1520(int win, int playerNumber, int playerGuess) {
     constexpr int gameType = 1;
-    constexpr int mostWinsInTable = 4;
+    constexpr int MaxWinsInTable = 4;
     const auto model = Object()->Get<Live2DModel>();
     if (!info) info = Live2DConfig::GetGame1520Info(model->girl, model->suit);
-    const auto odds = Live2DConfig::GetGameConfig(gameType, std::min(win, mostWinsInTable));
+    const auto odds = Live2DConfig::GetGameConfig(gameType, std::min(win, MaxWinsInTable));
     if (!info || !odds) return;
 
     int result = odds->DoRandom();

@@ -6,8 +6,8 @@
 // Effects on some objects or on the whole screen.
 namespace Game::Cartoon {
 namespace {
-constexpr float UsualBlur = 3;
-constexpr int UsualDepth = 90; // of the camera that shows the blurred objects
+constexpr float DefaultBlurSize = 3;
+constexpr int DefaultCameraDepth = 90; // of the camera that shows the blurred objects
 constexpr float LongShake = 9999;
 
 void EffectBlack(Execution& run) {
@@ -18,8 +18,9 @@ void EffectBlack(Execution& run) {
 // "effect blur NAME SECONDS SIZE DEPTH"
 template <bool back>
 void EffectBlur(Execution& run) {
-    const float size = run.Float(2, back ? 0 : UsualBlur);
-    CartoonAnimation::EffectBlur(run.Named(0), run.Float(1, 0), back ? UsualBlur : 0, size, run.Int(3, UsualDepth));
+    const float size = run.Float(2, back ? 0 : DefaultBlurSize);
+    CartoonAnimation::EffectBlur(run.Named(0), run.Float(1, 0), back ? DefaultBlurSize : 0, size,
+                                 run.Int(3, DefaultCameraDepth));
     run.cartoon.effectType = EffectType::Blur;
 }
 

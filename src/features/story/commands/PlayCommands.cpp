@@ -143,7 +143,7 @@ void PlayTextFade(Execution& run) {
 
 // "play motion GIRL MOTION", then optionally a fade; or the seconds of its start and end, and optionally a fade
 void PlayMotion(Execution& run) {
-    constexpr float usualFade = 0.3f;
+    constexpr float DefaultFadeSeconds = 0.3f;
     if (run.Count() < 2 || CartoonMgr::IsSkipMode) return;
     const auto second = [&](int index) { return Engine::Text::Try<float>(run.Text(index)).value_or(0); };
     const auto fade = [&](int index, float otherwise) {
@@ -155,7 +155,7 @@ void PlayMotion(Execution& run) {
         if (!girl) continue;
         girl->ClearSequence();
         if (run.Count() < 4)
-            girl->Play(motion, run.Count() == 3 ? fade(2, 0) : usualFade);
+            girl->Play(motion, run.Count() == 3 ? fade(2, 0) : DefaultFadeSeconds);
         else if (run.Count() == 4)
             girl->PlayWithStop(motion, second(2), second(3));
         else

@@ -18,7 +18,7 @@ namespace {
 constexpr const char* WallMaterial = "Particle/Environment/pvp/E_pvp_duquan.mat";
 constexpr int Segments = CircleMeshRender::VertCount;
 constexpr int RingSize = Segments + 1; // the last vertex repeats the first, with other texture coordinates
-constexpr float SmallestRange = 0.5f;
+constexpr float MinRangeMetres = 0.5f;
 constexpr float TilingRange = 10; // metres of radius at which the tilings hold
 constexpr int ShrinkSoundId = 9;
 
@@ -82,7 +82,7 @@ void CircleMeshRender::Frame() {
         NowCenter += CenterChangeDir * CenterChangeSpeed * seconds;
         NowRange -= RangeChangeSpeed * seconds;
     }
-    if (NowRange < SmallestRange) NowRange = 0;
+    if (NowRange < MinRangeMetres) NowRange = 0;
 
     if (secondsToRebuild < 0 && NowRemainTime > RebuildPeriodSeconds) {
         secondsToRebuild = RebuildPeriodSeconds;
