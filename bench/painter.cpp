@@ -175,7 +175,10 @@ BENCHMARK(EditorFrame);
 
 void FullScreenPicture(benchmark::State& state) {
     const Ref<Texture> picture = new Texture(1000, 600);
-    for (auto _ : state) Painter(RenderTexture::Screen()).Rectangle({0, 0, 1280, 720}, Color::White, picture);
+    for (auto _ : state) {
+        Painter(RenderTexture::Screen()).Rectangle({0, 0, 1280, 720}, Color::White, picture);
+        benchmark::DoNotOptimize(RenderTexture::Screen().Pixels());
+    }
     Scene::DestroyNow(picture);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Rect.h"
+#include <algorithm>
 #include <array>
 #include <vector>
 
@@ -19,7 +20,21 @@ class ClipArea {
 
     // The whole pixels of its bounds on a canvas; right and top lie just outside.
     struct Pixels {
-        int left, right, bottom, top;
+        int left = 0;
+        int right = 0;
+        int bottom = 0;
+        int top = 0;
+
+        bool IsEmpty() const { return left >= right || bottom >= top; }
+
+        void Include(const Pixels& other) {
+            if (other.IsEmpty()) return;
+            if (IsEmpty()) *this = other;
+            left = std::min(left, other.left);
+            right = std::max(right, other.right);
+            bottom = std::min(bottom, other.bottom);
+            top = std::max(top, other.top);
+        }
     };
 
     Pixels PixelsOn(int width, int height) const;

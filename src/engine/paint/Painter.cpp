@@ -38,6 +38,22 @@ struct SurfaceNames {
                                   "_emissioncolor", "_Basecolor1",    "_Basecolor2"};
 };
 
+class BlankDepth final : public ShapeQueue::Shapes {
+  public:
+    explicit BlankDepth(const RenderTexture::Canvas& target) : canvas(target) {
+        area = {0, canvas.width, 0, canvas.height};
+        effort = static_cast<double>(canvas.depth.size()) / 4;
+    }
+
+    void Fill(int firstRow, int endRow) const override {
+        const auto row = [this](int y) { return canvas.depth.begin() + std::ptrdiff_t(y) * canvas.width; };
+        std::fill(row(firstRow), row(endRow), 1.0f);
+    }
+
+  private:
+    RenderTexture::Canvas canvas;
+};
+
 constexpr Color Ice{0.6f, 0.85f, 1, 1};
 constexpr float Dissolved = 1.2f; // the value at which nothing is left; 0 shows all
 } // namespace
@@ -69,25 +85,24 @@ struct Painter::Clipped {
 };
 
 Painter::Painter(RenderTexture& picture, const Camera& view)
-    : canvas(picture.ToPaint()), camera(&view), worldToClip(view.Projection() * view.WorldToCamera()),
-      toClip(worldToClip) {
+    : canvas(picture.ForShapes()), queue(picture.Shapes()), camera(&view),
+      worldToClip(view.Projection() * view.WorldToCamera()), toClip(worldToClip) {
     ResetClip();
 }
 
 Painter::Painter(RenderTexture& picture)
-    : canvas(picture.ToPaint()),
+    : canvas(picture.ForShapes()), queue(picture.Shapes()),
       worldToClip(Matrix::Orthographic(0, float(canvas.width), 0, float(canvas.height), -1e6f, 1e6f)),
       toClip(worldToClip) {
     canvas.depth = {};
     ResetClip();
 }
 
-void Painter::Clear(Color color) {
-    const auto word = std::bit_cast<std::uint32_t>(Color32(color));
-    std::fill_n(reinterpret_cast<PixelWords::Word*>(canvas.pixels.data()), canvas.pixels.size(), word);
-}
+void Painter::Clear(Color color) { queue.Clear(canvas, color); }
 
-void Painter::ClearDepth() { std::ranges::fill(canvas.depth, 1.0f); }
+void Painter::ClearDepth() {
+    if (!canvas.depth.empty()) queue.Add(std::make_unique<BlankDepth>(canvas));
+}
 
 void Painter::SetSpace(const Matrix& matrix) {
     toWorld = matrix;
@@ -183,15 +198,16 @@ std::span<const int> Painter::PaintSmall(std::span<const Corner> corners, std::s
     const auto differ = [](const Corner& a, const Corner& b) { return a.color != b.color; };
     if (isClipped || corners.empty() || std::ranges::adjacent_find(corners, differ) != corners.end()) return triangles;
 
-    static SmallTriangles small;
-    return small.Paint(canvas, {.corners = corners,
-                                .triangles = triangles,
-                                .toClip = toClip,
-                                .toWorld = toWorld,
-                                .color = corners[0].color * surface.color,
-                                .lights = surface.isLit ? &Lights() : nullptr,
-                                .showsClockwise = surface.hasBackSide || IsFrontClockwise(),
-                                .showsAnticlockwise = surface.hasBackSide || !IsFrontClockwise()});
+    queue.Add(std::make_unique<SmallTriangles>(
+        canvas, SmallTriangles::Mesh{.corners = corners,
+                                     .triangles = triangles,
+                                     .toClip = toClip,
+                                     .toWorld = toWorld,
+                                     .color = corners[0].color * surface.color,
+                                     .lights = surface.isLit ? &Lights() : nullptr,
+                                     .showsClockwise = surface.hasBackSide || IsFrontClockwise(),
+                                     .showsAnticlockwise = surface.hasBackSide || !IsFrontClockwise()}));
+    return SmallTriangles::Rest();
 }
 
 // Returns true if two triangles make a rectangle that stands upright on the screen, and so does its picture. The first
@@ -238,21 +254,33 @@ bool Painter::PaintFlat(std::span<const Clipped> corners, std::span<const int> t
         return corner.BeyondNearPlane() > 0 && corner.vertex.color == first.vertex.color &&
                std::abs(corner.vertex.inverseW / first.vertex.inverseW - 1) < Tolerance;
     };
-    if (AreUpright(corners, triangles.first<6>()) || !std::ranges::all_of(corners, isLikeFirst)) return false;
+    const auto [r, g, b, a] = first.vertex.color;
+    const bool isBrightened = std::max({r, g, b, a}) > 1 || std::min({r, g, b, a}) < 0;
+    if (isBrightened || AreUpright(corners, triangles.first<6>()) || !std::ranges::all_of(corners, isLikeFirst))
+        return false;
 
-    FlatMesh mesh(canvas, clip, surface, first.vertex.color);
+    auto mesh = std::make_unique<FlatMesh>(canvas, clip, surface, first.vertex.color);
+    for (const Clipped& corner : corners) mesh->AddCorner(corner.vertex);
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
-        const Clipped &a = corners[triangles[i]], &b = corners[triangles[i + 1]], &c = corners[triangles[i + 2]];
-        if (IsSeen(a, b, c, surface)) mesh.Add(a.vertex, b.vertex, c.vertex);
+        const auto [a, b, c] = std::array{triangles[i], triangles[i + 1], triangles[i + 2]};
+        if (IsSeen(corners[a], corners[b], corners[c], surface)) mesh->AddTriangle(a, b, c);
     }
-    mesh.Paint();
+    Enqueue(std::move(mesh), surface);
     return true;
 }
 
+template <class Shapes>
+void Painter::Enqueue(std::unique_ptr<Shapes> shapes, const Surface& surface) {
+    queue.Add(std::move(shapes), {surface.texture.Get(), surface.stencil ? surface.stencil->texture.Get() : nullptr});
+}
+
 void Painter::Triangles(std::span<const Corner> corners, std::span<const int> triangles, const Surface& surface) {
-    Rasterizer rasterizer(canvas, clip, surface); // first: reading a render texture may paint it, with this function
-    if (rasterizer.IsSolid()) triangles = PaintSmall(corners, triangles, surface);
+    if (Rasterizer::IsSolid(canvas, surface)) triangles = PaintSmall(corners, triangles, surface);
     if (triangles.empty()) return;
+
+    // First, since a render texture may be painted now, with this function.
+    if (surface.texture) surface.texture->PixelsToShow();
+    if (surface.stencil && surface.stencil->texture) surface.stencil->texture->PixelsToShow();
 
     std::vector<int> even;
     if (surface.isLit && !Lights().lamps.empty()) {
@@ -274,23 +302,24 @@ void Painter::Triangles(std::span<const Corner> corners, std::span<const int> tr
 
     if (PaintFlat(clipped, triangles, surface)) return;
 
-    const bool mayBeUpright = !surface.isLit && !surface.stencil && clip.IsUpright() && !rasterizer.LacksPixels();
+    auto rasterizer = std::make_unique<Rasterizer>(canvas, clip, surface);
+    const bool mayBeUpright = !surface.isLit && !surface.stencil && clip.IsUpright() && !rasterizer->LacksPixels();
     for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
         const std::span indexes = triangles.subspan(i, 3);
         if (mayBeUpright && i + 5 < triangles.size() && AreUpright(clipped, triangles.subspan(i).first<6>())) {
             const Clipped& corner = clipped[indexes[0]];
             const Clipped& opposite = clipped[indexes[2]];
             if (IsSeen(corner, clipped[indexes[1]], opposite, surface))
-                rasterizer.FillUpright(corner.vertex, opposite.vertex);
+                rasterizer->AddUpright(corner.vertex, opposite.vertex);
             i += 3;
             continue;
         }
 
         const auto fill = [&](const Clipped& a, const Clipped& b, const Clipped& c) {
-            if (!IsSeen(a, b, c, surface) || !rasterizer.MayCoverPixels(a.vertex, b.vertex, c.vertex)) return;
+            if (!IsSeen(a, b, c, surface) || !rasterizer->MayCoverPixels(a.vertex, b.vertex, c.vertex)) return;
             const Color light =
                 surface.isLit ? LightOn(corners[indexes[0]], corners[indexes[1]], corners[indexes[2]]) : Color::White;
-            rasterizer.Fill(a.vertex, b.vertex, c.vertex, light);
+            rasterizer->Add(a.vertex, b.vertex, c.vertex, light);
         };
         if (std::ranges::all_of(indexes, [](int index) { return clipped[index].BeyondNearPlane() > 0; })) {
             fill(clipped[indexes[0]], clipped[indexes[1]], clipped[indexes[2]]);
@@ -309,6 +338,7 @@ void Painter::Triangles(std::span<const Corner> corners, std::span<const int> tr
         }
         for (int k = 2; k < count; ++k) fill(kept[0], kept[k - 1], kept[k]);
     }
+    Enqueue(std::move(rasterizer), surface);
 }
 
 std::vector<Painter::Corner> Painter::CornersOf(const Mesh& mesh, std::span<const Vec3> vertices) {

@@ -9,6 +9,7 @@ class Camera;
 class Font;
 class Mesh;
 class Renderer;
+class ShapeQueue;
 
 // Paints triangles into a picture: flat-shaded, in a colour and a texture, with a depth buffer. Cameras paint the world
 // with it; UI is painted with it in the space that Screen() sets up.
@@ -43,6 +44,12 @@ class Painter {
         float source = BlendFactor::SourceAlpha, target = BlendFactor::OneMinusSourceAlpha; // when it is transparent
         std::optional<Stencil> stencil;
         int onlyChannel = -1; // paints its alpha into this channel alone
+
+        // Returns true if it is mixed with what is there by its alpha, so that it changes nothing where that is 0.
+        bool IsBlendedOver() const {
+            return isTransparent && !isCopied && onlyChannel < 0 && source == BlendFactor::SourceAlpha &&
+                   target == BlendFactor::OneMinusSourceAlpha;
+        }
     };
 
     Painter(RenderTexture& picture, const Camera& camera);
@@ -87,6 +94,8 @@ class Painter {
     bool IsSeen(const Clipped& a, const Clipped& b, const Clipped& c, const Surface& surface) const;
     bool IsFrontClockwise() const;
     static bool AreUpright(std::span<const Clipped> corners, std::span<const int, 6> indexes);
+    template <class Shapes>
+    void Enqueue(std::unique_ptr<Shapes> shapes, const Surface& surface);
     bool PaintFlat(std::span<const Clipped> corners, std::span<const int> triangles, const Surface& surface);
     const SceneLight::Lights& Lights();
     Color LightOn(const Corner& a, const Corner& b, const Corner& c);
@@ -96,6 +105,7 @@ class Painter {
                                     const Surface& surface);
 
     RenderTexture::Canvas canvas;
+    ShapeQueue& queue;
     const Camera* camera = nullptr;
     Matrix worldToClip, toWorld = Matrix::Identity, toClip;
     bool isMirrored = false;

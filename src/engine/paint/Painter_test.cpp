@@ -291,6 +291,66 @@ TEST_F(PainterTest, MeshCollidersReadMeshes) {
     }
 }
 
+// Shapes are filled late, and shall show their textures as they were.
+TEST_F(PainterTest, LaterChangesOfATextureDontShow) {
+    const Ref<Texture> photo = new Texture(2, 2);
+    const Ref<RenderTexture> slot = new RenderTexture(8, 8, 0), panel = new RenderTexture(8, 8, 0);
+    const auto fill = [](const Ref<RenderTexture>& picture, Color color, const Ref<Texture>& texture = {}) {
+        Painter(*picture).Rectangle({0, 0, 8, 8}, color, texture);
+    };
+    const std::vector red(4, Color32(255, 0, 0)), blue(4, Color32(0, 0, 255));
+
+    photo->SetPixels(red);
+    fill(panel, Color::White, photo);
+    photo->SetPixels(blue);
+    EXPECT_EQ(panel->Pixel(4, 4), Color::Red);
+    fill(panel, Color::White, photo);
+    Scene::DestroyNow(photo);
+    EXPECT_EQ(panel->Pixel(4, 4), Color::Blue);
+
+    fill(slot, Color::Green);
+    fill(panel, Color::White, slot);
+    fill(slot, Color::Red);
+    EXPECT_EQ(panel->Pixel(4, 4), Color::Green);
+    fill(panel, Color::White, slot);
+    slot->SetPixel(4, 4, Color::Blue);
+    EXPECT_EQ(panel->Pixel(4, 4), Color::Red);
+    EXPECT_EQ(slot->Pixel(4, 4), Color::Blue);
+    fill(panel, Color::White, slot);
+    slot->Release();
+    EXPECT_EQ(panel->Pixel(4, 4), Color::Blue);
+}
+
+// What is known to be transparent is neither cleared again nor shown.
+TEST_F(PainterTest, PicturesAreClearedWholly) {
+    const Ref<RenderTexture> slot = new RenderTexture(40, 40, 0), panel = new RenderTexture(40, 40, 0);
+    const auto shown = [&] {
+        Painter painter(*panel);
+        painter.Clear(Color::Black);
+        painter.Rectangle({0, 0, 40, 40}, Color::White, slot);
+        std::string seen;
+        for (const int at : {5, 15, 25, 35}) seen += panel->Pixel(at, at) == Color::Red ? 'x' : '.';
+        return seen;
+    };
+    const auto clear = [&](Color color) { Painter(*slot).Clear(color); };
+    const auto mark = [&](float at) { Painter(*slot).Rectangle({at, at, 10, 10}, Color::Red); };
+
+    clear({0, 0, 0, 0});
+    EXPECT_EQ(shown(), "....");
+    mark(10);
+    EXPECT_EQ(shown(), ".x..");
+    clear({0, 0, 0, 0});
+    mark(20);
+    EXPECT_EQ(shown(), "..x.");
+    slot->SetPixel(5, 5, Color::Red);
+    EXPECT_EQ(slot->Pixel(5, 5), Color::Red);
+    mark(30);
+    clear({0, 0, 0, 0});
+    EXPECT_EQ(shown(), "....");
+    clear(Color::Red);
+    EXPECT_EQ(shown(), "xxxx");
+}
+
 // A turned clip area, even one that cuts nothing off, sends everything the long way.
 TEST_F(PainterTest, PicturesGetThePixelsOfTheRasterizer) {
     constexpr int Side = 203;

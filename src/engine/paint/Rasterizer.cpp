@@ -1,5 +1,5 @@
 #include "engine/paint/Rasterizer.h"
-#include "engine/paint/Rows.h"
+#include "engine/paint/StretchedPicture.h"
 #include <algorithm>
 #include <array>
 #include <bit>
@@ -37,100 +37,147 @@ std::uint32_t BlendBy(const Painter::Surface& surface, std::uint32_t overWord, s
 }
 } // namespace
 
-// What varies over a triangle. All but the depth is divided by w, so that it is linear on the screen.
-struct Rasterizer::Triangle {
-    Gradient depth;
-    Gradient inverseW;
-    Gradient uv[2];
-    Gradient inStencil[2];
-    Gradient channels[4];
-    std::optional<Color> evenColor; // when all corners have the same one
-    std::uint32_t evenWord = 0;
-
-    Outline outline{}; // none for upright rectangles
-};
-
 Rasterizer::Rasterizer(const RenderTexture::Canvas& target, const ClipArea& area, const Painter::Surface& look)
     : canvas(target), clip(area), surface(look), bounds(area.PixelsOn(target.width, target.height)) {
     if (surface.texture) texture.emplace(*surface.texture);
     if (surface.stencil && surface.stencil->texture) stencil.emplace(*surface.stencil->texture);
 }
 
-bool Rasterizer::IsSolid() const {
-    return !texture && !stencil && !surface.isTransparent && !surface.isCutOut && surface.onlyChannel < 0 &&
-           surface.grey == 0 && surface.testsDepth && !canvas.depth.empty();
+bool Rasterizer::IsSolid(const RenderTexture::Canvas& canvas, const Painter::Surface& surface) {
+    return !surface.texture && !surface.stencil && !surface.isTransparent && !surface.isCutOut &&
+           surface.onlyChannel < 0 && surface.grey == 0 && surface.testsDepth && !canvas.depth.empty();
 }
 
-bool Rasterizer::MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const {
-    return FirstFrom(std::min({a.y, b.y, c.y}), bounds.bottom, bounds.top) <
-               FirstFrom(std::max({a.y, b.y, c.y}), bounds.bottom, bounds.top) &&
-           FirstFrom(std::min({a.x, b.x, c.x}), bounds.left, bounds.right) <
-               FirstFrom(std::max({a.x, b.x, c.x}), bounds.left, bounds.right);
+void Rasterizer::Add(const Piece& piece, double pixelCount) {
+    if (piece.area.IsEmpty()) return;
+    area.Include(piece.area);
+    effort += std::min(pixelCount, double(piece.area.right - piece.area.left) * (piece.area.top - piece.area.bottom));
+    pieces.push_back(piece);
 }
 
-void Rasterizer::Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light) {
-    const Outline outline(a, b, c, bounds);
-    const int firstRow = outline.FirstRow();
-    const int endRow = outline.EndRow();
-    if (firstRow >= endRow) return;
+void Rasterizer::Add(const Vertex& a, const Vertex& b, const Vertex& c, Color light) {
+    const ClipArea::Pixels around = AreaAround(a, b, c, bounds);
+    if (around.IsEmpty()) return;
 
     const Plane plane(a, b, c);
     const auto overW = [&](auto valueAt) {
         return plane.GradientOf([&](const Vertex& v) { return double(valueAt(v)) * v.inverseW; });
     };
 
-    Triangle triangle{.depth = plane.GradientOf([](const Vertex& v) { return v.depth; }), .outline = outline};
+    Piece piece{.depth = plane.GradientOf([](const Vertex& v) { return v.depth; }),
+                .area = around,
+                .outline = Outline(a, b, c, bounds)};
     if (a.color == b.color && a.color == c.color) {
-        triangle.evenColor = a.color * light;
-        triangle.evenWord = Tinted(OpaqueWhite, *triangle.evenColor);
+        piece.evenColor = a.color * light;
+        piece.evenWord = Tinted(OpaqueWhite, *piece.evenColor);
     } else {
         const std::array parts{&Color::r, &Color::g, &Color::b, &Color::a};
         for (int i = 0; i < 4; ++i)
-            triangle.channels[i] = overW([&](const Vertex& v) { return v.color.*parts[i] * light.*parts[i]; });
+            piece.channels[i] = overW([&](const Vertex& v) { return v.color.*parts[i] * light.*parts[i]; });
     }
-    if (texture || stencil || !triangle.evenColor) {
-        triangle.inverseW = overW([](const Vertex&) { return 1; });
-        triangle.uv[0] = overW([](const Vertex& v) { return v.uv.x; });
-        triangle.uv[1] = overW([](const Vertex& v) { return v.uv.y; });
-        triangle.inStencil[0] = overW([](const Vertex& v) { return v.inStencil.x; });
-        triangle.inStencil[1] = overW([](const Vertex& v) { return v.inStencil.y; });
+    if (texture || stencil || !piece.evenColor) {
+        piece.inverseW = overW([](const Vertex&) { return 1; });
+        piece.uv[0] = overW([](const Vertex& v) { return v.uv.x; });
+        piece.uv[1] = overW([](const Vertex& v) { return v.uv.y; });
+        piece.inStencil[0] = overW([](const Vertex& v) { return v.inStencil.x; });
+        piece.inStencil[1] = overW([](const Vertex& v) { return v.inStencil.y; });
     }
-
-    const double pixelCount = std::min(plane.PixelCount(), double(endRow - firstRow) * (bounds.right - bounds.left));
-    if (!texture || pixelCount < MinSharedPixels) return FillRows(triangle, firstRow, endRow);
-    Share(firstRow, endRow, pixelCount, [&](int first, int end) { Rasterizer(*this).FillRows(triangle, first, end); });
+    Add(piece, plane.PixelCount());
 }
 
-void Rasterizer::FillUpright(const Vertex& corner, const Vertex& opposite) {
+void Rasterizer::AddUpright(const Vertex& corner, const Vertex& opposite) {
     const auto [leftmost, rightmost] = std::minmax(corner, opposite, [](auto& a, auto& b) { return a.x < b.x; });
     const auto [lowest, highest] = std::minmax(corner, opposite, [](auto& a, auto& b) { return a.y < b.y; });
-    const int firstRow = FirstFrom(lowest.y, bounds.bottom, bounds.top);
-    const int endRow = FirstFrom(highest.y, bounds.bottom, bounds.top);
-    const int firstColumn = FirstFrom(leftmost.x, bounds.left, bounds.right);
-    const int endColumn = FirstFrom(rightmost.x, bounds.left, bounds.right);
-    if (firstRow >= endRow || firstColumn >= endColumn) return;
+    ClipArea::Pixels place{
+        FirstFrom(leftmost.x, bounds.left, bounds.right), FirstFrom(rightmost.x, bounds.left, bounds.right),
+        FirstFrom(lowest.y, bounds.bottom, bounds.top), FirstFrom(highest.y, bounds.bottom, bounds.top)};
+    if (place.IsEmpty()) return;
 
-    const Columns columns{firstColumn, endColumn - firstColumn};
     const double perX = (rightmost.uv.x - leftmost.uv.x) / (rightmost.x - leftmost.x);
     const double perY = (highest.uv.y - lowest.uv.y) / (highest.y - lowest.y);
-    const Triangle rectangle{.depth = {.atOrigin = corner.depth},
-                             .uv = {{.atOrigin = leftmost.uv.x - perX * leftmost.x, .perX = perX},
-                                    {.atOrigin = lowest.uv.y - perY * lowest.y, .perY = perY}},
-                             .evenColor = corner.color,
-                             .evenWord = Tinted(OpaqueWhite, corner.color)};
-    std::optional<StretchedPicture::Columns> places;
-    if (texture) places.emplace(*texture, rectangle.uv[0].AtPixel(firstColumn, 0), perX, columns.length);
-    const StretchedPicture::Columns* const across = places ? &*places : nullptr;
-    const double pixelCount = double(endRow - firstRow) * columns.length;
-    if (!texture || pixelCount < MinSharedPixels) return FillUprightRows(rectangle, columns, across, firstRow, endRow);
-    Share(firstRow, endRow, pixelCount,
-          [&](int first, int end) { Rasterizer(*this).FillUprightRows(rectangle, columns, across, first, end); });
+    Piece rectangle{.depth = {.atOrigin = corner.depth},
+                    .uv = {{.atOrigin = leftmost.uv.x - perX * leftmost.x, .perX = perX},
+                           {.atOrigin = lowest.uv.y - perY * lowest.y, .perY = perY}},
+                    .evenColor = corner.color,
+                    .evenWord = Tinted(OpaqueWhite, corner.color),
+                    .area = place};
+    if (texture) LeaveOutTransparent(rectangle);
+    Add(rectangle, double(place.right - place.left) * (place.top - place.bottom));
 }
 
-void Rasterizer::FillRows(const Triangle& triangle, int firstRow, int endRow) {
-    const bool isPlain = triangle.evenColor && IsSolid();
+// Many pictures of figures are as large as the screen, and mostly empty.
+void Rasterizer::LeaveOutTransparent(Piece& rectangle) const {
+    const Rect visible = surface.texture->VisiblePart();
+    const Vec2 size{float(surface.texture->Width()), float(surface.texture->Height())};
+    if (!surface.IsBlendedOver() || surface.texture->wrap == TextureWrap::Repeat || visible.Size() == size) return;
+
+    // Texels are smoothed with their neighbours.
+    const auto cut = [](double first, double end, double texels, const Gradient& uv, double perPixel, int& least,
+                        int& most) {
+        const double one = ((first - 1) / texels - uv.atOrigin) / perPixel;
+        const double other = ((end + 1) / texels - uv.atOrigin) / perPixel;
+        const int start = FirstFrom(std::min(one, other), least, most);
+        most = FirstFrom(std::max(one, other), least, most);
+        least = start;
+    };
+    auto& [left, right, bottom, top] = rectangle.area;
+    cut(visible.xMin, visible.XMax(), size.x, rectangle.uv[0], rectangle.uv[0].perX, left, right);
+    cut(visible.yMin, visible.YMax(), size.y, rectangle.uv[1], rectangle.uv[1].perY, bottom, top);
+}
+
+class Rasterizer::Brush {
+  public:
+    explicit Brush(const Rasterizer& shapes)
+        : canvas(shapes.canvas), clip(shapes.clip), surface(shapes.surface), texture(shapes.texture),
+          stencil(shapes.stencil), isSolid(IsSolid(canvas, surface)) {}
+
+    void FillTriangle(const Piece& triangle, int firstRow, int endRow);
+    void FillUpright(const Piece& rectangle, int firstRow, int endRow);
+
+  private:
+    static constexpr int MaxRunPixels = 256;
+
+    // Pixels of one row; at most MaxRunPixels where they go through `shaded`.
+    struct Run {
+        int x;
+        int y;
+        int length;
+    };
+
+    WIDE_LOOPS void WritePlain(const Piece& piece, Run run);
+    WIDE_LOOPS void Shade(const Piece& piece, Run run);
+    WIDE_LOOPS void SampleTexture(const Piece& piece, Run run);
+    void ApplyStencil(const Piece& piece, Run run);
+    WIDE_LOOPS void Tint(const Word* colors, Color tint, int length);
+    WIDE_LOOPS void MakeGrey(int length);
+    WIDE_LOOPS void Write(const Piece& piece, Run run, const Word* __restrict colors);
+
+    const RenderTexture::Canvas& canvas;
+    const ClipArea& clip;
+    const Painter::Surface& surface;
+    const std::optional<Sampler>& texture;
+    const std::optional<Sampler>& stencil;
+    const bool isSolid;
+    std::uint32_t shaded[MaxRunPixels]; // the colours of the current run
+};
+
+void Rasterizer::Fill(int first, int end) const {
+    Brush brush(*this);
+    for (const Piece& piece : pieces) {
+        const int from = std::max(first, piece.area.bottom);
+        const int to = std::min(end, piece.area.top);
+        if (from >= to) continue;
+        if (piece.outline)
+            brush.FillTriangle(piece, from, to);
+        else
+            brush.FillUpright(piece, from, to);
+    }
+}
+
+void Rasterizer::Brush::FillTriangle(const Piece& triangle, int firstRow, int endRow) {
+    const bool isPlain = triangle.evenColor && isSolid;
     for (int y = firstRow; y < endRow; ++y) {
-        auto [begin, end] = triangle.outline.ColumnsIn(y);
+        auto [begin, end] = triangle.outline->ColumnsIn(y);
 
         // The clip area is convex, so it can only shorten the row.
         const auto isInside = [&](int x) { return clip.IsInside({float(x) + 0.5f, float(y) + 0.5f}); };
@@ -150,25 +197,27 @@ void Rasterizer::FillRows(const Triangle& triangle, int firstRow, int endRow) {
     }
 }
 
-void Rasterizer::FillUprightRows(const Triangle& rectangle, Columns columns, const StretchedPicture::Columns* places,
-                                 int firstRow, int endRow) {
-    std::optional<StretchedPicture> picture;
-    if (places) picture.emplace(*texture, *places);
-    const bool isPlain = IsSolid();
-    const bool isChanged = *rectangle.evenColor != Color::White || surface.grey > 0;
-    const int longestRun = std::min(columns.length, MaxRunPixels);
+void Rasterizer::Brush::FillUpright(const Piece& rectangle, int firstRow, int endRow) {
+    const int left = rectangle.area.left;
+    const int width = rectangle.area.right - left;
+    const Color tint = *rectangle.evenColor;
+    const bool isChanged = tint != Color::White || surface.grey > 0;
+    const int longestRun = std::min(width, MaxRunPixels);
     std::fill_n(shaded, longestRun, rectangle.evenWord);
     if (surface.grey > 0) MakeGrey(longestRun);
 
+    static thread_local StretchedPicture picture; // keeps its memory
+    if (texture) picture.Show(*texture, rectangle.uv[0].AtPixel(left, 0), rectangle.uv[0].perX, width);
+
     for (int y = firstRow; y < endRow; ++y) {
-        if (isPlain) {
-            WritePlain(rectangle, {columns.first, y, columns.length});
+        if (isSolid) {
+            WritePlain(rectangle, {left, y, width});
             continue;
         }
-        const Word* const colors = picture ? picture->Row(rectangle.uv[1].AtPixel(0, y)) : nullptr;
-        for (int start = 0; start < columns.length; start += MaxRunPixels) {
-            const Run run{columns.first + start, y, std::min(columns.length - start, MaxRunPixels)};
-            if (colors && isChanged) Tint(colors + start, *rectangle.evenColor, run.length);
+        const Word* const colors = texture ? picture.Row(rectangle.uv[1].AtPixel(0, y)) : nullptr;
+        for (int start = 0; start < width; start += MaxRunPixels) {
+            const Run run{left + start, y, std::min(width - start, MaxRunPixels)};
+            if (colors && isChanged) Tint(colors + start, tint, run.length);
             if (colors && surface.grey > 0) MakeGrey(run.length);
             Write(rectangle, run, colors && !isChanged ? colors + start : shaded);
         }
@@ -176,12 +225,12 @@ void Rasterizer::FillUprightRows(const Triangle& rectangle, Columns columns, con
 }
 
 // The most common case by far: solid, and of one colour.
-WIDE_LOOPS void Rasterizer::WritePlain(const Triangle& triangle, Run run) {
+WIDE_LOOPS void Rasterizer::Brush::WritePlain(const Piece& piece, Run run) {
     const std::size_t first = std::size_t(run.y) * canvas.width + run.x;
     Word* __restrict const pixels = reinterpret_cast<Word*>(canvas.pixels.data() + first);
     float* __restrict const depths = canvas.depth.data() + first;
-    const Ramp depth(triangle.depth, run.x, run.y);
-    const std::uint32_t color = triangle.evenWord | Opaque;
+    const Ramp depth(piece.depth, run.x, run.y);
+    const std::uint32_t color = piece.evenWord | Opaque;
     for (int i = 0; i < run.length; ++i) {
         const float before = depths[i];
         const std::uint32_t under = pixels[i];
@@ -190,25 +239,25 @@ WIDE_LOOPS void Rasterizer::WritePlain(const Triangle& triangle, Run run) {
     }
 }
 
-WIDE_LOOPS void Rasterizer::Shade(const Triangle& triangle, Run run) {
+WIDE_LOOPS void Rasterizer::Brush::Shade(const Piece& piece, Run run) {
     if (texture)
-        SampleTexture(triangle, run);
+        SampleTexture(piece, run);
     else
-        std::fill_n(shaded, run.length, triangle.evenColor ? triangle.evenWord : OpaqueWhite);
+        std::fill_n(shaded, run.length, piece.evenColor ? piece.evenWord : OpaqueWhite);
 
-    if (!triangle.evenColor) {
-        const Ramp inverseW(triangle.inverseW, run.x, run.y);
-        const auto channel = [&](int index) { return Ramp(triangle.channels[index], run.x, run.y); };
+    if (!piece.evenColor) {
+        const Ramp inverseW(piece.inverseW, run.x, run.y);
+        const auto channel = [&](int index) { return Ramp(piece.channels[index], run.x, run.y); };
         const Ramp r = channel(0), g = channel(1), b = channel(2), a = channel(3);
         for (int i = 0; i < run.length; ++i)
             shaded[i] = Tinted(shaded[i], Color{r[i], g[i], b[i], a[i]} * (1 / inverseW[i]));
-    } else if (texture && *triangle.evenColor != Color::White) {
-        Tint(shaded, *triangle.evenColor, run.length);
+    } else if (texture && *piece.evenColor != Color::White) {
+        Tint(shaded, *piece.evenColor, run.length);
     }
     if (surface.grey > 0) MakeGrey(run.length);
 }
 
-WIDE_LOOPS void Rasterizer::MakeGrey(int length) {
+WIDE_LOOPS void Rasterizer::Brush::MakeGrey(int length) {
     const auto share = static_cast<std::uint32_t>(surface.grey * 256);
     for (int i = 0; i < length; ++i) {
         const std::uint32_t color = shaded[i];
@@ -218,14 +267,14 @@ WIDE_LOOPS void Rasterizer::MakeGrey(int length) {
     }
 }
 
-WIDE_LOOPS void Rasterizer::Tint(const Word* colors, Color tint, int length) {
+WIDE_LOOPS void Rasterizer::Brush::Tint(const Word* colors, Color tint, int length) {
     for (int i = 0; i < length; ++i) shaded[i] = Tinted(colors[i], tint);
 }
 
-WIDE_LOOPS void Rasterizer::SampleTexture(const Triangle& triangle, Run run) {
-    const Ramp inverseW(triangle.inverseW, run.x, run.y);
-    const Ramp u(triangle.uv[0], run.x, run.y);
-    const Ramp v(triangle.uv[1], run.x, run.y);
+WIDE_LOOPS void Rasterizer::Brush::SampleTexture(const Piece& piece, Run run) {
+    const Ramp inverseW(piece.inverseW, run.x, run.y);
+    const Ramp u(piece.uv[0], run.x, run.y);
+    const Ramp v(piece.uv[1], run.x, run.y);
     const Sampler sampler = *texture; // a local copy stays in registers
     const auto sample = [&](int i) __attribute__((always_inline)) {
         const float w = 1 / inverseW[i];
@@ -242,10 +291,10 @@ WIDE_LOOPS void Rasterizer::SampleTexture(const Triangle& triangle, Run run) {
     for (int i = 0; i < length; ++i) shaded[i] = sample(i);
 }
 
-void Rasterizer::ApplyStencil(const Triangle& triangle, Run run) {
-    const Ramp inverseW(triangle.inverseW, run.x, run.y);
-    const Ramp x(triangle.inStencil[0], run.x, run.y);
-    const Ramp y(triangle.inStencil[1], run.x, run.y);
+void Rasterizer::Brush::ApplyStencil(const Piece& piece, Run run) {
+    const Ramp inverseW(piece.inverseW, run.x, run.y);
+    const Ramp x(piece.inStencil[0], run.x, run.y);
+    const Ramp y(piece.inStencil[1], run.x, run.y);
     const Rect& part = surface.stencil->part;
     for (int i = 0; i < run.length; ++i) {
         const Vec2 place = Vec2{x[i], y[i]} / inverseW[i];
@@ -258,11 +307,11 @@ void Rasterizer::ApplyStencil(const Triangle& triangle, Run run) {
     }
 }
 
-WIDE_LOOPS void Rasterizer::Write(const Triangle& triangle, Run run, const Word* __restrict colors) {
+WIDE_LOOPS void Rasterizer::Brush::Write(const Piece& piece, Run run, const Word* __restrict colors) {
     const std::size_t first = std::size_t(run.y) * canvas.width + run.x;
     Word* __restrict const pixels = reinterpret_cast<Word*>(&canvas.pixels[first]);
     float* __restrict const depths = surface.testsDepth && !canvas.depth.empty() ? &canvas.depth[first] : nullptr;
-    const Ramp depth(triangle.depth, run.x, run.y);
+    const Ramp depth(piece.depth, run.x, run.y);
     const std::uint32_t minAlpha = surface.isCutOut ? 128 : stencil ? 1 : 0;
 
     // combine(over, under) gives a pixel's new colour.

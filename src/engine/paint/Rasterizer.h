@@ -1,11 +1,14 @@
 #pragma once
 #include "engine/paint/Painter.h"
-#include "engine/paint/StretchedPicture.h"
+#include "engine/paint/ReusedVector.h"
+#include "engine/paint/Rows.h"
+#include "engine/paint/Sampler.h"
+#include "engine/paint/ShapeQueue.h"
 
 namespace Engine {
-// The pixel work of the Painter: fills triangles of one surface, row by row. Each row is first shaded into a buffer and
-// then written, so that both steps are short loops without branches. Large triangles are shared among threads.
-class Rasterizer {
+// The general way to fill triangles of one surface, row by row. Each row is first shaded into a buffer and then
+// written, so that both steps are short loops without branches.
+class Rasterizer final : public ShapeQueue::Shapes {
   public:
     struct Vertex {
         double x; // in pixels
@@ -17,59 +20,54 @@ class Rasterizer {
         Color color;
     };
 
-    // All arguments must outlive the rasterizer.
     Rasterizer(const RenderTexture::Canvas& canvas, const ClipArea& clip, const Painter::Surface& surface);
 
-    // Returns true if the surface has no picture of any kind, hides what is behind it, and heeds the depth buffer.
-    bool IsSolid() const;
+    // Returns true if a surface has no picture of any kind, hides what is behind it, and heeds the depth buffer.
+    static bool IsSolid(const RenderTexture::Canvas& canvas, const Painter::Surface& surface);
 
     // Returns true if the surface's texture has no pixels, such as a render texture that nobody has drawn to.
     bool LacksPixels() const { return texture && texture->IsEmpty(); }
 
     // A quick test: returns false if the triangle lies outside the clip area, or between the centres of pixels.
-    bool MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const;
+    bool MayCoverPixels(const Vertex& a, const Vertex& b, const Vertex& c) const {
+        return !Rows::AreaAround(a, b, c, bounds).IsEmpty();
+    }
 
-    // Fills the pixels whose centres lie inside; of two triangles with a common edge, only one paints a pixel on it.
-    void Fill(const Vertex& a, const Vertex& b, const Vertex& c, Color light);
+    // Adds the pixels whose centres lie inside; of two triangles with a common edge, only one has a pixel on it.
+    void Add(const Vertex& a, const Vertex& b, const Vertex& c, Color light);
 
     // The short way for a rectangle that stands upright on the screen, given by two opposite corners. It needs an
     // upright clip area, no stencil and a texture with pixels, if any, and the same colour, depth and w everywhere.
-    void FillUpright(const Vertex& corner, const Vertex& opposite);
+    void AddUpright(const Vertex& corner, const Vertex& opposite);
+
+    void Fill(int firstRow, int endRow) const override;
 
   private:
-    static constexpr int MaxRunPixels = 256;
+    class Brush; // a thread's part of the work
 
-    struct Triangle;
+    // What varies over a triangle. All but the depth is divided by w, so that it is linear on the screen.
+    struct Piece {
+        Rows::Gradient depth;
+        Rows::Gradient inverseW;
+        Rows::Gradient uv[2];
+        Rows::Gradient inStencil[2];
+        Rows::Gradient channels[4];
+        std::optional<Color> evenColor; // when all corners have the same one
+        std::uint32_t evenWord = 0;
 
-    // Pixels of one row; at most MaxRunPixels where they go through `shaded`.
-    struct Run {
-        int x;
-        int y;
-        int length;
+        ClipArea::Pixels area;
+        std::optional<Rows::Outline> outline; // without one it is an upright rectangle
     };
 
-    struct Columns {
-        int first;
-        int length;
-    };
+    void Add(const Piece& piece, double pixelCount);
+    void LeaveOutTransparent(Piece& rectangle) const;
 
-    void FillRows(const Triangle& triangle, int firstRow, int endRow);
-    void FillUprightRows(const Triangle& rectangle, Columns columns, const StretchedPicture::Columns* places,
-                         int firstRow, int endRow);
-    WIDE_LOOPS void WritePlain(const Triangle& triangle, Run run);
-    WIDE_LOOPS void Shade(const Triangle& triangle, Run run);
-    WIDE_LOOPS void SampleTexture(const Triangle& triangle, Run run);
-    void ApplyStencil(const Triangle& triangle, Run run);
-    WIDE_LOOPS void Tint(const PixelWords::Word* colors, Color tint, int length);
-    WIDE_LOOPS void MakeGrey(int length);
-    WIDE_LOOPS void Write(const Triangle& triangle, Run run, const PixelWords::Word* __restrict colors);
-
-    const RenderTexture::Canvas& canvas;
-    const ClipArea& clip;
-    const Painter::Surface& surface;
+    RenderTexture::Canvas canvas;
+    ClipArea clip;
+    Painter::Surface surface;
     std::optional<Sampler> texture;
     std::optional<Sampler> stencil;
     ClipArea::Pixels bounds;
-    std::uint32_t shaded[MaxRunPixels]; // the colours of the current run
+    ReusedVector<Piece> pieces;
 };
 } // namespace Engine

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/paint/Blocks.h"
 #include "engine/paint/ClipArea.h"
 #include <algorithm>
 #include <array>
@@ -70,11 +71,18 @@ struct Edge {
 
 // Returns the first pixel whose centre lies at or behind a position, held within limits.
 inline int FirstFrom(double position, int least, int most) {
-    const double start = position - 0.5;
-    if (!(start > least)) return least;
-    if (start >= most) return most;
+    const double start = std::min<double>(most, std::max<double>(least, position - 0.5)); // `least` for not-a-number
     const int whole = static_cast<int>(start);
     return whole + (whole < start);
+}
+
+// Returns the pixels of an area that lie around a triangle.
+template <class Vertex>
+ClipArea::Pixels AreaAround(const Vertex& a, const Vertex& b, const Vertex& c, const ClipArea::Pixels& bounds) {
+    return {FirstFrom(std::min({a.x, b.x, c.x}), bounds.left, bounds.right),
+            FirstFrom(std::max({a.x, b.x, c.x}), bounds.left, bounds.right),
+            FirstFrom(std::min({a.y, b.y, c.y}), bounds.bottom, bounds.top),
+            FirstFrom(std::max({a.y, b.y, c.y}), bounds.bottom, bounds.top)};
 }
 
 // Which pixels a triangle has: those whose centres lie inside. Of two triangles with a common edge, only one has a
@@ -113,6 +121,26 @@ class Outline {
         const double other = (row < middleRow ? lowerEdge : upperEdge).At(row + 0.5);
         return {FirstFrom(std::min(one, other), bounds.left, bounds.right),
                 FirstFrom(std::max(one, other), bounds.left, bounds.right)};
+    }
+
+    // The same for this row and the next seven.
+    BLOCK_WORK void EightFrom(int row, Blocks::Ints& firsts, Blocks::Ints& ends) const {
+        using Doubles [[gnu::vector_size(64)]] = double;
+        constexpr Doubles Centres{0.5, 1.5, 2.5, 3.5, 4.5, 5.5, 6.5, 7.5};
+        const Doubles heights = Centres + row;
+        const auto round = [this](const Doubles& positions, Blocks::Ints& columns) __attribute__((always_inline)) {
+            Doubles starts = positions - 0.5;
+            starts = starts > bounds.left ? starts : bounds.left;
+            starts = starts < bounds.right ? starts : bounds.right;
+            columns = __builtin_convertvector(starts, Blocks::Ints);
+            columns -= __builtin_convertvector(__builtin_convertvector(columns, Doubles) < starts, Blocks::Ints);
+        };
+        const Doubles one = longEdge.x + (heights - longEdge.y) * longEdge.slope;
+        const Doubles lower = lowerEdge.x + (heights - lowerEdge.y) * lowerEdge.slope;
+        const Doubles upper = upperEdge.x + (heights - upperEdge.y) * upperEdge.slope;
+        const Doubles other = heights < middleRow ? lower : upper;
+        round(one < other ? one : other, firsts);
+        round(one < other ? other : one, ends);
     }
 
   private:

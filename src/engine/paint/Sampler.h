@@ -16,7 +16,7 @@ class Sampler {
     };
 
     explicit Sampler(const Texture& texture)
-        : pixels(texture.Pixels()), width(texture.Width()), height(texture.Height()),
+        : pixels(texture.PixelsToShow()), width(texture.Width()), height(texture.Height()),
           repeats(texture.wrap == TextureWrap::Repeat), isSmooth(texture.filter != TextureFilter::Point) {}
 
     bool IsEmpty() const { return pixels.empty(); }
@@ -39,7 +39,7 @@ class Sampler {
     }
 
     // The same for one coordinate, to the nearest 256th.
-    Place Across(double u) const { return PlaceOf(Nearest(u * width * 256), width); }
+    [[gnu::always_inline]] Place Across(double u) const { return PlaceOf(Nearest(u * width * 256), width); }
 
     Place Up(double v) const { return PlaceOf(Nearest(v * height * 256), height); }
 

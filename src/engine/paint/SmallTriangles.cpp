@@ -9,6 +9,7 @@ namespace {
 constexpr int Subpixels = SmallTriangles::Subpixels;
 constexpr int MaxSidePixels = 48;       // so that products of two lengths fit into an int
 constexpr float MaxGridPlace = 1 << 22; // as far as OnGrid rounds
+constexpr double EffortOfPiece = 30;    // in pixels of a large picture
 constexpr int Lanes = 4;                // pixels that are tested and written at once
 constexpr Int4 LaneNumbers{0, 1, 2, 3};
 
@@ -39,34 +40,39 @@ struct SmallEdge {
 };
 } // namespace
 
-WIDE_LOOPS void SmallTriangles::Project(const RenderTexture::Canvas& canvas, const Mesh& mesh) {
+SmallTriangles::SmallTriangles(const RenderTexture::Canvas& target, const Mesh& mesh) : canvas(target) {
+    Project(mesh);
+    Light(mesh, Select(mesh));
+    effort = EffortOfPiece * static_cast<double>(pieces.size());
+}
+
+WIDE_LOOPS void SmallTriangles::Project(const Mesh& mesh) {
     const auto column = [&](int index) { return std::bit_cast<Float4>(mesh.toClip.Column(index)); };
     const Float4 perX = column(0), perY = column(1), perZ = column(2), origin = column(3);
 
     points.resize(mesh.corners.size());
-    for (Point* point = points.data(); const Painter::Corner& corner : mesh.corners) {
+    for (Projected* point = points.data(); const Painter::Corner& corner : mesh.corners) {
         const Vec3 p = corner.position;
         const Float4 clipped = perX * p.x + perY * p.y + perZ * p.z + origin;
         const Float4 divided = clipped * (1 / clipped[3]);
         const float x = OnGrid(divided[0], canvas.width);
         const float y = OnGrid(divided[1], canvas.height);
         const bool isUsable = clipped[2] + clipped[3] > 0 && std::abs(x) + std::abs(y) < MaxGridPlace;
-        *point++ = isUsable ? Point{static_cast<int>(x), static_cast<int>(y), divided[2], true} : Point{};
+        *point++ = isUsable ? Projected{{static_cast<int>(x), static_cast<int>(y), divided[2]}, true} : Projected{};
     }
 }
 
-WIDE_LOOPS std::span<SmallTriangles::Piece> SmallTriangles::Select(const RenderTexture::Canvas& canvas,
-                                                                   const Mesh& mesh) {
+WIDE_LOOPS std::span<const SmallTriangles::Candidate> SmallTriangles::Select(const Mesh& mesh) const {
     const std::span<const int> indexes = mesh.triangles;
-    pieces.resize(std::max(pieces.size(), indexes.size() / 3));
+    candidates.resize(std::max(candidates.size(), indexes.size() / 3));
     rest.clear();
 
-    Piece* next = pieces.data();
+    Candidate* next = candidates.data();
     const int lastRight = canvas.width / Lanes * Lanes;
     for (int first = 0; first + 2 < std::ssize(indexes); first += 3) {
-        const Point& a = points[indexes[first]];
-        const Point& b = points[indexes[first + 1]];
-        const Point& c = points[indexes[first + 2]];
+        const Projected& a = points[indexes[first]];
+        const Projected& b = points[indexes[first + 1]];
+        const Projected& c = points[indexes[first + 2]];
         const int left = FirstFrom(std::min(a.x, std::min(b.x, c.x)));
         const int right = FirstFrom(std::max(a.x, std::max(b.x, c.x)));
         const int bottom = FirstFrom(std::min(a.y, std::min(b.y, c.y)));
@@ -82,40 +88,49 @@ WIDE_LOOPS std::span<SmallTriangles::Piece> SmallTriangles::Select(const RenderT
 
         const int area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
         const bool shows = (mesh.showsClockwise & (area < 0)) | (mesh.showsAnticlockwise & (area > 0));
-        *next = {first, left, right, bottom, top};
+        *next = {first, {left, right, bottom, top}};
         next += shows & (left < right) & (bottom < top);
     }
-    return {pieces.data(), next};
+    return {candidates.data(), next};
 }
 
-WIDE_LOOPS void SmallTriangles::Light(const Mesh& mesh, std::span<Piece> selected) {
-    if (!mesh.lights) {
-        for (Piece& piece : selected) piece.color = Tinted(OpaqueWhite, mesh.color);
-        return;
+WIDE_LOOPS void SmallTriangles::Light(const Mesh& mesh, std::span<const Candidate> selected) {
+    pieces.resize(selected.size());
+    Piece* piece = pieces.data();
+    for (const Candidate& candidate : selected) {
+        const int* const indexes = &mesh.triangles[candidate.index];
+        *piece++ = {{points[indexes[0]], points[indexes[1]], points[indexes[2]]},
+                    candidate.area,
+                    Tinted(OpaqueWhite, mesh.color)};
+        area.Include(candidate.area);
     }
+    if (!mesh.lights) return;
 
     // Where the normals of the mesh's three planes point in the world.
     const Vec3 x = mesh.toWorld.Column(0).XYZ(), y = mesh.toWorld.Column(1).XYZ(), z = mesh.toWorld.Column(2).XYZ();
     const Vec3 alongX = Cross(y, z), alongY = Cross(z, x), alongZ = Cross(x, y);
-    for (Piece& piece : selected) {
-        const auto corner = [&](int index) { return mesh.corners[mesh.triangles[piece.first + index]].position; };
+    for (std::size_t i = 0; i < selected.size(); ++i) {
+        const auto corner = [&](int index) { return mesh.corners[mesh.triangles[selected[i].index + index]].position; };
         const Vec3 own = Cross(corner(1) - corner(0), corner(2) - corner(0));
         const Vec3 normal = alongX * own.x + alongY * own.y + alongZ * own.z;
         const Color light = mesh.lights->lamps.empty()
                                 ? mesh.lights->On(normal)
                                 : mesh.lights->On(normal, mesh.toWorld.Point((corner(0) + corner(1) + corner(2)) / 3));
-        piece.color = Tinted(OpaqueWhite, mesh.color * light);
+        pieces[i].color = Tinted(OpaqueWhite, mesh.color * light);
     }
 }
 
-[[gnu::always_inline]] inline void SmallTriangles::Fill(const RenderTexture::Canvas& canvas, const Piece& piece,
-                                                        Point a, Point b, Point c) {
+[[gnu::always_inline]] inline void SmallTriangles::FillPiece(const RenderTexture::Canvas& canvas, const Piece& piece,
+                                                             int firstRow, int endRow) {
+    const Point a = piece.corners[0];
+    Point b = piece.corners[1];
+    Point c = piece.corners[2];
     const int area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
     if (area < 0) std::swap(b, c);
 
-    const int left = piece.left / Lanes * Lanes;
+    const int left = piece.area.left / Lanes * Lanes;
     const int x = CentreOf(left);
-    const int y = CentreOf(piece.bottom);
+    const int y = CentreOf(firstRow);
     SmallEdge ab(b.x - a.x, b.y - a.y, x - a.x, y - a.y);
     SmallEdge bc(c.x - b.x, c.y - b.y, x - b.x, y - b.y);
     SmallEdge ca(a.x - c.x, a.y - c.y, x - c.x, y - c.y);
@@ -126,9 +141,9 @@ WIDE_LOOPS void SmallTriangles::Light(const Mesh& mesh, std::span<Piece> selecte
     const float towardsC = (c.depth - a.depth) * perWeight;
     const Int4 color = Int4{} + static_cast<int>(piece.color | Opaque);
 
-    for (int row = piece.bottom; row < piece.top; ++row) {
+    for (int row = firstRow; row < endRow; ++row) {
         Int4 onAB = ab.measures, onBC = bc.measures, onCA = ca.measures;
-        for (int column = left; column < piece.right; column += Lanes) {
+        for (int column = left; column < piece.area.right; column += Lanes) {
             const std::size_t at = std::size_t(row) * canvas.width + column;
             const Float4 before = Load<Float4>(&canvas.depth[at]);
             const Float4 depth = a.depth + __builtin_convertvector(onCA, Float4) * towardsB +
@@ -149,19 +164,12 @@ WIDE_LOOPS void SmallTriangles::Light(const Mesh& mesh, std::span<Piece> selecte
     }
 }
 
-WIDE_LOOPS void SmallTriangles::FillAll(RenderTexture::Canvas canvas, const Mesh& mesh,
-                                        std::span<const Piece> selected) const {
-    for (const Piece& piece : selected) {
-        const int* indexes = &mesh.triangles[piece.first];
-        Fill(canvas, piece, points[indexes[0]], points[indexes[1]], points[indexes[2]]);
+WIDE_LOOPS void SmallTriangles::Fill(int firstRow, int endRow) const {
+    const RenderTexture::Canvas target = canvas; // a local copy stays in registers
+    for (const Piece& piece : pieces) {
+        const int first = std::max(firstRow, piece.area.bottom);
+        const int end = std::min(endRow, piece.area.top);
+        if (first < end) FillPiece(target, piece, first, end);
     }
-}
-
-std::span<const int> SmallTriangles::Paint(const RenderTexture::Canvas& canvas, const Mesh& mesh) {
-    Project(canvas, mesh);
-    const std::span<Piece> selected = Select(canvas, mesh);
-    Light(mesh, selected);
-    FillAll(canvas, mesh, selected);
-    return rest;
 }
 } // namespace Engine

@@ -3,19 +3,33 @@
 namespace Engine {
 using namespace PixelWords;
 
-StretchedPicture::Columns::Columns(const Sampler& sampler, double u, double perPixel, int pixels)
-    : first(pixels), second(pixels), share(pixels) {
-    for (int i = 0; i < pixels; ++i) {
-        const Sampler::Place place = sampler.Across(u + perPixel * i);
+WIDE_LOOPS void StretchedPicture::Show(const Sampler& source, double u, double perPixel, int pixels) {
+    sampler = &source;
+    for (std::vector<int>* const places : {&firsts, &seconds, &shares}) places->resize(pixels);
+    for (Stretched& row : rows) row.y = -1;
+
+    int* __restrict const first = firsts.data();
+    int* __restrict const second = seconds.data();
+    int* __restrict const share = shares.data();
+    const Sampler local = source; // stays in registers
+    const int start = local.Across(u).first;
+    int changes = 0;
+    const auto set = [&](int i) __attribute__((always_inline)) {
+        const Sampler::Place place = local.Across(u + perPixel * i);
         first[i] = place.first;
         second[i] = place.second;
         share[i] = place.share;
-        isUnchanged = isUnchanged && place.share == 0 && place.first == first[0] + i;
-    }
+        changes |= place.share | (place.first - i - start);
+    };
+    if (local.IsUsual())
+        for (int i = 0; i < pixels; ++i) set(i); // without branches
+    else
+        for (int i = 0; i < pixels; ++i) set(i);
+    isUnchanged = changes == 0;
 }
 
 const Word* StretchedPicture::Row(double v) {
-    const Sampler::Place place = sampler.Up(v);
+    const Sampler::Place place = sampler->Up(v);
     const Word* const low = Stretch(place.first, place.second);
     if (place.share == 0) return low;
 
@@ -24,7 +38,7 @@ const Word* StretchedPicture::Row(double v) {
 }
 
 WIDE_LOOPS void StretchedPicture::MixRows(const Word* low, const Word* high, int highShare) {
-    mixed.resize(columns.first.size());
+    mixed.resize(firsts.size());
     Word* __restrict const out = mixed.data();
     const int length = static_cast<int>(mixed.size());
     for (int i = 0; i < length; ++i) out[i] = Mix(low[i], high[i], highShare);
@@ -33,7 +47,7 @@ WIDE_LOOPS void StretchedPicture::MixRows(const Word* low, const Word* high, int
 // Returns a row of the texture in the screen's columns. Of the two that are known, it may take the place of the one
 // that isn't to be kept.
 const Word* StretchedPicture::Stretch(int y, int keep) {
-    if (columns.isUnchanged) return sampler.Row(y) + columns.first[0];
+    if (isUnchanged) return sampler->Row(y) + firsts[0];
 
     for (const Stretched& row : rows)
         if (row.y == y) return row.colors.data();
@@ -44,12 +58,12 @@ const Word* StretchedPicture::Stretch(int y, int keep) {
 }
 
 WIDE_LOOPS void StretchedPicture::Fill(Stretched& row) const {
-    row.colors.resize(columns.first.size());
+    row.colors.resize(firsts.size());
     Word* __restrict const out = row.colors.data();
-    const Word* __restrict const texels = sampler.Row(row.y);
-    const int* __restrict const from = columns.first.data();
-    const int* __restrict const to = columns.second.data();
-    const int* __restrict const shares = columns.share.data();
+    const Word* __restrict const texels = sampler->Row(row.y);
+    const int* __restrict const from = firsts.data();
+    const int* __restrict const to = seconds.data();
+    const int* __restrict const shares = this->shares.data();
     const int length = static_cast<int>(row.colors.size());
 #pragma clang loop vectorize(assume_safety) vectorize_width(8) interleave_count(1)
     for (int i = 0; i < length; ++i) out[i] = Mix(texels[from[i]], texels[to[i]], shares[i]);

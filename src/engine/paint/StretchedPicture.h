@@ -8,19 +8,9 @@ namespace Engine {
 // mixed from two of those. The colours are those that the Sampler gives.
 class StretchedPicture {
   public:
-    // For each column of the screen, the two texels that it lies between.
-    struct Columns {
-        // The first pixel's u, and the way to the next one's.
-        Columns(const Sampler& sampler, double u, double perPixel, int pixels);
-
-        std::vector<int> first;
-        std::vector<int> second;
-        std::vector<int> share;  // of the second one, in 256ths
-        bool isUnchanged = true; // the texels lie on the pixels
-    };
-
-    // Both arguments must outlive the picture, which serves a single thread.
-    StretchedPicture(const Sampler& source, const Columns& places) : sampler(source), columns(places) {}
+    // Takes a texture, and the columns of the screen that it is shown in: the first one's u, and the way to the next
+    // one's. The sampler must outlive that.
+    WIDE_LOOPS void Show(const Sampler& source, double u, double perPixel, int pixels);
 
     // Returns the colours of a row of the screen; they hold until the next call.
     const PixelWords::Word* Row(double v);
@@ -35,8 +25,14 @@ class StretchedPicture {
     WIDE_LOOPS void Fill(Stretched& row) const;
     WIDE_LOOPS void MixRows(const PixelWords::Word* low, const PixelWords::Word* high, int highShare);
 
-    const Sampler& sampler;
-    const Columns& columns;
+    const Sampler* sampler = nullptr;
+    bool isUnchanged = false; // the texels lie on the pixels
+
+    // For each column of the screen, the two texels that it lies between, and the share of the second one.
+    std::vector<int> firsts;
+    std::vector<int> seconds;
+    std::vector<int> shares; // in 256ths
+
     Stretched rows[2];
     std::vector<PixelWords::Word> mixed;
 };

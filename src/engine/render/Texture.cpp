@@ -1,6 +1,7 @@
 #include "engine/render/Texture.h"
 #include "engine/Error.h"
 #include "engine/io/Log.h"
+#include "engine/paint/ShapeQueue.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Jpeg.h"
 #include "engine/scene/Scene.h"
@@ -40,14 +41,25 @@ Texture::Texture(int w, int h, std::string name) : Asset(std::move(name)), width
     pixels.resize(CountOf(w, h));
 }
 
+void Texture::BeforeChange() {
+    if (waitingReaders > 0) ShapeQueue::FlushReadersOf(*this);
+}
+
 void Texture::Resize(int newWidth, int newHeight) {
     CountOf(newWidth, newHeight);
+    BeforeChange();
     width = newWidth;
     height = newHeight;
     pixels.clear();
 }
 
 std::span<const Color32> Texture::Pixels() const {
+    Paint();
+    FlushShapes();
+    return pixels;
+}
+
+std::span<const Color32> Texture::PixelsToShow() const {
     Paint();
     return pixels;
 }
@@ -62,11 +74,13 @@ Color Texture::Pixel(int x, int y) const {
 
 void Texture::SetPixel(int x, int y, Color color) {
     if (x < 0 || y < 0 || x >= width || y >= height || pixels.empty()) return;
+    BeforeChange();
     pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x)] = color;
 }
 
 void Texture::SetPixels(std::span<const Color32> all) {
     if (all.size() != CountOf(width, height)) throw Error(Describe() + " needs a colour for each of its pixels.");
+    BeforeChange();
     pixels.assign(all.begin(), all.end());
 }
 
@@ -118,15 +132,19 @@ Pool& ThePool() {
 } // namespace
 
 RenderTexture::RenderTexture(int w, int h, int bits, TextureFormat pixelFormat, int sampleCount, std::string name)
-    : Texture(0, 0, std::move(name)), depthBits(bits), samples(sampleCount) {
+    : Texture(0, 0, std::move(name)), depthBits(bits), samples(sampleCount),
+      shapes(std::make_unique<ShapeQueue>(*this)) {
     format = pixelFormat;
     wrap = TextureWrap::Clamp;
     Resize(w, h);
 }
 
+RenderTexture::~RenderTexture() = default;
+
 void RenderTexture::Release() {
     created = false;
     unpainted.clear();
+    BeforeChange();
     pixels = {};
     depth = {};
 }
@@ -176,6 +194,11 @@ Ref<RenderTexture> RenderTexture::Active() { return ThePool().active; }
 void RenderTexture::SetActive(const Ref<RenderTexture>& texture) { ThePool().active = texture; }
 
 RenderTexture::Canvas RenderTexture::ToPaint() {
+    BeforeChange();
+    return ForShapes();
+}
+
+RenderTexture::Canvas RenderTexture::ForShapes() {
     created = true;
     std::size_t count = CountOf(width, height);
     if (pixels.size() != count) pixels.assign(count, Color32());
@@ -189,10 +212,23 @@ void RenderTexture::PaintLater(std::uint32_t pass, std::function<void(RenderText
     unpainted.push_back(std::move(paint));
 }
 
+void RenderTexture::FlushShapes() const { shapes->Flush(); }
+
+void RenderTexture::BeforeChange() {
+    shapes->Flush();
+    shapes->ForgetBackground();
+    Texture::BeforeChange();
+}
+
+Rect RenderTexture::VisiblePart() const {
+    const ClipArea::Pixels area = shapes->VisibleArea();
+    return {float(area.left), float(area.bottom), float(area.right - area.left), float(area.top - area.bottom)};
+}
+
 void RenderTexture::Paint() const {
     if (!created || painting) return;
     auto& self = const_cast<RenderTexture&>(*this); // its look doesn't change: the pixels were due
-    self.ToPaint();
+    self.ForShapes();
     painting = true;
     auto due = std::exchange(unpainted, {});
     for (auto& paint : due) Log::Guard("painting", [&] { paint(self); });

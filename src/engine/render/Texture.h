@@ -3,10 +3,13 @@
 #include "engine/io/Bytes.h"
 #include "engine/math/Color32.h"
 #include "engine/math/Rect.h"
+#include <memory>
 #include <span>
 #include <vector>
 
 namespace Engine {
+class ShapeQueue;
+
 DEFINE_ENUM(TextureFormat, int, Default, DefaultHdr, Argb32, Rgb565, R8, Rgb24, Etc2)
 DEFINE_ENUM(TextureFilter, int, Point, Bilinear, Trilinear)
 DEFINE_ENUM(TextureWrap, int, Repeat, Clamp)
@@ -15,6 +18,8 @@ DEFINE_ENUM(TextureWrap, int, Repeat, Clamp)
 class Texture : public Asset {
   public:
     explicit Texture(int width = 0, int height = 0, std::string name = {});
+
+    ~Texture() override { Texture::BeforeChange(); }
 
     TextureFormat format = TextureFormat::Argb32;
     TextureFilter filter = TextureFilter::Bilinear;
@@ -26,7 +31,13 @@ class Texture : public Asset {
     int Height() const { return height; }
 
     std::span<const Color32> Pixels() const; // row by row; empty while a render texture isn't created
-    Color Pixel(int x, int y) const;         // of the nearest one at the edge
+
+    // The same for shapes, which read the pixels when they are filled: until then, those of a render texture may wait.
+    std::span<const Color32> PixelsToShow() const;
+
+    virtual Rect VisiblePart() const { return {0, 0, float(width), float(height)}; } // all else is transparent
+
+    Color Pixel(int x, int y) const; // of the nearest one at the edge
     void SetPixel(int x, int y, Color color);
     void SetPixels(std::span<const Color32> all);
 
@@ -47,12 +58,20 @@ class Texture : public Asset {
   protected:
     void Resize(int newWidth, int newHeight);
 
-    virtual void Paint() const {} // brings the pixels up to date
+    virtual void Paint() const {} // what is due; its shapes may wait
+
+    virtual void FlushShapes() const {}
+
+    // Comes first wherever pixels are changed. Shapes that show the texture see the old ones.
+    virtual void BeforeChange();
 
     int width, height;
     mutable std::vector<Color32> pixels;
 
   private:
+    friend ShapeQueue;
+    mutable int waitingReaders = 0; // how often shapes that aren't filled yet show it
+
     DESCRIBE_CLASS(Texture, (Asset)) {
         MEMBERS(Texture, format, filter, wrap, mipmaps, anisotropy, Pixel, SetPixel, Apply)
         d.Property("width", &Texture::Width);
@@ -65,6 +84,7 @@ class RenderTexture final : public Texture {
   public:
     explicit RenderTexture(int width = 256, int height = 256, int depthBits = 24,
                            TextureFormat format = TextureFormat::Default, int samples = 1, std::string name = {});
+    ~RenderTexture() override;
 
     int DepthBits() const { return depthBits; }
 
@@ -87,23 +107,32 @@ class RenderTexture final : public Texture {
     static Ref<RenderTexture> Active();
     static void SetActive(const Ref<RenderTexture>& texture);
 
-    // For the painter.
     struct Canvas {
         int width, height;
         std::span<Color32> pixels;
         std::span<float> depth; // 1 is far; empty when it has none
     };
 
-    Canvas ToPaint();
+    Canvas ToPaint();   // for changing the pixels at once
+    Canvas ForShapes(); // for shapes that wait in the queue
+
+    ShapeQueue& Shapes() { return *shapes; }
+
+    Rect VisiblePart() const override;
+
     // Runs as soon as somebody looks. What an earlier pass has left unpainted is forgotten.
     void PaintLater(std::uint32_t pass, std::function<void(RenderTexture&)> paint);
 
   private:
     void Paint() const override;
+    void FlushShapes() const override;
+    void BeforeChange() override;
+
     int depthBits, samples;
     bool created = false, lent = false;
     mutable bool painting = false;
     std::vector<float> depth;
+    const std::unique_ptr<ShapeQueue> shapes;
     std::uint32_t paintPass = 0;
     mutable std::vector<std::function<void(RenderTexture&)>> unpainted; // in drawing order
 
