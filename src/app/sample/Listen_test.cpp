@@ -200,16 +200,18 @@ class Garbage {
 
 TEST_F(Listening, AToolPlaysThroughThePorts) {
     StartLevel();
-    const std::string fight = agent.Picture();
-    EXPECT_THAT(fight, StartsWith("iVBORw0KGgo")) << "a PNG file in Base64";
-
     Viewer viewer;
     const std::string id = IdOf(viewer.Ask(1001, ""), "UI_Fight");
     ASSERT_NE(id, "");
-    const std::string hidden = viewer.Ask(1002, R"({"m_nInstanceID":)" + id + R"(,"m_bActive":false})");
-    EXPECT_THAT(hidden, HasSubstr(R"("m_bActive":false)"));
-    EXPECT_FALSE(agent.Exists("UI_Fight"));
-    EXPECT_LT(agent.Picture().size(), fight.size()) << "without the fight's buttons";
+    const auto show = [&](const std::string& isActive) {
+        const std::string state = R"("m_bActive":)" + isActive;
+        EXPECT_THAT(viewer.Ask(1002, R"({"m_nInstanceID":)" + id + "," + state + "}"), HasSubstr(state));
+        EXPECT_EQ(agent.Exists("UI_Fight"), isActive == "true");
+        return agent.Picture();
+    };
+    const std::string bare = show("false");
+    EXPECT_THAT(bare, StartsWith("iVBORw0KGgo")) << "a PNG file in Base64";
+    EXPECT_GT(show("true").size(), bare.size()) << "with the fight's buttons";
 
     viewer.Send(Viewer::Frame(1011, "BulletNumTest"));
     EXPECT_NE(IdOf(viewer.Ask(1001, ""), "orb(Clone)"), "") << "asked after the test had begun";
