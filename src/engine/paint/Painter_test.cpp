@@ -321,6 +321,45 @@ TEST_F(PainterTest, LaterChangesOfATextureDontShow) {
     EXPECT_EQ(panel->Pixel(4, 4), Color::Blue);
 }
 
+TEST_F(PainterTest, DestroyedTexturesShowAsTheyWere) {
+    const Ref<RenderTexture> slot = new RenderTexture(8, 8, 0), panel = new RenderTexture(40, 40);
+    const Ref<Texture> photo = new Texture(2, 2);
+    photo->SetPixels(std::vector(4, Color32(0, 0, 255)));
+    Painter(*slot).Rectangle({0, 0, 8, 8}, Color::Red);
+
+    Painter painter(*panel, *camera);
+    painter.Clear(Color::Black);
+    painter.ClearDepth();
+    painter.Rectangle({-2, -2, 2, 4}, {.texture = slot, .isTransparent = false});
+    painter.Rectangle({0, -2, 2, 4}, {.texture = photo, .isTransparent = false});
+    Scene::DestroyNow(slot);
+    Scene::DestroyNow(photo);
+    App::Step(0);
+    EXPECT_EQ(panel->Pixel(10, 20), Color::Red);
+    EXPECT_EQ(panel->Pixel(30, 20), Color::Blue);
+}
+
+// A texture's edge goes on outside it, even where most of the texture is known to be transparent.
+TEST_F(PainterTest, EdgesOfClearedPicturesGoOn) {
+    const Ref<RenderTexture> slot = new RenderTexture(40, 40, 0), panel = new RenderTexture(40, 40, 0);
+    const auto row = [&](const Rect& uv) {
+        Painter painter(*panel);
+        painter.Clear(Color::Black);
+        painter.Rectangle({0, 0, 40, 40}, Color::White, slot, uv);
+        std::string seen;
+        for (const int at : {2, 12, 22, 37}) seen += panel->Pixel(at, 20) == Color::Red ? 'x' : '.';
+        return seen;
+    };
+    Painter painter(*slot);
+    painter.Clear({0, 0, 0, 0});
+    EXPECT_EQ(row({-1, 0, 2, 1}), "....");
+    painter.Rectangle({0, 0, 10, 40}, Color::Red);
+    EXPECT_EQ(row({-1, 0, 2, 1}), "xxx.");
+    EXPECT_EQ(row({1, 0, -2, 1}), "..xx");
+    EXPECT_EQ(row({0.1f, 0, 0, 1}), "xxxx");
+    EXPECT_EQ(row({0.5f, 0, 0, 1}), "....");
+}
+
 // What is known to be transparent is neither cleared again nor shown.
 TEST_F(PainterTest, PicturesAreClearedWholly) {
     const Ref<RenderTexture> slot = new RenderTexture(40, 40, 0), panel = new RenderTexture(40, 40, 0);

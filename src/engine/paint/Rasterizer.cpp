@@ -4,6 +4,7 @@
 #include <array>
 #include <bit>
 #include <cmath>
+#include <limits>
 
 namespace Engine {
 using namespace PixelWords;
@@ -38,7 +39,8 @@ std::uint32_t BlendBy(const Painter::Surface& surface, std::uint32_t overWord, s
 } // namespace
 
 Rasterizer::Rasterizer(const RenderTexture::Canvas& target, const ClipArea& area, const Painter::Surface& look)
-    : canvas(target), clip(area), surface(look), bounds(area.PixelsOn(target.width, target.height)) {
+    : canvas(target), clip(area), surface(look), isSolid(IsSolid(target, look)),
+      bounds(area.PixelsOn(target.width, target.height)) {
     if (surface.texture) texture.emplace(*surface.texture);
     if (surface.stencil && surface.stencil->texture) stencil.emplace(*surface.stencil->texture);
 }
@@ -110,12 +112,17 @@ void Rasterizer::LeaveOutTransparent(Piece& rectangle) const {
     const Rect visible = surface.texture->VisiblePart();
     const Vec2 size{float(surface.texture->Width()), float(surface.texture->Height())};
     if (!surface.IsBlendedOver() || surface.texture->wrap == TextureWrap::Repeat || visible.Size() == size) return;
+    if (visible.width == 0) {
+        rectangle.area = {};
+        return;
+    }
 
-    // Texels are smoothed with their neighbours.
+    // Texels are smoothed with their neighbours, and those at the edge go on outside the texture.
+    constexpr double Endless = std::numeric_limits<double>::infinity();
     const auto cut = [](double first, double end, double texels, const Gradient& uv, double perPixel, int& least,
                         int& most) {
-        const double one = ((first - 1) / texels - uv.atOrigin) / perPixel;
-        const double other = ((end + 1) / texels - uv.atOrigin) / perPixel;
+        const double one = ((first > 0 ? first - 1 : -Endless) / texels - uv.atOrigin) / perPixel;
+        const double other = ((end < texels ? end + 1 : Endless) / texels - uv.atOrigin) / perPixel;
         const int start = FirstFrom(std::min(one, other), least, most);
         most = FirstFrom(std::max(one, other), least, most);
         least = start;
@@ -129,7 +136,7 @@ class Rasterizer::Brush {
   public:
     explicit Brush(const Rasterizer& shapes)
         : canvas(shapes.canvas), clip(shapes.clip), surface(shapes.surface), texture(shapes.texture),
-          stencil(shapes.stencil), isSolid(IsSolid(canvas, surface)) {}
+          stencil(shapes.stencil), isSolid(shapes.isSolid) {}
 
     void FillTriangle(const Piece& triangle, int firstRow, int endRow);
     void FillUpright(const Piece& rectangle, int firstRow, int endRow);

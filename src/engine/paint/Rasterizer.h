@@ -67,6 +67,7 @@ class Rasterizer final : public ShapeQueue::Shapes {
     Painter::Surface surface;
     std::optional<Sampler> texture;
     std::optional<Sampler> stencil;
+    bool isSolid; // the surface can't tell once its texture is destroyed
     ClipArea::Pixels bounds;
     ReusedVector<Piece> pieces;
 };

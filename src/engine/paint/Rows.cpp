@@ -32,7 +32,7 @@ void TakePart(const std::shared_ptr<Work>& work) {
 
 void Rows::Share(int firstRow, int endRow, double pixelCount, const std::function<void(int, int)>& fill) {
     static const int mostHelpers = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, MaxThreads) - 1;
-    const int helpers = std::min(mostHelpers, static_cast<int>(pixelCount / MinSharedPixels));
+    const int helpers = static_cast<int>(std::min<double>(mostHelpers, pixelCount / MinSharedPixels));
     if (helpers == 0) return fill(firstRow, endRow);
 
     const std::shared_ptr<Work> work(new Work{fill, endRow, firstRow, helpers, std::latch(endRow - firstRow)});

@@ -6,7 +6,9 @@
 
 namespace Engine {
 namespace {
-constexpr std::size_t MaxWaiting = 50'000; // for a picture that is painted, but never read
+// For a picture that is painted, but never read.
+constexpr std::size_t MaxWaiting = 50'000;
+constexpr int MaxWaitingClears = 4;
 
 // Gives an area one colour.
 class Blank final : public ShapeQueue::Shapes {
@@ -32,6 +34,8 @@ class Blank final : public ShapeQueue::Shapes {
 void ShapeQueue::Add(std::unique_ptr<const Shapes> shapes, std::initializer_list<const Texture*> shown) {
     if (shapes->area.IsEmpty()) return;
     if (target.waitingReaders > 0) FlushReadersOf(target); // they show the picture as it is now
+    const bool readsTarget = std::ranges::find(shown, &target) != shown.end();
+    if (readsTarget) Flush();
     if (waiting.empty()) next = std::exchange(firstWaiting, this);
     painted.Include(shapes->area);
     waiting.push_back(std::move(shapes));
@@ -40,10 +44,11 @@ void ShapeQueue::Add(std::unique_ptr<const Shapes> shapes, std::initializer_list
         textures.push_back(texture);
         ++texture->waitingReaders;
     }
-    if (waiting.size() == MaxWaiting) Flush();
+    if (readsTarget || waiting.size() == MaxWaiting) Flush();
 }
 
 void ShapeQueue::Clear(const RenderTexture::Canvas& canvas, Color32 color) {
+    if (++waitingClears > MaxWaitingClears) Flush();
     const ClipArea::Pixels all{0, canvas.width, 0, canvas.height};
     Add(std::make_unique<Blank>(canvas, background == color ? painted : all, color));
     background = color;
@@ -63,6 +68,7 @@ void ShapeQueue::Unlink() {
     for (const Texture* texture : textures) --texture->waitingReaders;
     textures.clear();
     waiting.clear();
+    waitingClears = 0;
 }
 
 bool ShapeQueue::Shows(const Texture& texture) const {

@@ -58,6 +58,7 @@ class ShapeQueue {
 
     const Texture& target;
     std::vector<std::unique_ptr<const Shapes>> waiting;
+    int waitingClears = 0;
     std::vector<const Texture*> textures; // that they show; each of them counts its places here
 
     // What the picture was last cleared to, and the area that has been painted since.

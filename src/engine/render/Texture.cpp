@@ -139,7 +139,9 @@ RenderTexture::RenderTexture(int w, int h, int bits, TextureFormat pixelFormat, 
     Resize(w, h);
 }
 
-RenderTexture::~RenderTexture() = default;
+RenderTexture::~RenderTexture() {
+    Texture::BeforeChange(); // while its own shapes are still there
+}
 
 void RenderTexture::Release() {
     created = false;
