@@ -2,7 +2,9 @@
 #include "engine/paint/PixelWords.h"
 #include "engine/paint/Rows.h"
 #include <algorithm>
+#include <atomic>
 #include <bit>
+#include <thread>
 
 namespace Engine {
 namespace {
@@ -84,53 +86,72 @@ void ShapeQueue::FlushReadersOf(const Texture& texture) {
 }
 
 void ShapeQueue::Flush() {
-    if (!waiting.empty()) Fill({this});
+    if (waiting.empty()) return;
+
+    // The pictures that its shapes show come before it, and before these those that they show.
+    std::vector<Queues> stages{{this}};
+    for (;;) {
+        Queues sources;
+        for (ShapeQueue* source = firstWaiting; source; source = source->next)
+            if (std::ranges::any_of(stages.back(), [&](auto* queue) { return queue->Shows(source->target); }))
+                sources.push_back(source);
+        if (sources.empty()) break;
+        for (Queues& stage : stages)
+            std::erase_if(stage, [&](auto* queue) { return std::ranges::find(sources, queue) != sources.end(); });
+        stages.push_back(std::move(sources));
+    }
+    std::ranges::reverse(stages);
+    Fill(stages);
+    for (const Queues& stage : stages)
+        for (ShapeQueue* queue : stage) queue->Unlink();
 }
 
-// Fills several queues at the same time; none of them may show another one's picture.
-void ShapeQueue::Fill(const Queues& queues) {
-    Queues sources;
-    for (ShapeQueue* source = firstWaiting; source; source = source->next)
-        if (std::ranges::any_of(queues, [&](const ShapeQueue* queue) { return queue->Shows(source->target); }))
-            sources.push_back(source);
-    if (!sources.empty()) Fill(sources);
-    FillRows(queues);
-    for (ShapeQueue* queue : queues) queue->Unlink();
-}
-
-void ShapeQueue::FillRows(const Queues& queues) {
+void ShapeQueue::Fill(const std::vector<Queues>& stages) {
     // The rows of all pictures, one below another.
     struct Part {
         const ShapeQueue& queue;
         int firstRow;
         int begin;
         int end;
+        int needed; // rows that must be ready before
     };
 
     std::vector<Part> parts;
     int rows = 0;
     double effort = 0;
-    for (const ShapeQueue* queue : queues) {
-        if (queue->waiting.empty()) continue;
-        ClipArea::Pixels area;
-        for (const auto& shapes : queue->waiting) {
-            area.Include(shapes->area);
-            effort += shapes->effort;
+    for (const Queues& stage : stages) {
+        const int needed = rows;
+        for (const ShapeQueue* queue : stage) {
+            ClipArea::Pixels area;
+            for (const auto& shapes : queue->waiting) {
+                area.Include(shapes->area);
+                effort += shapes->effort;
+            }
+            parts.push_back({*queue, area.bottom, rows, rows + area.top - area.bottom, needed});
+            rows = parts.back().end;
         }
-        parts.push_back({*queue, area.bottom, rows, rows + area.top - area.bottom});
-        rows = parts.back().end;
     }
 
+    // Rows are taken in their order, so that a thread waits at most for those that others are filling just now.
+    std::atomic<int> ready = 0;
     Rows::Share(0, rows, effort, [&](int begin, int end) {
         for (const Part& part : parts) {
-            const int first = std::max(begin, part.begin) - part.begin + part.firstRow;
-            const int last = std::min(end, part.end) - part.begin + part.firstRow;
-            for (const auto& shapes : part.queue.waiting) {
-                const int bottom = std::max(first, shapes->area.bottom);
-                const int top = std::min(last, shapes->area.top);
-                if (bottom < top) shapes->Fill(bottom, top);
-            }
+            const int from = std::max(begin, part.begin);
+            const int to = std::min(end, part.end);
+            if (from >= to) continue;
+
+            while (ready < part.needed) std::this_thread::yield();
+            part.queue.FillRows(from - part.begin + part.firstRow, to - part.begin + part.firstRow);
+            ready += to - from;
         }
     });
+}
+
+void ShapeQueue::FillRows(int firstRow, int endRow) const {
+    for (const auto& shapes : waiting) {
+        const int bottom = std::max(firstRow, shapes->area.bottom);
+        const int top = std::min(endRow, shapes->area.top);
+        if (bottom < top) shapes->Fill(bottom, top);
+    }
 }
 } // namespace Engine

@@ -51,8 +51,8 @@ class ShapeQueue {
   private:
     using Queues = std::vector<ShapeQueue*>;
 
-    static void Fill(const Queues& queues);
-    static void FillRows(const Queues& queues);
+    static void Fill(const std::vector<Queues>& stages); // each shows only pictures of those before
+    void FillRows(int firstRow, int endRow) const;
     bool Shows(const Texture& texture) const;
     void Unlink();
 
