@@ -36,17 +36,25 @@ class Blank final : public ShapeQueue::Shapes {
 void ShapeQueue::Add(std::unique_ptr<const Shapes> shapes, std::initializer_list<const Texture*> shown) {
     if (shapes->area.IsEmpty()) return;
     if (target.waitingReaders > 0) FlushReadersOf(target); // they show the picture as it is now
-    const bool readsTarget = std::ranges::find(shown, &target) != shown.end();
-    if (readsTarget) Flush();
+    if (std::ranges::find(shown, &target) != shown.end()) return FillWithItself(*shapes, shown);
     if (waiting.empty()) next = std::exchange(firstWaiting, this);
     painted.Include(shapes->area);
     waiting.push_back(std::move(shapes));
     for (const Texture* texture : shown) {
-        if (!texture || texture == &target || (!textures.empty() && textures.back() == texture)) continue;
+        if (!texture || (!textures.empty() && textures.back() == texture)) continue;
         textures.push_back(texture);
         ++texture->waitingReaders;
     }
-    if (readsTarget || waiting.size() == MaxWaiting) Flush();
+    if (waiting.size() == MaxWaiting) Flush();
+}
+
+// Shapes that show the picture that they are painted into: a single thread fills them at once, in the order of rows.
+void ShapeQueue::FillWithItself(const Shapes& shapes, std::initializer_list<const Texture*> shown) {
+    Flush();
+    for (const Texture* texture : shown)
+        if (texture) texture->FlushShapes();
+    painted.Include(shapes.area);
+    shapes.Fill(shapes.area.bottom, shapes.area.top);
 }
 
 void ShapeQueue::Clear(const RenderTexture::Canvas& canvas, Color32 color) {

@@ -51,6 +51,7 @@ class ShapeQueue {
   private:
     using Queues = std::vector<ShapeQueue*>;
 
+    void FillWithItself(const Shapes& shapes, std::initializer_list<const Texture*> shown);
     static void Fill(const std::vector<Queues>& stages); // each shows only pictures of those before
     void FillRows(int firstRow, int endRow) const;
     bool Shows(const Texture& texture) const;
