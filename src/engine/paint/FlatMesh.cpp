@@ -1,6 +1,5 @@
 #include "engine/paint/FlatMesh.h"
 #include <algorithm>
-#include <cmath>
 
 namespace Engine {
 using namespace Blocks;

@@ -8,6 +8,7 @@ namespace Engine {
 namespace {
 constexpr int BandRows = 24;
 constexpr int MaxThreads = 8;
+constexpr double MinSharedPixels = 20'000; // of a picture that are worth waking another thread
 
 struct Work {
     const std::function<void(int, int)>& fill; // is gone once no rows are left

@@ -94,8 +94,6 @@ class Outline {
         int end; // lies just outside
     };
 
-    Outline() = default;
-
     template <class Vertex>
     Outline(const Vertex& a, const Vertex& b, const Vertex& c, const ClipArea::Pixels& area) : bounds(area) {
         std::array corners{&a, &b, &c};
@@ -103,19 +101,13 @@ class Outline {
         if (corners[1]->y > corners[2]->y) std::swap(corners[1], corners[2]);
         if (corners[0]->y > corners[1]->y) std::swap(corners[0], corners[1]);
         const auto [low, middle, high] = corners;
-        const auto rowFrom = [&](double y) { return FirstFrom(y, bounds.bottom, bounds.top); };
         longEdge = Edge::Between(*low, *high);
         lowerEdge = Edge::Between(*low, *middle);
         upperEdge = Edge::Between(*middle, *high);
-        firstRow = rowFrom(low->y);
-        middleRow = rowFrom(middle->y);
-        endRow = rowFrom(high->y);
+        middleRow = FirstFrom(middle->y, bounds.bottom, bounds.top);
     }
 
-    int FirstRow() const { return firstRow; }
-
-    int EndRow() const { return endRow; } // lies just outside
-
+    // For a row of the triangle.
     Columns ColumnsIn(int row) const {
         const double one = longEdge.At(row + 0.5);
         const double other = (row < middleRow ? lowerEdge : upperEdge).At(row + 0.5);
@@ -148,12 +140,8 @@ class Outline {
     Edge longEdge{};
     Edge lowerEdge{};
     Edge upperEdge{};
-    int firstRow = 0;
     int middleRow = 0; // the first one of the upper edge
-    int endRow = 0;
 };
-
-constexpr double MinSharedPixels = 20'000; // of a picture that are worth waking other threads
 
 // Fills rows, with so many pixels in all, on several threads. Each takes bands of them until none is left.
 void Share(int firstRow, int endRow, double pixelCount, const std::function<void(int firstRow, int endRow)>& fill);

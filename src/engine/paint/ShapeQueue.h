@@ -7,7 +7,6 @@
 #include <vector>
 
 namespace Engine {
-
 // What has been painted into a picture, but isn't in its pixels yet. It gets there as soon as somebody reads or changes
 // these pixels, or changes a texture that a shape shows. The rows are then shared among threads, and each thread fills
 // all shapes in its rows, one after another. Only the main thread paints.
@@ -42,7 +41,7 @@ class ShapeQueue {
     // Returns the part of the picture outside which it is transparent.
     ClipArea::Pixels VisibleArea() const;
 
-    // Comes after every change of the pixels that didn't go through here.
+    // For whoever changes the pixels directly: the next Clear then fills the whole picture.
     void ForgetBackground() { background = {}; }
 
     // Fills all shapes that show a texture.
