@@ -135,7 +135,11 @@ ItemLogic = {DoUseLimitItem = Nothing}
 ClubCommon = ClubCommon or {} -- the club's screen adds to it
 ClubCommon.NotifyJoinClub, ClubCommon.NotifyByKick = Nothing, Nothing
 LvBestTeam = {OnUpdateBestTeam = Nothing, OnUpdateBestTeamError = Nothing}
-PlayerLogic = {SyncStatus = Nothing, AddLevelUpMsg = Nothing, ShowMoviePanel = Nothing}
+PlayerLogic = {SyncStatus = Nothing, ShowMoviePanel = Nothing}
+
+function PlayerLogic.AddLevelUpMsg(_, level)
+    Game.MessageBox.Achieve(Game.Localization.Get('player.levelUp'):format(level))
+end
 
 function PlayerLogic.AddNewChatMessage(_, _, sender, _, _, text) table.insert(Account.chat, sender .. ': ' .. text) end
 

@@ -1,27 +1,57 @@
--- Asks the game server for draws. The items come with its answer.
+-- Asks the game server for draws, which cost gold. The items come with its answer.
 --
---     Draws.Ask(Draws.Cards, 10, function(drawn) … drawn[1].guid, drawn[1].rarity … end)
+--     if Draws.CanPay(10) then
+--         Draws.Ask(Draws.Cards, 10, function(drawn) … drawn[1].guid, drawn[1].rarity … end)
+--     end
+local Gold = require('Gold.lua')
 local ItemList = require('ItemList.lua')
 local Color = Engine.Color
 
 Draws = {Cards = 1, Weapons = 2}
 
+local Price = 20 -- for each; the server takes it
+local WaitSeconds = 15 -- for an answer
+
 local colors = {Color(0.75, 0.8, 0.85, 1), Color(0.45, 0.75, 1, 1), Color(0.8, 0.5, 1, 1), Color(1, 0.8, 0.25, 1)}
 
 local listener -- for the answer under way
+local timer = 0
 
+local function Tell(drawn)
+    local told = listener
+    listener = nil
+    Game.Timer.Delete(timer)
+    if told then told(drawn) end
+end
+
+-- Shows the player's gold on a window, and what its buttons "One" and "Ten" cost.
+function Draws.ShowPrices(window, buttons)
+    Gold.Show(window)
+    for name, count in pairs {One = 1, Ten = 10} do
+        buttons:Child(name .. '/Price'):Get('Engine.UiText').text = tostring(Price * count)
+    end
+end
+
+-- Returns false, and tells the player, if she has too little gold for so many draws.
+function Draws.CanPay(count) return Gold.Suffices(Price * count) end
+
+-- The function gets an empty list if the server's answer doesn't come.
 function Draws.Ask(kind, count, onDrawn)
     listener = onDrawn
+    Game.Timer.Delete(timer)
+    timer = Game.Timer.Add(WaitSeconds, function()
+        Game.MessageBox.Simple(Game.Localization.Get('gacha.noAnswer'))
+        Tell({})
+    end)
     Game.Player.CallServer('Draw', string.format('{"type": %d, "count": %d}', kind, count))
 end
 
 function S2C.commands.Drawn(json)
-    local drawn, told = {}, listener
+    local drawn = {}
     for guid, rarity in json:gmatch('"guid":%s*(%d+).-"rarity":%s*(%d+)') do
         drawn[#drawn + 1] = {guid = tonumber(guid), rarity = tonumber(rarity)}
     end
-    listener = nil
-    if told then told(drawn) end
+    Tell(drawn)
 end
 
 function Draws.Item(one) return Game.EquipManager.GetCharacterCard(one.guid) or Game.EquipManager.GetWeapon(one.guid) end

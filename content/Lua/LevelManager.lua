@@ -2,6 +2,7 @@
 local AssetPreload, DropMgr, DropOthers, GameMode = Game.AssetPreload, Game.DropMgr, Game.DropOthers, Game.GameMode
 local Localization = Game.Localization
 local Levels = require('Levels.lua')
+require('Progress.lua')
 
 local Gold = Engine.Color(1, 0.84, 0.35, 1)
 
@@ -26,6 +27,7 @@ function LevelManager.Start(mapId)
     level = Levels[mapId] or error('Levels.lua has no level ' .. mapId)
     LevelManager.result = nil
 
+    GameMode.isFirst = LevelManager.IsFirstBlood()
     GameMode.MonLevel = level.monsterLevel
     GameMode.CanAutoFight = true
     GameMode.instance.fightCamera:InitCamera()
@@ -48,7 +50,11 @@ function LevelManager.LoadDropOthers()
     end
 end
 
-function LevelManager.IsFirstBlood() return true end
+-- Returns true if the player has never won this map.
+function LevelManager.IsFirstBlood()
+    local number = Progress.LevelOf(Game.Map.id)
+    return not number or Progress.Stars(number) == 0
+end
 
 local function ReachedStars(won)
     local stars = {}
@@ -64,6 +70,12 @@ local function CountStars(stars)
     return count
 end
 
+-- The server keeps what the fight has brought.
+local function Report(stars)
+    Game.Player.CallServer('LevelEnd', string.format('{"level": %d, "stars": %d, "coins": %d}',
+        Progress.LevelOf(Game.Map.id), CountStars(stars), DropMgr.GetAllPickedCoin()))
+end
+
 -- Called at the moment the level ends.
 function LevelManager.WriteLog()
     local log, won = Game.LevelLog.Ins, GameMode.instance.Successed
@@ -74,11 +86,12 @@ function LevelManager.WriteLog()
         hurt = log.TotalHurt,
         stars = ReachedStars(won),
     }
+    Report(LevelManager.result.stars)
 end
 
 function LevelManager.Summary()
     local result = LevelManager.result
-    return string.format('%s after %d s with %d of %d stars: %d damage dealt, %d taken, %d coins picked.',
+    return string.format('%s after %d s with %d of %d stars: %d damage dealt, %d taken, %d gold picked up.',
         result.won and 'Won' or 'Lost', result.seconds, CountStars(result.stars), #result.stars, result.damage, result.hurt,
         DropMgr.GetAllPickedCoin())
 end

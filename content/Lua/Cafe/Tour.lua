@@ -9,11 +9,12 @@ end
 
 -- A customer comes, is served, pays and goes.
 local function ServeCustomer(tour)
+    local before = Game.Player.me.gold
     tour.Until(SeatedGuest, 'a customer with a seat', 120)
     tour.Until(function() return CafeCustomers.IsDrinking() end, 'a served customer', 120)
     tour.Wait(1)
     tour.Picture('guest')
-    tour.Until(function() return Game.Player.me.gold > 0 end, 'a payment', 120)
+    tour.Until(function() return Game.Player.me.gold > before end, 'a payment', 120)
     tour.Wait(5.2)
     tour.Picture('coins')
     tour.Until(function() return CafePurse.Shown() == Game.Player.me.gold end, 'the coins to arrive')

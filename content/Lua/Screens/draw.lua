@@ -16,6 +16,7 @@ local function ShowBoard(isShown)
     isPlaying = not isShown
     Part('Board'):SetActive(isShown)
     Part('Header'):SetActive(isShown)
+    Part('Gold'):SetActive(isShown)
     Part('Skip'):SetActive(not isShown)
 end
 
@@ -69,12 +70,13 @@ local function ShowStage()
 end
 
 local function Draw(count)
-    if isPlaying then return end
+    if isPlaying or not Draws.CanPay(count) then return end
     ShowBoard(false)
     for _, name in ipairs {'List', 'Drawn', 'Skip'} do Part(name):SetActive(false) end
     Draws.Ask(Draws.Cards, count, function(cards)
         drawn = cards
         if not UI.IsOpen(Window) then return end
+        if #drawn == 0 then return ShowBoard(true) end
         Part('Skip'):SetActive(true)
         ShowStage()
     end)
@@ -86,7 +88,8 @@ UI.scripts[Window] = {
         if Part('Skip'):IsActive() then Finish() end
     end,
 
-    OnOpen = function()
+    OnOpen = function(window)
+        Draws.ShowPrices(window, window:Child('Board'))
         Game.GachaLoader.ins:LoadJSK()
         CloseCurtain()
         Part('Skip'):Get('Engine.Button').onClick:Add(Finish)

@@ -7,6 +7,7 @@ local FlySeconds = 2.2 -- from the buttons to the stand
 
 local drawn -- weapons
 local best  -- of them
+local isAsking = false -- the server, for weapons
 
 local function Part(path) return UI.GetWindowGameObject(Window):Child(path) end
 
@@ -21,8 +22,15 @@ local function ShowWeapon()
     end)
 end
 
+local function ShowHeader(isShown)
+    Part('Header'):SetActive(isShown)
+    Part('Gold'):SetActive(isShown)
+end
+
 local function ShowStand(weapons)
     if not UI.IsOpen(Window) then return end
+    isAsking = false
+    if #weapons == 0 then return ShowHeader(true) end
     drawn, best = weapons, weapons[1]
     for _, weapon in ipairs(weapons) do
         if weapon.rarity > best.rarity then best = weapon end
@@ -40,7 +48,9 @@ local function ShowStand(weapons)
 end
 
 local function Draw(count)
-    Part('Header'):SetActive(false)
+    if isAsking or not Draws.CanPay(count) then return end
+    isAsking = true
+    ShowHeader(false)
     Part('Drawn'):SetActive(false)
     Draws.Ask(Draws.Weapons, count, ShowStand)
 end
@@ -52,7 +62,7 @@ local function Finish()
     Room():SetActive(true)
     for _, name in ipairs {'Caption', 'Done', 'Touch'} do Part(name):SetActive(false) end
     Part('Panel'):SetActive(true)
-    Part('Header'):SetActive(true)
+    ShowHeader(true)
     if #drawn > 1 then Draws.ShowCards(Part('Drawn'), drawn) end
 end
 
@@ -68,6 +78,8 @@ UI.scripts[Window] = {
     end,
 
     OnOpen = function(window)
+        isAsking = false
+        Draws.ShowPrices(window, window:Child('Panel'))
         Game.GachaLoader.ins:LoadWQK()
         window:Child('Panel/One'):Get('Engine.Button').onClick:Add(function() Draw(1) end)
         window:Child('Panel/Ten'):Get('Engine.Button').onClick:Add(function() Draw(10) end)

@@ -1,5 +1,6 @@
 #include "app/localserver/LocalAccounts.h"
 #include "app/localserver/LocalSubject.h"
+#include "app/localserver/subjects/Mail.h"
 #include "engine/Error.h"
 #include "engine/io/Log.h"
 #include "engine/io/Post.h"
@@ -72,11 +73,13 @@ void LocalAccounts::State::Serve() {
 }
 
 LocalPlayer& LocalAccounts::State::Enter(const std::shared_ptr<Session>& session) {
-    const bool isNew = !players.Has(session->account);
     LocalPlayer& player = players.Get(session->account);
     player.session = session;
+    if (!player.IsNew()) return player;
+
     for (const LocalSubject& subject : LocalSubject::All())
-        if (isNew && subject.begin) Engine::Log::Guard("new account", [&] { subject.begin(player); });
+        if (subject.begin) Engine::Log::Guard("new account", [&] { subject.begin(player); });
+    if (players.HasLost(player)) SendMail(player, "mail.lost", {});
     return player;
 }
 

@@ -1,5 +1,7 @@
 #include "app/localserver/LocalPlayer.h"
+#include "engine/Error.h"
 #include "engine/io/File.h"
+#include "engine/io/Hash.h"
 #include "engine/io/Log.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
@@ -13,6 +15,30 @@ namespace {
 constexpr std::string_view AccountEnding = ".json";
 constexpr std::uint32_t FirstPiledGenre = 5; // items of lower ones are single things
 constexpr int TaskGroupShift = 16;
+
+// A file begins with the checksum of the rest, as in {"sum":"0aff12bc",…}. The first ones had none.
+constexpr std::string_view SumStart = R"({"sum":")";
+constexpr std::string_view SumEnd = R"(",)";
+constexpr std::string_view StartWithoutSum = R"({"account")";
+
+std::string SumOf(std::string_view json) {
+    return Engine::Text::Format("{0:x8}", Engine::Crc32(Engine::Text::BytesOf(json)));
+}
+
+std::string WithSum(const std::string& json) {
+    return std::string(SumStart) + SumOf(json) + std::string(SumEnd) + json.substr(1);
+}
+
+// Throws if the text isn't what was written.
+std::string WithoutSum(const std::string& text) {
+    if (text.starts_with(StartWithoutSum)) return text;
+    constexpr std::size_t SumLength = 8;
+    constexpr std::size_t Rest = SumStart.size() + SumLength + SumEnd.size();
+    if (text.size() < Rest) throw Engine::Error("It is cut off.");
+    std::string json = "{" + text.substr(Rest);
+    if (text != WithSum(json)) throw Engine::Error("It isn't as it was written.");
+    return json;
+}
 } // namespace
 
 bool LocalPlayer::Template::IsOf(const ItemInfo& item) const {
@@ -85,9 +111,14 @@ void LocalPlayer::SetTask(std::uint32_t group, std::uint32_t task, int value) {
     entry.set_value(value);
 }
 
-void LocalPlayer::AddGirl(std::uint32_t id) {
+std::vector<std::shared_ptr<GirlInfo>>& LocalPlayer::Girls() {
     if (!record.girllist()) record.set_girllist(std::make_shared<GirlList>());
-    GirlInfo& girl = AddTo(record.girllist()->girls());
+    return record.girllist()->girls();
+}
+
+void LocalPlayer::AddGirl(std::uint32_t id) {
+    if (std::ranges::any_of(Girls(), [&](const auto& girl) { return girl->girlid() == id; })) return;
+    GirlInfo& girl = AddTo(Girls());
     girl.set_girlid(id);
     girl.set_level(1);
     girl.set_exp(0);
@@ -96,7 +127,6 @@ void LocalPlayer::AddGirl(std::uint32_t id) {
 }
 
 bool LocalPlayer::Earn(int gold) {
-    constexpr int GoldKind = 2;
     auto& kinds = record.moneyinfo();
     auto purse = std::ranges::find_if(kinds, [](const auto& money) { return money->id() == GoldKind; });
     if (purse == kinds.end()) {
@@ -129,35 +159,45 @@ void LocalPlayer::CallClient(const std::string& function, const std::string& jso
     Send(NTF_S2C_CALL, call);
 }
 
-std::string LocalPlayer::Save() const {
-    using Engine::Json::Node;
-    Node file = Node::Object({{"account", account}, {"record", Engine::Text::Base64(record.Serialize())}});
-    Node& all = file.Set("parts", Node::Object());
-    for (const auto& [name, part] : parts)
-        all.Set(name, Engine::Text::Base64(part.message ? part.message->Serialize() : part.stored));
-    return Engine::Json::Write(file);
-}
-
-void LocalPlayer::Load(std::string_view file) {
-    const auto json = Engine::Json::Parse(file);
-    record.Read(Engine::Text::FromBase64(json["record"].As<std::string>()));
-    for (const auto& [name, part] : json["parts"].Fields())
-        parts[name].stored = Engine::Text::FromBase64(part.As<std::string>());
-}
-
 LocalPlayers::LocalPlayers(LocalServer& server, std::string savedIn) : server(server), folder(std::move(savedIn)) {
     if (folder.empty()) return;
-    for (const std::string& path : Engine::Folder::Files(folder, AccountEnding)) {
+    std::vector<std::string> paths = Engine::Folder::Files(folder, AccountEnding);
+    std::ranges::stable_sort(paths, {}, &std::string::size); // "1234.json" before its copy "1234-old.json"
+    for (const std::string& path : paths) {
+        const Engine::Bytes bytes = Engine::File::ReadBytes(path);
         try {
-            const std::string file = Engine::File::ReadText(path);
-            const auto account = Engine::Json::Parse(file)["account"].As<std::string>();
-            Get(account).Load(file);
-            files[account] = file;
+            Load(path, {bytes.begin(), bytes.end()});
         } catch (const std::exception& error) {
-            Engine::Log::Error("The account in \"" + path + "\" is put aside: " + error.what());
-            Engine::File::Move(path, path + ".broken");
+            PutAside(path, error.what());
         }
     }
+}
+
+// Takes the account in only when all of it could be read.
+void LocalPlayers::Load(const std::string& path, const std::string& text) {
+    const auto json = Engine::Json::Parse(WithoutSum(text));
+    const auto account = json["account"].As<std::string>();
+    PlayerNtf record;
+    if (record.Read(Engine::Text::FromBase64(json["record"].As<std::string>())) == ProtoMessage::eReading::Broken)
+        throw Engine::Error("The player's record is broken.");
+    std::map<std::string, LocalPlayer::Part> parts;
+    for (const auto& [name, part] : json["parts"].Fields())
+        parts[name].stored = Engine::Text::FromBase64(part.As<std::string>());
+    if (files.contains(account)) throw Engine::Error("It repeats \"" + files[account].path + "\".");
+
+    LocalPlayer& player = Get(account);
+    if (record.roleid() != player.record.roleid()) throw Engine::Error("It belongs to another player.");
+    player.record = std::move(record);
+    player.parts = std::move(parts);
+    files[account] = {path, text};
+}
+
+void LocalPlayers::PutAside(const std::string& path, const std::string& reason) {
+    std::string kept = path + ".broken";
+    for (int number = 2; Engine::File::Exists(kept); ++number) kept = path + ".broken" + std::to_string(number);
+    Engine::File::Move(path, kept);
+    lost.push_back(Engine::Path::StemOf(path));
+    Engine::Log::Error("The account in \"" + path + "\" is put aside as \"" + kept + "\": " + reason);
 }
 
 LocalPlayer& LocalPlayers::Get(const std::string& account) {
@@ -166,15 +206,35 @@ LocalPlayer& LocalPlayers::Get(const std::string& account) {
     return *player;
 }
 
+bool LocalPlayers::HasLost(const LocalPlayer& player) const {
+    return std::ranges::count(lost, std::to_string(player.record.roleid())) > 0;
+}
+
+// Files that were renamed, or swapped, keep their names. So another account's may have the usual one.
+std::string LocalPlayers::NameFor(const LocalPlayer& player) const {
+    const std::string usual = Engine::Text::Format("{0}/{1}", folder, player.record.roleid());
+    std::string path = usual + std::string(AccountEnding);
+    const auto isTaken = [&](const auto& file) { return file.second.path == path; };
+    for (int number = 2; std::ranges::any_of(files, isTaken); ++number)
+        path = Engine::Text::Format("{0}-{1}{2}", usual, number, AccountEnding);
+    return path;
+}
+
 void LocalPlayers::Save() {
     if (folder.empty()) return;
     for (const auto& [account, player] : accounts) {
-        std::string file = player->Save();
-        if (file == files[account]) continue;
+        using Engine::Json::Node;
+        Node json = Node::Object({{"account", account}, {"record", Engine::Text::Base64(player->record.Serialize())}});
+        Node& parts = json.Set("parts", Node::Object());
+        for (const auto& [name, part] : player->parts)
+            parts.Set(name, Engine::Text::Base64(part.message ? part.message->Serialize() : part.stored));
 
+        std::string text = WithSum(Engine::Json::Write(json));
+        if (const auto old = files.find(account); old != files.end() && old->second.text == text) continue;
+        const std::string path = files.contains(account) ? files[account].path : NameFor(*player);
         Engine::Folder::Create(folder);
-        Engine::File::Write(Engine::Text::Format("{0}/{1}{2}", folder, player->record.roleid(), AccountEnding), file);
-        files[account] = std::move(file);
+        Engine::File::Write(path, text);
+        files[account] = {path, std::move(text)};
     }
 }
 } // namespace Game

@@ -58,9 +58,11 @@ class LocalPlayer {
     void SetTask(std::uint32_t group, std::uint32_t task, int value);
 
     static constexpr std::uint32_t FullVigor = 100;
-    // A girl joins her, of the first level and well rested.
+    std::vector<std::shared_ptr<gsproto::GirlInfo>>& Girls();
+    // A girl joins her, of the first level and well rested, unless she is there already.
     void AddGirl(std::uint32_t id);
 
+    static constexpr int GoldKind = 2; // among the kinds of money
     // Adds gold, or takes it if the number is below 0. Returns false, and takes none, if she has less.
     bool Earn(int gold);
 
@@ -70,11 +72,12 @@ class LocalPlayer {
     // Calls a function of the client's scripts: S2C.ProcCmd gets both texts.
     void CallClient(const std::string& function, const std::string& json);
 
-    // The account as the text of a file.
-    std::string Save() const;
-    void Load(std::string_view file);
+    // Returns true until she has got what a new player gets.
+    bool IsNew() { return Items().empty(); }
 
   private:
+    friend LocalPlayers;
+
     struct Part {
         Engine::Bytes stored; // as loaded
         std::shared_ptr<ProtoMessage> message;
@@ -86,13 +89,15 @@ class LocalPlayer {
 // All accounts of a server.
 class LocalPlayers {
   public:
-    // Keeps the accounts in a folder, unless that is empty.
+    // Keeps the accounts in a folder, unless that is empty. A damaged file is put aside, under a name of its own; one
+    // that can't be read just now is an error, since a new account would take its place.
     LocalPlayers(LocalServer& server, std::string folder);
 
     // Returns an account, which is made when there is none.
     LocalPlayer& Get(const std::string& account);
 
-    bool Has(const std::string& account) const { return accounts.contains(account); }
+    // Returns true if the account's file was put aside.
+    bool HasLost(const LocalPlayer& player) const;
 
     const std::map<std::string, std::unique_ptr<LocalPlayer>>& Accounts() const { return accounts; }
 
@@ -103,10 +108,20 @@ class LocalPlayers {
     void Save();
 
   private:
+    struct File {
+        std::string path;
+        std::string text;
+    };
+
+    void Load(const std::string& path, const std::string& text);
+    void PutAside(const std::string& path, const std::string& reason);
+    std::string NameFor(const LocalPlayer& player) const;
+
     LocalServer& server;
     const std::string folder;
     std::map<std::string, std::unique_ptr<LocalPlayer>> accounts;
-    std::map<std::string, std::string> files; // their content, by account
+    std::map<std::string, File> files; // by account
+    std::vector<std::string> lost;     // names of the files that were put aside
 };
 
 // Appends a new message to a repeated field, and returns it.

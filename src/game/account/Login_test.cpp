@@ -80,7 +80,7 @@ TEST_F(LoginTest, AScriptListsItsCardsChangesItsFormationAndReadsItsMail) {
     EXPECT_EQ(channel.phone->Count("onEnterGame"), 1);
     Expect({{"Player.me.name, #Account.Cards(), Account.Cards()[2].D", "mika 3 2"},
             {"Player.me.CurrentEquipSolution:GetGroup(2).Weapon.Level", "10"},
-            {"Account.Mails()[1].title, Mail.GetUnReadMailNum()", "Welcome, mika 1"}});
+            {"Account.Mails()[1].title, Mail.GetUnReadMailNum()", "mail.welcome.title 1"}});
 
     RunLua(R"(local cards = Account.Cards()
               Account.SetFormation(1, {cards[3], cards[1]})
@@ -279,11 +279,11 @@ TEST_F(LoginTest, NothingOfOneAccountShowsInTheNext) {
     const std::string all = R"(Player.GetTask(2, 3), Equip.GetItemCount(5, 1, 1, 1), Comments.GetCommentList(7) ~= nil,
         Phone.CheckLetterInfo(5, 100), Pets.GetPet(8) ~= nil, Player.me:GetZareState(6), Player.me.gold,
         Game.EquipSolution._default:IsValid(), #Game.EquipSolution._mercenaryDefault, Equip.GetUniqueCardCount(1, 1, 1, 1),
-        #Account.Mails(), Account.Mails()[1].title)";
-    Expect({{all, "4 3 true true true 1 50 true 1 1 1 Welcome, mika"}});
+        #Account.Mails(), Account.Mails()[1].readflag)";
+    Expect({{all, "4 3 true true true 1 50 true 1 1 1 1"}});
 
     ASSERT_EQ(LogIn("ren"), "in");
-    Expect({{all, "0 0 false false false 0 0 false 0 1 1 Welcome, ren"}});
+    Expect({{all, "0 0 false false false 0 300 false 0 1 1 0"}});
 }
 
 TEST_F(LoginTest, KeepsAQuietConnectionAlive) {

@@ -33,7 +33,7 @@ TEST_F(PlayerTest, IsFilledByTheLogin) {
         {{"me.id, me.account, '<' .. me.name .. '>', me.level, me.headframe, Player.EntryFlag", "77 mika <> 1 1 true"},
          {"me.diamond, me.payDiamond, me.gold, me.vigour", "17 7 4 0"},
          {"me:GetPlayerLevelData(1, 2, 1), me:GetPlayerLevelData(1, 3, 1)", "false true"},
-         {"me.needExp, me.LevelMaxSpirit, me.MaxLevel", "100 60 5"},
+         {"me.needExp, me.LevelMaxSpirit, me.MaxLevel", "100 60 10"},
          {"me:GetGirlModelId(2), me:GetGirlModelId(3), me:GetGirl(3), #me.Girls", "4 1 nil 3"},
          {"Player.ForeachGirl(function(girl) note(girl.Id) end) Player.ForeachGirl(nil) return notes()", "2"},
          {"local before = Player.MainGirlId Player.MainGirlId = 2 return before, Player.MainGirlId", "7 2"},

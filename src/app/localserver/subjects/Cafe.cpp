@@ -48,7 +48,7 @@ void Require(bool condition, const char* refusal) {
 
 std::uint32_t Number(const Node& parameters, std::string_view name) { return parameters[name].As<std::uint32_t>(); }
 
-void Open(CafePb& cafe, const GirlList* girls) {
+void Open(CafePb& cafe, const std::vector<std::shared_ptr<GirlInfo>>& girls) {
     cafe.set_level(1);
     cafe.set_comfort(100);
     cafe.set_hot(0);
@@ -64,16 +64,16 @@ void Open(CafePb& cafe, const GirlList* girls) {
     std::size_t next = 0;
     for ([[maybe_unused]] const std::uint32_t room : Rooms) {
         auto& here = AddTo(cafe.roomgirlslist());
-        if (!girls || next >= girls->girls().size()) continue;
-        here.add_girls(girls->girls()[next]->girlid());
-        here.add_modelid(girls->girls()[next]->modelid());
+        if (next >= girls.size()) continue;
+        here.add_girls(girls[next]->girlid());
+        here.add_modelid(girls[next]->modelid());
         ++next;
     }
 }
 
 CafePb& CafeOf(LocalPlayer& player) {
     CafePb& cafe = player.Kept<CafePb>("cafe");
-    if (cafe.level() == 0) Open(cafe, player.record.girllist().get());
+    if (cafe.level() == 0) Open(cafe, player.Girls());
     return cafe;
 }
 
@@ -109,7 +109,7 @@ void SendCafe(LocalPlayer& player) {
     }
 
     Node& training = state.Set("training", Node::List()); // girl, place, end, length
-    for (const auto& girl : player.record.girllist()->girls())
+    for (const auto& girl : player.Girls())
         if (const int place = player.Task(TrainingPlaces, girl->girlid()))
             training.Add(
                 Node::List({girl->girlid(), place, player.Task(TrainingEnds, girl->girlid()), TrainingSeconds}));
@@ -123,9 +123,8 @@ void SendCafe(LocalPlayer& player) {
 }
 
 void ChooseCompanion(LocalPlayer& player) {
-    const auto& girls = player.record.girllist();
-    if (player.Task(CompanionGroup, CompanionTask) == 0 && girls && !girls->girls().empty())
-        player.SetTask(CompanionGroup, CompanionTask, static_cast<int>(girls->girls().front()->girlid()));
+    if (player.Task(CompanionGroup, CompanionTask) == 0 && !player.Girls().empty())
+        player.SetTask(CompanionGroup, CompanionTask, static_cast<int>(player.Girls().front()->girlid()));
 }
 
 void ShowCafe(LocalPlayer& player, const Node&) { SendCafe(player); }
@@ -217,7 +216,7 @@ void Brew(LocalPlayer& player, const Node& parameters) {
 }
 
 const std::shared_ptr<GirlInfo>& OwnGirl(LocalPlayer& player, std::uint32_t id) {
-    const auto& girls = player.record.girllist()->girls();
+    const auto& girls = player.Girls();
     const auto girl = std::ranges::find_if(girls, [&](const auto& one) { return one->girlid() == id; });
     Require(girl != girls.end(), "She has no such girl.");
     return *girl;
@@ -267,7 +266,7 @@ void Train(LocalPlayer& player, const Node& parameters) {
     const auto girl = OwnGirl(player, Number(parameters, "girl"));
     const int place = parameters["place"].As<int>();
     Require(place >= 10 && place < 50, "There is no such place.");
-    for (const auto& other : player.record.girllist()->girls())
+    for (const auto& other : player.Girls())
         Require(player.Task(TrainingPlaces, other->girlid()) != place, "The place is taken.");
     player.SetTask(TrainingPlaces, girl->girlid(), place);
     player.SetTask(TrainingEnds, girl->girlid(), static_cast<int>(Now() + TrainingSeconds));

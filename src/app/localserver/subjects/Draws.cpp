@@ -16,6 +16,7 @@ constexpr std::uint32_t CardDraws = 1;
 constexpr std::uint32_t WeaponDraws = 2;
 constexpr std::size_t MaxHistory = 20; // of each kind
 constexpr int MaxDrawnAtOnce = 10;
+constexpr int Price = 20; // in gold, for each; the client's Draws.lua shows it
 
 auto& HistoryOf(LocalPlayer& player, std::uint32_t kind) {
     auto& history = player.Kept<PhoneMsgNtf>("draws");
@@ -46,6 +47,11 @@ void Draw(LocalPlayer& player, const Engine::Json::Node& json) {
     if (kind != CardDraws && kind != WeaponDraws) throw Engine::Error("There is no such kind of draw.");
     if (count < 1 || count > MaxDrawnAtOnce) throw Engine::Error("So many can't be drawn at once.");
 
+    const auto pool =
+        CsvFile::Load<GachaDataDefCard>(kind == CardDraws ? "Gacha/CardPool.txt" : "Gacha/WeaponPool.txt", 2);
+    if (pool.empty()) throw Engine::Error("The pool is empty.");
+    if (!player.Earn(-Price * count)) throw Engine::Error("She hasn't enough gold.");
+
     auto& history = HistoryOf(player, kind);
     const auto now = static_cast<std::uint64_t>(Engine::Date::UnixNow());
     GachaUpdateNtf notice;
@@ -54,11 +60,9 @@ void Draw(LocalPlayer& player, const Engine::Json::Node& json) {
     GachaInfo& draw = *notice.gachainfo();
     draw.set_gachatime(history.empty() ? now : std::max(now, history.back()->gachatime() + 1)); // the client's key
     draw.set_gachaid(kind);
-    draw.set_moneytype(0);
-    draw.set_moneynum(0);
+    draw.set_moneytype(LocalPlayer::GoldKind);
+    draw.set_moneynum(static_cast<std::uint32_t>(Price * count));
 
-    const auto pool =
-        CsvFile::Load<GachaDataDefCard>(kind == CardDraws ? "Gacha/CardPool.txt" : "Gacha/WeaponPool.txt", 2);
     std::vector<LocalPlayer::Item> items;
     auto told = Engine::Json::Node::List();
     for (int i = 0; i < count; ++i) {

@@ -19,7 +19,6 @@ constexpr std::string_view Neighbours[] = {"Mio", "Hana"};
 
 constexpr std::uint32_t CafeGroup = 1;
 constexpr std::uint32_t CafeLevelTask = 32;
-constexpr int BossChapter = 1, BossIndex = 1, BossDifficulty = 0; // whoever has won it has a boss
 
 constexpr std::uint32_t NeighboursTable = 1001; // her guests sit there
 constexpr std::uint32_t GuidsPerSeat = 10;
@@ -33,8 +32,6 @@ struct StartPiece {
     std::uint32_t Y = 0;
     std::uint32_t Rotate = 0;
 };
-
-HouseCache& HouseOf(LocalPlayer& player) { return player.Kept<HouseCache>("house"); }
 
 std::shared_ptr<furniture> AddPiece(HouseCache& house, const StartPiece& piece) {
     std::uint32_t guid = FirstGuid;
@@ -66,10 +63,11 @@ void ListPieces(HouseCache& house) {
     }
 }
 
-// The player's house is number 0, then come the neighbours'.
-void Furnish(LocalPlayer& player, int number) {
-    HouseCache& house = HouseOf(player);
-    house.set_roleid(player.record.roleid());
+// The neighbours' houses have the numbers 1 and 2, all others 0.
+void Furnish(HouseCache& house, const LocalPlayer& owner) {
+    const auto neighbour = std::ranges::find(Neighbours, owner.account);
+    const int number = neighbour == std::end(Neighbours) ? 0 : 1 + static_cast<int>(neighbour - std::begin(Neighbours));
+    house.set_roleid(owner.record.roleid());
     for (const std::uint32_t room : HouseRooms) AddTo(house.roomList()).set_roomId(room);
     if (!Assets::IsInit()) return;
     const CsvFile table = CsvFile::Load("NCafe/StartHouse.txt", 2);
@@ -82,21 +80,15 @@ void Furnish(LocalPlayer& player, int number) {
     ListPieces(house);
 }
 
-void Begin(LocalPlayer& player) {
-    Furnish(player, 0);
-    for (const std::uint32_t id : Roommates) player.AddGirl(id);
-    player.SetTask(CafeGroup, CafeLevelTask, 1);
-
-    if (!player.record.levellist()) player.record.set_levellist(std::make_shared<LevelList>());
-    Level& level = AddTo(player.record.levellist()->levels());
-    level.set_id(static_cast<std::uint32_t>(BossChapter << 16 | BossIndex << 8 | BossDifficulty));
-    level.set_star(1);
+HouseCache& HouseOf(LocalPlayer& player) {
+    HouseCache& house = player.Kept<HouseCache>("house");
+    if (house.roomList().empty()) Furnish(house, player);
+    return house;
 }
 
-LocalPlayer& Neighbour(LocalPlayers& all, std::size_t index) {
-    LocalPlayer& neighbour = all.Get(std::string(Neighbours[index]));
-    if (HouseOf(neighbour).roomList().empty()) Furnish(neighbour, static_cast<int>(index) + 1);
-    return neighbour;
+void Begin(LocalPlayer& player) {
+    for (const std::uint32_t id : Roommates) player.AddGirl(id);
+    player.SetTask(CafeGroup, CafeLevelTask, 1);
 }
 
 // Refuses what is meant for another player's house.
@@ -110,8 +102,9 @@ bool IsOwn(LocalPlayer& player, std::uint64_t roleId, const Frame& request, int 
 // Returns null if nobody lives there.
 LocalPlayer* FindOwner(LocalPlayer& player, std::uint64_t roleId) {
     if (roleId == player.record.roleid()) return &player;
-    for (std::size_t i = 0; i < std::size(Neighbours); ++i)
-        if (LocalPlayer& neighbour = Neighbour(player.all, i); neighbour.record.roleid() == roleId) return &neighbour;
+    for (const std::string_view name : Neighbours)
+        if (LocalPlayer& neighbour = player.all.Get(std::string(name)); neighbour.record.roleid() == roleId)
+            return &neighbour;
     return nullptr;
 }
 
@@ -249,8 +242,8 @@ void SendOtherHouse(LocalPlayer& player, const Frame& request) {
 
 void ListHouses(LocalPlayer& player, const Frame& request) {
     HouseRandomListRsp answer;
-    for (std::size_t i = 0; i < std::size(Neighbours); ++i)
-        answer.add_rolelist(Neighbour(player.all, i).record.roleid());
+    for (const std::string_view name : Neighbours)
+        answer.add_rolelist(player.all.Get(std::string(name)).record.roleid());
     player.Answer(request, CMD_HOUSE_RANDOM_RSP, answer);
 }
 

@@ -1,12 +1,8 @@
-#include "app/localserver/LocalAccounts.h"
-#include "app/localserver/LocalChannel.h"
 #include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/frame/NCafeManager.h"
 #include "features/cafe/items/NCafeItem.h"
-#include "game/net/Connection.h"
-#include "game/net/Net.h"
 #include "protocol/gsproto/House.h"
-#include "testing/GameTest.h"
+#include "testing/LoggedInTest.h"
 #include <random>
 
 namespace {
@@ -14,39 +10,13 @@ using namespace Game;
 using M = NCafeManager;
 
 // The player's cafe on the local server, without its scene.
-class KeptHouseTest : public Testing::GameTest {
+class KeptHouseTest : public Testing::LoggedInTest {
   protected:
-    void SetUp() override {
-        StartAllSystems();
-        RunLua("require 'Account.lua'  CafeServer.Ask = function() end");
-        ASSERT_TRUE(LogIn());
-    }
-
-    void TearDown() override { UNet::Net::Disconnect(); }
-
-    // Returns true when the house is there as the server has it.
-    bool LogIn() {
-        RunLua("Account.LogIn('mika', '127.0.0.1', " + std::to_string(server.Port()) + ")");
-        const auto hasEnded = [&] { return Eval<bool>("Account.state == 'in' or Account.state == 'out'"); };
-        return Testing::WaitUntil(hasEnded) && Eval("Account.state") == "in" && Settle();
-    }
-
-    // Returns true when the server has answered all that was sent before.
-    bool Settle() {
-        RunLua("settled = false  Game.Player.SetTask(9, 9, 9, function() settled = true end)");
-        return Testing::WaitUntil([&] { return Eval<bool>("settled") || !UNet::Connection::Get().IsConnected(); }) &&
-               Eval<bool>("settled");
-    }
-
     static NCafeItemPtr FindPiece(std::uint32_t templateId) {
         for (const auto& [guid, item] : M::Data->Items())
             if (item->Id() == templateId && item->Room == 1) return item;
         return nullptr;
     }
-
-    LocalChannel channel;
-    LocalServer server;
-    LocalAccounts accounts{server};
 };
 
 // Whatever happens to the connection, a save arrives: at the latest, with the next login.
@@ -72,11 +42,9 @@ TEST_F(KeptHouseTest, NoLayoutIsLost) {
 TEST_F(KeptHouseTest, CustomersTakeWhatCoffeeThereIs) {
     constexpr int CupsAtFirst = 20; // of two kinds
     for (int seat = 1; seat <= CupsAtFirst; ++seat) {
-        RunLua("Game.Player.CallServer('CafeInvite', '{}')");
-        ASSERT_TRUE(Settle());
-        RunLua("Game.Player.CallServer('CafeSeat', ('{\"guest\": %d, \"seat\": " + std::to_string(seat) +
-               "}'):format(CafeServer.state.queue[1][2]))");
-        ASSERT_TRUE(Settle());
+        Call("CafeInvite", "{}");
+        Call("CafeSeat",
+             "{\"guest\": " + Eval("CafeServer.state.queue[1][2]") + ", \"seat\": " + std::to_string(seat) + "}");
         EXPECT_EQ(Eval<int>("#CafeServer.state.seats"), seat);
     }
     EXPECT_EQ(Eval<int>("CafeServer.state.coffee[1][2] + CafeServer.state.coffee[2][2]"), 0);

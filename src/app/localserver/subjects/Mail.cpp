@@ -1,4 +1,5 @@
 // Mails and what is attached to them.
+#include "app/localserver/subjects/Mail.h"
 #include "app/localserver/LocalSubject.h"
 #include "engine/time/Date.h"
 #include "protocol/gsproto/Ids.h"
@@ -9,7 +10,7 @@ using namespace gsproto;
 using Frame = LocalServer::Frame;
 
 namespace {
-constexpr std::uint32_t FoodGenre = 5;
+constexpr LocalPlayer::Template MelonBread{.genre = 5, .detail = 1};
 constexpr int WholeMailList = 3; // the flags of a page that is both the first and the last
 
 auto& MailsOf(LocalPlayer& player) { return player.Kept<CMailList>("mails").maillist(); }
@@ -18,23 +19,7 @@ void Delete(LocalPlayer& player, int id) {
     std::erase_if(MailsOf(player), [&](const auto& mail) { return mail->id() == id; });
 }
 
-void SendWelcomeMail(LocalPlayer& player) {
-    CMailInfo& mail = AddTo(MailsOf(player));
-    mail.set_id(1);
-    mail.set_readflag(0);
-    mail.set_color(0);
-    mail.set_recvtime(static_cast<std::int64_t>(Engine::Date::UnixNow()));
-    mail.set_title("Welcome, " + player.account);
-    mail.set_sender("The student council");
-    mail.set_content("Here is something for the break.");
-
-    CMailItem& bread = AddTo(mail.itemlist());
-    bread.set_g(FoodGenre);
-    bread.set_d(1);
-    bread.set_p(1);
-    bread.set_l(1);
-    bread.set_count(3);
-}
+void SendWelcomeMail(LocalPlayer& player) { SendMail(player, "mail.welcome", {{MelonBread, 3}}); }
 
 void SendMails(LocalPlayer& player) {
     GetMailListRsp list;
@@ -84,4 +69,30 @@ const bool isMailAdded = LocalSubject::Add({.requests = {{CMD_GET_MAIL_REQ, &Lis
                                             .begin = &SendWelcomeMail,
                                             .greet = &SendMails});
 } // namespace
+
+void SendMail(LocalPlayer& player, const std::string& key, const std::vector<MailGift>& gifts) {
+    auto& mails = MailsOf(player);
+    int id = 1;
+    for (const auto& other : mails) id = std::max(id, other->id() + 1);
+    const auto mail = mails.emplace_back(std::make_shared<CMailInfo>());
+    mail->set_id(id);
+    mail->set_readflag(0);
+    mail->set_color(0);
+    mail->set_recvtime(static_cast<std::int64_t>(Engine::Date::UnixNow()));
+    mail->set_title(key + ".title");
+    mail->set_sender(key + ".sender");
+    mail->set_content(key + ".text");
+    for (const auto& [kind, count] : gifts) {
+        CMailItem& item = AddTo(mail->itemlist());
+        item.set_g(kind.genre);
+        item.set_d(kind.detail);
+        item.set_p(kind.particular);
+        item.set_l(kind.level);
+        item.set_count(count);
+    }
+
+    AddMailNtf notice;
+    notice.set_mail(mail);
+    player.Send(CMD_ADD_MAIL_NTF, notice);
+}
 } // namespace Game

@@ -1,0 +1,95 @@
+// What the fights bring: stars, gold and experience.
+#include "app/localserver/LocalSubject.h"
+#include "app/localserver/subjects/Mail.h"
+#include "engine/Error.h"
+#include "game/assets/Assets.h"
+#include "game/config/records/Items.h"
+#include "game/config/tables/CsvFile.h"
+#include "game/maps/MapList.h"
+#include "protocol/gsproto/Ids.h"
+#include <array>
+
+namespace Game {
+using namespace gsproto;
+
+namespace {
+constexpr int StartingGold = 300; // enough for a first draw of ten
+
+constexpr int MaxLevel = 0xFF; // that fits into a level's id
+constexpr int MaxStars = 3;
+constexpr int MaxCoins = 500;
+
+constexpr int ExperienceOfWin = 40;
+constexpr int ExperienceOfStar = 20;
+
+// What the levels' first wins bring, in turn.
+constexpr std::array Prizes{LocalPlayer::Template{2, 1, 4, 1}, LocalPlayer::Template{2, 2, 2, 1},
+                            LocalPlayer::Template{2, 3, 2, 1}};
+
+int NumberIn(const Engine::Json::Node& parameters, std::string_view name, int min, int max) {
+    const int number = parameters[name].As<int>();
+    if (number < min || number > max)
+        throw Engine::Error("No fight ends with " + std::string(name) + " " + std::to_string(number) + ".");
+    return number;
+}
+
+// Returns the stars that she had before.
+int KeepStars(LocalPlayer& player, std::uint32_t id, int stars) {
+    if (!player.record.levellist()) player.record.set_levellist(std::make_shared<LevelList>());
+    auto& levels = player.record.levellist()->levels();
+    const auto found = std::ranges::find_if(levels, [&](const auto& level) { return level->id() == id; });
+    const auto level = found == levels.end() ? std::make_shared<Level>() : *found;
+    const int before = level->star();
+    if (stars <= before) return before;
+
+    if (found == levels.end()) levels.push_back(level);
+    level->set_id(id);
+    level->set_star(stars);
+    ChapterUpdateNtf notice;
+    notice.add_info(level);
+    player.Send(CMD_CHAPTER_UPDATE_NTF, notice);
+    return before;
+}
+
+void AddExperience(LocalPlayer& player, int gained) {
+    if (!Assets::IsInit()) return;
+    const auto table = CsvFile::Load<int, PlayerCfg>("Player/PlayerExp.txt", "Level", /*header=*/2);
+    const auto needed = [&](int level) {
+        const auto* row = table.Find(level);
+        return row ? (*row)->Exp : 0;
+    };
+
+    int level = player.record.level();
+    int exp = player.record.exp() + gained;
+    while (needed(level + 1) > 0 && exp >= needed(level)) exp -= needed(level++);
+    player.record.set_level(level);
+    player.record.set_exp(std::min(exp, needed(level))); // the last level's bar stays full
+
+    constexpr int LevelChange = 1, ExperienceChange = 2;
+    PlayerDataNtf notice;
+    notice.add_updatetype(LevelChange);
+    notice.add_updatevalue(player.record.level());
+    notice.add_updatetype(ExperienceChange);
+    notice.add_updatevalue(player.record.exp());
+    player.Send(CMD_PLAYER_UPDATE_NTF, notice);
+}
+
+// {"level": 1, "stars": 3, "coins": 166}: a fight is over. Without a star it was lost; the coins are hers in any case.
+void EndLevel(LocalPlayer& player, const Engine::Json::Node& parameters) {
+    const int level = NumberIn(parameters, "level", 1, MaxLevel);
+    const int stars = NumberIn(parameters, "stars", 0, MaxStars);
+    const int coins = NumberIn(parameters, "coins", 0, MaxCoins);
+
+    player.Earn(coins);
+    if (stars == 0) return;
+    const int before = KeepStars(player, MapList::GetMapId(/*chapter=*/1, level, /*diff=*/0), stars);
+    AddExperience(player, ExperienceOfWin + ExperienceOfStar * stars);
+    if (before > 0) return;
+    const auto& prize = Prizes[static_cast<std::size_t>(level - 1) % Prizes.size()];
+    SendMail(player, "mail.firstWin", {{prize, 1}});
+}
+
+const bool isProgressAdded = LocalSubject::Add(
+    {.calls = {{"LevelEnd", &EndLevel}}, .begin = [](LocalPlayer& player) { player.Earn(StartingGold); }});
+} // namespace
+} // namespace Game

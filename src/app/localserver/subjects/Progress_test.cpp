@@ -1,0 +1,56 @@
+#include "testing/LoggedInTest.h"
+
+namespace {
+class ProgressTest : public Testing::LoggedInTest {
+  protected:
+    // Returns gold, level, experience, best stars of the first two levels, and unread mails.
+    std::string State() {
+        return Eval(R"(table.concat({Game.Player.me.gold, Game.Player.me.level, Game.Player.me.exp,
+            Progress.Stars(1), Progress.Stars(2), Game.EmailManager.GetUnReadMailNum()}, ' '))");
+    }
+
+    void EndLevel(int level, int stars, int coins) {
+        Call("LevelEnd", "{\"level\": " + std::to_string(level) + ", \"stars\": " + std::to_string(stars) +
+                             ", \"coins\": " + std::to_string(coins) + "}");
+    }
+};
+
+TEST_F(ProgressTest, AWinBringsStarsGoldExperienceAndAWeaponOnce) {
+    ASSERT_EQ(State(), "300 1 0 0 0 1");
+    EndLevel(1, 0, 20);
+    EXPECT_EQ(State(), "320 1 0 0 0 1") << "lost, but the coins are hers";
+    EndLevel(1, 2, 100);
+    EXPECT_EQ(State(), "420 1 80 2 0 2");
+    EndLevel(1, 1, 0);
+    EXPECT_EQ(State(), "420 2 40 2 0 2") << "the best stars stay, and the next level needs 100";
+    EndLevel(2, 3, 0);
+    const std::string last = "420 2 140 2 3 3";
+    EXPECT_EQ(State(), last);
+
+    Testing::AllowError("refuses LevelEnd");
+    EndLevel(1, 4, 0);
+    EndLevel(1, -1, 0);
+    EndLevel(0, 3, 0);
+    EndLevel(1, 3, 501);
+    EndLevel(1, 3, -400);
+    EXPECT_EQ(State(), last);
+
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(State(), last);
+    const std::string weapons = "#(function() local all = Game.EquipManager.NewItemList() "
+                                "Game.EquipManager.GetAllEquip(all) return all end)()";
+    const int before = Eval<int>(weapons);
+    RunLua("local ids = {} for _, mail in ipairs(Account.Mails()) do ids[#ids + 1] = mail.id end "
+           "Game.EmailManager.ClickGetMailItem(ids, false)");
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Eval<int>(weapons), before + 2);
+}
+
+TEST_F(ProgressTest, ADrawCostsGoldAndNobodyDrawsWithout) {
+    for (const char* expected : {"100", "100"}) { // a draw of ten costs 200
+        Call("Draw", R"({"type": 1, "count": 10})");
+        EXPECT_EQ(Eval("Game.Player.me.gold"), expected);
+    }
+    EXPECT_EQ(Eval("#Account.Cards()"), "13");
+}
+} // namespace
