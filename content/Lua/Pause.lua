@@ -8,6 +8,10 @@ local hold = 0 -- the timer that keeps time from going on
 
 local function Halt() Time.SetScale(0) end
 
+local function ShowVolumes(board)
+    for name, setting in pairs(Volumes) do board:Child(name .. '/Bar'):Get('Engine.Slider').value = Settings[setting] end
+end
+
 local function Write(part, key) part:Get('Engine.UiText').text = Localization.Get(key) end
 
 UI.scripts.UI_MissionPause = {
@@ -20,10 +24,10 @@ UI.scripts.UI_MissionPause = {
 
         local board = window:Child('Board')
         Write(board:Child('Title'), 'pause.title')
+        ShowVolumes(board)
         for name, setting in pairs(Volumes) do
             Write(board:Child(name .. '/Label'), 'pause.' .. name:lower())
             local bar = board:Child(name .. '/Bar'):Get('Engine.Slider')
-            bar.value = Settings[setting]
             bar.onValueChanged:Add(function(value) Settings[setting] = value end)
         end
 
@@ -32,6 +36,7 @@ UI.scripts.UI_MissionPause = {
             board:Child(name):Get('Engine.Button').onClick:Add(onClick)
         end
         Button('GoOn', 'pause.goOn', function() UI.Close('UI_MissionPause') end)
+        Button('Settings', 'screen.settings', function() UI.Open('UI_Settings') end)
         Button('GiveUp', 'pause.giveUp', function()
             UI.Close('UI_MissionPause')
             Game.GameMode.OnExit()
@@ -45,6 +50,11 @@ UI.scripts.UI_MissionPause = {
     end,
     OnBack = UI.Close,
 }
+
+UI.WhenClosed(function(name)
+    local pause = UI.GetWindowGameObject('UI_MissionPause')
+    if pause and name == 'UI_Settings' then ShowVolumes(pause:Child('Board')) end
+end)
 
 UI.WhenOpened(function(name)
     if name ~= 'UI_Fight' then return end

@@ -1,5 +1,6 @@
 #include "testing/GameTest.h"
 #include "app/sample/Client.h"
+#include "app/sample/Quality.h"
 #include "app/startup/App.h"
 #include "core/Logger.h"
 #include "core/events/Timer.h"
@@ -23,7 +24,7 @@ namespace fs = std::filesystem;
 namespace {
 void ChooseSettings() {
     Game::PackageInfo::Instance->langType = Sample::ChosenLanguage();
-    Sample::ChooseQuality();
+    Sample::Quality::Choose();
 }
 
 Routine StartUsualServices() {

@@ -6,6 +6,7 @@
 #include "app/localserver/LocalPhone.h"
 #include "app/localserver/PatchServer.h"
 #include "app/localserver/RecordingServer.h"
+#include "app/sample/Quality.h"
 #include "app/sample/StartNarrator.h"
 #include "app/startup/App.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
@@ -26,7 +27,6 @@
 #include "game/config/settings/GameSetting.h"
 #include "game/config/settings/Localization.h"
 #include "game/config/tables/TableChecks.h"
-#include "game/effects/GameQualityManager.h"
 #include "game/maps/Map.h"
 #include "game/net/EnvirPackage.h"
 #include "game/net/Net.h"
@@ -117,18 +117,6 @@ LangType ChosenLanguage() {
     return static_cast<LangType>(Engine::Settings::GetInt("language_type", static_cast<int>(LangType::en_US)));
 }
 
-void ChooseQuality() {
-    using Quality = GameQualityManager;
-    GameSetting& settings = GameSetting::Instance();
-    settings.SetGameQualitySetting(static_cast<int>(Quality::QualityLevel::Custom));
-    settings.SetGameQualitySetting_Resolution(static_cast<int>(Quality::QualitySH::HD));
-    settings.SetGameQualitySetting_FrameRate(static_cast<int>(Quality::QualitySH::HD));
-    settings.SetGameQualitySetting_Effect(static_cast<int>(Quality::QualityEffect::HIGH));
-    settings.SetGameQualitySetting_Reflection(false);
-    settings.SetGameQualitySetting_Shadow(false);
-    settings.SetGameQualitySetting_PostProcess(false);
-}
-
 void UseContent(const Options& options) {
     const bool isPacked = options.content.empty();
     if (isPacked && !Engine::File::Exists(options.package + "/app!assets/" + std::string(PackageInfo::file)))
@@ -184,7 +172,7 @@ void Client::ChooseGameServer() {
 
 void Client::AdjustPackage(PackageInfo& package) {
     package.langType = ChosenLanguage();
-    ChooseQuality();
+    Quality::Choose();
     if (GM::Open && !package.disablegm && !recordings) StartRecordingServer();
     if (!App::UseBundle || !package.enableUpdate) return;
 

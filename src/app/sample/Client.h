@@ -14,8 +14,6 @@ class RecordingServer;
 namespace Sample {
 // Returns the language that the player chose last; English at first.
 Game::LangType ChosenLanguage();
-// Sets what suits the software painter, which runs no shaders: simple shadows, no post-processing, 60 frames a second.
-void ChooseQuality();
 
 // Tells the engine where the app and its data lie, and the entry flow whether there are bundles. Call it before the
 // first scene is loaded. Throws if the package or the content's folder is missing.

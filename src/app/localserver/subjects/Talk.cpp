@@ -12,8 +12,9 @@ using Frame = LocalServer::Frame;
 namespace {
 void Rename(LocalPlayer& player, const Frame& request) {
     const std::string name = request.As<RenameReq>().strName();
-    const bool isTaken = std::ranges::any_of(player.all.Accounts(),
-                                             [&](const auto& other) { return other.second->record.name() == name; });
+    const bool isTaken = std::ranges::any_of(player.all.Accounts(), [&](const auto& other) {
+        return other.second.get() != &player && other.second->record.name() == name;
+    });
     if (!isTaken) player.record.set_name(name);
     player.Answer(request, CMD_RENAME_RSP, RenameRsp(), isTaken ? ERR_NAMEUSED : 0);
 }
