@@ -3,14 +3,14 @@ local ItemList = require('ItemList.lua')
 local Equip, Localization, MessageBox = Game.EquipManager, Game.Localization, Game.MessageBox
 
 local Window = 'UI_Inventory'
-local Card, Weapon = emItemType.CharacterCard, emItemType.Weapon
+local Card, Weapon, Rune = emItemType.CharacterCard, emItemType.Weapon, emItemType.Rune
 
-local items -- what the list shows: cards, weapons, then the rest
+local items -- what the list shows: cards, weapons, runes, then the rest
 
--- Cards and weapons have a level; of other things the player has several.
+-- Cards, weapons and runes have a level; of other things the player has several.
 local function Detail(item)
     local kind = item:GetItemType()
-    if kind ~= Card and kind ~= Weapon then return Localization.Get('inventory.count'):format(item.Count) end
+    if kind ~= Card and kind ~= Weapon and kind ~= Rune then return Localization.Get('inventory.count'):format(item.Count) end
     return Localization.Get('inventory.level'):format(item.Level)
 end
 
@@ -28,7 +28,7 @@ UI.scripts[Window] = {
     OnBack = UI.Close,
 
     OnOpen = function(window)
-        items = ItemList.Collect {Equip.GetAllCard, Equip.GetAllEquip, Equip.GetAllItems}
+        items = ItemList.Collect {Equip.GetAllCard, Equip.GetAllEquip, function(list) Equip.GetAllRunes(list, 0) end, Equip.GetAllItems}
         local list = window:Child('List'):Get('Engine.RecyclingList')
         list:SetAfterItem(ShowItem)
         list.count = #items

@@ -9,6 +9,8 @@
 #include "game/items/formations/EquipSolution.h"
 #include "game/items/inventory/ItemRecords.h"
 #include "protocol/gsproto/Ids.h"
+#include <array>
+#include <set>
 
 namespace Game {
 using namespace gsproto;
@@ -23,14 +25,22 @@ void Teach(ItemInfo& item, int skillId) {
     skill.set_skilllevel(1);
 }
 
+// By guid; 0 is an empty slot.
+struct Group {
+    std::uint32_t card = 0;
+    std::uint32_t weapon = 0;
+    std::array<std::uint32_t, CardGroup::DeputyCardNum> deputies{};
+    std::array<std::uint32_t, CardGroup::RuneNum> runes{};
+};
+
 // Names every slot, since the client keeps those that a record leaves out.
-void AddGroup(FormationInfo& formation, std::uint32_t card, std::uint32_t weapon) {
-    FightCard& group = AddTo(formation.fightcard());
-    group.set_maincardguid(card);
-    group.set_usedcardguid(card);
-    group.set_weaponguid(weapon);
-    for (int slot = 0; slot < CardGroup::DeputyCardNum; ++slot) group.add_secondarycardguid(0);
-    for (int slot = 0; slot < CardGroup::RuneNum; ++slot) group.add_runeitem(0);
+void AddGroup(FormationInfo& formation, const Group& group) {
+    FightCard& record = AddTo(formation.fightcard());
+    record.set_maincardguid(group.card);
+    record.set_usedcardguid(group.card);
+    record.set_weaponguid(group.weapon);
+    for (const std::uint32_t card : group.deputies) record.add_secondarycardguid(card);
+    for (const std::uint32_t rune : group.runes) record.add_runeitem(rune);
 }
 
 std::uint32_t GiveWeapon(LocalPlayer& player, const std::vector<int>& parts) {
@@ -53,7 +63,7 @@ void GiveStartingSquad(LocalPlayer& player) {
         card->set_enhancelevel(StartingLevel);
         Teach(*card, row->TacticalSkill);
         Teach(*card, row->PassiveSkill1);
-        AddGroup(formation, card->guid(), GiveWeapon(player, row->Weapon));
+        AddGroup(formation, {.card = card->guid(), .weapon = GiveWeapon(player, row->Weapon)});
     }
 }
 
@@ -77,24 +87,50 @@ void SendAllItems(LocalPlayer& player) {
     }
 }
 
-std::uint32_t OwnedItem(LocalPlayer& player, const Engine::Json::Node& guid, std::uint32_t genre) {
-    const auto wanted = guid.Or(0u);
-    const auto item = wanted == 0 ? nullptr : player.FindItem(wanted);
-    if (wanted != 0 && (!item || item->genre() != genre)) throw Engine::Error("She has no such item.");
-    return wanted;
-}
+// Reads the groups of a formation, and refuses what the player doesn't have, or uses twice.
+class GroupReader {
+  public:
+    explicit GroupReader(LocalPlayer& player) : player(player) {}
 
-// {"id": 1, "groups": [{"card": GUID, "weapon": GUID}, …]}
+    Group Read(const Engine::Json::Node& json) {
+        Group group;
+        group.card = ReadItem(json["card"], ItemGenre::Card);
+        group.weapon = ReadItem(json["weapon"], ItemGenre::Weapon);
+        ReadItems(group.deputies, json["deputies"], ItemGenre::Card);
+        ReadItems(group.runes, json["runes"], ItemGenre::Rune);
+        return group;
+    }
+
+  private:
+    std::uint32_t ReadItem(const Engine::Json::Node& json, std::uint32_t genre) {
+        const auto guid = json.Or(0u);
+        if (guid == 0) return 0;
+        const auto item = player.FindItem(guid);
+        if (!item || item->genre() != genre) throw Engine::Error("She has no such item.");
+        if (!used.insert(guid).second) throw Engine::Error("An item is used twice.");
+        return guid;
+    }
+
+    template <std::size_t count>
+    void ReadItems(std::array<std::uint32_t, count>& slots, const Engine::Json::Node& json, std::uint32_t genre) {
+        if (json.Size() > count) throw Engine::Error("A girl takes too much along.");
+        for (std::size_t slot = 0; slot < json.Size(); ++slot) slots[slot] = ReadItem(json[slot], genre);
+    }
+
+    LocalPlayer& player;
+    std::set<std::uint32_t> used;
+};
+
+// {"id": 1, "groups": [{"card": GUID, "weapon": GUID, "deputies": [GUID, …], "runes": [GUID, …]}, …]}: the first group
+// leads.
 void UpdateFormation(LocalPlayer& player, const Engine::Json::Node& json) {
     if (json["groups"].Size() > EquipSolution::GROUP_SIZE) throw Engine::Error("The formation has too many groups.");
 
     const auto formation = std::make_shared<FormationInfo>();
     formation->set_id(json["id"].As<std::uint32_t>());
-    for (std::size_t i = 0; i < EquipSolution::GROUP_SIZE; ++i) {
-        const auto& group = json["groups"][i];
-        AddGroup(*formation, OwnedItem(player, group["card"], ItemGenre::Card),
-                 OwnedItem(player, group["weapon"], ItemGenre::Weapon));
-    }
+    GroupReader groups(player);
+    for (std::size_t i = 0; i < EquipSolution::GROUP_SIZE; ++i) AddGroup(*formation, groups.Read(json["groups"][i]));
+    if (formation->fightcard(0)->maincardguid() == 0) throw Engine::Error("Nobody leads the formation.");
 
     auto& formations = player.record.formationlist();
     std::erase_if(formations, [&](const auto& old) { return old->id() == formation->id(); });
