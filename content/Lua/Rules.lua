@@ -4,7 +4,7 @@ local function Zero() return 0 end
 
 GameManager = {
     DestroyCartoon = function() Comic.Close() end,
-    OnApplicationPause = Nothing,
+    OnApplicationPause = function(isPaused) UI.Call('UI_GMiniMusic', 'OnAppPause', isPaused) end,
     OnPhoneBack = function() Screens.Back() end,
     IsGameStartSkillEnterCD = function() return false end,
 }

@@ -6,6 +6,7 @@ local ActionColumn, PieceList = require('ActionColumn.lua'), require('PieceList.
 local Window = 'UI_CafeEditor'
 local QuarterTurn = 90
 local ShopTheme = 1
+local PointerUp = 3
 
 Decorate = {isOpen = false}
 
@@ -41,14 +42,24 @@ end
 
 -- The list
 
+local function Replace(piece)
+    Manager.Scene:AddDiyObj(piece.item.Guid, piece.template.Parent, 0, 0, nil)
+    Decorate.Refresh()
+end
+
 local function OnTapped(piece)
     if not IsReplacement(piece.template) then return Game.MessageBox.Simple(Localization.Get('cafe.hint.furniture')) end
-    if piece.isPlaced then
-        Remove(piece.item)
-    else
-        Manager.Scene:AddDiyObj(piece.item.Guid, piece.template.Parent, 0, 0, nil)
-    end
+    if not piece.isPlaced then return Replace(piece) end
+    Remove(piece.item)
     Decorate.Refresh()
+end
+
+-- What replaces another piece goes to that one's place, wherever it is dropped.
+local function OnDropped(list, piece)
+    if chosen ~= piece.item.Guid then return end
+    chosen = 0
+    local isInRoom = not list:Parent():Get('Engine.UiRect'):Contains(Engine.Input.Pointer(), Game.CanvasCamera.Camera)
+    if isInRoom then Game.Timer.Add(0.01, function() Replace(piece) end) end -- the list hears of the drop first
 end
 
 -- Returns what the player has, each kind once. What stands in the room is listed only if a tap can take it away.
@@ -106,10 +117,14 @@ local function ShowList(window)
         end
         entry:Child('Chosen'):SetActive(piece.isPlaced)
         drag.IconImage = window:Child('Dragged/Icon'):Get('Engine.Image')
-        drag:Init(piece.item.Guid, not IsReplacement(piece.template), function(guid)
+        local isReplacement = IsReplacement(piece.template)
+        drag:Init(piece.item.Guid, not piece.isPlaced, function(guid)
             chosen = guid
-            Manager.Scene:ShowObjGridList(guid)
+            Manager.Scene:ShowObjGridList(isReplacement and 0 or guid)
         end, function() OnTapped(piece) end)
+        if isReplacement then
+            Game.LuaUtils.AddEventTrigger(entry, PointerUp, function() OnDropped(list, piece) end)
+        end
     end)
 end
 
@@ -129,6 +144,8 @@ local mainActions = {save = true, furniture = true, endPreview = true}
 local isUsable = {
     turn = function() return selected ~= 0 end,
     remove = function() return selected ~= 0 end,
+    undo = function() return selected ~= 0 or IsChanged() end,
+    shop = function() return #PiecesForSale() > 0 end,
     store = function() return not Theme() end,
     apply = Theme,
     delete = Theme,
@@ -170,9 +187,12 @@ function actions.remove()
 end
 
 function actions.undo()
-    Manager.Scene:OnDiyObjSelected(0)
-    Manager.Editor:OnReset()
-    Decorate.Refresh()
+    Game.MessageBox.Dialog(Localization.Get('cafe.undo'), Localization.Get('cafe.undoQuestion'),
+        Localization.Get('ui.UI_MessageBox.cancel'), function() end, Localization.Get('cafe.undo'), function()
+            Manager.Scene:OnDiyObjSelected(0)
+            Manager.Editor:OnReset()
+            Decorate.Refresh()
+        end)
 end
 
 -- Saves if everything stands where it may. What doesn't shakes.
@@ -189,16 +209,16 @@ local function StartEditing()
     CafeTraining.Pause()
 end
 
--- Shows the room with the shop's theme. Nothing of it is the player's.
+-- Shows the shop's theme in the room that it is for. Nothing of it is the player's.
 function actions.preview()
     if IsChanged() then return Game.MessageBox.Simple(Localization.Get('cafe.saveFirst')) end
-    local scene, pieces = Manager.Scene, {}
-    for _, one in pairs(Manager.Settings:ThemeTemplate(ShopTheme).Items) do
+    local scene, theme, pieces = Manager.Scene, Manager.Settings:ThemeTemplate(ShopTheme), {}
+    for _, one in pairs(theme.Items) do
         local piece = scene:GetYuLanItemByTmpId(one.Id)
-        piece.Parent, piece.Room, piece.X, piece.Y, piece.Rotate = one.ParentGuid, Room(), one.X, one.Y, one.Rotate
+        piece.Parent, piece.Room, piece.X, piece.Y, piece.Rotate = one.ParentGuid, theme.Area, one.X, one.Y, one.Rotate
         pieces[#pieces + 1] = piece
     end
-    scene:OnYuLanTheme(Room(), pieces)
+    scene:OnYuLanTheme(theme.Area, pieces)
     GoTo('preview')()
 end
 

@@ -1,14 +1,28 @@
--- The gold counter, which rises as the coins arrive and not before.
+-- The gold counter, which rises as the coins arrive and not before. Where nobody sees them, it rises at once.
+local Manager = Game.NCafeManager
+
 local Window = 'UI_Player'
 local GoldChanged = Game.eEventName.OnNotifyMoneyChange
+
+local MaxFlightSeconds = 20 -- from a payment until its last coin has arrived
 
 CafePurse = {}
 
 local flying = 0 -- gold of coins that haven't arrived
+local timer = 0  -- by which all have
 
-function CafePurse.Shown() return Game.Player.me.gold - flying end
+-- Returns true if customers leave coins on their table, and the player looks on.
+local function AreCoinsSeen()
+    return Manager.InScene and Manager.Scene.Area == Game.NCafeAreaType.Cafe and not CafeSteering.Girl()
+end
 
-local function Show()
+function CafePurse.Shown()
+    if not AreCoinsSeen() then flying = 0 end
+    flying = math.min(flying, Game.Player.me.gold) -- she may have spent it already
+    return Game.Player.me.gold - flying
+end
+
+function CafePurse.Show()
     local window = UI.GetWindowGameObject(Window)
     if not window then return end
     window:Child('Panel/Cafe/Resource/Coin/Text'):Get('Engine.UiText').text = tostring(CafePurse.Shown())
@@ -20,19 +34,24 @@ function CoffeeCommon.GetCoffeeTime(kind)
 end
 
 function CoffeeCommon.AddCacheGold(amount)
+    if amount > 0 then
+        Game.Timer.Delete(timer)
+        timer = Game.Timer.Add(MaxFlightSeconds, function() CoffeeCommon.MinusCacheGold(flying) end)
+    end
     flying = flying + amount
-    Show()
+    CafePurse.Show()
 end
 
 function CoffeeCommon.MinusCacheGold(amount) CoffeeCommon.AddCacheGold(-math.min(amount, flying)) end
 
 UI.scripts[Window] = {
     OnOpen = function()
-        Game.GlobalEvent.AddLuaEvent(GoldChanged, Show)
-        Show()
+        Game.GlobalEvent.AddLuaEvent(GoldChanged, CafePurse.Show)
+        CafePurse.Show()
     end,
     OnClose = function()
-        Game.GlobalEvent.RemoveLuaEvent(GoldChanged, Show)
+        Game.GlobalEvent.RemoveLuaEvent(GoldChanged, CafePurse.Show)
+        Game.Timer.Delete(timer)
         flying = 0
     end,
 }

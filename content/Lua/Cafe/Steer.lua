@@ -3,6 +3,8 @@ local Localization, Manager = Game.Localization, Game.NCafeManager
 
 local Window = 'UI_NCafeGirlControl'
 
+local ReachSeconds = 2 -- for which she can still use what she was in front of: she slides along it
+
 CafeSteering = {}
 
 -- The cafe's menu would be in the way.
@@ -15,7 +17,8 @@ end
 
 local girl  -- who is steered
 local body  -- her object
-local faced -- the furniture in front of her
+local faced -- the furniture in front of her, now or a moment ago
+local timer = 0
 
 function CafeLogic.GetIsControlling() return girl ~= nil end
 
@@ -61,6 +64,11 @@ local function Use()
     CafeSteering.Stop()
 end
 
+local function Face(item)
+    faced = item
+    UI.GetWindowGameObject(Window):Child('Use'):SetActive(item ~= nil)
+end
+
 UI.scripts[Window] = {
     OnBack = CafeSteering.Stop,
     OnOpen = function(window)
@@ -73,11 +81,15 @@ UI.scripts[Window] = {
         window:Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('cafe.hint.steer')
         ShowMenu(false)
     end,
-    OnClose = function() ShowMenu(true) end,
+    OnClose = function()
+        Game.Timer.Delete(timer)
+        ShowMenu(true)
+    end,
     Face2InteractiveItem = function(item)
         if not IsHere() then return CafeSteering.Stop() end
-        faced = item
-        UI.GetWindowGameObject(Window):Child('Use'):SetActive(item ~= nil)
+        Game.Timer.Delete(timer)
+        if item then return Face(item) end
+        timer = Game.Timer.Add(ReachSeconds, Face)
     end,
 }
 

@@ -26,12 +26,18 @@ local function Girls(area)
     return count
 end
 
--- The girl of the rest room moves to the cafe, and one of the cafe trains.
+-- The girl of the rest room moves to the cafe, there and back, and one of the cafe trains.
 local function AssignGirls(tour)
+    local function Tap(place) tour.Tap('UI_Girlassign/' .. place) end
     tour.Tap('UI_Cafe/Buttons/girls')
-    tour.Tap('UI_Girlassign/caferoom/Scroll/grid/Item (22)')
-    tour.Tap('UI_Girlassign/rest/Scroll/grid/Item (31)')
+    Tap('caferoom/Scroll/grid/Item (22)')
+    Tap('rest/Scroll/grid/Item (31)')
     tour.Until(function() return Girls(1) == 2 end, 'a second girl in the cafe')
+    tour.Drag('UI_Girlassign/girl/Scroll/grid/Girl (2)', {320, 412}, 0.5)
+    tour.Until(function() return Girls(1) == 1 and Girls(2) == 1 end, 'a girl who was dragged to the rest room')
+    Tap('caferoom/Scroll/grid/Item (22)')
+    Tap('girl/Scroll/grid/Girl (2)')
+    tour.Until(function() return Girls(1) == 2 end, 'a girl who was chosen from the list')
     tour.Picture('girls')
     tour.Tap('UI_Girlassign/Training/Train1')
     tour.Until(function() return #CafeServer.state.training == 1 end, 'a training')

@@ -51,13 +51,21 @@ local function ShowActions(window)
     ActionColumn.Fill(window, actions)
 end
 
+-- Returns true if a girl of the cafe has time for customers.
+local function IsServed()
+    for _, entry in ipairs(CafeServer.state.girls) do
+        if entry[1] == 1 and not GirlCommon.CsGetTraining(entry[2]) then return true end
+    end
+    return false
+end
+
 -- Returns what the player should know or do now.
 local function Hint()
     local data = Manager.Data
     if not data:IsInSelfCafe() then return 'guest' end
     if data:GetSeatCount() == 0 then return 'noSeat' end
     if data:GetCoffeeCount() == 0 then return 'noCoffee' end
-    if data:AreaGirlCount(Game.NCafeAreaType.Cafe) == 0 then return 'noGirl' end
+    if not IsServed() then return 'noGirl' end
     return Manager.Scene.Area == Game.NCafeAreaType.Outdoor and 'garden' or 'open'
 end
 
@@ -98,6 +106,7 @@ UI.scripts[Window] = {
         window:Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('cafe.hint.' .. Hint())
         ShowAreas(window)
         ShowActions(window)
+        CafePurse.Show()
     end,
 }
 

@@ -127,6 +127,7 @@ function Room.ShowStore()
         drag:SetObjId(piece.id, true)
     end)
     ShowChosen()
+    Room.ShowUsable()
 end
 
 -- The buttons. There is a page of them for each thing that a person does in the room.
@@ -147,6 +148,7 @@ local selected = 0 -- the piece that can be moved now
 local isUsable = {
     turn = function() return selected ~= 0 end,
     remove = function() return selected ~= 0 end,
+    undo = function() return selected ~= 0 or Rooms.roomEditor:IsRoomDirty() end,
     store = function() return #Rooms:GetAllThemes() == 0 end,
     apply = function() return #Rooms:GetAllThemes() > 0 end,
     change = function() return Rooms.ThemeID > 0 end,
@@ -158,7 +160,8 @@ local function ShowHint()
     UI.GetWindowGameObject(Window):Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('room.hint.' .. hint)
 end
 
-local function ShowUsable()
+function Room.ShowUsable()
+    if not page then return end -- the room isn't there yet
     for _, button in pairs(UI.GetWindowGameObject(Window):Child('Buttons'):Children()) do
         local IsUsable = isUsable[button.name]
         UI.Enable(button, not IsUsable or IsUsable())
@@ -180,7 +183,7 @@ local function ShowPage(name)
         button:Child('Text'):Get('Engine.UiText').text = Localization.Get('room.' .. action)
         button:Get('Engine.Button').onClick:Add(function() actions[action]() end)
     end
-    ShowUsable()
+    Room.ShowUsable()
 end
 
 -- Editing
@@ -203,7 +206,7 @@ local function OnSelected(arguments)
     Rooms:SetHintGrid(selected)
     Rooms:ShowObjGridList(selected)
     Rooms.roomEditor:OnCloneObj(selected)
-    ShowUsable()
+    Room.ShowUsable()
 end
 
 local function IsEditing() return Rooms.RoomStatus == Status.EditorMode end
@@ -235,10 +238,20 @@ function actions.remove()
     Room.ShowStore()
 end
 
+local function ResetRoom(done)
+    Rooms.roomEditor:OnResetRoomObjs(function()
+        Room.ShowStore()
+        done()
+    end)
+end
+
 -- First takes back what was done to the selected piece, then everything.
 function actions.undo()
     if selected ~= 0 and Rooms.roomEditor:OnResetCloneObj(selected) then return end
-    Rooms.roomEditor:OnResetRoomObjs(Room.ShowStore)
+    Game.MessageBox.Dialog(Localization.Get('room.undo'), Localization.Get('cafe.undoQuestion'),
+        Localization.Get('ui.UI_MessageBox.cancel'), function() end, Localization.Get('room.undo'), function()
+            ResetRoom(Room.ShowUsable)
+        end)
 end
 
 function actions.save()
@@ -257,11 +270,13 @@ function actions.buy()
 end
 
 -- A view outside takes the place of the one before.
-local isAtSea = false
 function actions.outside()
-    isAtSea = not isAtSea
+    local next = Sea
+    for _, piece in pairs(Rooms.diyTask:GetRoomObjs()) do
+        if piece.ObjIndex == Sea then next = Forest end
+    end
     for _, piece in pairs(Rooms.diyTask:GetAllNonEquipObjs()) do
-        if piece.ObjIndex == (isAtSea and Sea or Forest) then
+        if piece.ObjIndex == next then
             return Rooms:AddDiyObj(piece.ObjId, Outside, 0, 0, Room.ShowStore)
         end
     end
@@ -313,19 +328,19 @@ end
 
 function actions.home() Enter(Game.Player.me.id, ShowOwner) end
 
--- "«" gives up what wasn't saved, and else leads to the menu.
+-- "«" ends the decoration, and else leads to the menu.
 local function Leave()
     if not IsEditing() then return Lobby.GoToMenu() end
-    Rooms.roomEditor:OnResetRoomObjs(function()
-        Room.ShowStore()
-        EndEdit()
-    end)
+    if page == 'themes' then return actions.furniture() end
+    if not Rooms.roomEditor:IsRoomDirty() then return EndEdit() end
+    Game.MessageBox.Dialog(Localization.Get('room.decorate'), Localization.Get('cafe.keepQuestion'),
+        Localization.Get('cafe.giveUp'), function() ResetRoom(EndEdit) end, Localization.Get('room.save'), actions.save)
 end
 
 UI.scripts[Window] = {OnBack = Leave, OnClose = EndEdit}
 
 local function OnHouseChanged()
-    if page == 'themes' and UI.IsOpen(Window) then ShowUsable() end
+    if page == 'themes' and UI.IsOpen(Window) then Room.ShowUsable() end
 end
 
 function Room.Open()

@@ -4,12 +4,14 @@
 local Audio, Localization, Manager = Game.Audio, Game.Localization, Game.GMiniMusicMgr
 
 local List, Window = 'UI_Songs', 'UI_GMiniMusic'
-local SongSeconds = 30
+local LastSeconds = 2 -- of a song, after its last note
+local Behind = 0.1    -- seconds by which notes lie behind their beat: a tap counts only before its note
 local Down, Up = 2, 3 -- pointer events
-local Perfect, Great = 0.05, 0.12 -- seconds
+local Perfect, Great = Behind + 0.04, Behind + 0.07 -- seconds before the note
 
 local song, field -- what is played, and the playing field's component
 local score, combo, hits, bestCombo
+local isAway = false -- the window is minimised
 local behind = {} -- windows that make way for the stage
 local musicBefore -- the event that played when the stage opened
 
@@ -28,6 +30,13 @@ local function Count(value)
     Text('PnlMain/Rating').text = Localization.Get('song.' .. rating)
     Text('PnlMain/Combo').text = combo > 1 and Localization.Get('song.combo'):format(combo) or ''
     Text('PnlMain/Score').text = tostring(score)
+end
+
+-- Returns the length of the song in seconds. Its chart tells it.
+local function Length()
+    local last = 0
+    for _, note in pairs(song.LstMusic) do last = math.max(last, note.Time + note.Duration) end
+    return math.floor(last + LastSeconds)
 end
 
 -- Shows the playing field, the result, or neither while a cut-scene plays.
@@ -83,6 +92,7 @@ end
 local function Record()
     local loader = Manager.Get().loader
     if Manager.IsRecord then
+        for _, note in pairs(loader.LstRecordMusic) do note.Time = note.Time + Behind end
         loader:SaveRecored(song)
     else
         loader:BeginRecord()
@@ -94,7 +104,7 @@ end
 
 UI.scripts[Window] = {
     OnOpen = function(window, chosen)
-        song, field = chosen, window:Get('UI_GMiniMusic')
+        song, field, isAway = chosen, window:Get('UI_GMiniMusic'), false
         musicBefore = musicBefore or Audio.GetIsPlayingMusic()
         ClearTheView(window)
         AddTouches(window)
@@ -107,7 +117,6 @@ UI.scripts[Window] = {
         Text('Paused/Title').text = Localization.Get('song.paused')
         Text('Hint/Text').text = Localization.Get('song.how')
         field:InitArgs()
-        field.totalTime = SongSeconds
         field.pUpdateState = Count
     end,
     -- In the middle of a song, the first step back is a pause.
@@ -137,7 +146,15 @@ UI.scripts[Window] = {
     GotoMain = function()
         Show('PnlMain')
         for _, name in ipairs {'Rating', 'Combo', 'Score'} do Text('PnlMain/' .. name).text = '' end
+        field.totalTime = Length()
         field:Begin(ShowResult)
+        if isAway then SetPaused(true) end
+    end,
+
+    -- Nobody plays while the window is minimised, and the music stands still.
+    OnAppPause = function(isPaused)
+        isAway = isPaused
+        if isAway and UI.GetWindowGameObject(Window):Child('PnlMain'):IsActive() then SetPaused(true) end
     end,
 
     PlayMusic = function() return Audio.PlayMusic(song.ZareID) end,
@@ -188,7 +205,7 @@ return {
         tour.Key('Escape')
         tour.Picture('paused')
         tour.Tap('UI_GMiniMusic/Paused/Resume')
-        Play(tour, 12, SongSeconds)
+        Play(tour, 12, field.totalTime)
         tour.Until(function() return UI.GetWindowGameObject(Window):Child('Result'):IsActive() end, 'the result', 60)
         tour.Picture('result')
         tour.Say('%d points', score)

@@ -14,7 +14,7 @@ using namespace Engine;
 using namespace Game;
 
 namespace {
-constexpr float MaxWalkSeconds = 50;     // then he gives up
+constexpr float MaxStallSeconds = 15;    // without getting nearer; then he gives up
 constexpr float ArrivalDistance = 0.1f;  // metres
 constexpr float SmallAngle = 5;          // degrees that aren't worth a turn
 constexpr float StraightTurnSpeed = 240; // degrees a second
@@ -46,7 +46,8 @@ void NCafeFSMS_Moveto::DoMove(Vec3 destination, const Facing& facing) {
     destRotation = facing;
     needCalSpot = true;
     isRotating = false;
-    walked = 0;
+    wayLeft = std::numeric_limits<float>::max();
+    sinceMeasured = 0;
     totalTime = 0;
     startPos = Object()->Position();
 
@@ -77,7 +78,6 @@ void NCafeFSMS_Moveto::OnUpdate() {
         startMoveSpeedRate = 1;
         UpdateMoveSpeed();
     }
-    walked += Time::Delta();
     if (Beeline.Get())
         WalkStraight();
     else
@@ -143,8 +143,7 @@ void NCafeFSMS_Moveto::WalkByMesh() {
     SignalTurns();
 
     const bool isThere = Distance(Object()->Position(), navAgent->Destination()) <= ArrivalDistance;
-    const bool isStuck = !isThere && (!navAgent->IsWalking() || walked > MaxWalkSeconds);
-    if (isStuck) {
+    if (!isThere && (!navAgent->IsWalking() || IsHeldUp())) {
         navAgent->ClearPath();
         Arrive();
         return;
@@ -159,6 +158,20 @@ void NCafeFSMS_Moveto::WalkByMesh() {
     Object()->SetPosition(point);
     navAgent->SetDestination(point);
     Arrive();
+}
+
+// Returns true if he has not got nearer for long: others stand in his way, or push him back.
+bool NCafeFSMS_Moveto::IsHeldUp() {
+    sinceMeasured += Time::Delta();
+    if (sinceMeasured < MaxStallSeconds) return false;
+    sinceMeasured = 0;
+
+    const std::vector<Vec3> corners = navAgent->Corners();
+    float way = 0;
+    for (std::size_t i = 1; i < corners.size(); ++i) way += Distance(corners[i - 1], corners[i]);
+    const bool isNearer = way < wayLeft - ArrivalDistance;
+    wayLeft = std::min(way, wayLeft);
+    return !isNearer;
 }
 
 // Tells the animator how far he turns, once for each turn.

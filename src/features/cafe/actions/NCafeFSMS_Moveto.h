@@ -1,7 +1,7 @@
 #pragma once
 #include "features/cafe/actions/NCafeFSMS_Base.h"
 
-// The base of the walks. It finishes on arrival, or where the way ends if the place can't be reached.
+// The base of the walks. It finishes on arrival, or where the actor gets no nearer if the place can't be reached.
 class NCafeFSMS_Moveto : public NCafeFSMS_Base {
   public:
     Engine::Bindable<bool> Beeline = false;            // in a straight line, not by the navigation mesh
@@ -27,6 +27,7 @@ class NCafeFSMS_Moveto : public NCafeFSMS_Base {
     void TurnTo(const Engine::Rotation& rotation, Phase next);
     void WalkStraight();
     void WalkByMesh();
+    bool IsHeldUp();
     void SignalTurns();
     void FaceDestination();
     void Arrive();
@@ -36,7 +37,8 @@ class NCafeFSMS_Moveto : public NCafeFSMS_Base {
     Engine::Vec3 destPosition;
     Facing destRotation;
     float startMoveSpeedRate = 1;
-    float walked = 0;         // seconds
+    float wayLeft = 0;        // metres, when it was last measured
+    float sinceMeasured = 0;  // seconds
     bool isRotating = false;  // a turn while walking has been signalled
     bool needCalSpot = false; // one on the spot may still be
 

@@ -1,4 +1,5 @@
 #include "engine/machine/StateMachine.h"
+#include "engine/navigation/NavigationAgent.h"
 #include "engine/scene/Scene.h"
 #include "features/cafe/ai/NCafeAIController.h"
 #include "features/cafe/ai/NCafeGuest.h"
@@ -99,6 +100,33 @@ TEST_F(CafeAiTest, NoStateLastsForEver) {
     EXPECT_EQ(machine->ActiveName(), "Play");
     Testing::StepSeconds(2);
     EXPECT_EQ(machine->ActiveName(), "Over");
+}
+
+TEST_F(CafeAiTest, ASlowWalkerArrivesAndOneWhoIsHeldUpGivesUp) {
+    constexpr float WaySeconds = 66; // 5 cells of 0.3 m
+    const auto send = [](std::uint32_t guid, const char* from, Engine::Vec3 way) {
+        const auto actor = Add(guid);
+        actor->Object()->SetPosition(M::Settings->ScenePoint(from, /*flag=*/0)->Position());
+        actor->MovePos = actor->Object()->Position() + way;
+        actor->Speed = 5 / WaySeconds;
+        actor->Object()->Add<Engine::NavigationAgent>();
+        const auto machine = actor->Object()->Add<Engine::StateMachine>();
+        machine->SetGraph(Engine::MachineGraph::Read(R"({"start": "Go", "states": [
+            {"name": "Go", "actions": [{"type": "NCafeFSMS_MovetoTargetPos"}], "on": {"finished": "Over"}},
+            {"name": "Over"}]})",
+                                                     "test.json"));
+        return machine;
+    };
+    const auto slow = send(1, "Queue_1", {0, 0, -1.5f});
+    const auto heldUp = send(2, "Queue_3", {0, 0, -1.5f});
+    Testing::StepSeconds(1);
+    heldUp->Object()->Get<Engine::NavigationAgent>()->SetSpeed(0);
+    Testing::StepSeconds(WaySeconds - 6);
+    EXPECT_EQ(slow->ActiveName(), "Go");
+    EXPECT_EQ(heldUp->ActiveName(), "Over");
+    Testing::StepSeconds(10);
+    EXPECT_EQ(slow->ActiveName(), "Over");
+    EXPECT_NEAR(Distance(slow->Object()->Position(), slow->Object()->Get<Performer>()->MovePos), 0, 0.2f);
 }
 
 TEST_F(CafeAiTest, WhoeverIsCalledAwayLeavesTheFurniture) {

@@ -28,6 +28,7 @@ constexpr const char* ListArea = "girl";
 constexpr const char* HideBadge = "隐藏";
 constexpr const char* DormBadge = "宿舍";
 constexpr const char* CafeBadge = "咖啡馆";
+constexpr const char* RestBadge = "休息室";
 
 // Returns the id of the girl with that nickname, or nothing.
 std::optional<int> IdOf(const std::string& nickname) {
@@ -262,16 +263,21 @@ void GirlassignDragitem::OnEndDrag(Pointer data) {
 }
 
 void GirlassignDragitem::Drop(Vec2 position) {
-    const bool isDorm = Holds(obj_dorm, position);
-    const Node area = isDorm ? obj_dorm : Holds(obj_caferoom, position) ? obj_caferoom : Node();
-    const Node grid = area ? area->Child("Scroll/grid") : Node();
+    struct Room {
+        Node area;
+        const char* badge;
+    };
+    const Room rooms[] = {{obj_dorm, DormBadge}, {obj_caferoom, CafeBadge}, {obj_rest, RestBadge}};
+    const auto* const room = std::ranges::find_if(rooms, [&](const Room& one) { return Holds(one.area, position); });
+    if (room == std::end(rooms)) return;
+    const Node grid = room->area->Child("Scroll/grid");
     AssignCell target{Node()};
     AssignCell::ForEach(grid, [&](const AssignCell& place) {
         if (!target && Holds(place.Object(), position)) target = place;
     });
     const AssignCell source(Object());
     if (!target || target.IsLocked() || target == source) return;
-    if (isDorm && source.IsLastOfCafe()) {
+    if (room->area != obj_caferoom && source.IsLastOfCafe()) {
         MessageBox::Simple(Localization::Get("ui.UI_Girlassign.LeaveOne"));
         return;
     }
@@ -282,7 +288,7 @@ void GirlassignDragitem::Drop(Vec2 position) {
     if (!replaced.empty()) UISetSrcDragGirlStatus(replaced, HideBadge);
     if (DragState == "Top2Drag") source.Empty();
     target.PutGirl(girl, icon);
-    UISetSrcDragGirlStatus(girl, isDorm ? DormBadge : CafeBadge);
+    UISetSrcDragGirlStatus(girl, room->badge);
     TellScript();
 }
 
@@ -298,6 +304,7 @@ GirlassignDragitem::Node GirlassignDragitem::ButtomGetGirlByName(const std::stri
 void GirlassignDragitem::UISetSrcDragGirlStatus(const std::string& girlname, const std::string& status) {
     const AssignCell girl(ButtomGetGirlByName(girlname));
     if (status == HideBadge) girl.SetBadge("", {});
-    if (status == DormBadge) girl.SetBadge(status, img_tip_ss);
-    if (status == CafeBadge) girl.SetBadge(status, img_tip_cafer);
+    if (status == DormBadge) girl.SetBadge(Localization::Get("ui.UI_dorm"), img_tip_ss);
+    if (status == RestBadge) girl.SetBadge(Localization::Get("ui.UI_rest"), img_tip_ss);
+    if (status == CafeBadge) girl.SetBadge(Localization::Get("ui.UI_cafer"), img_tip_cafer);
 }

@@ -75,7 +75,7 @@ class GirlassignClickcontrol : public Engine::Component {
     void HideSelections() const;
 };
 
-// Assigns by dragging a girl onto a place of the cafe or the dormitory. On each cell.
+// Assigns by dragging a girl onto a place. On each cell.
 class GirlassignDragitem : public Engine::Component {
   public:
     using Node = AssignCell::Node;
@@ -83,8 +83,9 @@ class GirlassignDragitem : public Engine::Component {
 
     Node img_dragicon; // floats under the finger
     Engine::Ref<Engine::ScrollView> Looper;
-    Node obj_dorm;
+    Node obj_dorm; // the rooms where she can be dropped
     Node obj_caferoom;
+    Node obj_rest;
     Engine::Ref<Engine::Sprite> img_tip_ss;
     Engine::Ref<Engine::Sprite> img_tip_cafer;
     Engine::Event<void(Node)> onDragItem; // for scripts
@@ -97,8 +98,8 @@ class GirlassignDragitem : public Engine::Component {
     Node ButtomGetGirlByName(const std::string& girlname) const; // or null
 
     DESCRIBE_CLASS(GirlassignDragitem, (Engine::Component)) {
-        MEMBERS(GirlassignDragitem, img_dragicon, Looper, obj_dorm, obj_caferoom, img_tip_ss, img_tip_cafer, DragState,
-                UISetSrcDragGirlStatus, ButtomGetGirlByName)
+        MEMBERS(GirlassignDragitem, img_dragicon, Looper, obj_dorm, obj_caferoom, obj_rest, img_tip_ss, img_tip_cafer,
+                DragState, UISetSrcDragGirlStatus, ButtomGetGirlByName)
         d.Member("onDragItem", &GirlassignDragitem::onDragItem, Engine::NotSaved);
     }
 

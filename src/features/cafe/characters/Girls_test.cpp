@@ -255,6 +255,45 @@ TEST_F(CafeGirlTest, TheFingerBesideTheJoystickTurnsTheCamera) {
     Engine::InputFeed::Lift(Steering, {160, 100});
 }
 
+TEST_F(CafeGirlTest, APinchGoesOnFromTheDistanceOfTheOneBefore) {
+    constexpr int First = 0, Second = 1;
+    EnterCafe();
+    const auto& camera = M::Camera->CafeCamera;
+    camera->DisSpeed = 1;
+    camera->MinDis = 1;
+    camera->MaxDis = camera->Distance = 80;
+    Engine::InputFeed::Press(First, {400, 300});
+    const auto pinch = [](float from, float to) {
+        Engine::InputFeed::Press(Second, {400 + from, 300});
+        Testing::StepFrames(2);
+        for (const float spread : {from + 1, to}) { // it begins with the first movement
+            Engine::InputFeed::Move(Second, {400 + spread, 300});
+            Testing::StepFrames();
+        }
+        Engine::InputFeed::Lift(Second, {400 + to, 300});
+        Testing::StepFrames(2);
+    };
+    pinch(199, 400);
+    EXPECT_NEAR(camera->Distance, 40, 0.5f);
+
+    const float yaw = camera->angleX;
+    Engine::InputFeed::Move(First, {460, 300});
+    Testing::StepFrames(2);
+    EXPECT_EQ(camera->angleX, yaw) << "the finger that stays doesn't turn";
+    Engine::InputFeed::Move(First, {400, 300});
+    pinch(99, 200);
+    EXPECT_NEAR(camera->Distance, 20, 0.5f);
+
+    Engine::InputFeed::Lift(First, {400, 300});
+    Testing::StepFrames(2);
+    Engine::InputFeed::Press(First, {400, 300});
+    Testing::StepFrames(2);
+    Engine::InputFeed::Move(First, {460, 300});
+    Testing::StepFrames(2);
+    EXPECT_NE(camera->angleX, yaw) << "a new touch does";
+    Engine::InputFeed::Lift(First, {460, 300});
+}
+
 // Makes a room of the assignment screen, with a cell for each girl. Returns their parent.
 Engine::Ref<Engine::SceneObject> MakeRoom(const std::string& name, std::initializer_list<int> girls) {
     const auto cell = Engine::Resources::Load<Engine::SceneObject>("Prefabs/UI/Parts/AssignCell");

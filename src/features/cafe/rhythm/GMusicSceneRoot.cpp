@@ -159,8 +159,8 @@ void GMusicSceneRoot::PlayCG(const std::string& name, const std::string& animati
 
 void GMusicSceneRoot::PlayCutScene(const std::string& name, const std::string& animation, const Done& onEnd) {
     StopCG();
-    currentCG = AssetCache::Alloc(Text::Format("Assets/_Game/AssetBundle/Prefabs/NCafe/MiniGame/{0}.prefab", name),
-                                  AssetType::Prefab);
+    const std::string path = Text::Format("Assets/_Game/AssetBundle/Prefabs/NCafe/MiniGame/{0}.prefab", name);
+    currentCG = AssetCache::Alloc(path, AssetType::Prefab, Object()->Position(), Object()->Rotation());
     const Node place = currentCG ? currentCG->Child("root_cam") : Node();
     if (place && sceneCamera) {
         const Node camera = sceneCamera->Object();

@@ -83,6 +83,7 @@ void NCafeSceneController::SetItemAreaColliderEnabled(Guid guid, bool enabled) {
 }
 
 void NCafeSceneController::HideGridAndHitGrid() {
+    ShowObjGridList(0);
     for (const char* path : {"Cafe/Floor/grid_2", "Rest/Floor/grid_10"})
         if (const ObjectPtr grid = sceneRoot ? sceneRoot->Child(path) : nullptr) grid->SetActive(false);
     NCafeManager::HitGrid->Hide_AllHitGrid();

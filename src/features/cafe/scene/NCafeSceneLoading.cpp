@@ -78,7 +78,9 @@ void NCafeSceneController::OnObjectLoad(const NCafeItemPtr& item, bool initPos) 
         SetRestShow(NCafeManager::Data->IsRestOpen());
         SetDormShow(NCafeManager::Data->IsDormOpen());
     }
-    if (!initPos || !NCafeManager::Utils->IsInScene(item)) return;
+    if (!NCafeManager::Utils->IsInScene(item)) return;
+    walls.Join(*item);
+    if (!initPos) return;
 
     item->Pool->Obj->SetParent(surface->Pool->Obj, Engine::Keep::Local);
     if (!NCafeManager::Utils->IsDefaultItem(item)) item->OnRotate(0);

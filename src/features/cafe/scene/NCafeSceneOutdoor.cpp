@@ -21,6 +21,10 @@ namespace Game {
 using Engine::Include, Engine::Scene, Engine::Text::Format;
 
 void NCafeSceneController::UpdateScenePoint(int outdoorID) {
+    for (const auto& [number, spot] : trainRoot) {
+        if (!spot) continue;
+        for (const auto& bound : spot->AllBelow<BindTransform>(Include::Inactive)) Scene::DestroyNow(bound);
+    }
     if (const auto places = NCafeManager::Settings->GetNCafePointPos(outdoorID)) {
         if (areaRoot.empty())
             layoutOnEnter = outdoorID;
@@ -57,7 +61,6 @@ void NCafeSceneController::LayOut(const NCafePointPos& places) {
 
 // Girls on a moving training item go along with it.
 void NCafeSceneController::BindTrainingPoints(const ObjectPtr& spot, const std::vector<std::string>& paths) const {
-    for (const auto& bound : spot->AllBelow<BindTransform>(Include::Inactive)) Scene::DestroyNow(bound);
     for (std::size_t i = 0; i < paths.size(); ++i) {
         if (paths[i].empty()) continue;
         for (const ObjectPtr& child : spot->Children())

@@ -9,6 +9,7 @@
 #include "features/cafe/scene/NCafeInput.h"
 #include "features/cafe/scene/NCafeSceneController.h"
 #include "features/cafe/utils/NCafeUtilsController.h"
+#include "game/ui/widgets/followers/Followers.h"
 #include "protocol/gsproto/House.h"
 #include "testing/CafeTest.h"
 
@@ -207,6 +208,14 @@ TEST_F(CafeSceneTest, EachViewOutsideHasItsWalls) {
     M::Scene->UpdateWallMaterial("Assets/_Game/Resources/Materials/Cafe/brick.mat");
     EXPECT_EQ(countOf("plaster"), 0);
     EXPECT_EQ(countOf("brick"), walls);
+}
+
+TEST_F(CafeSceneTest, TrainingPlacesStandStillUnderAnUnknownSky) {
+    constexpr int Unknown = 4711;
+    const auto girl = Engine::Scene::New("girl_1", Engine::Scene::New("place", Engine::Scene::Find("Train1")));
+    const auto follower = girl->Add<BindTransform>();
+    M::Scene->UpdateScenePoint(Unknown);
+    EXPECT_FALSE(follower);
 }
 
 // Scripts may ask anything at any time. An error is fine, a crash is not.

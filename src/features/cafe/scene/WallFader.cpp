@@ -140,6 +140,16 @@ bool WallFader::IsShown(Guid guid) const {
     return wall && wall->isShown;
 }
 
+void WallFader::Join(const NCafeItem& item) {
+    for (NCafeItemPtr carrier = NCafeManager::Data->GetItem(item.Parent); carrier;
+         carrier = NCafeManager::Data->GetItem(carrier->Parent)) {
+        const Wall* wall = walls.Find(carrier->Guid);
+        if (!wall) continue;
+        if (!wall->isShown) Fade(carrier->Guid, /*bShow=*/false);
+        return;
+    }
+}
+
 void WallFader::Fade(Guid guid, bool bShow) {
     if (!isStarted) return;
     Wall* wall = walls.Find(guid);

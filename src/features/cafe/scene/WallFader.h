@@ -30,6 +30,8 @@ class WallFader {
     void Fade(Guid wall, bool bShow);
     void FadeAll(bool bShow);
     bool IsShown(Guid wall) const; // false before the first update in a scene
+    // Hides what has just been hung on a hidden wall, such as new wallpaper.
+    void Join(const NCafeItem& item);
 
     // Decorations of the scene that belong to walls. One that lies on several stays hidden as long as any of them is.
     void Register(Guid wall, const ObjectPtr& decoration);

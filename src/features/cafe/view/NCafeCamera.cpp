@@ -119,6 +119,7 @@ NCafeCamera::PitchLimits NCafeCamera::Limits() const {
 }
 
 void NCafeCamera::Frame() {
+    if (Input::Touches().empty()) hasPinched = false;
     if (NCafeInput::IsDraging() || Utils::IsPointerOverUIObject()) {
         lastFinger.reset();
         lastMouse.reset();
@@ -150,12 +151,14 @@ void NCafeCamera::Frame() {
 }
 
 bool NCafeCamera::Turn() {
+    lastDis.reset(); // the next pinch goes on from this distance
+    if (hasPinched) return false;
     const Touch touch = Input::Touches().front();
     if (!lastFinger) {
         lastFinger = touch.finger;
         lastMouse.reset();
     }
-    if (touch.finger != *lastFinger) return false; // a second finger that stayed doesn't take over
+    if (touch.finger != *lastFinger) return false; // another one doesn't take over
     if (!lastMouse) {
         lastMouse = startMouse = touch.position;
         isDrag = false;
@@ -176,6 +179,7 @@ bool NCafeCamera::Zoom() {
     const Touch first = Input::Touches()[0];
     const Touch second = Input::Touches()[1];
     lastFinger.reset();
+    hasPinched = true;
     if (first.phase == TouchPhase::Stationary && second.phase == TouchPhase::Stationary) return false;
 
     isDrag = true;

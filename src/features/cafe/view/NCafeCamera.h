@@ -88,6 +88,7 @@ class NCafeCamera : public Engine::Component {
     std::optional<Engine::Vec2> lastMouse;
     Engine::Vec2 startMouse;
     std::optional<Pinch> lastDis;
+    bool hasPinched = false; // the finger that stays doesn't turn the camera
     std::optional<float> springTarget;
     Engine::Tween editorTween;
     Engine::Tween flight;

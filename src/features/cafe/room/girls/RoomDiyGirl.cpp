@@ -22,7 +22,7 @@ void RoomDiyGirl::SetActive(bool isShown) {
 }
 
 void RoomDiyGirl::SetPosition(SVector2 cell, Vec3 position) {
-    _curPos = cell;
+    _curPos = _destPos = cell;
     Object()->SetPosition(position);
 }
 

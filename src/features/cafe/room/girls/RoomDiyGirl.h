@@ -30,6 +30,8 @@ class RoomDiyGirl : public Engine::Component {
 
     SVector2 curPos() const { return _curPos; }
 
+    SVector2 destPos() const { return _destPos; } // of her last walk
+
     void Frame() override;
 
     DESCRIBE_CLASS(RoomDiyGirl, (Engine::Component)) {

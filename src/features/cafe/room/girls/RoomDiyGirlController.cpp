@@ -102,9 +102,31 @@ void RoomDiyGirlController::BeginAction() {
         if (girl && girl->active) PutInRoom(girl);
 }
 
+// Returns a random cell at a distance from where the others are, or go. In a full room it is the best of some.
+SVector2 RoomDiyGirlController::GetFreeGrid(const RoomDiyGirl& girl) const {
+    constexpr int Draws = 20;
+    constexpr int MinCells = 3;
+    const auto distanceTo = [&](SVector2 cell) {
+        int least = MinCells;
+        for (const auto& [id, other] : dicGirls) {
+            if (!other || !other->active || other.Get() == &girl) continue;
+            for (const SVector2 taken : {other->curPos(), other->destPos()})
+                least = std::min(least, std::max(std::abs(cell.x - taken.x), std::abs(cell.y - taken.y)));
+        }
+        return least;
+    };
+
+    SVector2 best = GirlsRooms().pathController->GetRandomWalkableGrid();
+    for (int i = 1; i < Draws && distanceTo(best) < MinCells; ++i) {
+        const SVector2 cell = GirlsRooms().pathController->GetRandomWalkableGrid();
+        if (distanceTo(cell) > distanceTo(best)) best = cell;
+    }
+    return best;
+}
+
 void RoomDiyGirlController::PutInRoom(const GirlPtr& girl) {
     const auto& path = *GirlsRooms().pathController;
-    const SVector2 cell = path.GetRandomWalkableGrid();
+    const SVector2 cell = GetFreeGrid(*girl);
     girl->SetActive(true);
     girl->SetPosition(cell, path.GetWorldPosByGridPos(cell));
     girl->fsmStatus = Status::Think;
@@ -153,7 +175,7 @@ RoomDiyGirlController::ActionPtr RoomDiyGirlController::GetRandomAction(const Ro
 // Returns one of the piece's free points, or any cell if the action needs no piece. Groups fill the points in order.
 std::optional<RoomDiyGirlController::Place>
 RoomDiyGirlController::ChoosePlace(const Action& action, const RoomDiyGirl& girl, bool isInGroup) const {
-    if (!action.piece) return Place{.cell = GirlsRooms().pathController->GetRandomWalkableGrid()};
+    if (!action.piece) return Place{.cell = GetFreeGrid(girl)};
 
     const auto free = FreePoints(action, girl);
     const auto object = action.piece->Object();
