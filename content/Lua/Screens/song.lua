@@ -209,6 +209,12 @@ return {
         tour.Until(function() return UI.GetWindowGameObject(Window):Child('Result'):IsActive() end, 'the result', 60)
         tour.Picture('result')
         tour.Say('%d points', score)
-        tour.Tap('UI_GMiniMusic/Result/Leave')
+        tour.Tap('UI_GMiniMusic/Result/Again')
+        tour.Wait(1.5)
+        tour.Picture('again')
+        local stage = Manager.Get().sceneRoot
+        local camera = stage.sceneCamera.object.position
+        tour.Check(math.abs(camera.y - stage.object.position.y) < 10, 'The second opening is not on the stage.')
+        tour.Key('Escape')
     end,
 }

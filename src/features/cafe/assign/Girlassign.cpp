@@ -267,6 +267,7 @@ void GirlassignDragitem::Drop(Vec2 position) {
         Node area;
         const char* badge;
     };
+
     const Room rooms[] = {{obj_dorm, DormBadge}, {obj_caferoom, CafeBadge}, {obj_rest, RestBadge}};
     const auto* const room = std::ranges::find_if(rooms, [&](const Room& one) { return Holds(one.area, position); });
     if (room == std::end(rooms)) return;
