@@ -87,6 +87,7 @@ UI.scripts[Window] = {
             button:Get('Engine.Button').onClick:Add(action)
         end
         UI.Call(Window, 'Refresh')
+        window:SetActive(not Decorate.isOpen and not CafeSteering.Girl())
     end,
 
     Refresh = function()

@@ -3,21 +3,24 @@ local Localization, Manager = Game.Localization, Game.NCafeManager
 
 local Window = 'UI_NCafeGirlControl'
 
-local ReachSeconds = 2 -- for which she can still use what she was in front of: she slides along it
+local Reach = 1.8 -- metres to the middle of a piece of furniture that she can still use: she slides along it
 
 CafeSteering = {}
 
 -- The cafe's menu would be in the way.
 local function ShowMenu(isShown)
-    local menu = UI.GetWindowGameObject('UI_Cafe')
-    if not menu then return end
-    menu:SetActive(isShown)
-    if isShown then UI.Call('UI_Cafe', 'Refresh') end
+    for _, name in ipairs {'UI_Cafe', 'UI_PetHUD'} do
+        local menu = UI.GetWindowGameObject(name)
+        if menu then
+            menu:SetActive(isShown)
+            if isShown then UI.Call(name, 'Refresh') end
+        end
+    end
 end
 
 local girl  -- who is steered
 local body  -- her object
-local faced -- the furniture in front of her, now or a moment ago
+local faced -- the furniture in front of her, or beside her if she was in front of it
 local timer = 0
 
 function CafeLogic.GetIsControlling() return girl ~= nil end
@@ -69,6 +72,18 @@ local function Face(item)
     UI.GetWindowGameObject(Window):Child('Use'):SetActive(item ~= nil)
 end
 
+local function IsNear(item)
+    local piece = item and item.Pool and item.Pool.Obj
+    if not piece or Game.Utils.IsDestroyed(piece) or not IsHere() then return false end
+    local x, z = piece.position.x - body.position.x, piece.position.z - body.position.z
+    return x * x + z * z <= Reach * Reach
+end
+
+local function ForgetWhenFar()
+    if not IsNear(faced) then return Face(nil) end
+    timer = Game.Timer.Add(0.3, ForgetWhenFar)
+end
+
 UI.scripts[Window] = {
     OnBack = CafeSteering.Stop,
     OnOpen = function(window)
@@ -89,7 +104,7 @@ UI.scripts[Window] = {
         if not IsHere() then return CafeSteering.Stop() end
         Game.Timer.Delete(timer)
         if item then return Face(item) end
-        timer = Game.Timer.Add(ReachSeconds, Face)
+        ForgetWhenFar()
     end,
 }
 

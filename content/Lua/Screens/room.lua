@@ -225,6 +225,7 @@ local function EndEdit()
     if not IsEditing() then return end
     Game.GlobalEvent.RemoveLuaEvent(Game.eEventName.OnCafeDiyGridSelected, OnGridSelected)
     Game.GlobalEvent.RemoveLuaEvent(Game.eEventName.OnCafeDiyObjSelected, OnSelected)
+    Panel():SetSelectedObjId(0) -- the next drag shows the grid only for another piece
     Rooms.roomEditor:OnEndEditorMode()
     Rooms:SetRoomStatus(Status.NormalMode)
     Panel():PlayCloseAnimation(1600, 0, function() end)

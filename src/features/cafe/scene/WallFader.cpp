@@ -8,6 +8,7 @@
 #include "features/cafe/scene/NCafeSceneController.h"
 #include "features/cafe/settings/NCafeSettingsController.h"
 #include "features/cafe/utils/NCafeUtilsController.h"
+#include "features/cafe/view/NCafeItemClick.h"
 #include <array>
 
 namespace Game {
@@ -58,9 +59,9 @@ void WallFader::Look::SetTransparent(bool isTransparent) const {
     material->SetTag(std::string(RenderType), isTransparent ? "Transparent" : renderType);
 }
 
-void WallFader::Group::SetParticlesActive(bool isActive) const {
-    for (const auto& system : particles)
-        if (system) system->Object()->SetActive(isActive);
+void WallFader::Group::SetEffectsActive(bool isActive) const {
+    for (const ObjectPtr& effect : effects)
+        if (effect) effect->SetActive(isActive);
 }
 
 void WallFader::Group::SetCollidersShown(bool isShown) const {
@@ -122,6 +123,11 @@ bool WallFader::IsHiddenByCamera(std::size_t index, float angle) const {
 }
 
 void WallFader::UpdateOutside(float angle) {
+    const auto isInHouse = [](Guid wall) {
+        return std::ranges::any_of(Houses, [&](const House& house) { return std::ranges::count(house.walls, wall); });
+    };
+    for (const auto& [guid, wall] : walls) // the last room may have hidden the others
+        if (!wall.isShown && !isInHouse(guid)) Fade(guid, /*bShow=*/true);
     for (const House& house : Houses) {
         const bool isShown = !house.hidden.Contains(angle);
         const Wall* first = walls.Find(house.walls.front());
@@ -172,7 +178,7 @@ void WallFader::Fade(Guid guid, bool bShow) {
     if (bShow)
         group->SetCollidersShown(true);
     else
-        group->SetParticlesActive(false);
+        group->SetEffectsActive(false);
 
     const auto update = [group, bShow](float share) {
         for (const LookPtr& look : group->looks) {
@@ -181,7 +187,7 @@ void WallFader::Fade(Guid guid, bool bShow) {
         }
     };
     const auto end = [group, bShow] {
-        group->SetParticlesActive(bShow);
+        group->SetEffectsActive(bShow);
         for (const LookPtr& look : group->looks) look->SetTransparent(!bShow);
         if (!bShow) group->SetCollidersShown(false);
     };
@@ -210,8 +216,10 @@ void WallFader::AddItem(Group& group, const NCafeItem& item, bool bShow) {
         const std::string name = above ? above->Name() : "";
         // They tell where people stand.
         if (name.starts_with("e_cafe_point_customer") || name.starts_with("e_cafe_point_waiter")) continue;
-        group.particles.push_back(system);
+        group.effects.push_back(system->Object());
     }
+    for (const auto& lamp : object->AllBelow<NCafeItemTwinkle>(Include::Inactive))
+        group.effects.push_back(lamp->Object());
     if (const auto collider = NCafeManager::Utils->GetItemObjectShow(NCafeManager::Data->GetItem(item.Guid)))
         group.colliders.push_back(collider);
 }

@@ -7,10 +7,6 @@
 #include "game/effects/props/NCafeAreaType.h"
 #include <unordered_map>
 
-namespace Engine {
-class ParticleSystem;
-}
-
 namespace Game {
 class NCafeItemObjectCollider;
 
@@ -73,10 +69,10 @@ class WallFader {
     // All that fades along with a wall.
     struct Group {
         std::vector<LookPtr> looks;
-        std::vector<Engine::Ref<Engine::ParticleSystem>> particles;
+        std::vector<ObjectPtr> effects; // particles and what twinkles: they don't fade, and go at once
         std::vector<Engine::Ref<NCafeItemObjectCollider>> colliders;
 
-        void SetParticlesActive(bool isActive) const;
+        void SetEffectsActive(bool isActive) const;
         void SetCollidersShown(bool isShown) const;
     };
 

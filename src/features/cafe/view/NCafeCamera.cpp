@@ -225,6 +225,7 @@ void NCafeCamera::Enabled() {
     Timer::Add(cameraChangeTime, {this, [this, area] {
                                       IsMoving2pos = false;
                                       ChangeBySetting(area, /*changeAngle=*/false);
+                                      UpdateRoomWall(/*refresh=*/false);
                                   }});
 }
 
