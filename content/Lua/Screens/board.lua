@@ -1,4 +1,5 @@
 -- An airship travels over the cells of an island. The board finds the ways and moves it; the rules are here.
+local Finds, Gold = require('Finds.lua'), require('Gold.lua')
 local Board, Localization, MessageBox = Game.GridMapMgr, Game.Localization, Game.MessageBox
 
 local Window = 'UI_Board'
@@ -105,7 +106,7 @@ end
 function GridActLogic.InSitu() end
 
 function GridActLogic.GetReward(event)
-    if not cells[event].event.isFight then MessageBox.Simple(Text('reward')) end
+    if not cells[event].event.isFight then Finds.Take(Finds.Chest + event, 'board.reward') end
 end
 
 -- After a tap on an event, `wayCost` tells what the way to it costs. Else the airship is there, or beside it.
@@ -124,6 +125,7 @@ function RemakeActivity.IsInAuto() return false end
 
 UI.scripts[Window] = {
     OnOpen = function(window)
+        Gold.Show(window)
         window:Child('Bar/Go'):Get('Engine.Button').onClick:Add(function() Board.BeginMove2Target() end)
         ShowWay()
     end,

@@ -1,4 +1,5 @@
 -- Two girls walk over a checkerboard and pick things up, one at a time. The board finds the ways; the rules are here.
+local Finds, Gold = require('Finds.lua'), require('Gold.lua')
 local Board, Localization, MessageBox = Game.GridSceneMgr, Game.Localization, Game.MessageBox
 
 local Window = 'UI_Checkerboard'
@@ -46,7 +47,11 @@ function RemakeActivity.ChangeGirlPos(_, x, y) Board.DoBeginMove(x - 1, y - 1) e
 function RemakeActivity.TeamTouchItem(x, y)
     local thing = Board.Ins.GridArr[x - 1][y - 1].itemId
     Board.UpdateItemInfo(x - 1, y - 1, 0)
-    MessageBox.Simple(Localization.Get(thing == Gem and 'checkerboard.gem' or 'checkerboard.slime'))
+    if thing == Gem then
+        Finds.Take(Finds.Gem + x, 'checkerboard.gem') -- each lies in a column of its own
+    else
+        MessageBox.Simple(Localization.Get('checkerboard.slime'))
+    end
     left = left - 1
     ShowLeft()
 end
@@ -55,6 +60,7 @@ end
 
 UI.scripts[Window] = {
     OnOpen = function(window)
+        Gold.Show(window)
         window:Child('Bar/Change'):Get('Engine.Button').onClick:Add(function()
             Board.SetCurrTeam(3 - Board.Ins.CurrTeamId)
         end)

@@ -16,7 +16,10 @@ end
 
 local function ShowDialog(item)
     local story = Localization.Get('item.' .. item.TemplateInfo.DescriptionIndex .. '.desc')
-    MessageBox.Dialog(item.Name, story .. '\n' .. Detail(item), Localization.Get('ui.UI_MessageBox.ok'), function() end)
+    local text, ok = story .. '\n' .. Detail(item), Localization.Get('ui.UI_MessageBox.ok')
+    if item:GetItemType() ~= Card then return MessageBox.Dialog(item.Name, text, ok, function() end) end
+    MessageBox.Dialog(item.Name, text, Localization.Get('ui.UI_Phone.comments'), function() UI.Open('UI_Phone', item) end, ok,
+        function() end)
 end
 
 local function ShowItem(cell, index)

@@ -1,12 +1,12 @@
 // Draws of cards and weapons, and their history.
 #include "app/localserver/LocalSubject.h"
+#include "app/localserver/subjects/Phone.h"
 #include "engine/Error.h"
 #include "engine/random/Random.h"
 #include "engine/time/Date.h"
 #include "game/config/records/Gacha.h"
 #include "game/config/tables/CsvFile.h"
 #include "protocol/gsproto/Ids.h"
-#include "protocol/gsproto/Social.h"
 
 namespace Game {
 using namespace gsproto;
@@ -19,8 +19,8 @@ constexpr int MaxDrawnAtOnce = 10;
 constexpr int Price = 20; // in gold, for each; the client's Draws.lua shows it
 
 auto& HistoryOf(LocalPlayer& player, std::uint32_t kind) {
-    auto& history = player.Kept<PhoneMsgNtf>("draws");
-    return kind == CardDraws ? history.cardgacha() : history.weapongacha();
+    PhoneMsgNtf& phone = PhoneOf(player);
+    return kind == CardDraws ? phone.cardgacha() : phone.weapongacha();
 }
 
 // Picks a row by its weight.
@@ -83,12 +83,6 @@ void Draw(LocalPlayer& player, const Engine::Json::Node& json) {
     player.CallClient("Drawn", Engine::Json::Write(told));
 }
 
-// The message also replaces the phone's letters and posts, which this server doesn't keep.
-void SendHistory(LocalPlayer& player) {
-    const auto& history = player.Kept<PhoneMsgNtf>("draws");
-    if (history.cardgacha_size() + history.weapongacha_size() > 0) player.Send(CMD_PHONEMSG_NTF, history);
-}
-
-const bool areDrawsAdded = LocalSubject::Add({.calls = {{"Draw", &Draw}}, .greet = &SendHistory});
+const bool areDrawsAdded = LocalSubject::Add({.calls = {{"Draw", &Draw}}});
 } // namespace
 } // namespace Game

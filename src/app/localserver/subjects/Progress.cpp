@@ -1,7 +1,9 @@
 // What the fights bring: stars, gold and experience.
 #include "app/localserver/LocalSubject.h"
 #include "app/localserver/subjects/Mail.h"
+#include "app/localserver/subjects/Phone.h"
 #include "engine/Error.h"
+#include "engine/time/Date.h"
 #include "game/assets/Assets.h"
 #include "game/config/records/Items.h"
 #include "game/config/tables/CsvFile.h"
@@ -25,6 +27,15 @@ constexpr int ExperienceOfStar = 20;
 // What the levels' first wins bring, in turn.
 constexpr std::array Prizes{LocalPlayer::Template{2, 1, 4, 1}, LocalPlayer::Template{2, 2, 2, 1},
                             LocalPlayer::Template{2, 3, 2, 1}};
+
+// After these levels, a girl each writes a letter.
+constexpr std::uint32_t Writers = 3;
+
+// Things that lie on the boards, by number: on which day she found them last.
+constexpr std::uint32_t FindsGroup = 63;
+constexpr int MaxFind = 50;
+constexpr int FindGold = 10;
+constexpr std::int64_t DaySeconds = 24 * 60 * 60;
 
 int NumberIn(const Engine::Json::Node& parameters, std::string_view name, int min, int max) {
     const int number = parameters[name].As<int>();
@@ -87,9 +98,21 @@ void EndLevel(LocalPlayer& player, const Engine::Json::Node& parameters) {
     if (before > 0) return;
     const auto& prize = Prizes[static_cast<std::size_t>(level - 1) % Prizes.size()];
     SendMail(player, "mail.firstWin", {{prize, 1}});
+    if (const auto topic = static_cast<std::uint32_t>(level); topic <= Writers) SendLetter(player, topic, topic);
 }
 
-const bool isProgressAdded = LocalSubject::Add(
-    {.calls = {{"LevelEnd", &EndLevel}}, .begin = [](LocalPlayer& player) { player.Earn(StartingGold); }});
+// {"thing": 5}: she has found something on a board, which brings gold once a day. The client's scripts are told how
+// much by "Found".
+void Find(LocalPlayer& player, const Engine::Json::Node& parameters) {
+    const auto thing = static_cast<std::uint32_t>(NumberIn(parameters, "thing", 1, MaxFind));
+    const int today = static_cast<int>(Engine::Date::UnixNow() / DaySeconds);
+    const bool isNew = player.Task(FindsGroup, thing) != today;
+    player.SetTask(FindsGroup, thing, today);
+    if (isNew) player.Earn(FindGold);
+    player.CallClient("Found", std::to_string(isNew ? FindGold : 0));
+}
+
+const bool isProgressAdded = LocalSubject::Add({.calls = {{"LevelEnd", &EndLevel}, {"Find", &Find}},
+                                                .begin = [](LocalPlayer& player) { player.Earn(StartingGold); }});
 } // namespace
 } // namespace Game

@@ -46,6 +46,30 @@ TEST_F(ProgressTest, AWinBringsStarsGoldExperienceAndAWeaponOnce) {
     EXPECT_EQ(Eval<int>(weapons), before + 2);
 }
 
+TEST_F(ProgressTest, AGirlWritesAfterTheFirstWinAndRemembersTheAnswer) {
+    const auto answer = [&] { return Eval<int>("Game.PhoneMsgMgr.GetLetterNpcReplyInfo(1, 1, 1)"); };
+    Call("Draw", R"({"type": 1, "count": 1})");
+    EndLevel(1, 1, 0);
+    EndLevel(1, 3, 0);
+    EXPECT_TRUE(Eval<bool>("Game.PhoneMsgMgr.CheckLetterUnRead()"));
+    EXPECT_EQ(answer(), 0);
+
+    Testing::AllowError("refuses AnswerLetter");
+    Call("AnswerLetter", R"({"girl": 1, "topic": 1, "answer": 99})");
+    Call("AnswerLetter", R"({"girl": 1, "topic": 1, "answer": 12})");
+    Call("AnswerLetter", R"({"girl": 1, "topic": 1, "answer": 11})");
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(answer(), 12);
+    RunLua("draws = Game.LuaUtils.CreateListObject()  Game.GachaInfoMgr.GetGachaCardList(draws)");
+    EXPECT_EQ(Eval("#draws"), "1") << "letters and draws come in one message";
+}
+
+TEST_F(ProgressTest, WhatLiesOnABoardBringsGoldOnceADay) {
+    RunLua("found = ''  S2C.commands.Found = function(gold) found = found .. gold .. ' ' end");
+    for (const char* thing : {"5", "5", "6"}) Call("Find", std::string("{\"thing\": ") + thing + "}");
+    EXPECT_EQ(Eval("found .. Game.Player.me.gold"), "10 0 10 320");
+}
+
 TEST_F(ProgressTest, ADrawCostsGoldAndNobodyDrawsWithout) {
     for (const char* expected : {"100", "100"}) { // a draw of ten costs 200
         Call("Draw", R"({"type": 1, "count": 10})");
