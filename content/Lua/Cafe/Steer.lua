@@ -39,6 +39,9 @@ local function FreeGirl()
     return here or free
 end
 
+-- Returns false while all girls train or serve.
+function CafeSteering.CanStart() return FreeGirl() ~= nil end
+
 function CafeSteering.Start()
     girl = FreeGirl()
     if not girl then return end

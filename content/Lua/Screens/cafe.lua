@@ -40,12 +40,12 @@ local function ShowActions(window)
             text = Localization.Get('cafe.brew'):format(Manager.Data:GetCoffeeCount()),
             isUseless = not CafeCustomers.CanBrew(),
         })
-        Add('steer', CafeSteering.Start)
+        Add('steer', CafeSteering.Start, {isUseless = not CafeSteering.CanStart()})
         Add('songs', function() Screens.Open('song') end)
         Add('visit', CafeVisit.Next)
     else
         Add('home', CafeVisit.GoHome, {isMain = true})
-        Add('steer', CafeSteering.Start)
+        Add('steer', CafeSteering.Start, {isUseless = not CafeSteering.CanStart()})
         Add('visit', CafeVisit.Next)
     end
     ActionColumn.Fill(window, actions)

@@ -143,6 +143,7 @@ local mainButtons = {decorate = true, save = true, home = true}
 local actions = {} -- by the names of the buttons
 local page
 local selected = 0 -- the piece that can be moved now
+local isUp = false -- the camera looks from above
 
 -- Whether a button has anything to work on. Those that are left out always have.
 local isUsable = {
@@ -180,7 +181,8 @@ local function ShowPage(name)
     for _, action in ipairs(pages[name]) do
         local button = Game.Utils.Clone(buttons:Child(mainButtons[action] and 'MainButton' or 'Button'), buttons, true)
         button.name = action
-        button:Child('Text'):Get('Engine.UiText').text = Localization.Get('room.' .. action)
+        local text = action == 'view' and isUp and 'room.viewAside' or 'room.' .. action
+        button:Child('Text'):Get('Engine.UiText').text = Localization.Get(text)
         button:Get('Engine.Button').onClick:Add(function() actions[action]() end)
     end
     Room.ShowUsable()
@@ -305,10 +307,10 @@ function actions.delete() Rooms:RequestDeleteTheme(Theme()) end
 
 -- Looking around
 
-local isUp = false
 function actions.view()
     isUp = not isUp
     Rooms:ChangeCameraStatus(isUp and View.Up or View.Normal, function() end)
+    ShowPage(page)
 end
 
 function actions.area()
@@ -345,7 +347,7 @@ local function OnHouseChanged()
 end
 
 function Room.Open()
-    Rooms = Game.RoomDiyManager.Instance
+    Rooms, isUp = Game.RoomDiyManager.Instance, false
     Listen(OnHouseChanged)
     UI.Open(Window)
     Panel():Init(nil, function(id)

@@ -184,9 +184,12 @@ void NCafeFSMS_PlayerControling::Face(const std::string& name) {
     Game::Lua::Call("UI.Call", "UI_NCafeGirlControl", "Face2InteractiveItem", item);
 }
 
+// Beside the mesh, she is still where she was.
 NCafeAreaType NCafeFSMS_PlayerControling::AreaBelow() const {
     constexpr float Ahead = 0.1f; // metres
-    return NCafeManager::Utils->GetAreaByNavmeshAgentMask(static_cast<int>(navAgent->AreaAhead(Ahead)));
+    const std::uint32_t mask = navAgent->AreaAhead(Ahead);
+    if (mask == 0) return NCafeManager::Scene->Area();
+    return NCafeManager::Utils->GetAreaByNavmeshAgentMask(static_cast<int>(mask));
 }
 
 void NCafeFSMS_PlayerControling::SetArea(NCafeAreaType value) {
