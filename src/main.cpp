@@ -81,7 +81,7 @@ void AddGameOptions(CLI::App& line, Wishes& wishes) {
     line.add_option("--data", game.data, "the folder for what the game writes")->capture_default_str();
     line.add_option("--patch-server", game.patchServer, "the address of a patch server, in place of a local one");
     line.add_option("--game-server", game.gameServer, "HOST:PORT of a game server, in place of a local one");
-    line.add_option("--account", game.account, "the account to log in with")->capture_default_str();
+    line.add_option("--account", game.account, "the account to log in with, in place of the last one");
 
     line.add_flag("--dev", Game::GM::Open, "shows the developers' tools; docs/devtools.md tells more");
     line.add_option("--gm", Game::GM::startCommand, "runs this developers' command once the fight has begun")

@@ -1,75 +1,117 @@
 -- Logging in, and what the game tells the scripts about the account. Only a run with a game server requires it.
 --
 --     Account.LogIn('mika', '127.0.0.1', port, function(isIn, message) … end)
---     … Account.state becomes 'in', or 'out' again with a message, and the function is told …
+--     … The function is told once: that she is in, or why not. Account.state is 'in' then, or 'out' …
 --     Account.SetFormation(1, Account.Cards())
 local Login, Player, EquipManager, EmailManager = Game.Login, Game.Player, Game.EquipManager, Game.EmailManager
+local Localization, Timer = Game.Localization, Game.Timer
 
-local WaitSeconds = 30 -- for the channel's answer; touches are blocked no longer than that
-
-Account = {state = 'out', chat = {}} -- 'out', 'channel' (waiting for its SDK), 'server' or 'in'
-
-local wanted = {} -- account, address, port and onEnd
-local channelTimer = 0
+local WaitSeconds = 30 -- for each answer; touches are blocked no longer than that
 
 local function Nothing() end
 
-local function EndAttempt(message)
-    local onEnd = wanted.onEnd or Nothing
-    wanted.onEnd = nil
-    onEnd(Account.state == 'in', message)
+Account = {
+    state = 'out', -- 'channel' (waiting for its SDK), 'server', 'in' or 'out'
+    name = nil, -- of the account that was used last
+    chat = {},
+    OnLoggedOut = Nothing, -- told when the server or the channel has ended the session of a player who was in
+}
+
+-- The latest attempt to log in, and what comes of it: account, address, port, onEnd, and limit, the timer of the answer
+-- that it waits for.
+local session = {}
+
+local function StopWaiting()
+    Timer.Delete(session.limit or 0)
+    session.limit = nil
 end
 
-local function GiveUp(key)
-    Game.Timer.Delete(channelTimer)
-    Login.isNRVLogining = false
-    Login.DisConnect()
-    Game.Blocking.Hide()
-    if Account.state ~= 'in' then Account.state = 'out' end
+-- Returns a function that hands an answer on, unless the session that asked for it is over.
+local function ForThisSession(answer)
+    local own = session
+    return function(...)
+        if session == own and Account.state ~= 'out' then answer(...) end
+    end
+end
 
-    local message = Game.Localization.Get(key)
+-- Every attempt ends here.
+local function EndAttempt(message)
+    StopWaiting()
+    local told = session.onEnd or Nothing
+    session.onEnd = nil
+    told(Account.state == 'in', message)
+end
+
+-- Ends the session, or the attempt to log in, whose caller gets the message.
+function Account.LogOut(message)
+    Account.state = 'out'
+    Account.chat = {}
+    Login.isNRVLogining = false
+    Login.DeleteKeepAliveTimer()
+    Login.OnReLoginClear()
+    Game.Blocking.IsReconn = false
+    Game.Blocking.Hide()
+    EndAttempt(message or Localization.Get('ui.UI_Login.Cancelled'))
+end
+
+-- Something has failed. A player who was in stays so, and is asked whether to connect again.
+local function GiveUp(key)
+    local message = Localization.Get(key)
+    if Account.state == 'in' then
+        Login.DisConnect()
+        Game.Blocking.Hide()
+    else
+        Account.LogOut(message)
+    end
     Game.MessageBox.Simple(message)
-    EndAttempt(message)
+end
+
+-- Gives the attempt up if the next answer doesn't come in time. The game limits its reconnections by itself.
+local function Await(key)
+    if Account.state == 'in' then return end
+    StopWaiting()
+    Game.Blocking.Show(WaitSeconds)
+    session.limit = Timer.Add(WaitSeconds, function() GiveUp(key) end, true, true)
 end
 
 -- The game itself shows why a login was refused.
 local function OnLoggedIn(code)
-    if code == 0 then Account.state = 'in' else Account.LogOut() end
-    EndAttempt(code ~= 0 and Game.Localization.Get('ui.Error.' .. code) or nil)
+    local wasIn = Account.state == 'in'
+    if code ~= 0 then
+        Account.LogOut(Localization.Get('ui.Error.' .. code))
+        if wasIn then Account.OnLoggedOut() end
+    elseif not Player.me then -- her record comes before this answer, unless it is broken
+        GiveUp('ui.UI_Login.BadAnswer')
+    else
+        Account.state = 'in'
+        EndAttempt()
+    end
 end
 
 -- Also runs for each reconnection.
 local function OnVerified(code, answer)
     if code ~= 0 then return GiveUp('ui.Error.' .. code) end
-    Game.ServerStatus.ClientKey = answer.client_key
-    Login.Login2Game(answer.account, answer.roleid, answer.createrole, OnLoggedIn)
+    if not pcall(function() Game.ServerStatus.ClientKey = answer.client_key end) then
+        return GiveUp('ui.UI_Login.BadAnswer')
+    end
+    Await('ui.UI_Login.ServerSilent')
+    Login.Login2Game(answer.account, answer.roleid, answer.createrole, ForThisSession(OnLoggedIn))
 end
 
 -- Once the player is in, the game reconnects by itself.
 UNet.Net.OnServerLost:Add(function()
-    if Account.state ~= 'server' then return end
-    Account.LogOut()
-    GiveUp('ui.UI_Login.ConnectionLost')
+    if Account.state == 'server' then GiveUp('ui.UI_Login.ConnectionLost') end
 end)
 
 function Account.LogIn(account, address, port, onEnd)
     Account.LogOut()
-    wanted = {account = account, address = address, port = port, onEnd = onEnd}
+    Account.name = account
+    session = {account = account, address = address, port = port, onEnd = onEnd}
     Account.state = 'channel'
-    Game.Blocking.Show(WaitSeconds)
-    channelTimer = Game.Timer.Add(WaitSeconds, function() GiveUp('ui.UI_Login.ChannelSilent') end, true)
+    Await('ui.UI_Login.ChannelSilent')
 
     local started = Login.nrvSDKInitState ~= Game.TNRVSDKInitState.None
     if started then Login.NRVLoginImpl() else Login.NRVSdkInit() end
-end
-
-function Account.LogOut()
-    Account.state = 'out'
-    Account.chat = {}
-    Login.DeleteKeepAliveTimer()
-    Login.OnReLoginClear()
-    Game.Blocking.IsReconn = false
-    Game.Blocking.Hide()
 end
 
 local function ToTable(list)
@@ -101,12 +143,16 @@ function Account.SetFormation(id, cards)
 end
 
 -- The channel's answers.
+
+local function OnChannelFailed(key)
+    if Account.state ~= 'out' then GiveUp(key) end
+end
+
 NRVSDK = {
-    OnInitFailed = function() GiveUp('ui.UI_Login.ChannelFailed') end,
-    OnLoginFailed = function() GiveUp('ui.UI_Login.ChannelFailed') end,
-    OnLoginCancel = function() GiveUp('ui.UI_Login.Cancelled') end,
-    OnLogoutFinish = Account.LogOut,
-    OnPayResult = function(outcome) Game.MessageBox.Simple(Game.Localization.Get('ui.Pay.' .. outcome)) end,
+    OnInitFailed = function() OnChannelFailed('ui.UI_Login.ChannelFailed') end,
+    OnLoginFailed = function() OnChannelFailed('ui.UI_Login.ChannelFailed') end,
+    OnLoginCancel = function() OnChannelFailed('ui.UI_Login.Cancelled') end,
+    OnPayResult = function(outcome) Game.MessageBox.Simple(Localization.Get('ui.Pay.' .. outcome)) end,
     OnExit = Nothing,
 }
 
@@ -114,22 +160,27 @@ function NRVSDK.OnInitSuccess()
     if Account.state == 'channel' then Login.NRVLoginImpl() end
 end
 
+function NRVSDK.OnLogoutFinish()
+    Account.LogOut()
+    Account.OnLoggedOut()
+end
+
 function NRVSDK.OnLoginSuccess(_, proof)
     if Account.state == 'out' then return end
-    Game.Timer.Delete(channelTimer)
     Login.isNRVLogining = false
     if Account.state == 'channel' then Account.state = 'server' end
 
+    Await('ui.UI_Login.ServerSilent')
     Login.SetServerParam(1, 1, 'local')
-    Login.Connect(wanted.address, wanted.port, function(connected)
+    Login.Connect(session.address, session.port, ForThisSession(function(connected)
         if not connected then return GiveUp('ui.UI_Login.NetWorkError') end
-        Login.StartVerify(wanted.account, 'local', proof, OnVerified)
-    end)
+        Login.StartVerify(session.account, 'local', proof, ForThisSession(OnVerified))
+    end))
 end
 
 -- What the game calls by name.
 __init = Nothing
-GameManager.ReLogin = Account.LogOut
+function GameManager.ReLogin() Account.LogOut() end
 NotificationSetting = {CheckEnergyRecover = Nothing}
 ItemLogic = {DoUseLimitItem = Nothing}
 ClubCommon = ClubCommon or {} -- the club's screen adds to it
@@ -143,7 +194,7 @@ end
 
 function PlayerLogic.AddNewChatMessage(_, _, sender, _, _, text) table.insert(Account.chat, sender .. ': ' .. text) end
 
-S2C.commands.ReLogin = Account.LogOut
+function S2C.commands.ReLogin() GameManager.ReLogin() end
 
 function S2C.ProcCmd(name, json)
     if S2C.commands[name] then S2C.commands[name](json) else Game.Logger.Warn('the server calls an unknown command') end

@@ -26,11 +26,7 @@ local function Play(names, onPreloaded)
     screen:Play(type(names) == 'table' and names or {names}, CloseIfDone, onPreloaded)
 end
 
--- The menu makes room, so that nothing but the comic is touched.
-function Comic.PlayFromMenu(name)
-    UI.Close('UI_Menu')
-    UI.Open('UI_Cartoon', name, Lobby.OpenMenu)
-end
+function Comic.PlayFromMenu(name) UI.Open('UI_Cartoon', name) end
 
 function Comic.Close()
     onEnd = nil

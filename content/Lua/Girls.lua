@@ -1,9 +1,16 @@
 -- What the Live2D girls ask the scripts for. Patting is a matter of each day, and of the girl's mood.
 GirlCommon.tbConfig, GirlCommon.moods = {}, {} -- beside the looks of Rules.lua
+GirlCommon.Names = {'Mira', 'Tomo', 'Suzu'}    -- of those who can be met outside the fights, by their number
 GirlLogic = {}
 
 local MaxPats = 5
 local pats = 0
+
+-- Returns the girl who keeps the player company on the main screen.
+function GirlCommon.MainGirl()
+    local chosen = Game.Player.MainGirlId
+    return GirlCommon.Names[chosen] and chosen or 1
+end
 
 -- 1 is unhappy, 2 normal, 3 happy.
 function GirlCommon.CsGetHappyMode(girl) return GirlCommon.moods[girl] or 2 end

@@ -38,7 +38,7 @@ function LevelManager.Start(mapId)
     DropOthers.ClearData()
     DropOthers.SetItemCount(0, 1)
     AssetPreload.SetChapterId()
-    AssetPreload.DO(Begin)
+    AssetPreload.DO(function() Map.Try(Begin) end)
 end
 
 -- The preload asks for the rewards. Online levels have none.
@@ -119,9 +119,18 @@ function LevelManager.ShowResult(won)
         result.seconds, result.damage, result.hurt, DropMgr.GetAllPickedCoin()))
     ShowStars(window:Child('Board'))
     panel:OnClick('Again', function() Map.LoadById(mapId) end)
-    panel:OnClick('Menu', Lobby.GoToMenu)
+    panel:OnClick('Menu', Screens.Back)
+
+    local nextMap = won and Progress.maps[(Progress.LevelOf(mapId) or #Progress.maps) + 1]
+    window:Child('Board/Next'):SetActive(nextMap ~= nil)
+    panel:OnClick('Next', function() Map.LoadById(nextMap) end)
 end
 
-UI.scripts.UI_Result = {OnBack = function() Lobby.GoToMenu() end}
+-- The level map leads to the levels, so their result leads back there.
+UI.scripts.UI_Result = {
+    OnBack = function()
+        if Game.Map.isOnline then Lobby.GoToMenu() else Screens.Open('map') end
+    end,
+}
 
 return LevelManager

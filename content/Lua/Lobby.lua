@@ -1,52 +1,85 @@
--- The two screens outside the fights: the login, and the menu from which a level starts.
+-- The way into the game, and out of it.
 --
 --     UI_Login opens -> OnOpenUI_Login -> CheckOtherFirst -> OnSecondLogin -> Account.LogIn
---         -> the entry flow looks for a patch once more -> OnRealUpdateEnd -> UI_Menu
-local Localization, LuaUtils = Game.Localization, Game.LuaUtils
+--         -> the entry flow looks for a patch once more -> OnRealUpdateEnd -> UI_Main
+local Localization, LuaUtils, MessageBox, UsedAccounts = Game.Localization, Game.LuaUtils, Game.MessageBox, Sample.UsedAccounts
 
-local MenuMap = 2
+local LoginMap, MenuMap = 1, 2
 local LoginNode = 3
+local Window = 'UI_Login'
 
 Lobby = {loginFailure = ''} -- why the last login failed
 
-local function SetStatus(window, key, ...)
-    UI.GetWindowGameObject(window):Get('LuaBind'):SetText('Status', Localization.Get(key):format(...))
+local hasLeft = false -- the player has logged out, and says who plays next
+
+local function Choices()
+    local window = UI.GetWindowGameObject(Window)
+    return window and window:Child('Choices')
 end
 
--- Adds a button behind the window's others, and returns it.
-local function AddChoice(window, name, text, onClick)
-    local choices = UI.GetWindowGameObject(window):Child('List/Choices')
-    local choice = Game.Utils.Clone(choices:Child('Choice'), choices, true)
-    choice.name = name
-    choice:Child('Text'):Get('Engine.UiText').text = text
-    choice:Get('Engine.Button').onClick:Add(onClick)
-    return choice
+local function SetStatus(text)
+    UI.GetWindowGameObject(Window):Child('Status'):Get('Engine.UiText').text = text
 end
 
-local function LogIn()
+local function LogIn(account)
     local function Setting(key) return Game.Configure.Get('Login', key) end
-    local retry = UI.GetWindowGameObject('UI_Login'):Child('List/Choices/Retry')
-
+    Account.LogOut()
     Lobby.loginFailure = ''
-    retry:SetActive(false)
-    SetStatus('UI_Login', 'lobby.loggingIn', Setting('account'))
-    Account.LogIn(Setting('account'), Setting('address'), tonumber(Setting('port')), function(isIn, message)
-        if isIn then return LuaUtils.GotoCheckUpdateNode() end
+    hasLeft = false
+    UI.ClearChoices(Choices())
+    SetStatus(Localization.Get('lobby.loggingIn'):format(account))
+
+    Account.LogIn(account, Setting('address'), tonumber(Setting('port')), function(isIn, message)
+        if isIn then
+            UsedAccounts.Add(account)
+            return LuaUtils.GotoCheckUpdateNode()
+        end
         Lobby.loginFailure = message ~= '' and message or Localization.Get('ui.Error.1')
-        retry:SetActive(true)
-        SetStatus('UI_Login', 'ui.UI_Login.ChannelFailed')
+        if Choices() then Lobby.ShowAccounts(Lobby.loginFailure) end
     end)
 end
+
+local function AskForName()
+    MessageBox.Input(Localization.Get('lobby.newName'), Localization.Get('lobby.nameHint'), function(name)
+        name = name:match('^%s*(.-)%s*$')
+        if name ~= '' then LogIn(name) end
+    end)
+end
+
+-- Lets the player choose who she is. The account that was used last comes first.
+function Lobby.ShowAccounts(status)
+    local list = Choices()
+    UI.ClearChoices(list)
+    SetStatus(status)
+    for place, account in pairs(UsedAccounts.Names()) do
+        UI.AddChoice(list, 'Account' .. place + 1, account, function() LogIn(account) end, 'account')
+    end
+    UI.AddChoice(list, 'Another', Localization.Get('lobby.anotherName'), AskForName, 'newcomer')
+end
+
+local function GoOn()
+    if hasLeft then return Lobby.ShowAccounts(Localization.Get('lobby.whoPlays')) end
+    LogIn(Account.name or Game.Configure.Get('Login', 'account'))
+end
+
+UI.scripts[Window] = {OnSecondLogin = GoOn}
 
 -- What the game calls by name once there is an account.
 local function Attach()
     PlayerLogic.OnRealUpdateEnd = Lobby.GoToMenu
     function GameManager.CheckOtherFirst() LuaUtils.OnOtherLoginEnd() end
 
+    function Account.OnLoggedOut()
+        hasLeft = true
+        Lobby.GoToLogin()
+    end
+
     function GameManager.ReLogin()
-        Game.MessageBox.ShowOrHideReconnect(false)
+        local wasLoggingIn = Account.state == 'channel' or Account.state == 'server'
+        MessageBox.ShowOrHideReconnect(false)
         Account.LogOut()
-        LuaUtils.GotoEntryNode(LoginNode)
+        -- The login screen offers to try again by now. Doing so at once might never end.
+        if not (wasLoggingIn and Choices()) then Lobby.GoToLogin() end
     end
 end
 
@@ -55,23 +88,28 @@ function Lobby.OpenLogin()
     require('Account.lua')
     Attach()
 
-    UI.Open('UI_Login')
-    AddChoice('UI_Login', 'Retry', Localization.Get('ui.UI_MessageBox.retry'), LogIn):SetActive(false)
-    if isFirstLogin then LuaUtils.OnOpenUI_Login() else LogIn() end
+    UI.Open(Window)
+    if isFirstLogin then LuaUtils.OnOpenUI_Login() else GoOn() end
 end
 
-UI.scripts.UI_Login = {OnSecondLogin = LogIn}
+-- Whether the game was started with a game server, and nobody is logged in.
+function Lobby.NeedsLogin() return Account ~= nil and Game.Player.me == nil end
 
-function Lobby.OpenMenu()
-    UI.Open('UI_Menu')
-    SetStatus('UI_Menu', 'lobby.welcome', Game.Player.me.name)
-    for _, screen in ipairs(Screens.all) do
-        AddChoice('UI_Menu', screen.name, Screens.Title(screen), function() Screens.Open(screen.name) end)
-    end
-    AddChoice('UI_Menu', 'quit', Localization.Get('lobby.quit'), function() Game.Utils.QuitGame() end)
+function Lobby.GoToLogin()
+    Lobby.loginFailure = ''
+    if Choices() and Game.Map.isLogin then return GoOn() end
+    if LuaUtils.IsLoginNode() then Map.LoadById(LoginMap) else LuaUtils.GotoEntryNode(LoginNode) end
 end
 
-function Lobby.GoToMenu() Map.LoadById(MenuMap) end
+function Lobby.GoToMenu()
+    if Lobby.NeedsLogin() then Lobby.GoToLogin() else Map.LoadById(MenuMap) end
+end
+
+-- Ends the player's session, and asks who plays next.
+function Lobby.LogOut()
+    Account.LogOut()
+    Account.OnLoggedOut()
+end
 
 if Account then Attach() end -- the scripts start anew after a patch
 

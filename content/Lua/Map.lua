@@ -1,26 +1,57 @@
 -- What happens when maps are loaded, entered and left.
+local Localization, Loading, MessageBox = Game.Localization, Game.Loading, Game.MessageBox
+
 Map = {}
 
 function Map.LoadById(id) Game.Map.Load(id) end
 
-function Map.OnEnter(info)
-    Game.Utils.TryOpenGM() -- only with the option --dev
-    if info.isOnline then
+-- Calls a function that shows something. If it fails, the player is told, and is led back to the main screen.
+function Map.Try(Show, ...)
+    local isShown, problem = xpcall(Show, debug.traceback, ...)
+    if isShown then return end
+
+    Game.Logger.Error('{0}', problem)
+    Loading.Hide()
+    MessageBox.Simple(Localization.Get('lobby.failed'))
+    if Game.Map.isMain then UI.CloseScreens() elseif not Game.Map.isLogin then Lobby.GoToMenu() end
+end
+
+local function Enter(info)
+    if info.type == 'Login' then
+        Lobby.OpenLogin()
+        Loading.Hide()
+    elseif Lobby.NeedsLogin() then
+        Lobby.GoToLogin()
+    elseif info.isOnline then
         PvpClient.Start()
     elseif info.isFight then
         LevelManager.Start(info.id)
-    elseif info.type == 'Login' then
-        Lobby.OpenLogin()
-        Game.Loading.Hide()
-    elseif info.type == 'Main' then
-        Lobby.OpenMenu()
-        Game.Loading.Hide()
+    elseif info.isMain then
+        Lobby.OpenMain()
+        Loading.Hide()
     else
         Screens.OnEnter(info)
     end
 end
 
-function Map.OnLeave() UI.CloseAll() end
+-- These kinds of maps have a picture quality of their own.
+local EnterEvents = {Gacha = 'OnEnterGacha', SelectChapter = 'OnEnterSelectChapter'}
+local LeaveEvents = {Gacha = 'OnLeaveGacha', SelectChapter = 'OnLeaveSelectChapter'}
+
+local function Raise(event)
+    if event then Game.GlobalEvent.DispatchLuaEvent(Game.eEventName[event], {}) end
+end
+
+function Map.OnEnter(info)
+    Game.Utils.TryOpenGM() -- only with the option --dev
+    Raise(EnterEvents[info.type])
+    Map.Try(Enter, info)
+end
+
+function Map.OnLeave(info)
+    UI.CloseAll()
+    Raise(info and LeaveEvents[info.type])
+end
 
 local function Leader() return Game.Map.isOnline and PvpClient or LevelManager end
 

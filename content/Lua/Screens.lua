@@ -1,32 +1,53 @@
 -- The screens besides the fights. Each is a script in the folder Screens, found by itself, that returns a table:
 --
---     order         its place in the menu, after the levels
+--     order         its place in the list of all screens
+--     icon          its picture in Textures/Menu; some have one of their own name
 --     map           the map that it plays on; without one it opens over the menu
 --     Open          shows it, once that map is entered
 --     hidesLoading  Open hides the loading screen itself, when everything is there
 --     Tour          plays it where nobody is at the controls: see Tour.lua
 --
--- Its name in the menu is the text "screen.NAME". The levels are screens, too: "level1", "level2" and so on.
+-- Its name in the menu is the text "screen.NAME". The levels are screens, too: "level1", "level2" and so on. The level
+-- map leads to them, so that they aren't in the list.
 local Localization, MessageBox = Game.Localization, Game.MessageBox
-local Levels = require('Levels.lua')
+
+-- Painted by tools/paint-menu.
+local OwnIcons = ' board cafe card checkerboard club comic draw film girl inventory mail map online pledge preview room ' ..
+    'settings song squad timeline weapon '
 
 Screens = {all = {}} -- in the menu's order
 
 local wanted -- the screen that was asked for last
 
-function Screens.Find(name)
+-- Returns nil if there is no such screen.
+function Screens.Get(name)
     for _, screen in ipairs(Screens.all) do
         if screen.name == name then return screen end
     end
+end
+
+-- Returns what is wrong with a name, or an empty text.
+function Screens.Problem(name)
+    if Screens.Get(name) then return '' end
     local names = {}
     for _, screen in ipairs(Screens.all) do names[#names + 1] = screen.name end
-    error(string.format('There is no screen "%s". There are: %s.', name, table.concat(names, ', ')), 0)
+    return string.format('There is no screen "%s". There are: %s.', name, table.concat(names, ', '))
 end
+
+function Screens.Find(name) return Screens.Get(name) or error(Screens.Problem(name), 0) end
 
 function Screens.Open(name)
     wanted = Screens.Find(name)
+    for _, list in ipairs {'UI_Short', 'UI_Menu'} do UI.Close(list) end
     if wanted.level or wanted.map and wanted.map ~= Game.Map.id then return Map.LoadById(wanted.map) end
-    wanted.Open()
+    Lobby.HideMain()
+    Map.Try(wanted.Open)
+    Lobby.ShowMain()
+end
+
+-- Adds a screen's button to a list.
+function Screens.AddChoice(list, screen)
+    return UI.AddChoice(list, screen.name, Screens.Title(screen), function() Screens.Open(screen.name) end, screen.icon)
 end
 
 -- Shows the screen of a map that has been entered.
@@ -39,15 +60,21 @@ function Screens.OnEnter(info)
     if screen then screen.Open() end
 end
 
+-- Where there is nothing to go back to: the login, and the main screen of a player who is logged in.
+local function IsHome()
+    return Game.Map.id <= 0 or Game.Map.isLogin or Game.Map.isMain and not Lobby.NeedsLogin()
+end
+
 -- Takes one step back: closes a dialog or the front window, pauses a fight, or leads to the menu. There it asks whether to
 -- quit. Esc does this, and so does the button "Header/Back" of every window.
 function Screens.Back()
+    if MessageBox.IsInputShow() then return MessageBox.ClearInput() end
     if MessageBox.IsDialogShow() then return MessageBox.HideDialog() end
     if UI.Back() then return end
     if Game.Map.isFight then return UI.Open('UI_MissionPause') end
-    if not Game.Map.isMain and Game.Player.me then return Lobby.GoToMenu() end -- nobody is there before the login
+    if not IsHome() then return Lobby.GoToMenu() end
     MessageBox.Dialog(Localization.Get('lobby.quit'), Localization.Get('lobby.quitQuestion'),
-        Localization.Get('ui.UI_MessageBox.cancel'), nil, Localization.Get('lobby.quit'), Game.Utils.QuitGame)
+        Localization.Get('ui.UI_MessageBox.cancel'), function() end, Localization.Get('lobby.quit'), Game.Utils.QuitGame)
 end
 
 -- Plays a level as a person does who lets the game fight.
@@ -64,7 +91,7 @@ local function LevelTour(tour)
     tour.Wait(1)
     tour.Picture('result')
     tour.Tap('UI_Result/Board/Menu')
-    tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
+    tour.Until(function() return UI.IsOpen('UI_LevelMapNew') end, 'the level map')
 end
 
 function Screens.Title(screen)
@@ -73,10 +100,7 @@ function Screens.Title(screen)
 end
 
 local function AddLevels()
-    local maps = {}
-    for map in pairs(Levels) do maps[#maps + 1] = map end
-    table.sort(maps)
-    for level, map in ipairs(maps) do
+    for level, map in ipairs(Progress.maps) do
         table.insert(Screens.all, {name = 'level' .. level, level = level, map = map, Tour = LevelTour})
     end
 end
@@ -86,6 +110,7 @@ local function AddScripts()
     for _, name in pairs(Sample.ScreenFiles.Names()) do
         local screen = require('Screens/' .. name .. '.lua')
         screen.name = name
+        screen.icon = screen.icon or OwnIcons:find(' ' .. name .. ' ', 1, true) and name or 'more'
         found[#found + 1] = screen
     end
     table.sort(found, function(a, b) return (a.order or 100) < (b.order or 100) end)

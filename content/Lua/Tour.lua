@@ -136,8 +136,18 @@ function tour.Type(text)
     tour.Wait(TapSeconds)
 end
 
--- Taps a screen's button in the menu, which is scrolled as far as it takes.
+-- Waits until the player is back on the main screen.
+function tour.UntilMain()
+    tour.Until(function()
+        local main = UI.GetWindowGameObject('UI_Main')
+        return main and main:IsActive() and not Game.Loading.IsOpen()
+    end, 'the main screen')
+end
+
+-- Taps a screen's button in the list of all, which is scrolled as far as it takes.
 local function OpenFromMenu(name)
+    tour.UntilMain()
+    tour.Tap('UI_Main/Ways/more')
     local button = tour.Until(function() return Scene.Find('UI_Menu/List/Choices/' .. name) end, 'the menu')
     for _ = 1, MenuPages do
         if Guide.Obstacle(button) == '' then break end
@@ -161,7 +171,7 @@ end
 function Tour.Start(name)
     Tour.Run(function()
         local screen = Screens.Find(name)
-        OpenFromMenu(name)
+        if screen.level then Screens.Open(name) else OpenFromMenu(name) end -- it may be closed to a new player
         if screen.map then
             tour.Until(function() return Game.Map.id == screen.map and not Game.Loading.IsOpen() end, 'the map')
             tour.Wait(FadeSeconds)

@@ -90,6 +90,11 @@ function UI.Close(name, result)
     Tell(closeListeners, name, result or '')
 end
 
+-- Closes the windows that the player could lead back from.
+function UI.CloseScreens()
+    while UI.Front() do UI.Close(UI.Front()) end
+end
+
 function UI.CloseAll()
     for place = #order, 1, -1 do
         if order[place] then UI.Close(order[place]) end -- a window may close others
@@ -102,6 +107,23 @@ function UI.Call(name, functionName, ...)
     if script and script[functionName] then return script[functionName](...) end
 end
 
+-- Adds a button to a list, as a copy of its hidden one, and returns it. `icon` names a picture of Textures/Menu.
+function UI.AddChoice(list, name, text, onClick, icon)
+    local choice = Game.Utils.Clone(list:Child('Choice'), list, true)
+    choice.name = name
+    choice:Child('Text'):Get('Engine.UiText').text = text
+    choice:Get('Engine.Button').onClick:Add(onClick)
+    if icon then choice:Child('Icon'):Get('Engine.RawImage').texture = Game.LuaUtils.LoadTexture2D('Menu/' .. icon .. '.png') end
+    return choice
+end
+
+-- Removes the buttons that AddChoice has added.
+function UI.ClearChoices(list)
+    for _, choice in pairs(list:Children()) do
+        if choice.name ~= 'Choice' then Scene.DestroyNow(choice) end
+    end
+end
+
 -- Lets a button work, or not, and shows that.
 function UI.Enable(button, isUsable)
     button:Get('Engine.Button').interactable = isUsable
@@ -109,17 +131,20 @@ function UI.Enable(button, isUsable)
     look.alpha = isUsable and 1 or 0.4
 end
 
--- Lets the front window that knows a way back take it. Returns false if there is none.
-function UI.Back()
+-- Returns the name of the front window that knows a way back, or nil.
+function UI.Front()
     for place = #order, 1, -1 do
         local name = order[place]
         local script = UI.IsOpen(name) and UI.scripts[name]
-        if script and script.OnBack then
-            script.OnBack(name)
-            return true
-        end
+        if script and script.OnBack then return name end
     end
-    return false
+end
+
+-- Lets that window take its way back. Returns false if there is none.
+function UI.Back()
+    local name = UI.Front()
+    if name then UI.scripts[name].OnBack(name) end
+    return name ~= nil
 end
 
 -- Makes the script of a window that is opened with the number of seconds after which it closes by itself.

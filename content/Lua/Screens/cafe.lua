@@ -125,7 +125,7 @@ local function OnEntered()
     FlyIn()
 end
 
-function Cafe.Open() Manager.Ins:OnEnter(OnEntered) end
+function Cafe.Open() Manager.Ins:OnEnter(function() Map.Try(OnEntered) end) end
 
 function Cafe.Tour(tour)
     tour.Until(function() return UI.IsOpen(Window) end, 'the cafe')

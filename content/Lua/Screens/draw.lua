@@ -142,6 +142,6 @@ return {
         tour.Tap('UI_Gacha/Skip')
         tour.Check(not isPlaying, 'The stage goes on.')
         tour.Key('Escape')
-        tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
+        tour.UntilMain()
     end,
 }

@@ -2,7 +2,7 @@
 local Girls, Localization = Game.Live2DMgr, Game.Localization
 
 local Window, Room, FingerGame, Sign = 'UI_Girl', 'UI_GirlRoom', 'UI_Live2D1520', 'UI_RenderTexture'
-local Names = {'Mira', 'Tomo', 'Suzu'}
+local Names = GirlCommon.Names
 local Suit, FlatSuit = 1, 3009
 local EffectOrder = 10 -- between the girl and the buttons
 
@@ -10,15 +10,6 @@ local girl -- who is there
 local number, suit = 1, Suit
 local showsRegions = false
 local endings = {} -- of touches, for the tour
-
--- Copies the list's hidden button, and returns the copy.
-local function AddChoice(list, name, text, onClick)
-    local choice = Game.Utils.Clone(list:Child('Choice'), list, true)
-    choice.name = name
-    choice:Child('Text'):Get('Engine.UiText').text = text
-    choice:Get('Engine.Button').onClick:Add(onClick)
-    return choice
-end
 
 local function Write(window, part, text) window:Child(part):Get('Engine.UiText').text = text end
 
@@ -60,6 +51,10 @@ local choices = {
         number = number % #Names + 1
         Show()
     end},
+    {'stay', function()
+        Game.Player.MainGirlId = number
+        Game.MessageBox.Simple(Localization.Get('girl.stays'):format(Localization.Get('_GirlInfo.' .. Names[number] .. '.Nick')))
+    end},
     {'game', function() UI.Open(FingerGame, girl) end},
     {'sign', function() girl:Play('sign', 0.3) end},
     {'regions', function()
@@ -78,16 +73,15 @@ UI.scripts[Window] = {
     OnOpen = function(window)
         for _, choice in ipairs(choices) do
             local name, onClick = table.unpack(choice)
-            AddChoice(window:Child('Choices'), name, Localization.Get('girl.' .. name), onClick)
+            UI.AddChoice(window:Child('Choices'), name, Localization.Get('girl.' .. name), onClick)
         end
         Write(window, 'Hint/Text', Localization.Get('girl.hint'))
     end,
 
     OnBack = function()
-        UI.Close(Window)
-        UI.Close(Room)
         girl.activeSelf = false
-        Lobby.OpenMenu()
+        UI.Close(Room)
+        UI.Close(Window)
     end,
 }
 
@@ -123,13 +117,13 @@ UI.scripts[FingerGame] = {
         Write(panel, 'Close/Text', Localization.Get('girl.game.close'))
         panel:Child('Close'):Get('Engine.Button').onClick:Add(Screens.Back)
         for shown = 0, 10, 5 do
-            AddChoice(panel:Child('Hands'), 'Hand' .. shown, tostring(shown), function()
+            UI.AddChoice(panel:Child('Hands'), 'Hand' .. shown, tostring(shown), function()
                 hands = shown
                 ShowScore()
             end)
         end
         for call = 0, 20, 5 do
-            AddChoice(panel:Child('Calls'), 'Call' .. call, tostring(call),
+            UI.AddChoice(panel:Child('Calls'), 'Call' .. call, tostring(call),
                 function() opponent:Play1520(wins, hands, call) end)
         end
         ShowScore()
@@ -166,7 +160,6 @@ return {
 
     Open = function()
         Game.UILive2DEffect.SetLayer(EffectOrder)
-        UI.Close('UI_Menu')
         for _, name in ipairs {Room, Window} do Game.CanvasCamera.ShowPanel(UI.Open(name)) end
         Show()
     end,
@@ -228,6 +221,6 @@ return {
         tour.Wait(1)
         tour.Picture('flat')
         tour.Key('Escape')
-        tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
+        tour.UntilMain()
     end,
 }

@@ -1,16 +1,15 @@
--- The levels as places of a small town. A tap flies to one; "Play" starts it.
-local Levels = require('Levels.lua')
-local MapCamera, Vec3, Color = Game.ChooseLevelCamera, Engine.Vec3, Engine.Color
+-- The levels as places of a small town. A tap flies to one; "Play" starts it. Each opens once the one before it is won.
+local Localization, MapCamera, Vec3, Color = Game.Localization, Game.ChooseLevelCamera, Engine.Vec3, Engine.Color
 
 local Window = 'UI_LevelMapNew'
 local LevelMap = 20
 local Town, Sites = 'LevelMap/Town.prefab', {'LevelMap/School.prefab', 'LevelMap/Gym.prefab', 'LevelMap/Park.prefab'}
 local Closed = 'LevelMap/Site.prefab' -- a slot without a level yet
-local Gold = Color(1, 0.84, 0.35, 1)
+local Gold, Blue, Dark = Color(1, 0.84, 0.35, 1), Color(0.2, 0.42, 0.85, 0.95), Color(0.07, 0.09, 0.15, 0.8)
 local ClickEvent = 4
 
-local maps = {} -- of the levels, in their order
-local focused   -- the slot that the camera has flown to
+local maps = Progress.maps -- of the levels, in their order; each has the slot of its number
+local focused -- the slot that the camera has flown to
 
 local DoorStep, AboveRoof = Vec3(0, 0, -1.5), Vec3(0, 2.9, 0)
 
@@ -24,16 +23,28 @@ local function Copy(list, template, number)
     return copy
 end
 
+-- Returns three stars, of which the player has won the full ones, or what she has to do first.
+local function Describe(level)
+    local stars = Progress.Stars(level)
+    if not Progress.IsOpen(level) then return Localization.Get('map.closed') end
+    return string.rep('★', stars) .. string.rep('☆', 3 - stars)
+end
+
+local function FillLabel(label, level)
+    label:Child('Text'):Get('Engine.UiText').text = level .. ' · ' .. Game.Map.Find(maps[level]).name
+    label:Child('Stars'):Get('Engine.UiText').text = Describe(level)
+    label:Get('Engine.Image').color = level == Progress.Next() and Blue or Dark
+end
+
 -- Names the slots that have levels, and joins them in their order.
 local function DrawLines()
     local window = UI.GetWindowGameObject(Window)
     if not window then return end
     local lines, labels = window:Child('Lines'), window:Child('Labels')
     local function Place(slot, offset) return lines:ToLocal(MapCamera.ins:GetOffsetPosition(slot, offset)) end
-    for slot, map in ipairs(maps) do
+    for slot in ipairs(maps) do
         local label, place = Copy(labels, 'Label', slot), Place(slot, AboveRoof)
         label:Get('Engine.UiRect').anchoredPosition = Engine.Vec2(place.x, place.y)
-        label:Child('Text'):Get('Engine.UiText').text = slot .. ' · ' .. Game.Map.Find(map).name
         if slot < #maps then
             MapCamera.ins:UpdateLine(Copy(lines, 'Line', slot), Place(slot, DoorStep), Place(slot + 1, DoorStep))
         end
@@ -47,11 +58,14 @@ local function ShowBoard(slot)
         UI.GetWindowGameObject(Window):Child(name):SetActive(not slot)
     end
     if not slot then return end
-    board:Child('Name'):Get('Engine.UiText').text = Game.Map.Find(maps[slot]).name
-    board:Child('Play'):Get('Engine.Button').interactable = true
+    local isOpen = Progress.IsOpen(slot)
+    board:Child('Name'):Get('Engine.UiText').text = slot .. ' · ' .. Game.Map.Find(maps[slot]).name
+    board:Child('Stars'):Get('Engine.UiText').text =
+        isOpen and Describe(slot) or Localization.Get('map.winFirst'):format(slot - 1)
+    UI.Enable(board:Child('Play'), isOpen)
 end
 
-local function Leave(name)
+local function Leave()
     if not focused then return Lobby.GoToMenu() end
     focused = nil
     MapCamera.ins:UnFocusChild(DrawLines)
@@ -63,15 +77,12 @@ UI.scripts[Window] = {
 
     OnOpen = function(window)
         focused = nil
-        maps = {}
-        for map in pairs(Levels) do maps[#maps + 1] = map end
-        table.sort(maps)
-
         local map = MapCamera.ins
         map:LoadLevelPrefab(Town, 1)
         for slot = 1, map.maxCount do
             map:InitChildItem(maps[slot] and (Sites[slot] or Sites[1]) or Closed, slot)
-            if not maps[slot] then map:DisableChildItem(slot) end
+            if not maps[slot] or not Progress.IsOpen(slot) then map:DisableChildItem(slot) end
+            if maps[slot] then FillLabel(Copy(window:Child('Labels'), 'Label', slot), slot) end
         end
         map:UpdateSelectEffectColor(Gold, 1)
         map.updatePos = DrawLines
@@ -96,10 +107,12 @@ return {
 
     Tour = function(tour)
         tour.Picture()
-        tour.Tap('LevelRoot/Level2/childItem')
-        tour.Until(function() return focused == 2 end, 'the flight to level 2')
+        tour.Tap('LevelRoot/Level3/childItem')
+        tour.Until(function() return focused == 3 end, 'the flight to level 3')
         tour.Wait(1)
         tour.Picture('level')
+        tour.Tap('UI_LevelMapNew/Board/Play')
+        tour.Check(Game.Map.id == LevelMap and focused == 3, 'Level 3 is open before level 2 is won.')
         tour.Key('Escape')
         tour.Wait(1)
         tour.Tap('LevelRoot/Level1/childItem')

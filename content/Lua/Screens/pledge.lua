@@ -5,7 +5,7 @@ local Localization, Player, Scene = Game.Localization, Game.Player, Engine.Scene
 local Sky, Targets = 'UI_PromiseMain', 'UI_PromiseTarget'
 local SkyMap = 10
 local Girls = {1, 2, 3}
-local Names = {'Mira', 'Tomo', 'Suzu'}
+local Names = GirlCommon.Names
 local TasksOfStage, LastStage = 3, 6
 
 -- The progress lies in the player's task values: a group for each girl.
@@ -248,6 +248,6 @@ return {
         tour.Key('Escape')
         tour.Until(function() return UI.IsOpen(Sky) end, 'the sky again')
         tour.Key('Escape')
-        tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
+        tour.UntilMain()
     end,
 }

@@ -116,6 +116,6 @@ return {
         tour.Tap('UI_WeaponSystemNEW/Done')
         tour.Until(function() return not Room():GetIsInAnimation() end, 'the end')
         tour.Key('Escape')
-        tour.Until(function() return UI.IsOpen('UI_Menu') end, 'the menu')
+        tour.UntilMain()
     end,
 }

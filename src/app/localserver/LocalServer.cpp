@@ -61,7 +61,7 @@ class LocalServer::State : public std::enable_shared_from_this<State> {
     // Counts `size` bytes against `left`, and returns how many of them still get through.
     std::size_t Travel(std::size_t size);
     void CutAll();
-    // Cuts the other sessions of the same account.
+    // Logs the other sessions of the same account out.
     void EndOthers(const Session& own);
 };
 
@@ -115,7 +115,7 @@ void LocalServer::State::CutAll() {
 
 void LocalServer::State::EndOthers(const Session& own) {
     for (auto& session : sessions)
-        if (session.get() != &own && session->account == own.account) session->Cut();
+        if (session.get() != &own && session->account == own.account) session->LogOut(gsproto::ERR_PLAYERDOLOGIN);
 }
 
 void LocalServer::State::Handle(Session& session, const Frame& request) {
@@ -142,6 +142,12 @@ void LocalServer::Frame::Check(ProtoMessage::eReading reading) const {
 void LocalServer::Session::Cut() {
     if (socket) std::exchange(socket, nullptr)->Close();
     isLoggedIn = false;
+}
+
+void LocalServer::Session::LogOut(int retCode) {
+    if (isLoggedIn) Send(gsproto::CMD_LOGOUT_NTF, gsproto::LoginRsp(), /*serial=*/0, retCode);
+    isLoggedIn = false;
+    account.clear();
 }
 
 void LocalServer::Session::SetKey(const std::string& key) { cipher.Init(key); }
@@ -277,13 +283,8 @@ void LocalServer::OnLoggedIn(std::function<void(Session&)> listener) {
 
 void LocalServer::Kick(int retCode) {
     Do([&] {
-        for (auto& session : state->sessions) {
-            if (!session->isLoggedIn) continue;
-
-            session->Send(gsproto::CMD_LOGOUT_NTF, gsproto::LoginRsp(), /*serial=*/0, retCode);
-            session->isLoggedIn = false;
-            session->account.clear();
-        }
+        for (auto& session : state->sessions)
+            if (session->isLoggedIn) session->LogOut(retCode);
     });
 }
 

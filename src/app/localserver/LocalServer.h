@@ -59,6 +59,7 @@ class LocalServer {
         }
 
         void SetKey(const std::string& key); // enciphers all that follows, both ways
+        void LogOut(int retCode);            // tells the player why; the connection stays open
         void Cut();
 
       private:

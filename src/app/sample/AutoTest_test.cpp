@@ -45,7 +45,7 @@ TEST(TestCases, GoOnAfterAFailure) {
     const std::string base = Engine::Path::DataFolder(), content = base + "/content";
     std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
     Engine::File::Write(content + "/Setting/AutoTest/Menu.txt", "{\n target first\n leap high\n see UI_None\n}\n"
-                                                                "{\n target second\n see UI_Menu\n}\n");
+                                                                "{\n target second\n see UI_Main\n}\n");
     Testing::ExpectError("AutoTest/Menu.txt, line 3, \"leap high\": There is no command");
 
     const auto [isDone, output] = PlayAndListen({.content = content, .data = base + "/data", .test = 2});

@@ -8,6 +8,7 @@
 #include "app/localserver/RecordingServer.h"
 #include "app/sample/Quality.h"
 #include "app/sample/StartNarrator.h"
+#include "app/sample/UsedAccounts.h"
 #include "app/startup/App.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
 #include "app/startup/entry/NoticeNode.h"
@@ -67,6 +68,12 @@ void CheckPatchServer(const std::string& address) {
     if (!address.empty() && !address.starts_with("https://") && !Dir::IsLoopbackUrl(address))
         throw Engine::Error("A patch server is named as https://HOST or http://localhost:PORT, not as \"" + address +
                             "\".");
+}
+
+std::string AccountOf(const Options& options) {
+    if (!options.account.empty()) return options.account;
+    const auto used = UsedAccounts::Names();
+    return used.empty() ? "mika" : used.front();
 }
 
 bool IsInMenu() { return Map::isMain() && !Loading::IsOpen(); }
@@ -167,7 +174,8 @@ void Client::ChooseGameServer() {
         throw Engine::Error("A game server is named as HOST:PORT, not as \"" + server + "\".");
     Configure::Override("Login", "address", server.substr(0, colon));
     Configure::Override("Login", "port", server.substr(colon + 1));
-    Configure::Override("Login", "account", options.account);
+    UsedAccounts::areKept = options.isByHand;
+    Configure::Override("Login", "account", AccountOf(options));
 }
 
 void Client::AdjustPackage(PackageInfo& package) {

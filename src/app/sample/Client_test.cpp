@@ -55,7 +55,7 @@ struct LoggedIn : testing::Test {
 };
 
 TEST_F(LoggedIn, TheMenuLeadsIntoALevelAndItsResultBack) {
-    Click("Choices/level2");
+    Run("Screens.Open('level2')");
     ASSERT_TRUE(Await(GameMode::IsBegin));
     EXPECT_EQ(Map::mapName(), "Gym");
     const auto shadow = Assets::Load<Engine::Material>("Assets/FastShadow/Materials/yinying.mat", Assets::Way::Temp10);
@@ -63,9 +63,11 @@ TEST_F(LoggedIn, TheMenuLeadsIntoALevelAndItsResultBack) {
 
     Run("LevelManager.WriteLog()  LevelManager.ShowResult(false)");
     Click("Board/Menu");
+    ASSERT_TRUE(Await([] { return static_cast<bool>(Scene::Find("UI_LevelMapNew")); }));
+    Run("Screens.Back()");
     ASSERT_TRUE(ReachesMenu());
     Testing::StepSeconds(1);
-    EXPECT_TRUE(Scene::Find("UI_Menu/BG")->Get<Engine::RawImage>()->Texture());
+    EXPECT_TRUE(Scene::Find("UI_MainRoom/BG")->Get<Engine::RawImage>()->Texture());
 }
 
 TEST_F(LoggedIn, CheckingTheFilesGoesThroughTheEntryScreenAndANewLogin) {
@@ -75,6 +77,37 @@ TEST_F(LoggedIn, CheckingTheFilesGoesThroughTheEntryScreenAndANewLogin) {
 
     Run("GameManager.ReLogin()");
     ASSERT_TRUE(Await(Map::isLogin));
+    EXPECT_TRUE(ReachesMenu());
+}
+
+TEST_F(LoggedIn, ABrokenOffLoginOffersAnother) {
+    for (const char* disturbance : {"GameManager.ReLogin()", "Game.Login.DisConnect()"}) {
+        SCOPED_TRACE(disturbance);
+        Run("GameManager.ReLogin()");
+        ASSERT_TRUE(Await([] { return Lua::GetInPath<std::string>("Account.state") == "server"; }));
+        Run(disturbance);
+        const auto offersAnother = [] { return static_cast<bool>(Scene::Find("UI_Login/Choices/Account1")); };
+        ASSERT_TRUE(Testing::WaitUntil(offersAnother, /*frameSeconds=*/0.1));
+        Click("UI_Login/Choices/Account1");
+        ASSERT_TRUE(ReachesMenu());
+    }
+}
+
+TEST_F(LoggedIn, NobodyIsLeftOutsideWithoutAnAccount) {
+    Run("GameManager.ReLogin()  Map.LoadById(22)");
+    ASSERT_TRUE(Await([] { return Map::isLogin(); }));
+    EXPECT_TRUE(ReachesMenu()) << "a map that can't be entered leads to the login";
+
+    Run("NRVSDK.OnLogoutFinish()");
+    ASSERT_TRUE(Await([] { return static_cast<bool>(Scene::Find("UI_Login/Choices/Account1")); }));
+    Click("UI_Login/Choices/Account1");
+    EXPECT_TRUE(ReachesMenu());
+}
+
+TEST_F(LoggedIn, AScreenThatFailsLeadsBack) {
+    Testing::ExpectError("broken on purpose");
+    Run("Screens.Get('board').Open = function() error('broken on purpose') end  Screens.Open('board')");
+    ASSERT_TRUE(Await([] { return Map::id() == 22; }));
     EXPECT_TRUE(ReachesMenu());
 }
 

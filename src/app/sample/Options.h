@@ -12,7 +12,7 @@ struct Options {
 
     std::string patchServer; // its address; empty starts one that serves the package's folder "server"
     std::string gameServer;  // "HOST:PORT"; empty starts one
-    std::string account = "mika";
+    std::string account;     // empty stands for that of the last time
     Game::LangType language = Game::LangType::None; // None is that of the last time
 
     bool isTcp = false; // online fights use TCP, whatever "config.txt" says

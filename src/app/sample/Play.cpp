@@ -81,6 +81,13 @@ void OpenDesktop() {
     desktop->Add<Desktop>();
 }
 
+// Says so if there is no such screen.
+bool HasScreen(const std::string& name) {
+    const auto problem = name.empty() ? "" : Game::Lua::Call<std::string>("Screens.Problem", name);
+    if (!problem.empty()) Logger::Error("{0}", problem);
+    return problem.empty();
+}
+
 // Without a window, the player is whoever connects to the game's ports.
 bool PlayByHand(const Options& options) {
     if (!options.screen.empty()) Game::Lua::Call("Screens.Open", options.screen);
@@ -225,7 +232,7 @@ bool Play(const Options& options) {
         if (!Game::ToolServer::address.empty()) Game::Utils::BindRemoteDebuger();
         std::optional<KeptAutoFight> kept;
         if (!options.isByHand) kept.emplace();
-        hasEnded = play(options);
+        hasEnded = HasScreen(options.screen) && play(options);
     } else {
         hasEnded = options.isByHand && Engine::App::IsQuitting();
     }

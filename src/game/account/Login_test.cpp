@@ -23,6 +23,7 @@
 using namespace Game;
 using namespace Testing;
 using Outcome = LocalChannel::Outcome;
+using Session = LocalServer::Session;
 using testing::ElementsAre;
 using UNet::Connection;
 
@@ -141,6 +142,41 @@ TEST_F(LoginTest, EachAnswerOfTheChannelEndsWithOneMessage) {
 
     channel.login = Outcome::Success;
     EXPECT_EQ(LogIn(), "in");
+}
+
+TEST_F(LoginTest, AServerWithoutAUsableAnswerEndsTheAttempt) {
+    using Request = const LocalServer::Frame&;
+    const auto ignore = [](Session&, Request) {};
+    const auto sendWeakKey = [](Session& session, Request request) {
+        gsproto::VerifyRsp answer;
+        answer.set_client_key("");
+        session.Answer(request, gsproto::CMD_VERIFY_RSP, answer);
+    };
+    const auto sendNoRecord = [](Session& session, Request request) {
+        session.Answer(request, gsproto::CMD_LOGIN_RSP, gsproto::LoginRsp());
+    };
+    const std::string silence = "The game server doesn't answer.", nonsense = "The game server's answer can't be read.";
+
+    const struct {
+        int request;
+        LocalServer::Handler handler;
+        std::string message;
+    } cases[] = {{gsproto::CMD_LOGIN_REQ, ignore, silence},
+                 {gsproto::CMD_LOGIN_REQ, sendNoRecord, nonsense},
+                 {gsproto::CMD_VERIFY_REQ, sendWeakKey, nonsense},
+                 {gsproto::CMD_VERIFY_REQ, ignore, silence}};
+
+    for (const auto& [request, handler, message] : cases) {
+        server.On(request, handler);
+        StepSeconds(2); // equal toasts count once within a second
+        RunLua("ended = 0  Account.LogIn('mika', '127.0.0.1', " + std::to_string(server.Port()) +
+               ", function(isIn) ended = ended + (isIn and 100 or 1) end)");
+        EXPECT_TRUE(WaitUntil([&] { return Eval<bool>("ended > 0"); }, /*frameSeconds=*/0.1)) << message;
+        EXPECT_EQ(Notes(), "toast " + message);
+        StepSeconds(31, /*frameSeconds=*/1);
+        EXPECT_EQ(Eval<int>("ended"), 1) << "it tells its caller once";
+        EXPECT_FALSE(IsConnected() || Player::me);
+    }
 }
 
 TEST_F(LoginTest, ARefusedLoginSaysWhyAndClosesTheConnection) {
