@@ -51,6 +51,7 @@ return {
         tour.Tap('UI_Card/Side/Rest')
         tour.Until(function() return not girl.bRolling end, 'the background to rest')
         tour.Key('Escape')
-        tour.Check(not girl.activeSelf, 'The girl stays behind.')
+        tour.UntilMain()
+        tour.Check(not Girls.OpenRenderTexture, 'The girl stays in her card.')
     end,
 }

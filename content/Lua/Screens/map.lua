@@ -82,7 +82,11 @@ UI.scripts[Window] = {
         for slot = 1, map.maxCount do
             map:InitChildItem(maps[slot] and (Sites[slot] or Sites[1]) or Closed, slot)
             if not maps[slot] or not Progress.IsOpen(slot) then map:DisableChildItem(slot) end
-            if maps[slot] then FillLabel(Copy(window:Child('Labels'), 'Label', slot), slot) end
+            if maps[slot] then
+                local label = Copy(window:Child('Labels'), 'Label', slot)
+                label:Get('Engine.Button').onClick:Add(function() UI.Call(Window, 'ModelEnterFight', slot) end)
+                FillLabel(label, slot)
+            end
         end
         map:UpdateSelectEffectColor(Gold, 1)
         map.updatePos = DrawLines

@@ -134,9 +134,11 @@ class Listening : public testing::Test {
     std::string Told() const { return Engine::File::ReadText(base + "/told.txt"); }
 
     void StartLevel() {
-        const std::string button = "/UI/UI_Menu/List/Choices/level1";
-        ASSERT_TRUE(WaitFor([&] { return agent.Exists(button); })) << Told();
-        EXPECT_THAT(agent.Ask("findObjectAndTap;" + button), HasSubstr("level1\""));
+        const std::string map = "/UI/UI_LevelMapNew/";
+        for (const std::string& button : {"/UI/UI_Main/Next"s, map + "Labels/Label1", map + "Board/Play"}) {
+            ASSERT_TRUE(WaitFor([&] { return agent.Exists(button); })) << Told();
+            EXPECT_THAT(agent.Ask("findObjectAndTap;" + button), HasSubstr(button));
+        }
         ASSERT_TRUE(WaitFor([&] { return agent.Exists("Btns/Skills/Weapon"); })) << Told();
     }
 
