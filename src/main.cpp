@@ -143,6 +143,7 @@ bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
     match.program = {Process::OwnProgram(),
                      game.content.empty() ? "--package=" + game.package : "--content=" + game.content};
     match.folder = game.data + "/match";
+    const File::FolderLock lock(match.folder); // a second match would empty the logs and data of the first
     Sample::Match::UseTables(game.content, game.package);
     match.isTcp = game.isTcp;
     match.isByHand = game.isByHand;
@@ -191,6 +192,7 @@ int main(int count, char** values) {
             return 0;
         }
 
+        App::OutliveReaders(); // no fight ends because its log isn't read
         Sample::Options& game = wishes.game;
         if (wishes.isServer) return Sample::RunRoomServer(game) ? 0 : 1;
 

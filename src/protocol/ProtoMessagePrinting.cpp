@@ -1,6 +1,6 @@
+#include "engine/io/Console.h"
 #include "protocol/ProtoFields.h"
 #include <charconv>
-#include <cstdio>
 
 using namespace Proto;
 
@@ -95,7 +95,4 @@ std::string ProtoMessage::ToText() const {
     return text;
 }
 
-void ProtoMessage::Print() const {
-    const std::string text = ToText();
-    std::fwrite(text.data(), 1, text.size(), stdout);
-}
+void ProtoMessage::Print() const { Engine::App::Write(ToText()); }

@@ -50,8 +50,7 @@ class RecordTest : public UnitsTest {
 
     static std::string BodyOf(Online::Status& record, std::uint32_t acknowledged = 0) {
         Online::MemWrite write;
-        record.Owner().SyncVersion = acknowledged;
-        record.Write(write);
+        record.WriteSince(acknowledged, write);
         return Engine::Text::Hex(write.GetBuffer());
     }
 

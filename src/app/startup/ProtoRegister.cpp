@@ -43,6 +43,17 @@ static void RegisterOrder(int pf, void (*handle)(std::uint16_t, const T&)) {
     });
 }
 
+// The answers and notices of the lobby: an invitation would turn a room server into a client.
+template <class T>
+static void RegisterForClients(int pf, void (*handle)(std::uint16_t, const T&)) {
+    Net::Register<T>(pf, [pf, handle](std::uint16_t code, const T& message) {
+        if (Online::FightConfig::IsServer())
+            Logger::Warn("Message {0} is for clients only", pf);
+        else
+            handle(code, message);
+    });
+}
+
 static void RegisterGameServer() {
     Net::Register(gsproto::CMD_LOGIN_RSP, &Login::PlayerLogineRsp);
     Net::Register(gsproto::NTF_PLAYERDATA, &Login::PlayerLogined);
@@ -99,27 +110,27 @@ void ProtoRegister::Initialize() {
 }
 
 void ProtoRegister::InitServer() {
-    Net::Register(pvpproto::CMD_APPLY_BEGIN_MATCH_RSP, &OnlineProto::BeginMatchRsp);
-    Net::Register(pvpproto::CMD_APPLY_END_MATCH_RSP, &OnlineProto::EndMatchRsp);
-    Net::Register(pvpproto::CMD_APPLY_CREATE_TEAM_RSP, &OnlineProto::CreateTeamRsp);
-    Net::Register(pvpproto::CMD_APPLY_EXIT_TEAM_RSP, &OnlineProto::ApplyExitTeamRsp);
-    Net::Register(pvpproto::CMD_APPLY_UPDATE_PLAYERINFO_RSP, &OnlineProto::UpdatePlayerInfoRsp);
-    Net::Register(pvpproto::CMD_APPLY_JOIN_TEAM_RSP, &OnlineProto::ApplyJoinTeamRsp);
-    Net::Register(pvpproto::CMD_APPLY_TEAM_READY_RSP, &OnlineProto::TeamReadyRsp);
-    Net::Register(pvpproto::CMD_APPLY_TEAM_DATA_RSP, &OnlineProto::ApplyTeamDataRsp);
-    Net::Register(pvpproto::CMD_NOTIFY_CONNECT_TO_PVP, &OnlineProto::NotifyConnectToPvp);
-    Net::Register(pvpproto::CMD_NOTIFY_TEAM_DATA, &OnlineProto::NotifyTeamData);
-    Net::Register(pvpproto::CMD_NOTIFY_TEAM_READY_DATA, &OnlineProto::NotifyTeamReadyData);
-    Net::Register(pvpproto::CMD_NOTIFY_ROOM_PUBLIC_ATTR, &OnlineProto::NotifyRoomPublicAttr);
-    Net::Register(pvpproto::CMD_NOTIFY_TEAM_MESSAGE, &OnlineProto::NotifyTeamMsg);
-    Net::Register(pvpproto::CMD_APPLY_EXIT_FIGHT_ROOM_RSP, &OnlineProto::ApplyExitFightRoomRsp);
-    Net::Register(pvpproto::CMD_NOTIFY_EMOJI, &OnlineProto::ApplySendEmojiRsp);
-    Net::Register(pvpproto::CMD_NOTIFY_ONLINE_STATE, &OnlineProto::NotifyOnlineState);
-    Net::Register(pvpproto::CMD_APPLY_ZAN_RSP, &OnlineProto::ApplyZanRsp);
-    Net::Register(pvpproto::CMD_NOTIFY_ZAN, &OnlineProto::NotifyZan);
-    Net::Register(pvpproto::CMD_APPLY_KICKING_RSP, &OnlineProto::ApplykickingRsp);
-    Net::Register(pvpproto::CMD_NOTIFY_KICKING, &OnlineProto::Notifykicking);
-    Net::Register(pvpproto::CMD_APPLY_CHECK_ROOM_RSP, &OnlineProto::NotifyRoomNoExist);
+    RegisterForClients(pvpproto::CMD_APPLY_BEGIN_MATCH_RSP, &OnlineProto::BeginMatchRsp);
+    RegisterForClients(pvpproto::CMD_APPLY_END_MATCH_RSP, &OnlineProto::EndMatchRsp);
+    RegisterForClients(pvpproto::CMD_APPLY_CREATE_TEAM_RSP, &OnlineProto::CreateTeamRsp);
+    RegisterForClients(pvpproto::CMD_APPLY_EXIT_TEAM_RSP, &OnlineProto::ApplyExitTeamRsp);
+    RegisterForClients(pvpproto::CMD_APPLY_UPDATE_PLAYERINFO_RSP, &OnlineProto::UpdatePlayerInfoRsp);
+    RegisterForClients(pvpproto::CMD_APPLY_JOIN_TEAM_RSP, &OnlineProto::ApplyJoinTeamRsp);
+    RegisterForClients(pvpproto::CMD_APPLY_TEAM_READY_RSP, &OnlineProto::TeamReadyRsp);
+    RegisterForClients(pvpproto::CMD_APPLY_TEAM_DATA_RSP, &OnlineProto::ApplyTeamDataRsp);
+    RegisterForClients(pvpproto::CMD_NOTIFY_CONNECT_TO_PVP, &OnlineProto::NotifyConnectToPvp);
+    RegisterForClients(pvpproto::CMD_NOTIFY_TEAM_DATA, &OnlineProto::NotifyTeamData);
+    RegisterForClients(pvpproto::CMD_NOTIFY_TEAM_READY_DATA, &OnlineProto::NotifyTeamReadyData);
+    RegisterForClients(pvpproto::CMD_NOTIFY_ROOM_PUBLIC_ATTR, &OnlineProto::NotifyRoomPublicAttr);
+    RegisterForClients(pvpproto::CMD_NOTIFY_TEAM_MESSAGE, &OnlineProto::NotifyTeamMsg);
+    RegisterForClients(pvpproto::CMD_APPLY_EXIT_FIGHT_ROOM_RSP, &OnlineProto::ApplyExitFightRoomRsp);
+    RegisterForClients(pvpproto::CMD_NOTIFY_EMOJI, &OnlineProto::ApplySendEmojiRsp);
+    RegisterForClients(pvpproto::CMD_NOTIFY_ONLINE_STATE, &OnlineProto::NotifyOnlineState);
+    RegisterForClients(pvpproto::CMD_APPLY_ZAN_RSP, &OnlineProto::ApplyZanRsp);
+    RegisterForClients(pvpproto::CMD_NOTIFY_ZAN, &OnlineProto::NotifyZan);
+    RegisterForClients(pvpproto::CMD_APPLY_KICKING_RSP, &OnlineProto::ApplykickingRsp);
+    RegisterForClients(pvpproto::CMD_NOTIFY_KICKING, &OnlineProto::Notifykicking);
+    RegisterForClients(pvpproto::CMD_APPLY_CHECK_ROOM_RSP, &OnlineProto::NotifyRoomNoExist);
 
     RegisterOrder(pvpproto::CMD_VANTRO_CONNECT_TO_PVP_RSP, &OnlineProto::VantroApplyConnectToPvpRsp);
     RegisterOrder(pvpproto::CMD_VANTRO_GAME_END_RSP, &OnlineProto::VantroGameEndRsp);

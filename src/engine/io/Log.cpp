@@ -1,12 +1,12 @@
 #include "engine/io/Log.h"
 #include "engine/Error.h"
+#include "engine/io/Console.h"
 #include "engine/io/LogListener.h"
 #include "engine/io/Post.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
-#include <cstdio>
 #include <cstdlib>
 #include <mutex>
 #include <utility>
@@ -35,11 +35,17 @@ State& Shared() {
     return state;
 }
 
-// The listeners that this thread is inside of.
-thread_local std::vector<const void*> entered;
-thread_local bool isRemark = false;     // the entry that this thread is writing
-thread_local bool isNextRemark = false; // the one that it is about to write
-thread_local bool isNextSaid = false;   // … is printed in any case
+// A listener that this thread is inside of. They are chained through the stack, since the log is written to the very
+// end, when a thread's containers are gone.
+struct Entered {
+    const ListenerEntry* listener;
+    const Entered* outer;
+};
+
+thread_local const Entered* entered = nullptr; // the innermost
+thread_local bool isRemark = false;            // the entry that this thread is writing
+thread_local bool isNextRemark = false;        // the one that it is about to write
+thread_local bool isNextSaid = false;          // … is printed in any case
 
 std::atomic<bool (*)(Kind)> printFilter = nullptr;
 std::atomic<std::string (*)()> lineStart = nullptr;
@@ -52,7 +58,7 @@ void Print(Kind kind, std::string_view text) {
     const auto start = lineStart.load();
     std::string line = start ? start() : "";
     line.append(isRemark ? "" : prefixes[int(kind)]).append(text).append("\n");
-    std::fwrite(line.data(), 1, line.size(), stderr);
+    App::WriteError(line);
 }
 
 void Call(ListenerEntry& listener, std::string_view text, const std::string& trace, Kind kind) {
@@ -63,7 +69,8 @@ void Call(ListenerEntry& listener, std::string_view text, const std::string& tra
         if (listener.removed) return;
         ++listener.running;
     }
-    entered.push_back(&listener);
+    const Entered own{&listener, entered};
+    entered = &own;
     try {
         listener.function(text, trace, kind);
     } catch (...) {
@@ -73,7 +80,7 @@ void Call(ListenerEntry& listener, std::string_view text, const std::string& tra
             failing = false;
         }
     }
-    entered.pop_back();
+    entered = own.outer;
     std::lock_guard guard(state.lock);
     --listener.running;
     state.returned.notify_all();
@@ -167,7 +174,8 @@ void Listener::Remove() {
     std::unique_lock guard(state.lock);
     old->removed = true;
     std::erase(state.listeners, old);
-    const auto own = std::count(entered.begin(), entered.end(), old.get());
+    int own = 0; // calls that this thread is inside of
+    for (const Entered* call = entered; call; call = call->outer) own += call->listener == old.get();
     state.returned.wait(guard, [&] { return old->running == own; });
 }
 

@@ -1,5 +1,7 @@
 #include "engine/scene/App.h"
+#include "engine/io/Log.h"
 #include "engine/io/Profiler.h"
+#include "engine/io/Settings.h"
 #include "engine/scene/Hooks.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
@@ -120,6 +122,7 @@ void Run() {
 void End() {
     Tell([](Component& component) { component.Quitting(); });
     Scene::EndAll();
+    Log::Guard("saving the settings", Settings::Save);
 }
 
 void SetFrameRate(int framesPerSecond) { frameRate = framesPerSecond; }

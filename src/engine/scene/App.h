@@ -36,7 +36,7 @@ void SetFrameRate(int framesPerSecond); // Run then waits between frames; 0 does
 void Quit();                            // callable anywhere: the frame is finished, then Run ends the game and returns
 void QuitOnSignals();                   // SIGTERM and SIGINT then call Quit
 bool IsQuitting();
-void End(); // the quit hooks run, then every object is destroyed; for programs that step the game without Run
+void End(); // the quit hooks run, every object is destroyed, and the settings are saved; for programs without Run
 
 // For the developer tools: this is always the game itself, never an editor of it.
 constexpr bool IsPlaying() { return true; }

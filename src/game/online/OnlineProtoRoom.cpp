@@ -29,6 +29,15 @@ std::shared_ptr<RoomPlayer> PlayerOf(std::uint64_t roleId) {
     return Fight::Ins->room ? Fight::Ins->room->FindPlayerByRoleId(roleId) : nullptr;
 }
 
+// Returns false for an order that was meant for another room. Some managers name none.
+template <class Order>
+bool IsForThisRoom(const Order& order) {
+    if (!order.has_roomId() || order.roomId() == FightConfig::RoomId) return true;
+
+    Logger::Warn("the manager's order is for room {0}", order.roomId());
+    return false;
+}
+
 void ReviveSquad(RoomPlayer& player) {
     for (const auto& member : std::vector(player.team->members)) {
         member->OnlineRevive(/*IsTeam=*/true);
@@ -63,7 +72,7 @@ void OnlineProto::WriteLog(const RoomPlayer& player, int type, const std::string
 void OnlineProto::VantroApplyConnectToPvpRsp(std::uint16_t, const pvpproto::VantroApplyConnectToPvp& message) {
     Remark("[connect rsp] room id is: {0}", message.roomId());
     const auto link = Fight::Ins->pvpServer;
-    if (!link || !link->pEndCall) return; // nobody asked, or the room is there already
+    if (!link || !link->pEndCall || !IsForThisRoom(message)) return; // nobody asked, or the room is there already
 
     FightConfig::_isFromEntry = true;
     FightConfig::roomSeed = message.seed();
@@ -81,7 +90,9 @@ void OnlineProto::VantroApplyConnectToPvpRsp(std::uint16_t, const pvpproto::Vant
     }
 }
 
-void OnlineProto::VantroGameEndRsp(std::uint16_t, const pvpproto::VantroGameEnd&) {
+void OnlineProto::VantroGameEndRsp(std::uint16_t, const pvpproto::VantroGameEnd& message) {
+    if (!IsForThisRoom(message)) return;
+
     if (PvpServer::Ins) PvpServer::Ins->hasFarewell = true;
     Utils::QuitGame();
 }
@@ -97,6 +108,8 @@ void OnlineProto::VantroApplyReconnect(std::uint16_t, const pvpproto::VantroPlay
 
 void OnlineProto::ServerPlayerExit(std::uint16_t, const pvpproto::ApplyExitFightRoomReq& message) {
     Remark("[ExitMatchRoomRe {0} {1}", message.roomId(), message.ShouldClose());
+    if (!IsForThisRoom(message)) return;
+
     if (const auto player = PlayerOf(message.roleId())) {
         player->isGiveUp = true;
         player->playerStatus->PlayerServerOnline().Update(OnlineState::Offline);

@@ -194,6 +194,31 @@ TEST_F(ManagedRoom, EndsItsLevelWhenTheLastPlayerHasLeft) {
     EXPECT_TRUE(App::IsQuitting());
 }
 
+TEST_F(ManagedRoom, IgnoresWhatIsMeantForAnotherRoomOrForClients) {
+    Start({});
+    const std::shared_ptr<BaseRoom> room = Fight::Ins->room;
+
+    VantroGameEnd end;
+    end.set_roomId(RoomId + 1);
+    Order(CMD_VANTRO_GAME_END_RSP, end);
+    EXPECT_FALSE(App::IsQuitting());
+
+    ApplyExitFightRoomReq leave;
+    leave.set_roomId(RoomId + 1);
+    leave.set_roleId(2);
+    leave.set_ShouldClose(true);
+    Order(CMD_APPLY_EXIT_FIGHT_ROOM_REQ, leave);
+    EXPECT_FALSE(Player(2).isGiveUp);
+    EXPECT_FALSE(GameMode::IsEnd());
+
+    NotifyConnectToPvp invitation;
+    invitation.set_mapid(MapIdOf(TeamLevel));
+    invitation.set_players(Roster({}));
+    invitation.set_ip("127.0.0.1");
+    Order(CMD_NOTIFY_CONNECT_TO_PVP, invitation);
+    EXPECT_EQ(Fight::Ins->room, room);
+}
+
 TEST_F(ManagedRoom, EndsIfAllLeaveWhileItLoadsAndItsManagerStaysSilent) {
     Order(CMD_VANTRO_CONNECT_TO_PVP_RSP, Call({.humans = 1}));
     Dismiss(1, /*isLast=*/true);
@@ -306,6 +331,19 @@ TEST_F(ManagedRoom, ReportsWhatEachHumanHasDoneInAWonLevel) {
     ASSERT_THAT(outcome->players(), SizeIs(2));
     ExpectFields(outcome->players(1), "ret=1 rescueTimes=1 robotNum=1 isTeamFight=False");
     EXPECT_THAT(outcome->players(1)->log(), StartsWith("4|17|101-1-1|1|40|"));
+}
+
+TEST_F(ManagedRoom, EndsEvenIfAResultIsTooLongToBeSent) {
+    constexpr std::size_t TooLong = 70'000; // bytes
+    Testing::ExpectError("is too long to be sent");
+    Start({});
+    Player(1).playerInfo->set_name(std::string(TooLong, 'x'));
+    GameMode::instance->GameEnd(GET_Success);
+    NextResult(1);
+    NextResult(2);
+
+    Play(2.5);
+    Next<VantroGameEnd>(CMD_VANTRO_GAME_END_REQ);
 }
 
 TEST_F(ManagedRoom, CountsOnlyTheHealthOfSquadsThatWereNeverDown) {

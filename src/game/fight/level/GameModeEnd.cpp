@@ -222,20 +222,23 @@ bool GameMode::HasFailedSpawnCheck() const {
 }
 
 void GameMode::EndOnServer(emGameEndType reason) {
+    // The room ends in any case, even if a report is too long to be sent.
     const bool hasWon = reason == GET_Success;
+    Timer::Add(2 * ServerReportSeconds, &PvpServer::NotifyPvpGameEnd);
+    Timer::Add(ServerReportSeconds, [hasWon, given = _currEndReson] {
+        Logger::Warn("game mode end {0}", given);
+        if (!FightConfig::isEC()) PvpServer::NotifyFightResultAndCreateRoom(hasWon);
+    });
+
     if (!FightConfig::isEC()) {
         Online::RoomPlayer::SetBaseLevelScore();
         Online::OnlineTagMgr::StatisticsTag();
         Fight::Ins->room->roomStatus->RoomGameEnd().TryUpdate(static_cast<int>(reason));
-        if (hasWon) Fight::Ins->ForeachPlayer(PvpServer::NotifyPvpResult);
+        if (hasWon)
+            Fight::Ins->ForeachPlayer([](Online::RoomPlayer& player) {
+                Log::Guard("a player's result", [&] { PvpServer::NotifyPvpResult(player); });
+            });
     }
-
-    Timer::Add(ServerReportSeconds, [hasWon, given = _currEndReson] {
-        Logger::Warn("game mode end {0}", given);
-        if (!FightConfig::isEC()) PvpServer::NotifyFightResultAndCreateRoom(hasWon);
-
-        Timer::Add(ServerReportSeconds, &PvpServer::NotifyPvpGameEnd);
-    });
     GlobalEvent::dispatch(eEventName::OnNotifyGameEnd, {reason});
 }
 

@@ -23,113 +23,92 @@ namespace Online {
 using Game::Logger;
 
 namespace {
-constexpr std::pair<Command, MessageRegister::ProcessCall> GameHandlers[] = {
-    {Command::ApplyPlayerIndex, &MessageApplyPlayerIndex::Process},
-    {Command::NotifyPlayerIndex, &MessageNotifyPlayerIndex::Process},
-    {Command::NotifyOtherPlayerIndex, &MessageNotifyOtherPlayerIndex::Process},
-    {Command::Ready, &MessageReady::Process},
-    {Command::Loading, &MessageLoading::Process},
-    {Command::LoadingEnd, &MessageLoadingEnd::Process},
-    {Command::LoadingEndRsp, &MessageLoadingEndRsp::Process},
-    {Command::ReconnectLoadingEnd, &MessageReconnectLoadingEnd::Process},
-    {Command::ReconnectFight, &MessageNotifyReconnectFight::Process},
-    {Command::Breath, &MessageBreath::Process},
-    {Command::NotifyStatus, &MessageSyncStatus::Process},
-    {Command::SendVersion, &MessageVersion::Process},
-
-    {Command::CastSkill, &MessageCastSkill::Process},
-    {Command::NotifyCastSkill, &MessageNotifyCastSkill::Process},
-    {Command::ReloadAmmo, &MessageNotifyReload::Process},
-    {Command::NotifyFixAI, &MessageNotifyFixAI::Process},
-
-    {Command::NotifyDeath, &MessageNotifyDeath::Process},
-    {Command::NotifyRevive, &MessageNotifyRevive::Process},
-    {Command::NotifyStartRevive, &MessageNotifyIsInRevive::Process},
-    {Command::NotifyEndRevive, &MessageNotifyEndRevive::Process},
-    {Command::NotifyTeamDead, &MessageNotifyTeamDead::Process},
-    {Command::NotifyTeamAlreadyDead, &MessageNotifyTeamAlreadyDead::Process},
-    {Command::NotifyTeamRevive, &MessageNotifyTeamRevive::Process},
-    {Command::DebugOnlineDead, &MessageDebugDeathAndRevive::Process},
-
-    {Command::SendFightMsg, &MessageSendFightMsg::Process},
-    {Command::SendFightEmoji, &MessageSendFightEmoji::Process},
-    {Command::NotifyFightMsg, &MessageNotifyFightMsg::Process},
-    {Command::NotifyFightEmoji, &MessageNotifyFightEmoji::Process},
-
-    {Command::GM_KillAllEnemy, &MessageKillAllEnemy::Process},
-    {Command::GM_CallMonster, &MessageCallMonster::Process},
-    {Command::GM_CallMonsterRsp, &MessageCallMonsterRsp::Process},
-    {Command::GM_PassGame, &MessagePassGame::Process},
-    {Command::GM_PauseGame, &MessagePauseGame::Process},
-    {Command::GM_ForbidEnemy, &MessageForbidEnemy::Process},
-    {Command::GM_KillBot, &MessageKillBot::Process},
-    {Command::GM_SetGameTime, &MessageSetGameTime::Process},
-    {Command::GM_SetTeamBattleKillCount, &MessageSetTeamBattleKillCount::Process},
-    {Command::ShortCD, &MessageShortCD::Process},
-    {Command::NotifyDebugIsShortCD, &MessageNotifyShortCD::Process},
-
-    {Command::GM_Ping, &MessagePing::Process},
-    {Command::GM_PingRsp, &MessagePingRsp::Process},
-    {Command::OpenServerErr, &MessageOpenServerErr::Process},
-    {Command::SendServerError, &MessageServerError::Process},
-    {Command::DisplayOnlinePos, &MessageGetOnlinePos::Process},
-    {Command::NotifyDebugPosition, &MessageNotifyDebugPosition::Process},
-
-    {Command::NotifyDropHE, &MessageNotifyDropHE::Process},
-    {Command::NotifyPickHE, &MessageNotifyPickHE::Process},
-    {Command::ChickenServerCommand, &MessageChickenServer::Process},
-    {Command::ChickenClientCommand, &MessageChickenClient::Process},
-    {Command::ApplyGrowupDataReq, &MessageGrowupReq::Process},
-    {Command::ApplyGrowupDataRsp, &MessageGrowupRsp::Process},
-    {Command::ApplyGrowupSelectReq, &MessageGrowupSelectReq::Process},
-    {Command::ApplyGrowupSelectRsp, &MessageGrowupSelectRsp::Process},
-    {Command::ApplyPickSkill, &MessagePickSkill::Process},
-};
-
 enum class Sender { Server, Client, Developer, Both };
 
-constexpr Sender SenderOf(Command command) {
-    using enum Command;
-    switch (command) {
-    case Ready:
-    case LoadingEnd:
-    case ReconnectLoadingEnd:
-    case ApplyPlayerIndex:
-    case SendVersion:
-    case CastSkill:
-    case SendFightMsg:
-    case SendFightEmoji:
-    case NotifyTeamRevive:
-    case NotifyPickHE:
-    case ChickenClientCommand:
-    case ApplyGrowupDataReq:
-    case ApplyGrowupSelectReq:
-    case ApplyPickSkill:
-    case GM_Ping:
-        return Sender::Client;
-    case ShortCD:
-    case DebugOnlineDead:
-    case DisplayOnlinePos:
-    case OpenServerErr:
-    case GM_KillAllEnemy:
-    case GM_CallMonster:
-    case GM_PassGame:
-    case GM_PauseGame:
-    case GM_ForbidEnemy:
-    case GM_KillBot:
-    case GM_SetGameTime:
-    case GM_SetTeamBattleKillCount:
-        return Sender::Developer;
-    case Breath:
-    case NotifyStatus:
-        return Sender::Both;
-    default:
-        return Sender::Server;
-    }
+constexpr auto CommandCount = static_cast<std::size_t>(Command::Max);
+
+struct CommandRow {
+    Command command;
+    Sender sender;
+    MessageRegister::ProcessCall handler;
+};
+
+constexpr CommandRow GameCommands[] = {
+    {Command::ApplyPlayerIndex, Sender::Client, &MessageApplyPlayerIndex::Process},
+    {Command::NotifyPlayerIndex, Sender::Server, &MessageNotifyPlayerIndex::Process},
+    {Command::NotifyOtherPlayerIndex, Sender::Server, &MessageNotifyOtherPlayerIndex::Process},
+    {Command::Ready, Sender::Client, &MessageReady::Process},
+    {Command::Loading, Sender::Server, &MessageLoading::Process},
+    {Command::LoadingEnd, Sender::Client, &MessageLoadingEnd::Process},
+    {Command::LoadingEndRsp, Sender::Server, &MessageLoadingEndRsp::Process},
+    {Command::ReconnectLoadingEnd, Sender::Client, &MessageReconnectLoadingEnd::Process},
+    {Command::ReconnectFight, Sender::Server, &MessageNotifyReconnectFight::Process},
+    {Command::Breath, Sender::Both, &MessageBreath::Process},
+    {Command::NotifyStatus, Sender::Both, &MessageSyncStatus::Process},
+    {Command::SendVersion, Sender::Client, &MessageVersion::Process},
+
+    {Command::CastSkill, Sender::Client, &MessageCastSkill::Process},
+    {Command::NotifyCastSkill, Sender::Server, &MessageNotifyCastSkill::Process},
+    {Command::ReloadAmmo, Sender::Server, &MessageNotifyReload::Process},
+    {Command::NotifyFixAI, Sender::Server, &MessageNotifyFixAI::Process},
+
+    {Command::NotifyDeath, Sender::Server, &MessageNotifyDeath::Process},
+    {Command::NotifyRevive, Sender::Server, &MessageNotifyRevive::Process},
+    {Command::NotifyStartRevive, Sender::Server, &MessageNotifyIsInRevive::Process},
+    {Command::NotifyEndRevive, Sender::Server, &MessageNotifyEndRevive::Process},
+    {Command::NotifyTeamDead, Sender::Server, &MessageNotifyTeamDead::Process},
+    {Command::NotifyTeamAlreadyDead, Sender::Server, &MessageNotifyTeamAlreadyDead::Process},
+    {Command::NotifyTeamRevive, Sender::Client, &MessageNotifyTeamRevive::Process},
+    {Command::DebugOnlineDead, Sender::Developer, &MessageDebugDeathAndRevive::Process},
+
+    {Command::SendFightMsg, Sender::Client, &MessageSendFightMsg::Process},
+    {Command::SendFightEmoji, Sender::Client, &MessageSendFightEmoji::Process},
+    {Command::NotifyFightMsg, Sender::Server, &MessageNotifyFightMsg::Process},
+    {Command::NotifyFightEmoji, Sender::Server, &MessageNotifyFightEmoji::Process},
+
+    {Command::GM_KillAllEnemy, Sender::Developer, &MessageKillAllEnemy::Process},
+    {Command::GM_CallMonster, Sender::Developer, &MessageCallMonster::Process},
+    {Command::GM_CallMonsterRsp, Sender::Server, &MessageCallMonsterRsp::Process},
+    {Command::GM_PassGame, Sender::Developer, &MessagePassGame::Process},
+    {Command::GM_PauseGame, Sender::Developer, &MessagePauseGame::Process},
+    {Command::GM_ForbidEnemy, Sender::Developer, &MessageForbidEnemy::Process},
+    {Command::GM_KillBot, Sender::Developer, &MessageKillBot::Process},
+    {Command::GM_SetGameTime, Sender::Developer, &MessageSetGameTime::Process},
+    {Command::GM_SetTeamBattleKillCount, Sender::Developer, &MessageSetTeamBattleKillCount::Process},
+    {Command::ShortCD, Sender::Developer, &MessageShortCD::Process},
+    {Command::NotifyDebugIsShortCD, Sender::Server, &MessageNotifyShortCD::Process},
+
+    {Command::GM_Ping, Sender::Client, &MessagePing::Process},
+    {Command::GM_PingRsp, Sender::Server, &MessagePingRsp::Process},
+    {Command::OpenServerErr, Sender::Developer, &MessageOpenServerErr::Process},
+    {Command::SendServerError, Sender::Server, &MessageServerError::Process},
+    {Command::DisplayOnlinePos, Sender::Developer, &MessageGetOnlinePos::Process},
+    {Command::NotifyDebugPosition, Sender::Server, &MessageNotifyDebugPosition::Process},
+
+    {Command::NotifyDropHE, Sender::Server, &MessageNotifyDropHE::Process},
+    {Command::NotifyPickHE, Sender::Client, &MessageNotifyPickHE::Process},
+    {Command::ChickenServerCommand, Sender::Server, &MessageChickenServer::Process},
+    {Command::ChickenClientCommand, Sender::Client, &MessageChickenClient::Process},
+    {Command::ApplyGrowupDataReq, Sender::Client, &MessageGrowupReq::Process},
+    {Command::ApplyGrowupDataRsp, Sender::Server, &MessageGrowupRsp::Process},
+    {Command::ApplyGrowupSelectReq, Sender::Client, &MessageGrowupSelectReq::Process},
+    {Command::ApplyGrowupSelectRsp, Sender::Server, &MessageGrowupSelectRsp::Process},
+    {Command::ApplyPickSkill, Sender::Client, &MessagePickSkill::Process},
+};
+
+// By command. One without a row counts as the room server's, which then ignores it.
+constexpr auto Senders = [] {
+    std::array<Sender, CommandCount> senders{};
+    for (const CommandRow& row : GameCommands) senders[static_cast<std::size_t>(row.command)] = row.sender;
+    return senders;
+}();
+
+Sender SenderOf(Command command) {
+    return command < Command::Max ? Senders[static_cast<std::size_t>(command)] : Sender::Server;
 }
 
 MemWrite outgoing;
-std::array<MessageRegister::ProcessCall, static_cast<std::size_t>(Command::Max)> processes{};
+std::array<MessageRegister::ProcessCall, CommandCount> processes{};
 int runningHandlers = 0; // offline, a handler that sends a command runs the next one inside itself
 
 std::shared_ptr<BaseRoom> RoomOrError() {
@@ -165,7 +144,7 @@ void MessageBase::_SendToClient(RoomPlayer& player) {
 void MessageRegister::Init() {
     static bool isDone = false;
     if (std::exchange(isDone, true)) return;
-    for (const auto& [command, handler] : GameHandlers) Register(command, handler);
+    for (const CommandRow& row : GameCommands) Register(row.command, row.handler);
 }
 
 void MessageRegister::Register(Command command, ProcessCall handler) {

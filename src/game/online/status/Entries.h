@@ -4,18 +4,19 @@
 
 // For records that keep entries, each with the `Version` at which it was queued or last changed.
 namespace Online {
-// Writes a count, and calls `writeEntry` for each entry that the receiver has not acknowledged.
+// Writes a count, and calls `writeEntry` for each entry that is newer than the version that the receiver has
+// acknowledged.
 //
-//     WritePendingEntries(write, Owner(), stateIds, [&](const Statu& entry) { write.WriteInt(entry.stateId); });
+//     WritePendingEntries(write, acknowledged, stateIds, [&](const Statu& entry) { write.WriteInt(entry.stateId); });
 template <class Entries, class WriteEntry>
-void WritePendingEntries(MemWrite& write, const StatusEntity& owner, const Entries& entries, WriteEntry writeEntry,
+void WritePendingEntries(MemWrite& write, std::uint32_t acknowledged, const Entries& entries, WriteEntry writeEntry,
                          std::size_t maxCount = MaxQueuedEvents) {
     const int countPosition = write.GetSize();
     write.WriteByte(0);
 
     std::size_t count = 0;
     for (const auto& entry : entries) {
-        if (entry.Version <= owner.SyncVersion) continue;
+        if (entry.Version <= acknowledged) continue;
         writeEntry(entry);
         if (++count == maxCount) break;
     }
@@ -25,18 +26,18 @@ void WritePendingEntries(MemWrite& write, const StatusEntity& owner, const Entri
 // Returns the version of the last entry that WritePendingEntries has room for, or the record's own if all fit. The
 // entries are in the order of their versions.
 template <class Entries>
-std::uint32_t LastVersionThatFits(const Status& record, const Entries& entries,
+std::uint32_t LastVersionThatFits(const Status& record, std::uint32_t acknowledged, const Entries& entries,
                                   std::size_t maxCount = MaxQueuedEvents) {
     std::size_t count = 0;
     for (const auto& entry : entries)
-        if (entry.Version > record.Owner().SyncVersion && ++count == maxCount) return entry.Version;
+        if (entry.Version > acknowledged && ++count == maxCount) return entry.Version;
     return record.Version;
 }
 
 // Drops what the receiver has acknowledged from the front of a queue. For a client's records, which have one receiver.
 template <class Queue>
-void DropAcknowledgedEntries(const StatusEntity& owner, Queue& entries) {
-    while (!entries.empty() && entries.front().Version <= owner.SyncVersion) entries.pop_front();
+void DropAcknowledgedEntries(std::uint32_t acknowledged, Queue& entries) {
+    while (!entries.empty() && entries.front().Version <= acknowledged) entries.pop_front();
 }
 
 // Drops the entries whose `EndTime` has passed from the front of a queue, and those beyond what a body can count.

@@ -53,12 +53,12 @@ void LocalCallServer::CallServer(MsgType type, std::vector<float> parameters) {
     pendingCalls.push_back({{type, std::move(parameters)}, Version});
 }
 
-std::uint32_t LocalCallServer::VersionOfBody() const {
-    return LastVersionThatFits(*this, pendingCalls, /*maxCount=*/1);
+std::uint32_t LocalCallServer::VersionOfBody(std::uint32_t acknowledged) const {
+    return LastVersionThatFits(*this, acknowledged, pendingCalls, /*maxCount=*/1);
 }
 
-void LocalCallServer::Write(MemWrite& write) {
-    DropAcknowledgedEntries(Owner(), pendingCalls);
+void LocalCallServer::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
+    DropAcknowledgedEntries(acknowledged, pendingCalls);
     if (pendingCalls.empty()) return;
 
     const MsgData& call = pendingCalls.front();

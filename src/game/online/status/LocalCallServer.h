@@ -33,9 +33,9 @@ class LocalCallServer : public ClientStatus {
     void CallServer(MsgType type, std::vector<float> parameters);
 
     // A body is the oldest call that the server has not acknowledged.
-    void Write(MemWrite& write) override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     void Reader(MemReader& reader) override;
-    std::uint32_t VersionOfBody() const override;
+    std::uint32_t VersionOfBody(std::uint32_t acknowledged) const override;
 
     void Reset() override { pendingCalls.clear(); }
 

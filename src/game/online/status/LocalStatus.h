@@ -146,9 +146,9 @@ class LocalStatusCastSkill : public LocalRecord {
     static bool Cast(int skillId, Engine::Vec2 dir, int level, float range, Engine::Vec2 moveDir, int girlIdx,
                      std::shared_ptr<RoomPlayer> player);
 
-    void Write(MemWrite& write) override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     void Reader(MemReader& reader) override;
-    std::uint32_t VersionOfBody() const override;
+    std::uint32_t VersionOfBody(std::uint32_t acknowledged) const override;
     void Reset() override;
 
     std::deque<SkillInfo> skillList;

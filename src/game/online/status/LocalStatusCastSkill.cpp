@@ -127,11 +127,13 @@ void LocalStatusCastSkill::Predict(SkillInfo cast) {
     skillList.push_back(cast);
 }
 
-std::uint32_t LocalStatusCastSkill::VersionOfBody() const { return LastVersionThatFits(*this, skillList); }
+std::uint32_t LocalStatusCastSkill::VersionOfBody(std::uint32_t acknowledged) const {
+    return LastVersionThatFits(*this, acknowledged, skillList);
+}
 
-void LocalStatusCastSkill::Write(MemWrite& write) {
-    DropAcknowledgedEntries(Owner(), skillList);
-    WritePendingEntries(write, Owner(), skillList, [&write](const SkillInfo& cast) {
+void LocalStatusCastSkill::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
+    DropAcknowledgedEntries(acknowledged, skillList);
+    WritePendingEntries(write, acknowledged, skillList, [&write](const SkillInfo& cast) {
         write.WriteVec2(cast.dir);
         write.WriteInt(cast.skillId);
         write.WriteInt(cast.level);

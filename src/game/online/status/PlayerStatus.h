@@ -112,7 +112,7 @@ class PlayerStatusCastSkillResult : public PlayerRecord {
     void Update(int skillId, int level, Engine::Vec2 dir, float range, Engine::Vec2 moveDir, int girlIdx, bool bSuccess,
                 bool IsAuto);
 
-    void Write(MemWrite& write) override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     void Reader(MemReader& reader) override;
     void Reset() override;
 
@@ -175,7 +175,7 @@ class PlayerStatusCD : public PlayerRecord {
 
     void Update(int skillId, float skillCd, int girlIdx, int syncVersion, int currUseCount);
 
-    void Write(MemWrite& write) override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     void Reader(MemReader& reader) override;
 
     std::vector<CDInfo> DicInfo; // one for each skill of each girl

@@ -56,9 +56,9 @@ void PlayerStatusCastSkillResult::Update(int skillId, int level, Vec2 dir, float
 }
 
 // A result stays until it expires, since other receivers may still lack what this one has acknowledged.
-void PlayerStatusCastSkillResult::Write(MemWrite& write) {
+void PlayerStatusCastSkillResult::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
     DropExpiredEntries(Results, GameMode::GameTime);
-    WritePendingEntries(write, Owner(), Results, [&write](const SkillResult& result) {
+    WritePendingEntries(write, acknowledged, Results, [&write](const SkillResult& result) {
         write.WriteVec2(result.dir);
         write.WriteInt(result.skillId);
         write.WriteInt(result.level);
@@ -142,8 +142,8 @@ void PlayerStatusCD::Update(int skillId, float skillCd, int girlIdx, int syncVer
              .syncVersion = syncVersion};
 }
 
-void PlayerStatusCD::Write(MemWrite& write) {
-    WritePendingEntries(write, Owner(), DicInfo, [&write](const CDInfo& info) {
+void PlayerStatusCD::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
+    WritePendingEntries(write, acknowledged, DicInfo, [&write](const CDInfo& info) {
         write.WriteInt(info.skillId);
         write.WriteFloat(info.skillCD);
         write.WriteInt(info.currUseCount);

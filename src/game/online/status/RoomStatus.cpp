@@ -52,8 +52,8 @@ void RoomStatusAI::CheckInValid() {
     while (stateIds.size() > MaxQueuedEvents) stateIds.pop_front();
 }
 
-void RoomStatusAI::Write(MemWrite& write) {
-    WritePendingEntries(write, Owner(), stateIds, [&](const Statu& entry) { write.WriteInt(entry.stateId); });
+void RoomStatusAI::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
+    WritePendingEntries(write, acknowledged, stateIds, [&](const Statu& entry) { write.WriteInt(entry.stateId); });
 }
 
 void RoomStatusAI::Reader(MemReader& reader) {
@@ -163,13 +163,13 @@ void RoomStatusDestructible::Update(Vec3 pos) {
     DeadList.push_back({GetId(pos), Version});
 }
 
-std::uint32_t RoomStatusDestructible::VersionOfBody() const {
-    return LastVersionThatFits(*this, DeadList, MaxIdsInBody);
+std::uint32_t RoomStatusDestructible::VersionOfBody(std::uint32_t acknowledged) const {
+    return LastVersionThatFits(*this, acknowledged, DeadList, MaxIdsInBody);
 }
 
-void RoomStatusDestructible::Write(MemWrite& write) {
+void RoomStatusDestructible::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
     const auto writeId = [&](const ID_Version& entry) { write.WriteUInt(entry.ID); };
-    WritePendingEntries(write, Owner(), DeadList, writeId, MaxIdsInBody);
+    WritePendingEntries(write, acknowledged, DeadList, writeId, MaxIdsInBody);
 }
 
 void RoomStatusDestructible::Reader(MemReader& reader) {

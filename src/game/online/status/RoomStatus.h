@@ -46,7 +46,7 @@ class RoomStatusAI : public Status {
     // Queues the state, unless it is the last one queued.
     void Update(int stateId);
 
-    void Write(MemWrite& write) override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     void Reader(MemReader& reader) override;
     void Reset() override;
 
@@ -112,8 +112,8 @@ class RoomStatusDestructible : public Status {
     // Records that the destructible at this position is destroyed.
     void Update(Engine::Vec3 pos);
 
-    std::uint32_t VersionOfBody() const override;
-    void Write(MemWrite& write) override;
+    std::uint32_t VersionOfBody(std::uint32_t acknowledged) const override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     void Reader(MemReader& reader) override;
 
     std::vector<ID_Version> DeadList; // in the order of destruction
@@ -150,7 +150,7 @@ class RoomStatusMsg : public Status {
     void Send(std::uint8_t killId, std::uint8_t killC, std::uint8_t death, std::uint8_t deathC,
               std::uint8_t deathKillC);
 
-    void Write(MemWrite& write) override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     void Reader(MemReader& reader) override;
 
     void Reset() override { Results.clear(); }

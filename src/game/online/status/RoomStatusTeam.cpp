@@ -95,8 +95,8 @@ void RoomStatusMsg::Send(std::uint8_t killId, std::uint8_t killC, std::uint8_t d
     if (Results.size() > MaxResults) Results.pop_front();
 }
 
-void RoomStatusMsg::Write(MemWrite& write) {
-    WritePendingEntries(write, Owner(), Results, [&](const Data& kill) {
+void RoomStatusMsg::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
+    WritePendingEntries(write, acknowledged, Results, [&](const Data& kill) {
         for (const auto field : KillBytes) write.WriteByte(kill.*field);
     });
 }

@@ -31,8 +31,7 @@ class RoomRecords : public Testing::PartyTest {
 
     static std::string Written(Status& record, std::uint32_t acknowledged = 0) {
         MemWrite write;
-        Records().SyncVersion = acknowledged;
-        record.Write(write);
+        record.WriteSince(acknowledged, write);
         return Text::Hex(write.GetBuffer());
     }
 
@@ -110,9 +109,9 @@ TEST_F(RoomRecords, DestructiblesAreKnownByTheirPlace) {
     RoomStatusDestructible& record = Records().RoomDestructible();
     for (int i = 1; i <= 300; ++i) record.Update({0, 0, static_cast<float>(i)});
     EXPECT_THAT(Written(record), testing::AllOf(testing::StartsWith("FF64000000"), testing::SizeIs(2 + 255 * 8)));
-    EXPECT_EQ(record.VersionOfBody(), 255) << "so that the rest follows once this is acknowledged";
+    EXPECT_EQ(record.VersionOfBody(/*acknowledged=*/0), 255) << "so that the rest follows once this is acknowledged";
     EXPECT_EQ(Written(record, /*acknowledged=*/299), Hex("01 30750000"));
-    EXPECT_EQ(record.VersionOfBody(), 300);
+    EXPECT_EQ(record.VersionOfBody(/*acknowledged=*/299), 300);
 
     const auto crate = SpawnMonster(120, {0, 0, 9}).As<SchoolDestructibleController>();
     RoomStatusDestructible::Register({0, 0, 1}, crate);

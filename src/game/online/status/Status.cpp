@@ -25,7 +25,6 @@ void StatusEntity::Reset() {
         record->Reset();
     }
     Version = 0;
-    SyncVersion = 0;
     encodedBodies.clear();
 }
 

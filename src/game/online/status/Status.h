@@ -26,14 +26,15 @@ class Status {
     Status& operator=(const Status&) = delete;
     virtual ~Status() = default;
 
-    // Appends the body. Of queued entries it has those that are newer than the owner's SyncVersion.
-    virtual void Write(MemWrite& write) {}
+    // Appends the body for a receiver who has acknowledged this version of the entity. Records that queue entries
+    // override it to write only those that she lacks; the others always write all of their state.
+    virtual void WriteSince(std::uint32_t acknowledged, MemWrite& write) { Write(write); }
 
-    // Reads what Write wrote, and applies it.
+    // Reads the body, and applies it.
     virtual void Reader(MemReader& reader) {}
 
-    // Returns the version that Write brings the receiver to: below Version if the body has no room for all entries.
-    virtual std::uint32_t VersionOfBody() const { return Version; }
+    // Returns the version that this body brings the receiver to: below Version if it has no room for all entries.
+    virtual std::uint32_t VersionOfBody(std::uint32_t acknowledged) const { return Version; }
 
     // Returns the fields to their first values.
     virtual void Reset() {}
@@ -60,6 +61,9 @@ class Status {
     std::uint16_t Order = 0;
 
   protected:
+    // Appends the record's whole state.
+    virtual void Write(MemWrite& write) {}
+
     // Stores a value and stamps the change, unless the field holds that value already, or a vector near it.
     template <class T>
     void Change(T& field, const T& value) {
@@ -126,7 +130,6 @@ class StatusEntity {
     const std::vector<std::unique_ptr<Status>>& Records() const { return records; }
 
     std::uint32_t Version = 0;
-    std::uint32_t SyncVersion = 0; // what the peer that is being written to has acknowledged
     std::vector<EncodedBody> encodedBodies;
 
     DESCRIBE(StatusEntity, (), GetOwnerIndex, Version)

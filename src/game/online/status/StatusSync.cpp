@@ -78,20 +78,20 @@ void CollectRecords(const StatusEntity& entity, BodyRequest request, std::vector
 }
 
 // The receiver acknowledges the newest version in a body. Where a record is cut off, none may therefore claim more.
-std::uint32_t NewestCompleteVersion(std::span<Status* const> records) {
+std::uint32_t NewestCompleteVersion(std::span<Status* const> records, std::uint32_t acknowledged) {
     std::uint32_t newest = std::numeric_limits<std::uint32_t>::max();
     for (const Status* record : records)
-        if (const std::uint32_t reached = record->VersionOfBody(); reached < record->Version)
+        if (const std::uint32_t reached = record->VersionOfBody(acknowledged); reached < record->Version)
             newest = std::min(newest, reached);
     return newest;
 }
 
-void WriteRecord(MemWrite& write, Status& record, std::uint32_t version) {
+void WriteRecord(MemWrite& write, Status& record, std::uint32_t version, std::uint32_t acknowledged) {
     const int start = write.GetSize();
     write.WriteUShort(0);
     write.WriteByte(record.Type);
     write.WriteUInt(version);
-    record.Write(write);
+    record.WriteSince(acknowledged, write);
     write.InsertUShort(start, static_cast<std::uint16_t>(write.GetSize() - start));
 }
 
@@ -99,7 +99,6 @@ void WriteRecord(MemWrite& write, Status& record, std::uint32_t version) {
 void WriteBody(MemWrite& write, StatusEntity& entity, BodyRequest request) {
     static std::vector<Status*> pending;
     pending.clear();
-    entity.SyncVersion = request.acknowledged;
     if (request.type == StatusType::Global)
         CollectEvents(static_cast<GlobalStatus&>(entity), request.acknowledged, pending);
     else
@@ -112,8 +111,8 @@ void WriteBody(MemWrite& write, StatusEntity& entity, BodyRequest request) {
     write.WriteUShort(entity.GetOwnerIndex());
     write.WriteByte(static_cast<std::uint8_t>(pending.size()));
 
-    const std::uint32_t newest = NewestCompleteVersion(pending);
-    for (Status* record : pending) WriteRecord(write, *record, std::min(record->Version, newest));
+    const std::uint32_t newest = NewestCompleteVersion(pending, request.acknowledged);
+    for (Status* record : pending) WriteRecord(write, *record, std::min(record->Version, newest), request.acknowledged);
     write.InsertUShort(start, static_cast<std::uint16_t>(write.GetSize() - start));
 }
 

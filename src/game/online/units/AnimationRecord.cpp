@@ -207,8 +207,8 @@ void DamageStatusMosPosAndAnim::UpdateSpeed(float value) {
     Stamp(entry);
 }
 
-void DamageStatusMosPosAndAnim::Write(MemWrite& write) {
-    WritePendingEntries(write, Owner(), anims, [&write](const AnimInfo& entry) { WriteEntry(write, entry); });
+void DamageStatusMosPosAndAnim::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
+    WritePendingEntries(write, acknowledged, anims, [&write](const AnimInfo& entry) { WriteEntry(write, entry); });
 }
 
 // Until the server has the acknowledgement, each new pose brings the last state and triggers along again. They carry no

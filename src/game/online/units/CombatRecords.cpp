@@ -131,8 +131,8 @@ void DamageStatusSpecialState::Update(emSpecialState type, float secondsLeft, in
     state.launcher = launcher;
 }
 
-void DamageStatusSpecialState::Write(MemWrite& write) {
-    WritePendingEntries(write, Owner(), states, [&](const StateInfo& state) {
+void DamageStatusSpecialState::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
+    WritePendingEntries(write, acknowledged, states, [&](const StateInfo& state) {
         write.WriteUShort(state.order);
         write.WriteByte(static_cast<std::uint8_t>(&state - states.data()));
         write.WriteBool(state.open);

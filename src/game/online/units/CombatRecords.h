@@ -89,7 +89,7 @@ class DamageStatusSpecialState : public UnitRecord {
 
     void Update(emSpecialState type, float secondsLeft, int skillId, std::uint16_t launcher);
 
-    void Write(MemWrite& write) override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     void Reader(MemReader& reader) override;
 
     void Reset() override { states = {}; }

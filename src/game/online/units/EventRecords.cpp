@@ -89,9 +89,9 @@ std::shared_ptr<Game::DamageCompent> FindUnit(std::uint16_t index) {
 } // namespace
 
 template <class Event>
-void EventQueueStatus<Event>::Write(MemWrite& write) {
+void EventQueueStatus<Event>::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
     Trim();
-    WritePendingEntries(write, Owner(), events, [&write](const Event& event) { WriteEvent(write, event); });
+    WritePendingEntries(write, acknowledged, events, [&write](const Event& event) { WriteEvent(write, event); });
 }
 
 template <class Event>

@@ -16,7 +16,7 @@ struct UnitEvent {
 template <class Event>
 class EventQueueStatus : public UnitRecord {
   public:
-    void Write(MemWrite& write) override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     // Replays the events that are new and have not expired.
     void Reader(MemReader& reader) override;
     void Reset() override;

@@ -134,7 +134,7 @@ class DamageStatusMosPosAndAnim : public UnitRecord {
     // On a client, moves the monster towards the received pose, once a frame.
     void SlerpMove();
 
-    void Write(MemWrite& write) override;
+    void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     void Reader(MemReader& reader) override;
     void Reset() override;
 
