@@ -7,6 +7,8 @@ local Localization, LuaUtils, MessageBox, UsedAccounts = Game.Localization, Game
 local LoginMap, MenuMap = 1, 2
 local LoginNode = 3
 local Window = 'UI_Login'
+local MaxNameLetters = 12
+local Blue = Engine.Color(0.2, 0.42, 0.85, 1)
 
 Lobby = {loginFailure = ''} -- why the last login failed
 
@@ -42,6 +44,9 @@ end
 local function AskForName()
     MessageBox.Input(Localization.Get('lobby.newName'), Localization.Get('lobby.nameHint'), function(name)
         name = name:match('^%s*(.-)%s*$')
+        if (utf8.len(name) or math.huge) > MaxNameLetters then
+            return MessageBox.Simple(Localization.Get('settings.nameTooLong'):format(MaxNameLetters))
+        end
         if name ~= '' then LogIn(name) end
     end)
 end
@@ -52,7 +57,8 @@ function Lobby.ShowAccounts(status)
     UI.ClearChoices(list)
     SetStatus(status)
     for place, account in pairs(UsedAccounts.Names()) do
-        UI.AddChoice(list, 'Account' .. place + 1, account, function() LogIn(account) end, 'account')
+        local choice = UI.AddChoice(list, 'Account' .. place + 1, account, function() LogIn(account) end, 'account')
+        if place == 0 then choice:Get('Engine.Image').color = Blue end
     end
     UI.AddChoice(list, 'Another', Localization.Get('lobby.anotherName'), AskForName, 'newcomer')
 end

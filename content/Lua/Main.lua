@@ -159,7 +159,7 @@ UI.scripts[All] = {
     OnOpen = function(window)
         local list = window:Child('List/Choices')
         for _, screen in ipairs(Screens.all) do
-            if not screen.level then Screens.AddChoice(list, screen) end
+            if screen.Open then Screens.AddChoice(list, screen) end
         end
         UI.AddChoice(list, 'quit', Localization.Get('lobby.quit'), function() Game.Utils.QuitGame() end, 'quit')
     end,

@@ -3,7 +3,7 @@
 --     order         its place in the list of all screens
 --     icon          its picture in Textures/Menu; some have one of their own name
 --     map           the map that it plays on; without one it opens over the menu
---     Open          shows it, once that map is entered
+--     Open          shows it, once that map is entered; without it there is only a tour
 --     hidesLoading  Open hides the loading screen itself, when everything is there
 --     Tour          plays it where nobody is at the controls: see Tour.lua
 --
@@ -41,7 +41,7 @@ function Screens.Open(name)
     for _, list in ipairs {'UI_Short', 'UI_Menu'} do UI.Close(list) end
     if wanted.level or wanted.map and wanted.map ~= Game.Map.id then return Map.LoadById(wanted.map) end
     Lobby.HideMain()
-    Map.Try(wanted.Open)
+    if wanted.Open then Map.Try(wanted.Open) end
     Lobby.ShowMain()
 end
 
@@ -79,16 +79,10 @@ end
 
 -- Plays a level as a person does who lets the game fight.
 local function LevelTour(tour)
-    local function IsAutomatic() return Game.Fight.GetLocalTeam().bAutoController end
-    tour.Until(function() return Game.GameMode.IsBegin end, 'the fight')
-    tour.Wait(3)
-    if UI.IsOpen('UI_Cartoon') then tour.Tap('UI_Cartoon/UiRoot/PnlSkip/BtnSkip') end -- some levels begin with a comic
-    if not IsAutomatic() then tour.Tap('UI_Fight/Top/Other/BtnAuto') end
-    tour.Until(IsAutomatic, 'the automatic control')
+    tour.StartAutomaticFight()
     tour.Wait(10)
     tour.Picture()
-    tour.Until(function() return UI.IsOpen('UI_Result') end, 'the result', 300)
-    tour.Wait(1)
+    tour.UntilResult()
     tour.Picture('result')
     tour.Tap('UI_Result/Board/Menu')
     tour.Until(function() return UI.IsOpen('UI_LevelMapNew') end, 'the level map')

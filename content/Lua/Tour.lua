@@ -136,6 +136,21 @@ function tour.Type(text)
     tour.Wait(TapSeconds)
 end
 
+-- Waits for the fight, and switches to the automatic control.
+function tour.StartAutomaticFight()
+    local function IsAutomatic() return Game.Fight.GetLocalTeam().bAutoController end
+    tour.Until(function() return Game.GameMode.IsBegin end, 'the fight')
+    tour.Wait(3)
+    if UI.IsOpen('UI_Cartoon') then tour.Tap('UI_Cartoon/UiRoot/PnlSkip/BtnSkip') end -- some levels begin with a comic
+    if not IsAutomatic() then tour.Tap('UI_Fight/Top/Other/BtnAuto') end
+    tour.Until(IsAutomatic, 'the automatic control')
+end
+
+function tour.UntilResult()
+    tour.Until(function() return UI.IsOpen('UI_Result') end, 'the result', 300)
+    tour.Wait(1) -- its board grows
+end
+
 -- Waits until the player is back on the main screen.
 function tour.UntilMain()
     tour.Until(function()
@@ -171,7 +186,11 @@ end
 function Tour.Start(name)
     Tour.Run(function()
         local screen = Screens.Find(name)
-        if screen.level then Screens.Open(name) else OpenFromMenu(name) end -- it may be closed to a new player
+        if screen.level then
+            Screens.Open(name) -- it may be closed to a new player
+        elseif screen.Open then
+            OpenFromMenu(name)
+        end
         if screen.map then
             tour.Until(function() return Game.Map.id == screen.map and not Game.Loading.IsOpen() end, 'the map')
             tour.Wait(FadeSeconds)
