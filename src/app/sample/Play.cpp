@@ -1,5 +1,6 @@
 #include "app/sample/Play.h"
 #include "app/devtools/ToolServer.h"
+#include "app/devtools/inspector/NetServer.h"
 #include "app/sample/Client.h"
 #include "app/sample/Commentary.h"
 #include "app/sample/Desktop.h"
@@ -229,7 +230,7 @@ bool Play(const Options& options) {
                                                         : PlayAutomatically;
     bool hasEnded = false;
     if (client.StartAndLogIn()) {
-        if (!Game::ToolServer::address.empty()) Game::Utils::BindRemoteDebuger();
+        if (!Game::ToolServer::address.empty()) RemoteDebugger::RemoteServer::BindRemoteDebuger();
         std::optional<KeptAutoFight> kept;
         if (!options.isByHand) kept.emplace();
         hasEnded = HasScreen(options.screen) && play(options);

@@ -1,143 +1,141 @@
-// What scripts reach of Game.Utils. Its methods lie with their subjects.
+// Functions of the updaters and the developers' tools that scripts find in Game.Utils.
 #include "game/utils/Utils.h"
+#include "app/devtools/Gate.h"
+#include "app/devtools/gm/ErrorLog.h"
+#include "app/devtools/gm/GM.h"
+#include "app/devtools/inspector/NetServer.h"
+#include "app/devtools/panels/WwiseOptimize.h"
+#include "app/devtools/recorder/qTrayInterface.h"
+#include "app/startup/EntryMgr.h"
+#include "app/startup/bundles/BuildBundleDownloadMgr.h"
 #include "app/startup/bundles/BuildBundleMgr.h"
-#include "core/InDataFolder.h"
-#include "core/Random.h"
-#include "engine/animation/Animator.h"
-#include "engine/io/File.h"
-#include "engine/net/Http.h"
+#include "app/startup/bundles/BuildBundleStage.h"
+#include "app/startup/patcher/UpdaterIntroduce.h"
+#include "app/startup/patcher/UpdaterTip.h"
+#include "app/startup/versions/UpdaterDB.h"
+#include "core/Logger.h"
+#include "engine/device/Device.h"
 #include "engine/reflect/Register.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Font.h"
-#include "engine/render/Material.h"
-#include "engine/render/Renderer.h"
-#include "engine/routine/Routine.h"
-#include "engine/tween/TweenAnimation.h"
-#include "engine/ui/UiEvents.h"
-#include "engine/ui/UiText.h"
-#include "game/config/records/Levels.h"
-#include "game/fight/squad/PlayerFightingData.h"
-#include "game/items/kinds/CharacterCard.h"
-#include "game/items/kinds/RuneItem.h"
-#include "game/items/kinds/WeaponItem.h"
-#include "game/net/FileDownloadHandler.h"
-#include "game/online/room/RoomPlayer.h"
-
-REGISTER(Game::Utils)
+#include "game/assets/Assets.h"
+#include "game/maps/Map.h"
+#include "game/online/FightConfig.h"
+#include "game/package/BuildSettings.h"
+#include "game/package/PackageInfo.h"
+#include "game/ui/dialogs/MessageBox.h"
 
 namespace Game {
-template <class Reader>
-void Utils::DescribeMembers(Reader& d) {
-    using Engine::Overload, Engine::Bytes;
-    using Texts = std::vector<std::string>;
-    using Ints = std::vector<int>;
-    using Text = std::string;
+using Engine::Routine;
+using Morvane::test::autotest::qTrayInterface;
+using Update::BaseNode, Update::BuildBundleMgr, Update::EntryMgr, Update::UpdaterIntroduce;
+using Done = Engine::Callback<void()>;
 
-    MEMBERS(Utils, GetByteDesc, GetByteDesc2, ParseTime, Timespan, TimePassFormat, IsCurrTimeInRange, NumberToChinese,
-            FormatString, String2Float, String2IntArray, LoadBits, SetBits, EnumToInt, GetStringLength, GetStrLen,
-            ReverseString, GetByteArrayFromChatMsg, CompareArray, ArrIsEmptyOrNull, IsNullObject,
-            RandomOneResultByWeight, GetRandomCirclePos, Distance, SqrDistance, GetPointByDistance)
-    MEMBERS(Utils, GetRandom)
-    // Scripts give an example of each value, for its type: String2Params("1,abc", {0, ""}) returns {1, "abc"}.
-    d.Member(
-        "String2Params", +[](std::string_view str, std::vector<Engine::Value> values) {
-            std::vector<ParamNode> nodes;
-            for (const Engine::Value& example : values)
-                nodes.push_back({example ? example.HeldType() : &Engine::TypeOf<Text>(), example});
-            String2Params(str, nodes);
-            std::ranges::transform(nodes, values.begin(), &ParamNode::value);
-            return values;
-        });
-    d.Member("isNull", &Utils::IsNullObject);
-    d.Member("DateTime", Overload<Text(std::string_view)>(&Utils::DateTime));
-    d.Member("DateTime", Overload<Text(std::string_view, std::uint32_t)>(&Utils::DateTime));
-    d.Member("String2Arr", &Utils::String2Arr<Text>);
-    d.Member("IsContains", &Utils::IsContains<Ints, int>);
-    d.Member("IsContains", &Utils::IsContains<Texts, Text>);
-    d.Member("CalBesselLinePosition", Overload<Vec3(float, Vec3, Vec3, Vec3)>(&Utils::CalBesselLinePosition));
-    d.Member("CalBesselLinePosition", Overload<Vec3(float, Vec3, Vec3, Vec3, Vec3)>(&Utils::CalBesselLinePosition));
+namespace {
+constexpr int MaxMiniVersionAttempts = 5;
 
-    d.Member("IsEnableGM", &Utils::IsEnableGM, Engine::Defaults(true));
-    MEMBERS(Utils, IsEditor, IsAndroid, IsIOS, SetPlatform, GetPlatform, IsNetworkOk, IsValidIpAddess, CanOpenDeeplink,
-            IsSupportOpenGLES3, GetMemorySize, GetOperatingSystem, IsNotifyPermissionEnabled, GetTimeStamp, DoVibrate,
-            AddLocalNotification, CopyTxt, QuitGame, DeleteAllPlayerPrefs, SetAutoReconnectTime, LinkGameSir,
-            InitAdjustEvent, FixFunction)
-    MEMBERS(Utils, MaxRecoveryNormalStateTime, ShowOrHideReconnectSafeTime, ReportToNRVTime,
-            ReconnectionForActiveGameInterval, mapdebug, sqrECIgnoreDistance, cartoonAutoPlayTime,
-            sqrOtherPlayerDebugMoveDistance, sqrLocalPlayerDebugMoveDistance, DebugMoveTimeLimit, IsUpdated,
-            OpenAssetPreloadWarning, IsApplyExitGame, IsCheckMonsFail, ExitNeedCheckMon, IsMissionSuccess,
-            IsCheckNavMesh, AutoReconnectTime, AutoReconnectTimeTCP, BlinkDoTrigger)
-    MEMBERS(Utils, hotFixFloat1, hotFixFloat2, hotFixFloat3, hotFixBool1, hotFixBool2, hotFixBool3, hotFixInt1,
-            hotFixInt2, hotFixInt3)
+std::int64_t BytesOfFirstChapter(const BuildBundleMgr& bundles) {
+    const auto needed = bundles.GetAllNeedBundles(bundles.bundleStage->GetSceneNamesByName("chapter1"));
+    std::int64_t bytes = 0;
+    for (const auto& state : bundles.GetNeedDownloadBundles(needed)) bytes += state->size;
+    return bytes;
+}
+} // namespace
 
-    MEMBERS(Utils, HandlerVantroWebRequest, WaitVantroWebSendRequest, WaitVantroWebData, ReqestVantroWebData,
-            SendHttpData, ReportDisconnectData, GetPingTime, CanOpenURL, GetMacAddress, SetReConnectionWaitTime,
-            GetLastRevTimeOnline)
+// Patching
 
-    MEMBERS(Utils, CheckUpdate, GetBuildVersion, IsUpdaterTipShow, IsOpenUpdaterWhilePlaying, GetBuildBundleMgr,
-            StartUpdaterWhilePlaying, tryUpdaterWhilePlaying, IsReadIntroPv, IsReadIntroComics, SetReadIntroPv,
-            SetReadIntroComics, UpdateIntroNewStatus, SetGMEnabled, TryOpenGM, Qtray, QtrayStopRecord, SetQtrayUploadIp,
-            IsOpenQtray, BindRemoteDebuger, ActiveErrorLog, OpenAndCloseLightingCheck, RestoreWwiseRender,
-            BindWwiseOptimize, SetEnableAnimatorWwise, GetEnableAnimatorWwise, SeekLoginBGM)
+// Looks for a patch while the game is played.
+static void CheckUpdate() { Map::current->Start(BaseNode::CheckUpdateOnEntryScene()); }
 
-    MEMBERS(Utils, CheckFileExists, GetFileSize, SaveDebugFile, LoadDebugFile, WriteAudio, ReadJson)
-    constexpr bool (*saveLines)(const Text&, const Texts&) = &Utils::SaveFile;
-    constexpr void (*savePart)(const Text&, const Bytes&, int, int) = &Utils::SaveFile;
-    constexpr void (*saveBlocks)(const Text&, const std::vector<Bytes>&, const Ints&) = &Utils::SaveFile;
-    d.Member("SaveFile", &InDataFolder<saveLines>::Run);
-    d.Member("SaveFile", &InDataFolder<savePart>::Run);
-    d.Member("SaveFile", &InDataFolder<saveBlocks>::Run, Engine::Defaults(Ints()));
-    d.Member("CreateDirectory", &InDataFolder<&Utils::CreateDirectory>::Run);
-    d.Member("DeleteFile", &InDataFolder<&Utils::DeleteFile>::Run);
-    d.Member("OpenFileExplore", &InDataFolder<&Utils::OpenFileExplore>::Run);
-    d.Member("SaveObject", &InDataFolder<&Utils::SaveObject>::Run);
-    d.Member(
-        "Serialize", +[](const Engine::Value& obj, const Text& savePath) {
-            CheckInDataFolder(savePath);
-            Serialize(obj, savePath);
-        });
-    d.Member(
-        "CalcCRC32", +[](const Bytes& content, int len, int offset, std::uint32_t prev) {
-            return CalcCRC32(content, len, offset, prev);
-        });
-    d.Member(
-        "CalcMD5", +[](const Bytes& content) { return CalcMD5(content); });
-    d.Member("CalcStringCRC32",
-             Overload<std::uint32_t(std::string_view, int, int, std::uint32_t)>(&Utils::CalcStringCRC32));
+static std::shared_ptr<BuildBundleMgr> GetBuildBundleMgr() {
+    return EntryMgr::Ins ? EntryMgr::Ins->buildBundleMgr : nullptr;
+}
 
-    MEMBERS(Utils, SetParent, Clone, ClearChild, Destroy, DestroyImmediate, IsDestroyed, SearchHierarchyForBone,
-            FindNameAllChild, GetGameObjectPath, ChangeLayer, GetPlayerModel, DoAnimatorPlay, OpenLive2DCardGyroscope,
-            SetDontPlayL2dVoice, BorderEffInit, CreateCoin)
-    d.Member("setLayer", Overload<void(const ObjectPtr&, int)>(&Utils::setLayer));
-    d.Member("setLayer", Overload<void(const ObjectPtr&, int, int)>(&Utils::setLayer));
-    d.Member("setLayer", Overload<void(const ObjectPtr&, int, const Ints&)>(&Utils::setLayer));
-    d.Member("setLayer", Overload<void(const ObjectPtr&, int, const Texts&)>(&Utils::setLayer));
+// Offers to download the first chapter while playing, if any of it is missing. Every way ends in `pClick`.
+static Routine tryUpdaterWhilePlaying(Done pClick) {
+    // A failed download pauses by itself, for longer each time.
+    const auto bundles = GetBuildBundleMgr();
+    for (int attempt = 0; bundles && !EntryMgr::Ins->minimal && attempt < MaxMiniVersionAttempts; ++attempt) {
+        BaseNode::IsStateOK = false;
+        co_await BaseNode::DownloadMiniVersionFiles(/*dontShowTip=*/false);
+    }
+    if (bundles && EntryMgr::Ins->minimal) co_await bundles->DownloadVersionFile();
 
-    MEMBERS(Utils, allCameras, sharedMaterials, ClearTempData, ChangeSkinedMeshVisibility, ChangeMeshVisibility,
-            ChangeAllMeshVisibility, SetRenderOrderInLayer, SetSpriteRenderAddOrderInLayer, SetBlockFloat,
-            SetBlockColor, SetBlockVector, GetNoiseTex, LoadShader, FindShader, LoadBloomShader, LoadFont,
-            GetMainCamera, FindTopCamera, AddOrClearBlur, SetParticleScaler, SetPartileLength, ModifyParticleObj)
-    d.Property("propertyBlock", &Utils::propertyBlock);
+    if (!bundles || !bundles->bundleStateAllRemote) {
+        Logger::Error("bundleStateAllRemote is null => update end.");
+        pClick();
+    } else if (BytesOfFirstChapter(*bundles) < 1) {
+        pClick();
+    } else {
+        const auto download = [pClick, bundles] {
+            pClick();
+            bundles->downloadMgr->ChangeStageState("stage1", Update::BuildBundleDownloadMgr::EState::Downlonding);
+        };
+        MessageBox::Dialog("提示", "是否开启边玩边下载呢？", "取消", pClick, "确定", download);
+    }
+}
 
-    MEMBERS(Utils, GetScreenRateType, IsWidthMatchMode, GetScreenSize, GetScreenSizeWithFixedScale, GetVedioRectSize,
-            GetScreenRate, CartoonStandardScreen, CartoonStandardScreenHight, CommonStandardScreenHight,
-            GetLocalScreenPosition, CartoonScaleInHeightMatchMode, CartoonPaticalScale, AutoAdaptation, L2DCardAdapter,
-            InitScreenOrientation, SetAndModifyBackground, ModifyBackground)
-    d.Member("IsPointerOverBlockObject", Overload<bool()>(&Utils::IsPointerOverBlockObject));
-    d.Member("IsPointerOverBlockObject", Overload<bool(float, float)>(&Utils::IsPointerOverBlockObject));
-    MEMBERS(Utils, IsNotPointerOverUIObject, GetPointerUIObject, IsPointerOverUIObject, ExecuteClickEvents,
-            ExecutePointerDownEvents, ExecutePointerUpEvents, RemoveUIEvents, RemoveCollidersInUI,
-            ScreenPointToLocalPointInRectangle, SetRawImage, ClearRawImageCache, FixImageMissing, CheckTweenType,
-            SaveOrGetSortConfig, GetTextWidth, SetTextWithEllipsis)
+static void StartUpdaterWhilePlaying(const Done& pClick) {
+    if (PackageInfo::IsOpenUpdaterWhilePlaying())
+        Assets::ins->Start(tryUpdaterWhilePlaying(pClick));
+    else
+        pClick();
+}
 
-    MEMBERS(Utils, GetNewCard, GetNewWeapon, GetNewRune, GetCCInfo, UpdateItemInfo, GetPart, SkillInfo2Id)
-    MEMBERS(Utils, ChangeGirl, KillGirlSummon, HiddenTeamPlayer, PushGirl, GetLevelPlayer, GetPvpRoomPlayersInfo,
-            ShowUIPvpFight, PlayKillMonsterAnimation, SetActMonsterParameter, GetOfflineMonsLevelInConfig,
-            GetChallengeAttribute, GetChallengeAttributeKeys, GetFightGirlNameByIdx, GetFightTotalDamageByIdx,
-            GetFightSkillDamageByIdx, OpenAutoFight, RevivePlayer, ReviveTeam, CanRevive, GetReviveMoney, IsOffline,
-            OnReconnetOnline, Invincible, NpcInvincible, PauseGame, GM_KillAllEnemy, SetForbidEnemy, KillBattleBot,
-            OnlineReviveDebug, isOpen)
-    d.Member("B_AutoController", &Utils::B_AutoController, Engine::Defaults(std::optional<bool>()));
-    d.Member("B_AutoSkill", &Utils::B_AutoSkill, Engine::Defaults(std::optional<int>()));
+// The developers' tools. A package without them refuses to switch them on, to record, to upload and to be inspected.
+
+static void SetGMEnabled(bool value) {
+    if (Online::FightConfig::IsServerStart() || (value && !DevTools::Allow("SetGMEnabled"))) return;
+
+    if (PackageInfo::Instance) PackageInfo::Instance->disablegm = !value;
+    if (value) GM::Create();
+    GM::SetActive(value);
+}
+
+static bool TryOpenGM() {
+    if (!GM::Open || !Utils::IsEnableGM()) return false;
+    GM::Create();
+    return true;
+}
+
+static void Qtray(bool isOpen, bool internet) {
+    if (!DevTools::Allow("Qtray")) return;
+    if (!isOpen) {
+        qTrayInterface::StopRecordAndUpload(/*compress=*/false, internet);
+        return;
+    }
+
+    qTrayInterface::StartRecord({.gameID = std::string(BuildSettings::TestGameId),
+                                 .version = Engine::Device::Facts().engineVersion,
+                                 .profiler = true,
+                                 .capture = true,
+                                 .network = true,
+                                 .resAnalyzer = true});
+}
+
+static void QtrayStopRecord(bool toUpload, bool compress, bool internet) {
+    if (!toUpload)
+        qTrayInterface::StopRecord();
+    else if (DevTools::Allow("QtrayStopRecord"))
+        qTrayInterface::StopRecordAndUpload(compress, internet);
+}
+
+static void SetQtrayUploadIp(const std::string& ip, int port) {
+    if (DevTools::Allow("SetQtrayUploadIp")) qTrayInterface::SetUploadIP(ip, port);
+}
+
+static void ActiveErrorLog(bool bOpen) { ErrorLog::Ins().SetOpen(bOpen); }
+
+static void BindWwiseOptimize() {
+    if (Assets::ins && DevTools::Allow("BindWwiseOptimize"))
+        Utils::CheckandBindComponent<WwiseOptimize>(Assets::ins->Object(), /*bEnable=*/true);
+}
+
+EXTEND_CLASS(Utils) {
+    MEMBERS(Game, CheckUpdate, GetBuildBundleMgr, StartUpdaterWhilePlaying, tryUpdaterWhilePlaying, SetGMEnabled,
+            TryOpenGM, Qtray, QtrayStopRecord, SetQtrayUploadIp, ActiveErrorLog, BindWwiseOptimize)
+    MEMBERS(UpdaterDB, GetBuildVersion)
+    MEMBERS(UpdaterIntroduce, IsReadIntroPv, IsReadIntroComics, SetReadIntroPv, SetReadIntroComics,
+            UpdateIntroNewStatus)
+    MEMBERS(RemoteDebugger::RemoteServer, BindRemoteDebuger)
+    d.Member("IsUpdaterTipShow", &Update::UpdaterTip::IsShow);
 }
 } // namespace Game

@@ -18,6 +18,19 @@
 #define ENGINE_REGISTER_AS_NAMED(Class, name, number)                                                                  \
     [[maybe_unused]] static const bool registered##number = ::Engine::Register<Class>(name);
 
+// Adds functions of a higher layer to a class that is described in a lower one. Data and scripts then find them there:
+//
+//     EXTEND_CLASS(Utils) {
+//         MEMBERS(Game, CheckUpdate, TryOpenGM)    // functions of the namespace Game
+//         MEMBERS(UpdaterDB, GetBuildVersion)      // a static method of another class
+//     }
+#define EXTEND_CLASS(Class) ENGINE_EXTEND_AT(Class, __COUNTER__)
+#define ENGINE_EXTEND_AT(Class, number) ENGINE_EXTEND_NAMED(Class, number)
+#define ENGINE_EXTEND_NAMED(Class, number)                                                                             \
+    static void DescribeExtension##number(::Engine::TypeReader<Class>& d);                                             \
+    [[maybe_unused]] static const bool registered##number = ::Engine::Extend<Class, &DescribeExtension##number>();     \
+    static void DescribeExtension##number(::Engine::TypeReader<Class>& d)
+
 namespace Engine {
 [[noreturn]] void ThrowMissingArgument(int index);
 
@@ -448,6 +461,16 @@ bool Register(std::string_view name = RawName<T>()) {
             DescriptionAccess::Read<T>(reader);
         });
     }
+    return true;
+}
+
+// Lets `describe` add to the class's description when that is first asked for.
+template <class T, void (*describe)(TypeReader<T>&)>
+bool Extend() {
+    AddExtension(typeid(T), [](Type& stored) {
+        TypeReader<T> reader(stored);
+        describe(reader);
+    });
     return true;
 }
 } // namespace Engine

@@ -29,6 +29,7 @@ struct Registry {
     std::map<std::string, const Type*, std::less<>> aliases;
     std::unordered_map<std::type_index, Type*> byClass;
     std::unordered_map<std::string_view, std::vector<const Type*>> byShortName;
+    std::unordered_multimap<std::type_index, void (*)(Type&)> extensions;
     std::vector<const Type*> all;
     std::size_t explored = 0; // how many types there were when their members were last looked through
 };
@@ -76,6 +77,8 @@ Type& AddType(Type type, std::string_view name, void (*describe)(Type&)) {
     known.all.clear();
     return stored;
 }
+
+void AddExtension(const std::type_info& info, void (*describe)(Type&)) { Known().extensions.emplace(info, describe); }
 
 bool AddAlias(std::string_view name, const Type& type) { return Known().aliases.emplace(name, &type).second; }
 
@@ -292,7 +295,12 @@ const Type& Type::Resolve(std::string_view name, const Type& base) {
 
 void Type::Complete(Type* type, const std::type_info& info) {
     if (!type) RaiseUnregistered(info);
-    if (auto work = std::exchange(type->describe, nullptr)) work(*type);
+    const auto describe = std::exchange(type->describe, nullptr);
+    if (!describe) return;
+
+    describe(*type);
+    const auto [first, last] = Known().extensions.equal_range(info);
+    for (auto extension = first; extension != last; ++extension) extension->second(*type);
 }
 
 const Type* Type::Find(const std::type_info& info) {

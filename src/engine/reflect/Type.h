@@ -252,6 +252,8 @@ class Type {
 
 // Makes a type known under its C++ name, "Game::Timer".
 Type& AddType(Type type, std::string_view name, void (*describe)(Type& stored));
+// Adds to the description of a class. Call it while the program loads.
+void AddExtension(const std::type_info& info, void (*describe)(Type& stored));
 std::string DemangledName(const std::type_info& info);
 
 // Set by REGISTER(T) (engine/reflect/Register.h) while the program loads.

@@ -79,6 +79,10 @@ class Girl : public Object {
     }
 };
 REGISTER(Weapon, Rifle, Rifle::Scope, Girl)
+
+static int Twice(int number) { return 2 * number; }
+
+EXTEND_CLASS(Girl) { MEMBERS(Sample, Twice) }
 } // namespace Sample
 
 using namespace Sample;
@@ -132,6 +136,7 @@ TEST(Type, CallsOperations) {
     EXPECT_EQ(outputs.at(0), Value(3));
 
     Rifle rifle;
+    EXPECT_EQ(Invoke(*TypeOf<Girl>().FindOperation("Twice"), nullptr, std::vector<Value>{4}).As<int>(), 8);
     EXPECT_EQ(Invoke(*TypeOf<Rifle>().FindOperation("Hit"), &rifle, std::vector<Value>{2}).As<int>(), 20)
         << "the most derived one runs";
     const Property& speed = *TypeOf<Girl>().FindProperty("Speed");

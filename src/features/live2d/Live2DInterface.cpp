@@ -17,7 +17,6 @@
 #include "features/live2d/views/Live2DCardViewer.h"
 #include "features/live2d/views/ShowConcertModel.h"
 #include "features/live2d/views/UI_VoiceBubble.h"
-#include "game/assets/AssetsUnload.h"
 
 using namespace Engine;
 
@@ -384,6 +383,6 @@ void Live2DInterface::Destroy() {
     model = nullptr;
     Scene::Destroy(destroyed->Object());
     // Copies of her need the bundle on.
-    if (Live2DMgr::OtherCopies(*destroyed).empty()) AssetsUnload::UnloadLive2D(destroyed->girl, destroyed->suit);
+    if (Live2DMgr::OtherCopies(*destroyed).empty()) Live2DMgr::UnloadLive2D(destroyed->girl, destroyed->suit);
 }
 } // namespace Game

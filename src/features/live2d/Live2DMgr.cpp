@@ -13,6 +13,8 @@
 #include "features/live2d/model/Live2DModel.h"
 #include "features/live2d/views/Live2DCardViewer.h"
 #include "features/live2d/views/UI_VoiceBubble.h"
+#include "game/assets/Assets.h"
+#include "game/assets/AssetsUnload.h"
 #include "game/config/settings/Localization.h"
 #include "game/effects/GameQualityManager.h"
 #include "game/items/kinds/CharacterCard.h"
@@ -269,6 +271,13 @@ void Live2DMgr::Remove(const Girl& girl) {
         return;
     }
 }
+
+void Live2DMgr::UnloadLive2D(int girlId, int suitId) {
+    const std::string path = GetPath(girlId, suitId, GetName(girlId, suitId));
+    Assets::UnloadBundle<SceneObject>(path, AssetsUnload::UnloadAllLoadedObjects());
+}
+
+EXTEND_CLASS(AssetsUnload) { MEMBERS(Live2DMgr, UnloadLive2D) }
 
 void Live2DMgr::DestroyLive2d(int girlId, int suitId) {
     const std::string key = GetName(girlId, suitId);

@@ -110,6 +110,7 @@ class Live2DMgr {
     static void UnLoadAllTextures(bool needUpdateTexture);
     static void ResetAllL2dRoot();
     static void DestroyLive2d(int girlId, int suitId);
+    static void UnloadLive2D(int girlId, int suitId); // closes the bundle of a girl who is destroyed
     static void DestroyAllHides();
     static void DestroyOtherLive2ds(int girlId, int suitId);
     static void DestroyLive2dByActiveTime(int liveCount);      // all but those that were shown last

@@ -1,3 +1,4 @@
+#include "engine/render/Screen.h"
 #include "engine/sound/Sound.h"
 #include "engine/text/Text.h"
 #include "features/story/script/Command.h"
@@ -212,6 +213,13 @@ struct CommandsTest : ComicTest {
             function closed(name, section) Manager.OnUiClosed(name, section) return true end)");
     }
 };
+
+TEST_F(CommandsTest, ParticlesAreSmallerOnWideScreens) {
+    Engine::Screen::SetResolution(2160, 1080);
+    EXPECT_EQ(Eval<float>("Game.Utils.CartoonPaticalScale()"), 0.89f);
+    Engine::Screen::SetResolution(1920, 1080);
+    EXPECT_EQ(Eval<float>("Game.Utils.CartoonPaticalScale()"), 1);
+}
 
 TEST_F(CommandsTest, EveryCommandActsOnTheScreen) {
     std::set<std::string, std::less<>> missing;

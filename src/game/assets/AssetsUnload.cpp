@@ -12,6 +12,8 @@
 namespace Game {
 using namespace Engine;
 
+REGISTER(Game::AssetsUnload)
+
 std::vector<std::string> AssetsUnload::dontUnloadList{"setting", "lua",      "dontdestroy", "font",
                                                       "shaders", "synclist", "wwisedata"};
 OrderedSet<std::string> AssetsUnload::dontUnloadBundles;

@@ -28,7 +28,6 @@ class AssetsUnload {
     static void UnloadAll();
     // Unloads the bundle of a screen, in old packages only.
     static void UnloadUI(std::string_view name);
-    static void UnloadLive2D(int girlId, int suitId);
 
     static void AddTextures(std::string_view path, const TexturePtr& texture) { loadedTextures.Add(path, texture); }
 
@@ -39,8 +38,8 @@ class AssetsUnload {
     static bool DebugHasBundle(std::string_view name);
 
     DESCRIBE_CLASS(AssetsUnload, ()) {
-        MEMBERS(AssetsUnload, dontUnloadList, IsDontUnload, UnloadAll, UnloadUI, UnloadLive2D, AddTextures,
-                RemoveSprite, DebugPrintAllBundles, DebugHasBundle)
+        MEMBERS(AssetsUnload, dontUnloadList, IsDontUnload, UnloadAll, UnloadUI, AddTextures, RemoveSprite,
+                DebugPrintAllBundles, DebugHasBundle)
         d.Property("UnloadAllLoadedObjects", &AssetsUnload::UnloadAllLoadedObjects);
         d.Member("RemoveTexture2D", Engine::Overload<void(std::string_view)>(&AssetsUnload::RemoveTexture2D));
         d.Member("RemoveTexture2D", Engine::Overload<void(const TexturePtr&)>(&AssetsUnload::RemoveTexture2D));

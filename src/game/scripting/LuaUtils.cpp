@@ -19,6 +19,8 @@
 #include "game/package/PackageInfo.h"
 #include "game/utils/Utils.h"
 
+REGISTER(Game::LuaUtils)
+
 namespace Game {
 using Engine::Ref, Engine::Sprite, Engine::Texture;
 using Way = Cache::Unload;
@@ -150,4 +152,15 @@ bool LuaUtils::IsPackFirstLevel() {
     return PackageInfo::Instance && PackageInfo::Instance->packType == EPackType::FirstLevel;
 }
 
+template <class Reader>
+void LuaUtils::DescribeMembers(Reader& d) {
+    MEMBERS(LuaUtils, CreateListObject, CreateStringList, CreateIntList, CreateUIntList, CreateComponentList,
+            CreateStringDictionary, LoadPrefab, LoadTexture2D, RemoveTexture2D, RemoveSprite, LoadText, LoadMaterial,
+            LoadLua, GetSprite, SetRendererSprite, GetConfigure, PreloadAtlas, RemoveSpriteAtlas, ExistFile, GetFileCRC,
+            LoadSubFiles, OpenFile, InstantiateFromAB, DestroyABObject, SetUnloadWithScene, BundleRefInfo)
+    MEMBERS(LuaUtils, AddEventTrigger, ClearChild, TweenComplete, GetComponentList, UIResNormalization, OpenUrl,
+            Disconnect, IsAndroid, IsIphone, GC, IsPackFirstLevel)
+    d.Member("LoadSprite", Engine::Overload<SpritePtr(const std::string&)>(&LuaUtils::LoadSprite));
+    d.Member("LoadSprite", Engine::Overload<SpritePtr(const std::string&, const std::string&)>(&LuaUtils::LoadSprite));
+}
 } // namespace Game

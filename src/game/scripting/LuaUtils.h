@@ -16,8 +16,8 @@ struct UiEventData;
 } // namespace Engine
 
 namespace Game {
-// Short methods for scripts: loading, screens, and the way through the start. A load that fails gives null, and the
-// log tells why.
+// Short methods for scripts: loading and screens; app/scripting/LuaUtils.cpp adds the way through the start. A load
+// that fails gives null, and the log tells why.
 class LuaUtils {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
@@ -81,15 +81,7 @@ class LuaUtils {
     static bool IsIphone();
     static void GC();
 
-    static bool IsLoginNode();
-    static void OnOpenUI_Login();
-    static void OnOtherLoginEnd();
-    static bool IsEntryMgrValid();
-    static void GotoCheckUpdateNode();
-    static void GotoEntryNode(int type);
     static bool IsPackFirstLevel();
-    static bool IsUpdating();
-    static void CheckResource();
 
     DESCRIBE_CLASS(LuaUtils, ()); // in the source
 };

@@ -47,10 +47,6 @@ class PlayerFightingData;
 class RuneItem;
 class WeaponItem;
 
-namespace Update {
-class BuildBundleMgr;
-}
-
 // Classes of screens by width to height.
 DEFINE_ENUM(EScreenType, int, Type_None, Type2_1, Type16_9, Type4_3, Type8_5, Type2340_1080, Type2248_1080)
 
@@ -204,6 +200,9 @@ class Utils {
     static double GetTimeStamp();
     // Vibrates, unless the player has switched that off.
     static void DoVibrate();
+    // Return what the package says.
+    static bool IsOpenUpdaterWhilePlaying();
+    static bool IsOpenQtray();
     // Shows a notification after a delay in seconds.
     static void AddLocalNotification(const std::string& title, const std::string& contxt, int delayTime);
     // Puts the text on the clipboard.
@@ -284,36 +283,9 @@ class Utils {
     static void SetReConnectionWaitTime(float time);
     static float GetLastRevTimeOnline();
 
-    // ---- Patching, the intro and the developers' tools (UtilsStartup.cpp)
+    // ---- Sound (UtilsSound.cpp)
 
-    // Looks for a patch while the game is played.
-    static void CheckUpdate();
-    static std::string GetBuildVersion();
-    static bool IsUpdaterTipShow();
-    static bool IsOpenUpdaterWhilePlaying();
-    static std::shared_ptr<Update::BuildBundleMgr> GetBuildBundleMgr();
-    // Offer to download the first chapter while playing, if any of it is missing. Every way ends in `pClick`.
-    static void StartUpdaterWhilePlaying(const Done& pClick);
-    static Engine::Routine tryUpdaterWhilePlaying(Done pClick);
-    // Return whether the player has seen the current intro film and comic.
-    static bool IsReadIntroPv();
-    static bool IsReadIntroComics();
-    static void SetReadIntroPv();
-    static void SetReadIntroComics();
-    static void UpdateIntroNewStatus();
-    // A package without the developers' tools refuses to switch them on, to record, to upload and to be inspected.
-    static void SetGMEnabled(bool value);
-    static bool TryOpenGM();
-    static void Qtray(bool isOpen, bool internet);
-    static void QtrayStopRecord(bool toUpload, bool compress, bool internet);
-    static void SetQtrayUploadIp(const std::string& ip, int port);
-    static bool IsOpenQtray();
-    static void BindRemoteDebuger();
-    static void ActiveErrorLog(bool bOpen);
-    // Switches the check off for true, and on for false.
-    static void OpenAndCloseLightingCheck(bool bVal);
     static void RestoreWwiseRender();
-    static void BindWwiseOptimize();
     static void SetEnableAnimatorWwise(bool enable);
     static bool GetEnableAnimatorWwise();
     // Lets the sound engine's music go on where that of the patch screen has got to, and ends that one.
@@ -448,11 +420,7 @@ class Utils {
     // Plays a state from `normalizedTime` on, or from its usual start for -1.
     static void DoAnimatorPlay(const Engine::Ref<Engine::Animator>& _animator, const std::string& stateName, int layer,
                                float normalizedTime);
-    static void OpenLive2DCardGyroscope(bool open);
-    static void SetDontPlayL2dVoice(bool value);
     static void BorderEffInit(const ObjectPtr& pool, const std::string& effName, float effSize);
-    static void CreateCoin(const std::string& flyCoinPath, const ObjectPtr& startTrans, int num,
-                           const ObjectPtr& destTrans, int layout);
 
     // ---- Rendering (UtilsRender.cpp)
 
@@ -510,7 +478,6 @@ class Utils {
     // Returns a position in pixels.
     static Vec2 GetLocalScreenPosition(Vec2 screenPos);
     static float CartoonScaleInHeightMatchMode();
-    static float CartoonPaticalScale();
     // Returns how much farther off things stand on wide screens.
     static Vec3 AutoAdaptation();
     static float L2DCardAdapter(std::optional<int> width, bool bgScale);
@@ -627,8 +594,10 @@ class Utils {
     static void KillBattleBot(int count);
     static void OnlineReviveDebug(int id, int type);
     static inline bool isOpen = false; // the state of NpcInvincible
+    // Switches the check off for true, and on for false.
+    static void OpenAndCloseLightingCheck(bool bVal);
 
-    DESCRIBE_CLASS(Utils, ()); // in app/scripting/Utils.cpp
+    DESCRIBE_CLASS(Utils, ()); // in Utils.cpp; higher layers add functions of their own
 
   private:
     static std::string LoadFileText(const std::string& path);

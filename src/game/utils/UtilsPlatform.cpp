@@ -54,6 +54,10 @@ void Utils::DoVibrate() {
     if (GameSetting::Instance().VibrateSetting()) Device::Vibrate();
 }
 
+bool Utils::IsOpenUpdaterWhilePlaying() { return PackageInfo::IsOpenUpdaterWhilePlaying(); }
+
+bool Utils::IsOpenQtray() { return PackageInfo::Instance && PackageInfo::Instance->openQtray; }
+
 void Utils::AddLocalNotification(const std::string& title, const std::string& contxt, int delayTime) {
     PhoneNotificaiton::SetNotification("Temp_Notification", title, contxt, delayTime, 0, 0, 0, "small_icon",
                                        "main_icon");

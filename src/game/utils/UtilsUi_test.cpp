@@ -57,9 +57,6 @@ TEST(UtilsScreen, ClassesAndSizes) {
     Screen::SetResolution(2160, 1080);
     EXPECT_EQ(Utils::L2DCardAdapter(1280, false), 640);
     EXPECT_EQ(Utils::CommonStandardScreenHight(), Vec2(1920, 960));
-    EXPECT_EQ(Utils::CartoonPaticalScale(), 0.89f);
-    Screen::SetResolution(2100, 1080);
-    EXPECT_EQ(Utils::CartoonPaticalScale(), 1);
 }
 
 TEST(UtilsScreen, TurnsToLandscapeOnly) {

@@ -7,6 +7,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
+#include "game/assets/Assets.h"
+#include "game/utils/Utils.h"
 
 REGISTER(RemoteDebugger::CmdParsing, RemoteDebugger::NetServer, RemoteDebugger::MainServer,
          RemoteDebugger::RemoteServer)
@@ -75,6 +77,12 @@ void MainServer::Update() {
     if (now - lastPoll <= SecondsBetweenPolls) return;
     if (const auto polled = net_server) polled->Update(); // a command may end it
     lastPoll = now;
+}
+
+void RemoteServer::BindRemoteDebuger() {
+    if (!Game::Assets::ins || !Game::DevTools::Allow("BindRemoteDebuger")) return;
+    Game::Utils::CheckandBindComponent<RemoteServer>(Game::Assets::ins->Object(), /*bEnable=*/true);
+    Log::Warning("BindRemoteDebuger success.");
 }
 
 void RemoteServer::Created() {

@@ -79,6 +79,9 @@ class RemoteServer : public Engine::Component {
   public:
     int port = 4996;
 
+    // Adds it to the game's own object, unless the package refuses the developers' tools.
+    static void BindRemoteDebuger();
+
     void Created() override;
     void Enabled() override;
     void Frame() override;

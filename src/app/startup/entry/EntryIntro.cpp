@@ -110,8 +110,10 @@ void Entry::SetUsable(const IntroButton& button, bool isUsable, bool isSeen) con
 void Entry::UpdateBtnGrey(bool forceGrey) {
     if (!Ins) return;
     UpdateBtnPosition();
-    Ins->SetUsable(Ins->btnMovie, !forceGrey && UpdaterIntroduce::HasMovieDownloadEnd(), Utils::IsReadIntroPv());
-    Ins->SetUsable(Ins->btnPic, !forceGrey && UpdaterIntroduce::HasPicDownload(), Utils::IsReadIntroComics());
+    Ins->SetUsable(Ins->btnMovie, !forceGrey && UpdaterIntroduce::HasMovieDownloadEnd(),
+                   UpdaterIntroduce::IsReadIntroPv());
+    Ins->SetUsable(Ins->btnPic, !forceGrey && UpdaterIntroduce::HasPicDownload(),
+                   UpdaterIntroduce::IsReadIntroComics());
     CheckForceReloadLogo();
 }
 
@@ -141,7 +143,7 @@ void Entry::CheckForceReloadLogo() {
 void Entry::OpenComics() {
     objComics->SetActive(true);
     Panels::Show(btnPic.newMark, false);
-    Utils::SetReadIntroComics();
+    UpdaterIntroduce::SetReadIntroComics();
     Panels::Show(rectSliderProgress, false);
     comicsAnimation->GotoFirst();
 
@@ -187,7 +189,7 @@ void Entry::PlayMovie() {
     TakeProgressBar(playVideo->Object()->Child("Launchmp4/RawImage/Slider"));
     Panels::Show(sliderProgress, false);
     Panels::Show(btnMovie.newMark, false);
-    Utils::SetReadIntroPv();
+    UpdaterIntroduce::SetReadIntroPv();
     Start(ShowUpdateProgress(MovieBarDelaySeconds));
 }
 

@@ -223,7 +223,7 @@ TEST_F(Intro, TheComicPagesRoundAndGoesOnByItself) {
     EXPECT_THAT(PlaceOf("Intro/Btns"), IsAt(320, -180)) << "at 0.75 and 0.25 of the screen";
     EXPECT_TRUE(IsShown("BtmPic/new"));
     Tap("Btns/BtmPic");
-    EXPECT_TRUE(Utils::IsReadIntroComics());
+    EXPECT_TRUE(UpdaterIntroduce::IsReadIntroComics());
     EXPECT_FALSE(IsShown("BtmPic/new") || IsShown("PnlBG/SldProgress"));
     EXPECT_EQ(Slots(), "pic8 pic1 pic2");
 
@@ -249,7 +249,7 @@ TEST_F(Intro, TheFilmHasItsOwnSoundAndBar) {
     Tap("Btns/BtnMovie");
     const auto player = Find<PlayVideo>("LaunchMovie/LaunchMovie");
     EXPECT_EQ(player->videoPath, "Raw/intro.mp4");
-    EXPECT_TRUE(Entry::IsMoviePlaying() && Utils::IsReadIntroPv());
+    EXPECT_TRUE(Entry::IsMoviePlaying() && UpdaterIntroduce::IsReadIntroPv());
     EXPECT_FALSE(IsShown("PnlBG/SldProgress") || IsShown("RawImage/Slider"));
 
     Entry::SetProgress(0.25f);

@@ -215,6 +215,21 @@ Routine UpdaterIntroduce::Start(Callback<void()> pEnd) {
     pEnd();
 }
 
+static bool IsIntroRead(const char* key) { return Settings::GetInt(key) == UpdaterIntroduce::PVVersion; }
+
+static void SetIntroRead(const char* key) {
+    Settings::SetInt(key, UpdaterIntroduce::PVVersion);
+    Settings::Save();
+}
+
+bool UpdaterIntroduce::IsReadIntroPv() { return IsIntroRead(PVKey); }
+
+bool UpdaterIntroduce::IsReadIntroComics() { return IsIntroRead(PVComicsKey); }
+
+void UpdaterIntroduce::SetReadIntroPv() { SetIntroRead(PVKey); }
+
+void UpdaterIntroduce::SetReadIntroComics() { SetIntroRead(PVComicsKey); }
+
 Routine UpdaterIntroduce::Download(std::string bundleName) {
     const std::shared_ptr<VersionControl> remote = EntryMgr::Ins->remoteVersion;
     if (!remote || !BundleTrust::Lists(bundleName, Dir::storage())) co_return;

@@ -55,6 +55,14 @@ class UpdaterIntroduce {
     static int GetPvSoundId();
     static std::optional<Engine::Vec2> GetBtnPosition();
 
+    static void UpdateIntroNewStatus() { GetBtnPosition(); }
+
+    // Return whether the player has seen the current movie, and the current pictures.
+    static bool IsReadIntroPv();
+    static bool IsReadIntroComics();
+    static void SetReadIntroPv();
+    static void SetReadIntroComics();
+
     // These return null for what isn't there.
     static Engine::Ref<Engine::Texture> LoadTextureByIndex(int index);
     static Engine::Ref<Engine::Bundle> LoadBundle(std::string_view name); // only one that is open already

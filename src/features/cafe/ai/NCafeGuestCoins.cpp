@@ -1,5 +1,6 @@
 // The coins that customers leave on their table, and those of a purchase.
 #include "engine/random/Random.h"
+#include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "features/cafe/ai/NCafeGuest.h"
@@ -7,6 +8,7 @@
 #include "features/cafe/view/NCafeItemClickCoin.h"
 #include "game/assets/Assets.h"
 #include "game/assets/Pool.h"
+#include "game/utils/Utils.h"
 
 using namespace Engine;
 
@@ -121,4 +123,12 @@ void NCafeGuest::BuyCoins(bool, int GoldSum, int max, const Node& startTrans, co
         if (coin.setLayout) coin._layout = layout;
     });
 }
+
+static void CreateCoin(const std::string& flyCoinPath, const ObjectPtr& startTrans, int num, const ObjectPtr& destTrans,
+                       int layout) {
+    NCafeGuest::BuyCoins(false, num, std::min(num / 1500, 20), startTrans, destTrans, 0, true, "",
+                         "GameManager.OnBuyCoinFlyEnd", flyCoinPath, layout);
+}
+
+EXTEND_CLASS(Utils) { d.Member("CreateCoin", &CreateCoin); }
 } // namespace Game

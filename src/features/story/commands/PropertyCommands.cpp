@@ -41,8 +41,8 @@ void SetWord(Execution& run) {
 bool IsParticle(const ObjectPtr& object) { return object->Name().find("Particle") != std::string::npos; }
 
 void SetPosition(const ObjectPtr& object, float x, float y) {
-    const Vec2 rate =
-        CartoonObjects::ConvertPosition(object, x, y) / (IsParticle(object) ? Utils::CartoonPaticalScale() : 1);
+    const Vec2 rate = CartoonObjects::ConvertPosition(object, x, y) /
+                      (IsParticle(object) ? CartoonObjects::CartoonPaticalScale() : 1);
     CartoonObjects::SetPosition(object, rate.x, rate.y, 0);
 }
 
@@ -63,7 +63,7 @@ void SetLocalPosition(const ObjectPtr& object, float x, float y) {
 }
 
 void SetScale(const ObjectPtr& object, float scale) {
-    const float factor = IsParticle(object) ? Utils::CartoonPaticalScale() : 1;
+    const float factor = IsParticle(object) ? CartoonObjects::CartoonPaticalScale() : 1;
     CartoonObjects::SetScale(object, CartoonObjects::ConvertScale(object, scale) * factor);
 }
 

@@ -1,5 +1,6 @@
 #include "features/story/stage/CartoonObjects.h"
 #include "core/Logger.h"
+#include "engine/reflect/Register.h"
 #include "engine/render/ImageEffect.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
@@ -62,6 +63,13 @@ float CartoonObjects::ConvertScale(const ObjectPtr& object, float scale) {
         return scale;
     return scale / Utils::GetScreenRate();
 }
+
+float CartoonObjects::CartoonPaticalScale() {
+    if (CartoonMgr::GetCartoonTempConfig("ignoreParticleScaleFix") == 1 || Utils::IsWidthMatchMode()) return 1;
+    return Screen::Width() / Screen::Height() > 1 ? 0.89f : 1;
+}
+
+EXTEND_CLASS(Utils) { MEMBERS(CartoonObjects, CartoonPaticalScale) }
 
 void CartoonObjects::SetPosition(const ObjectPtr& object, float x, float y, float z) {
     if (!object) return;

@@ -51,6 +51,8 @@ class CartoonObjects {
     // Correct a place or scale for screens of 4:3.
     static Vec2 ConvertPosition(const ObjectPtr& object, float x, float y);
     static float ConvertScale(const ObjectPtr& object, float scale);
+    // Returns the factor by which particles are smaller on wide screens.
+    static float CartoonPaticalScale();
 
     static void SetPosition(const ObjectPtr& object, float x, float y, float z);
     static void SetLocalPosition(const ObjectPtr& object, float x, float y);

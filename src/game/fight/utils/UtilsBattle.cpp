@@ -1,5 +1,6 @@
 // Shortcuts into the running battle, for scripts and the developers' keys.
 #include "game/camera/CameraEffects.h"
+#include "game/combat/bullets/SchoolLightning.h"
 #include "game/combat/damage/BreakState.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/damage/DamageCompentList.h"
@@ -254,6 +255,8 @@ int Utils::GetFightSkillDamageByIdx(int idx) {
     const auto girl = DamageStatistic::GetGirlInfoById(idx);
     return girl ? girl->skillDamage : 0;
 }
+
+void Utils::OpenAndCloseLightingCheck(bool bVal) { SchoolLightning::isCloseCheck = bVal; }
 
 bool Utils::IsOffline() { return UNet::ReConnection::IsOffline(); }
 

@@ -9,7 +9,29 @@
 using namespace Engine;
 
 namespace Game {
-REGISTER(DoTweenUIToLua, UIFinishDoTween)
+REGISTER(DoTweenHelpter, DoTweenUIToLua, UIFinishDoTween)
+
+template <class Reader>
+void DoTweenHelpter::DescribeMembers(Reader& d) {
+    using Self = DoTweenHelpter;
+    using End = const Action&;
+    const auto noEnd = Defaults(nullptr);
+
+    MEMBERS(Self, DoUIShake, DoBlur)
+    d.Member("DoFade", Overload<Tween(Target<Graphic>, float, float, float, Ease, End)>(&Self::DoFade), noEnd);
+    d.Member("DoFade", Overload<Tween(Target<CanvasGroup>, float, float, float, Ease, End)>(&Self::DoFade), noEnd);
+    d.Member("DoAnchoredPosition",
+             Overload<Tween(Target<UiRect>, Vec2, Vec2, float, Ease, End)>(&Self::DoAnchoredPosition), noEnd);
+    d.Member("DoAnchoredPosition",
+             Overload<Tween(Target<UiRect>, Vec2, Vec2, float, Ease, bool, int, End)>(&Self::DoAnchoredPosition),
+             noEnd);
+    d.Member("DoPosition", &Self::DoPosition, noEnd);
+    d.Member("DoScale", &Self::DoScale, noEnd);
+    d.Member("DoMaterial", &Self::DoMaterial, noEnd);
+    d.Member("DoMaterial2", &Self::DoMaterial2, noEnd);
+    d.Member(
+        "Kill", +[](std::optional<Tween> t, bool complete) { return t && Kill(*t, complete); }, Defaults(false));
+}
 
 Tween DoTweenHelpter::DoFade(Target<Graphic> g, float from, float to, float duration, Ease ease, const Action& pEnd) {
     return UiTween::Fade(g, to, duration).From(from).Ease(ease).OnComplete(pEnd);

@@ -13,15 +13,12 @@ class UiRect;
 } // namespace Engine
 
 namespace Game {
-class Live2DInterface;
-
 // One-call tweens, mostly for scripts. Each puts its target at the start value at once and returns the running tween.
 // Durations are seconds of game time. `pEnd` runs on completion, also when Kill completes the tween.
 class DoTweenHelpter {
   public:
     template <class T>
     using Target = const Engine::Ref<T>&;
-    using Character = std::shared_ptr<Live2DInterface>;
     using Tween = Engine::Tween;
     using Ease = Engine::Ease;
     using Action = Engine::Callback<void()>;
@@ -51,10 +48,6 @@ class DoTweenHelpter {
                             float duration, Ease ease, const Action& pEnd = {});
     static Tween DoMaterial2(Target<Engine::Material> mat, const std::string& pram, float start, float end,
                              float duration, Ease ease, const Action& pEnd = {});
-
-    // Tweens the x of the character's camera offset.
-    static Tween Live2DMoveTo(const Character& l2d, float start, float to, float duration, Ease ease);
-    static Tween Live2DFadeIn(const Character& l2d, float start, float to, float duration, Ease ease);
 
     // Kills a playing tween and returns true; leaves any other alone.
     static bool Kill(const Tween& t, bool complete);
