@@ -70,9 +70,9 @@ void Described(benchmark::State& state, const char* text) {
 
 constexpr const char* onObject = "local c = counter return function() for i = 1, 1000 do c:Add(i, 2.5) end end";
 
-void OperationByHand(benchmark::State& state) { ByHand().Run(state, onObject); }
+void MethodByHand(benchmark::State& state) { ByHand().Run(state, onObject); }
 
-void OperationDescribed(benchmark::State& state) { Described(state, onObject); }
+void MethodDescribed(benchmark::State& state) { Described(state, onObject); }
 
 void StaticByHand(benchmark::State& state) {
     ByHand().Run(state, "C = {Sum = Sum} return function() for i = 1, 1000 do C.Sum(i, 2) end end");
@@ -91,8 +91,8 @@ void VectorDescribed(benchmark::State& state) {
 }
 
 BENCHMARK(VectorDescribed);
-BENCHMARK(OperationByHand);
-BENCHMARK(OperationDescribed);
+BENCHMARK(MethodByHand);
+BENCHMARK(MethodDescribed);
 BENCHMARK(StaticByHand);
 BENCHMARK(StaticDescribed);
 BENCHMARK(FieldDescribed);

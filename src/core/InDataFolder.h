@@ -7,14 +7,14 @@ void CheckInDataFolder(const std::string& path);
 
 // A method on a path, as scripts may call it:
 //     d.Member("DeleteFile", &InDataFolder<&Utils::DeleteFile>::Run);
-template <auto operation>
+template <auto method>
 struct InDataFolder;
 
-template <class R, class... A, R (*operation)(const std::string&, A...)>
-struct InDataFolder<operation> {
+template <class R, class... A, R (*method)(const std::string&, A...)>
+struct InDataFolder<method> {
     static R Run(const std::string& path, A... rest) {
         CheckInDataFolder(path);
-        return operation(path, static_cast<A>(rest)...);
+        return method(path, static_cast<A>(rest)...);
     }
 };
 } // namespace Game

@@ -46,7 +46,7 @@ TEST_F(LoggerTest, FormatsAndNeverFails) {
     Logger::Info("{1} is {0:F1}, {2} {", 2.0f, "it");
     Logger::Info("level {0}", Logger::Level::Debug);
     const Engine::Value arguments[] = {"{0} of {1}", 2, 3};
-    Invoke(*Engine::TypeOf<Logger>().FindOperation("Warn"), nullptr, arguments);
+    Invoke(*Engine::TypeOf<Logger>().FindMethod("Warn"), nullptr, arguments);
     EXPECT_THAT(log, ElementsAre("{0} {{x}}", "{0} {x}", "it is 2.0, {2} {", "level Debug", "2 of 3"));
 }
 

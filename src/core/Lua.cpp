@@ -30,20 +30,20 @@ void Lua::Initialize() {
 std::optional<std::string> Lua::Load(const std::string& module) { return source.read(module); }
 
 Engine::LuaFunction Lua::Function(std::string_view path, bool hasResult) {
-    const std::string_view operation = hasResult ? "Lua.Call<T>" : "Lua.Call";
+    const std::string_view method = hasResult ? "Lua.Call<T>" : "Lua.Call";
     if (!lua)
-        Logger::Error("Lua.Initialize should be called before {0}", operation);
+        Logger::Error("Lua.Initialize should be called before {0}", method);
     else if (!IsMainThread())
         Logger::Error("为防止异常宕机，只允许在主线程中调用lua");
     else if (auto function = lua->Find<Engine::LuaFunction>(path))
         return function;
     else
-        Logger::Error("{0} error no function named : {1}", operation, path);
+        Logger::Error("{0} error no function named : {1}", method, path);
     return {};
 }
 
-bool Lua::CanGet(std::string_view operation) {
-    if (!lua) Logger::Error("Lua.Initialize should be called before Lua.{0}<T>", operation);
+bool Lua::CanGet(std::string_view method) {
+    if (!lua) Logger::Error("Lua.Initialize should be called before Lua.{0}<T>", method);
     return lua != nullptr;
 }
 

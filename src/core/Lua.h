@@ -67,6 +67,6 @@ class Lua {
     static float Clock();
     static Engine::LuaFunction Function(std::string_view path, bool hasResult);
     static void NoteSlow(std::string_view path, float seconds);
-    static bool CanGet(std::string_view operation);
+    static bool CanGet(std::string_view method);
 };
 } // namespace Game

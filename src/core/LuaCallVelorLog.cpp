@@ -16,10 +16,10 @@ int LuaCallVelorLog::LuaCallVelorCalculateNum = 0;
 std::vector<std::string> LuaCallVelorLog::ListLuaCallVelorMethod;
 Engine::OrderedMap<std::string, int> LuaCallVelorLog::DicLuaCallVelorMethod;
 
-void LuaCallVelorLog::CallStream(const Engine::Type& type, std::string_view operation, std::span<const Engine::Value>) {
+void LuaCallVelorLog::CallStream(const Engine::Type& type, std::string_view method, std::span<const Engine::Value>) {
     if (!isOpenLuaCallVelorCalculate) return;
     ++LuaCallVelorCalculateNum;
-    const std::string& name = ListLuaCallVelorMethod.emplace_back(Text::Format("{0}.{1}", type.FullName(), operation));
+    const std::string& name = ListLuaCallVelorMethod.emplace_back(Text::Format("{0}.{1}", type.FullName(), method));
     ++DicLuaCallVelorMethod[name];
 }
 

@@ -15,7 +15,7 @@ class LuaCallVelorLog {
     static Engine::OrderedMap<std::string, int> DicLuaCallVelorMethod;
 
     // The scripts' call hook.
-    static void CallStream(const Engine::Type& type, std::string_view operation, std::span<const Engine::Value>);
+    static void CallStream(const Engine::Type& type, std::string_view method, std::span<const Engine::Value>);
     static void SetOpenLuaCallVelorCalculate(bool isOpen); // starts afresh
     static void ClearAll();
 

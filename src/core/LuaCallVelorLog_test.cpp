@@ -20,9 +20,9 @@ TEST(LuaCallVelorLog, CountsAndSavesTheCallsOfScripts) {
     LuaCallVelorLog::SaveDic(path);
     EXPECT_EQ(Engine::File::ReadText(path),
               "本次统计结果共计：2 个\r\n[1]:\tGame.Timer.Add\t2\r\n[2]:\tGame.Timer.Delete\t1");
-    for (auto operation : {"SaveList", "SaveDic"}) { // scripts write into the data folder only
+    for (auto method : {"SaveList", "SaveDic"}) { // scripts write into the data folder only
         const Engine::Value outside = Engine::Path::DataFolder() + "x.txt";
-        EXPECT_THROW(Invoke(*Engine::TypeOf<LuaCallVelorLog>().FindOperation(operation), nullptr, {&outside, 1}),
+        EXPECT_THROW(Invoke(*Engine::TypeOf<LuaCallVelorLog>().FindMethod(method), nullptr, {&outside, 1}),
                      Engine::Error);
     }
     EXPECT_THAT(Game::LuaHotfixCfg::ByProperty(), testing::Contains("Game.Timer"));

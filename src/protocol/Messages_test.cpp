@@ -331,7 +331,7 @@ TEST(Messages, ScriptsUseTheSameFields) {
     const Engine::Type& type = *Engine::Type::Find("gsproto.decorationTheme");
     gsproto::decorationTheme theme;
     const auto call = [&](const char* name, std::vector<Value> arguments = {}) {
-        return Engine::Invoke(*type.FindOperation(name), type.As(&theme, *type.FindOperation(name)->owner), arguments);
+        return Engine::Invoke(*type.FindMethod(name), type.As(&theme, *type.FindMethod(name)->owner), arguments);
     };
     const Value name[] = {Value("Beach")};
     Engine::Invoke(*type.FindProperty("name")->set, &theme, name);

@@ -40,13 +40,13 @@ TEST(Registry, NoDescriptionSkipsABaseWithFields) {
 // What a caller leaves out takes the described default, which is converted at each call.
 TEST(Registry, EveryDefaultFitsItsParameter) {
     for (const Engine::Type* type : Engine::Type::All())
-        for (const Engine::Operation& operation : type->operations)
-            for (std::size_t i = 0; i < operation.defaults.size(); ++i) {
-                const Engine::Type& wanted = operation.parameters[operation.Least() + i].type();
-                const Engine::Value& value = operation.defaults[i];
+        for (const Engine::Method& method : type->methods)
+            for (std::size_t i = 0; i < method.defaults.size(); ++i) {
+                const Engine::Type& wanted = method.parameters[method.MinArguments() + i].type();
+                const Engine::Value& value = method.defaults[i];
                 const bool isNothing =
-                    value.IsNone() && operation.parameters[operation.Least() + i].pass == Engine::Parameter::Itself;
+                    value.IsNone() && method.parameters[method.MinArguments() + i].pass == Engine::Parameter::Itself;
                 EXPECT_TRUE(isNothing || value.CanBe(wanted))
-                    << type->FullName() << "." << operation.name << " takes a " << wanted.FullName();
+                    << type->FullName() << "." << method.name << " takes a " << wanted.FullName();
             }
 }

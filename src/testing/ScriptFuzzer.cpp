@@ -172,7 +172,7 @@ class Writer {
     // One member of a class, or its constructors.
     struct Target {
         const Type* type;
-        const Operation* operation = nullptr;
+        const Method* method = nullptr;
         const Field* field = nullptr;
         const Property* property = nullptr;
     };
@@ -182,9 +182,9 @@ class Writer {
         for (const Type* type : Type::All()) {
             if (type->kind != Kind::Record || NameOf(*type).empty()) continue;
             targets.push_back({type});
-            for (const Operation& constructor : type->constructors) targets.push_back({type, &constructor});
-            for (const Operation& operation : type->operations)
-                if (!operation.hidden) targets.push_back({type, &operation});
+            for (const Method& constructor : type->constructors) targets.push_back({type, &constructor});
+            for (const Method& method : type->methods)
+                if (!method.hidden) targets.push_back({type, &method});
             for (const Field& field : type->fields)
                 if (!field.flags.hidden) targets.push_back({type, nullptr, &field});
             for (const Property& property : type->properties)
@@ -197,18 +197,18 @@ class Writer {
     // Returns "" if scripts can't get at an object of the class.
     std::string StatementFor(const Target& target) {
         const Type& type = *target.type;
-        const bool isConstructor = target.operation && target.operation->name == "new";
-        if (isConstructor) return NameOf(type) + Arguments(*target.operation);
-        if (!target.operation && !target.field && !target.property) return Read(NewObject(type));
+        const bool isConstructor = target.method && target.method->name == "new";
+        if (isConstructor) return NameOf(type) + Arguments(*target.method);
+        if (!target.method && !target.field && !target.property) return Read(NewObject(type));
 
-        const bool isStatic = target.operation ? target.operation->isStatic
+        const bool isStatic = target.method ? target.method->isStatic
                               : target.field   ? target.field->shared != nullptr
                                                : target.property->get->isStatic;
         const std::string owner = isStatic ? NameOf(type) : Instance(type);
         if (owner.empty()) return "";
 
-        if (target.operation)
-            return owner + (isStatic ? "." : ":") + std::string(target.operation->name) + Arguments(*target.operation);
+        if (target.method)
+            return owner + (isStatic ? "." : ":") + std::string(target.method->name) + Arguments(*target.method);
         const std::string member = owner + "." + std::string(target.field ? target.field->name : target.property->name);
         const Type& value = target.field ? target.field->type() : target.property->type();
         return OneIn(2) ? Read(member) : member + " = " + ValueOf(value);
@@ -242,14 +242,14 @@ class Writer {
         return type.makeShared ? name + "()" : "";
     }
 
-    std::string Arguments(const Operation& operation) {
+    std::string Arguments(const Method& method) {
         std::string text;
-        std::size_t count = operation.parameters.size();
-        if (OneIn(4)) count -= random() % (operation.defaults.size() + 1);
+        std::size_t count = method.parameters.size();
+        if (OneIn(4)) count -= random() % (method.defaults.size() + 1);
         if (OneIn(30)) count = random() % (count + 2);
         for (std::size_t i = 0; i < count; ++i) {
-            const bool isExtra = i >= operation.parameters.size();
-            text += (i ? ", " : "") + (isExtra ? "nil" : ValueOf(operation.parameters[i].type()));
+            const bool isExtra = i >= method.parameters.size();
+            text += (i ? ", " : "") + (isExtra ? "nil" : ValueOf(method.parameters[i].type()));
         }
         return "(" + text + ")";
     }

@@ -62,7 +62,7 @@ void AnimationPlayer::RunCalls(std::vector<DueCall> due) {
     for (const DueCall& one : due) {
         const AnimationClip::Call& call = one.clip->calls[one.index];
         if (!object) return;
-        AuthoredCall{object, call.operation, call.object.empty() ? call.argument : Value(object->Child(call.object))}();
+        AuthoredCall{object, call.method, call.object.empty() ? call.argument : Value(object->Child(call.object))}();
     }
 }
 

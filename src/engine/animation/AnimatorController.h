@@ -31,7 +31,7 @@ struct AnimationClip {
 
     struct Call { // of a method on the components of the animated object, once in each pass
         float time = 0;
-        std::string operation;
+        std::string method;
         Value argument;
         std::string object; // below the animated one, as the argument
     };
@@ -105,7 +105,7 @@ struct AnimatorGraph {
 //         {"name": "stand", "length": 2, "loop": true, "frameRate": 30,
 //          "bones": [{"name": "Hip", "position": [[0, 0, 1, 0], [1, 0, 1.1, 0]], "angles": [[0, 0, 90, 0]]}],
 //          "members": [{"object": "Muzzle", "component": "Light", "member": "color.a", "keys": [[0, 0], [0.1, 1]]}],
-//          "calls": [{"time": 0.5, "operation": "PlaySound", "argument": "step"}]},
+//          "calls": [{"time": 0.5, "method": "PlaySound", "argument": "step"}]},
 //         {"name": "attack", "length": 0.6}
 //       ],
 //       "layers": [

@@ -20,11 +20,11 @@ constexpr std::string_view girl = R"({
   "clips": [
     {"name": "stand", "length": 2, "loop": true,
      "bones": [{"name": "Hip", "position": [[0, 0, 0, 0], [2, 4, 0, 0]], "angles": [[0, 0, 90, 0]]}],
-     "calls": [{"time": 0, "operation": "Step", "argument": "left"}, {"time": 1, "operation": "Step", "argument": "right"}]},
+     "calls": [{"time": 0, "method": "Step", "argument": "left"}, {"time": 1, "method": "Step", "argument": "right"}]},
     {"name": "attack", "length": 0.5,
      "bones": [{"name": "Hip", "position": [[0, 10, 0, 0]]}],
      "members": [{"object": "Muzzle", "member": "localScale.x", "keys": [[0, 1], [0.5, 3]]}]},
-    {"name": "wave", "length": 1, "calls": [{"time": 1, "operation": "Step", "argument": "end"}]}
+    {"name": "wave", "length": 1, "calls": [{"time": 1, "method": "Step", "argument": "end"}]}
   ],
   "layers": [
     {"name": "Base Layer", "start": "stand",

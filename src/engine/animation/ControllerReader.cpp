@@ -108,8 +108,8 @@ class ControllerReader : Json::JsonFile {
                                     member["member"].As<std::string>(), ReadKeys(member["keys"], 1, last)[0]});
         });
         Each(node["calls"], place + ".calls", [&](const Node& call, const std::string& here) {
-            Known(call, here, {"time", "operation", "argument", "object"});
-            clip.calls.push_back({Get(call, "time", 0.0f), call["operation"].As<std::string>(),
+            Known(call, here, {"time", "method", "argument", "object"});
+            clip.calls.push_back({Get(call, "time", 0.0f), call["method"].As<std::string>(),
                                   Argument(call["argument"]), Get(call, "object", std::string())});
             last = std::max(last, clip.calls.back().time);
         });

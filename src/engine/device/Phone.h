@@ -69,7 +69,7 @@ class Phone {
     static bool Holds(std::string_view permission);
     static void Ask(std::string_view permission);
 
-    // From the phone's side, on any thread: calls the operation of this name on a scene object's components, with the
+    // From the phone's side, on any thread: calls the method of this name on a scene object's components, with the
     // text, at the start of the next frame. If the object has a PhoneReceiver, that gets the message instead.
     static void Deliver(std::string object, std::string message, std::string text);
 

@@ -63,11 +63,11 @@ struct SetVariable final : Action {
     DESCRIBE(SetVariable, (Action), variable, value)
 };
 
-// {"type": "CallOperation", "method": "Follow", "argument": {"variable": "girl"}}: on every component of the object
+// {"type": "CallMethod", "method": "Follow", "argument": {"variable": "girl"}}: on every component of the object
 // that has it, or on the one of a class, whose answer can go to a variable.
-struct CallOperation final : Action {
+struct CallMethod final : Action {
     Bindable<Ref<SceneObject>> object; // its own unless set
-    std::string component, operation;
+    std::string component, method;
     Bindable<Value> argument;
     std::string result;
 
@@ -75,13 +75,13 @@ struct CallOperation final : Action {
         Finish();
         const Ref<SceneObject> target = ObjectOr(object);
         const Value given = argument.Get();
-        if (component.empty()) return target->Send(operation, given);
+        if (component.empty()) return target->Send(method, given);
         const Ref<Component> part = target->Get(component);
         if (!part) throw Error(target->Describe() + " has no " + component + ".");
-        const Value answer = Invoke(*part, operation, {&given, argument.IsSet() ? 1u : 0u});
+        const Value answer = Invoke(*part, method, {&given, argument.IsSet() ? 1u : 0u});
         if (!result.empty()) Machine()->Set(result, answer);
     }
-    DESCRIBE(CallOperation, (Action), object, component, operation, argument, result)
+    DESCRIBE(CallMethod, (Action), object, component, method, argument, result)
 };
 
 // {"type": "CheckDistance", "target": {"variable": "girl"}, "distance": 1.5, "nearEvent": "Bite"}: waits until one of
@@ -109,5 +109,5 @@ struct CheckDistance final : Action {
     DESCRIBE(CheckDistance, (Action), object, target, distance, nearEvent, farEvent)
 };
 
-REGISTER(WaitSeconds, RaiseEvent, SetVariable, CallOperation, CheckDistance)
+REGISTER(WaitSeconds, RaiseEvent, SetVariable, CallMethod, CheckDistance)
 } // namespace Engine

@@ -20,7 +20,7 @@ class SceneObject;
 //         {"name": "Sleep", "actions": [{"type": "WaitSeconds", "seconds": 2}], "on": {"finished": "Chase"}},
 //         {"name": "Chase",
 //          "actions": [
-//            {"type": "CallOperation", "operation": "Follow", "argument": {"variable": "girl"}},
+//            {"type": "CallMethod", "method": "Follow", "argument": {"variable": "girl"}},
 //            {"type": "CheckDistance", "target": {"variable": "girl"}, "distance": 1.5, "nearEvent": "Bite"},
 //            {"type": "RaiseEvent", "event": "Tired", "delay": 10, "enabled": false}],
 //          "on": {"Bite": "Attack", "Think": null}},

@@ -325,7 +325,7 @@ TEST_F(MachineTest, CommonActionsLetAMonsterHunt) {
              "states": [
                {"name": "Sleep", "actions": [{"type": "WaitSeconds", "seconds": 0.2}], "on": {"finished": "Hunt"}},
                {"name": "Hunt", "actions": [
-                  {"type": "CallOperation", "component": "Walker", "operation": "Follow",
+                  {"type": "CallMethod", "component": "Walker", "method": "Follow",
                    "argument": {"variable": "girl"}, "result": "count"},
                   {"type": "CheckDistance", "target": {"variable": "girl"}, "distance": 2, "nearEvent": "Near"}],
                 "on": {"Near": "Bite"}},

@@ -53,16 +53,16 @@ constexpr std::string_view loot = R"({"name": "Loot", "components": [
 constexpr std::string_view monsterGraph =
     R"({"variables": {"girl": {"type": "SceneObject", "value": "/Girl"}}, "states": [
     {"name": "Hunt", "actions": [
-        {"type": "CallOperation", "operation": "Chase", "argument": {"variable": "girl"}},
+        {"type": "CallMethod", "method": "Chase", "argument": {"variable": "girl"}},
         {"type": "CheckDistance", "target": {"variable": "girl"}, "distance": 2, "nearEvent": "Bite"}],
      "on": {"Bite": "Bite"}},
     {"name": "Bite", "actions": [
-        {"type": "CallOperation", "component": "Animator", "operation": "Fade", "argument": "attack", "enabled": false},
-        {"type": "CallOperation", "component": "Animator", "operation": "Play", "argument": "attack"},
+        {"type": "CallMethod", "component": "Animator", "method": "Fade", "argument": "attack", "enabled": false},
+        {"type": "CallMethod", "component": "Animator", "method": "Play", "argument": "attack"},
         {"type": "WaitSeconds", "seconds": 0.7}], "on": {"finished": "Hunt"}}]})";
 constexpr std::string_view controller = R"({"clips": [
     {"name": "run", "length": 0.7, "loop": true, "bones": [{"name": "Gun", "angles": [[0, 0, 0, 0], [0.7, 0, 50, 9]]}]},
-    {"name": "attack", "length": 0.45, "calls": [{"time": 0.2, "operation": "Shoot"}]}],
+    {"name": "attack", "length": 0.45, "calls": [{"time": 0.2, "method": "Shoot"}]}],
   "layers": [{"states": [{"name": "run", "clip": "run"}, {"name": "attack", "clip": "attack"}],
               "transitions": [{"from": "attack", "to": "run", "after": 1, "fade": 0.3}]}]})";
 

@@ -85,9 +85,9 @@ TEST(Vec, IsKnownAtRunTime) {
     WriteField(*type->FindField("y"), &point, Value(7.0f));
     EXPECT_EQ(point, (Vec3{1, 7, 3}));
     Value arguments[] = {Value(Vec3{1, 7, 0}), Value(point)};
-    EXPECT_EQ(Invoke(*type->FindOperation("Distance"), nullptr, arguments).As<float>(), 3);
+    EXPECT_EQ(Invoke(*type->FindMethod("Distance"), nullptr, arguments).As<float>(), 3);
     Value angles[] = {Value(0.0f), Value(90.0f), Value(0.0f)};
-    Value turn = Invoke(*TypeOf<Rotation>().FindOperation("FromAngles"), nullptr, angles);
+    Value turn = Invoke(*TypeOf<Rotation>().FindMethod("FromAngles"), nullptr, angles);
     EXPECT_EQ(turn.As<Rotation>(), Rotation::FromAngles(0, 90, 0));
 }
 

@@ -11,17 +11,17 @@ void Assign(const Type& type, void* at, const Value& value) {
 
 class ValueCall final : public Call {
   public:
-    ValueCall(const Operation& op, std::span<const Value> given) : operation(op), arguments(given) {
-        std::size_t most = operation.parameters.size();
-        if (given.size() < operation.Least() || given.size() > most)
-            throw Error(operation.owner->FullName() + "." + std::string(operation.name) + " takes " +
+    ValueCall(const Method& op, std::span<const Value> given) : method(op), arguments(given) {
+        std::size_t most = method.parameters.size();
+        if (given.size() < method.MinArguments() || given.size() > most)
+            throw Error(method.owner->FullName() + "." + std::string(method.name) + " takes " +
                         std::to_string(most) + " arguments, not " + std::to_string(given.size()) + ".");
     }
 
     bool Bool(int i) override { return At(i).As<bool>(); }
 
     std::int64_t Integer(int i) override {
-        const Type& wanted = operation.parameters[std::size_t(i)].type();
+        const Type& wanted = method.parameters[std::size_t(i)].type();
         return wanted.ReadInteger(At(i).To(wanted).Address());
     }
 
@@ -81,42 +81,42 @@ class ValueCall final : public Call {
   private:
     const Value& At(int index) const {
         auto i = std::size_t(index);
-        return i < arguments.size() ? arguments[i] : operation.defaults[i - operation.Least()];
+        return i < arguments.size() ? arguments[i] : method.defaults[i - method.MinArguments()];
     }
 
     const Type& ResultType() const {
         std::size_t index = results.size();
-        if (operation.result().kind != Kind::None && index-- == 0) return operation.result();
-        for (const Parameter& parameter : operation.parameters)
+        if (method.result().kind != Kind::None && index-- == 0) return method.result();
+        for (const Parameter& parameter : method.parameters)
             if (parameter.pass == Parameter::Out && index-- == 0) return parameter.type();
         return TypeOf<std::int64_t>();
     }
 
-    const Operation& operation;
+    const Method& method;
     std::span<const Value> arguments;
     std::vector<std::unique_ptr<std::string>> texts;
 };
 } // namespace
 
-Value Invoke(const Operation& operation, void* self, std::span<const Value> arguments, std::vector<Value>* outputs) {
-    if (!self && !operation.isStatic) throw Error(std::string(operation.name) + " needs an object.");
-    ValueCall call(operation, arguments);
-    operation.invoke(operation, self, call);
+Value Invoke(const Method& method, void* self, std::span<const Value> arguments, std::vector<Value>* outputs) {
+    if (!self && !method.isStatic) throw Error(std::string(method.name) + " needs an object.");
+    ValueCall call(method, arguments);
+    method.invoke(method, self, call);
     Value result;
-    std::size_t own = operation.result().kind == Kind::None ? 0 : 1;
+    std::size_t own = method.result().kind == Kind::None ? 0 : 1;
     if (own && !call.results.empty()) result = std::move(call.results[0]);
     if (outputs) outputs->assign(call.results.begin() + std::ptrdiff_t(own), call.results.end());
     return result;
 }
 
-static const Operation* FindFitting(const Type& type, std::string_view name, std::size_t count,
+static const Method* FindFitting(const Type& type, std::string_view name, std::size_t count,
                                     bool inherited = false) {
-    const Operation* fitting = nullptr;
-    for (const Operation& operation : type.operations)
-        if (operation.name == name && !(inherited && operation.isPrivate) && count >= operation.Least() &&
-            count <= operation.parameters.size()) {
-            if (fitting) throw Error(type.FullName() + " has several operations \"" + std::string(name) + "\".");
-            fitting = &operation;
+    const Method* fitting = nullptr;
+    for (const Method& method : type.methods)
+        if (method.name == name && !(inherited && method.isPrivate) && count >= method.MinArguments() &&
+            count <= method.parameters.size()) {
+            if (fitting) throw Error(type.FullName() + " has several methods \"" + std::string(name) + "\".");
+            fitting = &method;
         }
     for (const Base& base : type.bases)
         if (!fitting) fitting = FindFitting(base.type(), name, count, true);
@@ -124,11 +124,11 @@ static const Operation* FindFitting(const Type& type, std::string_view name, std
 }
 
 Value Invoke(Object& object, std::string_view name, std::span<const Value> arguments) {
-    const Operation* operation = FindFitting(object.DynamicType(), name, arguments.size());
-    if (!operation)
-        throw Error(object.Describe() + " has no operation \"" + std::string(name) + "\" with " +
+    const Method* method = FindFitting(object.DynamicType(), name, arguments.size());
+    if (!method)
+        throw Error(object.Describe() + " has no method \"" + std::string(name) + "\" with " +
                     std::to_string(arguments.size()) + " arguments.");
-    return Invoke(*operation, PartOf(object, *operation->owner), arguments);
+    return Invoke(*method, PartOf(object, *method->owner), arguments);
 }
 
 static MemberInfo MemberOf(Object& object, std::string_view name, bool (MemberInfo::*allowed)() const) {

@@ -7,37 +7,37 @@ Field& TypeBuilder::AddField(std::string_view name, TypeOfPart fieldType, bool i
     return field;
 }
 
-Operation& TypeBuilder::AddOperation(std::string_view name, const Function& function) {
-    return type.operations.emplace_back(MakeOperation(name, function));
+Method& TypeBuilder::AddMethod(std::string_view name, const Function& function) {
+    return type.methods.emplace_back(MakeMethod(name, function));
 }
 
 Property& TypeBuilder::AddProperty(std::string_view name, TypeOfPart valueType, const Function& getter) {
     return type.properties.emplace_back(
-        Property{.name = name, .owner = &type, .type = valueType, .get = MakeOperation(name, getter)});
+        Property{.name = name, .owner = &type, .type = valueType, .get = MakeMethod(name, getter)});
 }
 
 void TypeBuilder::AddSetter(Property& property, const Function& setter) {
-    property.set = MakeOperation(property.name, setter);
+    property.set = MakeMethod(property.name, setter);
 }
 
 void TypeBuilder::AddConstructor(const Function& function) {
-    type.constructors.push_back(MakeOperation("new", function));
+    type.constructors.push_back(MakeMethod("new", function));
 }
 
 void TypeBuilder::AddConstant(std::string_view name, Value value) {
     type.constants.push_back({name, std::move(value)});
 }
 
-void TypeBuilder::AddDefault(Operation& operation, Value value) { operation.defaults.push_back(std::move(value)); }
+void TypeBuilder::AddDefault(Method& method, Value value) { method.defaults.push_back(std::move(value)); }
 
-Operation TypeBuilder::MakeOperation(std::string_view name, const Function& function) const {
-    Operation operation{.name = name,
+Method TypeBuilder::MakeMethod(std::string_view name, const Function& function) const {
+    Method method{.name = name,
                         .owner = &type,
                         .result = function.result,
                         .parameters = function.parameters,
                         .isStatic = function.isStatic,
                         .invoke = function.invoke};
-    std::memcpy(operation.function.data(), function.pointer, function.pointerBytes);
-    return operation;
+    std::memcpy(method.function.data(), function.pointer, function.pointerBytes);
+    return method;
 }
 } // namespace Engine

@@ -155,9 +155,9 @@ struct SignatureOf {
     static constexpr std::array<Parameter, sizeof...(A)> parameters{Passing<A>::parameter...};
 
     template <class F>
-    static void Invoke(const Operation& operation, void* self, Call& call) {
+    static void Invoke(const Method& method, void* self, Call& call) {
         F f;
-        std::memcpy(&f, operation.function.data(), sizeof f);
+        std::memcpy(&f, method.function.data(), sizeof f);
         Arguments<std::index_sequence_for<A...>, A...>(call).template Run<R>(call, f, static_cast<Class*>(self));
     }
 };
@@ -272,13 +272,13 @@ class TypeBuilder {
         bool isStatic;
         TypeOfPart result;
         std::span<const Parameter> parameters;
-        void (*invoke)(const Operation&, void* self, Call&);
+        void (*invoke)(const Method&, void* self, Call&);
     };
 
     template <class F>
     static Function Erase(const F& f) {
         using S = Signature<F>;
-        static_assert(sizeof f <= sizeof Operation::function);
+        static_assert(sizeof f <= sizeof Method::function);
         return {&f,
                 sizeof f,
                 !std::is_member_function_pointer_v<F>,
@@ -288,12 +288,12 @@ class TypeBuilder {
     }
 
     Field& AddField(std::string_view name, TypeOfPart fieldType, bool isConst);
-    Operation& AddOperation(std::string_view name, const Function& function);
+    Method& AddMethod(std::string_view name, const Function& function);
     ::Engine::Property& AddProperty(std::string_view name, TypeOfPart valueType, const Function& getter);
     void AddSetter(::Engine::Property& property, const Function& setter);
     void AddConstructor(const Function& function);
     void AddConstant(std::string_view name, Value value);
-    static void AddDefault(Operation& operation, Value value);
+    static void AddDefault(Method& method, Value value);
 
     // Marks that are meant for another reader of the description, such as field numbers of messages, are ignored.
     template <class Other>
@@ -310,15 +310,15 @@ class TypeBuilder {
     static void Mark(Field& field, PrivateMark) { field.isPrivate = true; }
 
     template <class Other>
-    static void Mark(Operation&, const Other&) {}
+    static void Mark(Method&, const Other&) {}
 
-    static void Mark(Operation& operation, HiddenMark) { operation.hidden = true; }
+    static void Mark(Method& method, HiddenMark) { method.hidden = true; }
 
-    static void Mark(Operation& operation, PrivateMark) { operation.isPrivate = true; }
+    static void Mark(Method& method, PrivateMark) { method.isPrivate = true; }
 
     template <class... V>
-    static void Mark(Operation& operation, const DefaultValues<V...>& defaults) {
-        defaults.ForEach([&](Value value) { AddDefault(operation, std::move(value)); });
+    static void Mark(Method& method, const DefaultValues<V...>& defaults) {
+        defaults.ForEach([&](Value value) { AddDefault(method, std::move(value)); });
     }
 
     template <class Set>
@@ -332,7 +332,7 @@ class TypeBuilder {
     }
 
   private:
-    Operation MakeOperation(std::string_view name, const Function& function) const;
+    Method MakeMethod(std::string_view name, const Function& function) const;
 
     Type& type;
 };
@@ -347,8 +347,8 @@ class TypeReader : public TypeBuilder {
     void Member(std::string_view name, M C::*member, const Marks&... marks) {
         if constexpr (std::is_function_v<M>) {
             const decltype(InClass(member)) own = member; // as a member of T itself: `self` is then a T
-            [[maybe_unused]] Operation& operation = AddOperation(name, Erase(own));
-            (Mark(operation, marks), ...);
+            [[maybe_unused]] Method& method = AddMethod(name, Erase(own));
+            (Mark(method, marks), ...);
         } else {
             M T::*own = member;
             Field& field = AddField(name, &TypeOf<std::remove_cv_t<M>>, std::is_const_v<M>);
@@ -360,8 +360,8 @@ class TypeReader : public TypeBuilder {
     template <class M, class... Marks>
     void Member(std::string_view name, M* member, const Marks&... marks) {
         if constexpr (std::is_function_v<M>) {
-            [[maybe_unused]] Operation& operation = AddOperation(name, Erase(member));
-            (Mark(operation, marks), ...);
+            [[maybe_unused]] Method& method = AddMethod(name, Erase(member));
+            (Mark(method, marks), ...);
         } else {
             Field& field = AddField(name, &TypeOf<std::remove_cv_t<M>>, std::is_const_v<M>);
             field.shared = const_cast<std::remove_cv_t<M>*>(member);

@@ -157,7 +157,7 @@ const Field* Type::FindField(std::string_view name) const { return FindNamed(*th
 
 const Property* Type::FindProperty(std::string_view name) const { return FindNamed(*this, &Type::properties, name); }
 
-const Operation* Type::FindOperation(std::string_view name) const { return FindNamed(*this, &Type::operations, name); }
+const Method* Type::FindMethod(std::string_view name) const { return FindNamed(*this, &Type::methods, name); }
 
 const std::vector<const Field*>& Type::AllFields() const {
     if (!allFields.empty()) return allFields;
@@ -328,9 +328,9 @@ void Type::Explore() {
         auto visit = [&](TypeOfPart next) {
             if (next) Log::Guard("the members of described classes", [&] { self(self, next()); });
         };
-        auto visitOperation = [&](const Operation& operation) {
-            visit(operation.result);
-            for (const Parameter& parameter : operation.parameters) visit(parameter.type);
+        auto visitMethod = [&](const Method& method) {
+            visit(method.result);
+            for (const Parameter& parameter : method.parameters) visit(parameter.type);
         };
         visit(type.part);
         if (type.list) visit(type.list->element);
@@ -340,8 +340,8 @@ void Type::Explore() {
             for (const Parameter& parameter : type.callback->parameters) visit(parameter.type);
         for (const Field& field : type.fields) visit(field.type);
         for (const Property& property : type.properties) visit(property.type);
-        for (const Operation& operation : type.operations) visitOperation(operation);
-        for (const Operation& constructor : type.constructors) visitOperation(constructor);
+        for (const Method& method : type.methods) visitMethod(method);
+        for (const Method& constructor : type.constructors) visitMethod(constructor);
     };
     while (known.explored != known.byName.size()) {
         known.explored = known.byName.size();

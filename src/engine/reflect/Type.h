@@ -70,7 +70,7 @@ struct Parameter {
 };
 
 // A method, or a constructor, whose result is then the new object in a std::shared_ptr.
-struct Operation {
+struct Method {
     std::string_view name;
     const Type* owner;
     TypeOfPart result;
@@ -80,17 +80,17 @@ struct Operation {
     bool hidden = false;
     bool isPrivate = false;
     // Takes its arguments from the call and gives the result to it. `self` is the object as class `owner`.
-    void (*invoke)(const Operation&, void* self, Call&);
+    void (*invoke)(const Method&, void* self, Call&);
     alignas(void*) std::array<std::byte, 16> function;
 
-    std::size_t Least() const { return parameters.size() - defaults.size(); }
+    std::size_t MinArguments() const { return parameters.size() - defaults.size(); }
 };
 
 struct Property {
     std::string_view name;
     const Type* owner;
     TypeOfPart type;
-    std::optional<Operation> get, set;
+    std::optional<Method> get, set;
     bool hidden = false;
     bool isPrivate = false;
 };
@@ -180,8 +180,8 @@ class Type {
     std::vector<Base> bases;
     std::vector<Field> fields;
     std::vector<Property> properties;
-    std::vector<Operation> operations;
-    std::vector<Operation> constructors;
+    std::vector<Method> methods;
+    std::vector<Method> constructors;
     std::vector<Constant> constants;
     Object* (*make)() = nullptr;                             // a new object of a class derived from Object
     void* (*fromObject)(Object*) = nullptr;                  // the object as this class, or null
@@ -207,7 +207,7 @@ class Type {
     const Field* FindField(std::string_view name) const;
     const Property* FindProperty(std::string_view name) const;
     // The first one described of this name; scripts choose among several by their arguments.
-    const Operation* FindOperation(std::string_view name) const;
+    const Method* FindMethod(std::string_view name) const;
     const std::vector<const Field*>& AllFields() const; // the bases' first
     // A property wins over a field of the same name.
     MemberInfo FindMember(std::string_view name) const;

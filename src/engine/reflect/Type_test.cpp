@@ -123,7 +123,7 @@ TEST(Type, KeepsPrivateMembersFromDerivedClasses) {
     EXPECT_TRUE(TypeOf<Rifle>().FindField("damage"));
 }
 
-TEST(Type, CallsOperations) {
+TEST(Type, CallsMethods) {
     Ref<Girl> girl = new Girl;
     EXPECT_EQ(Invoke(*girl, "Add", std::vector<Value>{1, 2}).As<int>(), 3);
     EXPECT_EQ(Invoke(*girl, "Add", std::vector<Value>{1}).As<int>(), 8) << "the default of the last parameter";
@@ -132,12 +132,12 @@ TEST(Type, CallsOperations) {
 
     std::vector<Value> outputs;
     std::vector<Value> name{"Ann", 0};
-    EXPECT_EQ(Invoke(*TypeOf<Girl>().FindOperation("Greet"), nullptr, name, &outputs).Text(), "hello Ann");
+    EXPECT_EQ(Invoke(*TypeOf<Girl>().FindMethod("Greet"), nullptr, name, &outputs).Text(), "hello Ann");
     EXPECT_EQ(outputs.at(0), Value(3));
 
     Rifle rifle;
-    EXPECT_EQ(Invoke(*TypeOf<Girl>().FindOperation("Twice"), nullptr, std::vector<Value>{4}).As<int>(), 8);
-    EXPECT_EQ(Invoke(*TypeOf<Rifle>().FindOperation("Hit"), &rifle, std::vector<Value>{2}).As<int>(), 20)
+    EXPECT_EQ(Invoke(*TypeOf<Girl>().FindMethod("Twice"), nullptr, std::vector<Value>{4}).As<int>(), 8);
+    EXPECT_EQ(Invoke(*TypeOf<Rifle>().FindMethod("Hit"), &rifle, std::vector<Value>{2}).As<int>(), 20)
         << "the most derived one runs";
     const Property& speed = *TypeOf<Girl>().FindProperty("Speed");
     Invoke(*speed.set, girl.Get(), std::vector<Value>{4.5f});

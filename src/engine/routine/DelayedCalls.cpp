@@ -11,7 +11,7 @@ namespace Engine {
 namespace {
 struct DelayedCall {
     Ref<Component> target;
-    const Operation* operation; // null once it has finished
+    const Method* method; // null once it has finished
     double due;
     float interval;
 };
@@ -22,7 +22,7 @@ std::vector<DelayedCall>& Calls() {
 }
 
 bool Fits(const DelayedCall& call, const Component& target, std::string_view name) {
-    return call.operation && call.target.Get() == &target && (name.empty() || call.operation->name == name);
+    return call.method && call.target.Get() == &target && (name.empty() || call.method->name == name);
 }
 
 void RunDue() {
@@ -30,33 +30,33 @@ void RunDue() {
     double now = Time::PreciseNow();
     std::size_t known = calls.size(); // those added meanwhile wait for the next frame
     for (std::size_t i = 0; i < known; ++i) {
-        if (!calls[i].operation || calls[i].due > now) continue;
+        if (!calls[i].method || calls[i].due > now) continue;
         Ref<Component> target = calls[i].target;
-        const Operation& operation = *calls[i].operation;
+        const Method& method = *calls[i].method;
         if (calls[i].interval > 0 && target)
             calls[i].due += calls[i].interval;
         else
-            calls[i].operation = nullptr;
+            calls[i].method = nullptr;
         if (!target) continue;
         Component& component = *target;
         try {
-            Invoke(operation, operation.owner->fromObject(&component), {});
+            Invoke(method, method.owner->fromObject(&component), {});
         } catch (...) {
-            Log::Exception("delayed call " + std::string(operation.name) + " of " + component.Describe());
+            Log::Exception("delayed call " + std::string(method.name) + " of " + component.Describe());
         }
     }
-    std::erase_if(calls, [](const DelayedCall& call) { return !call.operation || !call.target; });
+    std::erase_if(calls, [](const DelayedCall& call) { return !call.method || !call.target; });
 }
 
 App::Stage runDue(App::Phase::Routines, &RunDue);
 } // namespace
 
 void Component::CallLater(std::string_view name, float seconds, float interval) {
-    const Operation* operation = DynamicType().FindOperation(name);
-    if (!operation || operation->Least() > 0)
-        throw Error(Describe() + " has no operation \"" + std::string(name) + "\" without arguments.");
+    const Method* method = DynamicType().FindMethod(name);
+    if (!method || method->MinArguments() > 0)
+        throw Error(Describe() + " has no method \"" + std::string(name) + "\" without arguments.");
     busy = true;
-    Calls().push_back({this, operation, Time::PreciseNow() + seconds, interval});
+    Calls().push_back({this, method, Time::PreciseNow() + seconds, interval});
 }
 
 bool Component::IsCallPending(std::string_view name) const {
@@ -65,7 +65,7 @@ bool Component::IsCallPending(std::string_view name) const {
 
 void Component::CancelCalls(std::string_view name) {
     for (DelayedCall& call : Calls())
-        if (Fits(call, *this, name)) call.operation = nullptr;
+        if (Fits(call, *this, name)) call.method = nullptr;
 }
 
 void Component::StopEverything() {

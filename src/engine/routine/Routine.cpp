@@ -261,15 +261,15 @@ RoutineHandle Component::Start(Routine routine) {
     return RoutineRun::Begin(std::move(routine), this, {});
 }
 
-RoutineHandle Component::Start(std::string_view operation) {
+RoutineHandle Component::Start(std::string_view method) {
     if (!object || !object->IsActive() || IsPendingDestroy()) return Start(Routine());
-    Value routine = Invoke(*this, operation);
+    Value routine = Invoke(*this, method);
     auto* begun = routine.Get<Routine>();
-    if (!begun) throw Error("\"" + std::string(operation) + "\" of " + Describe() + " isn't a routine.");
-    return RoutineRun::Begin(*begun, this, DynamicType().FindOperation(operation)->name);
+    if (!begun) throw Error("\"" + std::string(method) + "\" of " + Describe() + " isn't a routine.");
+    return RoutineRun::Begin(*begun, this, DynamicType().FindMethod(method)->name);
 }
 
-void Component::Stop(std::string_view operation) { RoutineRun::StopAll(*this, operation); }
+void Component::Stop(std::string_view method) { RoutineRun::StopAll(*this, method); }
 
 void Component::StopRoutines() { RoutineRun::StopAll(*this); }
 } // namespace Engine

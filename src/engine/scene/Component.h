@@ -29,13 +29,13 @@ class Component : public Object {
 
     // See engine/routine/Routine.h. A routine ends with this component, or when its object becomes inactive.
     RoutineHandle Start(Routine routine);
-    RoutineHandle Start(std::string_view operation); // by the name in the class description
-    void Stop(std::string_view operation);
+    RoutineHandle Start(std::string_view method); // by the name in the class description
+    void Stop(std::string_view method);
     void StopRoutines();
     // Calls a method without arguments after some seconds of game time, and again after every `interval` above 0.
-    void CallLater(std::string_view operation, float seconds, float interval = 0);
-    bool IsCallPending(std::string_view operation = {}) const; // any call, without a name
-    void CancelCalls(std::string_view operation = {});
+    void CallLater(std::string_view method, float seconds, float interval = 0);
+    bool IsCallPending(std::string_view method = {}) const; // any call, without a name
+    void CancelCalls(std::string_view method = {});
     void StopEverything(); // routines and delayed calls
 
     // The life of a component.

@@ -315,27 +315,27 @@ static void SendTo(const std::vector<Ref<Component>>& receivers, std::string_vie
         if (!receiver) continue;
         Component& component = *receiver;
         const Type* type = Type::Find(typeid(component));
-        const Operation* operation = type ? type->FindOperation(name) : nullptr;
-        if (!operation) continue;
-        const bool takesIt = !operation->parameters.empty() && (argument || operation->Least() > 0);
+        const Method* method = type ? type->FindMethod(name) : nullptr;
+        if (!method) continue;
+        const bool takesIt = !method->parameters.empty() && (argument || method->MinArguments() > 0);
         std::span<const Value> arguments(&argument, takesIt ? 1 : 0);
         try {
-            Invoke(*operation, PartOf(component, *operation->owner), arguments);
+            Invoke(*method, PartOf(component, *method->owner), arguments);
         } catch (...) {
             Log::Exception("message " + std::string(name) + " to " + component.Describe());
         }
     }
 }
 
-void SceneObject::Send(std::string_view operation, const Value& argument) {
-    SendTo(All<Component>(), operation, argument);
+void SceneObject::Send(std::string_view method, const Value& argument) {
+    SendTo(All<Component>(), method, argument);
 }
 
-void SceneObject::SendAbove(std::string_view operation, const Value& argument) {
-    SendTo(AllAbove<Component>(), operation, argument);
+void SceneObject::SendAbove(std::string_view method, const Value& argument) {
+    SendTo(AllAbove<Component>(), method, argument);
 }
 
-void SceneObject::SendBelow(std::string_view operation, const Value& argument) {
-    SendTo(AllBelow<Component>(Include::Inactive), operation, argument);
+void SceneObject::SendBelow(std::string_view method, const Value& argument) {
+    SendTo(AllBelow<Component>(Include::Inactive), method, argument);
 }
 } // namespace Engine

@@ -179,9 +179,9 @@ class SceneObject final : public Object {
     void Unwatch(PoseWatch& watch);
 
     // Calls a method at once on every component that declares it; no receiver is no error.
-    void Send(std::string_view operation, const Value& argument = {});
-    void SendAbove(std::string_view operation, const Value& argument = {}); // also on all ancestors
-    void SendBelow(std::string_view operation, const Value& argument = {}); // also on all descendants
+    void Send(std::string_view method, const Value& argument = {});
+    void SendAbove(std::string_view method, const Value& argument = {}); // also on all ancestors
+    void SendBelow(std::string_view method, const Value& argument = {}); // also on all descendants
     void StopEverything(); // ends every routine and delayed call of the object's components
 
   private:

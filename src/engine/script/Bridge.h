@@ -41,10 +41,10 @@ struct LuaMember {
     bool canBeNull = true;
 };
 
-struct LuaOperations { // of one name
+struct LuaMethods { // of one name
 
     struct Form {
-        const Operation* operation;
+        const Method* method;
         std::ptrdiff_t offset;
         std::size_t least;    // arguments; defaults and outputs at the end may be left out
         std::uint32_t unused; // places of arguments that have no effect, a bit for each
@@ -66,7 +66,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
     LuaLoader loader;
     LuaCallHook hook = nullptr;
     std::deque<LuaMember> members;
-    std::deque<LuaOperations> operations;
+    std::deque<LuaMethods> methods;
     std::vector<LuaThing*> objects; // the scene objects that scripts hold
     std::size_t checked = 0;
 

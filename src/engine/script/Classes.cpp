@@ -22,40 +22,40 @@ std::ptrdiff_t OffsetOf(const Type& type, const Type& base) {
 
 // ---- Methods
 
-std::size_t LeastArguments(const Operation& operation) {
-    std::size_t least = operation.Least();
-    while (least > 0 && IsOutput(operation.parameters[least - 1])) --least;
+std::size_t LeastArguments(const Method& method) {
+    std::size_t least = method.MinArguments();
+    while (least > 0 && IsOutput(method.parameters[least - 1])) --least;
     return least;
 }
 
-void Collect(const Type& type, std::string_view name, LuaOperations& into) {
-    for (const Operation& operation : type.operations)
-        if (operation.name == name && !operation.hidden && !(operation.isPrivate && &type != into.type))
-            into.forms.push_back({&operation, OffsetOf(*into.type, type), LeastArguments(operation),
+void Collect(const Type& type, std::string_view name, LuaMethods& into) {
+    for (const Method& method : type.methods)
+        if (method.name == name && !method.hidden && !(method.isPrivate && &type != into.type))
+            into.forms.push_back({&method, OffsetOf(*into.type, type), LeastArguments(method),
                                   ScriptLimits(*type.info).UnusedPlaces(name),
                                   ScriptLimits(*type.info).IsNilIfEmpty(name)});
     for (const Base& base : type.bases) Collect(base.type(), name, into);
 }
 
-bool IsUnused(const LuaOperations::Form& form, int place) { return place < 32 && (form.unused >> place & 1); }
+bool IsUnused(const LuaMethods::Form& form, int place) { return place < 32 && (form.unused >> place & 1); }
 
-void DropUnusedArguments(lua_State* L, const LuaOperations::Form& form) {
-    const int first = form.operation->isStatic ? 1 : 2;
+void DropUnusedArguments(lua_State* L, const LuaMethods::Form& form) {
+    const int first = form.method->isStatic ? 1 : 2;
     for (int i = lua_gettop(L); i >= first; --i)
         if (IsUnused(form, i - first)) lua_remove(L, i);
 }
 
 // Returns how well the form takes the script's arguments; -1 for not at all.
-int FitOf(lua_State* L, const LuaOperations::Form& form) {
-    const Operation& operation = *form.operation;
-    const int first = operation.isStatic ? 1 : 2;
+int FitOf(lua_State* L, const LuaMethods::Form& form) {
+    const Method& method = *form.method;
+    const int first = method.isStatic ? 1 : 2;
     std::size_t given = 0;
     int sum = 0;
     for (int i = first; i <= lua_gettop(L); ++i) {
         if (IsUnused(form, i - first)) continue;
-        if (given == operation.parameters.size()) return -1;
+        if (given == method.parameters.size()) return -1;
 
-        const Parameter& parameter = operation.parameters[given++];
+        const Parameter& parameter = method.parameters[given++];
         const bool isLeftOut = IsOutput(parameter) && lua_isnil(L, i);
         const int fit = isLeftOut ? 4 : Fit(L, i, parameter.type());
         if (!fit) return -1;
@@ -64,10 +64,10 @@ int FitOf(lua_State* L, const LuaOperations::Form& form) {
     return given < form.least ? -1 : sum;
 }
 
-const LuaOperations::Form* Choose(lua_State* L, const LuaOperations& operations) {
-    const LuaOperations::Form* best = nullptr;
+const LuaMethods::Form* Choose(lua_State* L, const LuaMethods& methods) {
+    const LuaMethods::Form* best = nullptr;
     int bestFit = -1;
-    for (const auto& form : operations.forms)
+    for (const auto& form : methods.forms)
         if (const int fit = FitOf(L, form); fit > bestFit) {
             best = &form;
             bestFit = fit;
@@ -75,72 +75,72 @@ const LuaOperations::Form* Choose(lua_State* L, const LuaOperations& operations)
     return best;
 }
 
-[[noreturn]] void ThrowNoForm(lua_State* L, const LuaOperations& operations) {
+[[noreturn]] void ThrowNoForm(lua_State* L, const LuaMethods& methods) {
     std::string given;
     for (int i = 1; i <= lua_gettop(L); ++i) given += (i > 1 ? ", " : "") + std::string(luaL_typename(L, i));
-    throw Error("No form of " + operations.type->FullName() + "." + std::string(operations.name) + " takes (" + given +
+    throw Error("No form of " + methods.type->FullName() + "." + std::string(methods.name) + " takes (" + given +
                 ").");
 }
 
-void* SelfOf(lua_State* L, const LuaOperations& operations, const LuaOperations::Form& form, LuaThing*& thing) {
+void* SelfOf(lua_State* L, const LuaMethods& methods, const LuaMethods::Form& form, LuaThing*& thing) {
     thing = ThingAt(L, 1);
     if (thing) {
         void* at = thing->Find();
-        if (thing->type == operations.type) return static_cast<char*>(at) + form.offset;
-        if (void* self = thing->type->As(at, *form.operation->owner)) return self;
+        if (thing->type == methods.type) return static_cast<char*>(at) + form.offset;
+        if (void* self = thing->type->As(at, *form.method->owner)) return self;
     }
-    throw Error(operations.type->FullName() + "." + std::string(operations.name) +
+    throw Error(methods.type->FullName() + "." + std::string(methods.name) +
                 " needs an object: call it with \":\".");
 }
 
-void Report(lua_State* L, const LuaOperations& operations, int first, int last) {
+void Report(lua_State* L, const LuaMethods& methods, int first, int last) {
     std::vector<Value> arguments;
     for (int i = first; i <= last; ++i) arguments.push_back(ReadValue(L, i));
-    LuaState::Of(L).hook(*operations.type, operations.name, arguments);
+    LuaState::Of(L).hook(*methods.type, methods.name, arguments);
 }
 
-int CallForm(lua_State* L, const LuaOperations& operations, const LuaOperations::Form& form) {
-    const Operation& operation = *form.operation;
+int CallForm(lua_State* L, const LuaMethods& methods, const LuaMethods::Form& form) {
+    const Method& method = *form.method;
     LuaThing* thing = nullptr;
-    void* self = operation.isStatic ? nullptr : SelfOf(L, operations, form, thing);
+    void* self = method.isStatic ? nullptr : SelfOf(L, methods, form, thing);
     if (form.unused) DropUnusedArguments(L, form);
-    ScriptCall call(L, operation.parameters, operation.isStatic ? 1 : 2);
-    if (call.Given() < int(form.least) || call.Given() > int(operation.parameters.size())) ThrowNoForm(L, operations);
-    call.defaults = &operation.defaults;
+    ScriptCall call(L, method.parameters, method.isStatic ? 1 : 2);
+    if (call.Given() < int(form.least) || call.Given() > int(method.parameters.size())) ThrowNoForm(L, methods);
+    call.defaults = &method.defaults;
     call.self = thing;
     int last = lua_gettop(L);
-    operation.invoke(operation, self, call);
+    method.invoke(method, self, call);
     call.FillTables();
     if (form.isNilIfEmpty) call.DropEmptyResult();
     call.ReturnOutputs();
     if (LuaState::Of(L).hook) [[unlikely]]
-        Report(L, operations, operation.isStatic ? 1 : 2, last);
+        Report(L, methods, method.isStatic ? 1 : 2, last);
     return call.results;
 }
 
-int CallOperation(lua_State* L) {
+int CallMethod(lua_State* L) {
     return Guarded(L, [L] {
-        auto& operations = *static_cast<LuaOperations*>(lua_touserdata(L, lua_upvalueindex(1)));
-        const auto* form = operations.forms.size() == 1 ? &operations.forms[0] : Choose(L, operations);
-        if (!form) ThrowNoForm(L, operations);
-        return CallForm(L, operations, *form);
+        auto& methods = *static_cast<LuaMethods*>(lua_touserdata(L, lua_upvalueindex(1)));
+        const auto* form = methods.forms.size() == 1 ? &methods.forms[0] : Choose(L, methods);
+        if (!form) ThrowNoForm(L, methods);
+        return CallForm(L, methods, *form);
     });
 }
 
 int Construct(lua_State* L) {
     return Guarded(L, [L] {
         lua_remove(L, 1); // the class table
-        auto& operations = *static_cast<LuaOperations*>(lua_touserdata(L, lua_upvalueindex(1)));
-        const Type& type = *operations.type;
+        auto& methods = *static_cast<LuaMethods*>(lua_touserdata(L, lua_upvalueindex(1)));
+        const Type& type = *methods.type;
         if (ScriptLimits(*type.info).IsMadeByGame()) throw Error("Only the game makes a " + type.FullName() + ".");
         if (lua_gettop(L) == 0 && (type.makeShared || type.kind == Kind::Event)) {
             auto object = MakeShared(type);
             IsCopied(type) ? Push(L, type, object.get()) : PushShared(L, object, type);
             return 1;
         }
-        const auto* form = Choose(L, operations);
-        if (!form) ThrowNoForm(L, operations);
-        int results = CallForm(L, operations, *form);
+        const auto* form = Choose(L, methods);
+        if (!form) ThrowNoForm(L, methods);
+        int results = CallForm(L, methods, *form);
         if (LuaThing* made = IsCopied(type) ? ThingAt(L, -1) : nullptr) Push(L, type, made->Find());
         return results;
     });
@@ -165,12 +165,12 @@ void PushMember(lua_State* L, const Type& type, std::string_view name) {
         lua_pushlightuserdata(L, &state.members.emplace_back(LuaMember{member, OffsetOf(type, owner), canBeNull}));
         return;
     }
-    LuaOperations operations{&type, name, {}};
-    Collect(type, name, operations);
-    if (!operations.forms.empty()) {
-        operations.name = operations.forms[0].operation->name; // a string that stays
-        lua_pushlightuserdata(L, &state.operations.emplace_back(std::move(operations)));
-        lua_pushcclosure(L, CallOperation, 1);
+    LuaMethods methods{&type, name, {}};
+    Collect(type, name, methods);
+    if (!methods.forms.empty()) {
+        methods.name = methods.forms[0].method->name; // a string that stays
+        lua_pushlightuserdata(L, &state.methods.emplace_back(std::move(methods)));
+        lua_pushcclosure(L, CallMethod, 1);
         return;
     }
     const Constant* constant = FindConstant(type, name);
@@ -364,11 +364,11 @@ void MakeClass(lua_State* L, const Type& type) {
     AddMemberFunction(L, "__index", GetFromClass, type);
     AddMemberFunction(L, "__newindex", SetInClass, type);
     lua_pop(L, 1);
-    LuaOperations constructors{&type, "new", {}};
-    for (const Operation& constructor : type.constructors)
+    LuaMethods constructors{&type, "new", {}};
+    for (const Method& constructor : type.constructors)
         constructors.forms.push_back(
             {&constructor, 0, LeastArguments(constructor), /*unused=*/0, /*isNilIfEmpty=*/false});
-    lua_pushlightuserdata(L, &LuaState::Of(L).operations.emplace_back(std::move(constructors)));
+    lua_pushlightuserdata(L, &LuaState::Of(L).methods.emplace_back(std::move(constructors)));
     lua_pushcclosure(L, Construct, 1);
     lua_setfield(L, -2, "__call");
     lua_pushstring(L, type.FullName().c_str());

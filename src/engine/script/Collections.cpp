@@ -6,7 +6,7 @@ namespace Engine {
 namespace {
 LuaThing& Self(lua_State* L, Kind kind) {
     LuaThing* thing = ThingAt(L, 1);
-    if (!thing || thing->type->kind != kind) throw Error("This operation needs an object: call it with \":\".");
+    if (!thing || thing->type->kind != kind) throw Error("This method needs an object: call it with \":\".");
     return *thing;
 }
 
@@ -343,11 +343,11 @@ int EventRaise(lua_State* L) {
     });
 }
 
-const luaL_Reg listOperations[] = {{"Add", ListAdd},           {"Clear", ListClear},     {"RemoveAt", ListRemoveAt},
+const luaL_Reg listMethods[] = {{"Add", ListAdd},           {"Clear", ListClear},     {"RemoveAt", ListRemoveAt},
                                    {"Contains", ListContains}, {"ForEach", ListForEach}, {nullptr, nullptr}};
-const luaL_Reg mapOperations[] = {
+const luaL_Reg mapMethods[] = {
     {"Contains", MapContains}, {"Remove", MapRemove}, {"Clear", MapClear}, {"ForEach", MapForEach}, {nullptr, nullptr}};
-const luaL_Reg eventOperations[] = {
+const luaL_Reg eventMethods[] = {
     {"Add", EventAdd}, {"Remove", EventRemove}, {"Clear", EventClear}, {nullptr, nullptr}};
 } // namespace
 
@@ -360,9 +360,9 @@ void AddCollection(lua_State* L, const Type& type) {
     luaL_setfuncs(L, type.kind == Kind::List ? list : type.kind == Kind::Map ? map : event, 0);
     lua_newtable(L);
     luaL_setfuncs(L,
-                  type.kind == Kind::List  ? listOperations
-                  : type.kind == Kind::Map ? mapOperations
-                                           : eventOperations,
+                  type.kind == Kind::List  ? listMethods
+                  : type.kind == Kind::Map ? mapMethods
+                                           : eventMethods,
                   0);
     if (type.kind == Kind::Event) return lua_setfield(L, -2, "__index");
     lua_pushcclosure(L, type.kind == Kind::List ? GetFromList : GetFromMap, 1);

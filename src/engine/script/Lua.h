@@ -164,7 +164,7 @@ class LuaTable {
 };
 
 // Told of a method that a script has called: the class through which it was reached, its name, the arguments.
-using LuaCallHook = void (*)(const Type& type, std::string_view operation, std::span<const Value> arguments);
+using LuaCallHook = void (*)(const Type& type, std::string_view method, std::span<const Value> arguments);
 // Gives the text of a module by the name that `require` was given, or null.
 using LuaLoader = Callback<std::optional<std::string>(const std::string& name)>;
 

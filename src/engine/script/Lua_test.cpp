@@ -351,7 +351,7 @@ TEST_F(Scripts, ReachListsAndMapsThemselves) {
     EXPECT_EQ(girl->scores.size(), 2u) << "what doesn't fit changes nothing";
 }
 
-TEST_F(Scripts, ChooseAmongOperationsOfOneName) {
+TEST_F(Scripts, ChooseAmongMethodsOfOneName) {
     const std::pair<const char*, const char*> cases[] = {
         {"girl:Take(1)", "int"},      {"girl:Take(1.0)", "float"},    {"girl:Take('1')", "text"},
         {"girl:Take(girl)", "girl"},  {"girl:Take(nil)", "text"},     {"girl:Take(true, 1)", "two"},
@@ -528,8 +528,8 @@ TEST_F(Scripts, PassErrorsThroughBothLanguages) {
 std::string reported;
 
 TEST_F(Scripts, ReportTheirCalls) {
-    lua.SetCallHook([](const Type& type, std::string_view operation, std::span<const Value> arguments) {
-        reported += type.FullName() + "." + std::string(operation) + std::to_string(arguments.size()) + ";";
+    lua.SetCallHook([](const Type& type, std::string_view method, std::span<const Value> arguments) {
+        reported += type.FullName() + "." + std::string(method) + std::to_string(arguments.size()) + ";";
     });
     lua.Run("girl:Sum({}); SampleScreen.Answer()", "test");
     EXPECT_EQ(reported, "Sample.Girl.Sum1;SampleScreen.Answer0;");

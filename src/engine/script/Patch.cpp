@@ -13,7 +13,7 @@ struct Image {
 };
 
 struct Loaded {
-    std::map<std::string, Replaceable*> operations;
+    std::map<std::string, Replaceable*> methods;
     std::vector<Image> images;
     Bytes key;
     void (*sink)(std::string_view) = &Log::Info;
@@ -27,11 +27,11 @@ Loaded& All() {
 constexpr std::size_t signatureSize = 64;
 } // namespace
 
-Replaceable::Replaceable(std::string_view name) : operation(name) {
-    if (!All().operations.emplace(operation, this).second) throw Error(operation + " is replaceable already.");
+Replaceable::Replaceable(std::string_view name) : method(name) {
+    if (!All().methods.emplace(method, this).second) throw Error(method + " is replaceable already.");
 }
 
-Replaceable::~Replaceable() { All().operations.erase(operation); }
+Replaceable::~Replaceable() { All().methods.erase(method); }
 
 void Patches::SetKey(BytesView publicKey) { All().key.assign(publicKey.begin(), publicKey.end()); }
 
@@ -49,9 +49,9 @@ void Patches::Load(const std::string& module, BytesView image) {
     loaded.functions = loaded.lua->RunFor<std::map<std::string, LuaFunction>>(
         {reinterpret_cast<const char*>(code.data()), code.size()}, module);
     for (const auto& [name, function] : loaded.functions)
-        if (!all.operations.contains(name))
+        if (!all.methods.contains(name))
             throw Error("The patch of " + module + " fills " + name + ", which isn't replaceable.");
-    all.sink("The patch of " + module + " fills " + std::to_string(loaded.functions.size()) + " operations.");
+    all.sink("The patch of " + module + " fills " + std::to_string(loaded.functions.size()) + " methods.");
     all.images.push_back(std::move(loaded));
     Apply();
 }
@@ -61,11 +61,11 @@ void Patches::Unload(const std::string& module) {
 }
 
 void Patches::Apply() {
-    for (auto& [name, operation] : All().operations) {
-        operation->function = {};
+    for (auto& [name, method] : All().methods) {
+        method->function = {};
         for (const Image& image : All().images)
             if (auto found = image.functions.find(name); found != image.functions.end())
-                operation->function = found->second;
+                method->function = found->second;
     }
 }
 } // namespace Engine

@@ -9,7 +9,7 @@ namespace Engine {
 //     bool Utils::FixFunction(int id) { return fixFunction.Call<bool>(id); } // false without a patch
 class Replaceable {
   public:
-    explicit Replaceable(std::string_view operation);
+    explicit Replaceable(std::string_view method);
     ~Replaceable();
     Replaceable(const Replaceable&) = delete;
 
@@ -23,7 +23,7 @@ class Replaceable {
 
   private:
     friend struct Patches;
-    std::string operation;
+    std::string method;
     LuaFunction function;
 };
 

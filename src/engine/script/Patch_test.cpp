@@ -37,7 +37,7 @@ struct Signer {
 std::string messages;
 } // namespace
 
-TEST(Patches, FillOperationsUntilUnloaded) {
+TEST(Patches, FillMethodsUntilUnloaded) {
     Signer signer;
     Patches::SetSink([](std::string_view text) { messages += text; });
     EXPECT_FALSE(Fix(3));
@@ -46,7 +46,7 @@ TEST(Patches, FillOperationsUntilUnloaded) {
     Patches::SetKey(signer.PublicKey());
     Patches::Load("main", image);
     EXPECT_TRUE(Fix(3));
-    EXPECT_EQ(messages, "helloThe patch of main fills 1 operations.");
+    EXPECT_EQ(messages, "helloThe patch of main fills 1 methods.");
 
     Patches::Load("first", signer.Sign("return {['Sample.Fix'] = function(id) return id == 4 end}"));
     EXPECT_TRUE(Fix(4)) << "the last one holds";

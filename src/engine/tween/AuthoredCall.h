@@ -9,14 +9,14 @@ namespace Engine {
 // A call that data describes: a method by name on a component, or on every component of a scene object that has it.
 struct AuthoredCall {
     Ref<Object> target;
-    std::string operation;
+    std::string method;
     Value argument; // or a null value
 
     // Without an argument of its own it passes on the event's values, as many as the method has parameters. An error
     // is logged; a missing target is no error.
     void operator()(std::span<const Value> values = {}) const;
 
-    DESCRIBE(AuthoredCall, (), target, operation, argument)
+    DESCRIBE(AuthoredCall, (), target, method, argument)
 };
 
 // Whatever they do to the list.

@@ -320,11 +320,11 @@ TEST(Tween, ScriptsCallItByName) {
     auto object = Scene::New("Thing");
     const Type& type = TypeOf<Tween>();
     const Value arguments[] = {object, Vec3{4, 0, 0}, 1.0f};
-    const Value tween = Invoke(*type.FindOperation("Move"), nullptr, arguments);
+    const Value tween = Invoke(*type.FindMethod("Move"), nullptr, arguments);
     Pass(1);
     EXPECT_EQ(object->Position().x, 4);
     auto* handle = const_cast<void*>(tween.Address());
-    EXPECT_EQ(Invoke(*type.FindOperation("IsComplete"), handle, {}), Value(true));
+    EXPECT_EQ(Invoke(*type.FindMethod("IsComplete"), handle, {}), Value(true));
 }
 
 TEST(TweenAnimation, StartsOverWithItsObject) {

@@ -279,11 +279,11 @@ TEST_F(ControlsTest, NobodyWalksWhileSomeoneWrites) {
 TEST_F(ControlsTest, CallsAreAuthored) {
     auto panel = TreeFile::ReadTemplate(R"({"name": "Panel", "components": [{"type": "CellTeller"}], "children": [
         {"name": "Button", "components": [{"type": "Button", "clickCalls": [
-            {"target": "/Panel", "operation": "ScrollCellIndex", "argument": 7}]}]},
+            {"target": "/Panel", "method": "ScrollCellIndex", "argument": 7}]}]},
         {"name": "Slider", "components": [{"type": "Slider", "value": 2, "max": 9, "changeCalls": [
-            {"target": "/Panel", "operation": "ScrollCellIndex"}]}]},
+            {"target": "/Panel", "method": "ScrollCellIndex"}]}]},
         {"name": "Trigger", "components": [{"type": "EventTrigger", "entries": [{"kind": "Drop", "calls": [
-            {"target": "/Panel", "operation": "ScrollCellIndex", "argument": 1}]}]}]}]})",
+            {"target": "/Panel", "method": "ScrollCellIndex", "argument": 1}]}]}]}]})",
                                         "panel.json", {});
     auto copy = Scene::Copy(panel, {.parent = canvas->Object()});
     copy->Child("Button")->Get<Button>()->Click();

@@ -34,7 +34,7 @@ class Camera;
 //         {"type": "UiRect", "anchorMin": [0.5, 0], "anchorMax": [0.5, 0], "pivot": [0.5, 0],
 //          "anchoredPosition": [0, 40], "size": [200, 60]},
 //         {"type": "Image", "sprite": "UI/button.png"},
-//         {"type": "Button", "clickCalls": [{"target": "/Shop", "operation": "Buy", "argument": 5}]}],
+//         {"type": "Button", "clickCalls": [{"target": "/Shop", "method": "Buy", "argument": 5}]}],
 //        "children": [{"name": "Text", "components": [
 //          {"type": "UiRect", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]},
 //          {"type": "UiText", "text": "Buy <color=yellow>5</color>", "fontSize": 28, "alignment": "Center"}]}]}]}

@@ -30,7 +30,7 @@ class PreviewStage : public Engine::Component {
     DESCRIBE(PreviewStage, (Engine::Component), previewCamera, anchor, cache, rotator)
 };
 
-// The operations that every preview offers to scripts. Without its component on the canvas camera they do nothing.
+// The methods that every preview offers to scripts. Without its component on the canvas camera they do nothing.
 template <class Preview>
 class PreviewOperations : public PreviewStage {
   public:

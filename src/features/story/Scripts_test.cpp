@@ -5,7 +5,7 @@ using namespace Testing;
 
 namespace {
 // What scripts reach of the comics, besides what the sample's own scripts use.
-TEST_F(ComicTest, ScriptsReachItsOperations) {
+TEST_F(ComicTest, ScriptsReachItsMethods) {
     AddFile("Setting/Cartoon/school/rain.txt",
             "section start\n wait input\nsection end\n set config wet 1\n wait input\n");
     PlayFile("school/rain");

@@ -248,7 +248,7 @@ TEST(Assets, ReadFilesOnlyWhereTheyMay) {
     EXPECT_EQ(Assets::LoadText("Assets/_Game/Setting/T.txt"), "local");
     EXPECT_EQ(Assets::LoadText("../secret.txt"), "");
 
-    const Operation& load = *TypeOf<Assets>().FindOperation("LoadFile"); // as scripts call it
+    const Method& load = *TypeOf<Assets>().FindMethod("LoadFile"); // as scripts call it
     EXPECT_EQ(Invoke(load, nullptr, std::vector<Value>{data + "secret.txt"}).Text(), "secret");
     for (const std::string& outside : {data + "tables/../../x", std::string("/etc/hostname")})
         EXPECT_EQ(Invoke(load, nullptr, std::vector<Value>{outside}).Text(), "");

@@ -100,7 +100,7 @@ class PostEventSoundInObject : public Engine::Component {
 };
 } // namespace Game
 
-// Operations for the authored calls of tweens and animations.
+// Methods for the authored calls of tweens and animations.
 class DotweenEventFunction : public Engine::Component {
   public:
     // An index names the event of that place or, beyond the events, the sound id of that place.

@@ -45,12 +45,12 @@ bool Try(std::string_view failure, auto&& set) {
     }
 }
 
-const Operation* FindOnly(const Type& type, std::string_view name) {
-    const Operation* found = nullptr;
-    for (const Operation& operation : type.operations) {
-        if (operation.name != name) continue;
-        if (found) throw Error("several operations are called " + std::string(name));
-        found = &operation;
+const Method* FindOnly(const Type& type, std::string_view name) {
+    const Method* found = nullptr;
+    for (const Method& method : type.methods) {
+        if (method.name != name) continue;
+        if (found) throw Error("several methods are called " + std::string(name));
+        found = &method;
     }
     for (const Base& base : type.bases)
         if (!found) found = FindOnly(base.type(), name);
@@ -91,6 +91,6 @@ Value GameReflect::CallMethod(const Value& object, std::string_view name, const 
                               int parentIndex) {
     if (!object) return {};
     const Target target(object, parentIndex);
-    const Operation* operation = FindOnly(*target.type, name);
-    return operation ? Invoke(*operation, target.As(*operation->owner), arguments) : Value();
+    const Method* method = FindOnly(*target.type, name);
+    return method ? Invoke(*method, target.As(*method->owner), arguments) : Value();
 }

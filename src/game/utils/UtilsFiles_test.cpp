@@ -105,7 +105,7 @@ TEST_F(UtilsFiles, ScriptsStayInTheDataFolder) {
     const std::string outside = Path::DataFolder() + "x.txt";
     File::Write(outside, "x");
     File::Write(file, "x");
-    const Operation& remove = *TypeOf<Utils>().FindOperation("DeleteFile");
+    const Method& remove = *TypeOf<Utils>().FindMethod("DeleteFile");
     for (const std::string& path : {outside, folder + "../../" + Path::NameOf(outside)}) {
         const Value argument = path;
         EXPECT_THROW(Invoke(remove, nullptr, {&argument, 1}), Error);

@@ -196,7 +196,7 @@ void CheckNames(const std::string& name, const Text::Regex& uses, bool (*exists)
 bool IsText(const std::string& key) { return !Localization::Get(key).empty(); }
 
 bool IsAnimatorMessage(const std::string& name) {
-    return TypeOf<AnimatorMsgRegister>().FindOperation("Event_" + name) != nullptr;
+    return TypeOf<AnimatorMsgRegister>().FindMethod("Event_" + name) != nullptr;
 }
 } // namespace
 

@@ -74,7 +74,7 @@ void AnimatorEffectEvent::Clone(const AnimatorEffectEvent& other) {
 
 void AnimatorMsgEvent::OnLoad() {
     const Type& receiver = TypeOf<AnimatorMsgRegister>();
-    animMethod = receiver.FindOperation(std::string(MessagePrefix) + msgFunction);
+    animMethod = receiver.FindMethod(std::string(MessagePrefix) + msgFunction);
     useInvoke = animMethod != nullptr;
     if (useInvoke)
         ReadArguments();

@@ -6,7 +6,7 @@
 class AnimatorEffect;
 
 namespace Engine {
-struct Operation;
+struct Method;
 }
 
 // Spawns an AnimatorEffect at a slot of the model. Times are in seconds, angles in degrees.
@@ -116,7 +116,7 @@ class AnimatorMsgEvent : public AnimatorEventBase {
   private:
     void ReadArguments();
 
-    const Engine::Operation* animMethod = nullptr; // descriptions last as long as the program
+    const Engine::Method* animMethod = nullptr; // descriptions last as long as the program
     std::vector<Engine::Value> args;
 };
 

@@ -6,7 +6,7 @@
 namespace Game {
 // An event of a widget that both a panel file and code can listen to. The authored calls run first.
 //
-//     {"type": "Game.LongPressButton", "onFinish": {"calls": [{"target": "/Shop", "operation": "Buy"}]}}
+//     {"type": "Game.LongPressButton", "onFinish": {"calls": [{"target": "/Shop", "method": "Buy"}]}}
 //     button.onFinish:Add(function(count) … end)
 //
 // Each list of argument types is registered in AuthoredEvent.cpp.

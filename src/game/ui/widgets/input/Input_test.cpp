@@ -226,7 +226,7 @@ TEST_F(InputTest, LinksOpenOnceThePlayerAgrees) {
     });
     Add(R"({"name": "Text", "components": [{"type": "UiRect", "size": [300, 80]},
         {"type": "UiText", "text": "<a href=https://example.org>example</a>", "fontSize": 40, "alignment": "Center"},
-        {"type": "TextLinks", "clickCalls": [{"target": ".", "operation": "OpenInfoURL"}]},
+        {"type": "TextLinks", "clickCalls": [{"target": ".", "method": "OpenInfoURL"}]},
         {"type": "OpenURL", "links": [{"Key": "help", "URL": "https://example.org/help"}]}]})");
     Tap("Text");
     ASSERT_TRUE(Game::MessageBox::IsDialogShow());
@@ -238,7 +238,7 @@ TEST_F(InputTest, LinksOpenOnceThePlayerAgrees) {
 TEST_F(InputTest, AToggleShowsSomeObjectsAndHidesOthers) {
     Add(R"({"name": "Switch", "components": [{"type": "Image"},
         {"type": "Game.ToggleUtils", "cells": [{"obj": "A"}, {"obj": "B", "funType": "SetHide"}]},
-        {"type": "Toggle", "isOn": true, "changeCalls": [{"target": ".", "operation": "Changed"}]}],
+        {"type": "Toggle", "isOn": true, "changeCalls": [{"target": ".", "method": "Changed"}]}],
         "children": [{"name": "A"}, {"name": "B"}]})");
     Tap("Switch");
     EXPECT_FALSE(IsShown("A"));

@@ -12,7 +12,7 @@ class Material;
 
 namespace Game {
 // The 3-D map behind the choice of levels. The children of "Level_1" to "Level_7" are each chapter's points; the
-// unlocked ones get an effect and lines between them. The static operations reach the one live map, if there is one.
+// unlocked ones get an effect and lines between them. The static methods reach the one live map, if there is one.
 class UI_LevelMapBg : public Engine::Component {
   public:
     using ObjectPtr = Engine::Ref<Engine::SceneObject>;
