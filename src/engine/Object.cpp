@@ -108,7 +108,8 @@ void RefBase::ThrowMissing(const void* target, std::string_view function) {
     // "… [T = Game::Girl]"
     auto start = function.rfind("T = ");
     std::string name(function.substr(start + 4, function.size() - start - 5));
-    throw MissingReference(target ? name + " " + std::to_string(Object::HeadOf(target)->id) + " was used after its end."
+    throw MissingReference(target ? name + " " + std::to_string(Object::HeadOf(target)->id) +
+                                        " was used after it was destroyed."
                                   : "There is no " + name + " here.");
 }
 } // namespace Engine

@@ -201,9 +201,9 @@ class Writer {
         if (isConstructor) return NameOf(type) + Arguments(*target.method);
         if (!target.method && !target.field && !target.property) return Read(NewObject(type));
 
-        const bool isStatic = target.method ? target.method->isStatic
-                              : target.field   ? target.field->shared != nullptr
-                                               : target.property->get->isStatic;
+        const bool isStatic = target.method  ? target.method->isStatic
+                              : target.field ? target.field->shared != nullptr
+                                             : target.property->get->isStatic;
         const std::string owner = isStatic ? NameOf(type) : Instance(type);
         if (owner.empty()) return "";
 

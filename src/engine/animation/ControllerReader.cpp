@@ -109,8 +109,8 @@ class ControllerReader : Json::JsonFile {
         });
         Each(node["calls"], place + ".calls", [&](const Node& call, const std::string& here) {
             Known(call, here, {"time", "method", "argument", "object"});
-            clip.calls.push_back({Get(call, "time", 0.0f), call["method"].As<std::string>(),
-                                  Argument(call["argument"]), Get(call, "object", std::string())});
+            clip.calls.push_back({Get(call, "time", 0.0f), call["method"].As<std::string>(), Argument(call["argument"]),
+                                  Get(call, "object", std::string())});
             last = std::max(last, clip.calls.back().time);
         });
         std::ranges::stable_sort(clip.calls, {}, &AnimationClip::Call::time);

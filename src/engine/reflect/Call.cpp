@@ -14,8 +14,8 @@ class ValueCall final : public Call {
     ValueCall(const Method& op, std::span<const Value> given) : method(op), arguments(given) {
         std::size_t most = method.parameters.size();
         if (given.size() < method.MinArguments() || given.size() > most)
-            throw Error(method.owner->FullName() + "." + std::string(method.name) + " takes " +
-                        std::to_string(most) + " arguments, not " + std::to_string(given.size()) + ".");
+            throw Error(method.owner->FullName() + "." + std::string(method.name) + " takes " + std::to_string(most) +
+                        " arguments, not " + std::to_string(given.size()) + ".");
     }
 
     bool Bool(int i) override { return At(i).As<bool>(); }
@@ -109,8 +109,7 @@ Value Invoke(const Method& method, void* self, std::span<const Value> arguments,
     return result;
 }
 
-static const Method* FindFitting(const Type& type, std::string_view name, std::size_t count,
-                                    bool inherited = false) {
+static const Method* FindFitting(const Type& type, std::string_view name, std::size_t count, bool inherited = false) {
     const Method* fitting = nullptr;
     for (const Method& method : type.methods)
         if (method.name == name && !(inherited && method.isPrivate) && count >= method.MinArguments() &&

@@ -28,8 +28,7 @@ class Call {
 
 // Calls with values. `self` is the object as class method.owner, null for static methods. The results of output
 // parameters go to `outputs` when given. Wrong arguments throw.
-Value Invoke(const Method& method, void* self, std::span<const Value> arguments,
-             std::vector<Value>* outputs = nullptr);
+Value Invoke(const Method& method, void* self, std::span<const Value> arguments, std::vector<Value>* outputs = nullptr);
 // Finds the method by name on the object's most derived class. Throws when none takes that number of arguments, or
 // more than one in the same class.
 Value Invoke(Object& object, std::string_view method, std::span<const Value> arguments = {});

@@ -20,9 +20,7 @@ void TypeBuilder::AddSetter(Property& property, const Function& setter) {
     property.set = MakeMethod(property.name, setter);
 }
 
-void TypeBuilder::AddConstructor(const Function& function) {
-    type.constructors.push_back(MakeMethod("new", function));
-}
+void TypeBuilder::AddConstructor(const Function& function) { type.constructors.push_back(MakeMethod("new", function)); }
 
 void TypeBuilder::AddConstant(std::string_view name, Value value) {
     type.constants.push_back({name, std::move(value)});
@@ -32,11 +30,11 @@ void TypeBuilder::AddDefault(Method& method, Value value) { method.defaults.push
 
 Method TypeBuilder::MakeMethod(std::string_view name, const Function& function) const {
     Method method{.name = name,
-                        .owner = &type,
-                        .result = function.result,
-                        .parameters = function.parameters,
-                        .isStatic = function.isStatic,
-                        .invoke = function.invoke};
+                  .owner = &type,
+                  .result = function.result,
+                  .parameters = function.parameters,
+                  .isStatic = function.isStatic,
+                  .invoke = function.invoke};
     std::memcpy(method.function.data(), function.pointer, function.pointerBytes);
     return method;
 }

@@ -224,6 +224,7 @@ TEST(Ref, TestsAsNoneAfterItsTargetsEnd) {
         girl->SetSpeed(1);
         FAIL();
     } catch (const MissingReference& error) {
-        EXPECT_EQ(std::string(error.what()), "Sample::Girl " + std::to_string(id) + " was used after its end.");
+        EXPECT_EQ(std::string(error.what()),
+                  "Sample::Girl " + std::to_string(id) + " was used after it was destroyed.");
     }
 }

@@ -327,9 +327,7 @@ static void SendTo(const std::vector<Ref<Component>>& receivers, std::string_vie
     }
 }
 
-void SceneObject::Send(std::string_view method, const Value& argument) {
-    SendTo(All<Component>(), method, argument);
-}
+void SceneObject::Send(std::string_view method, const Value& argument) { SendTo(All<Component>(), method, argument); }
 
 void SceneObject::SendAbove(std::string_view method, const Value& argument) {
     SendTo(AllAbove<Component>(), method, argument);

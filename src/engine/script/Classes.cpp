@@ -78,8 +78,7 @@ const LuaMethods::Form* Choose(lua_State* L, const LuaMethods& methods) {
 [[noreturn]] void ThrowNoForm(lua_State* L, const LuaMethods& methods) {
     std::string given;
     for (int i = 1; i <= lua_gettop(L); ++i) given += (i > 1 ? ", " : "") + std::string(luaL_typename(L, i));
-    throw Error("No form of " + methods.type->FullName() + "." + std::string(methods.name) + " takes (" + given +
-                ").");
+    throw Error("No form of " + methods.type->FullName() + "." + std::string(methods.name) + " takes (" + given + ").");
 }
 
 void* SelfOf(lua_State* L, const LuaMethods& methods, const LuaMethods::Form& form, LuaThing*& thing) {
@@ -89,8 +88,7 @@ void* SelfOf(lua_State* L, const LuaMethods& methods, const LuaMethods::Form& fo
         if (thing->type == methods.type) return static_cast<char*>(at) + form.offset;
         if (void* self = thing->type->As(at, *form.method->owner)) return self;
     }
-    throw Error(methods.type->FullName() + "." + std::string(methods.name) +
-                " needs an object: call it with \":\".");
+    throw Error(methods.type->FullName() + "." + std::string(methods.name) + " needs an object: call it with \":\".");
 }
 
 void Report(lua_State* L, const LuaMethods& methods, int first, int last) {

@@ -344,11 +344,10 @@ int EventRaise(lua_State* L) {
 }
 
 const luaL_Reg listMethods[] = {{"Add", ListAdd},           {"Clear", ListClear},     {"RemoveAt", ListRemoveAt},
-                                   {"Contains", ListContains}, {"ForEach", ListForEach}, {nullptr, nullptr}};
+                                {"Contains", ListContains}, {"ForEach", ListForEach}, {nullptr, nullptr}};
 const luaL_Reg mapMethods[] = {
     {"Contains", MapContains}, {"Remove", MapRemove}, {"Clear", MapClear}, {"ForEach", MapForEach}, {nullptr, nullptr}};
-const luaL_Reg eventMethods[] = {
-    {"Add", EventAdd}, {"Remove", EventRemove}, {"Clear", EventClear}, {nullptr, nullptr}};
+const luaL_Reg eventMethods[] = {{"Add", EventAdd}, {"Remove", EventRemove}, {"Clear", EventClear}, {nullptr, nullptr}};
 } // namespace
 
 void AddCollection(lua_State* L, const Type& type) {
@@ -359,11 +358,7 @@ void AddCollection(lua_State* L, const Type& type) {
     static const luaL_Reg event[] = {{"__call", EventRaise}, {nullptr, nullptr}};
     luaL_setfuncs(L, type.kind == Kind::List ? list : type.kind == Kind::Map ? map : event, 0);
     lua_newtable(L);
-    luaL_setfuncs(L,
-                  type.kind == Kind::List  ? listMethods
-                  : type.kind == Kind::Map ? mapMethods
-                                           : eventMethods,
-                  0);
+    luaL_setfuncs(L, type.kind == Kind::List ? listMethods : type.kind == Kind::Map ? mapMethods : eventMethods, 0);
     if (type.kind == Kind::Event) return lua_setfield(L, -2, "__index");
     lua_pushcclosure(L, type.kind == Kind::List ? GetFromList : GetFromMap, 1);
     lua_setfield(L, -2, "__index");

@@ -411,7 +411,7 @@ TEST_F(Scripts, SurviveTheEndOfObjects) {
     girl = nullptr;
     for (int tick = 0; tick < 2; ++tick) { // the first one frees her memory
         EXPECT_EQ(Text("alive(girl)"), "false");
-        EXPECT_NE(Fails("girl.speed = 1").find("was used after its end"), std::string::npos);
+        EXPECT_NE(Fails("girl.speed = 1").find("was used after it was destroyed"), std::string::npos);
         EXPECT_NE(Fails("girl:Die()"), "");
         lua.Tick();
     }
@@ -438,7 +438,7 @@ TEST_F(Scripts, CanReachCollectedObjectsWhileTheyAreCollected) {
     lua.Run("collectgarbage() collectgarbage()", "test");
     EXPECT_EQ(Text("#errors"), "5");
     for (const char* error : {"errors[1]", "errors[2]", "errors[3]", "errors[4]", "errors[5]"})
-        EXPECT_TRUE(Text(error).find("after its end") != std::string::npos ||
+        EXPECT_TRUE(Text(error).find("destroyed") != std::string::npos ||
                     Text(error).find("needs an object") != std::string::npos)
             << error << Text(error);
 }

@@ -343,7 +343,7 @@ static void* Follow(const LuaStep& step, void* at) {
 
 void* LuaThing::Find() const {
     if (inObject && !object) [[unlikely]]
-        throw MissingReference(type->FullName() + " " + std::to_string(id) + " was used after its end.");
+        throw MissingReference(type->FullName() + " " + std::to_string(id) + " was used after it was destroyed.");
     return steps ? Follow(*steps, address) : address;
 }
 
@@ -355,7 +355,7 @@ LuaThing* ThingAt(lua_State* L, int index) {
 
 LuaThing& LivingThing(lua_State* L, int index) {
     if (LuaThing* thing = ThingAt(L, index)) return *thing;
-    throw MissingReference("This object was used after its end.");
+    throw MissingReference("This object was used after it was destroyed.");
 }
 
 void PushObject(lua_State* L, Object* object, const Type& atLeast) {
