@@ -91,7 +91,7 @@ void Frame() {
         Run(Phase::DrawGui);
     }
     Run(Phase::EndOfFrame);
-    Scene::DestroyGivenUp();
+    Scene::DestroyPending();
     Run(Phase::Cleanup);
     {
         const Profiler::Sample sample(Cpu, "clean-up");

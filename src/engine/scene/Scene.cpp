@@ -11,7 +11,7 @@ namespace Engine {
 REGISTER(Scene)
 
 namespace {
-struct GivenUp {
+struct PendingDestroy {
     Ref<Object> target;
     double due; // game time; 0 is the end of this frame
 };
@@ -20,7 +20,7 @@ struct World {
     std::vector<Ref<Scene>> scenes;
     Ref<Scene> active, surviving;
     std::vector<Scene::Source> sources;
-    std::vector<GivenUp> pendingDestroy;
+    std::vector<PendingDestroy> pendingDestroy;
     std::vector<Object*> destroyed; // freed when no hook of theirs can be running
     std::vector<std::pair<std::shared_ptr<SceneLoad>, Scene::Mode>> loads;
     Event<void(Ref<Scene>)> whenLoaded;
@@ -303,15 +303,15 @@ void Scene::EndAll() {
     FreeDestroyed();
 }
 
-void Scene::DestroyGivenUp() {
+void Scene::DestroyPending() {
     auto& list = TheWorld().pendingDestroy;
-    for (std::size_t i = 0; i < list.size(); ++i) { // hooks may give up more, which ends in this frame, too
+    for (std::size_t i = 0; i < list.size(); ++i) { // hooks may add more, which are destroyed in this frame, too
         if (list[i].due > Time::PreciseNow()) continue;
         Ref<Object> target = std::move(list[i].target);
         list[i].target = {};
         if (target) DestroyNow(target);
     }
-    std::erase_if(list, [](const GivenUp& entry) { return !entry.target; });
+    std::erase_if(list, [](const PendingDestroy& entry) { return !entry.target; });
 }
 
 void Scene::AddSource(Source source) { TheWorld().sources.push_back(std::move(source)); }

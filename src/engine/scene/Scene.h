@@ -104,7 +104,7 @@ class Scene final : public Object {
 
     // For the frame loop.
     static void FinishLoads();
-    static void DestroyGivenUp();
+    static void DestroyPending();
     static void FreeDestroyed();
     static void EndAll(); // every scene, at the end of the program
 
