@@ -18,8 +18,8 @@ function ActionColumn.Fill(window, actions)
     for _, action in ipairs(actions) do byName[action.name] = action end
     latest[window.name] = byName
     for _, button in pairs(column:Children()) do
-        local isTemplate = button.name == 'Button' or button.name == 'MainButton'
-        if not isTemplate and not byName[button.name] then Engine.Scene.DestroyNow(button) end
+        local isPrefab = button.name == 'Button' or button.name == 'MainButton'
+        if not isPrefab and not byName[button.name] then Engine.Scene.DestroyNow(button) end
     end
     for i, action in ipairs(actions) do
         local button = column:Child(action.name) or NewButton(window, column, action)

@@ -33,7 +33,7 @@ void UiTest::SetUp() {
 }
 
 UiTest::ObjectPtr UiTest::Add(std::string_view json) {
-    const ObjectPtr prefab = TreeFile::ReadTemplate(json, "the test's object", Bundle::Find);
+    const ObjectPtr prefab = TreeFile::ReadPrefab(json, "the test's object", Bundle::Find);
     const ObjectPtr object = Scene::Copy(prefab, {.parent = canvas});
     object->SetName(prefab->Name());
     StepFrames();

@@ -171,10 +171,10 @@ TEST(Bundle, EndsUnusedAssetsThatHoldEachOther) {
     };
     EXPECT_EQ(left(), 4);
     songs = nullptr;
-    EXPECT_EQ(left(), 3) << "the note is also used by the template";
+    EXPECT_EQ(left(), 3) << "the note is also used by the prefab";
     Ref<Component> part = outer->Get<Board>()->other->Get<Board>();
     outer = nullptr;
-    EXPECT_EQ(left(), 2) << "a part of a template holds all of it";
+    EXPECT_EQ(left(), 2) << "a part of a prefab holds all of it";
     part = nullptr;
     EXPECT_EQ(left(), 0);
     EXPECT_EQ(list->size(), 1u);

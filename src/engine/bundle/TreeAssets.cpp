@@ -1,4 +1,4 @@
-// Templates, scenes and animator controllers from bundles and the app's own folders.
+// Prefabs, scenes and animator controllers from bundles and the app's own folders.
 #include "engine/animation/AnimatorController.h"
 #include "engine/bundle/AssetKind.h"
 #include "engine/bundle/Bundle.h"
@@ -11,10 +11,10 @@
 #include <algorithm>
 
 namespace Engine {
-static const AssetKind templates({".prefab"}, &TypeOf<SceneObject>, [](AssetFile& file) -> Ref<Object> {
+static const AssetKind prefabs({".prefab"}, &TypeOf<SceneObject>, [](AssetFile& file) -> Ref<Object> {
     auto root =
-        TreeFile::ReadTemplate(Text::FromBytes(file.bytes), file.path,
-                               [&](std::string_view path, const Type& wanted) { return file.Find(path, wanted); });
+        TreeFile::ReadPrefab(Text::FromBytes(file.bytes), file.path,
+                             [&](std::string_view path, const Type& wanted) { return file.Find(path, wanted); });
     if (root) root->SetName(file.name);
     return root;
 });

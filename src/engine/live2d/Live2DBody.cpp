@@ -168,7 +168,7 @@ void Live2DBody::BeforeDestroy() {
 void Live2DBody::FreeAll() {
     ForEach([](Live2DBody& body) {
         if (body.data) body.data->Forget();
-        if (body.Object()->IsTemplate()) return;
+        if (body.Object()->IsPrefab()) return;
         if (const auto masks = body.Object()->Get<Live2DMaskController>()) masks->Free();
         body.BeforeDestroy();
     });

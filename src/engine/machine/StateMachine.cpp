@@ -168,7 +168,7 @@ void StateMachine::Created() { Prepare(); }
 
 void StateMachine::Destroyed() { Discard(); }
 
-bool StateMachine::Runs() const { return IsActive() && !IsPendingDestroy() && !Object()->IsTemplate(); }
+bool StateMachine::Runs() const { return IsActive() && !IsPendingDestroy() && !Object()->IsPrefab(); }
 
 const std::vector<Ref<MachineState>>& StateMachine::States() {
     Build();

@@ -72,7 +72,7 @@ void Fight(std::size_t waste) {
     const Ref<MachineGraph> machine = MachineGraph::Read(monsterGraph, "monster.machine");
     const auto make = [&](std::string_view text, Vec3 position) {
         for (std::size_t i = 0; i < waste; ++i) between.push_back(std::make_unique<char[]>(40 + i * 24 % 500));
-        const auto made = TreeFile::ReadTemplate(text, "test", [&](std::string_view, const Type& wanted) {
+        const auto made = TreeFile::ReadPrefab(text, "test", [&](std::string_view, const Type& wanted) {
             return wanted.Is(TypeOf<MachineGraph>()) ? Ref<Object>(machine) : Ref<Object>(states);
         });
         return Scene::Copy(made, {.position = position});

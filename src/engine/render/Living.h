@@ -11,7 +11,7 @@ class Living {
     template <class Visit>
     static void ForEachActive(Visit visit) {
         for (std::size_t i = 0; i < all.size(); ++i)
-            if (T& one = *all[i]; IsAlive(one) && one.IsActive() && !one.Object()->IsTemplate()) visit(one);
+            if (T& one = *all[i]; IsAlive(one) && one.IsActive() && !one.Object()->IsPrefab()) visit(one);
     }
 
     template <class Visit>

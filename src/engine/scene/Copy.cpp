@@ -10,7 +10,7 @@ namespace Engine {
 namespace {
 class Copier {
   public:
-    explicit Copier(SceneObject& source) : fromTemplate(source.IsTemplate()) {}
+    explicit Copier(SceneObject& source) : fromPrefab(source.IsPrefab()) {}
 
     Ref<SceneObject> Tree(SceneObject& source, const Ref<SceneObject>& parent, std::string_view name) {
         const auto children = source.Children(); // before there is a copy, which may be to stand below its source
@@ -43,7 +43,7 @@ class Copier {
                     continue;
                 void* to = field->At(PartOf(*copy, *field->owner));
                 const void* from = field->At(PartOf(*source, *field->owner));
-                if (type.kind == Kind::Shared && !fromTemplate)
+                if (type.kind == Kind::Shared && !fromPrefab)
                     Share(type, *static_cast<Shared*>(to), *static_cast<const Shared*>(from));
                 else {
                     type.assign(to, from);
@@ -71,7 +71,7 @@ class Copier {
             if (link.kind == Kind::Reference) {
                 auto& ref = *static_cast<Ref<Object>*>(at);
                 if (auto found = copies.find(ref.Get()); ref && found != copies.end()) ref = found->second;
-            } else if (!fromTemplate)
+            } else if (!fromPrefab)
                 return;
             else if (link.kind == Kind::Shared)
                 *static_cast<Shared*>(at) = RecordOf(link, *static_cast<Shared*>(at));
@@ -92,7 +92,7 @@ class Copier {
         return copy;
     }
 
-    const bool fromTemplate;
+    const bool fromPrefab;
     std::unordered_map<const Object*, Ref<Object>> copies;
     std::unordered_map<Shared, Shared> records;
     std::vector<std::pair<Ref<Component>, Ref<Component>>> pairs;
@@ -118,7 +118,7 @@ Ref<SceneObject> Scene::Copy(const Ref<SceneObject>& source, const Placement& pl
     Ref<SceneObject> copy = copier.Tree(*source, placement.parent, source->Name() + "(Clone)");
     copier.Values();
     if (part) *part = copier.CopyOf(*part);
-    if (!placement.parent && !source->IsTemplate() && source->Parent()) {
+    if (!placement.parent && !source->IsPrefab() && source->Parent()) {
         copy->SetLocalScale(source->Scale());
         copy->SetRotation(source->Rotation());
         copy->SetPosition(source->Position());

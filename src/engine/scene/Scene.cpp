@@ -36,8 +36,8 @@ World& TheWorld() {
 Assembly* assembly = nullptr;
 } // namespace
 
-Assembly::Assembly(bool isTemplate)
-    : outer(assembly), separate(isTemplate), forTemplate(isTemplate || (outer && outer->forTemplate)) {
+Assembly::Assembly(bool isPrefab)
+    : outer(assembly), separate(isPrefab), forPrefab(isPrefab || (outer && outer->forPrefab)) {
     assembly = this;
 }
 
@@ -56,7 +56,7 @@ void Assembly::Finish() {
         outer->made.insert(outer->made.end(), made.begin(), made.end());
         return;
     }
-    if (forTemplate) return;
+    if (forPrefab) return;
     std::vector<Ref<SceneObject>> tops;
     for (auto& object : made)
         if (object && (!object->parent || object->parent->standing)) tops.push_back(object);
@@ -106,7 +106,7 @@ Ref<SceneObject> Scene::New(std::string_view name, Ref<SceneObject> parent) {
     if (parent) {
         object->Link(parent.Get());
         object->standing = object->standing && parent->standing;
-    } else if (!assembly || !assembly->forTemplate) {
+    } else if (!assembly || !assembly->forPrefab) {
         object->scene = Active().Get();
         object->scene->roots.push_back(object.Get());
     }
@@ -116,7 +116,7 @@ Ref<SceneObject> Scene::New(std::string_view name, Ref<SceneObject> parent) {
 }
 
 void Scene::Survive(const Ref<SceneObject>& object) {
-    if (object->IsTemplate() && !assembly) throw Error(object->Describe() + " is a template and belongs to no scene.");
+    if (object->IsPrefab() && !assembly) throw Error(object->Describe() + " is a prefab and belongs to no scene.");
     Ref<Scene>& home = TheWorld().surviving;
     if (!home) {
         home = new Scene;

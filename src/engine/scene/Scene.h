@@ -139,7 +139,7 @@ class Scene final : public Object {
 // then all Enabled hooks. Copies, prefabs and scenes are built within one. What isn't finished is taken back.
 class Assembly {
   public:
-    explicit Assembly(bool forTemplate = false);
+    explicit Assembly(bool forPrefab = false);
     ~Assembly();
     Assembly(const Assembly&) = delete;
     void Finish();
@@ -149,7 +149,7 @@ class Assembly {
     friend class Scene;
     friend class SceneObject;
     Assembly* outer;
-    bool separate, forTemplate, finished = false;
+    bool separate, forPrefab, finished = false;
     std::vector<Ref<SceneObject>> made;
 };
 } // namespace Engine

@@ -209,9 +209,9 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
 
     if (target && IsOrIsAbove(target)) throw Error(Describe() + " can't be moved below itself.");
     if (target && standing && !target->standing && !Assembly::Running())
-        throw Error(Describe() + " can't be moved into a template.");
+        throw Error(Describe() + " can't be moved into a prefab.");
     if (target && !standing && target->standing && !Assembly::Running())
-        throw Error(Describe() + " is a template; only copies of it can stand in a scene.");
+        throw Error(Describe() + " is a prefab; only copies of it can stand in a scene.");
     if (dying && HasEnded()) throw Error(Describe() + " has been destroyed and can't be moved.");
 
     const Vec3 worldPosition = Position();

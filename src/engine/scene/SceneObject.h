@@ -49,7 +49,7 @@ class SceneObject final : public Object {
 
     std::uint32_t Switches() const { return switches; } // how often IsActive has changed
 
-    bool IsTemplate() const { return !standing; } // belongs to no scene, gets no hooks
+    bool IsPrefab() const { return !standing; } // belongs to no scene, gets no hooks
 
     // Components. Searches take a base class, too, find disabled components, and give null when there is nothing.
     template <class T>

@@ -22,7 +22,7 @@ class Reader {
             if (source)
                 object = Scene::Copy(source, {.parent = parent});
             else
-                Report(name, "there is no template \"" + *path + "\"");
+                Report(name, "there is no prefab \"" + *path + "\"");
         }
         if (!object) object = Scene::New(name, parent);
         if (!name.empty()) object->SetName(name);
@@ -171,7 +171,7 @@ std::optional<Json::Node> Parse(std::string_view text, Reader& reader) {
 }
 } // namespace
 
-Ref<SceneObject> ReadTemplate(std::string_view text, std::string_view file, const FindAsset& assets) {
+Ref<SceneObject> ReadPrefab(std::string_view text, std::string_view file, const FindAsset& assets) {
     Reader reader(file, assets);
     auto node = Parse(text, reader);
     if (!node) return {};

@@ -22,7 +22,7 @@ namespace Engine::TreeFile {
 using FindAsset = std::function<Ref<Object>(std::string_view path, const Type& wanted)>;
 
 // A prefab, which belongs to no scene; null when nothing of it can be read.
-Ref<SceneObject> ReadTemplate(std::string_view text, std::string_view file, const FindAsset& assets);
+Ref<SceneObject> ReadPrefab(std::string_view text, std::string_view file, const FindAsset& assets);
 // The objects of a scene, into the active one. Call it in the plan of a Scene::Source.
 void ReadScene(std::string_view text, std::string_view file, const FindAsset& assets);
 } // namespace Engine::TreeFile

@@ -39,12 +39,12 @@ REGISTER(Lamp, Cafe::Slider, Cafe::Door, Room::Door)
 Ref<Object> NoAssets(std::string_view, const Type&) { return {}; }
 
 TEST(TreeFile, BuildsTemplatesAndScenesWithReferences) {
-    Ref<SceneObject> lantern = TreeFile::ReadTemplate(R"({
+    Ref<SceneObject> lantern = TreeFile::ReadPrefab(R"({
         "name": "Lantern", "components": [{"type": "Lamp", "brightness": 2, "holder": "Glass"}],
         "children": [{"name": "Glass", "layer": "Pawn"}]})",
-                                                      "lantern", NoAssets);
+                                                    "lantern", NoAssets);
     ASSERT_TRUE(lantern);
-    EXPECT_EQ(lantern->Get<Lamp>()->seen, 0) << "templates get no hooks";
+    EXPECT_EQ(lantern->Get<Lamp>()->seen, 0) << "prefabs get no hooks";
 
     auto assets = [&](std::string_view path, const Type&) -> Ref<Object> {
         return path == "Lantern" ? lantern : nullptr;
@@ -72,7 +72,7 @@ TEST(TreeFile, AMistakeCostsOnlyItself) {
     TreeFile::ReadScene(R"([{"name": "Hall", "colour": 1, "layer": "Nowhere", "components": [
         {"type": "Lump"}, {"type": "Lamp", "brightness": "much", "offset": [0, 2, 0], "size": 1, "holder": "Nobody"}]}])",
                         "hall.json", NoAssets);
-    EXPECT_FALSE(TreeFile::ReadTemplate("{\n\"name\" 5}", "broken.json", NoAssets));
+    EXPECT_FALSE(TreeFile::ReadPrefab("{\n\"name\" 5}", "broken.json", NoAssets));
     std::string log = testing::internal::GetCapturedStderr();
     EXPECT_EQ(Scene::Find("Hall")->Get<Lamp>()->offset.y, 2);
     for (auto text :
@@ -84,13 +84,13 @@ TEST(TreeFile, AMistakeCostsOnlyItself) {
 
 TEST(TreeFile, SiblingsOfOneNameStayApart) {
     const auto panel =
-        TreeFile::ReadTemplate(R"({"children": [{"name": "Row"}, {"name": "Row"}, {}, {}]})", "panel", NoAssets);
+        TreeFile::ReadPrefab(R"({"children": [{"name": "Row"}, {"name": "Row"}, {}, {}]})", "panel", NoAssets);
     EXPECT_EQ(panel->ChildCount(), 4);
 }
 
 TEST(TreeFile, ANewClassOfTheSameNameBreaksNoContent) {
     const auto read = [](const std::string& type) {
-        return TreeFile::ReadTemplate(R"({"components": [{"type": ")" + type + R"("}]})", "file", NoAssets);
+        return TreeFile::ReadPrefab(R"({"components": [{"type": ")" + type + R"("}]})", "file", NoAssets);
     };
     EXPECT_TRUE(read("Slider")->Get<Engine::Slider>());
     EXPECT_TRUE(read("Cafe.Slider")->Get<Cafe::Slider>());

@@ -56,7 +56,7 @@ static float ViewHeight(const Camera& camera, float distance) {
 }
 
 void Canvas::Fit() {
-    if (Object()->IsTemplate() || Outermost().Get() != this || mode == CanvasMode::World) return;
+    if (Object()->IsPrefab() || Outermost().Get() != this || mode == CanvasMode::World) return;
 
     const bool isOverlay = IsOverlay();
     const auto scaler = Object()->Get<CanvasScaler>();

@@ -349,11 +349,11 @@ TEST_F(CanvasTest, LayoutsAreUpToDateWhenRead) {
 }
 
 TEST_F(CanvasTest, PanelsAreAuthored) {
-    auto panel = TreeFile::ReadTemplate(R"({"name": "Shop", "components": [{"type": "UiRect", "size": [100, 50]}],
+    auto panel = TreeFile::ReadPrefab(R"({"name": "Shop", "components": [{"type": "UiRect", "size": [100, 50]}],
         "children": [{"name": "Text", "components": [
             {"type": "UiRect", "anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0, 1], "size": [-10, 20]},
             {"type": "UiText", "text": "Buy", "alignment": "Center", "color": [1, 0, 0, 1]}]}]})",
-                                        "shop.json", {});
+                                      "shop.json", {});
     auto copy = Scene::Copy(panel, {.parent = Top()});
     auto text = copy->Child("Text")->Get<UiText>();
     EXPECT_EQ(text->Alignment(), Alignment::Center);

@@ -135,7 +135,7 @@ void Slider::Enabled() {
 }
 
 void Slider::SetValue(float newValue) {
-    if (!Object()->IsTemplate()) newValue = Held(newValue); // data may tell the limits after the value
+    if (!Object()->IsPrefab()) newValue = Held(newValue); // data may tell the limits after the value
     if (newValue == value) return;
     value = newValue;
     Tell(value);

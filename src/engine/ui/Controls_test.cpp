@@ -277,14 +277,14 @@ TEST_F(ControlsTest, NobodyWalksWhileSomeoneWrites) {
 }
 
 TEST_F(ControlsTest, CallsAreAuthored) {
-    auto panel = TreeFile::ReadTemplate(R"({"name": "Panel", "components": [{"type": "CellTeller"}], "children": [
+    auto panel = TreeFile::ReadPrefab(R"({"name": "Panel", "components": [{"type": "CellTeller"}], "children": [
         {"name": "Button", "components": [{"type": "Button", "clickCalls": [
             {"target": "/Panel", "method": "ScrollCellIndex", "argument": 7}]}]},
         {"name": "Slider", "components": [{"type": "Slider", "value": 2, "max": 9, "changeCalls": [
             {"target": "/Panel", "method": "ScrollCellIndex"}]}]},
         {"name": "Trigger", "components": [{"type": "EventTrigger", "entries": [{"kind": "Drop", "calls": [
             {"target": "/Panel", "method": "ScrollCellIndex", "argument": 1}]}]}]}]})",
-                                        "panel.json", {});
+                                      "panel.json", {});
     auto copy = Scene::Copy(panel, {.parent = canvas->Object()});
     copy->Child("Button")->Get<Button>()->Click();
     EXPECT_EQ(copy->Child("Slider")->Get<Slider>()->Value(), 2);

@@ -86,7 +86,7 @@ std::shared_ptr<Item> CreateAtMaxLevel(const Stored::GDPL& id) {
 }
 
 // Reads "[1-2-3-4]". Returns zeros for an empty text, and for another form, which is logged.
-Stored::GDPL ReadTemplateId(std::string_view text) {
+Stored::GDPL ReadPrefabId(std::string_view text) {
     if (text.empty()) return {};
 
     std::vector<std::optional<std::uint32_t>> parts;
@@ -105,7 +105,7 @@ EquipManagerLocal::Offer<Item> ReadOffer(std::string_view cell) {
     EquipManagerLocal::Offer<Item> offer;
     const auto ids = Text::Pieces(cell, ",");
     for (std::uint32_t place = 0; place < ids.size(); ++place)
-        if (auto item = CreateAtMaxLevel<Item>(ReadTemplateId(ids[place]))) offer[place] = std::move(item);
+        if (auto item = CreateAtMaxLevel<Item>(ReadPrefabId(ids[place]))) offer[place] = std::move(item);
     return offer;
 }
 
@@ -179,9 +179,9 @@ void EquipManagerLocal::LoadAllCardsAndWeapons() {
     const auto table =
         CsvFile::Load<std::uint32_t, GirlTestTeam>("Activities/GirlTest/GirlTestTeam.txt", "ID", /*header=*/2);
     for (const auto& [id, row] : table) {
-        const Stored::Solution defaults{{{ReadTemplateId(row->Character1), ReadTemplateId(row->Weapon1)},
-                                         {ReadTemplateId(row->Character2), ReadTemplateId(row->Weapon2)},
-                                         {ReadTemplateId(row->Character3), ReadTemplateId(row->Weapon3)}}};
+        const Stored::Solution defaults{{{ReadPrefabId(row->Character1), ReadPrefabId(row->Weapon1)},
+                                         {ReadPrefabId(row->Character2), ReadPrefabId(row->Weapon2)},
+                                         {ReadPrefabId(row->Character3), ReadPrefabId(row->Weapon3)}}};
         const auto level = static_cast<std::uint32_t>(row->LevelId);
         levels[level] = {.cards = ReadOffer<CharacterCard>(row->AllCharacter),
                          .weapons = ReadOffer<WeaponItem>(row->AllWeapon),

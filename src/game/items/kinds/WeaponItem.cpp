@@ -108,7 +108,7 @@ void WeaponItem::RefreshLevelInfo() {
         ItemMgr::AddEnchantKey(*PassiveSkillEnchants, Info().PassiveSkill2);
     }
 
-    ReadTemplateValues();
+    ReadPrefabValues();
     power = GetWeaponPower(0);
 }
 
@@ -185,7 +185,7 @@ void WeaponItem::UseEquipMagic(int skillId, int skillLevel, const EnchantMap& en
 }
 
 // Flat values add to what the skills have put in.
-void WeaponItem::ReadTemplateValues() {
+void WeaponItem::ReadPrefabValues() {
     const WeaponItemBaseInfo& row = Info();
     AttackPrepareTime = TableNumbers::Int2Time(AtLevel(row.AttackPrepareTime)) * prepareScale;
     TimeBetweenShots = ShotInterval();

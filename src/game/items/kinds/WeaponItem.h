@@ -217,7 +217,7 @@ class WeaponItem : public EquipItem {
     void ResetSkillEffects();
     void CollectSkills();
     void AddAffixSkills();
-    void ReadTemplateValues();
+    void ReadPrefabValues();
     float ShotInterval() const;
     float PartsRate(int OriginalItem::*value) const;
     std::array<int, 4> PartGuids() const;

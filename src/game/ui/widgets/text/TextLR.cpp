@@ -14,7 +14,7 @@ static bool IsClosing(char32_t letter) {
 
 void TextLR::Changed() {
     UiText::Changed();
-    if (!processOpen || !BreaksLines() || isRuling || Object()->IsTemplate()) return;
+    if (!processOpen || !BreaksLines() || isRuling || Object()->IsPrefab()) return;
     isRuling = true;
     SetText(Ruled());
     isRuling = false;
