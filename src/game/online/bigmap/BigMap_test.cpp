@@ -64,7 +64,7 @@ class BigMapTest : public Testing::BattleTest {
     static void Receive(std::string_view hex) {
         const Bytes body = Text::FromHex(Text::Replace(hex, " ", ""));
         MemReader reader(body);
-        Record().Reader(reader);
+        Record().Read(reader);
     }
 };
 

@@ -179,7 +179,7 @@ void PlayerStatusRegion::Write(MemWrite& write) {
     for (const auto& [id, region] : regions) WriteRegion(write, *region);
 }
 
-void PlayerStatusRegion::Reader(MemReader& reader) {
+void PlayerStatusRegion::Read(MemReader& reader) {
     const auto snapshot = ReadSnapshot(reader);
     if (!snapshot) {
         Logger::Error("The room server's list of world objects is cut off.");

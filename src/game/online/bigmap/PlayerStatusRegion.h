@@ -17,7 +17,7 @@ class PlayerStatusRegion : public Status {
 
     void Write(MemWrite& write) override;
     // Drops a body that is cut off.
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     bool isOnlyOwner() const override { return true; }
 

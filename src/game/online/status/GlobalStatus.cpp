@@ -84,7 +84,7 @@ void GlobalStatus::RemoveEnemy(int dmgIdx) {
 
 void GlobalStatusStartFight::Write(MemWrite& write) { write.WriteBool(start); }
 
-void GlobalStatusStartFight::Reader(MemReader& reader) {
+void GlobalStatusStartFight::Read(MemReader& reader) {
     start = reader.ReadBool();
 
     Game::Logger::Warn("StartFight");
@@ -98,7 +98,7 @@ void GlobalStatusSpawnEnemy::Write(MemWrite& write) {
     write.WriteUShort(dmgIdx);
 }
 
-void GlobalStatusSpawnEnemy::Reader(MemReader& reader) {
+void GlobalStatusSpawnEnemy::Read(MemReader& reader) {
     stateIdx = reader.ReadInt();
     spawnIdx = Plausible(reader.ReadInt());
     dmgIdx = reader.ReadUShort();
@@ -116,7 +116,7 @@ void GlobalStatusSummon::Write(MemWrite& write) {
     write.WriteVec3(point);
 }
 
-void GlobalStatusSummon::Reader(MemReader& reader) {
+void GlobalStatusSummon::Read(MemReader& reader) {
     skillid = reader.ReadInt();
     Level = PlausibleLevel(reader.ReadInt());
     launcherIdx = reader.ReadUShort();
@@ -134,7 +134,7 @@ void GlobalStatusEnemyDeath::Write(MemWrite& write) {
     write.WriteInt(skillId);
 }
 
-void GlobalStatusEnemyDeath::Reader(MemReader& reader) {
+void GlobalStatusEnemyDeath::Read(MemReader& reader) {
     isKillSelf = reader.ReadBool();
     deathId = reader.ReadUShort();
     killerId = reader.ReadUShort();
@@ -159,7 +159,7 @@ void GlobalStatusEnemyDeath::Reader(MemReader& reader) {
 
 void GlobalStatusMatineeSkip::Write(MemWrite& write) { write.WriteInt(stateIdx); }
 
-void GlobalStatusMatineeSkip::Reader(MemReader& reader) {
+void GlobalStatusMatineeSkip::Read(MemReader& reader) {
     stateIdx = reader.ReadInt();
     SyncMatinee::Get()->ClientSkip(stateIdx);
 }

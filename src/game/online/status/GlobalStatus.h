@@ -14,7 +14,7 @@ class GlobalStatusStartFight : public Status {
     static constexpr auto Slot = GlobalStatusType::StartFight;
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     bool start = false;
 };
@@ -24,7 +24,7 @@ class GlobalStatusSpawnEnemy : public Status {
     static constexpr auto Slot = GlobalStatusType::SpawnEnemy;
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     int stateIdx = 0;
     int spawnIdx = 0;
@@ -36,7 +36,7 @@ class GlobalStatusSummon : public Status {
     static constexpr auto Slot = GlobalStatusType::Summon;
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     int skillid = 0;
     int Level = 0;
@@ -51,7 +51,7 @@ class GlobalStatusEnemyDeath : public Status {
     static constexpr auto Slot = GlobalStatusType::EnemyDeath;
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     bool isKillSelf = false;
     std::uint16_t deathId = 0;
@@ -64,7 +64,7 @@ class GlobalStatusMatineeSkip : public Status {
     static constexpr auto Slot = GlobalStatusType::MatineeSkip;
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     int stateIdx = 0;
 };

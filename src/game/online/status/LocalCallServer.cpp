@@ -72,7 +72,7 @@ void LocalCallServer::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
     for (int i = 0; i < ExchangeParameters; ++i) write.WriteInt(static_cast<int>(call.param[i] * Hundredths));
 }
 
-void LocalCallServer::Reader(MemReader& reader) {
+void LocalCallServer::Read(MemReader& reader) {
     const auto call = reader.GetRemainderLength() > 0 ? ReadCall(reader) : std::nullopt;
     if (!call) return;
 

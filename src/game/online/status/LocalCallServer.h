@@ -34,7 +34,7 @@ class LocalCallServer : public ClientStatus {
 
     // A body is the oldest call that the server has not acknowledged.
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     std::uint32_t VersionOfBody(std::uint32_t acknowledged) const override;
 
     void Reset() override { pendingCalls.clear(); }

@@ -82,7 +82,7 @@ void LocalStatusMoveDir::Update(Vec3 value) {
 
 void LocalStatusMoveDir::Write(MemWrite& write) { write.WriteVec3(dir); }
 
-void LocalStatusMoveDir::Reader(MemReader& reader) {
+void LocalStatusMoveDir::Read(MemReader& reader) {
     dir = ReadDirection(reader);
     if (Player().moveSyncType == MoveSyncType::MoveDir) Exec();
 }
@@ -110,7 +110,7 @@ void LocalStatusAttackDir::Write(MemWrite& write) {
     write.WriteBool(isAttacking);
 }
 
-void LocalStatusAttackDir::Reader(MemReader& reader) {
+void LocalStatusAttackDir::Read(MemReader& reader) {
     dir = ReadDirection(reader);
     isAttacking = reader.ReadBool();
     Exec();
@@ -149,7 +149,7 @@ void LocalStatusAutoController::ForceUpdate(bool value) {
 
 void LocalStatusAutoController::Write(MemWrite& write) { write.WriteBool(isAuto); }
 
-void LocalStatusAutoController::Reader(MemReader& reader) {
+void LocalStatusAutoController::Read(MemReader& reader) {
     isAuto = reader.ReadBool();
     Exec();
 }
@@ -169,7 +169,7 @@ void LocalStatusAutoSkill::Update(std::uint32_t value) {
 
 void LocalStatusAutoSkill::Write(MemWrite& write) { write.WriteUInt(skill); }
 
-void LocalStatusAutoSkill::Reader(MemReader& reader) {
+void LocalStatusAutoSkill::Read(MemReader& reader) {
     skill = reader.ReadUInt();
     Exec();
 }
@@ -183,7 +183,7 @@ void LocalStatusStillAutoAttackAim::Update(bool value) {
 
 void LocalStatusStillAutoAttackAim::Write(MemWrite& write) { write.WriteBool(isAuto); }
 
-void LocalStatusStillAutoAttackAim::Reader(MemReader& reader) {
+void LocalStatusStillAutoAttackAim::Read(MemReader& reader) {
     isAuto = reader.ReadBool();
     Exec();
 }
@@ -196,7 +196,7 @@ void LocalStatusBaseInfo::Write(MemWrite& write) {
     write.WriteString(SystemHardware);
 }
 
-void LocalStatusBaseInfo::Reader(MemReader& reader) {
+void LocalStatusBaseInfo::Read(MemReader& reader) {
     GraphicsSetting = std::clamp(reader.ReadInt(), -1, MaxGraphicsSetting);
     BattleGroupId = std::max(reader.ReadInt(), 0);
     SystemHardware = ReadDeviceName(reader);
@@ -210,7 +210,7 @@ void LocalStatusBaseInfo::Reset() {
 
 void LocalStatusLookOther::Write(MemWrite& write) { write.WriteByte(whoId); }
 
-void LocalStatusLookOther::Reader(MemReader& reader) {
+void LocalStatusLookOther::Read(MemReader& reader) {
     const std::uint8_t who = reader.ReadByte();
     whoId = Game::Fight::Ins->room->FindPlayerByIndex(who) ? who : 0;
 
@@ -230,7 +230,7 @@ void LocalStatusSkipCG::Write(MemWrite& write) {
 }
 
 // The level only counts votes, so each player gets one for each cut-scene.
-void LocalStatusSkipCG::Reader(MemReader& reader) {
+void LocalStatusSkipCG::Read(MemReader& reader) {
     stateIdx = reader.ReadInt();
     playerIdx = reader.ReadByte();
 
@@ -246,7 +246,7 @@ void LocalStatusMovePos::Update(Vec3 value) {
 
 void LocalStatusMovePos::Write(MemWrite& write) { write.WriteVec3(pos); }
 
-void LocalStatusMovePos::Reader(MemReader& reader) {
+void LocalStatusMovePos::Read(MemReader& reader) {
     const Vec3 reported = reader.ReadVec3();
     if (!std::isfinite(reported.SquaredLength())) return;
 
@@ -285,7 +285,7 @@ void LocalStatusSendEmotion::Update(int value) {
 
 void LocalStatusSendEmotion::Write(MemWrite& write) { write.WriteShort(data); }
 
-void LocalStatusSendEmotion::Reader(MemReader& reader) {
+void LocalStatusSendEmotion::Read(MemReader& reader) {
     data = reader.ReadShort();
     if (data >= 0 && data <= MaxEmotionId) Player().playerStatus->PlayerServerEmotion().Update(data);
 }

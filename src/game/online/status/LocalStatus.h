@@ -17,7 +17,7 @@ class RoomPlayer;
 DEFINE_ENUM(LocalStatusType, std::uint8_t, None, MoveDir, AttackDir, AutoController, AutoSkill, StillAutoAttackAim,
             BaseInfo, CastSkill, Look, Chicken, SkipCG, MovePos, SendEmotion, Max)
 
-// A record of a LocalStatus. Its Reader runs on the room server, and trusts nothing.
+// A record of a LocalStatus. Its Read runs on the room server, and trusts nothing.
 class LocalRecord : public ClientStatus {
   protected:
     // Throws if she has left the room.
@@ -32,7 +32,7 @@ class LocalStatusMoveDir : public LocalRecord {
     void Exec();
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { dir = {}; }
 
@@ -47,7 +47,7 @@ class LocalStatusAttackDir : public LocalRecord {
     void Exec();
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     Engine::Vec3 dir;
@@ -65,7 +65,7 @@ class LocalStatusAutoController : public LocalRecord {
     void Exec();
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { isAuto = false; }
 
@@ -80,7 +80,7 @@ class LocalStatusAutoSkill : public LocalRecord {
     void Exec();
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { skill = 0; }
 
@@ -96,7 +96,7 @@ class LocalStatusStillAutoAttackAim : public LocalRecord {
     void Exec();
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { isAuto = false; }
 
@@ -115,7 +115,7 @@ class LocalStatusBaseInfo : public LocalRecord {
     void UpdateSystemHardware(const std::string& value) { Change(SystemHardware, value); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     int GraphicsSetting = -1;
@@ -147,7 +147,7 @@ class LocalStatusCastSkill : public LocalRecord {
                      std::shared_ptr<RoomPlayer> player);
 
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     std::uint32_t VersionOfBody(std::uint32_t acknowledged) const override;
     void Reset() override;
 
@@ -179,7 +179,7 @@ class LocalStatusLookOther : public LocalRecord {
     void Reconnect() { Update(0); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { whoId = 0; }
 
@@ -194,7 +194,7 @@ class LocalStatusSkipCG : public LocalRecord {
     void Update(int state);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { stateIdx = 0; }
 
@@ -215,7 +215,7 @@ class LocalStatusMovePos : public LocalRecord {
     void Exec();
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { pos = {}; }
 
@@ -232,7 +232,7 @@ class LocalStatusSendEmotion : public LocalRecord {
     void Update(int value);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { data = 0; }
 

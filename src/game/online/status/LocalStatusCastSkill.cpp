@@ -144,7 +144,7 @@ void LocalStatusCastSkill::WriteSince(std::uint32_t acknowledged, MemWrite& writ
     });
 }
 
-void LocalStatusCastSkill::Reader(MemReader& reader) {
+void LocalStatusCastSkill::Read(MemReader& reader) {
     constexpr int EntryBytes = 36;
 
     const int announced = reader.ReadByte();

@@ -66,7 +66,7 @@ void PlayerStatusShield::Write(MemWrite& write) {
     write.WriteInt(max);
 }
 
-void PlayerStatusShield::Reader(MemReader& reader) {
+void PlayerStatusShield::Read(MemReader& reader) {
     current = Plausible(reader.ReadFloat());
     max = Plausible(reader.ReadInt());
 
@@ -83,26 +83,26 @@ void PlayerStatusShield::Reset() {
 
 void PlayerStatusOnline::Write(MemWrite& write) { write.WriteByte(static_cast<std::uint8_t>(state)); }
 
-void PlayerStatusOnline::Reader(MemReader& reader) { state = static_cast<OnlineState>(reader.ReadByte()); }
+void PlayerStatusOnline::Read(MemReader& reader) { state = static_cast<OnlineState>(reader.ReadByte()); }
 
 void PlayerStatusClientVersion::Write(MemWrite& write) { write.WriteUInt(version); }
 
-void PlayerStatusClientVersion::Reader(MemReader& reader) { version = reader.ReadUInt(); }
+void PlayerStatusClientVersion::Read(MemReader& reader) { version = reader.ReadUInt(); }
 
 void PlayerStatusAutoController::Write(MemWrite& write) { write.WriteBool(open); }
 
-void PlayerStatusAutoController::Reader(MemReader& reader) {
+void PlayerStatusAutoController::Read(MemReader& reader) {
     open = reader.ReadBool();
     if (Player().IsLocalPlayer()) Game::UI_FightProxy::UpdateAutoFight(open);
 }
 
 void PlayerStatusStillAutoAttackAim::Write(MemWrite& write) { write.WriteBool(open); }
 
-void PlayerStatusStillAutoAttackAim::Reader(MemReader& reader) { open = reader.ReadBool(); }
+void PlayerStatusStillAutoAttackAim::Read(MemReader& reader) { open = reader.ReadBool(); }
 
 void PlayerStatusLook::Write(MemWrite& write) { write.WriteByte(whoId); }
 
-void PlayerStatusLook::Reader(MemReader& reader) {
+void PlayerStatusLook::Read(MemReader& reader) {
     whoId = reader.ReadByte();
 
     if (FightConfig::isTeamFight()) {
@@ -129,7 +129,7 @@ void PlayerStatusECJump::Write(MemWrite& write) {
     write.WriteInt(JumpId);
 }
 
-void PlayerStatusECJump::Reader(MemReader& reader) {
+void PlayerStatusECJump::Read(MemReader& reader) {
     IsJump = reader.ReadBool();
     JumpEndPos = Plausible(reader.ReadVec3());
     AllJumpTime = Plausible(reader.ReadFloat());
@@ -163,7 +163,7 @@ void PlayerStatusExp::Write(MemWrite& write) {
     write.WriteByte(weaponIdx);
 }
 
-void PlayerStatusExp::Reader(MemReader& reader) {
+void PlayerStatusExp::Read(MemReader& reader) {
     level = reader.ReadByte();
     exp = reader.ReadUShort();
     weaponIdx = reader.ReadByte();
@@ -194,7 +194,7 @@ void PlayerStatusEmotion::Write(MemWrite& write) {
     write.WriteFloat(sendTime);
 }
 
-void PlayerStatusEmotion::Reader(MemReader& reader) {
+void PlayerStatusEmotion::Read(MemReader& reader) {
     id = reader.ReadShort();
     sendTime = Plausible(reader.ReadFloat());
 

@@ -11,7 +11,7 @@ DEFINE_ENUM(PlayerStatusType, std::uint8_t, None, Shield, Online, ClientVersion,
             CastSkill, Look, Region, Jump, Chicken, CD, Exp, Emotion, Max)
 DEFINE_ENUM(OnlineState, std::uint8_t, Loading, Offline, Online)
 
-// A record of a PlayerStatus. The room server writes it, and a client's Reader applies it to the player's squad.
+// A record of a PlayerStatus. The room server writes it, and a client's Read applies it to the player's squad.
 class PlayerRecord : public Status {
   protected:
     // Throws if she has left the room.
@@ -25,7 +25,7 @@ class PlayerStatusShield : public PlayerRecord {
     void Update(float shield, int capacity);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     float current = 0;
@@ -39,7 +39,7 @@ class PlayerStatusOnline : public PlayerRecord {
     void Update(OnlineState value) { Change(state, value); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { state = OnlineState::Loading; }
 
@@ -54,7 +54,7 @@ class PlayerStatusClientVersion : public PlayerRecord {
     void UpdateNew(std::uint32_t value) { Change(version, value); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { version = 0; }
 
@@ -68,7 +68,7 @@ class PlayerStatusAutoController : public PlayerRecord {
     void Update(bool value) { Change(open, value); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { open = false; }
 
@@ -82,7 +82,7 @@ class PlayerStatusStillAutoAttackAim : public PlayerRecord {
     void Update(bool value) { Change(open, value); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { open = false; }
 
@@ -113,7 +113,7 @@ class PlayerStatusCastSkillResult : public PlayerRecord {
                 bool IsAuto);
 
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     std::vector<SkillResult> Results; // oldest first; on a client, those of the last body
@@ -134,7 +134,7 @@ class PlayerStatusLook : public PlayerRecord {
     void Update(std::uint8_t value) { Change(whoId, value); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { whoId = 0; }
 
@@ -149,7 +149,7 @@ class PlayerStatusECJump : public PlayerRecord {
     void Update(bool isJump, Engine::Vec3 endPos, float jumpTime, float gravity, int jumpId);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     bool IsJump = false;
@@ -176,7 +176,7 @@ class PlayerStatusCD : public PlayerRecord {
     void Update(int skillId, float skillCd, int girlIdx, int syncVersion, int currUseCount);
 
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     std::vector<CDInfo> DicInfo; // one for each skill of each girl
 
@@ -195,7 +195,7 @@ class PlayerStatusExp : public PlayerRecord {
     void SetWeaponIdx(std::uint8_t index);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     std::uint8_t level = 0;
@@ -210,7 +210,7 @@ class PlayerStatusEmotion : public PlayerRecord {
     void Update(std::int16_t emotion);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     std::int16_t id = 0;

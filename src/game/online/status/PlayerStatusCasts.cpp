@@ -70,7 +70,7 @@ void PlayerStatusCastSkillResult::WriteSince(std::uint32_t acknowledged, MemWrit
     });
 }
 
-void PlayerStatusCastSkillResult::Reader(MemReader& reader) {
+void PlayerStatusCastSkillResult::Read(MemReader& reader) {
     std::vector<SkillResult> before = std::exchange(Results, {});
     if (GameMode::GameTime - std::exchange(lastReadTime, GameMode::GameTime) > EventLifeSeconds) before.clear();
 
@@ -153,7 +153,7 @@ void PlayerStatusCD::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
 }
 
 // An entry with a lower counter than the girl's is from before her latest prediction, and leaves her gate shut.
-void PlayerStatusCD::Reader(MemReader& reader) {
+void PlayerStatusCD::Read(MemReader& reader) {
     TeamFighting& squad = *Player().team;
     for (int count = reader.ReadByte(); count > 0; --count) {
         const CDInfo info{.skillId = reader.ReadInt(),

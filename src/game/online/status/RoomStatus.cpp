@@ -32,7 +32,7 @@ void RoomStatusLeftTime::Write(MemWrite& write) {
     write.WriteInt(time);
 }
 
-void RoomStatusLeftTime::Reader(MemReader& reader) {
+void RoomStatusLeftTime::Read(MemReader& reader) {
     GameMode::GameTime = Plausible(reader.ReadFloat());
     time = Plausible(reader.ReadInt());
     if (GameMode::instance) GameMode::instance->NotifyGameLeftTime(time);
@@ -56,7 +56,7 @@ void RoomStatusAI::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
     WritePendingEntries(write, acknowledged, stateIds, [&](const Statu& entry) { write.WriteInt(entry.stateId); });
 }
 
-void RoomStatusAI::Reader(MemReader& reader) {
+void RoomStatusAI::Read(MemReader& reader) {
     for (int left = reader.ReadByte(); left > 0; --left) {
         const int stateId = reader.ReadInt();
         if (const auto sync = RoomAISync::Current()) sync->GotoNextState(stateId);
@@ -92,7 +92,7 @@ void RoomStatusStage::Write(MemWrite& write) {
     write.WriteFloat(stageRemainChangeTime);
 }
 
-void RoomStatusStage::Reader(MemReader& reader) {
+void RoomStatusStage::Read(MemReader& reader) {
     stageType = static_cast<EStageType>(reader.ReadByte());
     stageTime = Plausible(reader.ReadFloat());
     stageCenter = Plausible(reader.ReadVec3());
@@ -122,7 +122,7 @@ void RoomStatusGameEnd::Write(MemWrite& write) {
         for (const int tag : player->showTags) write.WriteByte(static_cast<std::uint8_t>(tag));
 }
 
-void RoomStatusGameEnd::Reader(MemReader& reader) {
+void RoomStatusGameEnd::Read(MemReader& reader) {
     reason = reader.ReadInt();
     for (const auto& player : Fight::Players()) player->LastScore = Plausible(reader.ReadInt());
     for (const auto& player : Fight::Players())
@@ -172,7 +172,7 @@ void RoomStatusDestructible::WriteSince(std::uint32_t acknowledged, MemWrite& wr
     WritePendingEntries(write, acknowledged, DeadList, writeId, MaxIdsInBody);
 }
 
-void RoomStatusDestructible::Reader(MemReader& reader) {
+void RoomStatusDestructible::Read(MemReader& reader) {
     for (int left = reader.ReadByte(); left > 0; --left) {
         const auto found = DestructibleList.find(reader.ReadUInt());
         if (found != DestructibleList.end() && found->second) found->second->destroy();
@@ -198,7 +198,7 @@ void RoomStatusChicken::Write(MemWrite& write) {
     write.WriteString(bekilled);
 }
 
-void RoomStatusChicken::Reader(MemReader& reader) {
+void RoomStatusChicken::Read(MemReader& reader) {
     selfKilledNum = Plausible(reader.ReadInt());
     survivalPeopleNum = Plausible(reader.ReadInt());
     killer = reader.ReadString();

@@ -26,7 +26,7 @@ class RoomStatusLeftTime : public Status {
     void TryUpdate(int value) { Change(time, value); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { time = 0; }
 
@@ -47,7 +47,7 @@ class RoomStatusAI : public Status {
     void Update(int stateId);
 
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     std::deque<Statu> stateIds; // oldest first
@@ -66,7 +66,7 @@ class RoomStatusStage : public Status {
                 float targetRange, float changeRemainTime);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     EStageType stageType = EStageType::Ready;
     float stageTime = 0;
@@ -85,7 +85,7 @@ class RoomStatusGameEnd : public Status {
     void TryUpdate(int value);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { reason = -1; }
 
@@ -114,7 +114,7 @@ class RoomStatusDestructible : public Status {
 
     std::uint32_t VersionOfBody(std::uint32_t acknowledged) const override;
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     std::vector<ID_Version> DeadList; // in the order of destruction
 };
@@ -127,7 +127,7 @@ class RoomStatusKillInfo : public Status {
     void Update(std::shared_ptr<KillData> data);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     std::shared_ptr<KillData> killData;
 };
@@ -151,7 +151,7 @@ class RoomStatusMsg : public Status {
               std::uint8_t deathKillC);
 
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { Results.clear(); }
 
@@ -172,7 +172,7 @@ class RoomStatusGlobalSkill : public Status {
     void RemoveItem(std::uint8_t idx);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     ByPlace skills;                    // entries of the refresh's list of random skills
     ByPlace items;                     // item types
@@ -188,7 +188,7 @@ class RoomStatusOccupyInfo : public Status {
     void Update(std::shared_ptr<OccupyData> data);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     std::shared_ptr<OccupyData> occupyData;
 };
@@ -201,7 +201,7 @@ class RoomStatusChicken : public Status {
     void Update2Client(int killedNum, int survivorNum, std::string killerName, std::string victimName);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     // Raised on a client with the four fields.
     static Engine::Event<void(int, int, const std::string&, const std::string&)> eventPlayerKilledOtherPeople;

@@ -72,7 +72,7 @@ void RoomStatusKillInfo::Write(MemWrite& write) {
     }
 }
 
-void RoomStatusKillInfo::Reader(MemReader& reader) {
+void RoomStatusKillInfo::Read(MemReader& reader) {
     if (!killData) killData = KillData::Current().shared_from_this();
 
     for (int left = reader.ReadByte(); left > 0; --left) {
@@ -101,7 +101,7 @@ void RoomStatusMsg::WriteSince(std::uint32_t acknowledged, MemWrite& write) {
     });
 }
 
-void RoomStatusMsg::Reader(MemReader& reader) {
+void RoomStatusMsg::Read(MemReader& reader) {
     for (int left = reader.ReadByte(); left > 0; --left) {
         Data kill;
         for (const auto field : KillBytes) kill.*field = reader.ReadByte();
@@ -126,7 +126,7 @@ void RoomStatusGlobalSkill::Write(MemWrite& write) {
     WritePlaces(write, items);
 }
 
-void RoomStatusGlobalSkill::Reader(MemReader& reader) {
+void RoomStatusGlobalSkill::Read(MemReader& reader) {
     const std::uint8_t refresh = reader.ReadByte();
     time = reader.ReadUShort();
     ReadPlaces(reader, skills);
@@ -162,7 +162,7 @@ void RoomStatusOccupyInfo::Write(MemWrite& write) {
     for (const int taken : state.OccupyNum) write.WriteByte(static_cast<std::uint8_t>(taken));
 }
 
-void RoomStatusOccupyInfo::Reader(MemReader& reader) {
+void RoomStatusOccupyInfo::Read(MemReader& reader) {
     if (!occupyData) occupyData = OccupyData::Current().shared_from_this();
     OccupyData& state = *occupyData;
 

@@ -40,7 +40,7 @@ class RoomRecords : public Testing::PartyTest {
         PlayClient();
         const Bytes bytes = Text::FromHex(Hex(body));
         MemReader reader(bytes);
-        record.Reader(reader);
+        record.Read(reader);
     }
 };
 

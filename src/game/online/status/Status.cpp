@@ -42,7 +42,7 @@ bool StatusEntity::Dispatch(std::uint8_t type, std::uint32_t version, MemReader&
 
 bool StatusEntity::Read(Status& record, MemReader& reader) {
     try {
-        record.Reader(reader);
+        record.Read(reader);
         return true;
     } catch (...) {
         if (MayComplain()) Engine::Log::Exception("status record");

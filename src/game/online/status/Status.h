@@ -31,7 +31,7 @@ class Status {
     virtual void WriteSince(std::uint32_t acknowledged, MemWrite& write) { Write(write); }
 
     // Reads the body, and applies it.
-    virtual void Reader(MemReader& reader) {}
+    virtual void Read(MemReader& reader) {}
 
     // Returns the version that this body brings the receiver to: below Version if it has no room for all entries.
     virtual std::uint32_t VersionOfBody(std::uint32_t acknowledged) const { return Version; }

@@ -13,7 +13,7 @@ struct Number : Base {
 
     void Set(int next) { this->Change(value, next); }
 
-    void Reader(MemReader& reader) override { value = reader.ReadByte(); }
+    void Read(MemReader& reader) override { value = reader.ReadByte(); }
 
     void Reset() override { value = 0; }
 

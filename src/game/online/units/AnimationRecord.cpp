@@ -213,7 +213,7 @@ void DamageStatusMosPosAndAnim::WriteSince(std::uint32_t acknowledged, MemWrite&
 
 // Until the server has the acknowledgement, each new pose brings the last state and triggers along again. They carry no
 // number, so one that the body just before had too counts as repeated, unless it is all that this body has to say.
-void DamageStatusMosPosAndAnim::Reader(MemReader& reader) {
+void DamageStatusMosPosAndAnim::Read(MemReader& reader) {
     const int count = reader.ReadByte();
     const bool mayRepeat = count > 1 && Time::Now() - lastReadTime < MaxRepeatSeconds;
     const std::uint32_t versionBefore = std::exchange(lastReadVersion, Version);

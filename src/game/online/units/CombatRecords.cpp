@@ -39,7 +39,7 @@ void Recover(Game::BreakState& gauge, SchoolBaseController& unit) {
 
 void DamageStatusHP::Write(MemWrite& write) { write.WriteInt(current); }
 
-void DamageStatusHP::Reader(MemReader& reader) {
+void DamageStatusHP::Read(MemReader& reader) {
     current = reader.ReadInt();
 
     const auto unit = Unit();
@@ -61,7 +61,7 @@ void DamageStatusBreak::Write(MemWrite& write) {
     write.WriteBool(isBreakDown);
 }
 
-void DamageStatusBreak::Reader(MemReader& reader) {
+void DamageStatusBreak::Read(MemReader& reader) {
     breakVal = Plausible(reader.ReadFloat());
     const bool wasDown = std::exchange(isBreakDown, reader.ReadBool());
 
@@ -90,7 +90,7 @@ void DamageStatusSkills::Write(MemWrite& write) {
     for (const int skillId : std::span(skills).first(count)) write.WriteInt(skillId);
 }
 
-void DamageStatusSkills::Reader(MemReader& reader) {
+void DamageStatusSkills::Read(MemReader& reader) {
     skills.clear();
     for (int count = reader.ReadByte(); count > 0; --count) SetSkill(skills.emplace_back(reader.ReadInt()));
 }
@@ -107,7 +107,7 @@ void DamageStatusSkills::SetSkill(int skillId) {
 
 void DamageStatusSpecialAni::Write(MemWrite& write) { write.WriteByte(static_cast<std::uint8_t>(curState)); }
 
-void DamageStatusSpecialAni::Reader(MemReader& reader) {
+void DamageStatusSpecialAni::Read(MemReader& reader) {
     curState = static_cast<State>(reader.ReadByte());
 
     // The server forgets a hurt only when she has recovered from it, which a fallen girl never does.
@@ -145,7 +145,7 @@ void DamageStatusSpecialState::WriteSince(std::uint32_t acknowledged, MemWrite& 
 }
 
 // A body lists the states by type, not by order, so each is compared with its own last change.
-void DamageStatusSpecialState::Reader(MemReader& reader) {
+void DamageStatusSpecialState::Read(MemReader& reader) {
     for (int count = reader.ReadByte(); count > 0; --count) {
         StateInfo received{.Version = Version, .order = reader.ReadUShort()};
         const std::size_t type = reader.ReadByte();

@@ -15,7 +15,7 @@ class DamageStatusHP : public UnitRecord {
     void Update(int value) { Change(current, value); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { current = 0; }
 
@@ -29,7 +29,7 @@ class DamageStatusBreak : public UnitRecord {
     void Update(float value, bool isDown);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     float breakVal = 0;
@@ -47,7 +47,7 @@ class DamageStatusSkills : public UnitRecord {
     void Clear() { skills.clear(); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { Clear(); }
 
@@ -66,7 +66,7 @@ class DamageStatusSpecialAni : public UnitRecord {
     void UpdatePlayerState(State state) { Change(curState, state); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { curState = State::None; }
 
@@ -90,7 +90,7 @@ class DamageStatusSpecialState : public UnitRecord {
     void Update(emSpecialState type, float secondsLeft, int skillId, std::uint16_t launcher);
 
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { states = {}; }
 
@@ -110,7 +110,7 @@ class DamageStatusRevive : public UnitRecord {
     void OnRevive();
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     // Return the effects of a rescue, of lying, and both for every girl of the fight, to their pool.

@@ -95,7 +95,7 @@ void EventQueueStatus<Event>::WriteSince(std::uint32_t acknowledged, MemWrite& w
 }
 
 template <class Event>
-void EventQueueStatus<Event>::Reader(MemReader& reader) {
+void EventQueueStatus<Event>::Read(MemReader& reader) {
     for (int count = reader.ReadByte(); count > 0; --count) {
         Event event;
         ReadEvent(reader, event);

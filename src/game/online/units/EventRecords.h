@@ -18,7 +18,7 @@ class EventQueueStatus : public UnitRecord {
   public:
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
     // Replays the events that are new and have not expired.
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     std::vector<Event> events; // oldest first

@@ -23,7 +23,7 @@ void DamageStatusMoveDir::Update(Vec3 value) {
 
 void DamageStatusMoveDir::Write(MemWrite& write) { write.WriteVec3(dir); }
 
-void DamageStatusMoveDir::Reader(MemReader& reader) { dir = Plausible(reader.ReadVec3()); }
+void DamageStatusMoveDir::Read(MemReader& reader) { dir = Plausible(reader.ReadVec3()); }
 
 void DamageStatusAttackDir::Update(std::optional<Vec3> value) {
     const bool isSame = dir && value ? Near(*dir, *value) : !dir && !value;
@@ -38,7 +38,7 @@ void DamageStatusAttackDir::Write(MemWrite& write) {
     write.WriteBool(dir.has_value());
 }
 
-void DamageStatusAttackDir::Reader(MemReader& reader) {
+void DamageStatusAttackDir::Read(MemReader& reader) {
     dir = Plausible(reader.ReadVec3());
     isAttack = reader.ReadBool();
 }
@@ -52,7 +52,7 @@ void DamageStatusPosition::Update(Vec3 value) { Change(position, value); }
 
 void DamageStatusPosition::Write(MemWrite& write) { write.WriteVec3(position); }
 
-void DamageStatusPosition::Reader(MemReader& reader) {
+void DamageStatusPosition::Read(MemReader& reader) {
     position = Plausible(reader.ReadVec3());
     hasSync = true;
 }
@@ -66,7 +66,7 @@ void DamageStatusRotation::TryUpdate(Rotation value) { Change(rotation, value); 
 
 void DamageStatusRotation::Write(MemWrite& write) { write.WriteQuaternion(rotation); }
 
-void DamageStatusRotation::Reader(MemReader& reader) { rotation = Plausible(reader.ReadQuaternion()); }
+void DamageStatusRotation::Read(MemReader& reader) { rotation = Plausible(reader.ReadQuaternion()); }
 
 void DamageStatusRandom::Update(int value) {
     if (offset != value && Girl()) Change(offset, value);
@@ -74,7 +74,7 @@ void DamageStatusRandom::Update(int value) {
 
 void DamageStatusRandom::Write(MemWrite& write) { write.WriteInt(offset); }
 
-void DamageStatusRandom::Reader(MemReader& reader) {
+void DamageStatusRandom::Read(MemReader& reader) {
     offset = reader.ReadInt();
     Unit()->random.offset = offset;
 }
@@ -92,7 +92,7 @@ void DamageStatusTarget::Write(MemWrite& write) {
     write.WriteUShort(cacheTarget);
 }
 
-void DamageStatusTarget::Reader(MemReader& reader) {
+void DamageStatusTarget::Read(MemReader& reader) {
     target1 = reader.ReadUShort();
     target2 = reader.ReadUShort();
     cacheTarget = reader.ReadUShort();

@@ -15,7 +15,7 @@ class DamageStatusMoveDir : public UnitRecord {
     void Update(Engine::Vec3 value);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { dir = {}; }
 
@@ -30,7 +30,7 @@ class DamageStatusAttackDir : public UnitRecord {
     void Update(std::optional<Engine::Vec3> value);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     std::optional<Engine::Vec3> dir;
@@ -44,7 +44,7 @@ class DamageStatusPosition : public UnitRecord {
     void Update(Engine::Vec3 value);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     Engine::Vec3 position;
@@ -58,7 +58,7 @@ class DamageStatusRotation : public UnitRecord {
     void TryUpdate(Engine::Rotation value);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { rotation = Engine::Rotation::Identity; }
 
@@ -73,7 +73,7 @@ class DamageStatusRandom : public UnitRecord {
     void Update(int value);
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
 
     void Reset() override { offset = 0; }
 
@@ -90,7 +90,7 @@ class DamageStatusTarget : public UnitRecord {
     void UpdateCache(std::uint16_t cache) { Change(cacheTarget, cache); }
 
     void Write(MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     std::uint16_t target1 = 0;
@@ -135,7 +135,7 @@ class DamageStatusMosPosAndAnim : public UnitRecord {
     void SlerpMove();
 
     void WriteSince(std::uint32_t acknowledged, MemWrite& write) override;
-    void Reader(MemReader& reader) override;
+    void Read(MemReader& reader) override;
     void Reset() override;
 
     std::vector<AnimInfo> anims; // by type; one for each kind of change, and for each parameter

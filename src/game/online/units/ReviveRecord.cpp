@@ -215,7 +215,7 @@ void DamageStatusRevive::Write(MemWrite& write) {
     write.WriteBool(isDeath);
 }
 
-void DamageStatusRevive::Reader(MemReader& reader) {
+void DamageStatusRevive::Read(MemReader& reader) {
     const ReviveState previous = std::exchange(state, static_cast<ReviveState>(reader.ReadInt()));
     RescueTime = Plausible(reader.ReadFloat());
     RemainTime = Plausible(reader.ReadFloat());
