@@ -254,7 +254,7 @@ const App::Stage eventStage(App::Phase::UiEvents, [] {
         if (auto module = system->Object()->Get<InputModule>(); module && module->IsActive()) module->Process();
     TypeIntoSelectedField();
     PressWorld();
-    Gui::Hear();
+    Gui::HandleInput();
 });
 } // namespace
 } // namespace Engine

@@ -68,7 +68,7 @@ void Gui::Type(std::string_view characters) {
     Current().events.push_back({.kind = GuiEvent::Typing, .typed = std::string(characters)});
 }
 
-void Gui::Hear() {
+void Gui::HandleInput() {
     GuiState& state = Current();
     if (!Input::Typed().empty()) Type(Input::Typed());
     for (const PointerInput& input : PointersOfFrame()) {

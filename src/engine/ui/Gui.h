@@ -32,7 +32,7 @@ class Gui {
 
     // Characters from a keyboard, for the text field that was pressed last.
     static void Type(std::string_view characters);
-    static void Hear(); // takes over the presses of this frame
+    static void HandleInput(); // takes over the presses of this frame
     static void Paint(Painter& painter);
 };
 } // namespace Engine
