@@ -31,7 +31,7 @@ void TakePart(const std::shared_ptr<Work>& work) {
 }
 } // namespace
 
-void Rows::Share(int firstRow, int endRow, double pixelCount, const std::function<void(int, int)>& fill) {
+void Rows::ParallelFill(int firstRow, int endRow, double pixelCount, const std::function<void(int, int)>& fill) {
     static const int mostHelpers = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, MaxThreads) - 1;
     const int helpers = static_cast<int>(std::min<double>(mostHelpers, pixelCount / MinSharedPixels));
     if (helpers == 0) return fill(firstRow, endRow);

@@ -144,5 +144,6 @@ class Outline {
 };
 
 // Fills rows, with so many pixels in all, on several threads. Each takes bands of them until none is left.
-void Share(int firstRow, int endRow, double pixelCount, const std::function<void(int firstRow, int endRow)>& fill);
+void ParallelFill(int firstRow, int endRow, double pixelCount,
+                  const std::function<void(int firstRow, int endRow)>& fill);
 } // namespace Engine::Rows

@@ -142,7 +142,7 @@ void ShapeQueue::Fill(const std::vector<Queues>& stages) {
 
     // Rows are taken in their order, so that a thread waits at most for those that others are filling just now.
     std::atomic<int> ready = 0;
-    Rows::Share(0, rows, effort, [&](int begin, int end) {
+    Rows::ParallelFill(0, rows, effort, [&](int begin, int end) {
         for (const Part& part : parts) {
             const int from = std::max(begin, part.begin);
             const int to = std::min(end, part.end);
