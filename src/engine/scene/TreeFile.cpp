@@ -22,7 +22,7 @@ class Reader {
             if (source)
                 object = Scene::Copy(source, {.parent = parent});
             else
-                Report(name, "there is no prefab \"" + *path + "\"");
+                Report(name, "there is no template \"" + *path + "\"");
         }
         if (!object) object = Scene::New(name, parent);
         if (!name.empty()) object->SetName(name);

@@ -7,31 +7,40 @@
 #include <mutex>
 
 namespace Engine {
-// A way from one thing to a part of it that may move: lists move their elements, and entries can be removed. So a
+// A way from an object to a part of it that may move: lists move their elements, and entries can be removed. So a
 // script's `girl.weapons[2].scope` is found again at each use.
 struct LuaStep {
     std::shared_ptr<const LuaStep> before;
     const Type* container = nullptr; // null: the part stands at `offset`
-    bool lent = false;               // … of the thing that a LentThing's place tells
+    bool fromHolder = false;         // … of what a LentThing's place points at
     std::ptrdiff_t offset = 0;
     std::size_t index = 0;     // in a list
     std::shared_ptr<void> key; // in a map
 };
 
-// What a script holds of C++: the user data behind it.
-struct LuaThing {
+// What a script holds of C++: the user data behind it. There are these kinds:
+//
+//     of                                      isObject  inObject  object  owner   steps
+//     a scene object, component or asset      yes       yes       itself
+//     an object in a std::shared_ptr          yes                         itself
+//     a part of one of these                            as its object's           if it may move
+//     what a C++ caller lends for one call                                place   from the holder
+//     a copy                                                              itself
+//     a vector or the like, always copied                                         (it stands behind the handle)
+//     a static field                                                              (it never ends)
+struct LuaHandle {
     LuaState* state; // tells our user data from others
     const Type* type;
-    void* address;               // where the steps begin, or the thing itself
-    bool whole = false;          // the object itself, not a part or a copy: pushed again, it's the same user data
-    bool inObject = false;       // … the object or a part of it, and ends with it
-    Ref<Object> object;          // that object
+    void* address;               // where the steps begin, or what the handle is of
+    bool isObject = false;       // pushed again, the object gives the same user data
+    bool inObject = false;       // ends with `object`
+    Ref<Object> object;          // that it is, or is a part of
     std::shared_ptr<void> owner; // or what keeps it alive
     std::shared_ptr<const LuaStep> steps;
     std::int32_t id = 0;    // of the object, for messages
     std::size_t number = 0; // in LuaState::objects
 
-    void* Find() const; // throws when it has ended
+    void* Find() const; // throws if it has been destroyed
 };
 
 // A property or field as one class shows it to scripts.
@@ -41,9 +50,9 @@ struct LuaMember {
     bool canBeNull = true;
 };
 
-struct LuaMethods { // of one name
-
-    struct Form {
+// The methods of one name.
+struct LuaMethods {
+    struct Overload {
         const Method* method;
         std::ptrdiff_t offset;
         std::size_t least;    // arguments; defaults and outputs at the end may be left out
@@ -53,7 +62,7 @@ struct LuaMethods { // of one name
 
     const Type* type;
     std::string_view name;
-    std::vector<Form> forms;
+    std::vector<Overload> overloads;
 };
 
 class LuaState : public std::enable_shared_from_this<LuaState> {
@@ -67,7 +76,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
     LuaCallHook hook = nullptr;
     std::deque<LuaMember> members;
     std::deque<LuaMethods> methods;
-    std::vector<LuaThing*> objects; // the scene objects that scripts hold
+    std::vector<LuaHandle*> objects; // the scene objects that scripts hold
     std::size_t checked = 0;
 
     void Release(int slot); // from any thread
@@ -129,7 +138,7 @@ class ScriptCall final : public Call {
   public:
     std::span<const Parameter> parameters;
     const std::vector<Value>* defaults = nullptr; // of the last parameters
-    const LuaThing* self = nullptr;
+    const LuaHandle* self = nullptr;
     int results = 0;
 
     // The first argument is at stack index `first`; everything up to the top is one.
@@ -156,7 +165,7 @@ class ScriptCall final : public Call {
     void Return(double value, bool isFloat) override;
     void Return(std::string_view value) override;
     void Return(const Type& type, void* value) override;
-    void ReturnItself(const Type& type, void* thing) override;
+    void ReturnItself(const Type& type, void* handle) override;
 
   private:
     const Value* Default(int index) const; // null for an output that was left out
@@ -178,10 +187,10 @@ class ScriptCall final : public Call {
     std::vector<Made> made;
 };
 
-// The part of a thing that a value stands in; scripts then get the value itself, else a copy.
+// The object or part that a value stands in; scripts then get the value itself, else a copy.
 struct Within {
-    const LuaThing& thing;
-    void* address; // the thing's, at present
+    const LuaHandle& handle;
+    void* address; // its present one
     const Type* container = nullptr;
     std::size_t index = 0;
     const void* key = nullptr;
@@ -191,7 +200,7 @@ void Push(lua_State* L, const Type& type, void* at, const Within* within = nullp
 void PushValue(lua_State* L, const Value& value);
 void PushObject(lua_State* L, Object* object, const Type& atLeast);
 void PushShared(lua_State* L, std::shared_ptr<void> object, const Type& type);
-void PushItself(lua_State* L, const Type& type, void* at, const LuaThing* owner); // lives as long as the owner
+void PushItself(lua_State* L, const Type& type, void* at, const LuaHandle* owner); // lives as long as the owner
 void PushClass(lua_State* L, const Type& type);
 
 // `into` holds a value of the type. Throws when the script's value doesn't fit.
@@ -200,9 +209,9 @@ void Read(lua_State* L, int index, const Type& type, void* into);
 void ReadEntry(lua_State* L, int index, const Type& type, void* into);
 Value ReadValue(lua_State* L, int index);
 int Fit(lua_State* L, int index, const Type& type); // 0 for not at all; the better, the higher
-LuaThing* ThingAt(lua_State* L, int index);         // null when it's something else
-// The same, but throws for that, and for a thing that Lua has collected already: a `__gc` function can still reach it.
-LuaThing& LivingThing(lua_State* L, int index);
+LuaHandle* HandleAt(lua_State* L, int index);       // null when it's something else
+// The same, but throws for that, and for a handle that Lua has collected already: a `__gc` function can still reach it.
+LuaHandle& LiveHandle(lua_State* L, int index);
 const Type* ClassAt(lua_State* L, int index);
 bool Holds(const Type& type, std::int64_t value); // a whole number, without loss
 bool IsCopied(const Type& type);                  // vectors and such, which scripts get as copies

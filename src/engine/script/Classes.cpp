@@ -31,28 +31,28 @@ std::size_t LeastArguments(const Method& method) {
 void Collect(const Type& type, std::string_view name, LuaMethods& into) {
     for (const Method& method : type.methods)
         if (method.name == name && !method.hidden && !(method.isPrivate && &type != into.type))
-            into.forms.push_back({&method, OffsetOf(*into.type, type), LeastArguments(method),
-                                  ScriptLimits(*type.info).UnusedPlaces(name),
-                                  ScriptLimits(*type.info).IsNilIfEmpty(name)});
+            into.overloads.push_back({&method, OffsetOf(*into.type, type), LeastArguments(method),
+                                      ScriptLimits(*type.info).UnusedPlaces(name),
+                                      ScriptLimits(*type.info).IsNilIfEmpty(name)});
     for (const Base& base : type.bases) Collect(base.type(), name, into);
 }
 
-bool IsUnused(const LuaMethods::Form& form, int place) { return place < 32 && (form.unused >> place & 1); }
+bool IsUnused(const LuaMethods::Overload& overload, int place) { return place < 32 && (overload.unused >> place & 1); }
 
-void DropUnusedArguments(lua_State* L, const LuaMethods::Form& form) {
-    const int first = form.method->isStatic ? 1 : 2;
+void DropUnusedArguments(lua_State* L, const LuaMethods::Overload& overload) {
+    const int first = overload.method->isStatic ? 1 : 2;
     for (int i = lua_gettop(L); i >= first; --i)
-        if (IsUnused(form, i - first)) lua_remove(L, i);
+        if (IsUnused(overload, i - first)) lua_remove(L, i);
 }
 
-// Returns how well the form takes the script's arguments; -1 for not at all.
-int FitOf(lua_State* L, const LuaMethods::Form& form) {
-    const Method& method = *form.method;
+// Returns how well the overload takes the script's arguments; -1 for not at all.
+int FitOf(lua_State* L, const LuaMethods::Overload& overload) {
+    const Method& method = *overload.method;
     const int first = method.isStatic ? 1 : 2;
     std::size_t given = 0;
     int sum = 0;
     for (int i = first; i <= lua_gettop(L); ++i) {
-        if (IsUnused(form, i - first)) continue;
+        if (IsUnused(overload, i - first)) continue;
         if (given == method.parameters.size()) return -1;
 
         const Parameter& parameter = method.parameters[given++];
@@ -61,32 +61,33 @@ int FitOf(lua_State* L, const LuaMethods::Form& form) {
         if (!fit) return -1;
         sum += fit;
     }
-    return given < form.least ? -1 : sum;
+    return given < overload.least ? -1 : sum;
 }
 
-const LuaMethods::Form* Choose(lua_State* L, const LuaMethods& methods) {
-    const LuaMethods::Form* best = nullptr;
+const LuaMethods::Overload* Choose(lua_State* L, const LuaMethods& methods) {
+    const LuaMethods::Overload* best = nullptr;
     int bestFit = -1;
-    for (const auto& form : methods.forms)
-        if (const int fit = FitOf(L, form); fit > bestFit) {
-            best = &form;
+    for (const auto& overload : methods.overloads)
+        if (const int fit = FitOf(L, overload); fit > bestFit) {
+            best = &overload;
             bestFit = fit;
         }
     return best;
 }
 
-[[noreturn]] void ThrowNoForm(lua_State* L, const LuaMethods& methods) {
+[[noreturn]] void ThrowNoOverload(lua_State* L, const LuaMethods& methods) {
     std::string given;
     for (int i = 1; i <= lua_gettop(L); ++i) given += (i > 1 ? ", " : "") + std::string(luaL_typename(L, i));
-    throw Error("No form of " + methods.type->FullName() + "." + std::string(methods.name) + " takes (" + given + ").");
+    throw Error("No overload of " + methods.type->FullName() + "." + std::string(methods.name) + " takes (" + given +
+                ").");
 }
 
-void* SelfOf(lua_State* L, const LuaMethods& methods, const LuaMethods::Form& form, LuaThing*& thing) {
-    thing = ThingAt(L, 1);
-    if (thing) {
-        void* at = thing->Find();
-        if (thing->type == methods.type) return static_cast<char*>(at) + form.offset;
-        if (void* self = thing->type->As(at, *form.method->owner)) return self;
+void* SelfOf(lua_State* L, const LuaMethods& methods, const LuaMethods::Overload& overload, LuaHandle*& handle) {
+    handle = HandleAt(L, 1);
+    if (handle) {
+        void* at = handle->Find();
+        if (handle->type == methods.type) return static_cast<char*>(at) + overload.offset;
+        if (void* self = handle->type->As(at, *overload.method->owner)) return self;
     }
     throw Error(methods.type->FullName() + "." + std::string(methods.name) + " needs an object: call it with \":\".");
 }
@@ -97,19 +98,19 @@ void Report(lua_State* L, const LuaMethods& methods, int first, int last) {
     LuaState::Of(L).hook(*methods.type, methods.name, arguments);
 }
 
-int CallForm(lua_State* L, const LuaMethods& methods, const LuaMethods::Form& form) {
-    const Method& method = *form.method;
-    LuaThing* thing = nullptr;
-    void* self = method.isStatic ? nullptr : SelfOf(L, methods, form, thing);
-    if (form.unused) DropUnusedArguments(L, form);
+int CallOverload(lua_State* L, const LuaMethods& methods, const LuaMethods::Overload& overload) {
+    const Method& method = *overload.method;
+    LuaHandle* handle = nullptr;
+    void* self = method.isStatic ? nullptr : SelfOf(L, methods, overload, handle);
+    if (overload.unused) DropUnusedArguments(L, overload);
     ScriptCall call(L, method.parameters, method.isStatic ? 1 : 2);
-    if (call.Given() < int(form.least) || call.Given() > int(method.parameters.size())) ThrowNoForm(L, methods);
+    if (call.Given() < int(overload.least) || call.Given() > int(method.parameters.size())) ThrowNoOverload(L, methods);
     call.defaults = &method.defaults;
-    call.self = thing;
+    call.self = handle;
     int last = lua_gettop(L);
     method.invoke(method, self, call);
     call.FillTables();
-    if (form.isNilIfEmpty) call.DropEmptyResult();
+    if (overload.isNilIfEmpty) call.DropEmptyResult();
     call.ReturnOutputs();
     if (LuaState::Of(L).hook) [[unlikely]]
         Report(L, methods, method.isStatic ? 1 : 2, last);
@@ -119,9 +120,9 @@ int CallForm(lua_State* L, const LuaMethods& methods, const LuaMethods::Form& fo
 int CallMethod(lua_State* L) {
     return Guarded(L, [L] {
         auto& methods = *static_cast<LuaMethods*>(lua_touserdata(L, lua_upvalueindex(1)));
-        const auto* form = methods.forms.size() == 1 ? &methods.forms[0] : Choose(L, methods);
-        if (!form) ThrowNoForm(L, methods);
-        return CallForm(L, methods, *form);
+        const auto* overload = methods.overloads.size() == 1 ? &methods.overloads[0] : Choose(L, methods);
+        if (!overload) ThrowNoOverload(L, methods);
+        return CallOverload(L, methods, *overload);
     });
 }
 
@@ -136,10 +137,10 @@ int Construct(lua_State* L) {
             IsCopied(type) ? Push(L, type, object.get()) : PushShared(L, object, type);
             return 1;
         }
-        const auto* form = Choose(L, methods);
-        if (!form) ThrowNoForm(L, methods);
-        int results = CallForm(L, methods, *form);
-        if (LuaThing* made = IsCopied(type) ? ThingAt(L, -1) : nullptr) Push(L, type, made->Find());
+        const auto* overload = Choose(L, methods);
+        if (!overload) ThrowNoOverload(L, methods);
+        int results = CallOverload(L, methods, *overload);
+        if (LuaHandle* made = IsCopied(type) ? HandleAt(L, -1) : nullptr) Push(L, type, made->Find());
         return results;
     });
 }
@@ -165,8 +166,8 @@ void PushMember(lua_State* L, const Type& type, std::string_view name) {
     }
     LuaMethods methods{&type, name, {}};
     Collect(type, name, methods);
-    if (!methods.forms.empty()) {
-        methods.name = methods.forms[0].method->name; // a string that stays
+    if (!methods.overloads.empty()) {
+        methods.name = methods.overloads[0].method->name; // a string that stays
         lua_pushlightuserdata(L, &state.methods.emplace_back(std::move(methods)));
         lua_pushcclosure(L, CallMethod, 1);
         return;
@@ -193,32 +194,32 @@ void CheckAllowed(const LuaMember& found, bool allowed, const char* what) {
     if (!allowed) throw Error(std::string(found.member.Name()) + " can't be " + what + ".");
 }
 
-int ReadMember(lua_State* L, const LuaMember& found, const LuaThing* thing) {
+int ReadMember(lua_State* L, const LuaMember& found, const LuaHandle* handle) {
     CheckAllowed(found, found.member.Readable(), "read");
-    void* at = thing ? thing->Find() : nullptr;
-    void* self = thing ? static_cast<char*>(at) + found.offset : nullptr;
+    void* at = handle ? handle->Find() : nullptr;
+    void* self = handle ? static_cast<char*>(at) + found.offset : nullptr;
     if (const Property* property = found.member.property) {
         lua_settop(L, 2);
         ScriptCall call(L, {}, 3);
-        call.self = thing;
+        call.self = handle;
         property->get->invoke(*property->get, self, call);
         return call.results;
     }
     const Field& field = *found.member.field;
     if (field.shared) {
-        LuaThing whole{.state = &LuaState::Of(L), .type = &field.type(), .address = field.shared};
+        LuaHandle whole{.state = &LuaState::Of(L), .type = &field.type(), .address = field.shared};
         Within within{whole, field.shared};
         Push(L, field.type(), field.shared, &within);
     } else {
-        Within within{*thing, at};
+        Within within{*handle, at};
         Push(L, field.type(), field.At(self), &within);
     }
     return 1;
 }
 
-void WriteMember(lua_State* L, const LuaMember& found, const LuaThing* thing) { // the value at index 3
+void WriteMember(lua_State* L, const LuaMember& found, const LuaHandle* handle) { // the value at index 3
     CheckAllowed(found, found.member.Writable(), "written");
-    void* self = thing ? static_cast<char*>(thing->Find()) + found.offset : nullptr;
+    void* self = handle ? static_cast<char*>(handle->Find()) + found.offset : nullptr;
     if (const Property* property = found.member.property) {
         lua_settop(L, 3);
         ScriptCall call(L, property->set->parameters, 3);
@@ -242,7 +243,7 @@ bool IsStatic(const MemberInfo& member) {
 
 // ---- Objects
 
-int GetFromThing(lua_State* L) {
+int GetFromObject(lua_State* L) {
     lua_pushvalue(L, 2);
     int known = lua_rawget(L, lua_upvalueindex(1));
     if (known == LUA_TFUNCTION) return 1; // most often it's a method
@@ -250,40 +251,40 @@ int GetFromThing(lua_State* L) {
         if (known == LUA_TNIL) LookUp(L, TypeOfUpvalue(L));
         if (!lua_islightuserdata(L, -1)) return 1;
         auto& found = *static_cast<LuaMember*>(lua_touserdata(L, -1));
-        return ReadMember(L, found, IsStatic(found.member) ? nullptr : &LivingThing(L, 1));
+        return ReadMember(L, found, IsStatic(found.member) ? nullptr : &LiveHandle(L, 1));
     });
 }
 
-int SetInThing(lua_State* L) {
+int SetInObject(lua_State* L) {
     return Guarded(L, [L] {
         const Type& type = TypeOfUpvalue(L);
         LookUp(L, type);
         if (!lua_islightuserdata(L, -1))
             throw Error(type.FullName() + " has no field \"" + luaL_tolstring(L, 2, nullptr) + "\".");
         auto& found = *static_cast<LuaMember*>(lua_touserdata(L, -1));
-        WriteMember(L, found, IsStatic(found.member) ? nullptr : &LivingThing(L, 1));
+        WriteMember(L, found, IsStatic(found.member) ? nullptr : &LiveHandle(L, 1));
         return 0;
     });
 }
 
-int EndThing(lua_State* L) {
-    auto* thing = static_cast<LuaThing*>(lua_touserdata(L, 1));
-    if (thing->whole && thing->inObject) {
-        auto& objects = thing->state->objects;
-        objects.back()->number = thing->number;
-        objects[thing->number] = objects.back();
+int EndHandle(lua_State* L) {
+    auto* handle = static_cast<LuaHandle*>(lua_touserdata(L, 1));
+    if (handle->isObject && handle->inObject) {
+        auto& objects = handle->state->objects;
+        objects.back()->number = handle->number;
+        objects[handle->number] = objects.back();
         objects.pop_back();
     }
-    thing->~LuaThing();
-    thing->state = nullptr;
+    handle->~LuaHandle();
+    handle->state = nullptr;
     return 0;
 }
 
 int AreEqual(lua_State* L) {
     return Guarded(L, [L] {
-        const LuaThing *a = ThingAt(L, 1), *b = ThingAt(L, 2);
+        const LuaHandle *a = HandleAt(L, 1), *b = HandleAt(L, 2);
         bool equal = a && b && a->type == b->type;
-        if (equal && a->whole && b->whole)
+        if (equal && a->isObject && b->isObject)
             equal = a->address == b->address && a->object == b->object;
         else if (equal) {
             void *first = a->Find(), *second = b->Find();
@@ -296,12 +297,12 @@ int AreEqual(lua_State* L) {
 
 int Describe(lua_State* L) {
     return Guarded(L, [L] {
-        const LuaThing* thing = ThingAt(L, 1);
-        std::string text = thing ? thing->type->FullName() : "";
-        if (thing && thing->inObject && !thing->object)
-            text += " " + std::to_string(thing->id) + " (ended)";
-        else if (thing && thing->whole && thing->inObject)
-            text = thing->object->Describe();
+        const LuaHandle* handle = HandleAt(L, 1);
+        std::string text = handle ? handle->type->FullName() : "";
+        if (handle && handle->inObject && !handle->object)
+            text += " " + std::to_string(handle->id) + " (ended)";
+        else if (handle && handle->isObject && handle->inObject)
+            text = handle->object->Describe();
         lua_pushlstring(L, text.data(), text.size());
         return 1;
     });
@@ -364,7 +365,7 @@ void MakeClass(lua_State* L, const Type& type) {
     lua_pop(L, 1);
     LuaMethods constructors{&type, "new", {}};
     for (const Method& constructor : type.constructors)
-        constructors.forms.push_back(
+        constructors.overloads.push_back(
             {&constructor, 0, LeastArguments(constructor), /*unused=*/0, /*isNilIfEmpty=*/false});
     lua_pushlightuserdata(L, &LuaState::Of(L).methods.emplace_back(std::move(constructors)));
     lua_pushcclosure(L, Construct, 1);
@@ -409,8 +410,8 @@ void PushNamespace(lua_State* L, const std::string& name) {
 }
 
 int IsAlive(lua_State* L) {
-    const LuaThing* thing = ThingAt(L, 1);
-    lua_pushboolean(L, thing ? !thing->inObject || thing->object : !lua_isnoneornil(L, 1));
+    const LuaHandle* handle = HandleAt(L, 1);
+    lua_pushboolean(L, handle ? !handle->inObject || handle->object : !lua_isnoneornil(L, 1));
     return 1;
 }
 } // namespace
@@ -433,8 +434,8 @@ const Type* ClassAt(lua_State* L, int index) {
 
 void AddIndex(lua_State* L, const Type& type) {
     lua_newtable(L);
-    AddMemberFunction(L, "__index", GetFromThing, type);
-    AddMemberFunction(L, "__newindex", SetInThing, type);
+    AddMemberFunction(L, "__index", GetFromObject, type);
+    AddMemberFunction(L, "__newindex", SetInObject, type);
     lua_pop(L, 1);
 }
 
@@ -445,7 +446,7 @@ void PushMetatable(lua_State* L, const Type& type, bool forCopies) {
     static const luaL_Reg functions[] = {{"__eq", AreEqual}, {"__tostring", Describe}, {nullptr, nullptr}};
     luaL_newlib(L, functions);
     if (!forCopies) {
-        lua_pushcfunction(L, EndThing);
+        lua_pushcfunction(L, EndHandle);
         lua_setfield(L, -2, "__gc");
     }
     lua_pushboolean(L, false); // scripts can't reach it

@@ -4,23 +4,23 @@
 
 namespace Engine {
 namespace {
-LuaThing& Self(lua_State* L, Kind kind) {
-    LuaThing* thing = ThingAt(L, 1);
-    if (!thing || thing->type->kind != kind) throw Error("This method needs an object: call it with \":\".");
-    return *thing;
+LuaHandle& Self(lua_State* L, Kind kind) {
+    LuaHandle* handle = HandleAt(L, 1);
+    if (!handle || handle->type->kind != kind) throw Error("This method needs an object: call it with \":\".");
+    return *handle;
 }
 
 struct List {
-    const LuaThing& thing;
+    const LuaHandle& handle;
     const ListAccess& access;
     void* at;
 
-    explicit List(lua_State* L) : thing(Self(L, Kind::List)), access(*thing.type->list), at(thing.Find()) {}
+    explicit List(lua_State* L) : handle(Self(L, Kind::List)), access(*handle.type->list), at(handle.Find()) {}
 
     std::size_t Size() const { return access.size(at); }
 
     void PushEntry(lua_State* L, std::size_t index) const {
-        Within within{thing, at, thing.type, index};
+        Within within{handle, at, handle.type, index};
         Push(L, access.element(), access.at(at, index), &within);
     }
 
@@ -121,7 +121,7 @@ int ListPairs(lua_State* L) {
 
 // Replaces Lua's `ipairs`, its upvalue, which would begin a C++ list at index 1.
 int IndexPairs(lua_State* L) {
-    if (const LuaThing* thing = ThingAt(L, 1); thing && thing->type->kind == Kind::List) return ListPairs(L);
+    if (const LuaHandle* handle = HandleAt(L, 1); handle && handle->type->kind == Kind::List) return ListPairs(L);
     luaL_checkany(L, 1);
     lua_pushvalue(L, lua_upvalueindex(1));
     lua_pushvalue(L, 1);
@@ -155,11 +155,11 @@ int SetInList(lua_State* L) {
 }
 
 struct Map {
-    const LuaThing& thing;
+    const LuaHandle& handle;
     const MapAccess& access;
     void* at;
 
-    explicit Map(lua_State* L) : thing(Self(L, Kind::Map)), access(*thing.type->map), at(thing.Find()) {}
+    explicit Map(lua_State* L) : handle(Self(L, Kind::Map)), access(*handle.type->map), at(handle.Find()) {}
 };
 
 struct KeyAt : Scratch {
@@ -206,7 +206,7 @@ int GetFromMapByKey(lua_State* L) {
         KeyAt key(L, 2, map);
         void* value = map.access.find(map.at, key.At());
         if (!value) return 0;
-        Within within{map.thing, map.at, map.thing.type, 0, key.At()};
+        Within within{map.handle, map.at, map.handle.type, 0, key.At()};
         Push(L, map.access.value(), value, &within);
         return 1;
     });
@@ -263,7 +263,7 @@ int MapForEach(lua_State* L) { // over the keys of the beginning: the callback m
             Map now(L);
             void* value = now.access.find(now.at, key.get());
             if (!value) continue;
-            Within within{now.thing, now.at, now.thing.type, 0, key.get()};
+            Within within{now.handle, now.at, now.handle.type, 0, key.get()};
             lua_pushvalue(L, 2);
             Push(L, now.access.key(), key.get());
             Push(L, now.access.value(), value, &within);
@@ -275,7 +275,7 @@ int MapForEach(lua_State* L) { // over the keys of the beginning: the callback m
 
 int GetFromMap(lua_State* L) { // a key wins over a method's name
     const bool isText = lua_type(L, 2) == LUA_TSTRING;
-    const LuaThing* map = ThingAt(L, 1);
+    const LuaHandle* map = HandleAt(L, 1);
     const bool canBeKey = !isText || !map || Fit(L, 2, map->type->map->key()) > 0;
     const int results = canBeKey ? GetFromMapByKey(L) : 0;
     if (results || !isText) return results;
@@ -298,14 +298,14 @@ int SetInMap(lua_State* L) { // nil removes, as in a script's own table
 }
 
 struct Listener : Scratch {
-    Listener(lua_State* L, const LuaThing& event) : Scratch(event.type->event->listener()) {
+    Listener(lua_State* L, const LuaHandle& event) : Scratch(event.type->event->listener()) {
         Read(L, 2, event.type->event->listener(), At());
     }
 };
 
 int EventAdd(lua_State* L) {
     return Guarded(L, [L] {
-        const LuaThing& event = Self(L, Kind::Event);
+        const LuaHandle& event = Self(L, Kind::Event);
         event.type->event->add(event.Find(), Listener(L, event).At());
         return 0;
     });
@@ -313,7 +313,7 @@ int EventAdd(lua_State* L) {
 
 int EventRemove(lua_State* L) {
     return Guarded(L, [L] {
-        const LuaThing& event = Self(L, Kind::Event);
+        const LuaHandle& event = Self(L, Kind::Event);
         event.type->event->remove(event.Find(), Listener(L, event).At());
         return 0;
     });
@@ -321,7 +321,7 @@ int EventRemove(lua_State* L) {
 
 int EventClear(lua_State* L) {
     return Guarded(L, [L] {
-        const LuaThing& event = Self(L, Kind::Event);
+        const LuaHandle& event = Self(L, Kind::Event);
         event.type->event->clear(event.Find());
         return 0;
     });
@@ -335,7 +335,7 @@ void CheckCount(const ScriptCall& call) {
 
 int EventRaise(lua_State* L) {
     return Guarded(L, [L] {
-        const LuaThing& event = Self(L, Kind::Event);
+        const LuaHandle& event = Self(L, Kind::Event);
         ScriptCall call(L, event.type->event->listener().callback->parameters, 2);
         CheckCount(call);
         event.type->event->raise(event.Find(), call);
@@ -372,7 +372,7 @@ void AddListIteration(lua_State* L) {
 
 int CallCallback(lua_State* L) {
     return Guarded(L, [L] {
-        const LuaThing& callback = LivingThing(L, lua_upvalueindex(1));
+        const LuaHandle& callback = LiveHandle(L, lua_upvalueindex(1));
         ScriptCall call(L, callback.type->callback->parameters, 1);
         CheckCount(call);
         callback.type->callback->invoke(callback.Find(), call);

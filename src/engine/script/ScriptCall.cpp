@@ -90,13 +90,13 @@ void* ScriptCall::Itself(int index, const Type& type) {
         if (!value || value->IsNone()) return nullptr;
     } else if (lua_isnil(L, at))
         return nullptr;
-    else if (const LuaThing* thing = ThingAt(L, at)) {
-        if (void* found = thing->type->As(thing->Find(), type)) return found;
+    else if (const LuaHandle* handle = HandleAt(L, at)) {
+        if (void* found = handle->type->As(handle->Find(), type)) return found;
     } else if (&type == &TypeOf<Type>())
         if (const Type* held = ClassAt(L, at)) return const_cast<Type*>(held);
     if (!type.construct || type.kind == Kind::Record) {
         std::string given_ = index < given ? luaL_typename(L, at) : "a default";
-        if (const LuaThing* thing = index < given ? ThingAt(L, at) : nullptr) given_ = thing->type->FullName();
+        if (const LuaHandle* handle = index < given ? HandleAt(L, at) : nullptr) given_ = handle->type->FullName();
         throw Error("argument " + std::to_string(index + 1) + ": " + type.FullName() + " expected, got " + given_);
     }
     made.push_back({std::make_unique<Scratch>(type), type, at, index});
@@ -141,9 +141,9 @@ void ScriptCall::ReturnOutputs() {
 
 void ScriptCall::DropEmptyResult() {
     const int at = lua_gettop(L) - results + 1;
-    const LuaThing* thing = ThingAt(L, at);
-    const bool isEmpty = thing ? thing->type->list && thing->type->list->size(thing->Find()) == 0
-                               : lua_type(L, at) == LUA_TSTRING && lua_rawlen(L, at) == 0;
+    const LuaHandle* handle = HandleAt(L, at);
+    const bool isEmpty = handle ? handle->type->list && handle->type->list->size(handle->Find()) == 0
+                                : lua_type(L, at) == LUA_TSTRING && lua_rawlen(L, at) == 0;
     if (!isEmpty) return;
     lua_pushnil(L);
     lua_replace(L, at);
@@ -174,8 +174,8 @@ void ScriptCall::Return(const Type& type, void* value) {
     ++results;
 }
 
-void ScriptCall::ReturnItself(const Type& type, void* thing) {
-    PushItself(L, type, thing, self);
+void ScriptCall::ReturnItself(const Type& type, void* handle) {
+    PushItself(L, type, handle, self);
     ++results;
 }
 } // namespace Engine

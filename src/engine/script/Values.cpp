@@ -7,10 +7,10 @@
 namespace Engine {
 namespace {
 // In the registry: user data by address, for as long as a script holds it.
-const char wholeThings = 0;
-const char fixedParts = 0; // of things, such as a list that is an object's field
+const char objectHandles = 0;
+const char partHandles = 0; // of parts that stay where they are, such as a list that is an object's field
 
-void PushThings(lua_State* L, const char& key = wholeThings) {
+void PushHandles(lua_State* L, const char& key = objectHandles) {
     if (lua_rawgetp(L, LUA_REGISTRYINDEX, &key) != LUA_TNIL) return;
     lua_pop(L, 1);
     lua_newtable(L);
@@ -24,10 +24,10 @@ void PushThings(lua_State* L, const char& key = wholeThings) {
 
 // The user data of a whole object, when a script still holds it.
 bool PushKnown(lua_State* L, const void* address, const Type* type) {
-    PushThings(L);
+    PushHandles(L);
     if (lua_rawgetp(L, -1, address) == LUA_TUSERDATA) {
-        auto* thing = static_cast<LuaThing*>(lua_touserdata(L, -1));
-        if (thing->inObject ? bool(thing->object) : thing->type == type) {
+        auto* handle = static_cast<LuaHandle*>(lua_touserdata(L, -1));
+        if (handle->inObject ? bool(handle->object) : handle->type == type) {
             lua_remove(L, -2);
             return true;
         }
@@ -36,27 +36,27 @@ bool PushKnown(lua_State* L, const void* address, const Type* type) {
     return false;
 }
 
-void Remember(lua_State* L, LuaThing& thing, const char& key = wholeThings) { // the user data on top
-    thing.whole = &key == &wholeThings;
-    PushThings(L, key);
+void Remember(lua_State* L, LuaHandle& handle, const char& key = objectHandles) { // the user data on top
+    handle.isObject = &key == &objectHandles;
+    PushHandles(L, key);
     lua_pushvalue(L, -2);
-    lua_rawsetp(L, -2, thing.address);
+    lua_rawsetp(L, -2, handle.address);
     lua_pop(L, 1);
 }
 
-LuaThing& NewThing(lua_State* L, const Type& type, void* address, std::size_t room = 0) {
-    void* memory = lua_newuserdatauv(L, sizeof(LuaThing) + room, 0);
-    auto* thing = ::new (memory) LuaThing{.state = &LuaState::Of(L), .type = &type, .address = address};
+LuaHandle& NewHandle(lua_State* L, const Type& type, void* address, std::size_t room = 0) {
+    void* memory = lua_newuserdatauv(L, sizeof(LuaHandle) + room, 0);
+    auto* handle = ::new (memory) LuaHandle{.state = &LuaState::Of(L), .type = &type, .address = address};
     PushMetatable(L, type, room > 0);
     lua_setmetatable(L, -2);
-    return *thing;
+    return *handle;
 }
 
-bool PushKnownPart(lua_State* L, const Type& type, void* at, const LuaThing& outer) {
-    PushThings(L, fixedParts);
+bool PushKnownPart(lua_State* L, const Type& type, void* at, const LuaHandle& outer) {
+    PushHandles(L, partHandles);
     if (lua_rawgetp(L, -1, at) == LUA_TUSERDATA) {
-        auto* thing = static_cast<LuaThing*>(lua_touserdata(L, -1));
-        if (thing->type == &type && thing->object == outer.object && thing->owner == outer.owner) {
+        auto* handle = static_cast<LuaHandle*>(lua_touserdata(L, -1));
+        if (handle->type == &type && handle->object == outer.object && handle->owner == outer.owner) {
             lua_remove(L, -2);
             return true;
         }
@@ -66,33 +66,33 @@ bool PushKnownPart(lua_State* L, const Type& type, void* at, const LuaThing& out
 }
 
 void PushPart(lua_State* L, const Type& type, void* at, const Within& within) {
-    const LuaThing& outer = within.thing;
+    const LuaHandle& outer = within.handle;
     const bool fixed = !within.container && !outer.steps;
     if (fixed && PushKnownPart(L, type, at, outer)) return;
-    LuaThing& thing = NewThing(L, type, at);
-    thing.inObject = outer.inObject;
-    thing.object = outer.object;
-    thing.owner = outer.owner;
-    thing.id = outer.id;
-    if (fixed) return Remember(L, thing, fixedParts);
-    thing.address = outer.address;
+    LuaHandle& handle = NewHandle(L, type, at);
+    handle.inObject = outer.inObject;
+    handle.object = outer.object;
+    handle.owner = outer.owner;
+    handle.id = outer.id;
+    if (fixed) return Remember(L, handle, partHandles);
+    handle.address = outer.address;
     auto step = std::make_shared<LuaStep>();
     step->before = outer.steps;
     step->container = within.container;
     step->index = within.index;
     if (within.key) step->key = NewCopy(within.container->map->key(), within.key);
     if (!within.container) step->offset = static_cast<char*>(at) - static_cast<char*>(within.address);
-    thing.steps = std::move(step);
+    handle.steps = std::move(step);
 }
 
 void PushNew(lua_State* L, const Type& type, const void* at) {
     if (IsCopied(type)) {
-        LuaThing& thing = NewThing(L, type, nullptr, type.size);
-        thing.address = &thing + 1;
-        std::memcpy(thing.address, at, type.size);
+        LuaHandle& handle = NewHandle(L, type, nullptr, type.size);
+        handle.address = &handle + 1;
+        std::memcpy(handle.address, at, type.size);
     } else {
         auto copy = NewCopy(type, at);
-        NewThing(L, type, copy.get()).owner = copy;
+        NewHandle(L, type, copy.get()).owner = copy;
     }
 }
 
@@ -132,8 +132,8 @@ std::string NameOf(const Type& type) {
 
 [[noreturn]] void ThrowMismatch(lua_State* L, int index, const Type& wanted) {
     std::string got = luaL_typename(L, index);
-    if (const LuaThing* thing = ThingAt(L, index))
-        got = NameOf(*thing->type);
+    if (const LuaHandle* handle = HandleAt(L, index))
+        got = NameOf(*handle->type);
     else if (lua_type(L, index) == LUA_TNUMBER || lua_type(L, index) == LUA_TSTRING)
         got = "\"" + ReadValue(L, index).Text() + "\"";
     throw Error(NameOf(wanted) + " expected, got " + got);
@@ -182,10 +182,10 @@ void AddEntry(lua_State* L, int index, const Type& type, void* list, std::size_t
 void ReadList(lua_State* L, int index, const Type& type, void* into) {
     type.list->clear(into);
     if (lua_isnil(L, index)) return;
-    if (const LuaThing* thing = ThingAt(L, index)) {
-        if (thing->type->kind != Kind::List) ThrowMismatch(L, index, type);
-        const ListAccess& from = *thing->type->list;
-        void* at = thing->Find();
+    if (const LuaHandle* handle = HandleAt(L, index)) {
+        if (handle->type->kind != Kind::List) ThrowMismatch(L, index, type);
+        const ListAccess& from = *handle->type->list;
+        void* at = handle->Find();
         for (std::size_t i = 0; i < from.size(at); ++i) {
             Push(L, from.element(), from.at(at, i));
             AddEntry(L, lua_gettop(L), type, into, i);
@@ -222,33 +222,33 @@ void ReadCallback(lua_State* L, int index, const Type& type, void* into) {
     if (!lua_isfunction(L, index)) ThrowMismatch(L, index, type);
     if (lua_tocfunction(L, index) == CallCallback) { // one of ours comes back
         lua_getupvalue(L, index, 1);
-        const LuaThing& thing = LivingThing(L, lua_gettop(L));
+        const LuaHandle& handle = LiveHandle(L, lua_gettop(L));
         lua_pop(L, 1);
-        if (thing.type == &type) return type.assign(into, thing.Find());
+        if (handle.type == &type) return type.assign(into, handle.Find());
     }
     type.callback->make(into, std::make_shared<LuaReference>(L, index));
 }
 
-// The thing with what keeps it alive. What ends with a scene object, or moves within its list, is copied.
-std::shared_ptr<void> Share(const LuaThing& thing) {
-    void* at = thing.Find();
-    if (thing.owner && !thing.steps) return {thing.owner, at};
-    return NewCopy(*thing.type, at);
+// The object with what keeps it alive. What ends with a scene object, or moves within its list, is copied.
+std::shared_ptr<void> Share(const LuaHandle& handle) {
+    void* at = handle.Find();
+    if (handle.owner && !handle.steps) return {handle.owner, at};
+    return NewCopy(*handle.type, at);
 }
 
 void ReadPointer(lua_State* L, int index, const Type& type, void* into) {
     const Type& part = type.part();
-    const LuaThing* thing = ThingAt(L, index);
+    const LuaHandle* handle = HandleAt(L, index);
     if (type.kind == Kind::Reference) {
-        if (thing && (!thing->whole || !thing->inObject || !thing->type->Is(part))) thing = nullptr;
-        if (!thing && !lua_isnil(L, index)) ThrowMismatch(L, index, type);
-        *static_cast<Ref<Object>*>(into) = thing ? thing->object : nullptr; // every reference has one layout
+        if (handle && (!handle->isObject || !handle->inObject || !handle->type->Is(part))) handle = nullptr;
+        if (!handle && !lua_isnil(L, index)) ThrowMismatch(L, index, type);
+        *static_cast<Ref<Object>*>(into) = handle ? handle->object : nullptr; // every reference has one layout
         return;
     }
     std::shared_ptr<void> shared;
-    if (thing && !thing->inObject) {
-        shared = Share(*thing);
-        shared = {shared, thing->type->As(shared.get(), part)};
+    if (handle && !handle->inObject) {
+        shared = Share(*handle);
+        shared = {shared, handle->type->As(shared.get(), part)};
     } else if (lua_istable(L, index) && (part.list || part.map)) {
         Scratch value(part);
         Read(L, index, part, value.At());
@@ -270,10 +270,10 @@ int FitNumber(lua_State* L, int index, const Type& type) {
     return ReadValue(L, index).CanBe(type) ? 3 : 0;
 }
 
-int FitThing(const LuaThing& thing, const Type& type) {
-    if (type.part && type.kind != Kind::Optional) return thing.type->Is(type.part()) ? 4 : 0;
-    if (thing.type->Is(type)) return 4;
-    return type.kind == Kind::List && thing.type->kind == Kind::List ? 1 : 0;
+int FitHandle(const LuaHandle& handle, const Type& type) {
+    if (type.part && type.kind != Kind::Optional) return handle.type->Is(type.part()) ? 4 : 0;
+    if (handle.type->Is(type)) return 4;
+    return type.kind == Kind::List && handle.type->kind == Kind::List ? 1 : 0;
 }
 } // namespace
 
@@ -284,7 +284,7 @@ bool Holds(const Type& type, std::int64_t value) {
     return type.isSigned ? value >= -span / 2 && value < span / 2 : value >= 0 && value < span;
 }
 
-bool IsCopied(const Type& type) { return type.IsFlat() && type.alignment <= alignof(LuaThing); }
+bool IsCopied(const Type& type) { return type.IsFlat() && type.alignment <= alignof(LuaHandle); }
 
 Scratch::Scratch(const Type& t) : type(t), at(room) {
     if (!type.construct) throw Error("A " + type.FullName() + " can't be made from a script's value.");
@@ -317,20 +317,20 @@ std::shared_ptr<void> NewCopy(const Type& type, const void* from) {
 void LuaState::CheckObjects() {
     for (int i = 0; i < 20 && !objects.empty(); ++i) {
         checked = (checked + 1) % objects.size();
-        LuaThing& thing = *objects[checked];
-        if (!thing.object.IsLastRefToDestroyed()) continue;
-        PushThings(main);
+        LuaHandle& handle = *objects[checked];
+        if (!handle.object.IsLastRefToDestroyed()) continue;
+        PushHandles(main);
         lua_pushnil(main);
-        lua_rawsetp(main, -2, thing.address); // another object may come to stand there
+        lua_rawsetp(main, -2, handle.address); // another object may come to stand there
         lua_pop(main, 1);
-        thing.object = nullptr;
+        handle.object = nullptr;
     }
 }
 
 static void* Follow(const LuaStep& step, void* at) {
     if (step.before) at = Follow(*step.before, at);
-    if (step.lent) {
-        if (void* thing = *static_cast<void**>(at)) return thing;
+    if (step.fromHolder) {
+        if (void* borrowed = *static_cast<void**>(at)) return borrowed;
         throw MissingReference("This was only lent to a function, which has ended.");
     }
     if (!step.container) return static_cast<char*>(at) + step.offset;
@@ -341,20 +341,20 @@ static void* Follow(const LuaStep& step, void* at) {
     throw MissingReference("This entry has been removed.");
 }
 
-void* LuaThing::Find() const {
+void* LuaHandle::Find() const {
     if (inObject && !object) [[unlikely]]
         throw MissingReference(type->FullName() + " " + std::to_string(id) + " was used after it was destroyed.");
     return steps ? Follow(*steps, address) : address;
 }
 
-LuaThing* ThingAt(lua_State* L, int index) {
+LuaHandle* HandleAt(lua_State* L, int index) {
     if (lua_type(L, index) != LUA_TUSERDATA) return nullptr;
-    auto* thing = static_cast<LuaThing*>(lua_touserdata(L, index));
-    return thing->state == &LuaState::Of(L) ? thing : nullptr; // all user data begins with a pointer of its own
+    auto* handle = static_cast<LuaHandle*>(lua_touserdata(L, index));
+    return handle->state == &LuaState::Of(L) ? handle : nullptr; // all user data begins with a pointer of its own
 }
 
-LuaThing& LivingThing(lua_State* L, int index) {
-    if (LuaThing* thing = ThingAt(L, index)) return *thing;
+LuaHandle& LiveHandle(lua_State* L, int index) {
+    if (LuaHandle* handle = HandleAt(L, index)) return *handle;
     throw MissingReference("This object was used after it was destroyed.");
 }
 
@@ -362,13 +362,13 @@ void PushObject(lua_State* L, Object* object, const Type& atLeast) {
     if (!object) return lua_pushnil(L);
     if (PushKnown(L, object, nullptr)) return;
     const Type* type = Type::Find(typeid(*object));
-    LuaThing& thing = NewThing(L, type ? *type : atLeast, object);
-    thing.object = object;
-    thing.inObject = true;
-    thing.id = object->InstanceId();
-    thing.number = thing.state->objects.size();
-    thing.state->objects.push_back(&thing);
-    Remember(L, thing);
+    LuaHandle& handle = NewHandle(L, type ? *type : atLeast, object);
+    handle.object = object;
+    handle.inObject = true;
+    handle.id = object->InstanceId();
+    handle.number = handle.state->objects.size();
+    handle.state->objects.push_back(&handle);
+    Remember(L, handle);
 }
 
 void PushShared(lua_State* L, std::shared_ptr<void> object, const Type& atLeast) {
@@ -376,32 +376,32 @@ void PushShared(lua_State* L, std::shared_ptr<void> object, const Type& atLeast)
     if (IsPlain(atLeast)) return Push(L, atLeast, object.get());
     const Type& type = atLeast.Actual(object.get());
     if (PushKnown(L, object.get(), &type)) return;
-    LuaThing& thing = NewThing(L, type, object.get());
-    thing.owner = std::move(object);
-    Remember(L, thing);
+    LuaHandle& handle = NewHandle(L, type, object.get());
+    handle.owner = std::move(object);
+    Remember(L, handle);
 }
 
-void PushItself(lua_State* L, const Type& atLeast, void* at, const LuaThing* owner) {
+void PushItself(lua_State* L, const Type& atLeast, void* at, const LuaHandle* owner) {
     if (!at) return lua_pushnil(L);
     if (&atLeast == &TypeOf<Type>()) return PushClass(L, *static_cast<const Type*>(at));
     if (atLeast.fromObject) return PushObject(L, static_cast<Object*>(at), atLeast);
-    bool isThing = atLeast.kind == Kind::Record || atLeast.kind == Kind::List || atLeast.kind == Kind::Map ||
-                   atLeast.kind == Kind::Event || atLeast.kind == Kind::Other;
-    if (!isThing) return Push(L, atLeast, at);
+    bool isObject = atLeast.kind == Kind::Record || atLeast.kind == Kind::List || atLeast.kind == Kind::Map ||
+                    atLeast.kind == Kind::Event || atLeast.kind == Kind::Other;
+    if (!isObject) return Push(L, atLeast, at);
     if (auto shared = atLeast.share ? atLeast.share(at) : nullptr) return PushShared(L, shared, atLeast);
     const Type& type = atLeast.Actual(at);
     if (!owner) {
-        NewThing(L, type, at); // static
+        NewHandle(L, type, at); // static
         return;
     }
-    if (owner->whole && !owner->inObject && PushKnown(L, at, &type)) return;
+    if (owner->isObject && !owner->inObject && PushKnown(L, at, &type)) return;
     auto* from = static_cast<char*>(owner->Find());
     if (at >= from && at < from + owner->type->size) return PushPart(L, type, at, {*owner, from});
-    LuaThing& thing = NewThing(L, type, at);
-    thing.inObject = owner->inObject;
-    thing.object = owner->object;
-    thing.owner = owner->owner;
-    thing.id = owner->id;
+    LuaHandle& handle = NewHandle(L, type, at);
+    handle.inObject = owner->inObject;
+    handle.object = owner->object;
+    handle.owner = owner->owner;
+    handle.id = owner->id;
 }
 
 void Push(lua_State* L, const Type& type, void* at, const Within* within) {
@@ -431,7 +431,7 @@ void Push(lua_State* L, const Type& type, void* at, const Within* within) {
     case Kind::Optional: {
         if (!type.list->size(at)) return lua_pushnil(L);
         if (!within) return Push(L, type.part(), type.list->at(at, 0));
-        Within part{within->thing, within->address, &type};
+        Within part{within->handle, within->address, &type};
         return Push(L, type.part(), type.list->at(at, 0), &part);
     }
     case Kind::Callback:
@@ -452,10 +452,10 @@ void Push(lua_State* L, const Type& type, void* at, const Within* within) {
 
 static void PushLent(lua_State* L, const LentThing& lent) {
     auto step = std::make_shared<LuaStep>();
-    step->lent = true;
-    LuaThing& thing = NewThing(L, *lent.type, lent.place.get());
-    thing.owner = lent.place;
-    thing.steps = std::move(step);
+    step->fromHolder = true;
+    LuaHandle& handle = NewHandle(L, *lent.type, lent.place.get());
+    handle.owner = lent.place;
+    handle.steps = std::move(step);
 }
 
 void PushValue(lua_State* L, const Value& value) {
@@ -492,10 +492,10 @@ Value ReadValue(lua_State* L, int index) {
         if (const Type* type = ClassAt(L, index)) return type;
         return LuaTable(std::make_shared<LuaReference>(L, index));
     case LUA_TUSERDATA:
-        if (const LuaThing* thing = ThingAt(L, index)) {
-            if (thing->whole && thing->inObject) return thing->object;
-            if (thing->owner && thing->type->kind == Kind::Record) return SharedObject{Share(*thing), thing->type};
-            return Value::Copy(*thing->type, thing->Find());
+        if (const LuaHandle* handle = HandleAt(L, index)) {
+            if (handle->isObject && handle->inObject) return handle->object;
+            if (handle->owner && handle->type->kind == Kind::Record) return SharedObject{Share(*handle), handle->type};
+            return Value::Copy(*handle->type, handle->Find());
         }
         [[fallthrough]];
     default:
@@ -525,8 +525,8 @@ void Read(lua_State* L, int index, const Type& type, void* into) {
     default:
         break;
     }
-    const LuaThing* thing = ThingAt(L, index);
-    if (void* from = thing ? thing->type->As(thing->Find(), type) : nullptr) {
+    const LuaHandle* handle = HandleAt(L, index);
+    if (void* from = handle ? handle->type->As(handle->Find(), type) : nullptr) {
         if (!type.assign) throw Error("A " + type.FullName() + " can't be copied.");
         return type.assign(into, from);
     }
@@ -566,7 +566,7 @@ int Fit(lua_State* L, int index, const Type& type) {
         if (type.kind == Kind::Shared && (type.part().list || type.part().map)) return 4;
         return type.kind == Kind::List || type.kind == Kind::Map || &type == &TypeOf<LuaTable>() ? 4 : 0;
     case LUA_TUSERDATA:
-        if (const LuaThing* thing = ThingAt(L, index)) return FitThing(*thing, type);
+        if (const LuaHandle* handle = HandleAt(L, index)) return FitHandle(*handle, type);
         return 0;
     default:
         return 0;
