@@ -1,12 +1,12 @@
 #pragma once
-#include "engine/render/Living.h"
+#include "engine/render/InstanceList.h"
 #include "engine/render/Sprite.h"
 #include "engine/routine/Event.h"
 
 namespace Engine {
 // Sprites by name, packed together. A picture that shows one doesn't hold the atlas: it asks for it when it first needs
 // it, and the game loads it then.
-class SpriteAtlas final : public Asset, public Living<SpriteAtlas> {
+class SpriteAtlas final : public Asset, public InstanceList<SpriteAtlas> {
   public:
     explicit SpriteAtlas(std::string name = {}) : Asset(std::move(name)) {}
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/live2d/Live2DData.h"
-#include "engine/render/Living.h"
+#include "engine/render/InstanceList.h"
 #include "engine/render/MeshRenderer.h"
 #include <optional>
 
@@ -87,7 +87,7 @@ class Live2DDrawable final : public Component {
     }
 };
 
-class Live2DBody final : public Component, public Living<Live2DBody> {
+class Live2DBody final : public Component, public InstanceList<Live2DBody> {
   public:
     Ref<Live2DData> data;
     std::string dataPath; // where the game's hook finds the data when there is none

@@ -85,7 +85,7 @@ class Live2DVoiceInput final : public Live2DController {
 DEFINE_ENUM(Live2DDirection, int, Left, Right, Centric) // from the origin
 
 // On a parameter's object: lets it swing for ever. Several add up.
-class Live2DHarmonicParameter final : public Component, public Living<Live2DHarmonicParameter> {
+class Live2DHarmonicParameter final : public Component, public InstanceList<Live2DHarmonicParameter> {
   public:
     int channel = 0;
     Live2DDirection direction = Live2DDirection::Left;

@@ -144,20 +144,20 @@ void StateMachine::SetGraph(const Ref<MachineGraph>& value) {
     if (Runs()) Prepare();
 }
 
-static std::vector<Ref<StateMachine>>& Living() {
+static std::vector<Ref<StateMachine>>& LiveMachines() {
     static auto& living = *new std::vector<Ref<StateMachine>>;
     return living;
 }
 
 std::vector<Ref<StateMachine>> StateMachine::All() {
-    std::erase_if(Living(), [](const auto& machine) { return !machine; });
-    return Living();
+    std::erase_if(LiveMachines(), [](const auto& machine) { return !machine; });
+    return LiveMachines();
 }
 
 void StateMachine::Prepare() {
     Build();
     if (std::exchange(prepared, true)) return;
-    if (std::ranges::find(Living(), Ref(this)) == Living().end()) Living().push_back(this);
+    if (std::ranges::find(LiveMachines(), Ref(this)) == LiveMachines().end()) LiveMachines().push_back(this);
     for (const auto& state : std::vector(states))
         for (const auto& action : std::vector(state->actions))
             if (!IsPendingDestroy()) Run(*action, &Action::OnCreate);
@@ -456,8 +456,8 @@ std::shared_ptr<const DelayedEvent> StateMachine::SendLater(std::string_view eve
 struct MachineStage {
     static void Run() {
         static auto& due = *new std::vector<Ref<StateMachine>>; // keeps its memory
-        std::erase_if(Living(), [](const auto& machine) { return !machine; });
-        due = Living(); // those made meanwhile join in the next frame
+        std::erase_if(LiveMachines(), [](const auto& machine) { return !machine; });
+        due = LiveMachines(); // those made meanwhile join in the next frame
         for (const auto& machine : due)
             if (machine && machine->Runs()) machine->Update();
         due.clear();

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/math/Box.h"
 #include "engine/math/Matrix.h"
-#include "engine/render/Living.h"
+#include "engine/render/InstanceList.h"
 #include "engine/render/Texture.h"
 #include <optional>
 
@@ -30,7 +30,7 @@ struct CameraSettings {
 
 // All questions are answered by switched-off cameras and on the room server, too. Screen positions are in pixels from
 // the lower left corner; their z is the distance in front of the camera.
-class Camera final : public Component, public CameraSettings, public Living<Camera> {
+class Camera final : public Component, public CameraSettings, public InstanceList<Camera> {
   public:
     // The first enabled one on an active object with the tag "MainCamera"; null is a normal result.
     static Ref<Camera> Main();

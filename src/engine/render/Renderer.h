@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/math/Box.h"
-#include "engine/render/Living.h"
+#include "engine/render/InstanceList.h"
 #include "engine/render/Material.h"
 
 namespace Engine {
@@ -9,7 +9,7 @@ class Painter;
 DEFINE_ENUM(ShadowCasting, int, Off, On, TwoSided, ShadowsOnly)
 
 // Whatever a camera can see. Switched off, its object goes on acting unseen.
-class Renderer : public Component, public Living<Renderer> {
+class Renderer : public Component, public InstanceList<Renderer> {
   public:
     Renderer() = default;
     ~Renderer() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/math/Color.h"
 #include "engine/math/Vec.h"
-#include "engine/render/Living.h"
+#include "engine/render/InstanceList.h"
 #include "engine/render/Texture.h"
 
 namespace Engine {
@@ -9,7 +9,7 @@ DEFINE_ENUM(LightKind, int, Spot, Direction, Point)
 DEFINE_ENUM(FogMode, int, Linear = 1, Exponential = 2, ExponentialSquared = 3)
 
 // Directional ones shine along their object's forward direction.
-class Light final : public Component, public Living<Light> {
+class Light final : public Component, public InstanceList<Light> {
   public:
     LightKind kind = LightKind::Direction;
     Color color = Color::White;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Asset.h"
-#include "engine/render/Living.h"
+#include "engine/render/InstanceList.h"
 #include "engine/scene/Component.h"
 
 namespace Engine {
@@ -25,7 +25,7 @@ class SoundClip final : public Asset {
 
 // Plays a single clip, apart from the sound engine and its banks, in unscaled time. It ends by itself when the clip is
 // over, and when its component or object is switched off.
-class AudioSource final : public Component, public Living<AudioSource> {
+class AudioSource final : public Component, public InstanceList<AudioSource> {
   public:
     int priority = 128;
     float spread = 0;       // degrees

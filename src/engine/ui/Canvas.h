@@ -8,7 +8,7 @@ class Graphic;
 DEFINE_ENUM(CanvasMode, int, Overlay, Camera, World)
 
 // Draws the graphics on its object and below, later siblings in front.
-class Canvas final : public UiPart, public Living<Canvas> {
+class Canvas final : public UiPart, public InstanceList<Canvas> {
   public:
     // The nearest one on an object or above it.
     static Ref<Canvas> Of(const Ref<SceneObject>& object) { return object->Above<Canvas>(); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/render/Living.h"
+#include "engine/render/InstanceList.h"
 #include "engine/ui/UiEvents.h"
 #include <vector>
 
@@ -7,7 +7,7 @@ namespace Engine {
 struct PointerInput;
 
 // Brings presses to the UI. A scene may have none; add it together with an InputModule.
-class EventSystem final : public Component, public Living<EventSystem> {
+class EventSystem final : public Component, public InstanceList<EventSystem> {
   public:
     static Ref<EventSystem> Current(); // the first active one, or null
     // Everything under a point of the screen, front first. Empties the list first.

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/math/Color.h"
 #include "engine/math/Rect.h"
-#include "engine/render/Living.h"
+#include "engine/render/InstanceList.h"
 #include "engine/render/Texture.h"
 
 namespace Engine {
@@ -9,7 +9,7 @@ class Painter;
 
 // Draws with Gui in a pass of its own after all cameras: once for each event (a press, a release, typed characters, and
 // at the end the painting). Camera::Current() is then the last one that drew.
-class GuiDrawer : public Component, public Living<GuiDrawer> {
+class GuiDrawer : public Component, public InstanceList<GuiDrawer> {
   public:
     virtual void DrawGui() = 0;
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/render/Living.h"
+#include "engine/render/InstanceList.h"
 #include "engine/ui/UiPart.h"
 
 namespace Engine {
@@ -52,7 +52,7 @@ class ContentFitter final : public UiPart {
 };
 
 // Places the active children in their order.
-class LayoutGroup : public UiPart, public Living<LayoutGroup> {
+class LayoutGroup : public UiPart, public InstanceList<LayoutGroup> {
   public:
     virtual void Measure(int axis) = 0; // what it wants itself; the children are measured already
     virtual void Arrange(int axis) = 0; // places the children and gives them sizes

@@ -6,7 +6,7 @@ namespace Engine {
 // A base of component classes that the drawing pass walks: all living ones in order of creation, inactive ones and
 // those of prefabs included.
 template <class T>
-class Living {
+class InstanceList {
   public:
     template <class Visit>
     static void ForEachActive(Visit visit) {
@@ -21,9 +21,9 @@ class Living {
     }
 
   protected:
-    Living() { all.push_back(static_cast<T*>(this)); }
+    InstanceList() { all.push_back(static_cast<T*>(this)); }
 
-    ~Living() { all.erase(std::ranges::find(all, static_cast<T*>(this))); }
+    ~InstanceList() { all.erase(std::ranges::find(all, static_cast<T*>(this))); }
 
   private:
     static bool IsAlive(T& one) { return bool(Ref<T>(one)); }
