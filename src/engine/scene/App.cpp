@@ -61,7 +61,7 @@ bool server = false;
 int frameRate = 0;
 
 template <class Hook>
-void Tell(Hook hook) {
+void NotifyAll(Hook hook) {
     for (auto& component : Scene::All<Component>())
         if (component && component->IsActive() && !component->IsPendingDestroy())
             Log::Guard("application hook", [&] { hook(*component); });
@@ -120,7 +120,7 @@ void Run() {
 }
 
 void End() {
-    Tell([](Component& component) { component.Quitting(); });
+    NotifyAll([](Component& component) { component.Quitting(); });
     Scene::EndAll();
     Log::Guard("saving the settings", Settings::Save);
 }
@@ -144,10 +144,10 @@ void SetServer(bool isServer) { server = isServer; }
 bool IsServer() { return server; }
 
 void SetFocus(bool hasFocus) {
-    Tell([=](Component& component) { component.FocusChanged(hasFocus); });
+    NotifyAll([=](Component& component) { component.FocusChanged(hasFocus); });
 }
 
 void SetPaused(bool isPaused) {
-    Tell([=](Component& component) { component.Paused(isPaused); });
+    NotifyAll([=](Component& component) { component.Paused(isPaused); });
 }
 } // namespace Engine::App
