@@ -46,7 +46,7 @@ void OfferChoices(CLI::Option& option, const std::map<std::string, T>& choices) 
 }
 
 // What the command line asks for.
-struct Wishes {
+struct CommandLine {
     // The key lies outside the data folder, which the game may empty and players may pass on.
     Game::Packer::Job job{.key = HomeFolder("XDG_CONFIG_HOME", "/.config") + "/signing.key"};
     Sample::Options game{.package = job.package, .data = HomeFolder("XDG_DATA_HOME", "/.local/share")};
@@ -56,12 +56,12 @@ struct Wishes {
     bool isServer = false;
 };
 
-void AddGameOptions(CLI::App& line, Wishes& wishes) {
+void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
     const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
-    Sample::Options& game = wishes.game;
+    Sample::Options& game = commandLine.game;
 
-    line.add_flag("--headless", wishes.isHeadless, "lets the game play by itself, without a window");
-    line.add_option("--size", wishes.size, "the width and height of the window or picture, in pixels")
+    line.add_flag("--headless", commandLine.isHeadless, "lets the game play by itself, without a window");
+    line.add_option("--size", commandLine.size, "the width and height of the window or picture, in pixels")
         ->capture_default_str()
         ->check(CLI::Range(180, 8192));
     line.add_option("--level", game.level, "the level to play, in place of the menu; without a window, the first")
@@ -94,7 +94,7 @@ void AddGameOptions(CLI::App& line, Wishes& wishes) {
         ->default_str("127.0.0.1");
     line.add_option("--join", game.joinLevel, "asks the game server for a match in this online level");
     line.add_flag("--tcp", game.isTcp, "lets online fights use TCP instead of UDP");
-    line.add_flag("--server", wishes.isServer, "serves one room; its KEY=VALUE words are listed in docs/online.md");
+    line.add_flag("--server", commandLine.isServer, "serves one room; its KEY=VALUE words are listed in docs/online.md");
 }
 
 CLI::App* AddMatchCommand(CLI::App& line, Sample::Match::Options& options) {
@@ -173,33 +173,33 @@ bool RunGame(const Sample::Options& game) {
 } // namespace
 
 int main(int count, char** values) {
-    Wishes wishes;
+    CommandLine commandLine;
     Game::GM::Open = false;
     CLI::App line{"Plays the sample game in a window, or by itself where there is no display."};
-    AddGameOptions(line, wishes);
-    const CLI::App* match = AddMatchCommand(line, wishes.match);
-    const CLI::App* pack = AddPackCommand(line, wishes.job);
+    AddGameOptions(line, commandLine);
+    const CLI::App* match = AddMatchCommand(line, commandLine.match);
+    const CLI::App* pack = AddPackCommand(line, commandLine.job);
     line.allow_extras()->footer("Facts of the device are set by --device.NAME=VALUE and --input.NAME=VALUE.");
     CLI11_PARSE(line, count, values);
 
     try {
-        RefuseUnknown(line.remaining(), wishes.isServer);
+        RefuseUnknown(line.remaining(), commandLine.isServer);
         App::SetArguments(count, values);
         Game::Logger::SetLevel(static_cast<int>(Game::Logger::Level::Error)); // until "config.txt" says more
         if (*pack) {
-            wishes.job.check = &Game::ContentCheck::Run;
-            Game::Packer::Run(wishes.job);
+            commandLine.job.check = &Game::ContentCheck::Run;
+            Game::Packer::Run(commandLine.job);
             return 0;
         }
 
         App::OutliveReaders(); // no fight ends because its log isn't read
-        Sample::Options& game = wishes.game;
-        if (wishes.isServer) return Sample::RunRoomServer(game) ? 0 : 1;
+        Sample::Options& game = commandLine.game;
+        if (commandLine.isServer) return Sample::RunRoomServer(game) ? 0 : 1;
 
-        Screen::SetResolution(wishes.size[0], wishes.size[1]);
+        Screen::SetResolution(commandLine.size[0], commandLine.size[1]);
         if (Game::GM::Open) game.test = Game::AutoTest::AskedType();
-        game.isByHand = !wishes.isHeadless && game.picture.empty() && game.test == 0 && Window::IsDisplayAvailable();
-        return (*match ? RunMatch(wishes.match, game) : RunGame(game)) ? 0 : 1;
+        game.isByHand = !commandLine.isHeadless && game.picture.empty() && game.test == 0 && Window::IsDisplayAvailable();
+        return (*match ? RunMatch(commandLine.match, game) : RunGame(game)) ? 0 : 1;
     } catch (const std::exception& error) {
         App::WriteLine(error.what());
         return 1;
