@@ -11,7 +11,7 @@
 #include "app/startup/patcher/UpdaterThread.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/versions/VersionRecords.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
@@ -122,9 +122,9 @@ void EntryMgr::Goto(ENodeType type) {
 void EntryMgr::SetLocalVersion(std::shared_ptr<VersionControl> version) {
     _localVersion = std::move(version);
     if (_localVersion)
-        Remark("set localVersion. buildVersion={0}", _localVersion->buildVersion);
+        LogAlways("set localVersion. buildVersion={0}", _localVersion->buildVersion);
     else
-        Remark("set localVersion null");
+        LogAlways("set localVersion null");
 }
 
 int EntryMgr::GetNoRestartVersion() const {

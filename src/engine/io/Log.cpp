@@ -43,8 +43,8 @@ struct Entered {
 };
 
 thread_local const Entered* entered = nullptr; // the innermost
-thread_local bool isRemark = false;            // the entry that this thread is writing
-thread_local bool isNextRemark = false;        // the one that it is about to write
+thread_local bool isHarmless = false;            // the entry that this thread is writing
+thread_local bool isNextHarmless = false;        // the one that it is about to write
 thread_local bool isNextSaid = false;          // … is printed in any case
 
 std::atomic<bool (*)(Kind)> printFilter = nullptr;
@@ -57,7 +57,7 @@ void Print(Kind kind, std::string_view text) {
     static constexpr std::string_view prefixes[] = {"error: ", "assert: ", "warning: ", "", "exception: "};
     const auto start = lineStart.load();
     std::string line = start ? start() : "";
-    line.append(isRemark ? "" : prefixes[int(kind)]).append(text).append("\n");
+    line.append(isHarmless ? "" : prefixes[int(kind)]).append(text).append("\n");
     App::WriteError(line);
 }
 
@@ -112,7 +112,7 @@ void Terminate() {
 
 void Write(Kind kind, std::string_view text) {
     // A listener may log in turn, so the mark of the outer entry comes back afterwards.
-    const bool isOuterRemark = std::exchange(isRemark, std::exchange(isNextRemark, false));
+    const bool isOuterHarmless = std::exchange(isHarmless, std::exchange(isNextHarmless, false));
     Print(kind, text);
     std::vector<std::shared_ptr<ListenerEntry>> due;
     {
@@ -122,11 +122,11 @@ void Write(Kind kind, std::string_view text) {
     }
     const std::string trace = due.empty() ? "" : StackTrace();
     for (auto& listener : due) Call(*listener, text, trace, kind);
-    isRemark = isOuterRemark;
+    isHarmless = isOuterHarmless;
 }
 
-void Remark(std::string_view text) {
-    isNextRemark = true;
+void LogAlways(std::string_view text) {
+    isNextHarmless = true;
     Error(text);
 }
 
@@ -139,7 +139,7 @@ void SetPrintFilter(bool (*isPrinted)(Kind kind)) { printFilter = isPrinted; }
 
 void SetLineStart(std::string (*start)()) { lineStart = start; }
 
-bool IsFailure(Kind kind) { return kind != Kind::Log && kind != Kind::Warning && !isRemark; }
+bool IsFailure(Kind kind) { return kind != Kind::Log && kind != Kind::Warning && !isHarmless; }
 
 void Info(std::string_view text) { Write(Kind::Log, text); }
 

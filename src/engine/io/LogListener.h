@@ -32,7 +32,7 @@ class Listener {
 };
 
 // Writes an entry of the kind Error that reports no failure.
-void Remark(std::string_view text);
+void LogAlways(std::string_view text);
 // For listeners: returns true if the entry that they are hearing is an error or exception, and not a remark.
 bool IsFailure(Kind kind);
 

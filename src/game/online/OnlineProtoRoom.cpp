@@ -1,5 +1,5 @@
 // What a room server asks of its manager during a fight, and what the manager orders.
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/level/Fight.h"
@@ -70,7 +70,7 @@ void OnlineProto::WriteLog(const RoomPlayer& player, int type, const std::string
 }
 
 void OnlineProto::VantroApplyConnectToPvpRsp(std::uint16_t, const pvpproto::VantroApplyConnectToPvp& message) {
-    Remark("[connect rsp] room id is: {0}", message.roomId());
+    LogAlways("[connect rsp] room id is: {0}", message.roomId());
     const auto link = Fight::Ins->pvpServer;
     if (!link || !link->pEndCall || !IsForThisRoom(message)) return; // nobody asked, or the room is there already
 
@@ -107,7 +107,7 @@ void OnlineProto::VantroApplyReconnect(std::uint16_t, const pvpproto::VantroPlay
 }
 
 void OnlineProto::ServerPlayerExit(std::uint16_t, const pvpproto::ApplyExitFightRoomReq& message) {
-    Remark("[ExitMatchRoomRe {0} {1}", message.roomId(), message.ShouldClose());
+    LogAlways("[ExitMatchRoomRe {0} {1}", message.roomId(), message.ShouldClose());
     if (!IsForThisRoom(message)) return;
 
     if (const auto player = PlayerOf(message.roleId())) {
@@ -129,6 +129,6 @@ void OnlineProto::VantroReviveRsp(std::uint16_t, const pvpproto::VantroReviveRsp
     if (message.success()) ReviveSquad(*player);
     player->team->NeedMoneyForLive = false;
     player->IsInMoneyRevive = false;
-    Remark(message.success() ? "复活成功" : "复活失败");
+    LogAlways(message.success() ? "复活成功" : "复活失败");
 }
 } // namespace Game

@@ -84,7 +84,7 @@ void TesselRuner::Run() {
         } catch (const Engine::Error& error) {
             Log::Info(Text::Format("Tcp server bind to port {0} Failed!", tried));
             Log::Info("--- Failed Trace Begin ---");
-            Log::Remark(error.what());
+            Log::LogAlways(error.what());
             Log::Info("--- Failed Trace End ---");
         }
     }

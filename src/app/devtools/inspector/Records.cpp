@@ -188,9 +188,9 @@ void ComponentExtension::SetPropertys(const ComponentRef& component, const std::
             SetValue(component, property.m_szValueName, FromTravel(property.m_value, type));
         } catch (const std::exception& error) {
             Log::Info(error.what());
-            Log::Remark(Text::Format("Set Component:{0} property:{1} Failed, Type:{2}",
-                                     component ? component->Object()->Name() : "", property.m_szValueName,
-                                     type.FullName()));
+            Log::LogAlways(Text::Format("Set Component:{0} property:{1} Failed, Type:{2}",
+                                        component ? component->Object()->Name() : "", property.m_szValueName,
+                                        type.FullName()));
         }
     }
 }

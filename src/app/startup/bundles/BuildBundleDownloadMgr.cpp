@@ -4,7 +4,7 @@
 #include "app/startup/bundles/BuildBundleStage.h"
 #include "app/startup/bundles/StoredJson.h"
 #include "app/startup/voice/BundleWwise.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/io/Hash.h"
 #include "engine/reflect/Register.h"
 #include "engine/reflect/ScriptLimits.h"
@@ -58,7 +58,7 @@ void BuildBundleDownloadMgr::Load() {
 }
 
 void BuildBundleDownloadMgr::Save() const {
-    Remark("save: {0}", FullPath());
+    LogAlways("save: {0}", FullPath());
     Log::Guard(FullPath(), [&] { Utils::SaveObject(FullPath(), data); });
 }
 
@@ -177,7 +177,7 @@ std::int64_t BuildBundleDownloadMgr::GetStageSize(const StagePtr& stage) const {
 
     std::int64_t size = 0;
     for (const auto& state : MissingBundlesOf(stage->stageName)) size += state->size;
-    Remark("GetStageSize : {0}", size);
+    LogAlways("GetStageSize : {0}", size);
     return size;
 }
 

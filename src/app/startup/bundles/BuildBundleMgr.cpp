@@ -4,7 +4,7 @@
 #include "app/startup/bundles/BuildBundleStage.h"
 #include "app/startup/bundles/BuildBundleUpdater.h"
 #include "app/startup/bundles/StoredJson.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/reflect/Register.h"
 #include "game/package/Dir.h"
 #include <algorithm>
@@ -78,7 +78,7 @@ std::shared_ptr<BundleStateAll> BuildBundleMgr::LoadBundleStateAll(const std::st
 }
 
 void BuildBundleMgr::SaveBundleState() const {
-    Remark("SaveBundleState");
+    LogAlways("SaveBundleState");
     if (bundleStateAll)
         BundleStateListSeriallizer::SaveToBinaryFile(bundleStateAll->lstBundleState, Def::PathOf(Def::BundleStateName));
 }

@@ -8,7 +8,7 @@
 #include "app/startup/patcher/UpdaterTip.h"
 #include "app/startup/versions/BaseNode.h"
 #include "app/startup/versions/PatchRequest.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "game/assets/bundles/BundleTrust.h"
 #include "game/utils/Utils.h"
 
@@ -163,7 +163,7 @@ class BuildBundleMgr::VersionCheck {
 };
 
 Routine BuildBundleMgr::DownloadVersionFile() {
-    Remark("DownloadVersionFile");
+    LogAlways("DownloadVersionFile");
     const auto self = shared_from_this();
     while (!runningCheck.expired()) co_await NextFrame(); // two would write the same files
 

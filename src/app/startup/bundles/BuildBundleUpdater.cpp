@@ -6,7 +6,7 @@
 #include "app/startup/patcher/Updater.h"
 #include "app/startup/patcher/UpdaterTip.h"
 #include "app/startup/versions/PatchRequest.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/io/File.h"
 #include "engine/net/Http.h"
 #include "engine/reflect/Register.h"
@@ -88,7 +88,7 @@ void BuildBundleUpdater::CheckUpdate(Callback<void()> endCall) {
     showTips = false;
     hasNewRelease = false;
     if (!stateFirstAPK) stateFirstAPK = BuildBundleMgr::LoadBundleStateAll(Def::PathOf(Def::BundleStateFirst));
-    Remark(" BuildBundleUpdater ");
+    LogAlways(" BuildBundleUpdater ");
 
     pass.Stop();
     if (auto mgr = buildMgr.lock()) pass = Assets::ins->Start(Run(std::move(mgr), std::move(endCall)));
@@ -188,7 +188,7 @@ Routine BuildBundleUpdater::CheckFiles(std::shared_ptr<BuildBundleMgr> mgr, std:
 bool BuildBundleUpdater::CheckFileCRC(const std::string& fileName, std::uint32_t hash) const {
     const std::string path = Def::PathOf(fileName);
     if (!File::Exists(path)) {
-        Remark("CheckCRC 需要判断是否在首包中");
+        LogAlways("CheckCRC 需要判断是否在首包中");
         const auto shipped = stateFirstAPK ? stateFirstAPK->GetBundleStateByName(fileName) : nullptr;
         if (shipped && shipped->crc == hash) return true;
 

@@ -5,8 +5,8 @@
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/versions/VersionRecords.h"
+#include "core/LogAlways.h"
 #include "core/Lua.h"
-#include "core/Remark.h"
 #include "game/maps/Map.h"
 #include "game/package/PackageInfo.h"
 #include "game/ui/dialogs/Loading.h"
@@ -27,10 +27,10 @@ std::optional<int> MinimalBuild(const EntryMgr& flow) {
 
 void LogCheck(const EntryMgr& flow) {
     const auto& local = flow.localVersion();
-    Remark("minmal build version:{0}, local build version:{1}, check version apk url:{2} download size:{3} "
-           "localVersion:{4}",
-           MinimalBuild(flow), local ? std::optional(local->buildVersion) : std::nullopt, BaseNode::downloadApkurl,
-           Utils::GetByteDesc2(BaseNode::progress().NeedDownload), local ? local->GetVersionString() : "");
+    LogAlways("minmal build version:{0}, local build version:{1}, check version apk url:{2} download size:{3} "
+              "localVersion:{4}",
+              MinimalBuild(flow), local ? std::optional(local->buildVersion) : std::nullopt, BaseNode::downloadApkurl,
+              Utils::GetByteDesc2(BaseNode::progress().NeedDownload), local ? local->GetVersionString() : "");
 }
 
 Routine AskAndUpdate() {

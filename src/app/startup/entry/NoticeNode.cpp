@@ -7,7 +7,7 @@
 #include "app/startup/patcher/UpdaterIntroduce.h"
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/io/File.h"
 #include "engine/io/Hash.h"
 #include "engine/scene/Scene.h"
@@ -115,7 +115,7 @@ Routine NoticeNode::InitAssets() {
 }
 
 Routine NoticeNode::InitAssetsNew() {
-    Remark("InitAssetsNew");
+    LogAlways("InitAssetsNew");
     const auto bundles = BuildBundleMgr::Create();
     EntryMgr::Ins->buildBundleMgr = bundles;
     bundles->Init();

@@ -9,7 +9,7 @@
 #include "app/startup/versions/UpdaterCommon.h"
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/io/File.h"
 #include "engine/io/Settings.h"
 #include "game/assets/bundles/BundleTrust.h"
@@ -105,7 +105,7 @@ bool SaveMergedStates(BundleStateAll& stored, BytesView shippedFile) {
     for (const std::string& name : MergeStates(stored, BundleStateListSeriallizer::LoadFromStram(shipped)))
         File::Delete(Def::PathOf(name));
 
-    Remark("update bundle state.");
+    LogAlways("update bundle state.");
     return BundleStateListSeriallizer::SaveToBinaryFile(stored.lstBundleState, Def::PathOf(Def::BundleStateName));
 }
 
@@ -176,7 +176,7 @@ Routine NoticeNode::OnInitOldPack() {
         Settings::SetText(LastPackTime, ThisPackage().time);
         UpdaterDB::SetCheckCRCOK(false);
         Settings::Save();
-        Remark("set IsFirstEntry 0");
+        LogAlways("set IsFirstEntry 0");
     }
     if (Settings::GetInt(IsFirstEntry) == 0) co_await RunFirstEntry();
 }
@@ -186,7 +186,7 @@ bool NoticeNode::CheckFileIntegrity() {
         const bool isBundle = name != VersionControl::FileName;
         if (File::Exists(Dir::storage() + name) && !(isBundle && BundleTrust::IsDamaged(name, Dir::storage())))
             continue;
-        Remark("--> Dir.storage not countains file: {0}, do init.", name);
+        LogAlways("--> Dir.storage not countains file: {0}, do init.", name);
         return false;
     }
     return true;
@@ -199,7 +199,7 @@ Routine NoticeNode::RunFirstEntry() {
     if (File::Exists(Dir::storage() + VersionControl::FileName))
         co_await UpdaterCommon::LoadVersion("", keep, /*isLocal=*/true, VersionControl::FileName);
 
-    Remark("get IsFirstEntry 0");
+    LogAlways("get IsFirstEntry 0");
     const ShippedFile manifest(VersionControl::FileName);
     co_await manifest;
     const auto local = WasRead(manifest) ? VersionControl::FromBytes(manifest.Bytes()) : nullptr;
@@ -261,7 +261,7 @@ void NoticeNode::Reconcile(VersionControl& local, const VersionControl* persistV
     UpdaterDB::SetCompletedBuildVersion(local.buildVersion);
     if (UpdaterIntroduce::IsOpen(PackageInfo::Instance)) Logger::Info("ignore buildversion");
     local.buildVersion = 0;
-    Remark("local.buildVersion = {0}", local.buildVersion);
+    LogAlways("local.buildVersion = {0}", local.buildVersion);
 }
 
 void NoticeNode::DeleteBundle(const std::string& name) {

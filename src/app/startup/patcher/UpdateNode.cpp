@@ -11,8 +11,8 @@
 #include "app/startup/patcher/UpdaterThread.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/voice/BatchUpdate.h"
+#include "core/LogAlways.h"
 #include "core/Lua.h"
-#include "core/Remark.h"
 #include "core/events/Timer.h"
 #include "features/live2d/config/Live2DConfig.h"
 #include "game/account/Login.h"
@@ -39,7 +39,7 @@ void UpdateNode::OnEnter() {
 
 Routine UpdateNode::DoEnter() {
     while (!Entry::Ins) co_await NextFrame();
-    Remark("stage UpdateNode");
+    LogAlways("stage UpdateNode");
     Entry::TryShowIntro();
     Timer::Initialize();
     Live2DConfig::InitEncrypt();
@@ -49,7 +49,7 @@ Routine UpdateNode::DoEnter() {
     co_await NextFrame();
 
     TearDown();
-    Remark("stage3");
+    LogAlways("stage3");
     co_await OpenAssets();
     co_await App::InitSystems();
     LuaUtils::PreloadAtlas("UI_Loading");

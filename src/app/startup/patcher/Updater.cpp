@@ -9,7 +9,7 @@
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/voice/AvaliableUpdate.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "core/events/GameEvent.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"
@@ -66,7 +66,7 @@ void Updater::DestroyData() {
 void Updater::SkipUpdate() {
     if (!ins) return;
 
-    Remark("skip update");
+    LogAlways("skip update");
     ins->callback(EntryMgr::Ins->localVersion());
 }
 

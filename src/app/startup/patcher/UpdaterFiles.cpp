@@ -5,7 +5,7 @@
 #include "app/startup/versions/PatchSteps.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/voice/BundleWwise.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/bundle/Resources.h"
 #include "engine/io/File.h"
@@ -52,7 +52,7 @@ Routine WaitForOtherSoundStep() {
     constexpr float MaxStallSeconds = 30;
     if (!Updater::isUnpackingWwise) co_return;
 
-    Remark("isUnpackingWwise = true. please wait ...");
+    LogAlways("isUnpackingWwise = true. please wait ...");
     while (Updater::isUnpackingWwise && Time::Real() - lastSoundProgressTime < MaxStallSeconds)
         co_await Seconds(PollSeconds);
 }

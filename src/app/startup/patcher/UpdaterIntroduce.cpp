@@ -9,7 +9,7 @@
 #include "app/startup/versions/PatchRequest.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/voice/BundleWwise.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/io/File.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
@@ -133,7 +133,7 @@ Ref<Texture> UpdaterIntroduce::LoadTextureByIndex(int index) {
     if (texture)
         dicTextures[path] = texture;
     else
-        Remark("LoadTextureByIndex error: {0}", index); // usual until the picture has arrived
+        LogAlways("LoadTextureByIndex error: {0}", index); // usual until the picture has arrived
     return texture;
 }
 

@@ -12,7 +12,7 @@
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/voice/AvaliableUpdate.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/text/Json.h"
 #include "game/assets/bundles/BundleTrust.h"
 #include "game/package/Dir.h"
@@ -103,7 +103,7 @@ class StateDownloadIntro : public StateBase {
             PatchSteps::RecordBundle(name, *owner.localVersion, remote);
         } else {
             owner.DownloadBundle(name, UpdaterIntroduce::resIntro.GetFileSize(name));
-            Remark("can not find: {0}", name);
+            LogAlways("can not find: {0}", name);
         }
     }
 
@@ -225,7 +225,7 @@ class StateDownloadBundle : public StateBase {
         const std::lock_guard guard(local);
         local.buildVersion = remote.buildVersion;
         local.version = remote.version;
-        Remark("downbundle buildVersion:{0}", local.buildVersion);
+        LogAlways("downbundle buildVersion:{0}", local.buildVersion);
     }
 
     bool NeedsRestart(int lastBuild, int newBuild) const {

@@ -10,7 +10,7 @@
 #include "app/startup/versions/PatchSteps.h"
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"
 #include "engine/time/Time.h"
@@ -64,7 +64,7 @@ void UpdaterThread::Begin(std::int64_t totalBytes, Completion pEnd) {
 }
 
 void UpdaterThread::Destroy() {
-    if (thread) Remark("Destroy thread");
+    if (thread) LogAlways("Destroy thread");
     thread = {};
     finishing.Stop();
 

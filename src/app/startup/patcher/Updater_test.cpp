@@ -11,7 +11,7 @@
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/voice/BundleWwise.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/bundle/BundleFile.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"

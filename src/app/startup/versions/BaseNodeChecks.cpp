@@ -15,7 +15,7 @@
 #include "app/startup/versions/VersionRecords.h"
 #include "app/startup/voice/AvaliableUpdate.h"
 #include "app/startup/voice/BundleWwise.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/device/Device.h"
 #include "engine/io/File.h"
 #include "engine/io/Hash.h"
@@ -86,7 +86,7 @@ bool LacksSignedList(const VersionControl& local) {
 void InstallWithoutDownload(VersionControl& local, RemoteBuild& remote, const UpdaterCommon::Difference& difference) {
     Updater::avaliableUpdate.Init(difference.dicUpdateFlag, difference.dicUpdateSize);
     local.buildVersion = remote.version->buildVersion;
-    Remark("basenode buildVersion:{0}", local.buildVersion);
+    LogAlways("basenode buildVersion:{0}", local.buildVersion);
 
     PatchSteps::CarryOverMarks(local, *remote.version);
     const bool isInstalled = UpdaterCommon::Write(VersionControl::RemoteFileName, remote.bytes) &&
@@ -167,7 +167,7 @@ std::int64_t BaseNode::CalcDownloadCount(const PackInfo& info) {
 }
 
 Routine BaseNode::UpdateDownloadSizeNew() {
-    Remark("UpdateDownloadSizeNew");
+    LogAlways("UpdateDownloadSizeNew");
     const std::shared_ptr<BuildBundleMgr> bundles = EntryMgr::Ins->buildBundleMgr;
     co_await bundles->DownloadVersionFile();
 
@@ -188,7 +188,7 @@ Routine BaseNode::UpdateDownloadSizeNew() {
     const auto changed = bundles->downloadMgr->GetAllNeedUpdateBundles();
     std::int64_t bytes = 0;
     for (const auto& state : changed) bytes += state->size;
-    Remark("bundleDownloadcount: {0} needdownload: {1}", changed.size(), bytes);
+    LogAlways("bundleDownloadcount: {0} needdownload: {1}", changed.size(), bytes);
     progress().NeedDownload = bytes;
     failuresInARow = 0;
     IsStateOK = true;

@@ -6,8 +6,8 @@
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/voice/BundleWwise.h"
+#include "core/LogAlways.h"
 #include "core/Lua.h"
-#include "core/Remark.h"
 #include "engine/io/Settings.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
@@ -274,7 +274,7 @@ static bool LowerStoredBuild() {
 
     if (stored.buildVersion != 0) {
         --stored.buildVersion;
-        Remark("batch update buildVersion:{0}", stored.buildVersion);
+        LogAlways("batch update buildVersion:{0}", stored.buildVersion);
     }
     if (stored.SaveToStorage()) return true;
 

@@ -1,5 +1,5 @@
 #include "game/online/commands/DebugCommands.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Json.h"
@@ -130,7 +130,7 @@ bool MessageServerError::Process(RoomPlayer&, MemReader& reader) {
     const auto type = isKnown ? static_cast<Log::Kind>(*number) : Log::Kind::Error;
 
     Game::Hooks::calls->ShowServerLog(content, trace, type);
-    Game::Remark("{0}", content); // it is the server's failure
+    Game::LogAlways("{0}", content); // it is the server's failure
     return true;
 }
 

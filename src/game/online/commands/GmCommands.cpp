@@ -1,5 +1,5 @@
 #include "game/online/commands/GmCommands.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "core/events/Timer.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
@@ -110,7 +110,7 @@ void MessagePassGame::SendToServer(bool isSuccess) { Sending::ToServer(Command::
 
 bool MessagePassGame::Process(RoomPlayer&, MemReader& reader) {
     const bool isSuccess = reader.ReadBool();
-    Game::Remark("Process MessagePassGame. success:{0} gm:{1}", isSuccess, FightConfig::IsOpenGM);
+    Game::LogAlways("Process MessagePassGame. success:{0} gm:{1}", isSuccess, FightConfig::IsOpenGM);
     const auto level = GameMode::instance;
     if (!FightConfig::IsOpenGM || !level) return true;
 

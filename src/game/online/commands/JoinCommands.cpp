@@ -1,6 +1,6 @@
 #include "game/online/commands/JoinCommands.h"
+#include "core/LogAlways.h"
 #include "core/Lua.h"
-#include "core/Remark.h"
 #include "core/events/Timer.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/level/Fight.h"
@@ -78,7 +78,8 @@ bool MessageNotifyOtherPlayerIndex::Process(RoomPlayer& player, MemReader& reade
 void MessageReady::SendToServer() { SendEmpty(Command::Ready); }
 
 bool MessageReady::Process(RoomPlayer& player, MemReader&) {
-    if (!std::exchange(player.Ready, true) && FightConfig::IsOpenGM) Game::Remark("Player{0} is ready", player.index);
+    if (!std::exchange(player.Ready, true) && FightConfig::IsOpenGM)
+        Game::LogAlways("Player{0} is ready", player.index);
 
     // She goes on saying so until she has got the order to load, which the room gives only once.
     const auto room = std::dynamic_pointer_cast<ServerRoom>(Fight::Ins->room);

@@ -1,5 +1,5 @@
 #include "game/online/link/SocketClient.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "core/events/Timer.h"
 #include "engine/random/Random.h"
 #include "engine/time/Time.h"
@@ -11,7 +11,7 @@
 
 namespace Online {
 using namespace Engine;
-using Game::Logger, Game::Remark;
+using Game::Logger, Game::LogAlways;
 
 namespace {
 constexpr int MaxAnswersPerStep = 1000;
@@ -58,7 +58,7 @@ class UDPClient : public FSocketClient {
         lossSum += FightConfig::RecvPacketLossRate;
         if (FightConfig::RecvPacketLossRate <= MinLossPercent || lossSum < 100) return false;
 
-        Remark("触发收包丢失，概率 {0}%", FightConfig::RecvPacketLossRate);
+        LogAlways("触发收包丢失，概率 {0}%", FightConfig::RecvPacketLossRate);
         lossSum -= 100;
         return true;
     }
@@ -128,7 +128,7 @@ void FSocketClient::Fail(const std::exception& error) {
 void FSocketClient::Send(ByteSpan frame) {
     const float lossPercent = FightConfig::SendPacketLossRate;
     if (lossPercent > MinLossPercent && lossPercent > static_cast<float>(Engine::Random::Int(0, 100))) {
-        Remark("触发发包丢失，概率 {0}%", lossPercent);
+        LogAlways("触发发包丢失，概率 {0}%", lossPercent);
         return;
     }
     if (FightConfig::SendDelayTime < MinDelaySeconds) {
@@ -144,7 +144,7 @@ void FSocketClient::Send(ByteSpan frame) {
 
 void FSocketClient::SendNow(ByteSpan frame) {
     if (FightConfig::IsOpenGM && frame.size() > MaxUsualFrameBytes)
-        Remark("客户端发给服务器的数据长度:{0}", frame.size());
+        LogAlways("客户端发给服务器的数据长度:{0}", frame.size());
     if (frame.empty() || FightConfig::TestOffline) return;
 
     try {
@@ -186,7 +186,7 @@ void FSocketClient::OnReconnet() {
     if (now >= lastReconnectTime && now - lastReconnectTime < autoReconnectTime().front()) return;
 
     lastReconnectTime = now;
-    Remark("online reconnect. level:{0} startup:{1} begin:{2}", now, Time::Real(), FightConfig::BeginReconnectTime);
+    LogAlways("online reconnect. level:{0} startup:{1} begin:{2}", now, Time::Real(), FightConfig::BeginReconnectTime);
     Connect();
 }
 } // namespace Online

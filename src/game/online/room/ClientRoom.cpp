@@ -1,5 +1,5 @@
 #include "game/online/room/ClientRoom.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "game/Hooks.h"
@@ -56,7 +56,7 @@ void ClientRoom::InitSocket() {
     if (isLocal) return;
 
     frame = std::make_unique<Frame>(/*isClient=*/true);
-    Game::Remark("use tcp {0} {1}", FightConfig::UseTCP(), Time::SinceLevelLoad());
+    Game::LogAlways("use tcp {0} {1}", FightConfig::UseTCP(), Time::SinceLevelLoad());
     socketClient = FSocketClient::Open(FightConfig::GetServerIP(), FightConfig::GetServerPort());
 }
 
@@ -144,7 +144,7 @@ void ClientRoom::ProcessMsg(ByteSpan payload) {
     ReConnection::LastRevTime = Time::Real();
     Game::Hooks::calls->CountReceivedBytes(static_cast<int>(payload.size()) + HeaderBytes);
     if (payload.size() > MaxUsualPayloadBytes && FightConfig::IsOpenGM)
-        Game::Remark("处理服务器消息，长度: {0}", payload.size());
+        Game::LogAlways("处理服务器消息，长度: {0}", payload.size());
 
     while (const auto command = TakeRecord(payload, /*minCommandBytes=*/2)) {
         const std::uint8_t subjectIndex = (*command)[0];

@@ -1,5 +1,5 @@
 #include "game/online/room/ServerRoom.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "game/combat/damage/DamageCompent.h"
@@ -20,7 +20,7 @@
 #include "game/online/status/GlobalStatus.h"
 
 namespace Online {
-using Game::GameMode, Game::Remark;
+using Game::GameMode, Game::LogAlways;
 REGISTER(ServerRoom)
 
 namespace {
@@ -35,7 +35,7 @@ constexpr int MaxCostPerStep = 1 << 15;
 
 ServerRoom::ServerRoom() {
     Engine::App::SetFrameRate(FramesPerSecond);
-    Remark("use tcp: {0}", FightConfig::UseTCP());
+    LogAlways("use tcp: {0}", FightConfig::UseTCP());
     socketServer =
         FSocketServer::Open({FightConfig::GetServerIP(), static_cast<std::uint16_t>(FightConfig::GetServerPort())});
 }
@@ -170,7 +170,7 @@ void ServerRoom::CheckRoomClose() {
     if (!GameMode::instance) {
         PvpServer::NotifyPvpGameEnd();
     } else if (!GameMode::IsEnd()) {
-        Remark("CheckRoomClose Success.");
+        LogAlways("CheckRoomClose Success.");
         GameMode::instance->GameEnd(Game::emGameEndType::GET_OFFLINE, /*isOrder=*/false);
     }
 }

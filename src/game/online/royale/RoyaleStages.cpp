@@ -1,5 +1,5 @@
 #include "game/online/royale/RoyaleStages.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/random/Random.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
@@ -298,7 +298,7 @@ void BattleGroundChangeStage::ChickenKillManager(const Ref<SchoolBaseController>
 
 void ChickenGameOverStage::OnEnter() {
     ChickenDropManager::ins().OnClose();
-    Remark("服务器GameEnd");
+    LogAlways("服务器GameEnd");
     if (GameMode::instance) GameMode::instance->GameEnd(emGameEndType::GET_Success);
 }
 } // namespace Online

@@ -1,5 +1,5 @@
 #include "game/online/status/LocalStatus.h"
-#include "core/Remark.h"
+#include "core/LogAlways.h"
 #include "engine/Error.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
@@ -140,7 +140,7 @@ void LocalStatusAutoController::Update(bool value) {
 
 void LocalStatusAutoController::ForceUpdate(bool value) {
     if (FightConfig::isTeamFight()) {
-        Game::Remark("ignore LocalStatusAutoController ForceUpdate");
+        Game::LogAlways("ignore LocalStatusAutoController ForceUpdate");
         return;
     }
     isAuto = value;

@@ -1,6 +1,6 @@
 // DamageStatusRevive: how a client shows a girl's fall, rescue and revival.
+#include "core/LogAlways.h"
 #include "core/Lua.h"
-#include "core/Remark.h"
 #include "core/events/Timer.h"
 #include "engine/animation/Animator.h"
 #include "game/combat/damage/DamageCompent.h"
@@ -260,7 +260,7 @@ void DamageStatusRevive::Show(SchoolPlayerController& girl, ReviveState previous
         if (standsUp) ReviveWithSquad(girl);
         break;
     case ReviveState::DebugEffect:
-        Game::Remark("DebugEffect");
+        Game::LogAlways("DebugEffect");
         DebugEffect(girl);
         break;
     }

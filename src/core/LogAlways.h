@@ -6,8 +6,8 @@ namespace Game {
 // Logs at error level although nothing has failed, so that the line is kept at every log level. Neither a test nor a
 // run of the sample game fails for it.
 template <class... T>
-void Remark(std::string_view text, const T&... arguments) {
+void LogAlways(std::string_view text, const T&... arguments) {
     if (Logger::GetLevel() >= static_cast<int>(Logger::Level::Error))
-        Engine::Log::Remark(Engine::Text::Format(text, arguments...));
+        Engine::Log::LogAlways(Engine::Text::Format(text, arguments...));
 }
 } // namespace Game
