@@ -75,10 +75,10 @@ int CartoonMgr::GetCartoonTempConfig(std::string_view key) { return cartoonTempC
 
 int CartoonMgr::CurrStep() const { return cartoon ? cartoon->CurrStep() : 0; }
 
-std::string CartoonMgr::GetCartoonName() const { return Text::Join(secNames, "-"); }
+std::string CartoonMgr::GetCartoonName() const { return Text::Join(playlistNames, "-"); }
 
 std::string CartoonMgr::GetCartoonNameForContro() const {
-    return secNames.empty() ? "" : secNames[0].substr(0, secNames[0].find('/'));
+    return playlistNames.empty() ? "" : playlistNames[0].substr(0, playlistNames[0].find('/'));
 }
 
 void CartoonMgr::GotoSecion(const std::string& name) {
@@ -161,8 +161,8 @@ void CartoonMgr::PlayList(const Names& talks, const Callback<void(int)>& pTalkEn
                           bool force) {
     ++plays;
     talkEndCall = pTalkEnd;
-    secNames = talks;
-    for (std::string& name : secNames)
+    playlistNames = talks;
+    for (std::string& name : playlistNames)
         if (name.ends_with(".txt")) name = Text::Replace(name, ".txt", "");
     cartoonChoose.Init(GetCartoonName());
     Logger::Info("playe cartoon: {0}", GetCartoonName());
@@ -178,21 +178,21 @@ void CartoonMgr::PlayList(const Names& talks, const Callback<void(int)>& pTalkEn
         });
         return;
     }
-    secIndex = 0;
-    cartoon = secCartoons[0];
+    playlistIndex = 0;
+    cartoon = playlist[0];
     OpenAutoLive2DVoice = IsAutoLive2DVoice();
     Begin();
     ComicGirls::BeginDrawing(Reader::IsUseCartoonMode(cartoon->fileName));
     const auto loaded = [this, play = plays, pPreloadEnd] {
         if (play == plays && cartoon) OnPreloaded(pPreloadEnd);
     };
-    ComicGirls::Preload(secCartoons, IsSyncLoad, {this, loaded});
+    ComicGirls::Preload(playlist, IsSyncLoad, {this, loaded});
 }
 
 // Returns false if a script is missing or has a mistake.
 bool CartoonMgr::ReadAll(bool force) {
-    secCartoons.clear();
-    for (const std::string& name : secNames) {
+    playlist.clear();
+    for (const std::string& name : playlistNames) {
         if (force || !cartoons.contains(name)) {
             const Document read = Reader::Read("Cartoon/" + name + ".txt");
             if (!read) return false;
@@ -200,7 +200,7 @@ bool CartoonMgr::ReadAll(bool force) {
             read->filePath = std::string(SourceFolder) + name;
             cartoons[name] = read;
         }
-        secCartoons.push_back(cartoons[name]);
+        playlist.push_back(cartoons[name]);
     }
     return true;
 }
@@ -235,12 +235,12 @@ void CartoonMgr::PlayDocument() {
 }
 
 void CartoonMgr::OnDocumentEnd() {
-    if (++secIndex >= secCartoons.size()) {
+    if (++playlistIndex >= playlist.size()) {
         isWaitEnd = true; // the next frame ends the comic
         return;
     }
     ClearStage({cartoon}, /*isExit=*/false);
-    cartoon = secCartoons[secIndex];
+    cartoon = playlist[playlistIndex];
     PlayDocument();
 }
 
@@ -255,7 +255,7 @@ void CartoonMgr::ClearStage(const std::vector<Document>& shown, bool isExit) {
 
 // Returns to the game what the comic has borrowed from it.
 void CartoonMgr::GiveBack() {
-    ClearStage(secCartoons, /*isExit=*/true);
+    ClearStage(playlist, /*isExit=*/true);
     world.End();
     if (!IgnoreGlobalMusic) {
         Audio::StopAllSound(/*isContainBGM=*/false);
@@ -272,11 +272,11 @@ void CartoonMgr::GiveBack() {
 void CartoonMgr::End() { Finish(Ending::ByItself); }
 
 void CartoonMgr::Finish(Ending ending) {
-    if (secNames.empty() || !cartoon) return;
+    if (playlistNames.empty() || !cartoon) return;
     const Pin self(*this); // the callback may destroy the screen
 
     cartoonTempConfig.clear();
-    secIndex = 0;
+    playlistIndex = 0;
     isWaitEnd = false;
     const bool wasSkipping = IsSkipMode;
     Try([&] { ShowAllUI(true); });
@@ -340,12 +340,12 @@ void CartoonMgr::EndSkipMode() {
 void CartoonMgr::Replay() {
     if (!cartoon) return;
     const auto told = std::exchange(talkEndCall, {}); // this play isn't over
-    Log::Guard("replaying a comic", [&] { Play(Names(secNames), told, {}, /*force=*/true); });
+    Log::Guard("replaying a comic", [&] { Play(Names(playlistNames), told, {}, /*force=*/true); });
 }
 
 void CartoonMgr::RegisterModifyListenter() {
     const Callback<void(std::string)> changed{this, &CartoonMgr::OnScriptChanged};
-    for (const std::string& name : secNames)
+    for (const std::string& name : playlistNames)
         FileModifyListenter::Register(std::string(SourceFolder) + name + ".txt", changed);
     FileModifyListenter::Register(std::string(SourceFolder) + "functions.txt", changed);
 }
@@ -355,10 +355,10 @@ void CartoonMgr::OnScriptChanged(std::string path) {
     if (path.ends_with(".txt")) path.resize(path.size() - 4);
     const bool isFunctions = path == "functions";
     if (isFunctions) CartoonFunc::Init(/*force=*/true);
-    if (!isFunctions && std::ranges::find(secNames, path) == secNames.end())
+    if (!isFunctions && std::ranges::find(playlistNames, path) == playlistNames.end())
         cartoons.erase(path);
-    else if (FileChangeCall && !secNames.empty())
-        FileChangeCall(secNames[0]);
+    else if (FileChangeCall && !playlistNames.empty())
+        FileChangeCall(playlistNames[0]);
     else
         Replay();
 }

@@ -182,9 +182,9 @@ class CartoonMgr : public Engine::Component {
 
     std::shared_ptr<CartoonAutoPlay> _cartoonAutoPlay = std::make_shared<CartoonAutoPlay>();
     Document cartoon;
-    std::vector<Document> secCartoons;
-    Names secNames;
-    std::size_t secIndex = 0;
+    std::vector<Document> playlist;
+    Names playlistNames;
+    std::size_t playlistIndex = 0;
     Engine::OrderedMap<int, ChoiceInfo> choices;
     Histories lstHistory; // oldest first
     Engine::Callback<void(int)> talkEndCall;
