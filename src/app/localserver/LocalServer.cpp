@@ -171,8 +171,8 @@ void LocalServer::Session::Take(std::size_t size) {
         at += header.length;
         const BytesView body = rest.subspan(sizeof header, header.length - sizeof header);
         Engine::Log::Guard("local server", [&] {
-            server->Handle(*this,
-                           {static_cast<int>(header.pf), header.serial, body.empty() ? Bytes() : cipher.Decode(body)});
+            server->Handle(*this, {static_cast<int>(header.messageId), header.serial,
+                                   body.empty() ? Bytes() : cipher.Decode(body)});
         });
     }
 
@@ -182,7 +182,7 @@ void LocalServer::Session::Take(std::size_t size) {
 
 void LocalServer::Session::Send(int id, const ProtoMessage& message, std::uint32_t serial, int retCode) {
     const auto fault = isLoggedIn ? std::exchange(server->fault, std::nullopt) : std::nullopt;
-    const FrameHeader header{.pf = static_cast<std::uint32_t>(id),
+    const FrameHeader header{.messageId = static_cast<std::uint32_t>(id),
                              .length = fault == Fault::BadLength ? 3u : 0,
                              .serial = serial,
                              .retCode = static_cast<std::uint16_t>(retCode)};

@@ -34,12 +34,12 @@ using UNet::ReConnection;
 
 // What the manager orders a room server to do: on a player's phone it would end the game or change a fight.
 template <class T>
-static void RegisterOrder(int pf, void (*handle)(std::uint16_t, const T&)) {
-    Net::Register<T>(pf, [pf, handle](std::uint16_t code, const T& message) {
+static void RegisterOrder(int messageId, void (*handle)(std::uint16_t, const T&)) {
+    Net::Register<T>(messageId, [messageId, handle](std::uint16_t code, const T& message) {
         if (Online::FightConfig::IsServer())
             handle(code, message);
         else
-            Logger::Warn("Message {0} is for room servers only", pf);
+            Logger::Warn("Message {0} is for room servers only", messageId);
     });
 }
 

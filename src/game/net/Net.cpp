@@ -78,13 +78,13 @@ void Net::Disconnect() { Connection::Get().Disconnect(); }
 
 void Net::SetCrypto(std::shared_ptr<ICrypto> crypter) { crypto = std::move(crypter); }
 
-void Net::Register(int pf, const Proto::Layout& layout, Dispatcher::Function function, const void* key) {
-    if (!dispatchers.ContainsKey(pf)) dispatchers.Add(pf, std::make_unique<Dispatcher>(layout));
-    dispatchers[pf]->Add(layout, std::move(function), key);
+void Net::Register(int messageId, const Proto::Layout& layout, Dispatcher::Function function, const void* key) {
+    if (!dispatchers.ContainsKey(messageId)) dispatchers.Add(messageId, std::make_unique<Dispatcher>(layout));
+    dispatchers[messageId]->Add(layout, std::move(function), key);
 }
 
-void Net::Unregister(int pf, const void* key) {
-    if (dispatchers.ContainsKey(pf)) dispatchers[pf]->Remove(key);
+void Net::Unregister(int messageId, const void* key) {
+    if (dispatchers.ContainsKey(messageId)) dispatchers[messageId]->Remove(key);
 }
 
 static bool HasConnection() {
@@ -94,9 +94,9 @@ static bool HasConnection() {
     return isConnected;
 }
 
-bool Net::Send(int pf, const ProtoMessage& message) {
+bool Net::Send(int messageId, const ProtoMessage& message) {
     const bool isConnected = HasConnection();
-    SendFrame(pf, message, serial++);
+    SendFrame(messageId, message, serial++);
     return isConnected;
 }
 
@@ -117,12 +117,12 @@ static Dispatcher::Function ToScript(const Engine::Callback<void(int, std::share
     };
 }
 
-void Net::SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass,
+void Net::SendFromScript(int messageId, const ProtoMessage& message, const Engine::Type& answerClass,
                          const ScriptCallback& callback) {
     const Proto::Layout& layout = LayoutOf(answerClass);
     Dispatcher answer(layout);
     answer.Add(layout, ToScript(callback));
-    Request(pf, message, std::move(answer));
+    Request(messageId, message, std::move(answer));
 }
 
 static void ForgetOldRequests() {
@@ -134,13 +134,13 @@ static void ForgetOldRequests() {
         if (now - callbacks[old].asked > MaxWaitSeconds) callbacks.Remove(old);
 }
 
-void Net::Request(int pf, const ProtoMessage& message, Dispatcher answer) {
+void Net::Request(int messageId, const ProtoMessage& message, Dispatcher answer) {
     HasConnection();
     ForgetOldRequests();
     const std::uint32_t own = serial++;
     callbacks.Add(own, {std::move(answer), Engine::Time::Real()});
     try {
-        if (SendFrame(pf, message, own)) return;
+        if (SendFrame(messageId, message, own)) return;
     } catch (...) {
         callbacks.Remove(own);
         throw;
@@ -149,16 +149,17 @@ void Net::Request(int pf, const ProtoMessage& message, Dispatcher answer) {
 }
 
 // False when the message is refused.
-bool Net::SendFrame(int pf, const ProtoMessage& message, std::uint32_t own) {
-    const bool isLoggingIn = pf == gsproto::CMD_LOGIN_REQ || pf == gsproto::CMD_VERIFY_REQ;
+bool Net::SendFrame(int messageId, const ProtoMessage& message, std::uint32_t own) {
+    const bool isLoggingIn = messageId == gsproto::CMD_LOGIN_REQ || messageId == gsproto::CMD_VERIFY_REQ;
     if (!isLoggingIn && !Connection::IsLogin() && !Game::RunState::IsServer()) {
         Game::MessageBoxCommunication::ShowReconnectSafe();
         return false;
     }
     writer.assign(HEADER_SIZE, 0);
     message.AppendTo(writer);
-    FrameHeader{
-        .pf = static_cast<std::uint32_t>(pf), .length = static_cast<std::uint32_t>(writer.size()), .serial = own}
+    FrameHeader{.messageId = static_cast<std::uint32_t>(messageId),
+                .length = static_cast<std::uint32_t>(writer.size()),
+                .serial = own}
         .WriteTo(writer.data());
     const auto& package = Game::PackageInfo::Instance;
     for (int count = package && !package->disablegm ? DebugCallCount : 1; count > 0; --count)
@@ -192,7 +193,7 @@ void Net::ForgetConnection(std::vector<std::uint32_t> unsent) {
 void Net::AppendReceive(BytesView data) { received.insert(received.end(), data.begin(), data.end()); }
 
 static void Deliver(const FrameHeader& header, BytesView body) {
-    const int pf = static_cast<int>(header.pf);
+    const int messageId = static_cast<int>(header.messageId);
     // Taken first, since a handler may close the connection, and who asked must still hear of a refusal.
     std::optional<Dispatcher> answer;
     if (const auto asked = callbacks.Find(header.serial)) {
@@ -200,16 +201,16 @@ static void Deliver(const FrameHeader& header, BytesView body) {
         callbacks.Remove(header.serial);
     }
 
-    const bool handled = dispatchers.ContainsKey(pf);
-    if (handled && !dispatchers[pf]->Process(header.retCode, body)) {
-        if (MayComplain()) Engine::Log::Error(Format("Failed to process message. PF : {0}", pf));
+    const bool handled = dispatchers.ContainsKey(messageId);
+    if (handled && !dispatchers[messageId]->Process(header.retCode, body)) {
+        if (MayComplain()) Engine::Log::Error(Format("Failed to process message. PF : {0}", messageId));
         return;
     }
     if (answer) {
         if (!answer->Process(header.retCode, body) && !handled && MayComplain())
-            Engine::Log::Error(Format("Failed to process message. PF : {0}, Serial : {1}", pf, header.serial));
+            Engine::Log::Error(Format("Failed to process message. PF : {0}, Serial : {1}", messageId, header.serial));
     } else if (!handled && MayComplain()) {
-        Engine::Log::Warning(Format("Unprocessed message received. PF : {0}", pf));
+        Engine::Log::Warning(Format("Unprocessed message received. PF : {0}", messageId));
     }
 }
 
@@ -255,11 +256,11 @@ template <class Reader>
 void Net::DescribeMembers(Reader& d) {
     MEMBERS(Net, OnServerLost, DebugCallCount, Connect, Disconnect)
     d.Member(
-        "Send", +[](int pf, const ProtoMessage& message) { return Send(pf, message); });
+        "Send", +[](int messageId, const ProtoMessage& message) { return Send(messageId, message); });
     d.Member("Send", &Net::SendFromScript);
     d.Member(
-        "Register", +[](int pf, const Engine::Type& messageClass, const ScriptCallback& handler) {
-            Register(pf, LayoutOf(messageClass), ToScript(handler), nullptr);
+        "Register", +[](int messageId, const Engine::Type& messageClass, const ScriptCallback& handler) {
+            Register(messageId, LayoutOf(messageClass), ToScript(handler), nullptr);
         });
 }
 

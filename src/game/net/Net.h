@@ -49,12 +49,12 @@ class Net {
     static void SetCrypto(std::shared_ptr<ICrypto> crypter); // for all bodies from now on; null removes it
 
     // Before the login only its own messages go out; others show the reconnect box. False when there is no connection.
-    static bool Send(int pf, const ProtoMessage& message);
+    static bool Send(int messageId, const ProtoMessage& message);
 
     // The callback gets the answer once, as (code, message) or (message). It is forgotten when the request is refused,
     // when the connection that carried it ends, and after a while.
     template <class T, class F>
-    static void Send(int pf, const ProtoMessage& message, F callback) {
+    static void Send(int messageId, const ProtoMessage& message, F callback) {
         Dispatcher answer(T::StaticLayout());
         if constexpr (std::is_invocable_v<F&, std::uint16_t, const T&>)
             answer.Add(T::StaticLayout(), Erase<T>(std::move(callback)));
@@ -62,23 +62,23 @@ class Net {
             answer.Add(T::StaticLayout(), Erase<T>([callback = std::move(callback)](std::uint16_t, const T& message) {
                            callback(message);
                        }));
-        Request(pf, message, std::move(answer));
+        Request(messageId, message, std::move(answer));
     }
 
     // All handlers of an id get the same message, in the order of registration.
     template <class T, class F>
-    static void Register(int pf, F handle) {
-        Register(pf, T::StaticLayout(), Erase<T>(std::move(handle)), nullptr);
+    static void Register(int messageId, F handle) {
+        Register(messageId, T::StaticLayout(), Erase<T>(std::move(handle)), nullptr);
     }
 
     template <class T>
-    static void Register(int pf, void (*handle)(std::uint16_t retCode, const T& message)) {
-        Register(pf, T::StaticLayout(), Erase<T>(handle), reinterpret_cast<const void*>(handle));
+    static void Register(int messageId, void (*handle)(std::uint16_t retCode, const T& message)) {
+        Register(messageId, T::StaticLayout(), Erase<T>(handle), reinterpret_cast<const void*>(handle));
     }
 
     template <class T>
-    static void Unregister(int pf, void (*handle)(std::uint16_t retCode, const T& message)) {
-        Unregister(pf, reinterpret_cast<const void*>(handle));
+    static void Unregister(int messageId, void (*handle)(std::uint16_t retCode, const T& message)) {
+        Unregister(messageId, reinterpret_cast<const void*>(handle));
     }
 
     // For the connection.
@@ -94,7 +94,7 @@ class Net {
     using ScriptCallback = Engine::Callback<void(int retCode, std::shared_ptr<ProtoMessage> answer)>;
 
     // Scripts name the answer's class: UNet.Net.Send(id, request, gsproto.VerifyRsp, function(code, answer) … end).
-    static void SendFromScript(int pf, const ProtoMessage& message, const Engine::Type& answerClass,
+    static void SendFromScript(int messageId, const ProtoMessage& message, const Engine::Type& answerClass,
                                const ScriptCallback& callback);
 
     template <class T, class F>
@@ -104,9 +104,9 @@ class Net {
         };
     }
 
-    static void Register(int pf, const Proto::Layout& layout, Dispatcher::Function function, const void* key);
-    static void Unregister(int pf, const void* key);
-    static void Request(int pf, const ProtoMessage& message, Dispatcher answer);
-    static bool SendFrame(int pf, const ProtoMessage& message, std::uint32_t serial);
+    static void Register(int messageId, const Proto::Layout& layout, Dispatcher::Function function, const void* key);
+    static void Unregister(int messageId, const void* key);
+    static void Request(int messageId, const ProtoMessage& message, Dispatcher answer);
+    static bool SendFrame(int messageId, const ProtoMessage& message, std::uint32_t serial);
 };
 } // namespace UNet

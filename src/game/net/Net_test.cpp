@@ -29,8 +29,9 @@ class NetTest : public testing::Test {
         KeepAlive message;
         if (!text.empty()) message.set_szData(text);
         message.AppendTo(frame);
-        UNet::FrameHeader{
-            .pf = static_cast<std::uint32_t>(id), .length = static_cast<std::uint32_t>(frame.size()), .serial = serial}
+        UNet::FrameHeader{.messageId = static_cast<std::uint32_t>(id),
+                          .length = static_cast<std::uint32_t>(frame.size()),
+                          .serial = serial}
             .WriteTo(frame.data());
         return frame;
     }
@@ -116,8 +117,9 @@ TEST_F(NetTest, ABodyThatInflatesWithoutEndIsSkipped) {
         const Bytes body = server.Encode(Engine::BytesView(packed).subspan(2, packed.size() - 6));
         Bytes frame(sizeof(UNet::FrameHeader));
         frame.insert(frame.end(), body.begin(), body.end());
-        UNet::FrameHeader{
-            .pf = 5000, .length = static_cast<std::uint32_t>(frame.size()), .flags = UNet::FrameHeader::Compressed}
+        UNet::FrameHeader{.messageId = 5000,
+                          .length = static_cast<std::uint32_t>(frame.size()),
+                          .flags = UNet::FrameHeader::Compressed}
             .WriteTo(frame.data());
         Receive(frame);
     }
