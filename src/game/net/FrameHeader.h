@@ -9,9 +9,9 @@ struct FrameHeader {
     static constexpr std::uint8_t Magic = 0x88;
     static constexpr std::uint8_t Compressed = 0x80; // a flag; only servers compress, and only with a cipher
 
-    std::uint32_t messageId = 0; // the message's id
-    std::uint32_t length = 0;    // of the whole frame
-    std::uint32_t serial = 0;    // an answer has that of its request
+    std::uint32_t messageId = 0;
+    std::uint32_t length = 0; // of the whole frame
+    std::uint32_t serial = 0; // an answer has that of its request
     std::uint8_t flags = 0;
     std::uint8_t magic = Magic; // nobody checks it
     std::uint16_t retCode = 0;  // 0 for success
