@@ -48,7 +48,7 @@ void RunDue() {
     std::erase_if(calls, [](const DelayedCall& call) { return !call.method || !call.target; });
 }
 
-App::Stage runDue(App::Phase::Routines, &RunDue);
+App::Stage runDue(App::Phase::DelayedCalls, &RunDue);
 } // namespace
 
 void Component::CallLater(std::string_view name, float seconds, float interval) {

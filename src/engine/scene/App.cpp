@@ -24,23 +24,16 @@ struct PhaseSample {
     std::string_view name;
 };
 
-// What each phase is called in the profiler's log, in their order.
 using enum Profiler::Area;
-constexpr std::array<PhaseSample, static_cast<int>(Phase::Cleanup) + 1> phaseSamples{{{Cpu, "begin"},
-                                                                                      {Cpu, "input"},
-                                                                                      {Cpu, "UI events"},
-                                                                                      {Physics, "bodies"},
-                                                                                      {Cpu, "agents"},
-                                                                                      {Cpu, "state machines"},
-                                                                                      {Cpu, "routines"},
-                                                                                      {Cpu, "tweens"},
-                                                                                      {Cpu, "animation"},
-                                                                                      {Cpu, "timelines"},
-                                                                                      {Cpu, "after late hooks"},
-                                                                                      {Rendering, "cameras"},
-                                                                                      {Rendering, "GUI"},
-                                                                                      {Cpu, "end of frame"},
-                                                                                      {Cpu, "window and sound"}}};
+
+// What the profiler's log calls each phase, in their order.
+constexpr PhaseSample phaseSamples[] = {
+    {Cpu, "begin"},         {Cpu, "input"},          {Cpu, "UI events"},     {Physics, "bodies"},
+    {Cpu, "agents"},        {Cpu, "state machines"}, {Cpu, "delayed calls"}, {Cpu, "routines"},
+    {Cpu, "tweens"},        {Cpu, "animation"},      {Cpu, "timelines"},     {Cpu, "after late hooks"},
+    {Rendering, "cameras"}, {Rendering, "GUI"},      {Cpu, "end of frame"},  {Cpu, "window and sound"},
+};
+static_assert(std::size(phaseSamples) == static_cast<std::size_t>(Phase::Cleanup) + 1);
 
 void Run(Phase phase) {
     const auto& [area, name] = phaseSamples[static_cast<std::size_t>(phase)];
@@ -80,6 +73,7 @@ void Frame() {
     Run(Phase::Agents);
     RunHooks<&Component::Frame>(HookList::frame, "frame hooks");
     Run(Phase::Machines);
+    Run(Phase::DelayedCalls);
     Run(Phase::Routines);
     Run(Phase::Tweens);
     Run(Phase::Animation);

@@ -14,7 +14,8 @@ enum class Phase {
     AfterStep, // in each physics step, after the PhysicsStep hooks: bodies move, contacts are found
     Agents,    // ahead of all Frame hooks
     Machines,  // after the Frame hooks
-    Routines,  // routines whose wait has finished, delayed calls
+    DelayedCalls,
+    Routines, // whose wait has finished
     Tweens,
     Animation,
     Timelines,
