@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/reflect/Alias.h"
 #include "engine/reflect/Call.h"
 #include "engine/routine/Event.h"
 #include <cstring>
@@ -424,7 +425,8 @@ constexpr void CheckDescription(Takes<B...>) {
 template <class T>
 bool Register(std::string_view name = RawName<T>()) {
     if constexpr (std::is_enum_v<T>) {
-        PlainType<T>();
+        const Type& type = PlainType<T>();
+        if (name != RawName<T>()) AddAlias(name, type);
     } else if constexpr (!Described<T>) {
         static_assert(Described<T>, "A registered class needs a DESCRIBE of its own that names this very class.");
     } else {

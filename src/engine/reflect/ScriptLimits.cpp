@@ -7,11 +7,14 @@
 
 namespace Engine {
 namespace {
+using Places = std::unordered_map<std::string, std::uint32_t>; // a bit for each, by the method's name
+
 struct Limits {
     bool isMadeByGame = false;
     std::vector<std::string> notNull;
     std::vector<std::string> nilIfEmpty;
-    std::unordered_map<std::string, std::uint32_t> unused;
+    Places needed;
+    Places unused;
 };
 
 std::unordered_map<std::type_index, Limits>& All() {
@@ -23,6 +26,15 @@ const Limits& Of(const std::type_info& type) {
     static const Limits none;
     const auto found = All().find(type);
     return found == All().end() ? none : found->second;
+}
+
+void Add(Places& places, std::string_view method, std::initializer_list<int> added) {
+    for (const int place : added) places[std::string(method)] |= 1u << place;
+}
+
+std::uint32_t Find(const Places& places, std::string_view method) {
+    const auto found = places.find(std::string(method));
+    return found == places.end() ? 0 : found->second;
 }
 } // namespace
 
@@ -37,8 +49,13 @@ const ScriptLimits& ScriptLimits::NotNull(std::initializer_list<std::string_view
     return *this;
 }
 
+const ScriptLimits& ScriptLimits::NotNull(std::string_view method, std::initializer_list<int> parameters) const {
+    Add(All()[*type].needed, method, parameters);
+    return *this;
+}
+
 const ScriptLimits& ScriptLimits::Unused(std::string_view method, std::initializer_list<int> places) const {
-    for (const int place : places) All()[*type].unused[std::string(method)] |= 1u << place;
+    Add(All()[*type].unused, method, places);
     return *this;
 }
 
@@ -56,9 +73,7 @@ bool ScriptLimits::IsNilIfEmpty(std::string_view method) const {
     return std::ranges::count(Of(*type).nilIfEmpty, method) > 0;
 }
 
-std::uint32_t ScriptLimits::UnusedPlaces(std::string_view method) const {
-    const auto& unused = Of(*type).unused;
-    const auto found = unused.find(std::string(method));
-    return found == unused.end() ? 0 : found->second;
-}
+std::uint32_t ScriptLimits::NeededParameters(std::string_view method) const { return Find(Of(*type).needed, method); }
+
+std::uint32_t ScriptLimits::UnusedPlaces(std::string_view method) const { return Find(Of(*type).unused, method); }
 } // namespace Engine

@@ -259,6 +259,13 @@ static const Type* FindPlain(std::string_view name) {
     return found == types.end() ? nullptr : *found;
 }
 
+const Type* Type::FindExact(std::string_view name) {
+    Explore();
+    if (auto found = Known().byName.find(name); found != Known().byName.end()) return found->second;
+    if (auto found = Known().aliases.find(name); found != Known().aliases.end()) return found->second;
+    return nullptr;
+}
+
 const Type* Type::Find(std::string_view name) {
     Explore();
     std::string raw(name);

@@ -227,6 +227,8 @@ class Type {
 
     // Finds a type by its full name, or by a short name that is the engine's or belongs to one class only.
     static const Type* Find(std::string_view name);
+    // Finds a type by its full name or an alias, dots between all parts.
+    static const Type* FindExact(std::string_view name);
     // Finds the class derived from `base` that authored data names. A short name means the engine's class where there
     // is one, so that a new game class never breaks existing content. Throws when the name fits no class, or several.
     static const Type& Resolve(std::string_view name, const Type& base);

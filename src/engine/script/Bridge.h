@@ -56,7 +56,8 @@ struct LuaMethods {
         const Method* method;
         std::ptrdiff_t offset;
         std::size_t least;    // arguments; defaults and outputs at the end may be left out
-        std::uint32_t unused; // places of arguments that have no effect, a bit for each
+        std::uint32_t needed; // parameters that can't be nil, a bit for each
+        std::uint32_t unused; // places of arguments that have no effect, likewise
         bool isNilIfEmpty;
     };
 

@@ -3,6 +3,7 @@
 #include "engine/script/Bridge.h"
 #include "engine/text/TypedValue.h"
 #include <algorithm>
+#include <bit>
 
 namespace Engine {
 namespace {
@@ -28,12 +29,20 @@ std::size_t LeastArguments(const Method& method) {
     return least;
 }
 
+LuaMethods::Overload OverloadOf(const Method& method, std::ptrdiff_t offset) {
+    const ScriptLimits limits(*method.owner->info);
+    return {.method = &method,
+            .offset = offset,
+            .least = LeastArguments(method),
+            .needed = limits.NeededParameters(method.name),
+            .unused = limits.UnusedPlaces(method.name),
+            .isNilIfEmpty = limits.IsNilIfEmpty(method.name)};
+}
+
 void Collect(const Type& type, std::string_view name, LuaMethods& into) {
     for (const Method& method : type.methods)
         if (method.name == name && !method.hidden && !(method.isPrivate && &type != into.type))
-            into.overloads.push_back({&method, OffsetOf(*into.type, type), LeastArguments(method),
-                                      ScriptLimits(*type.info).UnusedPlaces(name),
-                                      ScriptLimits(*type.info).IsNilIfEmpty(name)});
+            into.overloads.push_back(OverloadOf(method, OffsetOf(*into.type, type)));
     for (const Base& base : type.bases) Collect(base.type(), name, into);
 }
 
@@ -98,6 +107,14 @@ void Report(lua_State* L, const LuaMethods& methods, int first, int last) {
     LuaState::Of(L).hook(*methods.type, methods.name, arguments);
 }
 
+void CheckNeeded(lua_State* L, const LuaMethods& methods, const LuaMethods::Overload& overload) {
+    const int first = overload.method->isStatic ? 1 : 2;
+    for (std::uint32_t places = overload.needed; places != 0; places &= places - 1)
+        if (const int place = std::countr_zero(places); lua_isnoneornil(L, first + place))
+            throw Error(methods.type->FullName() + "." + std::string(methods.name) + ": argument " +
+                        std::to_string(place + 1) + " can't be nil.");
+}
+
 int CallOverload(lua_State* L, const LuaMethods& methods, const LuaMethods::Overload& overload) {
     const Method& method = *overload.method;
     LuaHandle* handle = nullptr;
@@ -105,6 +122,7 @@ int CallOverload(lua_State* L, const LuaMethods& methods, const LuaMethods::Over
     if (overload.unused) DropUnusedArguments(L, overload);
     ScriptCall call(L, method.parameters, method.isStatic ? 1 : 2);
     if (call.Given() < int(overload.least) || call.Given() > int(method.parameters.size())) ThrowNoOverload(L, methods);
+    if (overload.needed) CheckNeeded(L, methods, overload);
     call.defaults = &method.defaults;
     call.self = handle;
     int last = lua_gettop(L);
@@ -365,8 +383,7 @@ void MakeClass(lua_State* L, const Type& type) {
     lua_pop(L, 1);
     LuaMethods constructors{&type, "new", {}};
     for (const Method& constructor : type.constructors)
-        constructors.overloads.push_back(
-            {&constructor, 0, LeastArguments(constructor), /*unused=*/0, /*isNilIfEmpty=*/false});
+        constructors.overloads.push_back(OverloadOf(constructor, /*offset=*/0));
     lua_pushlightuserdata(L, &LuaState::Of(L).methods.emplace_back(std::move(constructors)));
     lua_pushcclosure(L, Construct, 1);
     lua_setfield(L, -2, "__call");
@@ -381,8 +398,8 @@ void PushNamespace(lua_State* L, const std::string& name);
 
 // The class, enumeration or namespace of a full name, or nil.
 void PushNamed(lua_State* L, const std::string& name) {
-    const Type* type = Type::Find(name);
-    if (type && type->kind >= Kind::Enum && Dotted(*type) == name) return PushClass(L, *type);
+    const Type* type = Type::FindExact(name);
+    if (type && type->kind >= Kind::Enum) return PushClass(L, *type);
     bool isNamespace =
         std::ranges::any_of(Type::All(), [&](const Type* type) { return type->FullName().starts_with(name + "."); });
     isNamespace ? PushNamespace(L, name) : lua_pushnil(L);

@@ -3,6 +3,7 @@
 #include "app/devtools/LockedList.h"
 #include "core/Lua.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Controls.h"
@@ -14,6 +15,7 @@
 #include <atomic>
 
 REGISTER(Game::DevelopPanel, Game::DevelopPanel::LogMessage)
+SCRIPT_LIMITS(Game::DevelopPanel).NotNull("listUpdateData", {1});
 
 namespace Game {
 using namespace Engine;

@@ -2,6 +2,7 @@
 #include "core/Logger.h"
 #include "engine/animation/Animator.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/assets/Assets.h"
@@ -22,6 +23,7 @@ void GMusicPlayer::DescribeMembers(Reader& d) {
 }
 
 REGISTER(GMusicPlayer)
+SCRIPT_LIMITS(GMusicPlayer).NotNull("Init", {3}).NotNull("Begin", {1});
 
 void GMusicPlayer::Init(int newGirlId, int newModelId, int actionId, const Loader& newLoader) {
     girlId = newGirlId;

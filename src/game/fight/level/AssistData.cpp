@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
+#include "engine/reflect/ScriptLimits.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerCharacter.h"
 #include "game/combat/girls/SchoolPlayerController.h"
@@ -29,6 +30,7 @@ namespace Game {
 using namespace Engine;
 using GirlRef = Ref<SchoolPlayerController>;
 REGISTER(AssistData)
+SCRIPT_LIMITS(AssistData).NotNull("SetDebugPlayerFightingData", {0});
 
 namespace {
 constexpr int EntranceControllerId = 500; // in the settings' paths
