@@ -106,13 +106,16 @@ const std::vector<std::optional<Box>>& Mesh::BoneBounds() const {
     return boneBounds;
 }
 
-// Appends a mesh's values for each vertex; when only some of the joined meshes have them, the others get `missing`.
+// Appends a mesh's values for some of its vertices. If only some of the joined meshes have them, the others get
+// `missing`.
 template <class T>
-static void Append(std::vector<T>& all, const std::vector<T>& more, std::size_t before, std::size_t count, T missing) {
+static void Append(std::vector<T>& all, const std::vector<T>& more, std::size_t before, const std::vector<int>& used,
+                   T missing) {
     if (more.empty() && all.empty()) return;
     all.resize(before, missing);
-    all.insert(all.end(), more.begin(), more.end());
-    all.resize(before + count, missing);
+    for (const int vertex : used)
+        all.push_back(static_cast<std::size_t>(vertex) < more.size() ? more[static_cast<std::size_t>(vertex)]
+                                                                     : missing);
 }
 
 Ref<Mesh> Mesh::Combine(std::span<const Entry> entries) {
@@ -122,20 +125,30 @@ Ref<Mesh> Mesh::Combine(std::span<const Entry> entries) {
     std::vector<std::vector<int>> parts;
     for (const Entry& entry : entries) {
         const Data& from = entry.mesh->data;
-        std::size_t before = whole->vertices.size(), count = entry.mesh->vertices.size();
-        int firstBone = static_cast<int>(to.bindPoses.size());
-        whole->vertices.insert(whole->vertices.end(), entry.mesh->vertices.begin(), entry.mesh->vertices.end());
-        Append(to.normals, from.normals, before, count, {});
-        Append(to.tangents, from.tangents, before, count, {});
-        Append(to.colors, from.colors, before, count, Color32(255, 255, 255));
-        Append(to.uv, from.uv, before, count, {});
-        Append(to.uv2, from.uv2, before, count, {});
-        Append(to.boneWeights, from.boneWeights, before, count, {});
+        const std::vector<Vec3>& vertices = entry.mesh->vertices;
+        const std::size_t before = whole->vertices.size();
+        const int firstBone = static_cast<int>(to.bindPoses.size());
+
+        // A part takes along only the vertices that it uses: most meshes have several parts.
+        const auto triangles = entry.mesh->Triangles(entry.part);
+        std::vector<int> used(triangles.begin(), triangles.end());
+        std::ranges::sort(used);
+        used.erase(std::unique(used.begin(), used.end()), used.end());
+
+        for (const int vertex : used) whole->vertices.push_back(vertices[static_cast<std::size_t>(vertex)]);
+        Append(to.normals, from.normals, before, used, {});
+        Append(to.tangents, from.tangents, before, used, {});
+        Append(to.colors, from.colors, before, used, Color32(255, 255, 255));
+        Append(to.uv, from.uv, before, used, {});
+        Append(to.uv2, from.uv2, before, used, {});
+        Append(to.boneWeights, from.boneWeights, before, used, {});
         for (std::size_t i = before; i < to.boneWeights.size(); ++i)
             for (int& bone : to.boneWeights[i].bones) bone += firstBone;
         to.bindPoses.insert(to.bindPoses.end(), from.bindPoses.begin(), from.bindPoses.end());
-        auto triangles = entry.mesh->Triangles(entry.part);
-        for (int& corner : parts.emplace_back(triangles.begin(), triangles.end())) corner += static_cast<int>(before);
+
+        std::vector<int>& corners = parts.emplace_back();
+        for (const int vertex : triangles)
+            corners.push_back(static_cast<int>(before + (std::ranges::lower_bound(used, vertex) - used.begin())));
     }
     for (std::size_t i = 0; i < parts.size(); ++i) whole->SetTriangles(std::move(parts[i]), static_cast<int>(i));
     return whole;

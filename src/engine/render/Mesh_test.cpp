@@ -67,6 +67,9 @@ TEST(Mesh, PartsOfSkinnedMeshesAreJoined) {
     EXPECT_EQ(whole->Vertices()[28], (Vec3{0, 2, 0}));
     EXPECT_EQ(whole->data.boneWeights[28].bones[0], 3);
     EXPECT_EQ(whole->data.uv.size(), 30u);
+
+    const Mesh::Entry again[] = {{whole, 0}, {whole, 1}, {whole, 2}};
+    EXPECT_EQ(Mesh::Combine(again)->Vertices(), whole->Vertices()) << "each part brings only its own vertices";
 }
 
 TEST(Mesh, EachCopyDrawsIntoItsOwn) {

@@ -83,8 +83,11 @@ void CharacterCustomization::ComineMeshs(const ObjectPtr& target, const ObjectPt
     target->SetLocalScale(Vec3::One * GirlScale);
 
     Renderers parts;
-    for (const ObjectPtr& part : {heads, bodys, mouth, hair})
-        if (part) std::ranges::copy(part->AllBelow<SkinnedMeshRenderer>(), std::back_inserter(parts));
+    for (const ObjectPtr& part : {heads, bodys, mouth, hair}) {
+        if (!part) continue;
+        for (const auto& renderer : part->AllBelow<SkinnedMeshRenderer>())
+            if (std::ranges::find(parts, renderer) == parts.end()) parts.push_back(renderer); // parts may overlap
+    }
     if (parts.empty()) return;
 
     Objects skeleton;

@@ -86,6 +86,13 @@ TEST_F(CharacterCustomizationTest, AMergedMeshEndsWithItsSuccessorOrItsFigure) {
     EXPECT_FALSE(second);
 }
 
+TEST_F(CharacterCustomizationTest, OverlappingPartsCountOnce) {
+    Make("Head")->SetParent(figure);
+    for (int i = 0; i < 10; ++i) CharacterCustomization::ComineMeshs(figure, figure, figure, figure, figure);
+    EXPECT_EQ(Merged()->mesh->PartCount(), 1);
+    EXPECT_EQ(Merged()->mesh->Vertices().size(), 24u);
+}
+
 TEST_F(CharacterCustomizationTest, OneRestoreUndoesAnyNumberOfOverrides) {
     CharacterCustomization::ComineMeshs(figure, Make("Head"), Make("Spine"));
     const auto own = Merged()->SharedMaterials();
