@@ -7,6 +7,7 @@
 #include "engine/physics/TriangleSource.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
+#include <algorithm>
 #include <cmath>
 
 namespace Engine {
@@ -16,7 +17,10 @@ using Block = NavigationSource::Block;
 static Vec3 Absolute(Vec3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; }
 
 static Block BlockOf(const SceneObject& object, Vec3 center, Vec3 size, int area = 0) {
-    return {object.ToWorld(center), Absolute(size * object.Scale()), object.Rotation(), area};
+    constexpr float MaxMetres = 1e5f; // covers any mesh; with much larger numbers, the cells couldn't be counted
+    const Vec3 scaled = Absolute(size * object.Scale());
+    const Vec3 limited{std::min(scaled.x, MaxMetres), std::min(scaled.y, MaxMetres), std::min(scaled.z, MaxMetres)};
+    return {object.ToWorld(center), limited, object.Rotation(), area};
 }
 
 Block NavigationObstacle::Shape() const { return BlockOf(*Object(), center, size); }

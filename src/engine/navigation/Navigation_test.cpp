@@ -220,6 +220,11 @@ TEST_F(NavigationTest, CarvingObstaclesCutTheMeshFromTheNextFrameOn) {
     EXPECT_GT(length(), open + 10);
     App::Step(0.05);
     EXPECT_EQ(length(), open);
+
+    obstacle->SetEnabled(true);
+    door->SetLocalScale(Vec3::One * 1e30f);
+    App::Step(0.05);
+    EXPECT_FALSE(Navigation::Nearest({-8, 0, -5}, 1)) << "it covers everything";
 }
 
 TEST_F(NavigationTest, ObstaclesBlockOthersOnly) {
