@@ -317,8 +317,4 @@ float Animator::Get(std::string_view name, Kind kind) const {
 void Animator::SetTrigger(StateKey parameter) {
     if (const int found = Find(parameter, Kind::Trigger); found >= 0) values[static_cast<std::size_t>(found)] = 1;
 }
-
-void Animator::ClearTrigger(StateKey parameter) {
-    if (const int found = Find(parameter, Kind::Trigger); found >= 0) values[static_cast<std::size_t>(found)] = 0;
-}
 } // namespace Engine

@@ -71,7 +71,6 @@ class Animator final : public AnimationPlayer {
     void SetFloat(std::string_view name, float value) { Set(name, Kind::Float, value); }
 
     void SetTrigger(StateKey parameter);
-    void ClearTrigger(StateKey parameter);
 
     bool Bool(std::string_view name) const { return Get(name, Kind::Bool) != 0; }
 
@@ -94,8 +93,6 @@ class Animator final : public AnimationPlayer {
     void Rebind();        // default state, present skeleton, start pose
 
     void SetWarnings(bool value) { warns = value; }
-
-    bool Warnings() const { return warns; }
 
     // Kept for those who ask; every animator counts as seen.
     CullingMode cullingMode = CullingMode::AlwaysAnimate;

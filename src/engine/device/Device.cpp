@@ -50,12 +50,9 @@ void Device::Set(std::string_view fact, std::string_view value) {
     SetFromText(TypeOf<DeviceFacts>(), &Facts(), fact, value);
 }
 
-static int vibrations = 0;
 static std::string clipboard;
 
-void Device::Vibrate() { ++vibrations; }
-
-int Device::Vibrations() { return vibrations; }
+void Device::Vibrate() {} // no machine here can
 
 const std::string& Device::Clipboard() { return clipboard; }
 

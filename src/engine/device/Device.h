@@ -34,7 +34,6 @@ class Device {
     static void Set(std::string_view fact, std::string_view value); // throws when it doesn't fit
 
     static void Vibrate();
-    static int Vibrations(); // so far
     static const std::string& Clipboard();
     static void SetClipboard(std::string text);
 

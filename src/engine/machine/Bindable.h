@@ -24,8 +24,6 @@ class AnyBindable {
   public:
     const std::string& Name() const; // the variable's; empty when it isn't bound
 
-    bool IsBound() const { return variable != nullptr; }
-
     bool IsSet() const { return Read().HeldType(); } // unset differs from 0, empty and null
 
     void Bind(std::shared_ptr<MachineVariable> to) { variable = std::move(to); }

@@ -35,23 +35,17 @@ Font::~Font() {
     for (auto& [key, glyph] : glyphs) Scene::DestroyNow(glyph.picture);
 }
 
-static Ref<Font>& DefaultFont() {
-    static auto& font = *new Ref<Font>;
-    return font;
-}
-
-void Font::SetDefault(const Ref<Font>& font) { DefaultFont() = font; }
-
 Ref<Font> Font::Default() {
-    if (!DefaultFont())
+    static auto& font = *new Ref<Font>;
+    if (!font)
         for (const char* path :
              {"/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"})
             if (File::Exists(path)) {
-                DefaultFont() = new Font(File::ReadBytes(path), "Default");
+                font = new Font(File::ReadBytes(path), "Default");
                 break;
             }
-    if (!DefaultFont()) throw Error("The machine has no font: install the package fonts-dejavu-core.");
-    return DefaultFont();
+    if (!font) throw Error("The machine has no font: install the package fonts-dejavu-core.");
+    return font;
 }
 
 void Font::SetSize(int size) {

@@ -15,7 +15,6 @@ class Font final : public Asset {
     explicit Font(Bytes file, std::string name = {});
     ~Font() override;
     static Ref<Font> Default(); // the machine's own
-    static void SetDefault(const Ref<Font>& font);
 
     struct Glyph {
         int advance = 0;      // to the next letter

@@ -60,8 +60,6 @@ class Material final : public Asset, public ShaderValues {
 
     bool HasKeyword(const std::string& keyword) const { return keywords.contains(keyword); }
 
-    const std::set<std::string>& Keywords() const { return keywords; }
-
     std::string Tag(const std::string& tag) const; // "RenderType"; the shader's unless overridden
 
     void SetTag(const std::string& tag, const std::string& value) { tags[tag] = value; }

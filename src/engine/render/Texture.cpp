@@ -33,8 +33,6 @@ Bytes Flipped(const Texture& texture) { // files begin with the top row
     }
     return bytes;
 }
-
-bool unsupported[static_cast<int>(TextureFormat::Etc2) + 1];
 } // namespace
 
 Texture::Texture(int w, int h, std::string name) : Asset(std::move(name)), width(w), height(h) {
@@ -114,10 +112,6 @@ Bytes Texture::ToJpeg(int quality) const {
     if (width == 0 || height == 0) throw Error(Describe() + " has no pixels.");
     return WriteJpeg({width, height, Flipped(*this)}, Clamp(quality, 1, 100));
 }
-
-bool Texture::IsSupported(TextureFormat format) { return !unsupported[static_cast<int>(format)]; }
-
-void Texture::SetSupported(TextureFormat format, bool supported) { unsupported[static_cast<int>(format)] = !supported; }
 
 namespace {
 struct Pool {

@@ -52,8 +52,7 @@ class Texture : public Asset {
 
     std::size_t PayloadSize() const override { return pixels.size() * sizeof(Color32); }
 
-    static bool IsSupported(TextureFormat format); // by the device; without one everything is, until set
-    static void SetSupported(TextureFormat format, bool supported);
+    static constexpr bool IsSupported(TextureFormat) { return true; } // by the device
 
   protected:
     void Resize(int newWidth, int newHeight);

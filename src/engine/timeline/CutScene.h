@@ -35,8 +35,6 @@ class CutSceneEvent : public Component {
     Ref<SceneObject> AffectedObject() const;                      // the timeline's, or null
     void SetAffectedObject(const Ref<SceneObject>& object) const; // for all later events of the timeline, too
 
-    static constexpr bool IsGameRunning() { return true; } // this is never an authoring preview
-
   private:
     friend class CutScene;
     enum class Progress : std::uint8_t { Waiting, Running, Over } progress = Progress::Waiting;

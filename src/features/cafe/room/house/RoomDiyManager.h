@@ -149,7 +149,6 @@ class RoomDiyManager {
     void SetUpScene();
     void TakeHouse(std::uint64_t roleId, const gsproto::HouseCache& house);
     void AfterEdit(bool showsHint); // the room's cells have changed
-    std::vector<int> RoomIds() const;
 
     std::vector<Id> _girlId; // of the current room
     int _roomId = 1;
