@@ -147,8 +147,7 @@ TEST_F(Online, AMessageThatIsTooLongHarmsNoOther) {
 
 TEST_F(Online, OnlyTheLoginItselfGoesOutBeforeTheLogin) {
     Testing::AllowError("before Assets.Initialize"); // the reconnect box has no prefab here
-    Testing::ExpectError("invalid connection");
-    Ask(1); // there isn't even a connection
+    Ask(1);                                          // there isn't even a connection
     bool connected = false;
     Net::Connect("127.0.0.1", server.Port(), [&](bool success) { connected = success; });
     ASSERT_TRUE(Until([&] { return connected; }));
@@ -192,7 +191,6 @@ TEST_F(Online, ABrokenMessageIsSkippedAndABrokenStreamEnds) {
 }
 
 TEST_F(Online, WhatALostConnectionKeptBackGoesOutAfterTheNextLogin) {
-    Testing::ExpectError("invalid connection");
     Testing::AllowError("Lua.Initialize should be called");
     for (const bool isCleared : {false, true}) {
         ASSERT_TRUE(LogIn());

@@ -234,7 +234,6 @@ TEST_F(LoginTest, AKickedPlayerIsToldAndStaysOut) {
 }
 
 TEST_F(LoginTest, ALoginThatIsCutAnywhereCanBeRepeated) {
-    AllowError("invalid connection");
     constexpr std::size_t StepBytes = 29; // shorter than any request or notice of the login
     int cuts = 0;
     for (std::size_t bytes = 1;; bytes += StepBytes, ++cuts) {
@@ -271,7 +270,6 @@ TEST_F(LoginTest, ALostConnectionComesBackWithTheSamePlayer) {
 }
 
 TEST_F(LoginTest, AReconnectionThatIsCutAnywhereIsOfferedAgain) {
-    AllowError("invalid connection");
     ASSERT_EQ(LogIn(), "in");
     RunLua("__init = function() end  notes()");
     server.CutAfter(0);

@@ -68,7 +68,6 @@ TEST_F(PlayerTest, FollowsTheServersNotices) {
 }
 
 TEST_F(PlayerTest, RefusesTaskIdsThatWouldHitOtherTasks) {
-    AllowError("invalid connection");
     ExpectError("set task error. 65535 0");
     ExpectError("set task error. 0 65538");
     Expect({{"Player.SetTask(0, 65534, 5) Player.SetTask(65535, 0, 6) return Player.GetTask(0, 65534), "

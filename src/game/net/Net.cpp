@@ -87,10 +87,11 @@ void Net::Unregister(int messageId, const void* key) {
     if (dispatchers.ContainsKey(messageId)) dispatchers[messageId]->Remove(key);
 }
 
+// Without a connection a message waits for the next one, so that's no failure.
 static bool HasConnection() {
     const bool isConnected = Connection::Get().IsConnected();
     if (!isConnected && !Connection::Get().IsConnecting())
-        Engine::Log::Error("Try to send message with invalid connection.");
+        Engine::Log::LogAlways("Try to send message with invalid connection.");
     return isConnected;
 }
 

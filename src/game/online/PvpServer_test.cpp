@@ -231,7 +231,6 @@ TEST_F(ManagedRoom, EndsIfAllLeaveWhileItLoadsAndItsManagerStaysSilent) {
 }
 
 TEST_F(ManagedRoom, EndsAfterItsMatchIfItsManagerIsGone) {
-    Testing::ExpectError("Try to send message with invalid connection.");
     Start({});
     manager.CutAfter(1);
     PvpServer::Ping();

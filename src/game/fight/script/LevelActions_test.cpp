@@ -198,7 +198,6 @@ TEST_F(LevelActions, AMissionForgetsTheNotesOfScriptsButARunKeepsItsOwn) {
     Player::me = std::make_shared<Player>();
     const std::shared_ptr<MultiGirlMissionManager> notes = MultiGirlMissionManager::Instance();
     for (const int isRunGoingOn : {1, 0}) {
-        ExpectError("Try to send message with invalid connection."); // the game server would hear of the task
         Player::SetTasks({{.group = 9, .id = 1, .value = isRunGoingOn}});
         RunLua(R"(local notes = Game.MultiGirlMissionManager.Instance
                   notes.saveGirlHealth = {[3] = 40}

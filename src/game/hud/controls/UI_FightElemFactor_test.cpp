@@ -145,7 +145,6 @@ TEST_F(LayoutEditorTest, AControlShowsThatAnotherCoversIt) {
 }
 
 TEST_F(LayoutEditorTest, ClosingSavesTheLayoutForTheNextScreen) {
-    Testing::AllowError("invalid connection"); // no server takes the task values
     RunLua("layout:UpdateData(1, Engine.Vec3(-40, 15, 1.25))  layout.IsReverse = true  UI.Close('Layout')");
     EXPECT_EQ(Player::me->GetTaskValue(32, 1002), 1);
     EXPECT_EQ(Player::me->GetTaskValue(32, 1008), 12500);

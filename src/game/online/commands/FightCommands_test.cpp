@@ -158,7 +158,6 @@ TEST_F(FightCommands, AClientShowsDeathsAndRescues) {
 }
 
 TEST_F(FightCommands, AFallenSquadAsksOnceForItsPaidRevive) {
-    Testing::ExpectError("Try to send message with invalid connection."); // this room has no manager to ask
     PlayServer();
     RoomPlayer& ann = Player(2);
     EXPECT_FALSE(Receive(Command::NotifyTeamRevive, "", 2)) << "no level allows it";
