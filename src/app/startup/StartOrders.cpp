@@ -171,14 +171,14 @@ Routine App::InitSubSystems4Server() {
     ResAssets::Init();
     Online::OnlineStart::InitOnlineConfig();
     GameQualityManager::Intialize();
-    if (!FightConfig::IsServerBuild()) CanvasCamera::Initialize();
+    CanvasCamera::Initialize();
     co_await NextFrame();
 
     Configure::Initialize();
     Logger::Initialize();
     GSetting::Initialize();
     Timer::Initialize();
-    if (!FightConfig::IsServerBuild()) Lua::Initialize();
+    Lua::Initialize();
     co_await NextFrame();
 
     co_await GameConfig::Intialize();

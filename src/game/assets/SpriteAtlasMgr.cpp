@@ -23,7 +23,7 @@ void SpriteAtlasMgr::InitAtlasRequested() {
 }
 
 void SpriteAtlasMgr::OnAtlasRequested(std::string name, SpriteAtlas::Taker action) {
-    if (RunState::IsServerBuild() || Hooks::calls->CheckPicture(name, "")) return;
+    if (Hooks::calls->CheckPicture(name, "")) return;
     if (!Assets::IsInit()) {
         Logger::Error("资源加载尚未初始化，无法加载图集:{0}", name);
         return;

@@ -8,7 +8,6 @@
 #include "game/net/GamePing.h"
 #include "game/package/Dir.h"
 #include "game/package/PackageInfo.h"
-#include "game/utils/RunState.h"
 #include <algorithm>
 #include <numeric>
 
@@ -30,7 +29,7 @@ void EnvirPackage::LoadFromFile() {
 
 void EnvirPackage::Save() { Engine::File::Write(FilePath(), Engine::Json::Write(*Ins, {.indented = true})); }
 
-const EnvirParam* EnvirPackage::Current() const { return RunState::IsServerBuild() ? nullptr : mapEnvir.Find(cur); }
+const EnvirParam* EnvirPackage::Current() const { return mapEnvir.Find(cur); }
 
 std::string EnvirPackage::Url(std::string EnvirParam::*address) const {
     const EnvirParam* envir = mapEnvir.Find(cur);

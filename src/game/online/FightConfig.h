@@ -44,7 +44,7 @@ class FightConfig {
 
     static bool IsServerStart() { return Game::RunState::IsServerStart(); }
 
-    static bool IsServerBuild() { return Game::RunState::IsServerBuild(); }
+    static bool IsServerBuild() { return false; } // for scripts: one program serves both
 
     static bool IsOnline() { return _isOnline; }
 

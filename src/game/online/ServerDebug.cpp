@@ -2,14 +2,12 @@
 #include "core/events/Timer.h"
 #include "engine/physics/Collider.h"
 #include "engine/reflect/Register.h"
-#include "engine/render/Camera.h"
 #include "engine/render/ReadyMade.h"
 #include "engine/scene/Scene.h"
 #include "game/combat/bullets/SchoolBulletBase.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/level/Fight.h"
 #include "game/online/FightConfig.h"
-#include <ranges>
 
 namespace Online {
 using namespace Engine;
@@ -41,14 +39,5 @@ void ServerDebug::StartGameEndTimer() {
     constexpr float MaxLoadingSeconds = 35;
     if (FightConfig::IsServer() && FightConfig::isFromEntry())
         Game::Timer::Add(MaxLoadingSeconds, &Game::Fight::ForceLoadingEnd);
-}
-
-void ServerDebug::CameraDebug() {
-    const auto camera = FightConfig::IsServerBuild() ? Camera::Main() : nullptr;
-    if (!camera) return;
-
-    camera->layers = 0;
-    for (const auto& component : camera->Object()->All<Component>() | std::views::reverse)
-        if (component != camera) Scene::Destroy(component);
 }
 } // namespace Online

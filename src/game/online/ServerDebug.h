@@ -17,8 +17,6 @@ class ServerDebug {
     static void BulletDebug(const Game::SchoolBulletBase& bullet);
     // Lets the fight begin after a while without the players who are still loading.
     static void StartGameEndTimer();
-    // Lets a server's build draw nothing.
-    static void CameraDebug();
 
     DESCRIBE(ServerDebug, (), Open)
 };

@@ -14,7 +14,6 @@
 #include "game/package/BuildSettings.h"
 #include "game/package/Dir.h"
 #include "game/package/ShippedFile.h"
-#include "game/utils/RunState.h"
 
 REGISTER(Game::PackageInfo)
 
@@ -104,7 +103,7 @@ void PackageInfo::SetServerListUrl() {
     ServerList::ChangeBaseUrl(hasScheme ? base : "http://" + base, {}, /*isSetServerList=*/false);
 }
 
-std::string PackageInfo::sUrl() const { return RunState::IsServerBuild() ? "" : EnvirPackage::Ins->GetServerList(); }
+std::string PackageInfo::sUrl() const { return EnvirPackage::Ins->GetServerList(); }
 
 std::string PackageInfo::GetPlatform() const {
     if (platform != "selftest") return platform;

@@ -10,8 +10,6 @@ struct RunState {
     // The same, or the map is that of a room server.
     static bool IsServerStart();
 
-    static bool IsServerBuild() { return false; }
-
     static inline bool isInited = false; // the first scene has started
     static inline bool useBundle = true; // false while the content is read from its folder
     static inline bool isShowLog = true; // failed loads are logged

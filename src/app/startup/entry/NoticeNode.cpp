@@ -98,7 +98,7 @@ Routine NoticeNode::WaitForNotices() {
 }
 
 void NoticeNode::InitThirdSdkByPlatform() {
-    if (FightConfig::IsServerBuild() || Package().langType != LangType::ja_JP) return;
+    if (Package().langType != LangType::ja_JP) return;
     try {
         Utils::InitAdjustEvent();
     } catch (const std::exception& error) {

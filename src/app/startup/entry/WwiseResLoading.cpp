@@ -13,7 +13,6 @@
 #include "game/assets/Assets.h"
 #include "game/assets/AssetsUnload.h"
 #include "game/config/settings/Localization.h"
-#include "game/online/FightConfig.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/utils/Utils.h"
 
@@ -24,7 +23,7 @@ using namespace Engine;
 using Update::Entry;
 
 void WwiseResLoading::Show() {
-    if (Online::FightConfig::IsServerBuild() || !Assets::IsInit()) return;
+    if (!Assets::IsInit()) return;
 
     if (!ins) {
         const Ref<SceneObject> screen = Panels::Instantiate("UI/UI_WwiseResLoading.prefab");

@@ -7,13 +7,11 @@
 #include "engine/time/Time.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
-#include "game/online/FightConfig.h"
 #include "game/utils/Layers.h"
 #include "game/utils/Utils.h"
 
 using Engine::Ref;
 using Engine::Time;
-using Online::FightConfig;
 
 REGISTER(Game::SchoolLightning)
 
@@ -81,11 +79,6 @@ void SchoolLightning::Created() {
 }
 
 void SchoolLightning::Started() {
-    if (FightConfig::IsServerBuild()) {
-        Object()->SetActive(false);
-        return;
-    }
-
     OnStart();
     if (!bNotHide) ForceHide();
     if (line) Utils::setLayer(line->Object(), Layers::Default);
@@ -118,8 +111,6 @@ void SchoolLightning::OnStart() {
 }
 
 void SchoolLightning::Show() {
-    if (FightConfig::IsServerBuild()) return;
-
     if (std::exchange(parentHiddenAtEnd, false) && originalParent) originalParent->SetActive(true);
     startTime = Time::Now();
     ForEachLine([](Engine::LineRenderer& one) { one.Object()->SetActive(true); });

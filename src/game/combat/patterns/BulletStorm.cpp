@@ -12,7 +12,6 @@
 #include "game/config/records/Bullets.h"
 #include "game/config/records/Skills.h"
 #include "game/effects/EffectPool.h"
-#include "game/online/FightConfig.h"
 #include "game/ui/widgets/followers/TrackTransform.h"
 
 using BulletMath::Yaw;
@@ -275,7 +274,7 @@ void BulletStorm::CastSKill(CastEffctPosQua spot) {
 }
 
 void BulletStorm::ShowNoDamageEffect(const std::string& path, const CastEffctPosQua& spot, bool mayFollow) const {
-    if (path.empty() || Online::FightConfig::IsServerBuild() || !launcher || !launcher->Object()->IsActive()) return;
+    if (path.empty() || !launcher || !launcher->Object()->IsActive()) return;
     const ObjectRef effect = EffectPool::Spawn(path, spot.pos, spot.qua);
     if (!effect) return;
 

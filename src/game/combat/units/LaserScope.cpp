@@ -6,7 +6,6 @@
 #include "game/assets/Assets.h"
 #include "game/combat/skills/Tags.h"
 #include "game/items/kinds/WeaponItem.h"
-#include "game/online/FightConfig.h"
 #include "game/utils/Layers.h"
 #include "game/utils/Utils.h"
 
@@ -35,8 +34,6 @@ void Tile(Material& material, float repeats, float noiseSize) {
 } // namespace
 
 void LaserScope::Started() {
-    if (Online::FightConfig::IsServerBuild()) return;
-
     lRenderer = Object()->Get<LineRenderer>();
     if (lRenderer) Dress(*lRenderer, LaserLinePath);
     if (pointer) rendererPoint = pointer->Get<Renderer>();

@@ -5,19 +5,15 @@
 #include "engine/time/Time.h"
 #include "game/assets/AssetCache.h"
 #include "game/combat/bullets/BulletMath.h"
-#include "game/online/FightConfig.h"
 
 using BulletMath::AtHeight;
 using Engine::Time;
 using Engine::Vec3;
-using Online::FightConfig;
 
 REGISTER(Game::SQAimLine, Game::SQAimLineMulti)
 
 namespace Game {
 void SQAimLine::BeginPlay(std::optional<Vec3> _target, float _maxDis) {
-    if (FightConfig::IsServerBuild()) return;
-
     const Vec3 origin = (transWeapon ? transWeapon : Object())->Position();
     maxDistance = _target ? Distance(origin, *_target) : _maxDis;
     curShowTime = maxShowTime;
@@ -30,7 +26,7 @@ void SQAimLine::BeginPlay(std::optional<Vec3> _target, float _maxDis) {
 }
 
 void SQAimLine::EndPlay() {
-    if (FightConfig::IsServerBuild() || !isPlaying) return;
+    if (!isPlaying) return;
     isPlaying = false;
     if (line) line->Object()->SetActive(false);
 }
@@ -67,7 +63,7 @@ void SQAimLine::DrawLine(Engine::LineRenderer& renderer, Vec3 from, Vec3 to, flo
 }
 
 void SQAimLineMulti::BeginPlay(std::optional<Vec3> _target, float _maxDis) {
-    if (FightConfig::IsServerBuild() || !line) return;
+    if (!line) return;
 
     Info& tracer = IdleTracer();
     tracer.curShowTime = maxShowTime;

@@ -79,7 +79,7 @@ void SchoolWeaponBase::BindAimLines() {
     if (firesBursts && !aimJJQ) aimJJQ = Object()->Below<Game::AimLines>();
     if (aimJJQ) aimJJQ->SetEnabled(firesBursts);
 
-    const bool drawsShots = currWeapon && currWeapon->AutoSetTarget() && !FightConfig::IsServerBuild();
+    const bool drawsShots = currWeapon && currWeapon->AutoSetTarget();
     aimLeft = drawsShots ? BindAimLine(_weaponL, Object()) : nullptr;
     aimRight = drawsShots ? BindAimLine(_weaponR, Object()) : nullptr;
 }

@@ -10,7 +10,6 @@
 #include "game/effects/EffectPool.h"
 #include "game/effects/events/AnimatorEventHandler.h"
 #include "game/effects/events/AnimatorEvents.h"
-#include "game/online/FightConfig.h"
 #include "game/utils/Layers.h"
 #include "game/utils/Utils.h"
 
@@ -57,7 +56,7 @@ Ref<SceneObject> AnimatorEffect::Instantiate(AnimatorEffectEvent& event, const O
         effect = EffectPool::Spawn(event.prefabFilePath, position, rotation, /*isOptimize=*/false);
     else if (const auto prefab = Game::Assets::Load<SceneObject>(event.GetEffectPath(), Game::Assets::Way::Temp10))
         effect = Scene::Copy(prefab, {.position = position, .rotation = rotation});
-    if (effect || Online::FightConfig::IsServerBuild()) return effect;
+    if (effect) return effect;
 
     if (!event.doNotDestroy) nullObjects.Add(event.prefabFilePath);
     Logger::Error("AnimatorEffect error. con not find path: {0}  in {1}", event.prefabFilePath, model->Name());
@@ -78,7 +77,7 @@ Ref<AnimatorEffect> AnimatorEffect::CreateNew(const std::shared_ptr<AnimatorEffe
 
     const ObjectPtr object = Instantiate(*effectEvent, slot, handler.Object());
     if (!object) {
-        if (!Online::FightConfig::IsServerBuild()) Logger::Info("[AnimatorEffect]Failed to instantiate object.");
+        Logger::Info("[AnimatorEffect]Failed to instantiate object.");
         return {};
     }
 

@@ -222,7 +222,6 @@ void GameMode::GameStart() {
         if (const auto player = Fight::GetLocalPlayer()) player->SetAutoSkill(SingleFighting::AutoSkill());
         Lua::Call("GameManager.DestroyCartoon");
     }
-    Online::ServerDebug::CameraDebug();
     UI_FightProxy::StartFight();
     if (stages && stages->curStage) stages->curStage->OnFightStart();
 }
