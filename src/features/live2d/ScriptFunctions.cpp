@@ -23,9 +23,9 @@ static Tween Live2DFadeIn(const Live2DInterface::Ptr& l2d, float start, float to
 }
 
 static void OpenLive2DCardGyroscope(bool open) {
-    const ObjectPtr root = Scene::Find("Live2DCardRoot(Clone)");
+    const Ref<SceneObject> root = Scene::Find("Live2DCardRoot(Clone)");
     if (!root) return;
-    for (const ObjectPtr& card : root->Children())
+    for (const Ref<SceneObject>& card : root->Children())
         if (const auto gyroscope = card->Get<Live2DCardGyroscope>()) gyroscope->SetEnabled(open);
 }
 

@@ -220,26 +220,32 @@ void PreviewCamera::AddCacheCharactor(const Item& _item, Vec3 _offset, Vec3 _rot
     if (hair && HasStillHair(_anim)) hair->SetController(nullptr);
 }
 
-// Returns a new model of the cache, or null if there is one of that name, which is shown then.
-ObjectPtr PreviewCamera::NewInCache(Text path) {
+// Shows the cached model of that name, or a new one, which is then still to be placed. It is null if it can't be
+// loaded.
+PreviewCamera::Cached PreviewCamera::ShowCached(Text path) {
     const std::string name = Path::StemOf(path);
     if (const ObjectPtr known = cache->Child(name)) {
         known->SetActive(true);
-        return nullptr;
+        return {.model = known};
     }
 
-    const ObjectPtr model = AddModel(path, cache);
+    const ObjectPtr model = LoadModel(path, cache);
     if (model) model->SetName(name);
-    return model;
+    return {.model = model, .isNew = true};
 }
 
 void PreviewCamera::AddCache(Text _name, Vec3 _pos, Vec3 _rotation, Vec3 _scale) {
-    if (const ObjectPtr model = ins ? ins->NewInCache(_name) : nullptr) Place(model, _pos, _rotation, _scale);
+    if (!ins) return;
+    if (const auto [model, isNew] = ins->ShowCached(_name); model && isNew) Place(model, _pos, _rotation, _scale);
 }
 
 void PreviewCamera::AddCacheModel(Text _name, Vec3 _pos, Vec3 _rotation, Vec3 _scale) {
-    const ObjectPtr model = ins ? ins->NewInCache(_name) : nullptr;
+    if (!ins) return;
+    const auto [model, isNew] = ins->ShowCached(_name);
     if (!model) return;
+
+    Utils::setLayer(model, Layers::ShowModel);
+    if (!isNew) return;
     Place(model, {}, _rotation, _scale);
     model->SetPosition(_pos);
 }

@@ -40,7 +40,8 @@ class PreviewCamera : public PreviewOperations<PreviewCamera> {
     static void RotationCacheCharactor(float x, float y, float z);
     static void RotationCacheItem(float x, float y, float z);
 
-    // Put a model into the cache, under the name of its file. AddCacheModel takes a place in the world.
+    // Put a model into the cache, under the name of its file, or show it again. AddCacheModel takes a place in the
+    // world, and puts the model on the layer "ShowModel".
     static void AddCache(Text _name, Engine::Vec3 _pos, Engine::Vec3 _rotation, Engine::Vec3 _scale);
     static void AddCacheModel(Text _name, Engine::Vec3 _pos, Engine::Vec3 _rotation, Engine::Vec3 _scale);
     // Makes a card's girl the current one. She is built at the first time, and `callback` then gets her.
@@ -72,7 +73,13 @@ class PreviewCamera : public PreviewOperations<PreviewCamera> {
     bool Build(const ObjectPtr& root, const CharacterCard& card, Text bodyAnim, Text hairAnim) const;
     ObjectPtr FindCached(const std::string& name, const CardId& card);
     void MakeCurrent(const ObjectPtr& girl);
-    ObjectPtr NewInCache(Text path);
+
+    struct Cached {
+        ObjectPtr model;
+        bool isNew = false;
+    };
+
+    Cached ShowCached(Text path);
 
     int nShow = 0; // how often a display at the anchor was begun or given up
     std::vector<std::pair<ObjectPtr, CardId>> cachedCards;

@@ -37,12 +37,16 @@ void PreviewStage::SetStageActive(bool isActive) {
     cache->SetActive(isActive);
 }
 
-ObjectPtr PreviewStage::AddModel(const std::string& path, const ObjectPtr& parent) {
+ObjectPtr PreviewStage::LoadModel(const std::string& path, const ObjectPtr& parent) {
     const ObjectPtr prefab = path.empty() ? nullptr : Assets::Load<SceneObject>(path, Assets::Way::Temp10);
     if (!prefab) return nullptr;
 
-    const ObjectPtr model = Scene::Copy(prefab, {.parent = parent});
-    Utils::setLayer(model, Layers::ShowModel);
+    return Scene::Copy(prefab, {.parent = parent});
+}
+
+ObjectPtr PreviewStage::AddModel(const std::string& path, const ObjectPtr& parent) {
+    const ObjectPtr model = LoadModel(path, parent);
+    if (model) Utils::setLayer(model, Layers::ShowModel);
     return model;
 }
 

@@ -23,7 +23,8 @@ class PreviewStage : public Engine::Component {
     void Rotate(bool isRotating);
     void MoveAnchor(Engine::Vec3 offset, float duration, const Action& onFinish);
     void SetStageActive(bool isActive);
-    // Loads a model as the parent's last child, on the layer "ShowModel". Returns null if it can't be loaded.
+    // Load a model as the parent's last child; AddModel puts it on the layer "ShowModel". Null if it can't be loaded.
+    static ObjectPtr LoadModel(const std::string& path, const ObjectPtr& parent);
     static ObjectPtr AddModel(const std::string& path, const ObjectPtr& parent);
     static void DestroyChildren(const ObjectPtr& parent);
 

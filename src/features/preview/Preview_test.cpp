@@ -6,6 +6,7 @@
 #include "features/preview/PreviewItemCamera.h"
 #include "game/items/catalogue/ItemMgr.h"
 #include "game/ui/CanvasCamera.h"
+#include "game/utils/Layers.h"
 #include "testing/GameTest.h"
 
 using namespace Engine;
@@ -53,6 +54,19 @@ TEST_F(Previews, CachedGirlsOfOneNameAreToldApart) {
     EXPECT_EQ(built, 2);
     EXPECT_EQ(PreviewCamera::ins->cache->ChildCount(), 2);
     EXPECT_FALSE(PreviewCamera::ins->cache->Child(0)->IsActive());
+}
+
+TEST_F(Previews, CachedModelsKeepTheirPlaceWhenShownAgain) {
+    const std::string path = "Weapon/Preview/pistol.prefab";
+    PreviewCamera::AddCache(path, {1, 2, 3}, {}, Vec3::One);
+    const auto model = PreviewCamera::ins->cache->Child("pistol");
+    EXPECT_EQ(model->Layer(), 0) << "as in the prefab";
+
+    PreviewCamera::HideCache("pistol");
+    PreviewCamera::AddCacheModel(path, {}, {}, Vec3::One);
+    EXPECT_TRUE(model->IsActive());
+    EXPECT_EQ(model->Layer(), Layers::ShowModel);
+    EXPECT_EQ(model->LocalPosition(), (Vec3{1, 2, 3}));
 }
 
 TEST_F(Previews, ARowPresentsOneWeapon) {

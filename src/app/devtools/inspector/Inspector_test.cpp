@@ -39,10 +39,11 @@ class InspectorTest : public Testing::UiTest {
         Game::ToolServer::address = "127.0.0.1";
         Add(R"({"name": "Panel", "children": [{"name": "Bar", "tag": "x", "components": [{"type": "Slider"}]},
                                               {"name": "Off", "active": false}]})");
-        server = Scene::New("Server")->Add<Inspector::RemoteServer>();
-        server->SetEnabled(false);
+        const auto holder = Scene::New("Server");
+        holder->SetActive(false); // until it has a free port
+        server = holder->Add<Inspector::RemoteServer>();
         server->port = 0;
-        server->SetEnabled(true);
+        holder->SetActive(true);
         viewer.emplace(Port());
     }
 

@@ -11,6 +11,7 @@
 #include "app/startup/voice/BundleWwise.h"
 #include "core/LogAlways.h"
 #include "engine/io/File.h"
+#include "engine/io/Settings.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 #include "features/story/video/PlayVideo.h"

@@ -131,14 +131,18 @@ void BundleWwise::SetUpdateFlag(const Callback<void(std::string, int)>& setFlagC
 
 // Files
 
+static void CreateFolderOf(const std::string& file) {
+    if (const std::string folder = Path::FolderOf(file); !folder.empty()) Folder::Create(folder);
+}
+
 void BundleWwise::Write(const std::string& file, BytesView content, bool checkDir) {
-    if (checkDir && file.find('/') != file.npos) Folder::Create(Path::FolderOf(file));
+    if (checkDir) CreateFolderOf(file);
     File::Write(file, content);
 }
 
 void BundleWwise::WriteFile(const std::string& fileName, File::Mode fileMode, BytesView data, int offset, int len) {
     const Bytes part = ByteReader(data, offset).ReadBytes(len);
-    Folder::Create(Path::FolderOf(fileName));
+    CreateFolderOf(fileName);
     File::Stream file(fileName, fileMode);
     file.Write(part);
     file.Close();

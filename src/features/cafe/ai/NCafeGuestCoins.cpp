@@ -124,7 +124,7 @@ void NCafeGuest::BuyCoins(bool, int GoldSum, int max, const Node& startTrans, co
     });
 }
 
-static void CreateCoin(const std::string& flyCoinPath, const ObjectPtr& startTrans, int num, const ObjectPtr& destTrans,
+static void CreateCoin(const std::string& flyCoinPath, const Node& startTrans, int num, const Node& destTrans,
                        int layout) {
     NCafeGuest::BuyCoins(false, num, std::min(num / 1500, 20), startTrans, destTrans, 0, true, "",
                          "GameManager.OnBuyCoinFlyEnd", flyCoinPath, layout);
