@@ -94,7 +94,8 @@ void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
         ->default_str("127.0.0.1");
     line.add_option("--join", game.joinLevel, "asks the game server for a match in this online level");
     line.add_flag("--tcp", game.isTcp, "lets online fights use TCP instead of UDP");
-    line.add_flag("--server", commandLine.isServer, "serves one room; its KEY=VALUE words are listed in docs/online.md");
+    line.add_flag("--server", commandLine.isServer,
+                  "serves one room; its KEY=VALUE words are listed in docs/online.md");
 }
 
 CLI::App* AddMatchCommand(CLI::App& line, Sample::Match::Options& options) {
@@ -198,7 +199,8 @@ int main(int count, char** values) {
 
         Screen::SetResolution(commandLine.size[0], commandLine.size[1]);
         if (Game::GM::Open) game.test = Game::AutoTest::AskedType();
-        game.isByHand = !commandLine.isHeadless && game.picture.empty() && game.test == 0 && Window::IsDisplayAvailable();
+        game.isByHand =
+            !commandLine.isHeadless && game.picture.empty() && game.test == 0 && Window::IsDisplayAvailable();
         return (*match ? RunMatch(commandLine.match, game) : RunGame(game)) ? 0 : 1;
     } catch (const std::exception& error) {
         App::WriteLine(error.what());

@@ -43,8 +43,8 @@ struct Entered {
 };
 
 thread_local const Entered* entered = nullptr; // the innermost
-thread_local bool isHarmless = false;            // the entry that this thread is writing
-thread_local bool isNextHarmless = false;        // the one that it is about to write
+thread_local bool isHarmless = false;          // the entry that this thread is writing
+thread_local bool isNextHarmless = false;      // the one that it is about to write
 thread_local bool isNextSaid = false;          // … is printed in any case
 
 std::atomic<bool (*)(Kind)> printFilter = nullptr;
