@@ -100,10 +100,10 @@ UI.WhenClosed(function(name, result) CartoonMgr.OnUiClosed(name, result) end)
 -- A comic has ended on automatic play, and this one follows.
 CartoonAutoPlay = {OnAutoPlay = function(path) if screen then Play(path) end end}
 
--- Whether automatic play may go on to the comic of a level.
-SystemUnlock = {CheckLevelUnlock = function() return true end}
-
 function GirlCommon.GirlMoodBoom() end -- "set plotboom"
+
+-- Whether automatic play may go on to the comic of a girl's love.
+function GirlLogic.IsLoveLevelAchieve() return true end
 
 function GirlLogic.HeadTouched() CartoonMgr.OnLive2DHeadTouched() end -- a girl has been patted
 

@@ -59,7 +59,8 @@ void AccountTest::SetUp() {
 }
 
 void AccountTest::Expect(const std::vector<Case>& cases) {
-    for (const auto& [script, expected] : cases) {
+    for (const auto& [script, expected, shows] : cases) {
+        SCOPED_TRACE(shows);
         const std::string body = script.find("return ") == script.npos ? "return " + script : script;
         try {
             EXPECT_EQ(Eval("words((function() " + body + " end)())"), expected) << script;

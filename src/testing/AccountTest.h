@@ -15,6 +15,7 @@ class AccountTest : public BattleTest {
     struct Case {
         std::string script;   // expressions, or statements that end with a return
         std::string expected; // the values, joined by spaces
+        std::string shows;    // the rule that the case is about, where the script doesn't tell
     };
 
     // Starts the services. A fixture that adds files does so in its constructor.

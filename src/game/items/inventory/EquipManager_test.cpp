@@ -43,7 +43,7 @@ class InventoryTest : public AccountTest {
 TEST_F(InventoryTest, BuildsTheFormationsOnceAllItemsHaveCome) {
     Expect(
         {{"builtEarly, Equip.GetCardGroup(1, 0).MainCharacterCard.Guid, Equip.GetCardGroup(1, 0):GetRuneItem(0).Guid",
-          "false 1 21"},
+          "false 1 21", "formations wait for the last of the items"},
          {"Equip.GetCharacterCard(2).bSolution, Equip.GetCharacterCard(3).bSolution, "
           "Equip.Instance:GetRune(21).bSolution",
           "true false true"},
@@ -51,7 +51,7 @@ TEST_F(InventoryTest, BuildsTheFormationsOnceAllItemsHaveCome) {
           "3 2 1 3"},
          {"Equip.Instance:Init(new.PlayerNtf{}) return Equip.GetCardCount(), Equip.GetAllUniqueCardCount(), "
           "Equip.GetLevel(1)",
-          "0 0 1"}});
+          "0 0 1", "another player begins without them"}});
 }
 
 TEST_F(InventoryTest, AppliesEachKindOfRecordAndIgnoresWhatHasNoRoom) {
@@ -70,17 +70,18 @@ TEST_F(InventoryTest, AppliesEachKindOfRecordAndIgnoresWhatHasNoRoom) {
           "OnNotifyCharacterCardChange, OnNotifyEquipDataChange, OnNotifyOriginalDataChange, OnNotifyItemDataChange"},
          {"card.TacticalSkill, card.TacticalSkillLevel, card.PassiveSkillLevel, Equip.GetLevel(1), Equip.GetRefit(1)",
           "1007 4 2 60 1"},
-         {"weapon.MainSkillLevel, join(weapon.PassiveSkillLevel), weapon.parts[0].Attack", "3 1 2 3 4 5 300"},
+         {"weapon.MainSkillLevel, join(weapon.PassiveSkillLevel), weapon.parts[0].Attack", "3 1 2 3 4 5 300",
+          "a weapon has five places for passive skills"},
          {"part.Count, part.bSolution, part.SpAffixType, join(Equip.GetPartData(31)), '|', join(part.NewAffixLevel)",
           "1 true 9 300 0 0 50 | 6 0 80 0 0"},
          {"rune.AttackDamage, join(rune.SubSkillID), rune.runeMagic.fCritRate, rune.runeMagic.fDodgeRate",
           "19 1 2 100.0 0.0"},
          {"update(item(31, 4, 1, {ownguid = 11, attrlist = {attribute(2, 7)}})) return join(Equip.GetPartData(31)), "
           "part.SpAffixType",
-          "0 7 0 0 0"},
+          "0 7 0 0 0", "a record replaces all attributes"},
          {"update(item(1, 1, 1, {count = 0})) return Equip.GetCharacterCard(1), Equip.GetLevel(1), "
           "Equip.GetSyncRate(1)",
-          "nil 1 1"}});
+          "nil 1 1", "a count of 0 takes the card away"}});
 
     RunLua("notes() update(item(5, 1, 99), item(6, 1, 1)) Equip.UpdateFormationNtf(0, new.FormationInfoUpdateNtf{})");
     EXPECT_THAT(TakeErrors(), testing::SizeIs(1)) << "the unknown template";
@@ -108,9 +109,9 @@ TEST_F(InventoryTest, ListsAndCountsWithoutWhatHasExpired) {
             {"Equip.Instance:DealLimitedItem() return notes()", "42"},
             {"Equip.ForeachCard(function(card) note(card.Guid) update(item(card.Guid, 1, 1, {count = 0})) end) return "
              "notes()",
-             "1, 2, 3"},
+             "1, 2, 3", "cards may go while they are walked"},
             {"Equip.GetDefaultWeapon(2).Level = 9 return Equip.GetDefaultWeapon(2).Level, Equip.GetDefaultWeapon(6)",
-             "1 nil"},
+             "1 nil", "a default weapon stays as it is"},
             {"Equip.IsDefaultWeapon(Equip.GetDefaultWeapon(1)), Equip.IsDefaultWeapon(Equip.GetWeapon(11)), "
              "Equip.IsDefaultWeapon(nil)",
              "true false false"}});
@@ -120,7 +121,7 @@ TEST_F(InventoryTest, FormationsMarkLoseAndLendTheirItems) {
     RunLua("function isMarkedIn(id) arrange(id, group(3, 0)) local used = Equip.GetCharacterCard(3).bSolution "
            "arrange(id, group(0, 0)) return used end");
     Expect({{"isMarkedIn(0), isMarkedIn(7), isMarkedIn(2006), isMarkedIn(2007), isMarkedIn(3301), isMarkedIn(4202)",
-             "true false true false true true"},
+             "true false true false true true", "only some formations mark their cards as worn"},
             {"arrange(8, group(1, 0), group(2, 0), group(3, 0), group(3, 0)) return "
              "Equip.GetEquipSolution(8):GetMainCardCount()",
              "3"},
