@@ -118,12 +118,16 @@ TEST_F(ResultsTest, StarsFollowTheFight) {
     Testing::StepFrames(2);
 
     const int weapon = static_cast<int>(girl->currWeaponType);
+    const int role = Girl()->fightingData->mainCard->RoleType();
+    Girl()->fightingData->Weapon->everAttack = true;
 
     const struct {
         int id, arg1, arg2;
         bool holds;
     } stars[] = {{1, 0, 0, false},
                  {3, 1, 0, true},
+                 {4, weapon, 0, true},
+                 {4, weapon + 1, 0, false},
                  {6, 0, 0, false},
                  {8, 1, 0, true},
                  {8, 2, 0, false},
@@ -142,9 +146,17 @@ TEST_F(ResultsTest, StarsFollowTheFight) {
                  {25, 2, 20, false},
                  {26, 12, 0, true},
                  {26, 17, 0, false},
+                 {27, 1, 1, false},
+                 {30, 0, 0, false},
+                 {31, 1, 0, false},
+                 {33, 1, 1, false},
                  {42, 2, PlainMonster, true},
                  {41, 1, PlainMonster, false},
+                 {46, role + 1, 0, false},
+                 {47, role, 0, false},
                  {50, 0, 2, true},
+                 {51, role, 2, true},
+                 {51, role, 3, false},
                  {52, 0, 0, false}};
 
     for (const auto& [id, arg1, arg2, holds] : stars)

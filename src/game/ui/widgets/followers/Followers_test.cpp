@@ -20,6 +20,12 @@ TEST_F(FollowerTest, AnEffectFollowsItsTargetUntilThatIsHidden) {
     target->SetPosition({3, 0, 0});
     StepFrames();
     EXPECT_THAT(effect->Position(), IsAt(3, 1, 0));
+    EXPECT_EQ(TrackTransform::GetParticleTrack(effect), target);
+
+    target->SetAngles({0, 90, 0});
+    effect->Get<TrackTransform>()->SetLocalForward(Vec3::Forward);
+    StepFrames();
+    EXPECT_THAT(effect->Forward(), IsAt(0, 0, 1)) << "turned back by what the target was turned";
 
     target->SetActive(false);
     StepFrames(3);
