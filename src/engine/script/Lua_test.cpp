@@ -125,7 +125,7 @@ class Girl : public Object {
         return true;
     }
 
-    int ShotsOf(const std::shared_ptr<Weapon>& other) { return other->shots; }
+    int HitWith(const std::shared_ptr<Weapon>& other) { return other->Hit(3); }
 
     void Throw() { throw Error("she fell"); }
 
@@ -144,7 +144,7 @@ class Girl : public Object {
 
     DESCRIBE_CLASS(Girl, (Object)) {
         MEMBERS(Girl, weapon, scopes, scores, flags, places, levels, weapons, prize, friendOfHers, position, uid, state,
-                onHit, died, count, log, Find, Fill, NewList, Scores, Loose, Greet, Title, Marks, Search, ShotsOf,
+                onHit, died, count, log, Find, Fill, NewList, Scores, Loose, Greet, Title, Marks, Search, HitWith,
                 Throw, Die, NameOf, Listen, Leave)
         d.Member("Run", &Girl::Run, Defaults(nullptr));
         d.Member("Take", Overload<std::string(int)>(&Girl::Take));
@@ -186,11 +186,11 @@ struct House {
     DESCRIBE(House, (), doors)
 };
 REGISTER_AS(eSampleState, "Sample.Girl.State")
-[[maybe_unused]] static const bool hasGun = AddAlias("Sample.Gun", TypeOf<Weapon>());
 REGISTER(Bell, Point, Weapon, Weapon::Scope, Rifle, Girl, Tower, Door, House)
+[[maybe_unused]] static const bool hasGun = AddAlias("Sample.Gun", TypeOf<Weapon>());
 SCRIPT_LIMITS(Tower).MadeByGame();
 SCRIPT_LIMITS(Door).MadeByGame();
-SCRIPT_LIMITS(Girl).NotNull({"weapon"}).NotNull("ShotsOf", {0}).Unused("Greet", {0, 2}).NilIfEmpty({"Title", "Marks"});
+SCRIPT_LIMITS(Girl).NotNull({"weapon"}).NotNull("HitWith", {0}).Unused("Greet", {0, 2}).NilIfEmpty({"Title", "Marks"});
 } // namespace Sample
 REGISTER(SampleScreen)
 using namespace Sample;
@@ -276,7 +276,7 @@ TEST_F(Scripts, SeeClassesAndMembers) {
         {"Sample.Weapon.Scope().name", "short"},
         {"Sample.Girl.State.Running", "7"},
         {"Sample.Gun == Sample.Weapon", "true"},
-        {"girl:ShotsOf(girl.weapon)", "30"},
+        {"girl:HitWith(girl.weapon)", "30"},
         {"Sample.Nothing", "nil"},
         {"girl.nothing", "nil"},
         {"girl.secret", "nil"},
@@ -457,7 +457,7 @@ TEST_F(Scripts, CannotMakeOrTakeAwayWhatTheGameNeeds) {
     EXPECT_NE(Fails("castle:Add('Sample.Tower')"), "");
     EXPECT_TRUE(object->Add<Tower>());
     EXPECT_NE(Fails("girl.weapon = nil").find("can't be nil"), std::string::npos);
-    EXPECT_NE(Fails("return girl:ShotsOf(nil)").find("argument 1 can't be nil"), std::string::npos);
+    EXPECT_NE(Fails("return girl:HitWith(nil)").find("argument 1 can't be nil"), std::string::npos);
     lua.Run("house = Sample.House() house.doors = {house.doors[0], house.doors[0]}", "test");
     for (const char* gap : {"house.doors = {nil, house.doors[0]}", "house.doors[1] = nil", "house.doors:Add()"})
         EXPECT_NE(Fails(gap).find("no empty entries"), std::string::npos) << gap;

@@ -65,7 +65,7 @@ TEST_F(Previews, CachedModelsKeepTheirPlaceWhenShownAgain) {
     PreviewCamera::HideCache("pistol");
     PreviewCamera::AddCacheModel(path, {}, {}, Vec3::One);
     EXPECT_TRUE(model->IsActive());
-    EXPECT_EQ(model->Layer(), Layers::ShowModel);
+    EXPECT_EQ(model->Layer(), Game::Layers::ShowModel);
     EXPECT_EQ(model->LocalPosition(), (Vec3{1, 2, 3}));
 }
 

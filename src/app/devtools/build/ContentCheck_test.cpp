@@ -84,7 +84,7 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         // Texts
         {"Setting/Language/generate/en_US.txt", "level.won\t", "level.won ", "en_US.txt:"},
         {"Lua/Screens.lua", "'lobby.quitQuestion'", "'lobby.quitQuestoin'",
-         R"(Lua/Screens.lua:49: there is no text "lobby.quitQuestoin")"},
+         R"(Lua/Screens.lua:76: there is no text "lobby.quitQuestoin")"},
         // Prefabs
         {slime, R"("NavigationAgent")", R"("NavigatoinAgent")", R"(There is no Component class "NavigatoinAgent")"},
         {slime, R"("Machines/Slime")", R"("Machines/Slmie")", R"(there is no asset "Machines/Slmie")"},
@@ -94,7 +94,7 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         {result, "Prefabs/UI/Parts/Label", "Prefabs/UI/Parts/Lable",
          R"(there is no template "Prefabs/UI/Parts/Lable")"},
         {"Resources/Prefabs/UI/UI_Menu.prefab", R"("components": [)", R"("components" [)",
-         "UI_Menu.prefab: JSON: line 1"},
+         "UI_Menu.prefab: JSON: line 3"},
         // State machines and animators
         {waves, "Game_IsAllEnemyDead", "Game_IsAllEnemyDaed", R"(There is no Action class "Game_IsAllEnemyDaed")"},
         {waves, R"("Cleared": ")", R"("Cleared": "X)", R"(there is no state "XWave 2")"},

@@ -15,7 +15,8 @@ class UpdateDuringPlay : public Testing::GameTest {
   protected:
     void SetUp() override {
         AddFile("Lua/Lobby.lua", R"(
-            Lobby = {OpenLogin = function() end}
+            local function Nothing() end
+            Lobby = {OpenLogin = Nothing, GoToLogin = Nothing, NeedsLogin = function() return true end}
             PlayerLogic = {OnRealUpdateEnd = function() toldOfUpdate = true end})");
         PackageInfo::Instance.reset();
         Engine::Scene::LoadNow("Entry");
