@@ -10,13 +10,16 @@ Comic = {}
 local screen -- the component CartoonMgr of the open window
 local onEnd  -- told when the last comic is over
 
+local function Finish()
+    local told = onEnd
+    Comic.Close()
+    if told then told() end
+end
+
 -- Automatic play starts the next comic right after this one, on the same screen.
 local function CloseIfDone()
     Timer.Add(0.01, function()
-        if CartoonMgr.IsPlaying() then return end
-        local told = onEnd
-        Comic.Close()
-        if told then told() end
+        if not CartoonMgr.IsPlaying() then Finish() end
     end)
 end
 
@@ -84,7 +87,11 @@ UI.scripts.UI_Cartoon = {
         end
         if not names then return end
         onEnd = whenDone
-        Play(names, onPreloaded)
+        if Game.Map.isFight and Game.GameMode.IsSkipStory() then
+            Timer.Add(0.01, Finish) -- she knows the story
+        else
+            Play(names, onPreloaded)
+        end
     end,
     OnClose = function()
         screen = nil

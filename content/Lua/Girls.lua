@@ -32,8 +32,14 @@ end
 -- The size of an effect at a model.
 function GirlCommon.SetModelEffScale(model) return 1 end
 
--- Where the bubble of one text stands, "x,y", if not where those of the girl do.
-function GirlCommon.GetMsgKeyOffset(key) return '' end
+-- Where the bubble of one text stands, "x,y", if not where those of the girl do: on the main screen above her, as far as the
+-- buttons beside her need the room.
+function GirlCommon.GetMsgKeyOffset(key)
+    local main = UI.GetWindowGameObject('UI_Main')
+    if not main or not main:IsActive() then return '' end
+    local room = main:Get('Engine.UiRect').width / 2 - 440
+    return room < 295 and string.format('%d,250', room) or ''
+end
 
 -- A voice without words in the language table.
 function GirlCommon.ShowL2DMsg(model, key) end

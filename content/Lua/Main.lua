@@ -1,5 +1,6 @@
 -- The first screen after the login: the player's girl in the club room, what the player has, and the ways to everything
 -- else. It makes room for each window that is opened from it, and comes back after the last.
+local Gold = require('Gold.lua')
 local Events, Girls, Localization = Game.GlobalEvent, Game.Live2DMgr, Game.Localization
 local Player, Names = Game.Player, Game.eEventName
 
@@ -14,12 +15,13 @@ local Ways = {
     {'cafe', 'cafe', 'song'},
     {'room', 'room'},
     {'draw', 'draw', 'weapon'},
-    {'girl', 'girl', 'pledge', 'card'},
+    {'girl', 'girl', 'phone', 'pledge', 'card'},
     {'board', 'board', 'checkerboard', 'club'},
 }
 local Top = {'mail', 'settings'}
 
 local girl -- who is there, while she is shown
+local targets = {} -- the screens that a button leads to, by its path
 
 local function Part(path) return UI.GetWindowGameObject(Window):Child(path) end
 local function Write(path, text) Part(path):Get('Engine.UiText').text = text end
@@ -32,15 +34,12 @@ local function ShowPlayer()
     Part('Player/Progress/Done'):Get('Engine.UiRect').anchorMax = Engine.Vec2(share, 1)
     Part('Player/Face'):Get('Engine.RawImage').texture =
         Game.LuaUtils.LoadTexture2D(string.format('Npc/icon_girl_%02d.png', GirlCommon.MainGirl()))
-    Write('Gold/Text', tostring(me.gold))
 end
 
-local function ShowMail()
-    local badge = Part('Top/mail/Badge')
-    if not badge then return end
-    local count = Game.EmailManager.GetUnReadMailNum()
-    badge:SetActive(count > 0)
-    badge:Child('Text'):Get('Engine.UiText').text = tostring(count)
+local function ShowNews()
+    for path, screens in pairs(targets) do Screens.ShowNews(Part(path), screens) end
+    local phone = Screens.Get('phone')
+    Girls.HasPhoneMsg = phone ~= nil and phone.CountNew() > 0
 end
 
 local function ShowNextLevel()
@@ -52,7 +51,7 @@ end
 local function Refresh()
     if not UI.IsOpen(Window) or not Player.me then return end
     ShowPlayer()
-    ShowMail()
+    ShowNews()
     ShowNextLevel()
 end
 
@@ -75,6 +74,7 @@ local function AddWay(name, ...)
     local screens = {}
     for _, screen in ipairs {...} do screens[#screens + 1] = Screens.Get(screen) end
     if #screens == 0 then return end
+    targets['Ways/' .. name] = screens
     local title = #screens == 1 and Screens.Title(screens[1]) or Localization.Get('main.' .. name)
     UI.AddChoice(Part('Ways'), name, title, function()
         if #screens == 1 then Screens.Open(screens[1].name) else UI.Open(ShortList, title, screens) end
@@ -86,7 +86,10 @@ local function AddButtons()
     UI.AddChoice(Part('Ways'), 'more', Localization.Get('main.more'), function() UI.Open(All) end, 'more')
     for _, name in ipairs(Top) do
         local screen = Screens.Get(name)
-        if screen then Screens.AddChoice(Part('Top'), screen) end
+        if screen then
+            Screens.AddChoice(Part('Top'), screen)
+            targets['Top/' .. name] = {screen}
+        end
     end
     Write('Next/Text', Localization.Get('main.levels'))
     Part('Next'):Get('Engine.Button').onClick:Add(function() Screens.Open('map') end)
@@ -138,8 +141,9 @@ UI.WhenClosed(Lobby.ShowMain)
 local Refreshing = {Names.OnNotifyMoneyChange, Names.OnNotifyMailDataChange, Names.OnNotifyPlayerDataChange}
 
 UI.scripts[Window] = {
-    OnOpen = function()
+    OnOpen = function(window)
         AddButtons()
+        Gold.Show(window)
         for _, event in ipairs(Refreshing) do Events.AddLuaEvent(event, Refresh) end
         Show(true)
     end,

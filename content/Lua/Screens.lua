@@ -4,6 +4,7 @@
 --     icon          its picture in Textures/Menu; some have one of their own name
 --     map           the map that it plays on; without one it opens over the menu
 --     Open          shows it, once that map is entered; without it there is only a tour
+--     CountNew      returns how much is new there; its button on the main screen tells that
 --     hidesLoading  Open hides the loading screen itself, when everything is there
 --     Tour          plays it where nobody is at the controls: see Tour.lua
 --
@@ -12,7 +13,7 @@
 local Localization, MessageBox = Game.Localization, Game.MessageBox
 
 -- Painted by tools/paint-menu.
-local OwnIcons = ' board cafe card checkerboard club comic draw film girl inventory mail map online pledge preview room ' ..
+local OwnIcons = ' board cafe card checkerboard club comic draw film girl inventory mail map online phone pledge preview room ' ..
     'settings song squad timeline weapon '
 
 Screens = {all = {}} -- in the menu's order
@@ -47,7 +48,17 @@ end
 
 -- Adds a screen's button to a list.
 function Screens.AddChoice(list, screen)
-    return UI.AddChoice(list, screen.name, Screens.Title(screen), function() Screens.Open(screen.name) end, screen.icon)
+    local choice = UI.AddChoice(list, screen.name, Screens.Title(screen), function() Screens.Open(screen.name) end, screen.icon)
+    Screens.ShowNews(choice, {screen})
+    return choice
+end
+
+-- Tells on a button how much is new in the screens that it leads to.
+function Screens.ShowNews(button, screens)
+    local count = 0
+    for _, screen in ipairs(screens) do count = count + (screen.CountNew and screen.CountNew() or 0) end
+    button:Child('Badge'):SetActive(count > 0)
+    button:Child('Badge/Text'):Get('Engine.UiText').text = tostring(count)
 end
 
 -- Shows the screen of a map that has been entered.

@@ -86,7 +86,8 @@ return {
         PlayLevel(tour, 1)
         tour.Key('Escape')
         tour.UntilMain()
-        tour.Wait(1)
+        tour.Until(function() return Game.Live2DMgr.IsPlayMailHintAudio end, 'the girl to tell of the mail')
+        tour.Wait(0.5)
         tour.Picture()
 
         TakeReward(tour)

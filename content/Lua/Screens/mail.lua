@@ -159,6 +159,7 @@ UI.scripts[Window] = {
 return {
     order = 6,
 
+    CountNew = Mails.GetUnReadMailNum,
     Open = function() UI.Open(Window) end,
 
     Tour = function(tour)

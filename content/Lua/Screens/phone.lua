@@ -204,6 +204,16 @@ UI.scripts[Window] = {
 return {
     order = 9,
 
+    -- Letters that wait for an answer.
+    CountNew = function()
+        local letters, count = Letters.NewLetterList(), 0
+        Letters.GetAllLetterInfo(letters)
+        for _, letter in pairs(letters) do
+            if Girls[letter.Initiator] and Letter(letter).isNew then count = count + 1 end
+        end
+        return count
+    end,
+
     Open = function() UI.Open(Window) end,
 
     Tour = function(tour)
