@@ -38,7 +38,7 @@ function LevelManager.Start(mapId)
     DropOthers.ClearData()
     DropOthers.SetItemCount(0, 1)
     AssetPreload.SetChapterId()
-    AssetPreload.DO(function() Map.Try(Begin) end)
+    AssetPreload.DO(Map.Later(Begin))
 end
 
 -- The preload asks for the rewards. Online levels have none.

@@ -16,6 +16,16 @@ function Map.Try(Show, ...)
     if Game.Map.isMain then UI.CloseScreens() elseif not Game.Map.isLogin then Lobby.GoToMenu() end
 end
 
+local visits = 0 -- counts the maps that have been left
+
+-- Returns a function that does the same later, unless the map has been left by then.
+function Map.Later(Show)
+    local own = visits
+    return function(...)
+        if own == visits then Map.Try(Show, ...) end
+    end
+end
+
 local function Enter(info)
     if info.type == 'Login' then
         Lobby.OpenLogin()
@@ -49,7 +59,9 @@ function Map.OnEnter(info)
 end
 
 function Map.OnLeave(info)
+    visits = visits + 1
     UI.CloseAll()
+    Screens.OnLeave()
     Raise(info and LeaveEvents[info.type])
 end
 

@@ -90,7 +90,7 @@ function PvpClient.Start()
     GameMode.MonLevel = level.EnemyLevel
     Game.SingleFighting.SetMonsterStrengthType(level.MonsterStrength)
     GameMode.BaseZDL = level.CloseLevelSuppress ~= 0 and -1 or level.BaseZDL
-    AssetPreload.DO(function() Map.Try(OnPreloaded) end)
+    AssetPreload.DO(Map.Later(OnPreloaded))
 end
 
 function PvpClient.ShowResult(won)

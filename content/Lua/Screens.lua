@@ -4,6 +4,7 @@
 --     icon          its picture in Textures/Menu; some have one of their own name
 --     map           the map that it plays on; without one it opens over the menu
 --     Open          shows it, once that map is entered; without it there is only a tour
+--     Leave         ends what Open has begun, when that map is left
 --     CountNew      returns how much is new there; its button on the main screen tells that
 --     hidesLoading  Open hides the loading screen itself, when everything is there
 --     Tour          plays it where nobody is at the controls: see Tour.lua
@@ -18,7 +19,8 @@ local OwnIcons = ' board cafe card checkerboard club comic draw film girl invent
 
 Screens = {all = {}} -- in the menu's order
 
-local wanted -- the screen that was asked for last
+local wanted  -- the screen that was asked for last
+local entered -- the screen of the present map, if it has one
 
 -- Returns nil if there is no such screen.
 function Screens.Get(name)
@@ -67,6 +69,7 @@ function Screens.OnEnter(info)
     for _, other in ipairs(Screens.all) do
         screen = screen or other.map == info.id and other
     end
+    entered = screen
     if not screen or not screen.hidesLoading then Game.Loading.Hide() end
     if screen then screen.Open() end
 end
@@ -74,6 +77,12 @@ end
 -- Where there is nothing to go back to: the login, and the main screen of a player who is logged in.
 local function IsHome()
     return Game.Map.id <= 0 or Game.Map.isLogin or Game.Map.isMain and not Lobby.NeedsLogin()
+end
+
+function Screens.OnLeave()
+    local screen = entered
+    entered = nil
+    if screen and screen.Leave then screen.Leave() end
 end
 
 -- Takes one step back: closes a dialog or the front window, pauses a fight, or leads to the menu. There it asks whether to

@@ -87,13 +87,11 @@ local function ShowAreas(window)
     end
 end
 
--- The windows are closed before every change of the map, which ends the cafe.
 UI.scripts[Window] = {
     OnBack = function() Lobby.GoToMenu() end,
     OnClose = function()
         Decorate.Close()
         Life.OnLeave()
-        Manager.Ins:OnLeave()
     end,
 
     -- Something has changed: the shown room, the customers, the gold.
@@ -125,7 +123,9 @@ local function OnEntered()
     FlyIn()
 end
 
-function Cafe.Open() Manager.Ins:OnEnter(function() Map.Try(OnEntered) end) end
+function Cafe.Open() Manager.Ins:OnEnter(Map.Later(OnEntered)) end
+
+function Cafe.Leave() Manager.Ins:OnLeave() end
 
 function Cafe.Tour(tour)
     tour.Until(function() return UI.IsOpen(Window) end, 'the cafe')
