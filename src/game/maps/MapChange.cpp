@@ -27,6 +27,9 @@ namespace Game {
 using namespace Engine;
 
 namespace {
+// Lives as long as one change of the map. Another one waits for its end, so that each map gets its own record.
+std::weak_ptr<void> change;
+
 // Ends what lives as long as a scene without being part of it.
 void EndSceneServices() {
     Hooks::calls->EndScene();
@@ -52,7 +55,7 @@ bool Map::Load(int mapId) {
         return false;
     }
 
-    loadingInfo = next;
+    if (change.expired()) loadingInfo = next;
     curMapLoading = mapId;
     Loading::Show(next);
     Loading::SetProgress(0);
@@ -68,6 +71,12 @@ bool Map::Load(const std::string&, const Callback<void()>&) {
 // A mistake in a script is logged and the load goes on, so that `curMapLoading` is always given back.
 Routine Map::LoadSequence(std::shared_ptr<MapInfo> next) {
     co_await NextFrame();
+    while (!change.expired()) co_await NextFrame();
+    if (curMapLoading != next->id) co_return; // another map has been asked for since
+
+    const std::shared_ptr<void> own = std::make_shared<char>();
+    change = own;
+    loadingInfo = next;
     co_await Hooks::calls->VerifyDownloads();
 
     disableMusicTemp = false;
@@ -85,7 +94,7 @@ Routine Map::LoadSequence(std::shared_ptr<MapInfo> next) {
     Faultwatch::LeaveBreadcrumb(Text::Format("load map {0}", next->id));
     CrashUtils::SetFaultwatchScene(Text::Format("{0}-{1}", next->scene, next->prefab));
     Log::Guard("Map.OnLoading", [&] { onLoading(next); });
-    MapLoader::Load(next, [id = next->id, start = Time::Real()] {
+    MapLoader::Load(next, [own, id = next->id, start = Time::Real()] {
         if (curMapLoading == id) curMapLoading = -1;
         Logger::Info("load {0} Cost {1}", id, Time::Real() - start);
     });

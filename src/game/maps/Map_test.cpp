@@ -67,6 +67,22 @@ TEST_F(MapTest, ARefusedLoadDoesNotDisturbTheRunningOne) {
     EXPECT_EQ(Told(), "loading50 enter50 ");
 }
 
+TEST_F(MapTest, AMapThatIsAskedForDuringALoadTakesItsPlace) {
+    RunLua(
+        R"(Map.OnEnter = function(info) told = told .. info.scene .. ' in ' .. Engine.Scene.Active():Name() .. ', ' end
+              Game.Map.InitLuaCB())");
+    for (int frames = 0; frames < 10; ++frames) {
+        SCOPED_TRACE(frames);
+        Map::Load(Hall);
+        StepFrames(frames);
+        Map::Load(Cafe);
+        const std::string told = Told();
+        EXPECT_THAT(told, testing::EndsWith("Cafe in Cafe, "));
+        EXPECT_THAT(told, testing::Not(testing::HasSubstr("Cafe in Hall")));
+        EXPECT_EQ(Map::id(), Cafe);
+    }
+}
+
 TEST_F(MapTest, AMapWhoseLoadFailedCanBeAskedForAgain) {
     ExpectError("There is no scene \"Nowhere\"");
     Map::Load(Nowhere);
