@@ -81,6 +81,10 @@ class InputFeed {
 
     static InputSensors& Sensors();
 
-    DESCRIBE(InputFeed, (), Press, Move, Lift, Cancel, MoveMouse, MouseButton, TurnWheel, SetKey, Type, Clear, Sensors)
+    // For scripts, which get a copy of Sensors().
+    static void SetSensors(const InputSensors& sensors) { Sensors() = sensors; }
+
+    DESCRIBE(InputFeed, (), Press, Move, Lift, Cancel, MoveMouse, MouseButton, TurnWheel, SetKey, Type, Clear, Sensors,
+             SetSensors)
 };
 } // namespace Engine

@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 #include "engine/scene/App.h"
+#include "engine/script/Lua.h"
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -103,8 +104,10 @@ TEST(Input, MouseKeysAndSensors) {
 
     Input::SetGyroscopeOn(true);
     EXPECT_FALSE(Input::IsGyroscopeOn()) << "there is none";
-    InputFeed::Sensors().hasGyroscope = true;
-    InputFeed::Sensors().rotationRate = {0, 2, 0};
+    Lua().Run(R"(local sensors = Engine.InputFeed.Sensors()
+                 sensors.hasGyroscope, sensors.rotationRate = true, Engine.Vec3(0, 2, 0)
+                 Engine.InputFeed.SetSensors(sensors))",
+              "test");
     App::Step(0.05);
     EXPECT_EQ(Input::RotationRate(), (Vec3{0, 2, 0}));
     Input::SetGyroscopeOn(false);

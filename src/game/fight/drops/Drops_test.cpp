@@ -11,6 +11,7 @@
 #include "game/fight/monsters/SchoolAICharacter.h"
 #include "game/fight/monsters/SchoolAIController.h"
 #include "game/fight/squad/TeamFighting.h"
+#include "game/online/FightConfig.h"
 #include "testing/Near.h"
 #include "testing/fight/BattleTest.h"
 
@@ -182,6 +183,21 @@ TEST_F(Drops, WithMoreDropsThanMonstersTheFirstDeathsDropMore) {
         DropOthers::OnMonsterDeath(*slime);
         EXPECT_THAT(TakeLying(), SizeIs(pieces));
     }
+}
+
+TEST_F(Drops, OnlineTheCommonestDropsFirst) {
+    Start();
+    const auto slime = SpawnDummy(Slime, FarAway)->character();
+    DropOthers::SettbOthersCount(2);
+    DropOthers::AddItem(2, 1, 1, 1, 1, 0); // of rarity 2
+    DropOthers::AddItem(2, 1, 2, 2, 1, 0); // of rarity 1
+    Online::FightConfig::_isOnline = true;
+    DropOthers::ReSortOthers();
+    Online::FightConfig::_isOnline = false;
+
+    DropOthers::DropOne(*slime);
+    ASSERT_THAT(DropObject::InsDic, SizeIs(1));
+    EXPECT_THAT(DropObject::InsDic.begin()->second->attachment.gdpl, ElementsAre(2, 1, 2, 2));
 }
 
 TEST_F(Drops, PacksComeByChanceAndOnceFromAWoundedBoss) {

@@ -27,6 +27,7 @@
 #include "game/fight/level/MultiGirlMissionManager.h"
 #include "game/fight/monsters/SchoolAICharacter.h"
 #include "game/fight/monsters/SchoolAIController.h"
+#include "game/fight/results/LevelLog.h"
 #include "game/fight/script/EventMatch.h"
 #include "game/fight/squad/PlayerFightingData.h"
 #include "game/fight/squad/TeamFighting.h"
@@ -615,6 +616,10 @@ TEST_F(Objectives, CountWhatTheirEventsTell) {
         return [=] { Kill(SpawnDummy(monster, {0, 0, 20}, batch)); };
     };
     const auto wait = [] { StepSeconds(1.03); };
+    const auto hurt = [wait] {
+        LevelLog::OnHurt(/*player=*/1, /*hitPoints=*/30, /*shield=*/20, /*girl=*/0);
+        wait();
+    };
 
     const struct {
         const char* kind;
@@ -640,6 +645,8 @@ TEST_F(Objectives, CountWhatTheirEventsTell) {
          {"0/2"},
          "Run"},
         {"PlayerSurvivalState", "", wait, {"0/2", "100/2"}, "Run"},
+        {"PlayerSurvivalPoint", "", wait, {"0/2"}, "Run"},
+        {"PlayerHurt", "", hurt, {"0/2", "50/2", "100/2"}, "Run"},
         {"GlobalVariable", R"("globaleInt": 4,)", wait, {"4/2", "4/2"}, "Run"},
     };
 
