@@ -30,6 +30,9 @@ void NCafeItemDrag::Started() {
     events->onBeginDrag.Add(this, &NCafeItemDrag::OnBeginDrag);
     events->onDrag.Add(this, &NCafeItemDrag::OnDrag);
     events->onEndDrag.Add(this, &NCafeItemDrag::OnEndDrag);
+    events->onScroll.Add(this, [this](const Pointer& data) { // which would end here
+        if (Scroll) Scroll->OnScroll(data);
+    });
     mDragging = false;
     if (!IconImage) return;
     IconTrans = IconImage->Object()->Get<Engine::UiRect>();

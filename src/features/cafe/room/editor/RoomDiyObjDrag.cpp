@@ -23,6 +23,9 @@ void RoomDiyObjDrag::Started() {
     events->onBeginDrag.Add(this, &RoomDiyObjDrag::onBeginDrag);
     events->onDrag.Add(this, &RoomDiyObjDrag::onDrag);
     events->onEndDrag.Add(this, &RoomDiyObjDrag::onEndDrag);
+    events->onScroll.Add(this, [this](const Pointer& data) { // which would end here
+        if (scroll) scroll->OnScroll(data);
+    });
 }
 
 void RoomDiyObjDrag::SetIconAlpha(float alpha) {

@@ -105,7 +105,7 @@ void RoomDiyGirlController::BeginAction() {
 // Returns a random cell at a distance from where the others are, or go. In a full room it is the best of some.
 SVector2 RoomDiyGirlController::GetFreeGrid(const RoomDiyGirl& girl) const {
     constexpr int Draws = 20;
-    constexpr int MinCells = 3;
+    constexpr int MinCells = 4;
     const auto distanceTo = [&](SVector2 cell) {
         int least = MinCells;
         for (const auto& [id, other] : dicGirls) {
