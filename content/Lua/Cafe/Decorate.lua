@@ -54,10 +54,12 @@ local function OnTapped(piece)
     Decorate.Refresh()
 end
 
--- What replaces another piece goes to that one's place, wherever it is dropped.
+-- What replaces another piece goes to that one's place, wherever it is dropped. Others have met no grid.
 local function OnDropped(list, piece)
     if chosen ~= piece.item.Guid then return end
     chosen = 0
+    Manager.Scene:ShowObjGridList(0)
+    if not IsReplacement(piece.template) then return end
     local isInRoom = not list:Parent():Get('Engine.UiRect'):Contains(Engine.Input.Pointer(), Game.CanvasCamera.Camera)
     if isInRoom then Game.Timer.Add(0.01, function() Replace(piece) end) end -- the list hears of the drop first
 end
@@ -117,14 +119,11 @@ local function ShowList(window)
         end
         entry:Child('Chosen'):SetActive(piece.isPlaced)
         drag.IconImage = window:Child('Dragged/Icon'):Get('Engine.Image')
-        local isReplacement = IsReplacement(piece.template)
         drag:Init(piece.item.Guid, not piece.isPlaced, function(guid)
             chosen = guid
-            Manager.Scene:ShowObjGridList(isReplacement and 0 or guid)
+            Manager.Scene:ShowObjGridList(IsReplacement(piece.template) and 0 or guid)
         end, function() OnTapped(piece) end)
-        if isReplacement then
-            Game.LuaUtils.AddEventTrigger(entry, PointerUp, function() OnDropped(list, piece) end)
-        end
+        Game.LuaUtils.AddEventTrigger(entry, PointerUp, function() OnDropped(list, piece) end)
     end)
 end
 

@@ -32,9 +32,10 @@ local function ShowPresents()
     end
 end
 
--- Some furniture reacts to taps: a lamp goes on and off.
+-- Some furniture reacts to taps: a lamp goes on and off. What lies behind a window is pressed, too.
 local function Tap(piece)
-    local reaction = not Decorate.isOpen and piece:Get('Game.NCafeIC.NCafeItemClick')
+    local isSeen = not Decorate.isOpen and not Game.Utils.IsPointerOverUIObject()
+    local reaction = isSeen and piece:Get('Game.NCafeIC.NCafeItemClick')
     if reaction then reaction:Click() end
 end
 
