@@ -132,6 +132,15 @@ function CafeCustomers.IsDrinking()
     return false
 end
 
+-- Finds out which seats can be reached. The ways change in the frame after the furniture.
+function CafeCustomers.UpdateSeats()
+    Game.Timer.Add(0.1, function()
+        if not Manager.InScene then return end
+        Manager.Editor:UpdateSeat()
+        UI.Call('UI_Cafe', 'Refresh')
+    end)
+end
+
 -- Leads the customers to the seats that the server has given them.
 function CafeCustomers.Seat(state)
     for _, entry in ipairs(state.seats) do

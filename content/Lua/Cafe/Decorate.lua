@@ -281,7 +281,7 @@ function Decorate.Close()
     UI.Close(Window)
     if Manager.Scene:IsYuanlan() then Manager.Scene:YuLanReset() end
     Manager.Editor:EndEditorMode()
-    Manager.Editor:UpdateSeat()
+    CafeCustomers.UpdateSeats()
     if whenClosed then whenClosed() end
 end
 

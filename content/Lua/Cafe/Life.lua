@@ -54,7 +54,8 @@ function Life.OnEntered()
     UI.Open('UI_Player')
     for _, widget in pairs(UI.Open(HudWindow):Child('Layer'):Children()) do Manager.Hud:AddHUDType(widget.name, widget) end
     if Manager.Data:IsInSelfCafe() then ShowPresents() end
-    Manager.Editor:UpdateSeat()
+    Manager.Editor:UpdateSeat() -- the customers are there already
+    CafeCustomers.UpdateSeats()
     CafeVisit.OnEntered()
     CafeServer.Apply()
     Manager.Character:ForeachGirl(function(girl) girl:AiThink() end)

@@ -6,6 +6,9 @@ CafeVisit = {}
 local CleaningTask = 1
 
 local shown -- the owner of the cafe whose scene stands
+local hasTask = false
+
+function CafeVisit.HasTask() return hasTask end
 
 -- Shows the next of the neighbours' cafes.
 function CafeVisit.Next()
@@ -31,11 +34,14 @@ end
 function CafeVisit.StartTask()
     Manager.Data:AddEntrustTask(CleaningTask, Game.ServerStatus.Timestamp())
     Manager.Character:ShowTaskGuider(Manager.Character:LoadTaskTarget(CleaningTask))
+    hasTask = true
 end
 
 function CafeLogic.CompleteEntrustTask()
     Manager.Data:CompleteEntrustTask(CleaningTask)
     Manager.Character:HideTaskItem()
+    hasTask = false
+    Game.MessageBox.Simple(Game.Localization.Get('cafe.taskDone'))
 end
 
 function CafeVisit.OnEntered()

@@ -62,7 +62,7 @@ end
 -- Returns what the player should know or do now.
 local function Hint()
     local data = Manager.Data
-    if not data:IsInSelfCafe() then return 'guest' end
+    if not data:IsInSelfCafe() then return CafeVisit.HasTask() and 'guest' or 'visitor' end
     if data:GetSeatCount() == 0 then return 'noSeat' end
     if data:GetCoffeeCount() == 0 then return 'noCoffee' end
     if not IsServed() then return 'noGirl' end
