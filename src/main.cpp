@@ -93,6 +93,7 @@ void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
         ->expected(0, 1)
         ->default_str("127.0.0.1");
     line.add_option("--join", game.joinLevel, "asks the game server for a match in this online level");
+    line.add_flag("--short", game.isShort, "shortens online matches, as suits those that nobody plays");
     line.add_flag("--tcp", game.isTcp, "lets online fights use TCP instead of UDP");
     line.add_flag("--server", commandLine.isServer,
                   "serves one room; its KEY=VALUE words are listed in docs/online.md");
@@ -141,8 +142,9 @@ void RefuseUnknown(const std::vector<std::string>& words, bool isServer) {
 
 // Runs a match whose processes read the same content as this one.
 bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
-    match.program = {Process::OwnProgram(),
-                     game.content.empty() ? "--package=" + game.package : "--content=" + game.content};
+    match.program = game.Program();
+    match.firstPlayer = {"--size", std::to_string(Screen::Width()), std::to_string(Screen::Height())};
+    if (game.language != LangType::None) match.firstPlayer.push_back(Text::Format("--language={0}", game.language));
     match.folder = game.data + "/match";
     const File::FolderLock lock(match.folder); // a second match would empty the logs and data of the first
     Sample::Match::UseTables(game.content, game.package);
@@ -197,6 +199,7 @@ int main(int count, char** values) {
         Sample::Options& game = commandLine.game;
         if (commandLine.isServer) return Sample::RunRoomServer(game) ? 0 : 1;
 
+        if (line.count("--seed") > 0) commandLine.match.seed = game.seed;
         Screen::SetResolution(commandLine.size[0], commandLine.size[1]);
         if (Game::GM::Open) game.test = Game::AutoTest::AskedType();
         game.isByHand =

@@ -39,6 +39,7 @@ local function Enter(info)
     elseif info.isMain then
         Lobby.OpenMain()
         Loading.Hide()
+        Game.Timer.Add(0.5, PvpClient.GoBack) -- once the room has been seen
     else
         Screens.OnEnter(info)
     end

@@ -1,5 +1,6 @@
 -- An online match as a client plays it: from asking for it, through its level, to its result.
 local AssetPreload, GameMode, OnlineProto = Game.AssetPreload, Game.GameMode, Game.OnlineProto
+local MatchInfo = require('MatchInfo.lua')
 local FightConfig, FightInterface = Online.FightConfig, Online.FightInterface
 
 local Difficulty = 1 -- the sample's levels have no other
@@ -11,24 +12,43 @@ PvpClient = {
     failure = nil,       -- why there will be no result, if so
 }
 
+local isAsking = false  -- for a match
+local isInvited = false -- to the one that she has lost
+
 local function Fail(key)
+    isAsking = false
     PvpClient.failure = Game.Localization.Get(key)
     Game.MessageBox.Simple(PvpClient.failure)
+    UI.Call('UI_Online', 'OnCancelled')
 end
 
-local hasJoined = false
-local isInvited = false
-
-local function LoadLevel() Map.LoadById(FightConfig.GetCurrentInfo().MapId) end
+local function LoadLevel()
+    isAsking, isInvited = false, false
+    Map.LoadById(FightConfig.GetCurrentInfo().MapId)
+end
 
 -- Asks the manager for a match in a level of Pvp/Levels.txt. A player who left one by accident has been invited back
 -- with her login.
 function PvpClient.Join(level, isAutomatic)
     PvpClient.isAutomatic, PvpClient.failure = isAutomatic, nil
-    hasJoined = true
     if isInvited then return LoadLevel() end
     if not FightConfig.GetPvpLevelInfoById(level, Difficulty) then return Fail('pvp.noLevel') end
+    isAsking = true
     OnlineProto.ApplyBeginMatchReq(FightInterface.LevelIdxToMapId(level, Difficulty), false, 0)
+end
+
+-- Stops looking for a match. It comes about all the same if the room has been opened meanwhile.
+function PvpClient.Cancel() OnlineProto.ApplyEndMatchReq() end
+
+function PvpClient.ApplyEndMatchRsp(code)
+    if code ~= 0 or not isAsking then return end
+    isAsking = false
+    UI.Call('UI_Online', 'OnCancelled')
+end
+
+-- The menu has been entered. Who has lost her match and logged in again goes back to it.
+function PvpClient.GoBack()
+    if isInvited then LoadLevel() end
 end
 
 -- Joins a room that has no manager: "squad --server" with no more keys than its address. It has one seat.
@@ -44,9 +64,9 @@ end
 
 function PvpClient.RoomNoExistTipBackHome() Fail('pvp.noRoom') end
 
--- The invitation has come.
+-- The invitation has come. During a login, the match has to wait until that has led to the menu.
 function PvpClient.Loading()
-    if hasJoined then LoadLevel() else isInvited = true end
+    if isAsking then LoadLevel() else isInvited = true end
 end
 PvpClient.OpenBattleMatch = PvpClient.Loading
 
@@ -55,6 +75,7 @@ local function Screen() return FightConfig.isEC and 'UI_BattleFight' or 'UI_Figh
 local function StartFight(seconds)
     Game.Loading.Hide()
     GameMode.instance:GameStart(seconds)
+    MatchInfo.Start()
     if FightConfig.isTeamFight then return TeamFight.Start(PvpClient.isAutomatic) end
     if not PvpClient.isAutomatic then return end
 
@@ -95,6 +116,8 @@ end
 
 function PvpClient.ShowResult(won)
     local summary = ''
+    if GameMode.instance.currEndReson == Game.emGameEndType.GET_EXIT then OnlineProto.ApplyExitFightRoomReq() end
+    MatchInfo.Stop()
     if FightConfig.isEC then won, summary = Royale.Result() end
 
     UI.Close('UI_MissionPause')
@@ -119,9 +142,9 @@ function PvpClient.TeamAlreadyDead() Coop.OnSquadLost() end
 
 function PvpClient.TeamStandUp() Coop.OnSquadUp() end
 
--- The sample has no lobby, and shows none of this.
+-- The sample has no teams of friends, and shows none of this.
 for _, name in ipairs {
-    'ApplyEndMatchRsp', 'ApplyCreateTeamRsp', 'ApplyExitTeamRsp', 'ApplyJoinTeamRsp', 'ApplyTeamDataRsp',
+    'ApplyCreateTeamRsp', 'ApplyExitTeamRsp', 'ApplyJoinTeamRsp', 'ApplyTeamDataRsp',
     'NotifyTeamData', 'NotifyTeamReadyData', 'NotifyRoomPublicAttr', 'NotifyTeamMsg', 'ApplyExitFightRoomRsp',
     'ApplySendEmojiRsp', 'NotifyOnlineState', 'ApplyZanRsp', 'NotifyZan', 'ApplyKickingRsp', 'NotifyKicking',
     'FixUIStatus', 'ChangeWatching',

@@ -43,6 +43,8 @@ function Royale.PlayByItself() Game.Timer.Add(StepSeconds, StepSeconds, PlayOneS
 -- Returns whether the local player has won, and a line on how she did. Her level always ends as lost.
 function Royale.Result()
     local record = Leader().chickenRecordData
-    local line = Game.Localization.Get('royale.result'):format(record.rank, record.killedPeopleNum, record.totalScore)
+    local rank = record.rank
+    if rank == 0 then rank = Game.Fight.Ins.room:GetAlivePlayersCount() end -- she leaves the others to it
+    local line = Game.Localization.Get('royale.result'):format(rank, record.killedPeopleNum, record.totalScore)
     return record.rank == 1, line
 end

@@ -11,7 +11,7 @@ TeamFight = {}
 
 local panel, kills, points
 local openLevels -- at which the player has yet to choose, the oldest first
-local feedTimer = 0
+local feedTimer, reviveTimer = 0, 0
 
 local function Text(key, ...)
     local values = {...}
@@ -102,11 +102,20 @@ local function OnKill(killer, _, victim)
     feedTimer = Timer.Add(FeedSeconds, function() panel:SetText('Feed', '') end)
 end
 
-UI.scripts[Window] = {
-    OnKill = OnKill,
-    BeginRevive = function(seconds) panel:SetText('Revive', Text('team.revive', seconds)) end,
-    EndRevive = function() panel:SetText('Revive', '') end,
-}
+local function EndRevive()
+    Timer.Delete(reviveTimer)
+    panel:SetText('Revive', '')
+end
+
+local function BeginRevive(seconds)
+    Timer.Delete(reviveTimer)
+    panel:SetText('Revive', Text('team.revive', math.ceil(seconds)))
+    reviveTimer = Timer.Add(1, function()
+        if seconds > 1 then BeginRevive(seconds - 1) end
+    end)
+end
+
+UI.scripts[Window] = {OnKill = OnKill, BeginRevive = BeginRevive, EndRevive = EndRevive}
 
 -- The room server keeps the automatic control off for everybody who is there.
 function TeamFight.HideAutoButton() UI.GetWindowGameObject('UI_Fight'):Child('Top/Other/BtnAuto'):SetActive(false) end
@@ -128,13 +137,18 @@ function TeamFight.Start(isAutomatic)
     Timer.Add(1, 1, function() Choose(1) end)
 end
 
+-- Returns the key of what the fight was for the player. Without a kill or a point nobody has won.
+local function Outcome()
+    if kills:GetPlayerData(Fight.Ins.LocalPlayerIndex).winScore > 0 then return 'level.won' end
+    return Standing(1) == Standing(2) and 'level.draw' or 'level.lost'
+end
+
 -- A team fight's level ends in success for everybody, so the result panel gets the outcome from here.
 function TeamFight.ShowResult(result)
-    local own = kills:GetPlayerData(Fight.Ins.LocalPlayerIndex)
     openLevels = {}
     ShowOffers()
-    panel:SetText('Revive', '')
-    result:SetTextByKey('Title', own.winScore > 0 and 'level.won' or 'level.lost')
+    EndRevive()
+    result:SetTextByKey('Title', Outcome())
     result:SetText('Summary', Score())
 end
 

@@ -130,5 +130,10 @@ LocalAccounts::~LocalAccounts() = default;
 
 void LocalAccounts::Ban(const std::string& account, const LoginRsp& reasons) { state->bans[account] = reasons; }
 
+void LocalAccounts::Pay(const std::string& account, int gold) {
+    state->server.Do([&] { state->players.Get(account).Earn(gold); });
+    state->players.Save();
+}
+
 void LocalAccounts::RequireVersion(int version) { state->version = version; }
 } // namespace Game

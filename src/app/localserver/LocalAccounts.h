@@ -20,6 +20,8 @@ class LocalAccounts {
 
     // Refuses the account's logins from now on, with these reasons.
     void Ban(const std::string& account, const gsproto::LoginRsp& reasons);
+    // Gives a player gold, and tells her if she is online.
+    void Pay(const std::string& account, int gold);
     // Refuses clients of any other protocol version from now on.
     void RequireVersion(int version);
 

@@ -18,6 +18,7 @@ namespace {
 constexpr char Loopback[] = "127.0.0.1";
 constexpr char RoomAccount[] = "room";          // what the room server's session is called
 constexpr std::uint32_t SkillWordFactor = 1024; // a card names a skill as id * 1024 + level
+constexpr int TeamFightSeats = 6;
 
 std::uint32_t RandomCode() { return std::random_device()() | 1; }
 
@@ -128,6 +129,30 @@ void LocalManager::TerminateRoom() {
 
 bool LocalManager::IsRunning() { return isOpen && !RoomExitCode(); }
 
+// Returns true if the last match is over for everybody, though its room may take some more seconds to end.
+bool LocalManager::HasPlayed() {
+    return room && (isDismissed || RoomExitCode() || std::ranges::all_of(seats, &Seat::hasLeft));
+}
+
+void LocalManager::ForgetMatch() {
+    if (room) room->Kill();
+    room.reset();
+    seats.clear();
+    results.clear();
+    outcome.reset();
+    isOpen = false;
+    isDismissed = false;
+}
+
+int LocalManager::Robots() const {
+    if (Online::LevelKey::Of(mapId).id <= Online::LevelKey::RoyaleId) return 0;
+    return std::max(TeamFightSeats - options.players, options.players % 2);
+}
+
+void LocalManager::TellScore(std::uint64_t roleId, int score) const {
+    if (options.onScore) options.onScore(AccountOf(roleId), score);
+}
+
 LocalManager::Seat* LocalManager::SeatOf(const std::string& account) {
     const auto found = std::ranges::find(seats, account, &Seat::account);
     return found == seats.end() ? nullptr : &*found;
@@ -137,8 +162,9 @@ void LocalManager::SendToRoom(int id, const ProtoMessage& message) { roomLink.Pu
 
 std::shared_ptr<PlayerList> LocalManager::Players() const {
     auto players = std::make_shared<PlayerList>();
+    const int robots = Robots();
     for (const Seat& seat : seats) players->add_list(std::make_shared<PlayerInfo>(seat.info));
-    for (int i = 1; i <= options.robots; ++i) {
+    for (int i = 1; i <= robots; ++i) {
         players->add_list(std::make_shared<PlayerInfo>());
         players->list().back()->set_name(Format("Robot {0}", i));
     }
@@ -159,7 +185,7 @@ void LocalManager::StartRoom() {
         seat.info.set_serverid(1); // 0 makes a robot
     }
     roomId = RandomCode();
-    seed = RandomCode();
+    seed = options.seed ? options.seed : RandomCode();
     const int port = FreePort();
     invitationPort = options.detour ? options.detour(port) : port;
 
@@ -188,13 +214,16 @@ void LocalManager::Invite(const Seat& seat, bool isReturning) {
 // ---- From clients
 
 void LocalManager::Queue(const std::string& account, const Frame& request) {
+    if (!options.servesOnce && HasPlayed()) ForgetMatch();
+
     const std::uint32_t wanted = request.As<ApplyBeginMatchReq>().mapId();
-    const bool isSeated = SeatOf(account);
+    const bool isSeated = SeatOf(account) && !HasPlayed();
     const bool isAdmitted = isSeated || (!room && (seats.empty() || wanted == mapId));
     ApplyBeginMatchRsp answer;
     answer.set_mapId(wanted);
     answer.set_ret(isAdmitted ? 0 : ERR_REG_TOO_MUCH);
     gameServer.PushTo(account, CMD_APPLY_BEGIN_MATCH_RSP, answer);
+    if (isSeated) Rejoin(account); // she has come back to the menu, and her match goes on
     if (!isAdmitted || isSeated) return;
 
     mapId = wanted;
@@ -208,8 +237,12 @@ void LocalManager::Queue(const std::string& account, const Frame& request) {
     if (std::ssize(seats) >= options.players) StartRoom();
 }
 
+// The last one who waits for a room can leave while that starts.
 void LocalManager::Unqueue(const std::string& account, const Frame&) {
-    if (!room) std::erase_if(seats, [&](const Seat& seat) { return seat.account == account; });
+    if (SeatOf(account) && seats.size() == 1 && !isOpen && !isDismissed)
+        ForgetMatch();
+    else if (!room)
+        std::erase_if(seats, [&](const Seat& seat) { return seat.account == account; });
     ApplyEndMatchRsp answer;
     answer.set_ret(SeatOf(account) ? ERR_ALREADY_EXIST : 0);
     gameServer.PushTo(account, CMD_APPLY_END_MATCH_RSP, answer);
@@ -266,15 +299,29 @@ void LocalManager::AllowRevive(const Frame& request) {
     SendToRoom(CMD_VANTRO_REVIVE_RSP, answer);
 }
 
-void LocalManager::KeepResult(const Frame& request) { results.push_back(request.As<VantroNotifyPvpResultInfo>()); }
+void LocalManager::KeepResult(const Frame& request) {
+    const auto& report = results.emplace_back(request.As<VantroNotifyPvpResultInfo>());
+    if (!report.has_result()) return;
+
+    if (const auto& royale = report.result()->chickenHistory())
+        TellScore(report.roleId(), royale->score());
+    else if (const auto& feats = report.result()->normalAchieve(); feats && Robots() == 0)
+        TellScore(report.roleId(), feats->score());
+}
 
 void LocalManager::KeepOutcome(const Frame& request) {
     const auto report = request.As<VantroNotifyMgrFightResultAndCreateRoom>();
-    if (report.has_Result()) outcome = *report.Result();
+    if (!report.has_Result()) return;
+
+    outcome = *report.Result();
+    for (const auto& player : outcome->players())
+        if (player->teamHistory() && player->players())
+            TellScore(player->players()->roleId(), player->teamHistory()->totalScore());
 }
 
 void LocalManager::Dismiss(const Frame& request) {
     isOpen = false;
+    isDismissed = true;
     SendToRoom(CMD_VANTRO_GAME_END_RSP, request.As<VantroGameEnd>());
 }
 } // namespace Game

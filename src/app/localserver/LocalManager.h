@@ -4,17 +4,20 @@
 #include "protocol/pvpproto/Room.h"
 
 namespace Game {
-// Stands in for the PvP manager, for one match. It queues the players of a local game server, starts a room server
-// when there are enough, invites them, and keeps what the room reports. It works on the main thread, through
-// Engine::App::RunPosted.
+// Stands in for the PvP manager. It queues the players of a local game server, starts a room server when there are
+// enough, invites them, and keeps what the room reports. Robots fill up the teams of a team fight. It works on the main
+// thread, through Engine::App::RunPosted.
 class LocalManager {
   public:
     struct Options {
-        int players = 1;                         // people in the match
-        int robots = 0;                          // seated behind them
+        int players = 1;                         // people in a match
+        bool servesOnce = true;                  // else whoever asks after a match gets another one
+        std::uint32_t seed = 0;                  // of the matches; 0 draws one for each
         std::vector<std::string> roomCommand;    // starts a room server; the room's own keys are appended
         std::string roomLog;                     // the file for what that prints
         std::function<int(int roomPort)> detour; // returns another port for the invitations, such as a relay's
+        // Hears the score that a player has reached.
+        std::function<void(const std::string& account, int score)> onScore;
     };
 
     // The game server must outlive this object.
@@ -51,6 +54,10 @@ class LocalManager {
     void Listen();
     Seat* SeatOf(const std::string& account);
     bool IsRunning();
+    bool HasPlayed();
+    void ForgetMatch();
+    int Robots() const;
+    void TellScore(std::uint64_t roleId, int score) const;
     void SendToRoom(int id, const ProtoMessage& message);
     std::shared_ptr<pvpproto::PlayerList> Players() const;
     void StartRoom();
@@ -79,7 +86,8 @@ class LocalManager {
     std::uint32_t seed = 0;
     std::uint64_t roomId = 0;
     int invitationPort = 0;
-    bool isOpen = false; // the room has its players, and its match hasn't ended
+    bool isOpen = false;      // the room has its players, and its match hasn't ended
+    bool isDismissed = false; // the match has ended
     LocalServer roomLink;
     std::optional<Engine::Process> room;
 };

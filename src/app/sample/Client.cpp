@@ -3,6 +3,7 @@
 #include "app/devtools/recorder/qTrayInterface.h"
 #include "app/localserver/LocalAccounts.h"
 #include "app/localserver/LocalChannel.h"
+#include "app/localserver/LocalManager.h"
 #include "app/localserver/LocalPhone.h"
 #include "app/localserver/PatchServer.h"
 #include "app/localserver/RecordingServer.h"
@@ -19,6 +20,7 @@
 #include "engine/io/Console.h"
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
+#include "engine/io/Process.h"
 #include "engine/io/Settings.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -124,6 +126,10 @@ LangType ChosenLanguage() {
     return static_cast<LangType>(Engine::Settings::GetInt("language_type", static_cast<int>(LangType::en_US)));
 }
 
+std::vector<std::string> Options::Program() const {
+    return {Engine::Process::OwnProgram(), content.empty() ? "--package=" + package : "--content=" + content};
+}
+
 void UseContent(const Options& options) {
     const bool isPacked = options.content.empty();
     if (isPacked && !Engine::File::Exists(options.package + "/app!assets/" + std::string(PackageInfo::file)))
@@ -137,6 +143,10 @@ void UseContent(const Options& options) {
     TableChecks::areOn = !isPacked;
     for (const std::string language : {"zh_cn", "zh_tc", "ja_jp", "en_us", "ko_kr"})
         if (options.isTcp) Configure::Override("Online", "use_tcp_" + language, "true");
+    if (options.isShort) {
+        Configure::Override("Match", "is_short", "true");
+        Configure::Override("Pvp2", "team_kill_count", "5");
+    }
     if (!isPacked) PackageInfo::adjust = [](PackageInfo& package) { package.disablegm = false; };
 }
 
@@ -166,6 +176,7 @@ void Client::ChooseGameServer() {
         const std::string folder = options.data + (options.IsTour() ? "/TourServer" : "/LocalServer");
         if (options.IsTour()) Engine::Folder::Delete(folder);
         accounts = std::make_unique<LocalAccounts>(*gameServer, folder);
+        StartManager();
         server = "127.0.0.1:" + std::to_string(gameServer->Port());
     }
 
@@ -176,6 +187,24 @@ void Client::ChooseGameServer() {
     Configure::Override("Login", "port", server.substr(colon + 1));
     UsedAccounts::areKept = options.isByHand;
     Configure::Override("Login", "account", AccountOf(options));
+}
+
+// Serves the matches that she asks for in the lobby, with robots for the other players.
+void Client::StartManager() {
+    constexpr int ScoreForGold = 10;
+
+    const std::string folder = options.data + "/Room"; // this process holds its own one locked
+    Engine::Folder::Create(folder);
+    std::vector<std::string> command = options.Program();
+    command.insert(command.end(), {"--data=" + folder, "--server"});
+    if (options.isTcp) command.push_back("--tcp");
+    if (GM::Open) command.push_back("gm=1");
+
+    const auto pay = [this](const std::string& account, int score) { accounts->Pay(account, score / ScoreForGold); };
+    manager = std::make_unique<LocalManager>(*gameServer, LocalManager::Options{.servesOnce = false,
+                                                                                .roomCommand = std::move(command),
+                                                                                .roomLog = folder + "/room.log",
+                                                                                .onScore = pay});
 }
 
 void Client::AdjustPackage(PackageInfo& package) {

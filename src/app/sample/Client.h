@@ -6,6 +6,7 @@
 namespace Game {
 class LocalAccounts;
 class LocalChannel;
+class LocalManager;
 class LocalServer;
 class PatchServer;
 class RecordingServer;
@@ -37,6 +38,7 @@ class Client {
 
   private:
     void ChooseGameServer();
+    void StartManager();
     void StartRecordingServer();
     void AdjustPackage(Game::PackageInfo& package);
     // Returns false, with the reason in the log, if there is no way on without a person.
@@ -47,6 +49,7 @@ class Client {
     std::unique_ptr<Game::LocalChannel> channel;
     std::unique_ptr<Game::LocalServer> gameServer;
     std::unique_ptr<Game::LocalAccounts> accounts;
+    std::unique_ptr<Game::LocalManager> manager;       // of online matches against robots
     std::unique_ptr<Game::RecordingServer> recordings; // for developers
     int retries = 0;                                   // of failed downloads
 };

@@ -2,6 +2,7 @@
 #include "game/package/PackageInfo.h"
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace Sample {
 // What the command line chooses.
@@ -15,8 +16,9 @@ struct Options {
     std::string account;     // empty stands for that of the last time
     Game::LangType language = Game::LangType::None; // None is that of the last time
 
-    bool isTcp = false; // online fights use TCP, whatever "config.txt" says
-    int joinLevel = 0;  // the online level in which to ask for a match, in place of playing alone
+    bool isTcp = false;   // online fights use TCP, whatever "config.txt" says
+    bool isShort = false; // online matches end sooner, since nobody plays them
+    int joinLevel = 0;    // the online level in which to ask for a match, in place of playing alone
 
     bool isByHand = false;  // a person plays, in real time, until the program is closed
     int level = 0;          // 0 leaves a person in the menu, and lets the automatic control play the first
@@ -24,6 +26,9 @@ struct Options {
     int test = 0;           // the automatic test to perform in place of all that
     std::uint32_t seed = 1; // the same seed plays the same fight
     std::string picture;    // the PNG file for the fight's busiest frame or the screen's picture, if any
+
+    // Returns what starts another process that reads the same content.
+    std::vector<std::string> Program() const;
 
     bool IsTour() const { return !screen.empty() && !isByHand && joinLevel == 0 && test == 0; }
 };

@@ -17,7 +17,6 @@ using Clock = std::chrono::steady_clock;
 using Text::Format;
 
 namespace {
-constexpr int TeamFightSeats = 6; // robots take those that people leave
 constexpr auto ServePeriod = 20ms;
 constexpr auto MaxLeavingTime = 60s; // for the players, once the room has ended
 
@@ -93,15 +92,18 @@ std::vector<std::string> Match::Program(int peer) const {
     std::vector<std::string> command = options.program;
     command.push_back(Format("--data={0}/{1}", options.folder, NameOf(peer)));
     if (options.isTcp) command.push_back("--tcp");
+    if (!options.isByHand) command.push_back("--short");
     return command;
 }
 
 Game::LocalManager::Options Match::ManagerOptions() const {
-    Game::LocalManager::Options wanted{
-        .players = options.players, .roomCommand = Program(Room), .roomLog = LogFile(Room), .detour = options.detour};
+    Game::LocalManager::Options wanted{.players = options.players,
+                                       .seed = options.seed,
+                                       .roomCommand = Program(Room),
+                                       .roomLog = LogFile(Room),
+                                       .detour = options.detour};
     wanted.roomCommand.push_back("--server");
     if (options.hasTools) wanted.roomCommand.push_back("gm=1");
-    if (IsTeamFight(options.level)) wanted.robots = std::max(TeamFightSeats - options.players, options.players % 2);
     return wanted;
 }
 
@@ -111,6 +113,7 @@ void Match::Start(int player) {
     command.push_back("--account=" + NameOf(player));
     command.push_back(Format("--join={0}", options.level));
     if (player > 1 || !options.isByHand) command.push_back("--headless");
+    if (player == 1) command.insert(command.end(), options.firstPlayer.begin(), options.firstPlayer.end());
     if (player == 1 && !options.picture.empty()) command.push_back("--picture=" + options.picture);
     if (player == 1 && options.hasTools) command.push_back("--dev");
     if (player == 1 && !options.toolCommand.empty()) command.push_back("--gm=" + options.toolCommand);

@@ -17,7 +17,9 @@ class Match {
         bool hasTools = false;                   // the first player has the developers' tools, and the room heeds them
         std::string toolCommand;                 // runs once her fight has begun
         std::vector<std::string> program;        // starts the program, with the options that say where the content is
+        std::vector<std::string> firstPlayer;    // more options for the first player
         std::string folder;                      // for the processes' logs and data
+        std::uint32_t seed = 0;                  // 0 draws one
         std::function<int(int roomPort)> detour; // returns another port for the players to use, such as a relay's
     };
 

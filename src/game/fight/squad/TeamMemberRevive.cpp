@@ -1,6 +1,7 @@
 #include "core/Lua.h"
 #include "core/events/Timer.h"
 #include "engine/animation/Animator.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/physics/CharacterMover.h"
 #include "game/combat/damage/DamageCompent.h"
@@ -37,12 +38,21 @@ constexpr float MaxGetUpRealSeconds = 4;
 // Around the birth place, by place in the squad.
 constexpr Vec3 ReviveOffsets[] = {{0, 0, 1.3f}, {-1.1f, 0, -0.65f}, {1.1f, 0, -0.65f}};
 
-// Returns where the living leader of the same side stands who is farthest from this squad's.
-std::optional<Vec3> FarthestAllyPosition(const TeamFighting& team) {
+// Returns a place beside a leader, at another side of her for each player, so that nobody stands inside another girl.
+Vec3 PlaceBeside(const TeamMember& leader, int playerIndex) {
+    constexpr float Metres = 1.2f;
+    constexpr float DegreesForPlayer = 75;
+
+    const Vec3 way = Rotation::FromAngles(0, DegreesForPlayer * static_cast<float>(playerIndex), 0) * Vec3::Forward;
+    return Navigation::Straight(leader.Position(), leader.Position() + way * Metres).end;
+}
+
+// Returns a place beside the living leader of the same side who is farthest from this squad's.
+std::optional<Vec3> PlaceBesideFarthestAlly(const TeamFighting& team) {
     const auto me = team.roomPlayer.lock();
     if (!me || !team.leader) return std::nullopt;
 
-    std::optional<Vec3> farthest;
+    Ref<TeamMember> farthest;
     float largest = 0;
     for (const auto& player : Fight::Players()) {
         const auto& ally = player->team->leader;
@@ -51,9 +61,10 @@ std::optional<Vec3> FarthestAllyPosition(const TeamFighting& team) {
         const float squared = (ally->Position() - team.leader->Position()).SquaredLength();
         if (squared <= largest) continue;
         largest = squared;
-        farthest = ally->Position();
+        farthest = ally;
     }
-    return farthest;
+    if (!farthest) return std::nullopt;
+    return PlaceBeside(*farthest, me->index);
 }
 } // namespace
 
@@ -131,16 +142,23 @@ void TeamMember::AnnounceTeamFightRevive() {
     if (teamFighting->IsLocalTeam()) Lua::Call("UI.Call", "UI_KillInfo", "EndRevive");
 }
 
-// A client shows only a circle there at first.
+// The room server chooses the place, and sends it with the revival. A client shows only a circle there at first.
 void TeamMember::ReviveAtRevivePoint() {
-    const Vec3 point = GetRevivePosById();
-    if (FightConfig::IsOnlineClient()) Object()->SetActive(false);
+    DamageCompent& unit = *playerController->DamageCom();
+    Vec3 point = GetRevivePosById();
+    if (FightConfig::IsOnlineClient()) {
+        Online::DamageStatusPosition& record = unit.damageStatus->GetStatusPosition();
+        if (record.hasSync) point = record.position;
+        record.position = point;
+        Object()->SetActive(false);
+    }
     MoveTo(point);
 
     if (FightConfig::IsOnlineClient()) {
-        playerController->DamageCom()->damageStatus->GetStatusPosition().position = point;
         playerController->PlayOnlineEffect(Def::GetPath(Def::online_revive_circle), ReviveCircleSeconds,
                                            /*isFree=*/true);
+    } else {
+        unit.SyncPosition();
     }
     ReviveStepLater(ReappearSeconds, &TeamMember::Reappear);
 }
@@ -168,7 +186,8 @@ Vec3 TeamMember::GetRevivePosById() const {
         return points.GetBronPos(player->index);
     }
 
-    if (const auto ally = FightConfig::isTeamFight() ? FarthestAllyPosition(*teamFighting) : std::nullopt) return *ally;
+    if (const auto ally = FightConfig::isTeamFight() ? PlaceBesideFarthestAlly(*teamFighting) : std::nullopt)
+        return *ally;
 
     const int place = GetIdInTeam();
     return teamFighting->bornPos + (place < std::ssize(ReviveOffsets) ? ReviveOffsets[place] : Vec3());
