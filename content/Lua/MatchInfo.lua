@@ -26,9 +26,9 @@ local function HasFallenFriend()
     local team = Fight.GetLocalTeam()
     if not team or team.AliveGirlCount == 0 then return false end -- that has a window of its own
     for _, player in pairs(Fight.Ins.room.players) do
-        for _, girl in pairs(player.team.members) do
-            if girl:IsDead() then return true end
-        end
+        local girls = 0
+        for _, girl in pairs(player.team.members) do girls = girls + (girl:IsPet() and 0 or 1) end
+        if player.team.AliveGirlCount < girls then return true end
     end
     return false
 end
@@ -46,8 +46,10 @@ end
 
 -- Returns the direction in which a player sees a way over the ground.
 local function OnScreen(here, way)
-    local camera = Engine.Camera.Main
-    local from, to = camera:WorldToScreen(here), camera:WorldToScreen(here + way:Normalized())
+    local camera = Engine.Camera.Main()
+    local step = way:Normalized()
+    local ahead = Vec3(here.x + step.x, here.y, here.z + step.z)
+    local from, to = camera:WorldToScreen(here), camera:WorldToScreen(ahead)
     return Vec2(to.x - from.x, to.y - from.y):Normalized()
 end
 

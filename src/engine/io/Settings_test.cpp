@@ -1,4 +1,5 @@
 #include "engine/io/File.h"
+#include "engine/io/LogListener.h"
 #include "engine/io/Settings.h"
 #include <cmath>
 #include <cstdlib>
@@ -52,4 +53,18 @@ TEST(Settings, DefaultsAndBrokenLines) {
     EXPECT_EQ(Settings::GetText("good"), "text");
     Settings::DeleteAll();
     EXPECT_FALSE(Settings::Has("good"));
+}
+
+// By then the containers of the main thread are gone.
+TEST(Settings, ThatCannotBeSavedAreLoggedWhenTheRunEnds) {
+    const std::string folder = Path::DataFolder() + "/run";
+    EXPECT_EXIT(
+        {
+            Path::SetFolders({.data = folder});
+            new Log::Listener([](auto, auto, auto) {}); // lives to the very end
+            Settings::SetInt("int", 1);
+            Folder::Create(folder + "/settings.txt");
+            std::exit(0);
+        },
+        testing::ExitedWithCode(0), "saving the settings");
 }
