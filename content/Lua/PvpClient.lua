@@ -72,7 +72,22 @@ PvpClient.OpenBattleMatch = PvpClient.Loading
 
 local function Screen() return FightConfig.isEC and 'UI_BattleFight' or 'UI_FightPvp' end
 
+local goldBefore = 0 -- the match
+
+-- The manager pays for the score, a moment before or after the result is shown.
+local function ShowGold()
+    local earned = Game.Player.me and Game.Player.me.gold - goldBefore or 0
+    local window = UI.GetWindowGameObject('UI_Result')
+    if not window or not Game.Map.isOnline or earned <= 0 then return end
+    local line = window:Child('Board/Star1'):Get('Engine.UiText')
+    line.text = Game.Localization.Get('match.gold'):format(earned)
+    line.color = Engine.Color(1, 0.84, 0.35, 1)
+end
+
+Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyMoneyChange, ShowGold)
+
 local function StartFight(seconds)
+    goldBefore = Game.Player.me.gold
     Game.Loading.Hide()
     GameMode.instance:GameStart(seconds)
     MatchInfo.Start()
@@ -134,6 +149,7 @@ function PvpClient.ShowResult(won)
     elseif not FightConfig.isEC then
         Coop.ShowResult(panel)
     end
+    ShowGold()
 end
 
 function PvpClient.TeamFallDown() Coop.OnSquadDown() end
