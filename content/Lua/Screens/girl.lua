@@ -53,7 +53,7 @@ local choices = {
     end},
     {'stay', function()
         Game.Player.MainGirlId = number
-        Game.MessageBox.Simple(Localization.Get('girl.stays'):format(Localization.Get('_GirlInfo.' .. Names[number] .. '.Nick')))
+        Game.MessageBox.Simple(Localization.Get('girl.stays'):format(Localization.Get('item.' .. Names[number]:lower())))
     end},
     {'game', function() UI.Open(FingerGame, girl) end},
     {'sign', function() girl:Play('sign', 0.3) end},
