@@ -66,6 +66,18 @@ local function Draw(tour)
     tour.Key('Escape')
 end
 
+-- Begins a match, and gives it up.
+local function PlayMatch(tour)
+    OpenWay(tour, 'Ways/online', 'UI_Online')
+    tour.Tap('UI_Online/Matches/103')
+    tour.Until(function() return Game.Map.isOnline and Game.GameMode.IsBegin end, 'the match', 60)
+    tour.Wait(2)
+    tour.Key('Escape')
+    tour.Tap('UI_MissionPause/Board/GiveUp')
+    tour.UntilResult()
+    tour.Tap('UI_Result/Board/Menu')
+end
+
 -- Leaves the account, and comes back to it.
 local function LogOutAndIn(tour)
     local gold, stars = Player.me.gold, Progress.Stars(2)
@@ -97,6 +109,7 @@ return {
         PlayLevel(tour, 2)
         tour.Key('Escape')
         Draw(tour)
+        if Screens.Get('online') then PlayMatch(tour) end
         LogOutAndIn(tour)
     end,
 }
