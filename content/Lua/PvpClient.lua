@@ -117,6 +117,7 @@ end
 
 -- The level's map has been entered. The room server prepares its own in the same way.
 function PvpClient.Start()
+    isInvited = false -- an invitation may come twice
     local level = FightConfig.GetCurrentInfo()
     GameMode.levelType = FightConfig.LevelType
     GameMode.CanAutoFight = true
