@@ -1,5 +1,6 @@
 -- The player's settings, on four pages. Each counts at once, but for the language.
 local Fighting, Localization, MessageBox, Settings = Game.SingleFighting, Game.Localization, Game.MessageBox, Game.GameSetting.Instance
+local Voices = Game.LuaWwiseUpdate
 local Events, PlayerChanged = Game.GlobalEvent, Game.eEventName.OnNotifyPlayerDataChange
 
 local Window = 'UI_Settings'
@@ -8,8 +9,13 @@ local MaxNameLetters = 12
 local Languages = {{Game.LangType.en_US, 'English'}, {Game.LangType.ja_JP, '日本語'}}
 local Custom = 4 -- the quality with a choice for each matter
 
+local MaxVoicePacks = 20 -- their ids begin at 1
+local WatchSeconds = 0.5 -- between two looks at the downloads
+
+local watch = 0 -- the timer for that
 local language = Localization.Lang -- from the next start on
 local page                         -- the open one
+local watched = {}                 -- its rows that change by themselves, and what shows how they are
 
 local function Label(name) return Localization.Get('settings.' .. name) end
 local function Write(part, text) part:Get('Engine.UiText').text = text end
@@ -86,6 +92,45 @@ local function Action(name, GetText, onClick)
     }
 end
 
+local function Size(bytes)
+    return bytes < 1 << 20 and string.format('%.1f kB', bytes / (1 << 10)) or string.format('%.1f MB', bytes / (1 << 20))
+end
+
+-- A pack of voices that the package doesn't bring along.
+local function VoicePack(id)
+    local function ShowState(row)
+        local done, total = Voices.GetDownloadedBytes(id), Voices.GetTotalBytes(id)
+        local isComplete, isLoading = Voices.IsCompleted(id), Voices.IsDownloading(id)
+        local state = isComplete and Label('voicesReady') or isLoading and string.format('%d %%', done * 100 // math.max(total, 1))
+            or Size(total)
+        row:SetActive(total > 0)
+        Write(row:Child('Label'), Label('Voices' .. id) .. ' · ' .. state)
+        row:Child('Button'):SetActive(not isComplete)
+        Write(row:Child('Button/Text'), Label(isLoading and 'pause' or 'download'))
+    end
+    return {
+        part = 'Action',
+        name = 'Voices' .. id,
+        Make = function(row)
+            row:Child('Button'):Get('Engine.Button').onClick:Add(function()
+                if Voices.IsDownloading(id) then Voices.RemoveFromDownloadlist(id) else Voices.AddToDownloadlist(id) end
+                ShowState(row)
+            end)
+        end,
+        Show = ShowState,
+        Watch = ShowState,
+    }
+end
+
+local function Sound()
+    local rows = {Bar(Property('SoundScale')), Bar(Property('AudioScale')), Bar(Property('VoiceScale')),
+        Switch(Property('BubbleSetting'))}
+    for id = 1, MaxVoicePacks do
+        if Voices.GetInfo(id) then rows[#rows + 1] = VoicePack(id) end
+    end
+    return rows
+end
+
 -- Fights know these two by themselves.
 local TankMode = {name = 'TankMode', Get = function() return Fighting.TankMode end, Set = function(value) Fighting.TankMode = value end}
 
@@ -133,14 +178,14 @@ local function LogOut()
 end
 
 local Pages = {
-    {'sound', 'song', function()
-        return {Bar(Property('SoundScale')), Bar(Property('AudioScale')), Bar(Property('VoiceScale')),
-            Switch(Property('BubbleSetting'))}
-    end},
+    {'sound', 'song', Sound},
     {'fight', 'weapon', function()
         local rows = {AutoSkill(), Switch(TankMode)}
         for _, name in ipairs {'AutoAim', 'OnOffFire', 'FloatJoystick', 'SlipMoveSkill', 'VibrateSetting', 'StorySetting',
             'StoryIsAutoPlay'} do rows[#rows + 1] = Switch(Property(name)) end
+        if not Game.Map.isFight then
+            rows[#rows + 1] = Action('Buttons', function() return Label('Buttons') end, function() UI.Open('UI_UserDefined') end)
+        end
         return rows
     end},
     {'picture', 'film', Quality},
@@ -157,6 +202,7 @@ local Pages = {
 
 local function ShowPage(name)
     page = name
+    watched = {}
     local board = UI.GetWindowGameObject(Window):Child('Board')
     local rows, cells = board:Child('Panel/Rows'), UI.GetWindowGameObject(Window):Child('Cells')
     for _, row in pairs(rows:Children()) do Engine.Scene.DestroyNow(row) end
@@ -168,6 +214,7 @@ local function ShowPage(name)
             if setting.part ~= 'Action' then Write(row:Child('Label'), Label(setting.name)) end
             setting.Make(row)
             setting.Show(row)
+            if setting.Watch then watched[row] = setting.Watch end
         end
     end
 end
@@ -179,7 +226,9 @@ end
 
 -- The main screen is the first place where she is logged in.
 UI.WhenOpened(function()
-    if Game.Map.isMain and Game.Player.me then Sample.Quality.ChooseForNewPlayer() end
+    if not Game.Map.isMain or not Game.Player.me then return end
+    Sample.Quality.ChooseForNewPlayer()
+    Voices.IsDownloading() -- the first question wakes the downloader, which goes on where it was
 end)
 
 local function OnPlayerChanged(arguments)
@@ -204,10 +253,18 @@ UI.scripts[Window] = {
         end
         Events.RemoveLuaEvent(PlayerChanged, OnPlayerChanged) -- it may be open already
         Events.AddLuaEvent(PlayerChanged, OnPlayerChanged)
+        Game.Timer.Delete(watch)
+        watch = Game.Timer.Add(WatchSeconds, WatchSeconds, function()
+            for row, Show in pairs(watched) do Show(row) end
+        end, true)
         ShowPage('sound')
     end,
 
-    OnClose = function() Events.RemoveLuaEvent(PlayerChanged, OnPlayerChanged) end,
+    OnClose = function()
+        Events.RemoveLuaEvent(PlayerChanged, OnPlayerChanged)
+        Game.Timer.Delete(watch)
+        watched = {}
+    end,
 }
 
 return {
@@ -219,15 +276,17 @@ return {
         local function Row(path) return Window .. '/Board/Panel/Rows/' .. path end
         local function Open(name) tour.Tap(Window .. '/Board/Pages/' .. name) end
 
+        local music, skills = Settings.SoundScale, Settings.AutoSkill -- of whoever plays on this device
         tour.Drag(Row('SoundScale/Bar'), {-100, 0})
         tour.Check(Settings.SoundScale < 0.5, 'The bar leaves the music as loud as it was.')
         tour.Picture()
+        Settings.SoundScale = music
 
         Open('fight')
         tour.Tap(Row('AutoAim'))
         tour.Tap(Row('OnOffFire'))
         tour.Tap(Row('AutoSkill/Options/Option2'))
-        tour.Check(Settings.AutoSkill == 5, 'The second girl still casts her skills by herself.')
+        tour.Check(Settings.AutoSkill == skills ~ 2, 'The second girl casts her skills as before.')
         tour.Picture('fight')
 
         Open('picture')
