@@ -1,4 +1,6 @@
+#include "engine/io/File.h"
 #include "testing/LoggedInTest.h"
+#include <optional>
 
 namespace {
 class FormationTest : public Testing::LoggedInTest {
@@ -44,5 +46,50 @@ TEST_F(FormationTest, KeepsHelpersAndRunesAndRefusesWhatIsNotThere) {
     }
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(Leader(), kept);
+}
+
+// The player on one server after the other, each of which finds the accounts that the last has kept.
+class KeptAccountTest : public Testing::LoggedInTest {
+  protected:
+    void MoveToNextServer() {
+        keeper.reset();
+        next.emplace();
+        keeper.emplace(*next, folder);
+        RunLua("Account.LogIn('mika', '127.0.0.1', " + std::to_string(next->Port()) + ")");
+        ASSERT_TRUE(Testing::WaitUntil([&] { return Eval("Account.state") == "in"; }));
+        Call("Cafe", "{}");
+    }
+
+    // Returns her cards, gold, girls, girls in the cafe, and the latest mail.
+    std::string State() {
+        return Eval(R"(table.concat({#Account.Cards(), Game.Player.me.gold, #Game.Player.me.Girls,
+            #CafeServer.state.girls, Account.Mails()[1].title}, ' '))");
+    }
+
+    const std::string folder = Engine::Path::DataFolder() + "/accounts";
+    std::optional<Game::LocalServer> next;
+    std::optional<Game::LocalAccounts> keeper;
+};
+
+// Whatever happened to her account, she has what a new player gets.
+TEST_F(KeptAccountTest, ADamagedOneLeadsToANewPlayerWhoIsTold) {
+    MoveToNextServer();
+    Call("LevelEnd", R"({"level": 1, "stars": 3, "coins": 100})");
+    const std::string kept = "3 400 6 3 mail.firstWin.title";
+    ASSERT_EQ(State(), kept);
+
+    const std::string path = folder + "/" + Eval("Game.Player.me.id") + ".json";
+    const Engine::Bytes whole = Engine::File::ReadBytes(path);
+    for (const std::size_t place : {std::size_t(0), whole.size() / 4, whole.size() / 2, whole.size() - 3}) {
+        Engine::Bytes damaged = whole;
+        damaged[place] ^= 4;
+        Engine::File::Write(path, damaged);
+        Testing::ExpectError("is put aside");
+        MoveToNextServer();
+        EXPECT_EQ(State(), "3 300 6 3 mail.lost.title");
+    }
+    Engine::File::Write(path, whole);
+    MoveToNextServer();
+    EXPECT_EQ(State(), kept);
 }
 } // namespace
