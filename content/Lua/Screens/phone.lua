@@ -189,6 +189,11 @@ UI.scripts[Window] = {
         local clicks = window:Child('Board/Talk/Say/Send'):Get('Engine.Button').onClick
         clicks:Clear() -- it may be open already
         clicks:Add(Send)
+        local ending = window:Child('Board/Talk/Say/Input'):Get('Engine.InputField').onEndEdit
+        ending:Clear()
+        ending:Add(function()
+            if Engine.Input.Typed():find('\n') then Send() end -- not when she merely taps something else
+        end)
         for _, event in ipairs(Changes) do
             Events.RemoveLuaEvent(event, Refresh)
             Events.AddLuaEvent(event, Refresh)
@@ -217,13 +222,12 @@ return {
     Open = function() UI.Open(Window) end,
 
     Tour = function(tour)
-        local function Say(text)
+        local function Write(text)
             tour.Tap(Window .. '/Board/Talk/Say/Input')
             tour.Type(text)
-            tour.Tap(Window .. '/Board/Talk/Say/Send')
         end
 
-        Say('Is anybody on the roof?')
+        Write('Is anybody on the roof?\n')
         tour.Until(function() return #Account.chat == 1 end, 'the line in the chat')
         tour.Picture()
 
@@ -241,7 +245,8 @@ return {
         tour.Picture('answered')
 
         UI.Open(Window, Account.Cards()[2])
-        Say('She repairs everything!')
+        Write('She repairs everything!')
+        tour.Tap(Window .. '/Board/Talk/Say/Send')
         tour.Until(function() return #contacts[1].Lines() == 1 end, 'the comment')
         tour.Wait(0.5)
         tour.Picture('comment')

@@ -207,7 +207,8 @@ local function ShowPage(name)
     local rows, cells = board:Child('Panel/Rows'), UI.GetWindowGameObject(Window):Child('Cells')
     for _, row in pairs(rows:Children()) do Engine.Scene.DestroyNow(row) end
     for _, entry in ipairs(Pages) do
-        board:Child('Pages/' .. entry[1]):Get('Engine.Image').color = entry[1] == name and Blue or Plain
+        local tab = board:Child('Pages/' .. entry[1]) -- a fight has no account's
+        if tab then tab:Get('Engine.Image').color = entry[1] == name and Blue or Plain end
         for _, setting in ipairs(entry[1] == name and entry[3]() or {}) do
             local row = Game.Utils.Clone(cells:Child(setting.part), rows, true)
             row.name = setting.name

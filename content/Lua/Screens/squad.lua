@@ -43,7 +43,11 @@ local function Owner(item) return Find(function(group) return group:Contain(item
 local function FillCell(cell, index)
     local item = offered[index + 1]
     local owner, detail = Owner(item), Level(item)
-    if owner then detail = detail .. ' · ' .. Text('with'):format(owner.MainCharacterCard.Name) end
+    if owner and IsSame(owner.MainCharacterCard, item) then
+        detail = detail .. ' · ' .. Text('inSquad')
+    elseif owner then
+        detail = detail .. ' · ' .. Text('with'):format(owner.MainCharacterCard.Name)
+    end
     ItemList.Fill(cell, index, item, detail, function(tapped) choose(tapped) end)
 end
 

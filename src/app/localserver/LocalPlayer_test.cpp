@@ -37,6 +37,10 @@ TEST_F(StoredAccounts, AreTheSameAfterARestartWhoeverComesFirst) {
     mika.SetTask(3, 4, 5);
     players->Save();
 
+    const std::string path = folder + "/" + std::to_string(role) + ".json";
+    const std::string text = Engine::File::ReadText(path);
+    Engine::File::Write(path, "{" + text.substr(text.find(R"("account")"))); // the first ones had no checksum
+
     players = Start();
     auto& again = players->Get("mika");
     EXPECT_EQ(again.record.roleid(), role);

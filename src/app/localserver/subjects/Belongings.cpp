@@ -77,7 +77,18 @@ void GiveStartingItems(LocalPlayer& player) {
     }
 }
 
+// Older accounts own coins, which the content no longer has.
+void ChangeCoinsToGold(LocalPlayer& player) {
+    constexpr LocalPlayer::Template Coins{.genre = 9, .detail = 1};
+    std::erase_if(player.Items(), [&](const LocalPlayer::Item& item) {
+        if (!Coins.IsOf(*item)) return false;
+        player.Earn(static_cast<int>(item->count()));
+        return true;
+    });
+}
+
 void SendAllItems(LocalPlayer& player) {
+    ChangeCoinsToGold(player);
     const auto& items = player.Items();
     for (std::size_t first = 0; first < items.size(); first += ItemsPerPage) {
         ItemNtf page;

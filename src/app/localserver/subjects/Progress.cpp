@@ -3,6 +3,7 @@
 #include "app/localserver/subjects/Mail.h"
 #include "app/localserver/subjects/Phone.h"
 #include "engine/Error.h"
+#include "engine/text/Text.h"
 #include "engine/time/Date.h"
 #include "game/assets/Assets.h"
 #include "game/config/records/Items.h"
@@ -39,8 +40,7 @@ constexpr std::int64_t DaySeconds = 24 * 60 * 60;
 
 int NumberIn(const Engine::Json::Node& parameters, std::string_view name, int min, int max) {
     const int number = parameters[name].As<int>();
-    if (number < min || number > max)
-        throw Engine::Error("No fight ends with " + std::string(name) + " " + std::to_string(number) + ".");
+    if (number < min || number > max) throw Engine::Error(Engine::Text::Format("{0} can't be {1}.", name, number));
     return number;
 }
 
