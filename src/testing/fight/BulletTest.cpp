@@ -70,9 +70,8 @@ BulletTest::BulletRef BulletTest::Fire(int skill, std::optional<Vec3> targetPosi
 
 BulletTest::BulletRef BulletTest::FireFrom(const UnitRef& launcher, int skill, Vec3 position, Vec3 direction,
                                            std::optional<Vec3> targetPosition) {
-    launcher->SetForceSpawnBulletInfo(position, Engine::Rotation::Along(direction), 0);
-    launcher->CastSkill(skill, /*level=*/1, nullptr, targetPosition);
-    launcher->ClearForceSpawnBulletInfo();
+    const Game::ShotPose pose{position, Engine::Rotation::Along(direction)};
+    launcher->CastSkill(skill, /*level=*/1, nullptr, targetPosition, {.pose = pose});
     return Game::SchoolBulletBase::FindBullet(launcher, skill);
 }
 

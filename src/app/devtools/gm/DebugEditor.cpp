@@ -26,11 +26,8 @@ constexpr float CastHeight = 0.5f;
 void CastAhead(const TeamMember& member, int skillId, int level) {
     const auto& girl = member.playerController;
     if (!girl) return;
-    girl->forceSpawnBulletPos = girl->Object()->Position() + Vec3::Up * CastHeight;
-    girl->forceSpawnBulletRot = girl->Object()->Rotation();
-    girl->CastSkill(skillId, level);
-    girl->forceSpawnBulletPos.reset();
-    girl->forceSpawnBulletRot.reset();
+    const ShotPose pose{girl->Object()->Position() + Vec3::Up * CastHeight, girl->Object()->Rotation()};
+    girl->CastSkill(skillId, level, nullptr, std::nullopt, {.pose = pose});
 }
 } // namespace
 

@@ -180,7 +180,6 @@ Girl GridSceneMgr::NewGirl(const std::string& name, const FightData& data, const
     girl->Add<TeamMember>()->Init(team, data, /*footing=*/nullptr);
 
     const Girl controller = girl->Get<SchoolPlayerController>();
-    controller->lastSpawnPos = girl->Position();
     controller->characterController()->SetTrigger(false);
     controller->InitComplete = true;
     return controller;

@@ -80,8 +80,8 @@ void SchoolPointBullet::Init() {
     LandingPos.reset();
 }
 
-void SchoolPointBullet::OnStart() {
-    SchoolMoveBullet::OnStart();
+void SchoolPointBullet::OnStart(const ShotOrigin& origin) {
+    SchoolMoveBullet::OnStart(origin);
 
     BronPos = Object()->Position();
     way = LandingPos.value_or(BronPos) - BronPos;
@@ -97,8 +97,8 @@ void SchoolFixedSpeedBullet::CustomFixedUpdate() {
     if (Horizontal(Object()->Position() - BronPos).Length() >= Horizontal(way).Length()) _Destroy();
 }
 
-void SchoolFixedTimeBullet::OnStart() {
-    SchoolPointBullet::OnStart();
+void SchoolFixedTimeBullet::OnStart(const ShotOrigin& origin) {
+    SchoolPointBullet::OnStart(origin);
     moveSpeed = Rate(way.Length(), delTime - startTime);
 }
 
@@ -109,8 +109,8 @@ void SchoolClimbBullet::Init() {
     LandingPos.reset();
 }
 
-void SchoolClimbBullet::OnStart() {
-    SchoolMoveBullet::OnStart();
+void SchoolClimbBullet::OnStart(const ShotOrigin& origin) {
+    SchoolMoveBullet::OnStart(origin);
     PlanLob();
 }
 
@@ -156,8 +156,8 @@ void SchoolFixedLandingBullet::ContactBegan(Engine::Collider& other) {
 
 // ---- Jump
 
-void SchoolJumpBullet::OnStart() {
-    SchoolMoveBullet::OnStart();
+void SchoolJumpBullet::OnStart(const ShotOrigin& origin) {
+    SchoolMoveBullet::OnStart(origin);
     BaseMoveDir = Horizontal(Object()->Forward()).Normalized();
     ClimbSpeed = YSpeed();
 }
@@ -176,8 +176,8 @@ void SchoolJumpBullet::ContactBegan(Engine::Collider& other) {
 
 // ---- Custom track
 
-void SchoolCustomBullet::OnStart() {
-    SchoolMoveBullet::OnStart();
+void SchoolCustomBullet::OnStart(const ShotOrigin& origin) {
+    SchoolMoveBullet::OnStart(origin);
 
     const Engine::Rotation facing = Object()->Rotation();
     track.clear();

@@ -32,7 +32,7 @@ class SchoolLineBullet : public SchoolMoveBullet {
 class SchoolPointBullet : public SchoolMoveBullet {
   public:
     void Init() override;
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
 
     void DoSetLandingPos(std::optional<Vec3> TargetPos) override { LandingPos = TargetPos; }
 
@@ -62,7 +62,7 @@ class SchoolFixedSpeedBullet : public SchoolPointBullet {
 // Reaches the target position in exactly its life time.
 class SchoolFixedTimeBullet : public SchoolPointBullet {
   public:
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
 
     float MoveSpeed() const override { return moveSpeed; }
 
@@ -77,7 +77,7 @@ class SchoolFixedTimeBullet : public SchoolPointBullet {
 class SchoolClimbBullet : public SchoolMoveBullet {
   public:
     void Init() override;
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
 
     float MoveSpeed() const override { return MoveParam(0); }
 
@@ -124,7 +124,7 @@ class SchoolFixedLandingBullet : public SchoolClimbBullet {
 // Bounces along the road. MoveParams: horizontal speed, jump speed, downward acceleration.
 class SchoolJumpBullet : public SchoolMoveBullet {
   public:
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
 
     float MoveSpeed() const override { return MoveParam(0); }
 
@@ -145,7 +145,7 @@ class SchoolJumpBullet : public SchoolMoveBullet {
 // Follows the points of the row's CustomTrack. MoveParams: sideways scale, forward scale, number of loops.
 class SchoolCustomBullet : public SchoolMoveBullet {
   public:
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
     void BaseMove() override;
 
     float nScaleX() const { return MoveParam(0, 1); }

@@ -24,8 +24,8 @@ void SchoolEnergyShieldBullet::Init() {
     camp = ECharacterCamp::None;
 }
 
-void SchoolEnergyShieldBullet::OnStart() {
-    SchoolBulletBase::OnStart();
+void SchoolEnergyShieldBullet::OnStart(const ShotOrigin& origin) {
+    SchoolBulletBase::OnStart(origin);
     PutOnRoad();
 
     camp = Launcher->CharacterCamp();
@@ -71,8 +71,8 @@ void SchoolFixedArrowBullet::Init() {
     LandingPos.reset();
 }
 
-void SchoolFixedArrowBullet::OnStart() {
-    SchoolBulletBase::OnStart();
+void SchoolFixedArrowBullet::OnStart(const ShotOrigin& origin) {
+    SchoolBulletBase::OnStart(origin);
 
     effTra = Object()->Child("ArrowEff");
     if (!effTra) return;
@@ -137,8 +137,8 @@ void SchoolTauntBullet::Init() {
     npcObj = nullptr;
 }
 
-void SchoolTauntBullet::OnStart() {
-    SchoolBulletBase::OnStart();
+void SchoolTauntBullet::OnStart(const ShotOrigin& origin) {
+    SchoolBulletBase::OnStart(origin);
     PutOnRoad();
     if (Launcher->IsOnline()) return;
 

@@ -10,7 +10,7 @@ class SchoolEnergyShieldBullet : public SchoolBulletBase {
     ECharacterCamp camp = ECharacterCamp::None;
 
     void Init() override;
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
     void ContactBegan(Engine::Collider& other) override;
     void ContactEnded(Engine::Collider& other) override;
 
@@ -34,7 +34,7 @@ class SchoolFixedArrowBullet : public SchoolBulletBase {
     enum class emMoveStep { hide, wait, rotate, move };
 
     void Init() override;
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
 
     void DoSetLandingPos(std::optional<Vec3> TargetPos) override { LandingPos = TargetPos; }
 
@@ -65,7 +65,7 @@ class SchoolTauntBullet : public SchoolBulletBase {
     int NpcTid() const { return Engine::Cut(MoveParam(0)); }
 
     void Init() override;
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
     void _Destroy() override;
     void ContactBegan(Engine::Collider& other) override;
 

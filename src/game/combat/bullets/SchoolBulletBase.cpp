@@ -77,14 +77,14 @@ void SchoolBulletBase::Init() {
     SetCollidersEnabled(true);
 }
 
-void SchoolBulletBase::OnStart() {
+void SchoolBulletBase::OnStart(const ShotOrigin& origin) {
     hasEnded = false;
     isFirstFrame = true;
     AddToBulletList(this);
     SaveDamageAttribute();
 
     AddMoveDirOffsetAngle(baseInfo->AngleOffset);
-    if (baseInfo->UseParentRot && Launcher->parentBulletRot) Object()->SetRotation(*Launcher->parentBulletRot);
+    if (baseInfo->UseParentRot && origin.parentRotation) Object()->SetRotation(*origin.parentRotation);
     bulletScale = baseInfo->Scale;
 
     float baseLifeTime = baseInfo->LifeTime;
@@ -100,7 +100,7 @@ void SchoolBulletBase::OnStart() {
 
     ReflashScale(/*bUseScale=*/isSetBulletSizeByTime);
     HidePartsForDelay();
-    Bind2ParentBs(Launcher->currBs);
+    Bind2ParentBs(origin.pattern);
 }
 
 void SchoolBulletBase::Frame() {
@@ -152,12 +152,8 @@ void SchoolBulletBase::CastDestroySkills(DamageCompent& launcher) {
 
     const WeaponOfShot weapon(*this);
     const Vec3 ground = FindRoadPosition(Object()->Position());
-    const Engine::Rotation rotation = RotationForSkills();
-    for (const int skill : baseInfo->DestroySkill) {
-        Launcher->parentBulletRot = rotation;
-        Launcher->CastSkill(skill, Level, nullptr, ground, /*isFirstStep=*/false, rotation);
-    }
-    Launcher->parentBulletRot.reset();
+    const ShotOrigin origin{.parentRotation = RotationForSkills()};
+    for (const int skill : baseInfo->DestroySkill) Launcher->CastSkill(skill, Level, nullptr, ground, origin);
 }
 
 void SchoolBulletBase::ReturnToPool() {

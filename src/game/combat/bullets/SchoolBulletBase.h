@@ -17,6 +17,7 @@ class DamageCompent;
 class FightSkillMagic;
 struct BulletBaseInfo;
 struct KMagicAttrib;
+struct ShotOrigin;
 enum MagicAttributeType : int;
 
 // A skill that a bullet casts periodically from where it is.
@@ -38,7 +39,7 @@ struct SubBullet {
 //     bullet->baseInfo = row;
 //     bullet->Launcher = unit; // also SkillID, Level and Index
 //     bullet->SetLandingPos(targetPosition);
-//     bullet->OnStart();
+//     bullet->OnStart(origin);
 //     bullet->SetHomingTarget(target);
 //
 // From then on it moves, hits and ends by itself. Movement and contacts belong to the subclasses, one for each
@@ -91,7 +92,7 @@ class SchoolBulletBase : public Engine::Component {
 
     // Forgets the last shot. It runs before `baseInfo` is assigned, so overrides must not read the row.
     virtual void Init();
-    virtual void OnStart();
+    virtual void OnStart(const ShotOrigin& origin);
     // Ends the bullet now: casts its destroy skills and returns the object to its pool.
     virtual void _Destroy();
     // Lets the life time run out, so that the bullet ends in the next frame.

@@ -175,9 +175,9 @@ void SchoolBulletBase::CastSubBullets(DamageCompent& launcher) {
         const Vec3 position = Object()->Position() + Vec3::Up * SubBulletLiftMetres;
 
         const WeaponOfShot weapon(*this);
-        Launcher->SetForceSpawnBulletInfo(position, Object()->Rotation(), static_cast<float>(angle));
-        Launcher->CastSkill(sub.ID, Level);
-        Launcher->ClearForceSpawnBulletInfo();
+        Launcher->CastSkill(
+            sub.ID, Level, nullptr, std::nullopt,
+            {.pose = ShotPose{position, Object()->Rotation()}, .extraAngle = static_cast<float>(angle)});
     }
 }
 

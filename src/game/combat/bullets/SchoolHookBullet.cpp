@@ -24,8 +24,8 @@ void SchoolHookBullet::Init() {
     CatchObj = nullptr;
 }
 
-void SchoolHookBullet::OnStart() {
-    SchoolMoveBullet::OnStart();
+void SchoolHookBullet::OnStart(const ShotOrigin& origin) {
+    SchoolMoveBullet::OnStart(origin);
 
     bGoForward = true;
     ForwardSpeed = MoveParam(0);

@@ -9,7 +9,7 @@ class SchoolChain;
 class SchoolHookBullet : public SchoolMoveBullet {
   public:
     void Init() override;
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
     // Far from the start of its chain, this only turns the hook back.
     void _Destroy() override;
     void OnHitObstruct(const Engine::Ref<Engine::Collider>& col) override;

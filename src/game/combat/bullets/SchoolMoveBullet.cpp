@@ -57,8 +57,8 @@ void SchoolMoveBullet::Init() {
     customSpeedRateMagic = {};
 }
 
-void SchoolMoveBullet::OnStart() {
-    SchoolBulletBase::OnStart();
+void SchoolMoveBullet::OnStart(const ShotOrigin& origin) {
+    SchoolBulletBase::OnStart(origin);
 
     const auto reflect = TryGetMagicValues(magic_BulletReflect);
     reflectNum = reflect.empty() ? 0 : reflect.front();

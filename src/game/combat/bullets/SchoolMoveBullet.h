@@ -16,7 +16,7 @@ class SchoolMoveBullet : public SchoolBulletBase {
     int pieAddCritMax = 0;
 
     void Init() override;
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
     void _Destroy() override;
     void CustomFixedUpdate() override;
     void SetHomingTarget(const std::shared_ptr<DamageCompent>& target) override;

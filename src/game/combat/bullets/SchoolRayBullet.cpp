@@ -55,8 +55,8 @@ void SchoolRayBullet::Init() {
     nNextSkill = 0;
 }
 
-void SchoolRayBullet::OnStart() {
-    SchoolMoveBullet::OnStart();
+void SchoolRayBullet::OnStart(const ShotOrigin& origin) {
+    SchoolMoveBullet::OnStart(origin);
     Launcher->m_RayBullet = this;
 
     const ObjectRef spawn = Launcher->GetSpawnBulletTransform(baseInfo->SpawnPointIndex);
@@ -163,8 +163,7 @@ void SchoolRayBullet::Sweep() {
     }
 
     nNextSkill = Step2SkillDelay();
-    if (baseInfo->CarrySkill.size() == 1)
-        Launcher->CastSkill(baseInfo->CarrySkill.front(), Level, nullptr, ground, /*isFirstStep=*/false);
+    if (baseInfo->CarrySkill.size() == 1) Launcher->CastSkill(baseInfo->CarrySkill.front(), Level, nullptr, ground);
 }
 
 void SchoolRayBullet::MoveWithAutoTurn() {

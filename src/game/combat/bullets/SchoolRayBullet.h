@@ -21,7 +21,7 @@ class SchoolRayBullet : public SchoolMoveBullet {
     SweepDirection step2DirType() const; // the fifth of the MoveParams
 
     void Init() override;
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
     void _Destroy() override;
     // Starts to pull the beam in; the bullet ends after that.
     void EndBullet() override;

@@ -46,12 +46,12 @@ void SchoolStandBullet::Init() {
     loopPs(true);
 }
 
-void SchoolStandBullet::OnStart() {
-    SchoolBulletBase::OnStart();
+void SchoolStandBullet::OnStart(const ShotOrigin& origin) {
+    SchoolBulletBase::OnStart(origin);
 
     homingInfo = HomingBulletInfo::FromRow(baseInfo->HomingParams);
     delayDestoryTime = baseInfo->DelayDestroyTime();
-    if (moveSpeed() <= 0 && !Launcher->currBs) PutOnRoad();
+    if (moveSpeed() <= 0 && !origin.pattern) PutOnRoad();
 
     beginTime = Time::Now() + delayTime();
     invalideTime = delTime - preInvalid();
@@ -161,8 +161,7 @@ bool SchoolStandBullet::DealDamageCheck(const UnitRef& sbcTarget) {
 
 void SchoolStandBullet::CastCarrySkill(const UnitRef& Target) {
     const WeaponOfShot weapon(*this);
-    for (const int skill : baseInfo->CarrySkill)
-        Launcher->CastSkill(skill, Level, Target, std::nullopt, /*isFirstStep=*/false);
+    for (const int skill : baseInfo->CarrySkill) Launcher->CastSkill(skill, Level, Target);
 }
 
 void SchoolStandBullet::doTrigger(const Collider& other) {
@@ -187,16 +186,14 @@ void SchoolStandBullet::TryDetonate(std::span<const int> group) {
 
     const WeaponOfShot weapon(*this);
     const Vec3 ground = FindRoadPosition(Object()->Position());
-    Launcher->parentBulletRot = RotationForSkills();
-    Launcher->CastSkill(group[SkillToCast], Level, nullptr, ground, /*isFirstStep=*/false);
-    Launcher->parentBulletRot.reset();
+    Launcher->CastSkill(group[SkillToCast], Level, nullptr, ground, {.parentRotation = RotationForSkills()});
     if (group[EndsBullet] == 1) _Destroy();
 }
 
 // ---- Dragon
 
-void SchoolDragonBullet::OnStart() {
-    SchoolStandBullet::OnStart();
+void SchoolDragonBullet::OnStart(const ShotOrigin& origin) {
+    SchoolStandBullet::OnStart(origin);
     homingInfo.reset();
 
     const std::vector<float>& area = baseInfo->HomingParams;
@@ -224,8 +221,8 @@ const std::vector<SchoolStandBullet::UnitRef>& SchoolDragonBullet::GetHitPawn() 
 
 // ---- Trigger
 
-void SchoolTriggerStandBullet::OnStart() {
-    SchoolStandBullet::OnStart();
+void SchoolTriggerStandBullet::OnStart(const ShotOrigin& origin) {
+    SchoolStandBullet::OnStart(origin);
     hitBc.clear();
 
     const auto defence = TryGetMagicValues(magic_DefendBullet);

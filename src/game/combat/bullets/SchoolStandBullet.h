@@ -22,7 +22,7 @@ class SchoolStandBullet : public SchoolBulletBase {
     bool IsHoming() const { return homingInfo && homingInfo->HasBegun(); }
 
     void Init() override;
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
     void _Destroy() override;
     void CustomFixedUpdate() override;
     bool DealDamageCheck(const UnitRef& sbcTarget) override;
@@ -67,7 +67,7 @@ class SchoolStandBullet : public SchoolBulletBase {
 // Hurts the enemies in a growing rectangle behind it. It reads that from its HomingParams, and so does not home.
 class SchoolDragonBullet : public SchoolStandBullet {
   public:
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
     void CustomFixedUpdate() override;
     const std::vector<UnitRef>& GetHitPawn() override;
 
@@ -84,7 +84,7 @@ class SchoolDragonBullet : public SchoolStandBullet {
 // Hurts the enemies that its colliders touch, and may stop bullets like a wall.
 class SchoolTriggerStandBullet : public SchoolStandBullet {
   public:
-    void OnStart() override;
+    void OnStart(const ShotOrigin& origin) override;
     void CustomFixedUpdate() override;
 
     const std::vector<UnitRef>& GetHitPawn() override { return hitBc; }

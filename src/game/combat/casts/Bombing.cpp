@@ -101,7 +101,6 @@ void SkillCaster::CastBombing(const Cast& cast) {
     // The first bomb falls in the next step.
     for (const Bomb& bomb : bombs)
         for (const int skillId : row->BombSkill)
-            waiting.push_back(
-                {1 + bomb.turn * row->TimeInterval, skillId, cast.skill, bomb.target, bomb.position, /*isBomb=*/true});
+            waiting.push_back({1 + bomb.turn * row->TimeInterval, skillId, cast.skill, bomb.target, bomb.position});
 }
 } // namespace Game

@@ -1,10 +1,10 @@
 // Casting bullets, and what skills do to the bullets of others.
 #include "game/combat/bullets/SchoolMoveBullet.h"
-#include "game/combat/damage/ScopedValue.h"
 #include "game/combat/damage/UnitParts.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/combat/skills/DamageConfig.h"
 #include "game/combat/skills/FightSkillMagic.h"
+#include "game/combat/skills/SchoolTools.h"
 #include "game/config/records/Bullets.h"
 #include "game/items/kinds/WeaponItem.h"
 #include "game/online/FightConfig.h"
@@ -13,16 +13,6 @@ namespace Game {
 namespace {
 using BulletRef = Engine::Ref<SchoolBulletBase>;
 using Online::FightConfig;
-
-// The bullet that is being spawned. The spawner's callback finds it here, so that a shot needs no callback of its own.
-struct Shot {
-    DamageCompent& launcher;
-    const Cast& cast;
-    float angle;
-    BulletRef bullet;
-};
-
-Shot* currentShot = nullptr;
 
 void SetPiercing(SchoolMoveBullet& bullet, const FightSkillMagic& skill, int extraPierces) {
     constexpr int Certain = 1000;
@@ -40,31 +30,6 @@ void SetPiercing(SchoolMoveBullet& bullet, const FightSkillMagic& skill, int ext
     bullet.pieAddCritMax = crit.pieAddCritMax;
 }
 
-void StartBullet(const BulletRef& bullet) {
-    Shot& shot = *currentShot;
-    DamageCompent& launcher = shot.launcher;
-    const FightSkillMagic& skill = *shot.cast.skill;
-
-    shot.bullet = bullet;
-    bullet->Index = launcher.BulletIndex++;
-    bullet->Launcher = launcher.Controller;
-    bullet->SkillID = skill.SkillId;
-    bullet->Level = skill.Level;
-    bullet->SetLandingPos(shot.cast.targetPos);
-    if (const auto moving = bullet.As<SchoolMoveBullet>()) SetPiercing(*moving, skill, launcher.AddBulletPiering);
-    skill.CheckRoundBullet(*bullet);
-    bullet->AddMoveDirOffsetAngle(shot.angle);
-    bullet->damageRate += launcher.Parts().caster.mineBonus;
-
-    if (skill.Has(magic_PlacedBulletLimit)) {
-        bullet->bIsStx = true;
-        launcher.lstStxBullets.push_back(bullet);
-    }
-
-    bullet->OnStart();
-    if (bullet) bullet->SetHomingTarget(shot.cast.target);
-}
-
 // Returns a copy, since the query's own list only lasts until the next one.
 std::vector<BulletRef> EnemyBullets(const DamageCompent& unit, const std::vector<BulletRef>& found) {
     std::vector<BulletRef> bullets;
@@ -76,40 +41,61 @@ std::vector<BulletRef> EnemyBullets(const DamageCompent& unit, const std::vector
 }
 } // namespace
 
-void SkillCaster::CastBullets(const Cast& cast) {
+std::optional<ShotPose> SkillCaster::CastBullets(const Cast& cast) {
     const auto row = DamageConfig::Instance->GetBulletBaseInfo(cast.skill->SkillId);
-    if (!row) return;
+    if (!row) return std::nullopt;
     if (FightConfig::isEC() && FightConfig::IsServer() && unit.PlayerController &&
         !unit.PlayerController->ServerWeaponShot(cast.skill->SkillId))
-        return;
+        return std::nullopt;
 
+    std::optional<ShotPose> pose;
     const auto [spread, amount] = cast.skill->GetBulletScatter();
     const float step = amount > 1 ? static_cast<float>(spread) / static_cast<float>(amount - 1) : 0;
     for (int i = 0; i < amount && unit.Controller; ++i)
-        CastOneBullet(cast, row, step * (static_cast<float>(i) - static_cast<float>(amount - 1) / 2));
+        pose = CastOneBullet(cast, row, step * (static_cast<float>(i) - static_cast<float>(amount - 1) / 2));
 
     if (cast.skill->Has(magic_PlacedBulletLimit)) unit.CheckAllStateNode();
+    return pose;
 }
 
-void SkillCaster::CastOneBullet(const Cast& cast, const std::shared_ptr<BulletBaseInfo>& row, float angle) {
-    static const SchoolBaseController::OnSpawn onSpawn = &StartBullet;
-
+ShotPose SkillCaster::CastOneBullet(const Cast& cast, const std::shared_ptr<BulletBaseInfo>& row, float angle) {
     const Engine::Ref<SchoolBaseController> controller = unit.Controller;
-    const auto outerPos = std::exchange(controller->posBombing, cast.targetPos);
-    const auto outerRotation = controller->parentBulletRot;
-    if (cast.parentRotation) controller->parentBulletRot = cast.parentRotation;
+    const ShotPose pose = controller->TakeShotPose(*row, cast.origin, cast.targetPos);
+    const BulletRef bullet = controller->SpawnBullet(row, pose, cast.origin.extraAngle);
+    if (!bullet) return pose;
 
-    Shot shot{unit, cast, angle, nullptr};
-    const ScopedValue spawning(currentShot, &shot);
-    controller->SpawnBullet(row, onSpawn, cast.skill->SkillId);
-    if (!controller) return;
+    StartBullet(*bullet, cast, angle);
+    if (!bullet || !controller) return pose;
+    controller->ShowSpawnedBullet(*bullet);
+    if (!bullet || !controller || row->AmountLimit <= 0) return pose;
 
-    controller->posBombing = outerPos;
-    controller->parentBulletRot = outerRotation;
-    if (!shot.bullet || row->AmountLimit <= 0) return;
     const bool isWeapons = unit.weapon && unit.weapon->MainSkill() == cast.skill->SkillId;
     const int limit = isWeapons ? std::max(unit.weapon->bulletLimitNum, row->AmountLimit) : row->AmountLimit;
-    LimitBullets(*row, shot.bullet->BulletIndex(), limit);
+    LimitBullets(*row, bullet->BulletIndex(), limit);
+    return pose;
+}
+
+void SkillCaster::StartBullet(SchoolBulletBase& bullet, const Cast& cast, float angle) const {
+    const FightSkillMagic& skill = *cast.skill;
+    const BulletRef started(&bullet);
+
+    bullet.Index = unit.BulletIndex++;
+    bullet.Launcher = unit.Controller;
+    bullet.SkillID = skill.SkillId;
+    bullet.Level = skill.Level;
+    bullet.SetLandingPos(cast.targetPos);
+    if (const auto moving = started.As<SchoolMoveBullet>()) SetPiercing(*moving, skill, unit.AddBulletPiering);
+    skill.CheckRoundBullet(bullet);
+    bullet.AddMoveDirOffsetAngle(angle);
+    bullet.damageRate += mineBonus;
+
+    if (skill.Has(magic_PlacedBulletLimit)) {
+        bullet.bIsStx = true;
+        unit.lstStxBullets.push_back(started);
+    }
+
+    bullet.OnStart(cast.origin);
+    if (started) bullet.SetHomingTarget(cast.target);
 }
 
 // Ends the oldest bullet of the row, without its destroy skills, if there are more than the limit.
@@ -134,8 +120,7 @@ bool SkillCaster::HasRoomForBullets(const FightSkillMagic& skill) const {
 }
 
 void SkillCaster::TryEraseLineBullet(int chance, EraseShape shape, float firstSize, float secondSize) {
-    unit.Controller->UseOnlineEraseBulRat();
-    if (!Roll(unit, chance, unit.EraseBulRateLst1, unit.EraseBulRateLst2, unit.EraseBulRateIndx)) return;
+    if (!SchoolTools::DoRandom(unit, chance)) return;
 
     const Engine::Vec3 position = unit.CurrPostion();
     const auto overlap = shape == EraseShape::Strip ? SchoolBulletBase::OverlapRect : SchoolBulletBase::OverlapSector;

@@ -8,7 +8,6 @@
 #include "game/combat/units/SchoolBaseController.h"
 #include "game/combat/units/SchoolCharacterBase.h"
 #include "game/config/records/Skills.h"
-#include "game/online/units/EventRecords.h"
 
 namespace Game {
 namespace {
@@ -18,38 +17,30 @@ using Engine::Vec3;
 constexpr auto StripType = static_cast<emRangeDamageType>(2);
 constexpr int FullCircleDegrees = 360;
 
-struct Pose {
-    Vec3 origin;
-    Rotation rotation;
-
-    Vec3 Forward() const { return rotation * Vec3::Forward; }
-};
-
 // A blow starts at the caster's spawn point. Anything else starts where it was cast at, if it was cast at a point.
-Pose PoseOf(const SchoolBaseController& caster, const RangeDamageBaseInfo& row, const Cast& cast) {
-    using Replay = Online::DamageStatusCastSkill;
-    if (Replay::IsServerCall) return {Replay::SpawnPosition, Replay::SpawnRotation};
+ShotPose PoseOf(const SchoolBaseController& caster, const RangeDamageBaseInfo& row, const Cast& cast) {
+    if (cast.origin.isReplay && cast.origin.pose) return *cast.origin.pose;
 
     const bool startsAtPoint = cast.targetPos && !row.IsMelee;
-    const Vec3 origin = startsAtPoint ? *cast.targetPos : caster.GetSpawnBulletPoint(row.SpawnPointIndex, false);
-    if (row.UseParentRot && cast.parentRotation) return {origin, *cast.parentRotation};
-    return {origin, Rotation::Along(caster.GetSpawnBulletForward(row.UseSocketRot, row.SpawnPointIndex))};
+    const Vec3 position = startsAtPoint ? *cast.targetPos : caster.GetSpawnBulletPoint(row.SpawnPointIndex);
+    if (row.UseParentRot && cast.origin.parentRotation) return {position, *cast.origin.parentRotation};
+    return {position, Rotation::Along(caster.GetSpawnBulletForward(row.UseSocketRot, row.SpawnPointIndex))};
 }
 
 void FindTargets(DamageComs& found, const DamageCompent& caster, const RangeDamageBaseInfo& row,
-                 const FightSkillMagic& skill, const Pose& pose) {
+                 const FightSkillMagic& skill, const ShotPose& pose) {
+    const Vec3 forward = pose.rotation * Vec3::Forward;
     const int range = SchoolTools::ArrValue2IntbyLevel(row.Range, skill.Level);
     float reach = SchoolTools::Int2Distance(SchoolTools::ArrValue2IntbyLevel(row.Distance, skill.Level));
-    if (row.NotPiercing)
-        reach = caster.Controller->RangeDamageRayTest(pose.origin, pose.Forward(), reach, skill.SkillId);
+    if (row.NotPiercing) reach = caster.Controller->RangeDamageRayTest(pose.position, forward, reach, skill.SkillId);
 
     const DamageCompentList& units = DamageCompentList::Instance();
     if (row.Type == StripType)
-        units.OverlapRect(found, pose.origin, pose.Forward(), reach, SchoolTools::Int2Distance(range));
+        units.OverlapRect(found, pose.position, forward, reach, SchoolTools::Int2Distance(range));
     else if (range <= 0 || range >= FullCircleDegrees)
-        units.OverlapSphere(found, pose.origin, reach);
+        units.OverlapSphere(found, pose.position, reach);
     else
-        units.OverlapSector(found, pose.origin, pose.Forward(), reach, static_cast<float>(range));
+        units.OverlapSector(found, pose.position, forward, reach, static_cast<float>(range));
 
     std::erase_if(found, [&](const auto& unit) { return !caster.CheckRelation(skill.SkillId, unit.get()); });
 }
@@ -60,11 +51,11 @@ void KeepNearest(DamageComs& found, Vec3 origin) {
     found.resize(1);
 }
 
-void ShowCast(SchoolBaseController& caster, const RangeDamageBaseInfo& row, int skillId, const Pose& pose) {
+void ShowCast(SchoolBaseController& caster, const RangeDamageBaseInfo& row, int skillId, const ShotPose& pose) {
     if (row.PositionEff.empty()) return;
 
     const DamageConfig& config = *DamageConfig::Instance;
-    caster.ShowShortEff(row.PositionEff, pose.origin + pose.rotation * config.GetSkillPositionOffset(skillId),
+    caster.ShowShortEff(row.PositionEff, pose.position + pose.rotation * config.GetSkillPositionOffset(skillId),
                         config.GetSkillEffectScale(skillId), /*socket=*/"", /*posOffset=*/0, pose.rotation,
                         config.GetSkillDuration(skillId));
 }
@@ -76,32 +67,28 @@ void ShowHit(SchoolBaseController& target, const RangeDamageBaseInfo& row) {
 }
 } // namespace
 
-void SkillCaster::CastRange(const Cast& cast) {
+std::optional<ShotPose> SkillCaster::CastRange(const Cast& cast) {
     const FightSkillMagic& skill = *cast.skill;
     const auto row = DamageConfig::Instance->GetRangeDamageBaseInfo(skill.SkillId);
-    if (!row) return;
+    if (!row) return std::nullopt;
 
-    const Pose pose = PoseOf(*unit.Controller, *row, cast);
+    const ShotPose pose = PoseOf(*unit.Controller, *row, cast);
     ShowCast(*unit.Controller, *row, skill.SkillId, pose);
 
     ScratchComs targets;
     FindTargets(*targets, unit, *row, skill, pose);
     if (skill.RangeHitNearest() && !targets->empty()) {
-        KeepNearest(*targets, pose.origin);
+        KeepNearest(*targets, pose.position);
         if (const auto body = unit.Controller->baseCharacter())
             body->TryBindLightningEnd(skill.SkillId, targets->front()->Controller);
     }
 
     for (const auto& target : *targets) {
-        const Vec3 away = (target->CurrPostion() - pose.origin).Normalized();
+        const Vec3 away = (target->CurrPostion() - pose.position).Normalized();
         const emAtcResult result =
             unit.CastDamageSkill(skill.SkillId, skill.Level, target.get(), 1 + mineBonus, 0, away);
         if (SchoolTools::CheckActRes(result) && target->Controller) ShowHit(*target->Controller, *row);
     }
-
-    // The server's record of this cast carries the pose to the clients.
-    if (!unit.Controller) return;
-    unit.Controller->lastSpawnPos = pose.origin;
-    unit.Controller->lastSpawnQua = pose.rotation;
+    return pose;
 }
 } // namespace Game

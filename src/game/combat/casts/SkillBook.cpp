@@ -142,8 +142,7 @@ float DamageCompent::GetBulletLifeTime(float nBaseLifeTime, std::span<const int>
 
 float DamageCompent::GetSkillCostAmmo(int, int) {
     constexpr float OverloadFactor = 3;
-    if (SkillCaster::Roll(*this, notCostAmmoRate, notCostAmmoRateLst1, notCostAmmoRateLst2, notCostAmmoRateIndx))
-        return 0;
+    if (SchoolTools::DoRandom(*this, notCostAmmoRate)) return 0;
     return (HasSpecialState(emSpecialState::Overload) ? OverloadFactor : 1) * std::max(1 + extraAmmoCostRate, 0.0f);
 }
 

@@ -63,21 +63,21 @@ void SkillCaster::Run(const Cast& cast, bool ignoreCooldown) {
     const FightSkillMagic& skill = *cast.skill;
     const Engine::Ref<SchoolBaseController> controller = unit.Controller;
     const int seedOffset = unit.random.offset;
-    const int stormIndex = BulletStormMgr::GetSkillStromIdx(controller->currBs);
 
     if (!MayCast(skill) || (!ignoreCooldown && !StartCooldown(skill))) return;
 
     const ScopedValue nested(depth, depth + 1);
-    Dispatch(cast);
+    const std::optional<ShotPose> shot = Dispatch(cast);
     if (!controller) return;
 
     QueueSubSkills(cast);
     Announce(skill);
 
-    if (FightConfig::IsServer() && IsSynchronised(unit, skill.SkillId))
-        unit.damageStatus->DamageCastSkill().Cast(
-            skill.SkillId, skill.Level, cast.target.get(), cast.targetPos, seedOffset, stormIndex,
-            controller->lastSpawnPos, controller->lastSpawnQua, cast.parentRotation.value_or(Engine::Rotation()));
+    if (!FightConfig::IsServer() || !IsSynchronised(unit, skill.SkillId)) return;
+    const ShotPose pose = shot.value_or(ShotPose{unit.CurrPostion(), controller->Object()->Rotation()});
+    unit.damageStatus->DamageCastSkill().Cast(skill.SkillId, skill.Level, cast.target.get(), cast.targetPos, seedOffset,
+                                              BulletStormMgr::GetSkillStromIdx(cast.origin.pattern), pose.position,
+                                              pose.rotation, cast.origin.parentRotation.value_or(Engine::Rotation()));
 }
 
 bool SkillCaster::MayCast(const FightSkillMagic& skill) const {
@@ -138,7 +138,7 @@ bool SkillCaster::IsFirstOfSquadDash() {
     });
 }
 
-void SkillCaster::Dispatch(const Cast& cast) {
+std::optional<ShotPose> SkillCaster::Dispatch(const Cast& cast) {
     using enum emSkillType;
     const int skillId = cast.skill->SkillId;
     const int level = cast.skill->Level;
@@ -151,11 +151,9 @@ void SkillCaster::Dispatch(const Cast& cast) {
         unit.CastDamageSkill(skillId, level, cast.target ? cast.target.get() : &unit, 1 + mineBonus);
         break;
     case emKSKILL_TYPE_BULLET:
-        CastBullets(cast);
-        break;
+        return CastBullets(cast);
     case emKSKILL_TYPE_RANGE:
-        CastRange(cast);
-        break;
+        return CastRange(cast);
     case emKSkILL_TYPE_BOMBING:
         CastBombing(cast);
         break;
@@ -175,6 +173,7 @@ void SkillCaster::Dispatch(const Cast& cast) {
     default:
         break;
     }
+    return std::nullopt;
 }
 
 // A buff goes to the target if it may; otherwise to the caster, or to the girls that its team rule names.
@@ -269,7 +268,6 @@ void SkillCaster::Step() {
         const WaitingCast cast = std::move(*due);
         waiting.erase(due);
 
-        const ScopedValue bomb(currentBomb, cast.isBomb ? std::optional(BombingInfo{*cast.targetPos}) : std::nullopt);
         unit.CastSkill(cast.skillId, cast.parent->Level, cast.target.lock().get(), cast.targetPos, /*IgnoreCD=*/true);
     }
 }
@@ -278,25 +276,19 @@ void SkillCaster::DropWaitingWith(int magicId) {
     std::erase_if(waiting, [&](const WaitingCast& cast) { return cast.parent->Has(magicId); });
 }
 
-bool SkillCaster::Roll(DamageCompent& unit, int chance, int firstMask, int secondMask, int& maskIndex) {
-    constexpr int OutcomeCount = 60;
-    if (firstMask == 0 && secondMask == 0) return SchoolTools::DoRandom(unit, chance);
-    return SchoolTools::RandomIn60Sync(firstMask, secondMask, std::exchange(maskIndex, (maskIndex + 1) % OutcomeCount));
+void DamageCompent::CastSkill(int SkillId, int Level, DamageCompent* Target, std::optional<Vec3> TargetPos,
+                              bool IgnoreCD, const ShotOrigin& origin) {
+    if (!Controller) return;
+    if (FightConfig::IsOnlineClient() && !origin.isReplay && IsSynchronised(*this, SkillId)) return;
+
+    const auto keptAlive = shared_from_this();
+    const Cast cast{GetSkillMagic(SkillId, Level), Target ? Target->shared_from_this() : nullptr, TargetPos, origin};
+    if (cast.skill) parts->caster.Run(cast, IgnoreCD);
 }
 
 void DamageCompent::CastSkill(int SkillId, int Level, DamageCompent* Target, std::optional<Vec3> TargetPos,
                               bool IgnoreCD, std::optional<Engine::Rotation> ParentBulletRot) {
-    if (!Controller) return;
-    if (FightConfig::IsOnlineClient() && !Online::DamageStatusCastSkill::IsServerCall && IsSynchronised(*this, SkillId))
-        return;
-
-    // Records write a rotation of zeros for none.
-    if (ParentBulletRot == Engine::Rotation()) ParentBulletRot.reset();
-
-    const auto keptAlive = shared_from_this();
-    const Cast cast{GetSkillMagic(SkillId, Level), Target ? Target->shared_from_this() : nullptr, TargetPos,
-                    ParentBulletRot};
-    if (cast.skill) parts->caster.Run(cast, IgnoreCD);
+    CastSkill(SkillId, Level, Target, TargetPos, IgnoreCD, {.parentRotation = ParentBulletRot});
 }
 
 void DamageCompent::CastBulletStorm(int SkillId, int Level, DamageCompent*, std::optional<Vec3> TargetPos) {
@@ -321,9 +313,5 @@ void DamageCompent::AutoRemoveSubSKillOnDeath() {
 void DamageCompent::AddMineExplodeDamByTime(float nTime) {
     const double bonus = std::min<double>(std::floor(nTime) * mineDamagePerSecond, mineDamageCap);
     parts->caster.mineBonus = nTime > 0 ? SchoolTools::Int2Rate(Engine::Cut(bonus)) : 0;
-}
-
-const BombingInfo* DamageCompent::currBombInfo() const {
-    return parts->caster.currentBomb ? &*parts->caster.currentBomb : nullptr;
 }
 } // namespace Game

@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/containers/OrderedMap.h"
-#include "engine/math/Rotation.h"
+#include "game/combat/casts/ShotOrigin.h"
 #include "game/combat/damage/DamageTypes.h"
 
 namespace Game {
 class FightSkillMagic;
+class SchoolBulletBase;
 struct BombingBaseInfo;
 struct BulletBaseInfo;
 struct FightSkillBaseInfo;
@@ -14,7 +15,7 @@ struct Cast {
     std::shared_ptr<FightSkillMagic> skill;
     std::shared_ptr<DamageCompent> target; // may be null
     std::optional<Engine::Vec3> targetPos;
-    std::optional<Engine::Rotation> parentRotation; // of the bullet whose end casts the skill
+    ShotOrigin origin;
 };
 
 // Casts a unit's skills: checks them, does what their type says, and reports them. Sub-skills and bombs wait here for
@@ -38,9 +39,6 @@ class SkillCaster {
     void Summon(const FightSkillMagic& skill, std::uint16_t targetIndex, Engine::Vec3 position,
                 std::uint16_t summonIndex);
 
-    // Rolls a chance in thousandths, unless the server has rolled ahead: then it takes the next outcome of the masks.
-    static bool Roll(DamageCompent& unit, int chance, int firstMask, int secondMask, int& maskIndex);
-
     // ---- BulletCast.cpp
 
     // Returns false while the unit has placed as many bullets as the skill allows.
@@ -52,7 +50,6 @@ class SkillCaster {
     void FrozenBullet(float range, float seconds) const;
 
     float mineBonus = 0; // added to the damage rate of what is cast
-    std::optional<BombingInfo> currentBomb;
 
   private:
     // A sub-skill or a bomb.
@@ -62,24 +59,25 @@ class SkillCaster {
         std::shared_ptr<FightSkillMagic> parent; // gives the level
         std::weak_ptr<DamageCompent> target;
         std::optional<Engine::Vec3> targetPos;
-        bool isBomb = false;
     };
 
     bool MayCast(const FightSkillMagic& skill) const;
     bool StartCooldown(const FightSkillMagic& skill);
     bool IsFirstOfSquadDash();
-    void Dispatch(const Cast& cast);
+    // Returns where the cast's shots or range attack started; nothing for other skills.
+    std::optional<ShotPose> Dispatch(const Cast& cast);
     void CastState(const Cast& cast);
     void CastSummon(const Cast& cast);
     void CastBlink(const Cast& cast) const;
     void QueueSubSkills(const Cast& cast);
     void Announce(const FightSkillMagic& skill) const;
 
-    void CastBullets(const Cast& cast); // BulletCast.cpp
-    void CastOneBullet(const Cast& cast, const std::shared_ptr<BulletBaseInfo>& row, float angle);
+    std::optional<ShotPose> CastBullets(const Cast& cast); // BulletCast.cpp
+    ShotPose CastOneBullet(const Cast& cast, const std::shared_ptr<BulletBaseInfo>& row, float angle);
+    void StartBullet(SchoolBulletBase& bullet, const Cast& cast, float angle) const;
     void LimitBullets(const BulletBaseInfo& row, int newestKey, int limit);
-    void CastRange(const Cast& cast);   // RangeCast.cpp
-    void CastBombing(const Cast& cast); // Bombing.cpp
+    std::optional<ShotPose> CastRange(const Cast& cast); // RangeCast.cpp
+    void CastBombing(const Cast& cast);                  // Bombing.cpp
 
     DamageCompent& unit;
     std::vector<WaitingCast> waiting;

@@ -1,3 +1,4 @@
+#include "game/combat/bullets/SchoolBulletBase.h"
 #include "game/combat/casts/SkillEnergyInfo.h"
 #include "game/combat/damage/BreakState.h"
 #include "game/combat/damage/DamageCompentList.h"
@@ -64,6 +65,27 @@ TEST_F(CastTest, CastsSubSkillsAfterTheirDelay) {
     EXPECT_EQ(Lost(monster), 400);
     StepSeconds(0.2);
     EXPECT_EQ(Lost(monster), 480);
+}
+
+// The further blows of a series have no muzzle, and what they set off must not start where they would.
+TEST_F(CastTest, BulletsThatALaterBlowSetsOffStartAtTheirLauncher) {
+    const int spark = AddSkill(R"("Weapon": [1])", {{"SkillType", "3"}, {"ChildID", "1"}});
+    const int series = AddSkill(R"("Weapon": [1], "MultiAttack": [3, 4])");
+    const int answer = AddAutoSkill(101, spark, {{"SourceSkillID", std::to_string(series)}});
+    const int gift = AddBuff(Engine::Text::Format(R"("AutoSkill": [{0}, 1])", answer));
+    StartDuel();
+    girl->CastSkill(gift, 1);
+    MoveGirl(0, {5, 0, 5});
+
+    std::vector<float> distances;
+    girl->Controller->OnSpawnBullet.Add([&](int) {
+        const auto bullet = SchoolBulletBase::FindBullet(girl->Controller, spark);
+        distances.push_back(Distance(bullet->Object()->Position(), girl->CurrPostion()));
+        bullet->_Destroy();
+    });
+    girl->Controller->CastSkill(series, 1, monster->Controller);
+    StepSeconds(1);
+    EXPECT_THAT(distances, testing::AllOf(testing::SizeIs(3), testing::Each(testing::Lt(2))));
 }
 
 TEST_F(CastTest, HoldsAMonsterOnlyToTheSkillsOwnCoolDown) {

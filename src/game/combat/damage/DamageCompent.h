@@ -1,7 +1,7 @@
 #pragma once
 #include "core/Random.h"
 #include "engine/containers/OrderedMap.h"
-#include "engine/math/Rotation.h"
+#include "game/combat/casts/ShotOrigin.h"
 #include "game/combat/damage/DamageTypes.h"
 #include "game/combat/damage/UnitStats.h"
 #include "game/fight/monsters/KillingSkill.h"
@@ -200,19 +200,14 @@ class DamageCompent : public UnitStats, public std::enable_shared_from_this<Dama
     int tacticalSkill1Id = 0;
     std::unique_ptr<SkillEnergyInfo> skillEnergyInfo; // girls only
 
-    // Outcomes that the server has rolled ahead, as bit masks, and the place in them.
-    int EraseBulRateLst1 = 0;
-    int EraseBulRateLst2 = 0;
-    int EraseBulRateIndx = 0;
-    int notCostAmmoRateLst1 = 0;
-    int notCostAmmoRateLst2 = 0;
-    int notCostAmmoRateIndx = 0;
-
     // ---- Casting (SkillCaster.cpp, BulletCast.cpp)
 
     // A dead unit may cast. An online client drops synchronised skills unless it replays the server's record.
     void CastSkill(int SkillId, int Level, DamageCompent* Target = nullptr, std::optional<Vec3> TargetPos = {},
-                   bool IgnoreCD = false, std::optional<Engine::Rotation> ParentBulletRot = {});
+                   bool IgnoreCD = false, const ShotOrigin& origin = {});
+    // The form that scripts know.
+    void CastSkill(int SkillId, int Level, DamageCompent* Target, std::optional<Vec3> TargetPos, bool IgnoreCD,
+                   std::optional<Engine::Rotation> ParentBulletRot);
     void CastBulletStorm(int SkillId, int Level, DamageCompent* Target, std::optional<Vec3> TargetPos);
     // Replays a summon of the server on a client.
     void CallSummon(int SkillId, int Level, std::uint16_t TargetIdx, std::uint16_t summonIdx, Vec3 DamagePoint);
@@ -221,8 +216,6 @@ class DamageCompent : public UnitStats, public std::enable_shared_from_this<Dama
     // Sets the bonus of a mine that has lain for `nTime` seconds, for what the unit casts next.
     void AddMineExplodeDamByTime(float nTime);
     bool RequestRemoveBullet(int skillId);
-
-    const BombingInfo* currBombInfo() const; // null unless it is casting a bomb right now
 
     int BulletIndex = 0;                                      // bullets cast so far
     int BulletStormVersion = 0;                               // synchronised patterns started so far
@@ -360,7 +353,10 @@ class DamageCompent : public UnitStats, public std::enable_shared_from_this<Dama
         d.Member("AddHP", &DamageCompent::AddHP, Engine::Defaults(0));
         d.Member("AddHPByPer", &DamageCompent::AddHPByPer, Engine::Defaults(0));
         d.Member("AddSkillState", &DamageCompent::AddSkillState, Engine::Defaults(false));
-        d.Member("CastSkill", &DamageCompent::CastSkill, Engine::Defaults(nullptr, nullptr, false, nullptr));
+        d.Member("CastSkill",
+                 Engine::Overload<void(int, int, DamageCompent*, std::optional<Vec3>, bool,
+                                       std::optional<Engine::Rotation>)>(&DamageCompent::CastSkill),
+                 Engine::Defaults(nullptr, nullptr, false, nullptr));
         d.Member("HasSpecialState", Engine::Overload<bool(int) const>(&DamageCompent::HasSpecialState));
         d.Property("currHitPoint", &DamageCompent::currHitPoint, &DamageCompent::SetCurrHitPoint);
         d.Property("MaxHitPoint", &DamageCompent::MaxHitPoint);

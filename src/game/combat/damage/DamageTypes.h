@@ -102,9 +102,4 @@ struct VoodooState {
     bool bInVoodoo = false;
     float time = 0; // its end on the game clock
 };
-
-// The bombing whose bomb a unit is casting.
-struct BombingInfo {
-    Engine::Vec3 posBombing;
-};
 } // namespace Game

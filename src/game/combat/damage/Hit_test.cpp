@@ -206,8 +206,7 @@ TEST_F(HitTest, AnOnlineClientLeavesTheOutcomeToTheServer) {
     EXPECT_EQ(monster->currHitPoint(), 120);
 
     for (const bool isReplay : {false, true}) {
-        Online::DamageStatusCastSkill::IsServerCall = isReplay;
-        monster->CastSkill(rage, 1);
+        monster->CastSkill(rage, 1, nullptr, std::nullopt, /*IgnoreCD=*/false, {.isReplay = isReplay});
         EXPECT_EQ(monster->HasBuff(rage), isReplay);
     }
     Online::FightConfig::_isOnline = false;

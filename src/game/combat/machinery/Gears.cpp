@@ -117,8 +117,7 @@ void SchoolNpcTriggerBase::doTrigger(const Collider& other) {
 
     publicLasttime = Time::Now();
     bReset = false;
-    for (const UnitRef& target : Units(InTriggerGirls))
-        CastSkill(skillid, /*level=*/1, target, Object()->Position(), /*isFirstStep=*/false);
+    for (const UnitRef& target : Units(InTriggerGirls)) CastSkill(skillid, /*level=*/1, target, Object()->Position());
 
     if (EffectPath.empty() || !replace) return;
     if (!effect) effect = EffectPool::Spawn(EffectPath, replace->Position(), replace->Rotation());

@@ -110,7 +110,7 @@ Vec3 BulletStorm::GetBasePosition() const {
     if (bindTarget) return bindTarget->Position();
     if (!launcher) return {};
     if (!bulletCfg) return launcher->Object()->Position();
-    return launcher->GetSpawnBulletPoint(bulletCfg->SpawnPointIndex, bulletCfg->UseBombingPos);
+    return launcher->GetSpawnBulletPoint(bulletCfg->SpawnPointIndex);
 }
 
 Rotation BulletStorm::GetBaseRotation() const {
@@ -266,11 +266,8 @@ void BulletStorm::CastSKill(CastEffctPosQua spot) {
     const Engine::Ref<SchoolBaseController> caster = launcher;
     if (!caster || !IsRunning()) return;
 
-    caster->SetForceSpawnBulletInfo(spot.pos, spot.qua, 0);
-    caster->currBs = shared_from_this();
-    caster->CastSkill(baseInfo->BulletSkillId, level, nullptr, spot.pos);
-    caster->currBs = nullptr;
-    caster->ClearForceSpawnBulletInfo();
+    const Game::ShotOrigin origin{.pose = Game::ShotPose{spot.pos, spot.qua}, .pattern = shared_from_this()};
+    caster->CastSkill(baseInfo->BulletSkillId, level, nullptr, spot.pos, origin);
 }
 
 void BulletStorm::ShowNoDamageEffect(const std::string& path, const CastEffctPosQua& spot, bool mayFollow) const {

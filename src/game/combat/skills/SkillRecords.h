@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Object.h"
-#include "engine/math/Rotation.h"
+#include "game/combat/casts/ShotOrigin.h"
 #include "game/config/records/Types.h"
 #include <optional>
 #include <string>
@@ -38,9 +38,8 @@ struct CastMulSKillInfo {
     bool IsStopOnDeath = false;
     Engine::Ref<SchoolBaseController> Target;
     std::optional<Engine::Vec3> TargetPos;
-    Engine::Vec3 forceSpawnBulletPos;
-    Engine::Rotation forceSpawnBulletRot;
-    int angleAdd = 0; // degrees from one shot index to the next
+    std::optional<Game::ShotPose> pose; // of bullets: where the first one started
+    int angleAdd = 0;                   // degrees from one shot index to the next
     bool bRandom = false;
     std::vector<bool> RanSave; // the shot indexes that are used up
     int nextInd = -1;

@@ -31,7 +31,10 @@ void SchoolBaseController::DescribeMembers(Reader& d) {
             NotifyPlayRelevantAnimator, SetOnlineStatus, GetOnlineStatus, SetConveyorSpeed, GetHealthPercent, TestSkill,
             DoVoodoo, ContainShowEffect, ShowUIEff)
     MEMBERS(Unit, GetMaxHp, GetCurrHp, AliveGirl, GetDamageFieldInfo, GetSpstUiInfo, GetUIEnchantLst, GetUIAutoSkillLst)
-    d.Member("CastSkill", &Unit::CastSkill, Defaults(nullptr, nullptr, true, nullptr));
+    d.Member(
+        "CastSkill",
+        Overload<void(int, int, const UnitRef&, std::optional<Vec3>, bool, std::optional<Rotation>)>(&Unit::CastSkill),
+        Defaults(nullptr, nullptr, true, nullptr));
     d.Property("CharacterCamp", &Unit::CharacterCamp, &Unit::SetCharacterCamp);
     d.Property("Index", &Unit::Index);
     d.Property("IsAlive", &Unit::IsAlive);
@@ -126,9 +129,6 @@ void SchoolBaseController::Clear() {
     MulSKillLst.clear();
 
     DicSpawnBulletPoint.clear();
-    parentBulletRot.reset();
-    posBombing.reset();
-    ClearForceSpawnBulletInfo();
 
     CancelBeRepeated();
     BeRepeledSpeed = {};

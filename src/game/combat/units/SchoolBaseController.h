@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/containers/OrderedMap.h"
-#include "engine/math/Rotation.h"
 #include "engine/routine/Event.h"
 #include "engine/scene/Component.h"
+#include "game/combat/casts/ShotOrigin.h"
 #include "game/config/records/Types.h"
 #include <map>
 #include <memory>
@@ -319,7 +319,10 @@ class SchoolBaseController : public Engine::Component {
 
     // Casts unless the skill is dispelled, unknown or cooling down; refusals are silent.
     void CastSkill(int skillId, int level, const UnitRef& target = {}, std::optional<Vec3> targetPos = {},
-                   bool isFirstStep = true, std::optional<Rotation> parentRotation = {});
+                   const Game::ShotOrigin& origin = {});
+    // The form that scripts know. `isFirstStep` has no effect.
+    void CastSkill(int skillId, int level, const UnitRef& target, std::optional<Vec3> targetPos, bool isFirstStep,
+                   std::optional<Rotation> parentRotation);
     // Casts without the controller's checks, for developers.
     void TestSkill(int skillId, int level, std::optional<Vec3> position);
     // Queues the further shots of a skill that attacks several times.
@@ -428,19 +431,8 @@ class SchoolBaseController : public Engine::Component {
 
     // ---- Bullets
 
-    using OnSpawn = Engine::Callback<void(const Engine::Ref<Game::SchoolBulletBase>&)>;
-    using OnCreateDelayBullet = Engine::Callback<void(std::optional<Vec3>, std::optional<Rotation>)>;
-
     Engine::Event<void(int socketIndex)> OnSpawnBullet;
     Engine::OrderedMap<int, ObjectRef> DicSpawnBulletPoint; // sockets by index
-    std::optional<Rotation> parentBulletRot;
-    std::optional<Vec3> posBombing;
-    std::optional<Vec3> forceSpawnBulletPos;
-    std::optional<Rotation> forceSpawnBulletRot;
-    std::optional<float> forceSpawnBulletAngle;
-    Vec3 lastSpawnPos;
-    Rotation lastSpawnQua;
-    std::shared_ptr<BulletStorm> currBs; // the pattern that is casting through the unit
     Engine::Ref<Game::SchoolTauntBullet> auntBullet;
     Engine::Ref<Game::SchoolRayBullet> m_RayBullet;
 
@@ -449,13 +441,17 @@ class SchoolBaseController : public Engine::Component {
     // Returns true if the unit can't own bullets.
     bool HaveBulletLimit() const { return !damageCom; }
 
-    // Spawns one bullet of a cast. `onCreateDelayBullet` is told the pose, unless the caller forced both halves of it.
-    void SpawnBullet(const std::shared_ptr<Game::BulletBaseInfo>& bulletInfo, const OnSpawn& onSpawn, int skillId,
-                     std::optional<Vec3> forcePos = {}, std::optional<Rotation> forceQua = {},
-                     const OnCreateDelayBullet& onCreateDelayBullet = {});
-    void SetForceSpawnBulletInfo(Vec3 position, Rotation rotation, float angle);
-    void ClearForceSpawnBulletInfo();
-    Vec3 GetSpawnBulletPoint(int socketIndex, bool useBombingPos) const;
+    // Returns where the next bullet of that row starts: at the origin's pose, else at its socket, which moves on by one
+    // shot. Rows with UseBombingPos start at `targetPos` instead of the socket.
+    Game::ShotPose TakeShotPose(const Game::BulletBaseInfo& row, const Game::ShotOrigin& origin,
+                                std::optional<Vec3> targetPos);
+    // Takes a bullet from its pool and turns it by `extraAngle` degrees; returns null if there is no such prefab.
+    // The caller starts it, and then calls ShowSpawnedBullet.
+    Engine::Ref<Game::SchoolBulletBase> SpawnBullet(const std::shared_ptr<Game::BulletBaseInfo>& bulletInfo,
+                                                    const Game::ShotPose& pose, float extraAngle) const;
+    // Gives a started bullet its trail, and tells the listeners.
+    void ShowSpawnedBullet(Game::SchoolBulletBase& bullet);
+    Vec3 GetSpawnBulletPoint(int socketIndex) const;
     Rotation GetSpawnBulletRotation(bool useSocketRot, int socketIndex) const;
     Vec3 GetSpawnBulletForward(bool useSocketRot, int socketIndex) const;
     // Returns the socket, or the unit's own object when there is none.
@@ -468,12 +464,6 @@ class SchoolBaseController : public Engine::Component {
     float ChangeBulletLifeTime(float baseSeconds, int skillId) const;
     // Returns how far a range attack reaches from `damagePoint` before something blocks it.
     float RangeDamageRayTest(Vec3 damagePoint, Vec3 damageForward, float distance, int skillId) const;
-
-    // The server's rolls for erasing bullets and for free shots wait here until there is a combat component.
-    void SetOnlineEraseBulRat(int first, int second);
-    void UseOnlineEraseBulRat();
-    void SetOnlineNotCostAmmoRate(int first, int second);
-    void UseOnlineNotCostAmmoRate();
 
     // ---- Summons
 
@@ -609,17 +599,12 @@ class SchoolBaseController : public Engine::Component {
         float height = 0;
     };
 
-    using RatePair = std::pair<int, int>;
-
     void DropDamageCom();
     Game::DamageCompent* GirlAt(int index) const;
     void TryCastMulSKill();
     cUseCount* FindUseCount(int skillId) const;
     cUseCount& AddFullUseCount(int skillId);
     void AppendFoundUnits(std::optional<ECharacterCamp> camp, bool ignoreIsInView);
-    std::pair<Vec3, Rotation> ChooseSpawnPose(const Game::BulletBaseInfo& row, std::optional<Vec3> forcePos,
-                                              std::optional<Rotation> forceQua,
-                                              const OnCreateDelayBullet& onCreateDelayBullet);
     void UpdateConveyor();
     void UpdatePushBack();
     void ReleaseUnheldEffects();
@@ -639,8 +624,6 @@ class SchoolBaseController : public Engine::Component {
     std::vector<std::shared_ptr<CastMulSKillInfo>> MulSKillLst;
     Units LstFindCtrs;
     std::vector<std::shared_ptr<Game::DamageCompent>> foundComs; // empty between searches
-    RatePair eraseBulletRates;
-    RatePair freeShotRates;
     Vec3 m_ConveyorSpeed;
 
     Engine::OrderedMap<std::string, SkillEffectInfo> DicEffects;

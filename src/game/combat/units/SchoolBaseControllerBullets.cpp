@@ -11,16 +11,14 @@
 #include "game/config/records/Bullets.h"
 #include "game/effects/EffectPool.h"
 #include "game/online/ServerDebug.h"
-#include "game/online/units/DamageStatus.h"
 #include "game/utils/Utils.h"
 
 using namespace Engine;
 using namespace Game;
-using Online::DamageStatusCastSkill;
 
 namespace {
 constexpr Vec3 DefaultMuzzleOffset{0, 0.5f, 0};
-constexpr float MinForcedAngle = 0.01f; // degrees
+constexpr float MinExtraAngle = 0.01f; // degrees
 constexpr std::size_t MaxRangeRayHits = 30;
 
 Rotation WithoutPitch(Rotation rotation) {
@@ -49,22 +47,24 @@ bool LetsRaysThrough(const SceneObject& object) {
     return object.Tag() == Tags::TAG_TRIGGER || object.Tag() == Tags::TAG_BULLETTHROUGH ||
            object.Get<SchoolBulletBase>();
 }
-
-// Hands a pair of the server's rolls to the combat component, if one is waiting.
-void HandOver(std::pair<int, int>& waiting, int& first, int& second) {
-    if (waiting.first >= 1 || waiting.second >= 1) std::tie(first, second) = std::exchange(waiting, {});
-}
 } // namespace
 
-void SchoolBaseController::SpawnBullet(const std::shared_ptr<BulletBaseInfo>& bulletInfo, const OnSpawn& onSpawn, int,
-                                       std::optional<Vec3> forcePos, std::optional<Rotation> forceQua,
-                                       const OnCreateDelayBullet& onCreateDelayBullet) {
-    BulletBaseInfo& row = *bulletInfo;
-    auto [position, rotation] = ChooseSpawnPose(row, forcePos, forceQua, onCreateDelayBullet);
-    if (row.IgnoreY) rotation = WithoutPitch(rotation);
+ShotPose SchoolBaseController::TakeShotPose(const BulletBaseInfo& row, const ShotOrigin& origin,
+                                            std::optional<Vec3> targetPos) {
+    if (origin.pose) return *origin.pose;
 
-    const auto object = EffectPool::SpawnBullet(row.MoveType, row.BulletPath(), position, rotation);
-    if (!object) return;
+    Fire(row.UseSocketRot, row.SpawnPointIndex);
+    const Rotation rotation = GetSpawnBulletRotation(row.UseSocketRot, row.SpawnPointIndex);
+    const bool startsAtTarget = row.UseBombingPos && targetPos;
+    return {startsAtTarget ? *targetPos : GetSpawnBulletPoint(row.SpawnPointIndex), rotation};
+}
+
+Ref<SchoolBulletBase> SchoolBaseController::SpawnBullet(const std::shared_ptr<BulletBaseInfo>& bulletInfo,
+                                                        const ShotPose& pose, float extraAngle) const {
+    BulletBaseInfo& row = *bulletInfo;
+    const Rotation rotation = row.IgnoreY ? WithoutPitch(pose.rotation) : pose.rotation;
+    const auto object = EffectPool::SpawnBullet(row.MoveType, row.BulletPath(), pose.position, rotation);
+    if (!object) return nullptr;
     object->SetTag(std::string(Tags::TAG_BULLET));
 
     const auto bullet = SchoolBulletBase::GetOrAdd(*object, row.MoveType);
@@ -72,57 +72,17 @@ void SchoolBaseController::SpawnBullet(const std::shared_ptr<BulletBaseInfo>& bu
     bullet->Init();
     bullet->baseInfo = bulletInfo;
     PlayCreateSound(row, object);
-    if (const float angle = forceSpawnBulletAngle.value_or(0); std::abs(angle) > MinForcedAngle)
-        bullet->AddMoveDirOffsetAngle(angle);
-
-    onSpawn(bullet);
-    Online::ServerDebug::BulletDebug(*bullet);
-    AttachSmoke(row, *bullet);
-    OnSpawnBullet(row.SpawnPointIndex);
+    if (std::abs(extraAngle) > MinExtraAngle) bullet->AddMoveDirOffsetAngle(extraAngle);
+    return bullet;
 }
 
-std::pair<Vec3, Rotation> SchoolBaseController::ChooseSpawnPose(const BulletBaseInfo& row, std::optional<Vec3> forcePos,
-                                                                std::optional<Rotation> forceQua,
-                                                                const OnCreateDelayBullet& onCreateDelayBullet) {
-    if (DamageStatusCastSkill::IsServerCall)
-        return {DamageStatusCastSkill::SpawnPosition, DamageStatusCastSkill::SpawnRotation};
-
-    if (forcePos && forceQua) {
-        lastSpawnPos = *forcePos;
-        lastSpawnQua = *forceQua;
-        return {lastSpawnPos, lastSpawnQua};
-    }
-
-    if (forceSpawnBulletPos && forceSpawnBulletRot) {
-        lastSpawnPos = *forceSpawnBulletPos;
-        lastSpawnQua = *forceSpawnBulletRot;
-    } else {
-        Fire(row.UseSocketRot, row.SpawnPointIndex);
-        lastSpawnQua = GetSpawnBulletRotation(row.UseSocketRot, row.SpawnPointIndex);
-        lastSpawnPos = GetSpawnBulletPoint(row.SpawnPointIndex, row.UseBombingPos);
-    }
-    const std::pair pose(lastSpawnPos, lastSpawnQua);
-    onCreateDelayBullet(pose.first, pose.second);
-    return pose;
+void SchoolBaseController::ShowSpawnedBullet(SchoolBulletBase& bullet) {
+    Online::ServerDebug::BulletDebug(bullet);
+    AttachSmoke(*bullet.baseInfo, bullet);
+    OnSpawnBullet(bullet.baseInfo->SpawnPointIndex);
 }
 
-void SchoolBaseController::SetForceSpawnBulletInfo(Vec3 position, Rotation rotation, float angle) {
-    forceSpawnBulletPos = position;
-    forceSpawnBulletRot = rotation;
-    forceSpawnBulletAngle = angle;
-}
-
-void SchoolBaseController::ClearForceSpawnBulletInfo() {
-    forceSpawnBulletPos.reset();
-    forceSpawnBulletRot.reset();
-    forceSpawnBulletAngle.reset();
-}
-
-Vec3 SchoolBaseController::GetSpawnBulletPoint(int socketIndex, bool useBombingPos) const {
-    if (useBombingPos && posBombing) {
-        const BombingInfo* bombing = damageCom ? damageCom->currBombInfo() : nullptr;
-        return bombing ? bombing->posBombing : *posBombing;
-    }
+Vec3 SchoolBaseController::GetSpawnBulletPoint(int socketIndex) const {
     if (const auto socket = DicSpawnBulletPoint.Get(socketIndex)) return socket->Position();
     return (damageCom ? damageCom->CurrPostion() : Object()->Position()) + DefaultMuzzleOffset;
 }
@@ -180,32 +140,4 @@ float SchoolBaseController::RangeDamageRayTest(Vec3 damagePoint, Vec3 damageForw
         if (!unit || unit->HasWeaponShield(damagePoint)) reach = std::min(reach, Distance(hit.point, damagePoint));
     }
     return reach;
-}
-
-void SchoolBaseController::SetOnlineEraseBulRat(int first, int second) {
-    if (!damageCom) {
-        eraseBulletRates = {first, second};
-        return;
-    }
-    damageCom->EraseBulRateLst1 = first;
-    damageCom->EraseBulRateLst2 = second;
-    damageCom->EraseBulRateIndx = 0;
-}
-
-void SchoolBaseController::UseOnlineEraseBulRat() {
-    if (damageCom) HandOver(eraseBulletRates, damageCom->EraseBulRateLst1, damageCom->EraseBulRateLst2);
-}
-
-void SchoolBaseController::SetOnlineNotCostAmmoRate(int first, int second) {
-    if (!damageCom) {
-        freeShotRates = {first, second};
-        return;
-    }
-    damageCom->notCostAmmoRateLst1 = first;
-    damageCom->notCostAmmoRateLst2 = second;
-    damageCom->notCostAmmoRateIndx = 0;
-}
-
-void SchoolBaseController::UseOnlineNotCostAmmoRate() {
-    if (damageCom) HandOver(freeShotRates, damageCom->notCostAmmoRateLst1, damageCom->notCostAmmoRateLst2);
 }

@@ -27,8 +27,9 @@ void StepMultiCast(CastMulSKillInfo& plan, const std::shared_ptr<DamageCompent> 
         return;
     }
 
+    const auto angle = static_cast<float>(plan.angleAdd * (plan.nextInd + 1));
     caster->CastSkill(plan.SKillId, plan.SkillLevel, SchoolBaseController::GetDamageCom(plan.Target), plan.TargetPos,
-                      /*IgnoreCD=*/true);
+                      /*IgnoreCD=*/true, {.pose = plan.pose, .extraAngle = angle});
     --plan.AtkTimes;
     plan.TimeCount += plan.DelayTime;
     plan.SetNextIndx(*caster);
@@ -45,8 +46,8 @@ void AutoCastOn(const std::shared_ptr<DamageCompent> com, emAutoSKillType kind, 
 }
 } // namespace
 
-void SchoolBaseController::CastSkill(int skillId, int level, const UnitRef& target, std::optional<Vec3> targetPos, bool,
-                                     std::optional<Rotation> parentRotation) {
+void SchoolBaseController::CastSkill(int skillId, int level, const UnitRef& target, std::optional<Vec3> targetPos,
+                                     const ShotOrigin& origin) {
     if (int petLevel = 0; SingleFighting::GetPetSkillLevel(TemplateId, skillId, petLevel)) {
         if (petLevel < 1) return;
         level = petLevel;
@@ -59,10 +60,15 @@ void SchoolBaseController::CastSkill(int skillId, int level, const UnitRef& targ
     if (!Online::FightConfig::isEC() && magic->CDTime() > 0 && !CheckSkillCD(skillId)) return;
 
     const UnitRef victim = target; // the caller's may lie in a list that the cast changes
-    com->CastSkill(skillId, level, GetDamageCom(victim), targetPos, /*IgnoreCD=*/false, parentRotation);
+    com->CastSkill(skillId, level, GetDamageCom(victim), targetPos, /*IgnoreCD=*/false, origin);
     if (auto plan = magic->GetCastMulSKillInfo(com.get(), victim, targetPos))
         StartCastMulSKill(std::make_shared<CastMulSKillInfo>(std::move(*plan)));
     OnCastSkill(skillId);
+}
+
+void SchoolBaseController::CastSkill(int skillId, int level, const UnitRef& target, std::optional<Vec3> targetPos, bool,
+                                     std::optional<Rotation> parentRotation) {
+    CastSkill(skillId, level, target, targetPos, {.parentRotation = parentRotation});
 }
 
 void SchoolBaseController::TestSkill(int skillId, int level, std::optional<Vec3> position) {
@@ -74,10 +80,8 @@ void SchoolBaseController::StartCastMulSKill(std::shared_ptr<CastMulSKillInfo> p
     const bool isBullet = config.GetSkillType(plan->SKillId) == emSkillType::emKSKILL_TYPE_BULLET;
 
     // All shots leave from where the first one did.
-    if (const auto bullet = isBullet ? config.GetBulletBaseInfo(plan->SKillId) : nullptr) {
-        plan->forceSpawnBulletPos = GetSpawnBulletPoint(bullet->SpawnPointIndex, bullet->UseBombingPos);
-        plan->forceSpawnBulletRot = Object()->Rotation();
-    }
+    if (const auto bullet = isBullet ? config.GetBulletBaseInfo(plan->SKillId) : nullptr)
+        plan->pose = ShotPose{GetSpawnBulletPoint(bullet->SpawnPointIndex), Object()->Rotation()};
     MulSKillLst.push_back(std::move(plan));
 }
 
@@ -86,12 +90,9 @@ void SchoolBaseController::TryCastMulSKill() {
         if (i >= MulSKillLst.size()) continue; // a cast has emptied the list
         const auto plan = MulSKillLst[i];
 
-        SetForceSpawnBulletInfo(plan->forceSpawnBulletPos, plan->forceSpawnBulletRot,
-                                static_cast<float>(plan->angleAdd * (plan->nextInd + 1)));
         if (plan->IsStopOnDeath && IsDead()) plan->AtkTimes = 0;
         if (plan->AtkTimes > 0) StepMultiCast(*plan, damageCom);
         if (plan->AtkTimes <= 0) std::erase(MulSKillLst, plan);
-        ClearForceSpawnBulletInfo();
     }
 }
 

@@ -1,4 +1,5 @@
 #include "engine/physics/CharacterMover.h"
+#include "game/combat/bullets/SchoolBulletBase.h"
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/config/GameConfig.h"
 #include "game/config/records/Skills.h"
@@ -30,12 +31,16 @@ class UnitControllerTest : public UnitsTest {
                  R"({"RangeHitNearest": [1]})");
     }
 
-    // Counts the unit's bullets in `shots`.
-    void CountShots(const UnitRef& unit) {
-        unit->OnSpawnBullet.Add([this](int) { ++shots; });
+    // Lists where each of the unit's volleys starts in `shots`.
+    void WatchVolleys(const UnitRef& unit) {
+        unit->OnSpawnBullet.Add([this, unit](int) {
+            const auto bullet = SchoolBulletBase::FindBullet(unit, Volley);
+            shots.push_back(bullet->Object()->Position());
+            bullet->_Destroy();
+        });
     }
 
-    int shots = 0;
+    std::vector<Vec3> shots;
 };
 
 TEST_F(UnitControllerTest, APooledUnitStartsItsNextLifeClean) {
@@ -110,39 +115,35 @@ TEST_F(UnitControllerTest, UsesRechargeOneAfterTheOther) {
 
 TEST_F(UnitControllerTest, AMultiCastFiresItsFurtherShotsFromWhereTheFirstLeft) {
     StartBattle({.girls = 1});
-    CountShots(Girl());
+    WatchVolleys(Girl());
 
     Girl()->CastSkill(Volley, 1);
-    const Vec3 muzzle = Girl()->lastSpawnPos;
-    EXPECT_EQ(shots, 1);
+    ASSERT_EQ(shots.size(), 1u);
+    const Vec3 muzzle = shots.front();
 
     MoveGirl(0, {5, 0, 0});
     StepSeconds(2);
-    EXPECT_EQ(shots, 3);
-    EXPECT_THAT(Girl()->lastSpawnPos, IsNear(muzzle));
-    EXPECT_FALSE(Girl()->forceSpawnBulletPos);
+    EXPECT_THAT(shots, ElementsAre(IsNear(muzzle), IsNear(muzzle), IsNear(muzzle)));
 }
 
 TEST_F(UnitControllerTest, MultiCastsEndWithTheirCaster) {
     StartBattle({.girls = 1});
     const auto dying = SpawnDummy(Slime, {10, 0, 20});
-    CountShots(dying);
+    WatchVolleys(dying);
     dying->CastSkill(Volley, 1);
     Kill(dying);
     StepSeconds(0.8);
-    EXPECT_EQ(shots, 1);
+    EXPECT_EQ(shots.size(), 1u);
 
     // This one is cleared by its own shot, while another plan waits.
     const auto cleared = SpawnDummy(Slime, {-10, 0, 20});
     cleared->CastSkill(Volley, 1);
     cleared->CastSkill(Volley, 1);
-    shots = 0;
-    cleared->OnSpawnBullet.Add([&](int) {
-        ++shots;
-        cleared->Clear();
-    });
+    shots.clear();
+    WatchVolleys(cleared);
+    cleared->OnSpawnBullet.Add([&](int) { cleared->Clear(); });
     StepSeconds(0.8);
-    EXPECT_EQ(shots, 1);
+    EXPECT_EQ(shots.size(), 1u);
 }
 
 TEST_F(UnitControllerTest, SearchesGoByPlaceCampAndRelation) {

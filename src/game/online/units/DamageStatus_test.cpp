@@ -173,7 +173,6 @@ TEST_F(DamageStatusTest, EachCastIsReplayedOnceWhileItIsFresh) {
 
     GameMode::GameTime = 2.5f;
     EXPECT_FALSE(replays("01" + CastEntry("0100", /*endTime=*/Two)));
-    EXPECT_FALSE(DamageStatusCastSkill::IsServerCall);
 }
 
 TEST_F(DamageStatusTest, QueuedEventsExpireAndNeverOutgrowABody) {

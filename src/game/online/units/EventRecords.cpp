@@ -152,15 +152,13 @@ void DamageStatusCastSkill::Replay(const CastSkillEvent& cast) {
     unit->random.Init(cast.SeedOffset);
     if (unit->currHitPoint() < 0) return;
 
-    IsServerCall = true;
-    SpawnPosition = cast.SpawnPosition;
-    SpawnRotation = cast.SpawnRotation;
+    Game::ShotOrigin origin{.pose = Game::ShotPose{cast.SpawnPosition, cast.SpawnRotation}, .isReplay = true};
+    if (cast.ParentBulletRot != Rotation()) origin.parentRotation = cast.ParentBulletRot;
     Log::Guard("replayed cast", [&] {
-        unit->Controller->currBs = BulletStormMgr::GetStromByIdx(cast.BulletStormIdx, *unit, cast.SkillId);
+        origin.pattern = BulletStormMgr::GetStromByIdx(cast.BulletStormIdx, *unit, cast.SkillId);
         unit->CastSkill(cast.SkillId, cast.Level, FindUnit(cast.TargetId).get(), cast.Position, /*IgnoreCD=*/true,
-                        cast.ParentBulletRot);
+                        origin);
     });
-    IsServerCall = false;
 }
 
 void DamageStatusAutoSkill::Update(int idx, int autoSkillId, int castCount, float nextCastTime, std::uint16_t dmgIdx,

@@ -76,11 +76,6 @@ class DamageStatusCastSkill : public EventQueueStatus<CastSkillEvent> {
               int seedOffset, int bulletStormIdx, Engine::Vec3 spawnPosition, Engine::Rotation spawnRotation,
               Engine::Rotation parentBulletRot);
 
-    // While a client replays a cast: where its bullet starts.
-    static inline bool IsServerCall = false;
-    static inline Engine::Vec3 SpawnPosition;
-    static inline Engine::Rotation SpawnRotation;
-
   private:
     void Replay(const CastSkillEvent& cast) override;
 };
