@@ -152,6 +152,12 @@ void Timer::SetTimeScale(float _timeScale, float _recoverTime, bool bLerp, float
     }
 }
 
+void Timer::ResetTimeScale() {
+    if (ins) ins->timeScaleCurve.reset();
+    DontUpdateScale = false;
+    Time::SetScale(1);
+}
+
 void Timer::PhysicsStep() {
     if (DontUpdateScale || !timeScaleCurve) return;
     elapesTime += IsUseRealTime_ ? Time::StepLength() / std::max(Time::Scale(), 0.015f) : Time::StepLength();

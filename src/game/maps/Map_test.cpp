@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
 #include "game/account/Player.h"
 #include "game/config/records/Levels.h"
 #include "game/maps/Map.h"
@@ -51,8 +52,12 @@ TEST_F(MapTest, ScriptsFollowAChangeOfMap) {
 
     bool hasFired = false;
     Timer::Add(0.5f, [&] { hasFired = true; });
+    Timer::SetTimeScale(0.5f);
+    Timer::SetTimeScale(0.1f, /*_recoverTime=*/60, /*bLerp=*/true);
+    Timer::DontUpdateScale = false;
     Map::Load(Cafe);
     EXPECT_EQ(Told(), "leave50 loading51 enter51 ");
+    EXPECT_EQ(Time::Scale(), 1) << "slow motion ends with its map";
     EXPECT_EQ(Scene::All<Map>().size(), 1u);
     EXPECT_FALSE(hasFired) << "timers end with their map";
 

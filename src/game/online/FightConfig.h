@@ -61,6 +61,9 @@ class FightConfig {
     // A team fight for capture points.
     static bool isOccupy() { return RoomType == emRoomType::TypeTeamOccupy; }
 
+    // The players fight each other.
+    static bool GirlsFightGirls() { return isEC() || isTeamFight(); }
+
     static bool HasPvpServerIp() { return !PvpServerIP.empty(); }
 
     static bool UseTCP();

@@ -46,8 +46,7 @@ bool SchoolBulletBase::CheckColliderTag(const UnitRef& Launcher, const Collider&
     const std::string& tag = collider.Object()->Tag();
     if (collider.IsTrigger() || std::ranges::count(IgnoredTags, tag) > 0) return true;
 
-    const bool girlsFightGirls = FightConfig::isEC() || FightConfig::isTeamFight();
-    return tag == Tags::TAG_PLAYER && !girlsFightGirls && Launcher.As<SchoolPlayerController>();
+    return tag == Tags::TAG_PLAYER && !FightConfig::GirlsFightGirls() && Launcher.As<SchoolPlayerController>();
 }
 
 bool SchoolBulletBase::CanHit(const UnitRef& target) const {

@@ -34,7 +34,7 @@ Side SideOf(ECharacterCamp camp) {
 }
 
 bool AreRivalGirls(const DamageCompent& one, const DamageCompent& other) {
-    if (!FightConfig::isEC() && !FightConfig::isTeamFight()) return false;
+    if (!FightConfig::GirlsFightGirls()) return false;
 
     const auto squad = one.team.lock();
     const auto otherSquad = other.team.lock();

@@ -107,6 +107,7 @@ void SchoolPlayerController::Disabled() {
 
 void SchoolPlayerController::Destroyed() {
     Timer::Delete(std::exchange(updateTargetTimer, 0));
+    if (member) Team()->OnGirlDestroyed(member);
     if (chickenItemData) ChickenOnDestroy();
     SchoolBaseController::Destroyed();
 }

@@ -359,6 +359,8 @@ class SchoolPlayerController : public SchoolBaseController {
     // Return false if she can't.
     bool GetOnVehicle(const Engine::Ref<VehicleBase>& vehicle);
     bool GetOffVehicle();
+    // Every way off a vehicle ends here, usually with her animation.
+    void NotifyGetOffAnimatorEnd();
     bool NotifyPlayQTEStart();
     void NotifyPlayQTEEnd();
 
@@ -514,7 +516,6 @@ class SchoolPlayerController : public SchoolBaseController {
     void EndSkillState();
     // Ends what a cast keeps up: its protections, and the timers of its locks.
     void EndCast();
-    void NotifyGetOffAnimatorEnd();
 
     using ChickenCommand = Online::ChickenCommandData;
     void ListenToChickenCommands(bool listens);

@@ -314,7 +314,7 @@ void SchoolPlayerController::CheckDeathAnimation() {
 
 // Online, she lies where she fell until she is rescued; in fights between players she vanishes.
 void SchoolPlayerController::onPlayerDie() {
-    const bool vanishes = FightConfig::isEC() || FightConfig::isTeamFight();
+    const bool vanishes = FightConfig::GirlsFightGirls();
     character->HidenSelf(vanishes);
     character->HidenWeapon(vanishes);
     if (const auto skin = character->Model()->Get<SkinnedMeshRenderer>()) skin->SetEnabled(!vanishes);

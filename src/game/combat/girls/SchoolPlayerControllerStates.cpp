@@ -363,7 +363,7 @@ bool SchoolPlayerController::GetOffVehicle() {
     return true;
 }
 
-// Every way off a vehicle ends here. She stands where her animation has carried her body.
+// She stands where her animation has carried her body.
 void SchoolPlayerController::NotifyGetOffAnimatorEnd() {
     if (!std::exchange(bGetOnVehicle, false)) return;
     CancelCalls("NotifyGetOffAnimatorEnd");

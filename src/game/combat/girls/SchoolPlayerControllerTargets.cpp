@@ -117,8 +117,7 @@ UnitRef SchoolPlayerController::AutoFindTarget(Vec3 direction, float radius, flo
 }
 
 void SchoolPlayerController::SearchTargets(Vec3 direction, float radius, float angle, bool bAutoAmin) {
-    const bool fightsPlayers = FightConfig::isEC() || FightConfig::isTeamFight();
-    const ECharacterCamp camp = fightsPlayers ? ECharacterCamp::ECP_Player : ECharacterCamp::ECP_Enemy;
+    const ECharacterCamp camp = FightConfig::GirlsFightGirls() ? ECharacterCamp::ECP_Player : ECharacterCamp::ECP_Enemy;
     lastFindTargetTrans =
         AutoFindTarget(FindPawnBySphere(Object()->Position(), radius, camp), direction, angle, bAutoAmin);
 

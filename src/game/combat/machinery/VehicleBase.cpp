@@ -82,6 +82,7 @@ void VehicleBase::Enabled() {
 
 void VehicleBase::Disabled() {
     BindEvents(false);
+    SetRiderDown();
     SchoolBaseController::Disabled();
 }
 
@@ -212,6 +213,16 @@ void VehicleBase::PutRiderOff() {
     UI_FightVehicle::OnGetOff();
 }
 
+// She sits below the vehicle's object, and would vanish with it. Her animation has no time to play.
+void VehicleBase::SetRiderDown() {
+    PutRiderOff();
+    for (const auto& girl : Object()->AllBelow<SchoolPlayerController>(Engine::Include::Inactive)) {
+        girl->NotifyGetOffAnimatorEnd();
+        if (getOffSeatTrans) girl->Object()->SetPosition(getOffSeatTrans->Position());
+    }
+    isOnVehicling = false;
+}
+
 void VehicleBase::EndRide() {
     SetMoveDirection({});
     SetAttackEnd({});
@@ -226,7 +237,7 @@ void VehicleBase::EndRide() {
     if (getOffSeatTrans) getOffSeatTrans->SetActive(true);
     if (animator) animator->SetSpeed(1);
     SetAnimatorTrigger("tGetOff");
-    Start(WaitForLeaving());
+    if (IsActive()) Start(WaitForLeaving());
 }
 
 Engine::Routine VehicleBase::WaitForLeaving() {

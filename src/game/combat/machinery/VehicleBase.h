@@ -165,6 +165,7 @@ class VehicleBase : public SchoolBaseController {
     void OnBoardingPointEnter(const Engine::Ref<Engine::Collider>& other);
     void OnBoardingPointStay(const Engine::Ref<Engine::Collider>& other);
     void OnBoardingPointExit(const Engine::Ref<Engine::Collider>& other);
+    void SetRiderDown();
     void EndRide();
     void MoveCamera(bool toVehicle) const;
     void Gravity();

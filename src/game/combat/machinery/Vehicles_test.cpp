@@ -109,6 +109,30 @@ TEST_F(Vehicles, AMechThatWasSwitchedOffFightsAgain) {
     EXPECT_GT(HitsOn(monster, MechGun), 5);
 }
 
+TEST_F(Vehicles, AMechThatVanishesLeavesItsRiderBesideIt) {
+    for (const bool isDestroyed : {false, true}) {
+        for (const bool isLeaving : {false, true}) {
+            StartWith(Mech);
+            Board();
+            if (isLeaving) ASSERT_TRUE(vehicle->GetOffVehicle());
+            const Vec3 place = vehicle->getOffSeatTrans->Position();
+
+            if (isDestroyed)
+                Engine::Scene::Destroy(vehicle->Object());
+            else
+                vehicle->Object()->SetActive(false);
+            StepSeconds(0.1);
+            ASSERT_TRUE(Girl());
+            EXPECT_TRUE(Girl()->IsActive() && !Girl()->IsOnVehicle());
+            EXPECT_EQ(Girl()->CharacterCamp(), ECP_Player);
+            EXPECT_THAT(Girl()->Object()->Position(), IsNear(place, 0.3f));
+
+            Drive(1, Vec3::Right);
+            EXPECT_GT(Girl()->Object()->Position().x, place.x + 1);
+        }
+    }
+}
+
 TEST_F(Vehicles, OnlyTheRiddenMechAnswersItsSkillButtonAndOneSkillRunsAtATime) {
     StartWith(Mech + std::string(R"(, {"template": "Prefabs/Machinery/Mech", "position": [20, 0, 0]})"));
     const auto monster = SpawnTarget({2, 0, 6});

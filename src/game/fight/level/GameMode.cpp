@@ -214,7 +214,7 @@ void GameMode::GameStart() {
     UNet::ReConnection::IsSettled = false;
     UNet::ReConnection::IsSendCalled = false;
 
-    if (!FightConfig::isEC() && !FightConfig::isTeamFight()) Fight::Ins->ForeachTeamMember(PrepareGirl);
+    if (!FightConfig::GirlsFightGirls()) Fight::Ins->ForeachTeamMember(PrepareGirl);
     LevelSound::Ins().PlayStartVoice();
     if (Settings::GetInt("StartStatistic", 0) == 1) SoundManager::AudioAsset.clear();
 

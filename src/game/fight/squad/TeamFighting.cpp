@@ -284,7 +284,7 @@ void TeamFighting::FixedUpdate(float deltaTime) {
 
 void TeamFighting::StepMember(TeamMember& member, float deltaTime) {
     if (member.ECBotControl && member.ECBotControl->IsEnabled()) member.ECBotControl->OnFixedUpdate();
-    if (!FightConfig::isEC()) member.autoController->OnFixedUpdate();
+    if (!FightConfig::isEC() && member.autoController) member.autoController->OnFixedUpdate();
 
     if (const auto& unit = member.playerController->DamageCom()) {
         shieldRecoverRate_Ex = std::max(shieldRecoverRate_Ex, unit->shieldRecoverRate_Ex);
@@ -298,7 +298,8 @@ void TeamFighting::LateUpdate() {
     if (!leader) return;
 
     if (!FightConfig::isEC())
-        for (const Member& member : members) member->autoController->OnLateUpdate();
+        for (const Member& member : members)
+            if (member->autoController) member->autoController->OnLateUpdate();
     if (frameShieldGain > 0) UI_FightProxy::PickShield(this, Cut(std::exchange(frameShieldGain, 0)));
 }
 

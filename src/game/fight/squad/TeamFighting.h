@@ -137,6 +137,9 @@ class TeamFighting : public std::enable_shared_from_this<TeamFighting> {
     // Deaths, the lead, and girls who come and go (TeamFightingMembers.cpp).
     void OnGirlDeath(const Member& member);
     void OnGirlRevive(const Member& member);
+    // A script has destroyed her: the squad goes on as after a death. Does nothing for a girl whom the squad itself has
+    // taken out before.
+    void OnGirlDestroyed(const Member& member);
     // Hands the lead to the first living squad girl who passes the check. Returns false if there is none.
     bool ChangeLeader(const Engine::Callback<bool(const Member&)>& check = {});
     // Returns the seconds for which a dead squad can be rescued.

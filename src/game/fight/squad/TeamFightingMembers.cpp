@@ -1,4 +1,5 @@
 #include "core/Logger.h"
+#include "core/events/Timer.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/scene/Scene.h"
 #include "game/combat/damage/DamageCompent.h"
@@ -6,6 +7,7 @@
 #include "game/combat/girls/SchoolPlayerCharacter.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/auto/AutoController.h"
+#include "game/fight/level/GameMode.h"
 #include "game/fight/squad/PlayerFightingData.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamFormation.h"
@@ -18,6 +20,7 @@
 
 namespace Game {
 using namespace Engine;
+using Online::FightConfig;
 
 namespace {
 constexpr float DefaultTeamRemainSeconds = 15;
@@ -50,6 +53,22 @@ void TeamFighting::OnGirlRevive(const Member& member) {
         leader = GetMember(0);
     else
         SetLeader(*first);
+}
+
+void TeamFighting::OnGirlDestroyed(const Member& member) {
+    if (std::ranges::count(members, member) == 0) return;
+
+    const Ref<SchoolPlayerController> girl = member->playerController;
+    if (girl && !girl->isDealDead) DeathShield(girl);
+    std::erase(members, member);
+    CountAliveGirls();
+    if (!PassLeadOn() && leader == member) leader = GetMember(0);
+    if (AliveGirlCount > 0 || !IsLocalTeam() || FightConfig::IsOnline()) return;
+
+    // Not at once, since the whole scene may be on its way out.
+    constexpr float NextFrame = 0.001f;
+    const auto lose = [] { GameMode::instance->GameEnd(emGameEndType::GET_PlayerDied); };
+    if (GameMode::instance) Timer::Add(NextFrame, {GameMode::instance, lose});
 }
 
 bool TeamFighting::ChangeLeader(const Callback<bool(const Member&)>& check) {

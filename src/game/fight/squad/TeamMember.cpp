@@ -89,6 +89,10 @@ Ref<TeamMember> TeamMember::Init(const std::shared_ptr<TeamFighting>& fighting,
     return this;
 }
 
+void TeamMember::Destroyed() {
+    if (teamFighting) teamFighting->OnGirlDestroyed(this);
+}
+
 bool TeamMember::IsAlive() const { return playerController && playerController->IsAlive(); }
 
 bool TeamMember::IsDead() const { return !IsAlive(); }

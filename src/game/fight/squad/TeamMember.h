@@ -26,6 +26,8 @@ class TeamMember : public Engine::Component {
                                  const std::shared_ptr<PlayerFightingData>& fightData,
                                  const Engine::Ref<Engine::SceneObject>& footing);
 
+    void Destroyed() override;
+
     bool IsAlive() const;
     bool IsDead() const;
     // Returns true if she is alive, and neither switched out nor hidden with the squad.

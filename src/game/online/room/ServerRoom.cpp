@@ -57,7 +57,7 @@ void ServerRoom::FixedUpdate(float time) {
     stepShares = {};
     transport->FixedUpdate(*this);
     ProcessStage();
-    if (FightConfig::isEC() || FightConfig::isTeamFight())
+    if (FightConfig::GirlsFightGirls())
         UpdatePlayerSyncList(time);
     else
         FightRevive::Ins->Update(time, players);
