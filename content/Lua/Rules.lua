@@ -5,7 +5,10 @@ local function Yes() return true end
 
 GameManager = {
     DestroyCartoon = function() Comic.Close() end,
-    OnApplicationPause = function(isPaused) UI.Call('UI_GMiniMusic', 'OnAppPause', isPaused) end,
+    OnApplicationPause = function(isPaused)
+        UI.Call('UI_GMiniMusic', 'OnAppPause', isPaused)
+        SoloFight.OnAppPause(isPaused)
+    end,
     OnPhoneBack = function() Screens.Back() end,
     IsGameStartSkillEnterCD = function() return false end,
 }

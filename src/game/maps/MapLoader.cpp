@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/account/Player.h"
+#include "game/assets/AssetCache.h"
 #include "game/assets/Assets.h"
 #include "game/assets/bundles/BundleScene.h"
 #include "game/config/records/Levels.h"
@@ -98,6 +99,9 @@ void MapLoader::Initialize() {
     if (ins) return;
     ins = Scene::New("MapProxy")->Add<MapLoader>();
     Scene::Survive(ins->Object());
+
+    // The objects of a scene may ask for instances from their first step on, before the map's own object is created.
+    Scene::WhenLoaded().Add(ins, [](const Ref<Scene>&) { AssetCache::Init(); });
 }
 
 void MapLoader::Destroy() { bundleScenes.reset(); }

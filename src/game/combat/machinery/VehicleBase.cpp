@@ -21,7 +21,6 @@
 #include "game/ui/dialogs/MessageBox.h"
 #include "game/ui/widgets/input/EventAdapters.h"
 #include "game/utils/Layers.h"
-#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 using Engine::Ref;
@@ -87,7 +86,7 @@ void VehicleBase::Disabled() {
 }
 
 void VehicleBase::Started() {
-    if (Game::RunState::isInited) Init();
+    if (GameMode::IsBegin()) Init(); // before, the level's strength isn't known
     moveRotateToDirection = Object()->Rotation();
     if (cameraPos) cameraPoint = cameraPos->LocalPosition();
 }

@@ -1,0 +1,26 @@
+-- What the game and its other screens mean to a running fight.
+local GameMode = Game.GameMode
+
+SoloFight = {}
+
+local function IsAlone() return Game.Map.isFight and not Game.Map.isOnline end
+
+-- Dragging the fire button aims.
+UI.WhenOpened(function(name)
+    if name == 'UI_Fight' then Game.GameSetting.Instance.AutoAim = true end
+end)
+
+-- A level's clock stands while a comic waits for its reader.
+UI.WhenOpened(function(name)
+    if name == 'UI_Cartoon' and IsAlone() then GameMode.pauseTime = true end
+end)
+UI.WhenClosed(function(name)
+    if name == 'UI_Cartoon' and IsAlone() then GameMode.pauseTime = false end
+end)
+
+-- The window is minimised, or back again. Nobody else waits for a fight of one player.
+function SoloFight.OnAppPause(isPaused)
+    if isPaused and IsAlone() and UI.IsOpen('UI_Fight') then UI.Open('UI_MissionPause') end
+end
+
+return SoloFight
