@@ -131,6 +131,7 @@ void AutoController::UpdateAttack() {
     SchoolPlayerController& girl = *controller();
     const auto target = girl.AutoFindTarget({}, girl.AutoAttackRadius(), 360, /*bAutoAmin=*/true);
     if (target && CanHitTarget(target->Object()->Position() - Object()->Position())) {
+        autoMove->Seek(std::nullopt);
         member->SetAttackStart({});
         currTarget = target->Object();
         if (target->IsDestructible())
@@ -150,10 +151,27 @@ void AutoController::Approach() {
     const auto enemy = controller()->AutoFindTarget({}, ApproachRadius, 360, /*bAutoAmin=*/true);
     if (enemy && !isMoveTarget) {
         autoMove->RandomMove(enemy->Object()->Position());
-    } else {
-        autoMove->RandomMove(std::nullopt);
-        currTarget = nullptr;
+        return;
     }
+
+    autoMove->RandomMove(std::nullopt);
+    currTarget = nullptr;
+    if (autoMove->isLeader() && !isFollow && !isSetInCircleRange) SeekHiddenEnemy();
+}
+
+// Or the squad would wait for a monster that waits behind a corner.
+void AutoController::SeekHiddenEnemy() {
+    constexpr float WholeLevelMetres = 1000;
+    const Vec3 here = Object()->Position();
+
+    std::optional<Vec3> nearest;
+    for (const auto& enemy : controller()->FindPawnBySphere(here, WholeLevelMetres, emCharacterRelation::Enemy)) {
+        const Vec3 place = enemy->Object()->Position();
+        if (enemy->IsAlive() && !enemy->IsDestructible() && enemy->CanAutoAim &&
+            (!nearest || Distance(place, here) < Distance(*nearest, here)))
+            nearest = place;
+    }
+    autoMove->Seek(nearest);
 }
 
 bool AutoController::CanHitTarget(Vec3 dir) const {

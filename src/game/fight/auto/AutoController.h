@@ -98,6 +98,7 @@ class AutoController : public Engine::Component {
     bool IsInCharge() const;
     void UpdateMove();
     void Approach();
+    void SeekHiddenEnemy();
     bool HasEnemyWithin(float radius) const;
     bool NeedsHealing(const FightSkillMagic& magic) const;
     void BeginReplacement(const SkillPtr& baseSkill);

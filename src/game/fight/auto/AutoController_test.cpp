@@ -62,6 +62,12 @@ TEST_F(AutoControlTest, TheSquadSeeksOutAndBeatsAWave) {
     EXPECT_TRUE(Girl()->IsAlive());
 }
 
+TEST_F(AutoControlTest, TheSquadWalksToAnEnemyThatHides) {
+    Start(2);
+    const auto hidden = SpawnDummy(Slime, {0, 0, 9});
+    EXPECT_TRUE(StepUntil([&] { return hidden->IsDead(); }, 20));
+}
+
 TEST_F(AutoControlTest, RoutesAreWalkedOneAfterTheOtherRoundWalls) {
     Start(2);
     RunActions(R"({"type": "Player_MoveNextPoint", "nextPoint": ["/World/BehindWall"]})");

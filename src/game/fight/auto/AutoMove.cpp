@@ -59,9 +59,22 @@ void AutoMove::MoveTo(const std::vector<ObjectRef>& lstTrans, bool forceGo, cons
     GotoNextNode();
 }
 
+void AutoMove::Seek(std::optional<Vec3> enemy) {
+    constexpr float MovedAwayMetres = 1;
+    if (curNodeIdx < std::ssize(nodes)) return;
+
+    if (!enemy) {
+        if (std::exchange(isSeeking, false)) destPoint.reset();
+    } else if (!destPoint || Distance(*destPoint, *enemy) > MovedAwayMetres) {
+        destPoint = enemy;
+        isSeeking = dirty = true;
+    }
+}
+
 void AutoMove::Clear() {
     nodes.clear();
     destPoint.reset();
+    isSeeking = false;
     curNodeIdx = 0;
     forceGo = false;
 }
@@ -80,6 +93,7 @@ void AutoMove::GotoNextNode() {
 void AutoMove::GotoNode(int index) {
     curNodeIdx = index;
     destPoint = nodes[index];
+    isSeeking = false;
     dirty = true;
 }
 
@@ -112,6 +126,10 @@ void AutoMove::OnPathPointReached() {
 
     pathPoints.erase(pathPoints.begin());
     if (!pathPoints.empty()) return;
+    if (isSeeking) {
+        Seek(std::nullopt);
+        return;
+    }
     ++curNodeIdx;
     GotoNextNode();
 }
@@ -258,6 +276,7 @@ std::optional<Vec3> AutoMove::FindMiddlePoint(Vec3 start, Vec3 dest) const {
 
 // Heads for the nearest way point that she can get to; returns false if there is none.
 bool AutoMove::ReFindNearestNode() {
+    if (isSeeking) return false;
     const Vec3 start = ProbeStart();
     distanceList.clear();
     for (int index = 0; index < std::ssize(nodes); ++index)

@@ -29,6 +29,9 @@ class AutoMove {
     // Sets or clears the random destination, which lasts until it is reached or found blocked.
     void RandomMove(std::optional<Engine::Vec3> point) { randomPoint = point; }
 
+    // Plans a way to an enemy out of sight, or gives it up. A route goes first.
+    void Seek(std::optional<Engine::Vec3> enemy);
+
     // One of these runs in each physics step.
     void UpdateLeaderMove(bool isDebug, bool isFollow);
     void UpdateNormalMove(const ObjectRef& target, bool isFollow);
@@ -83,6 +86,7 @@ class AutoMove {
     int curNodeIdx = 0;
     std::optional<Engine::Vec3> destPoint; // the way point being approached
     std::vector<Engine::Vec3> pathPoints;  // the corners on the way to it, then itself
+    bool isSeeking = false;                // that is no way point, but an enemy
     bool forceGo = false;
     Engine::Callback<void()> pEnd;
     std::optional<Engine::Vec3> randomPoint;

@@ -35,6 +35,7 @@ bool AI_MoveBase::BeginMove() {
     bNeedWaitFinish = false;
     bHaveCompeleted = false;
     elapsedTime = 0;
+    surroundsOnRight.reset();
     abortDis = DefaultArrivalMetres;
     if (DefersToServer() || !CheckLogic()) return false;
 
@@ -148,7 +149,9 @@ void AI_MoveBase::SurroundSquad() {
     const Vec3 right = Headings::Turned(offset, degrees);
     const Vec3 left = Headings::Turned(offset, -degrees);
 
-    destination += Distance(centre, right) < Distance(centre, left) ? left : right;
+    // Choosing anew while it walks would send it to and fro.
+    if (!surroundsOnRight) surroundsOnRight = Distance(centre, right) >= Distance(centre, left);
+    destination += *surroundsOnRight ? right : left;
     nav()->SetStoppingDistance(abortDis * 0.25f);
 }
 

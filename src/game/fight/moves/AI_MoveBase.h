@@ -67,6 +67,7 @@ class AI_MoveBase : public AI_Base {
     float startTime = 0;
     bool bNeedWaitFinish = false; // it was finished too soon after its entry
     float simplePathDes = 2;      // metres round the destination in which the mesh is searched
+    std::optional<bool> surroundsOnRight; // the side that it has chosen for this walk
     std::optional<Crossing> crossing;
 
     DESCRIBE(AI_MoveBase, (AI_Base), blendString, walkParameter, walkRandom, animStandSpeed, bAllowGameEndExecute)
