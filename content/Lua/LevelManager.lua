@@ -109,6 +109,9 @@ local function ShowStars(board)
     end
 end
 
+-- As the fight shows them.
+local function Grouped(number) return Game.Utils.FormatString(string.format('%d', number)) end
+
 function LevelManager.ShowResult(won)
     UI.Close('UI_MissionPause')
     UI.Close('UI_Fight')
@@ -116,7 +119,7 @@ function LevelManager.ShowResult(won)
     local panel, mapId, result = window:Get('LuaBind'), Game.Map.id, LevelManager.result
     panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
     panel:SetText('Summary', Localization.Get('level.stats'):format(
-        result.seconds, result.damage, result.hurt, DropMgr.GetAllPickedCoin()))
+        result.seconds, Grouped(result.damage), Grouped(result.hurt), Grouped(DropMgr.GetAllPickedCoin())))
     ShowStars(window:Child('Board'))
     panel:OnClick('Again', function() Map.LoadById(mapId) end)
     panel:OnClick('Menu', Screens.Back)

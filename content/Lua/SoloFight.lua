@@ -10,6 +10,11 @@ UI.WhenOpened(function(name)
     if name == 'UI_Fight' then Game.GameSetting.Instance.AutoAim = true end
 end)
 
+-- The bars over the units belong to the fight, not to its result.
+UI.WhenOpened(function(name)
+    if name == 'UI_Result' then UI.Close('UI_HUD') end
+end)
+
 -- A level's clock stands while a comic waits for its reader.
 UI.WhenOpened(function(name)
     if name == 'UI_Cartoon' and IsAlone() then GameMode.pauseTime = true end

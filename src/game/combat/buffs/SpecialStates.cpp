@@ -67,6 +67,7 @@ void SpecialStates::Add(emSpecialState type, float seconds, const DamageCompent*
 
     ++running;
     ShowEffect(type);
+    if (unit.Controller) unit.Controller->AddSpstFloatingInfo(launcher ? launcher->Controller : nullptr, type, skillId);
     Count(type, launcher, skillId);
 }
 

@@ -66,7 +66,7 @@ class SchoolBulletBase : public Engine::Component {
 
     // ---- Registry of live bullets (SchoolBulletBaseRegistry.cpp)
 
-    // Returns the bullet component of `object`. An object without one gets the class that serves `moveType`.
+    // Returns the bullet component of `object`. A prefab without one gets the class that serves `moveType`.
     static BulletRef GetOrAdd(Engine::SceneObject& object, emBulletMoveType moveType);
 
     // Registers the bullet under a new key. Returns false for null.
@@ -276,6 +276,7 @@ class SchoolBulletBase : public Engine::Component {
     void ClearBindStorm();
 
     int bulletIndex = 0;
+    std::optional<emBulletMoveType> addedFor;             // nothing if the prefab's author has chosen the class
     std::vector<Engine::Ref<Engine::Collider>> colliders; // those that the prefab has enabled
     Vec3 prefabScale = Vec3::One;
 

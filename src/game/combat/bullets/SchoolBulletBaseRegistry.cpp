@@ -1,4 +1,4 @@
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scene.h"
 #include "game/combat/bullets/BulletMath.h"
 #include "game/combat/bullets/FlyingBullets.h"
 #include "game/combat/bullets/PlacedBullets.h"
@@ -101,12 +101,15 @@ constexpr std::pair<emBulletMoveType, BulletRef (*)(Engine::SceneObject&)> Kinds
 } // namespace
 
 BulletRef SchoolBulletBase::GetOrAdd(Engine::SceneObject& object, emBulletMoveType moveType) {
-    if (const auto bullet = object.Get<SchoolBulletBase>()) return bullet;
-
-    for (const auto& [type, add] : Kinds) {
-        if (type == moveType) return add(object);
+    if (const auto bullet = object.Get<SchoolBulletBase>()) {
+        if (bullet->addedFor.value_or(moveType) == moveType) return bullet;
+        Engine::Scene::DestroyNow(bullet); // skills of several kinds share the prefab
     }
-    return object.Add<SchoolBulletBase>();
+
+    const auto kind = std::ranges::find(Kinds, moveType, [](const auto& entry) { return entry.first; });
+    const BulletRef added = kind == std::end(Kinds) ? object.Add<SchoolBulletBase>() : kind->second(object);
+    added->addedFor = moveType;
+    return added;
 }
 
 bool SchoolBulletBase::AddToBulletList(const BulletRef& bullet) {

@@ -2,6 +2,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
 #include "game/combat/bullets/SchoolBulletBase.h"
+#include "game/combat/bullets/SchoolStandBullet.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/effects/EffectPool.h"
@@ -73,6 +74,17 @@ TEST_F(BulletBase, DestroySkillsAreCastOnlyWhenAllowed) {
         for (int i = 0; i < one.shots; ++i) Fire(one.skill);
         StepSeconds(1);
         EXPECT_EQ(HitsOn(monster, blast) - before, one.blasts) << one.what;
+    }
+}
+
+TEST_F(BulletBase, SkillsOfSeveralKindsShareAPrefab) {
+    AddFile("Resources/Prefabs/Bullet/Plain.prefab", "{}");
+    StartBattle({.girls = 1});
+    for (const emBulletMoveType kind : {Line, Stand, Line}) {
+        const auto object = Game::EffectPool::SpawnBullet(kind, "Bullet/Plain", {}, Engine::Rotation::Identity);
+        const auto bullet = SchoolBulletBase::GetOrAdd(*object, kind);
+        EXPECT_EQ(bool(bullet.As<Game::SchoolStandBullet>()), kind == Stand);
+        Game::EffectPool::FreeBullet(object, kind);
     }
 }
 

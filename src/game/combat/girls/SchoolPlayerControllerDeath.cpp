@@ -205,6 +205,7 @@ void SchoolPlayerController::StandUpIfRaised() {
     team->maxShield += member->ActualShield;
     team->initMaxShield += member->ActualShield;
     team->OnGirlRevive(member);
+    if (InLocalTeam()) UI_Fight::PlayerReborn(member->GetIdInTeam(), /*IsTeam=*/false);
     if (navAgent) navAgent->SetEnabled(team->bAutoController);
 }
 

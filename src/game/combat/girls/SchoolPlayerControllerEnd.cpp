@@ -10,6 +10,8 @@
 #include "game/fight/sound/LevelSound.h"
 #include "game/fight/squad/PlayerFightingData.h"
 #include "game/online/FightConfig.h"
+#include "game/online/room/RoomPlayer.h"
+#include "game/online/team/KillData.h"
 
 using namespace Engine;
 using namespace Game;
@@ -19,6 +21,13 @@ namespace {
 constexpr int AnyGirl = -1;
 constexpr float ParameterBlendSeconds = 0.2f;
 constexpr float WholePercent = 100;
+
+// A team fight ends in success for everybody.
+bool HasLostTeamFight(const SchoolPlayerController& girl) {
+    const auto player = Online::FightConfig::isTeamFight() ? girl.RoomPlayer() : nullptr;
+    const auto record = player ? Online::KillData::Current().GetPlayerData(player->index) : nullptr;
+    return record && record->winScore <= 0;
+}
 } // namespace
 
 std::uint64_t SchoolPlayerController::PlayAudioFormPlayer(emPlayerAudioState state, const ObjectRef& target) {
@@ -55,13 +64,14 @@ void SchoolPlayerController::PlayWinnerOrLoserAnimation(bool hasWon) {
 
 void SchoolPlayerController::NotifyGameEnd(const Arguments& arguments) {
     if (arguments.empty() || !member) return;
-    const auto reason = arguments[0].As<emGameEndType>();
+    auto reason = arguments[0].As<emGameEndType>();
     if (reason == GET_PlayerDied) return;
 
     isEndGame = true;
     moveDirection = {};
     if (Online::FightConfig::IsServer()) return;
 
+    if (reason == GET_Success && HasLostTeamFight(*this)) reason = GET_Fail;
     GameEndPlayAudio(reason);
     RemoveControlStates();
     RemoveAllEffect();

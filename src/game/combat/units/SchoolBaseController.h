@@ -567,6 +567,8 @@ class SchoolBaseController : public Engine::Component {
     void AddMissFloatingInfo(const UnitRef& launcher);
     void AddIgnoreFloatingInfo(const UnitRef& launcher);
     void AddIgnoreSpstFloatingInfo(const UnitRef& launcher, emSpecialState state);
+    // Names a state that has just taken hold.
+    void AddSpstFloatingInfo(const UnitRef& launcher, emSpecialState state, int skillId);
     void ResistSpstFloatingInfo(const UnitRef& launcher, emSpecialState state, int skillId);
     void ImmuneSpstFloatingInfo(const UnitRef& launcher, emSpecialState state, int skillId);
     // `dotKind` goes from 1 (bleeding) to 5 (EMP).

@@ -187,6 +187,10 @@ void SchoolBaseController::AddIgnoreSpstFloatingInfo(const UnitRef&, emSpecialSt
         ShowFloatingMsg(LocalText("IgnoreSpst"), HUDFloatType::Plus);
 }
 
+void SchoolBaseController::AddSpstFloatingInfo(const UnitRef& launcher, emSpecialState state, int skillId) {
+    ShowOncePerSkill(*this, "Spst" + Text::Of(state), skillId, HUDFloatType::Abnormal, launcher);
+}
+
 void SchoolBaseController::ResistSpstFloatingInfo(const UnitRef&, emSpecialState state, int skillId) {
     ShowOncePerSkill(*this, "ResistSpst" + Text::Of(state), skillId);
 }

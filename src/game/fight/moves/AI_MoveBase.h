@@ -65,8 +65,8 @@ class AI_MoveBase : public AI_Base {
     void EndCrossing();
 
     float startTime = 0;
-    bool bNeedWaitFinish = false; // it was finished too soon after its entry
-    float simplePathDes = 2;      // metres round the destination in which the mesh is searched
+    bool bNeedWaitFinish = false;         // it was finished too soon after its entry
+    float simplePathDes = 2;              // metres round the destination in which the mesh is searched
     std::optional<bool> surroundsOnRight; // the side that it has chosen for this walk
     std::optional<Crossing> crossing;
 

@@ -150,7 +150,7 @@ void UI_FightPvp::AddEmojis() {
 
 void UI_FightPvp::ShowLevelName(int id, int diff) {
     if (const auto level = FightConfig::GetPvpLevelInfoById(id, diff))
-        levelName->SetText(Localization::Get("ui." + level->Name) + DifficultyLabel(*level));
+        levelName->SetText(Localization::Get("ui." + level->Name) + " " + DifficultyLabel(*level));
 }
 
 void UI_FightPvp::InitMissions(int id, int diff) {

@@ -37,7 +37,7 @@ class PvpScreen : public Testing::PartyTest {
 
 TEST_F(PvpScreen, ShowsTheLevelAndItsMissions) {
     StartScreen();
-    EXPECT_EQ(TextOf(Path("Target/TxtName")), "Rooftop together<color=#FFFFFF>[Easy]</color>");
+    EXPECT_EQ(TextOf(Path("Target/TxtName")), "Rooftop together <color=#FFFFFF>[Easy]</color>");
     EXPECT_EQ(TextOf(Path("Target/MissionMask/Mission/List2/Text")), "Win within 120 seconds");
     EXPECT_FALSE(IsShown(Path("Target/MissionMask/Mission/List3")) || IsShown(Path("Target/BtnStar/Star3")));
 

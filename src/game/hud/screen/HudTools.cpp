@@ -23,6 +23,8 @@ Color HpColor(float rate, float fullRate) {
 }
 
 std::string CountdownText(float seconds) {
+    constexpr float LeastShown = 0.05f; // less would read "0.0"
+    if (seconds < LeastShown) return "";
     return seconds >= 1 ? std::to_string(Cut(seconds)) : Text::Format("{0:f1}", seconds);
 }
 

@@ -44,7 +44,7 @@ Engine::Color HpColor(float rate, float fullRate);
 // Returns part / whole, or 0 for a whole of 0.
 constexpr float Share(float part, float whole) { return whole > 0 ? part / whole : 0; }
 
-// Returns whole seconds, and tenths within the last one.
+// Returns whole seconds, and tenths within the last one; nothing once the time is up.
 std::string CountdownText(float seconds);
 
 // Like Part, but returns null if the panel lacks it.
