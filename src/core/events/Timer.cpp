@@ -103,8 +103,13 @@ void Timer::ClearAll() {
     if (ins) ins->Drop(true);
 }
 
+// Slow motion ends with its map, too.
 void Timer::OnDestroy() {
-    if (ins) ins->Drop(false);
+    if (!ins) return;
+    ins->Drop(false);
+    ins->timeScaleCurve.reset();
+    DontUpdateScale = false;
+    Time::SetScale(1);
 }
 
 // From the last to the first. The calls may add and remove timers: new ones wait for the next frame, and none comes
@@ -150,12 +155,6 @@ void Timer::SetTimeScale(float _timeScale, float _recoverTime, bool bLerp, float
         ins->elapesTime = 0;
         ins->IsUseRealTime_ = IsUseRealTime;
     }
-}
-
-void Timer::ResetTimeScale() {
-    if (ins) ins->timeScaleCurve.reset();
-    DontUpdateScale = false;
-    Time::SetScale(1);
 }
 
 void Timer::PhysicsStep() {

@@ -41,8 +41,6 @@ class Timer : public Engine::Component {
     // slowest point lies at `_ChangeTimeRatio` of it. A negative time only ends a slow-down or begins a lasting one.
     static void SetTimeScale(float _timeScale, float _recoverTime = 0, bool bLerp = false,
                              float _ChangeTimeRatio = 0.5f, bool IsUseRealTime = false);
-    // Ends any slow motion. A new map begins with it.
-    static void ResetTimeScale();
     // Every SetTimeScale sets it, and curves stand still until a script clears it.
     static bool DontUpdateScale;
 

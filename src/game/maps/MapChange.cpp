@@ -87,7 +87,6 @@ Routine Map::LoadSequence(std::shared_ptr<MapInfo> next) {
     Log::Guard("Map.Load", EndSceneServices);
 
     Scene::LoadNow("Empty");
-    Timer::ResetTimeScale();
     co_await Resources::UnloadUnused();
     Loading::SetProgress(0.1f);
     co_await NextFrame();

@@ -1,3 +1,4 @@
+#include "engine/text/Text.h"
 #include "game/combat/bullets/SchoolBulletBase.h"
 #include "game/combat/casts/SkillEnergyInfo.h"
 #include "game/combat/damage/BreakState.h"
@@ -71,7 +72,7 @@ TEST_F(CastTest, CastsSubSkillsAfterTheirDelay) {
 TEST_F(CastTest, BulletsThatALaterBlowSetsOffStartAtTheirLauncher) {
     const int spark = AddSkill(R"("Weapon": [1])", {{"SkillType", "3"}, {"ChildID", "1"}});
     const int series = AddSkill(R"("Weapon": [1], "MultiAttack": [3, 4])");
-    const int answer = AddAutoSkill(101, spark, {{"SourceSkillID", std::to_string(series)}});
+    const int answer = AddAutoSkill(101, spark, {{"SourceSkillId", std::to_string(series)}});
     const int gift = AddBuff(Engine::Text::Format(R"("AutoSkill": [{0}, 1])", answer));
     StartDuel();
     girl->CastSkill(gift, 1);

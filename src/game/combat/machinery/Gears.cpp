@@ -9,6 +9,7 @@
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/effects/EffectPool.h"
 #include "game/fight/level/GameMode.h"
+#include "game/utils/RunState.h"
 
 using Engine::Collider;
 using Engine::Time;
@@ -147,7 +148,7 @@ void SchoolNpcTriggerBase::ResetEffect() {
 int MachineBase::Level() const { return _level >= 1 ? _level : GameMode::MonLevel(); }
 
 void MachineBase::Started() {
-    if (Game::GameMode::IsBegin()) // before, the level's strength isn't known
+    if (Game::RunState::isInited)
         Init();
     else
         BindEvent(true);

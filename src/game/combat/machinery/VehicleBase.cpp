@@ -236,7 +236,7 @@ void VehicleBase::EndRide() {
     if (getOffSeatTrans) getOffSeatTrans->SetActive(true);
     if (animator) animator->SetSpeed(1);
     SetAnimatorTrigger("tGetOff");
-    if (IsActive()) Start(WaitForLeaving());
+    if (IsActive() && !IsPendingDestroy()) Start(WaitForLeaving());
 }
 
 Engine::Routine VehicleBase::WaitForLeaving() {

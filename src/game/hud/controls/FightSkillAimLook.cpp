@@ -183,11 +183,19 @@ void FightSkillAim::RefreshCooldown() {
     Show(natureMask, false);
 }
 
+// The girls share their energy, so that several skills become ready at once. One sound tells it.
+static void PlayReadySound() {
+    constexpr float SameMomentSeconds = 0.3f;
+    static float lastTime = -SameMomentSeconds;
+    if (std::abs(Time::Real() - std::exchange(lastTime, Time::Real())) >= SameMomentSeconds)
+        Audio::PlaySound("Play_Sound_Battle_Base_Skill_Enable");
+}
+
 void FightSkillAim::ShowReady(bool ready) {
     isPlay = ready;
     fillEff->SetActive(ready);
     imgTarget->SetColor(targetColor.WithAlpha(ready ? ReadyIconAlpha : CoolingIconAlpha));
-    if (ready && UIFightInterface::Current->IsFighting()) Audio::PlaySound("Play_Sound_Battle_Base_Skill_Enable");
+    if (ready && UIFightInterface::Current->IsFighting()) PlayReadySound();
 
     if (!fillPart) return;
     Show(fillPart, !ready);

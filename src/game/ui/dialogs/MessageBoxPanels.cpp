@@ -67,7 +67,13 @@ void ToastPanel::UpdateMsg() {
     const std::string message = std::move(waiting.front());
     waiting.pop_front();
 
-    const Ref<SceneObject> toast = pool->Spawn();
+    constexpr float placeHeight = 1.1f; // of a toast's own
+    const auto isGone = [](const Ref<SceneObject>& other) { return !other || !other->IsActive(); };
+    const auto place = std::ranges::find_if(shown, isGone) - shown.begin();
+    if (place == std::ssize(shown)) shown.emplace_back();
+
+    const Ref<SceneObject> toast = shown[place] = pool->Spawn();
+    toast->GetOrAdd<UiRect>()->SetPivot({0.5f, 0.5f - static_cast<float>(place) * placeHeight});
     toast->SetIndex(Object()->ChildCount()); // over the older ones
     UiTween::Fade(toast->GetOrAdd<CanvasGroup>(), 0, FadeSeconds())
         .From(1)

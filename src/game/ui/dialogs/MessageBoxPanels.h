@@ -56,6 +56,7 @@ class ToastPanel : public Engine::Component {
   private:
     Engine::Ref<Pool> pool;
     std::deque<std::string> waiting;
+    std::vector<Engine::Ref<Engine::SceneObject>> shown; // by their places, which lie above each other
 
     DESCRIBE(ToastPanel, (Engine::Component))
 };
