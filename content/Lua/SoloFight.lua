@@ -5,9 +5,10 @@ SoloFight = {}
 
 local function IsAlone() return Game.Map.isFight and not Game.Map.isOnline end
 
--- Dragging the fire button aims.
+-- Dragging the fire button aims, unless the player has made it a switch.
 UI.WhenOpened(function(name)
-    if name == 'UI_Fight' then Game.GameSetting.Instance.AutoAim = true end
+    local settings = Game.GameSetting.Instance
+    if name == 'UI_Fight' and not settings.OnOffFire then settings.AutoAim = true end
 end)
 
 -- The bars over the units belong to the fight, not to its result.

@@ -53,7 +53,7 @@ TEST_F(PvpScreen, ShowsTheLevelAndItsMissions) {
 TEST_F(PvpScreen, BearsADifficultyWithoutAColour) {
     AddRow("Pvp/Levels.txt", {{"Id", "1"}, {"Name", "RooftopCoop"}, {"Diff", "6"}});
     StartScreen(/*difficulty=*/6);
-    EXPECT_EQ(TextOf(Path("Target/TxtName")), "Rooftop together[]");
+    EXPECT_EQ(TextOf(Path("Target/TxtName")), "Rooftop together []");
 }
 
 TEST_F(PvpScreen, FollowsATeamMate) {
