@@ -87,7 +87,7 @@ end
 Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyMoneyChange, ShowGold)
 
 local function StartFight(seconds)
-    goldBefore = Game.Player.me.gold
+    goldBefore = Game.Player.me and Game.Player.me.gold or 0 -- a room of developers has no login
     Game.Loading.Hide()
     GameMode.instance:GameStart(seconds)
     MatchInfo.Start()
