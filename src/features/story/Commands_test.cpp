@@ -1,7 +1,9 @@
+#include "engine/io/File.h"
 #include "engine/render/Screen.h"
 #include "engine/sound/Sound.h"
 #include "engine/text/Text.h"
 #include "features/story/script/Command.h"
+#include "features/story/script/Reader.h"
 #include "testing/ComicTest.h"
 
 using namespace Game::Cartoon;
@@ -247,5 +249,26 @@ TEST_F(CommandsTest, EveryCommandActsOnTheScreen) {
     }
     EXPECT_EQ(ends, std::size(cases));
     EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+// The guide's last column has an example of each command.
+TEST_F(CommandsTest, TheGuideShowsEveryCommand) {
+    std::string script = "section start\n";
+    std::set<std::string> shown;
+    std::istringstream guide(Engine::File::ReadText("docs/comic-commands.md"));
+    for (std::string line; std::getline(guide, line);) {
+        if (!line.starts_with("| `")) continue;
+        const std::string example = Engine::Text::Split(line, "`").end()[-2];
+        script += example + "\n";
+        const auto words = Engine::Text::Split(example, " ");
+        const auto* kind = CartoonRegister::Find(words[0]);
+        if (!kind) kind = CartoonRegister::Find(words[0] + words.at(1));
+        ASSERT_TRUE(kind) << line;
+        shown.emplace(kind->name);
+    }
+    AddFile("Setting/Cartoon/guide.txt", script);
+    EXPECT_TRUE(Reader::Read("Cartoon/guide.txt")); // a mistake is logged with its line
+    for (const CommandKind* kind : CartoonRegister::All())
+        EXPECT_TRUE(shown.contains(std::string(kind->name))) << kind->name;
 }
 } // namespace
