@@ -87,6 +87,7 @@ UI.scripts.UI_Cartoon = {
         end
         if not names then return end
         onEnd = whenDone
+        Lobby.HideMain() -- the comic may begin with the girl who stands there
         if Game.Map.isFight and Game.GameMode.IsSkipStory() then
             Timer.Add(0.01, Finish) -- she knows the story
         else

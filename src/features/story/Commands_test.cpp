@@ -2,6 +2,7 @@
 #include "engine/render/Screen.h"
 #include "engine/sound/Sound.h"
 #include "engine/text/Text.h"
+#include "features/story/script/CartoonFunc.h"
 #include "features/story/script/Command.h"
 #include "features/story/script/Reader.h"
 #include "testing/ComicTest.h"
@@ -267,6 +268,7 @@ TEST_F(CommandsTest, TheGuideShowsEveryCommand) {
         shown.emplace(kind->name);
     }
     AddFile("Setting/Cartoon/guide.txt", script);
+    CartoonFunc::Init(/*force=*/false);
     EXPECT_TRUE(Reader::Read("Cartoon/guide.txt")); // a mistake is logged with its line
     for (const CommandKind* kind : CartoonRegister::All())
         EXPECT_TRUE(shown.contains(std::string(kind->name))) << kind->name;
