@@ -8,7 +8,8 @@ local Queue = {'Order', 'Queue_1', 'Queue_2', 'Queue_3'} -- points of the scene
 
 CafeCustomers = {}
 
--- By the customer's guid: his next step, his place in the queue, and whether a girl is on her way.
+-- By the customer's guid: his next step, his place in the queue, whether a girl is on her way, and whether he was there
+-- before the player.
 CafeCustomers.minds = {}
 local minds = CafeCustomers.minds
 
@@ -99,6 +100,8 @@ function NCafeLogic.OnGuestThink(guest)
     if not mind then return '' end
     local action, next = steps[mind.step](guest, mind)
     mind.step = next
+    if mind.wasThere then guest.object.position = guest.MovePos end
+    mind.wasThere = false
     return action
 end
 
@@ -130,6 +133,11 @@ function CafeCustomers.IsDrinking()
         if mind.step == 'pays' then return true end
     end
     return false
+end
+
+-- Whoever is known when the player comes has been there for a while: he doesn't walk in with all the others.
+function CafeCustomers.SkipArrivals()
+    for _, mind in pairs(minds) do mind.wasThere = true end
 end
 
 -- Finds out which seats can be reached. The ways change in the frame after the furniture.

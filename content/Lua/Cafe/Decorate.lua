@@ -90,7 +90,10 @@ end
 
 local function Buy(template)
     if Game.Player.me.gold < template.SellPrice then return Game.MessageBox.Simple(Localization.Get('cafe.poor')) end
-    Game.NCafeNetController.ReqAddFornitures(Manager.Data.RoleId, {template.Id})
+    Game.MessageBox.Dialog(Localization.Get(template.Name), Localization.Get('cafe.buyQuestion'):format(template.SellPrice),
+        Localization.Get('ui.UI_MessageBox.cancel'), function() end, Localization.Get('cafe.buy'), function()
+            Game.NCafeNetController.ReqAddFornitures(Manager.Data.RoleId, {template.Id})
+        end)
 end
 
 local function PiecesForSale()

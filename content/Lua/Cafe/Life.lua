@@ -58,6 +58,7 @@ function Life.OnEntered()
     CafeCustomers.UpdateSeats()
     CafeVisit.OnEntered()
     CafeServer.Apply()
+    CafeCustomers.SkipArrivals()
     Manager.Character:ForeachGirl(function(girl) girl:AiThink() end)
 end
 

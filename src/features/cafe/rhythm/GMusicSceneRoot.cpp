@@ -76,6 +76,7 @@ void GMusicSceneRoot::OnBegin(const GMusicLoader::Song& cfg, const Done& onBegin
 }
 
 void GMusicSceneRoot::OnEnd() {
+    SetPaused(false);
     StopCutSceneSound();
     GMiniMusicMgr::Get()->RestoreGlobalColor();
     StopCG();
@@ -105,6 +106,14 @@ void GMusicSceneRoot::ForEachShown(auto function) const {
 
 void GMusicSceneRoot::OnUpdate(float time) {
     ForEachShown([time](GMusicPlayer& player) { player.OnUpdate(time); });
+}
+
+void GMusicSceneRoot::SetPaused(bool isPaused) {
+    const auto setPaused = [isPaused](const Node& object) {
+        for (const auto& animator : object->AllBelow<Animator>()) animator->SetSpeed(isPaused ? 0.0f : 1.0f);
+    };
+    ForEachShown([&](const GMusicPlayer& player) { setPaused(player.Object()); });
+    if (currentCG) setPaused(currentCG);
 }
 
 GMusicSceneRoot::Player GMusicSceneRoot::LoadPlayer(int girlId, int modelId, int actionId) {

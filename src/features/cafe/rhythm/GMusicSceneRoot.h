@@ -30,6 +30,7 @@ class GMusicSceneRoot : public Engine::Component {
     void OnEnd();      // the dancers go
     void OnComplete(); // the song has been played
     void OnUpdate(float time);
+    void SetPaused(bool isPaused); // the dancers and the cut-scene; until the dancers go
 
     Player LoadPlayer(int girlId, int modelId, int actionId);
     Node Stand(int index) const; // from 1; the stage itself for others than the five

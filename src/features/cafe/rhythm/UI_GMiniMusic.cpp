@@ -175,6 +175,7 @@ void UI_GMiniMusic::StopMusic() {
 
 void UI_GMiniMusic::SetIsPause(bool value) {
     _isPause = value;
+    if (sceneRoot) sceneRoot->SetPaused(value);
     if (value)
         Game::Audio::PauseMusic({}, /*fadeTime=*/0);
     else

@@ -131,6 +131,13 @@ TEST_F(CafeSceneTest, WallsInFrontOfTheCameraFade) {
     const auto collider = M::Data->GetItem(20001)->Pool->Obj->Get<Engine::BoxCollider>();
     EXPECT_FALSE(collider->IsEnabled()); // nobody touches what he doesn't see
     EXPECT_EQ(lookFrom(180), std::vector{3});
+
+    constexpr std::uint32_t DormWall = 31, RestWall = 11;
+    EXPECT_TRUE(M::Scene->GetWallInfo(DormWall));
+    EXPECT_FALSE(M::Scene->GetWallInfo(RestWall)) << "the rest room stands on that side";
+    lookFrom(270);
+    EXPECT_FALSE(M::Scene->GetWallInfo(DormWall));
+    EXPECT_TRUE(M::Scene->GetWallInfo(RestWall));
 }
 
 TEST_F(CafeSceneTest, AThemesVaseStandsOnWhicheverTableIsThere) {

@@ -117,9 +117,18 @@ void WallFader::Update(Vec3 camPos, Vec3 lookat, bool refresh) {
     }
 }
 
-bool WallFader::IsHiddenByCamera(std::size_t index, float angle) const {
-    return WalledRooms[index / WallsInRoom] == NCafeManager::Scene->Area() &&
-           HiddenFrom[index % WallsInRoom].Contains(angle);
+// Of the shown room, the walls towards the camera are hidden. Of a room that stands before it, all are.
+bool WallFader::IsHiddenByCamera(std::size_t index, float angle) {
+    constexpr float MaxAside = 60; // degrees
+    const NCafeAreaType room = WalledRooms[index / WallsInRoom];
+    const NCafeAreaType shown = NCafeManager::Scene->Area();
+    if (room == shown) return HiddenFrom[index % WallsInRoom].Contains(angle);
+
+    const ObjectPtr other = NCafeManager::Scene->AreaRoot(room);
+    const ObjectPtr own = NCafeManager::Scene->AreaRoot(shown);
+    if (!other || !own) return false;
+    const float aside = Engine::Wrap(angle - AngleOf(other->Position(), own->Position()), 360);
+    return std::min(aside, 360 - aside) < MaxAside;
 }
 
 void WallFader::UpdateOutside(float angle) {

@@ -78,7 +78,7 @@ class WallFader {
 
     void Start();
     void StopFades();
-    bool IsHiddenByCamera(std::size_t index, float angle) const;
+    static bool IsHiddenByCamera(std::size_t index, float angle);
     void AddItem(Group& group, const NCafeItem& item, bool bShow);
     void AddDecorations(Group& group, Guid wall, bool bShow);
     void AddMaterial(Group& group, const Engine::Ref<Engine::Material>& material, bool bShow);
