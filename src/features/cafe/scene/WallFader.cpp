@@ -118,7 +118,7 @@ void WallFader::Update(Vec3 camPos, Vec3 lookat, bool refresh) {
 }
 
 // Of the shown room, the walls towards the camera are hidden. Of a room that stands before it, all are.
-bool WallFader::IsHiddenByCamera(std::size_t index, float angle) {
+bool WallFader::IsHiddenByCamera(std::size_t index, float angle) const {
     constexpr float MaxAside = 60; // degrees
     const NCafeAreaType room = WalledRooms[index / WallsInRoom];
     const NCafeAreaType shown = NCafeManager::Scene->Area();

@@ -78,7 +78,7 @@ class WallFader {
 
     void Start();
     void StopFades();
-    static bool IsHiddenByCamera(std::size_t index, float angle);
+    bool IsHiddenByCamera(std::size_t index, float angle) const;
     void AddItem(Group& group, const NCafeItem& item, bool bShow);
     void AddDecorations(Group& group, Guid wall, bool bShow);
     void AddMaterial(Group& group, const Engine::Ref<Engine::Material>& material, bool bShow);

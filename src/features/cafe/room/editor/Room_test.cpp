@@ -203,6 +203,17 @@ TEST_F(RoomTest, GirlsWalkRoundFurniture) {
     EXPECT_TRUE(path.GetPath({2, 3}, {5, 5}).empty());
     EXPECT_GT(path.GetPath({5, 3}, {5, 6}).size(), 3u);
     EXPECT_TRUE(path.GetPath({5, 3}, {5, 3}).empty());
+
+    constexpr SVector2 Left{3, 9}, Middle{7, 9}, Right{11, 9};
+    const auto nearest = [&](const RoomDiyPathController::Points& way) {
+        float least = 100;
+        for (const Engine::Vec3 point : way)
+            least = std::min(least, Engine::Distance(point, path.GetWorldPosByGridPos(Middle)));
+        return least;
+    };
+    const float cell = Engine::Distance(path.GetWorldPosByGridPos({7, 9}), path.GetWorldPosByGridPos({8, 9}));
+    EXPECT_LT(nearest(path.GetPath(Left, Right)), cell);
+    EXPECT_GT(nearest(path.GetPathRound({Middle}, Left, Right)), 1.9f * cell) << "another girl stands there";
 }
 
 TEST_F(RoomTest, HidesTheWallsInFrontOfTheCamera) {

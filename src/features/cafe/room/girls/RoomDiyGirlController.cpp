@@ -102,17 +102,24 @@ void RoomDiyGirlController::BeginAction() {
         if (girl && girl->active) PutInRoom(girl);
 }
 
+// Returns the cells where the other girls are, and those to which they go.
+std::vector<SVector2> RoomDiyGirlController::OthersCells(const RoomDiyGirl& girl) const {
+    std::vector<SVector2> cells;
+    for (const auto& [id, other] : dicGirls)
+        if (other && other->active && other.Get() != &girl)
+            cells.insert(cells.end(), {other->curPos(), other->destPos()});
+    return cells;
+}
+
 // Returns a random cell at a distance from where the others are, or go. In a full room it is the best of some.
 SVector2 RoomDiyGirlController::GetFreeGrid(const RoomDiyGirl& girl) const {
     constexpr int Draws = 20;
     constexpr int MinCells = 4;
+    const std::vector<SVector2> others = OthersCells(girl);
     const auto distanceTo = [&](SVector2 cell) {
         int least = MinCells;
-        for (const auto& [id, other] : dicGirls) {
-            if (!other || !other->active || other.Get() == &girl) continue;
-            for (const SVector2 taken : {other->curPos(), other->destPos()})
-                least = std::min(least, std::max(std::abs(cell.x - taken.x), std::abs(cell.y - taken.y)));
-        }
+        for (const SVector2 taken : others)
+            least = std::min(least, std::max(std::abs(cell.x - taken.x), std::abs(cell.y - taken.y)));
         return least;
     };
 
@@ -194,7 +201,8 @@ bool RoomDiyGirlController::AddAction(const ActionPtr& action, const GirlPtr& gi
     curStates.push_back({.girl = girl, .action = action, .point = place->point, .group = group});
 
     const auto& path = *GirlsRooms().pathController;
-    auto points = path.GetPath(girl->curPos(), place->cell);
+    auto points = path.GetPathRound(OthersCells(*girl), girl->curPos(), place->cell);
+    if (points.empty()) points = path.GetPath(girl->curPos(), place->cell); // somebody blocks the way
     if (place->position && !points.empty()) points.back() = {place->position->x, 0, place->position->z};
     path.DrawPathGrid(points);
     girl->animationIdx = 0;

@@ -58,6 +58,7 @@ class RoomDiyGirlController {
     GirlPtr LoadGirl(int girlId);
     void BeginAction();
     void PutInRoom(const GirlPtr& girl);
+    std::vector<SVector2> OthersCells(const RoomDiyGirl& girl) const;
     SVector2 GetFreeGrid(const RoomDiyGirl& girl) const;
     ActionPtr Prepare(const std::shared_ptr<DiyGirlActionCfg>& cfg) const;
     ActionPtr GetRandomAction(const RoomDiyGirl& girl) const;

@@ -109,10 +109,27 @@ SVector2 RoomDiyPathController::GetRandomWalkableGrid() const {
 }
 
 RoomDiyPathController::Points RoomDiyPathController::GetPath(SVector2 start, SVector2 end) const {
+    return pathFinding ? FindPath(*pathFinding, start, end) : Points();
+}
+
+RoomDiyPathController::Points RoomDiyPathController::GetPathRound(const std::vector<SVector2>& others, SVector2 start,
+                                                                  SVector2 end) const {
+    if (!pathFinding) return {};
+    AStarPath::AStarPathFinding withOthers = *pathFinding;
+    for (const SVector2 other : others)
+        for (int x = other.x - 1; x <= other.x + 1; ++x)
+            for (int y = other.y - 1; y <= other.y + 1; ++y)
+                if (IsGridValid({x, y}) && SVector2(x, y) != end)
+                    withOthers.SetNodeWalkState(x, y, EAStarPathState::NoWalkable);
+    return FindPath(withOthers, start, end);
+}
+
+RoomDiyPathController::Points RoomDiyPathController::FindPath(AStarPath::AStarPathFinding& finding, SVector2 start,
+                                                              SVector2 end) const {
     Points points;
-    if (!pathFinding || start == end) return points;
+    if (start == end) return points;
     AStarPath::AStarPathFinding::Points cells;
-    pathFinding->FindPath(start.x, start.y, end.x, end.y, cells);
+    finding.FindPath(start.x, start.y, end.x, end.y, cells);
     for (const Engine::Vec2 cell : cells) points.push_back(GetWorldPosByGridPos(SVector2(cell)));
     return points;
 }

@@ -19,6 +19,7 @@ class RoomDiyPathController {
     SVector2 GetRandomWalkableGrid() const; // (0, 0) if there is none
     // Returns the points after the start up to the end; none if there is no way, or both are the same cell.
     Points GetPath(SVector2 start, SVector2 end) const;
+    Points GetPathRound(const std::vector<SVector2>& others, SVector2 start, SVector2 end) const; // where they stand
 
     void DrawPathGrid(const Points& points) const;
     void SetPathShow(bool isShown);
@@ -29,6 +30,7 @@ class RoomDiyPathController {
 
     void CreateFloor();
     void ShowAll(bool isShown) const;
+    Points FindPath(AStarPath::AStarPathFinding& finding, SVector2 start, SVector2 end) const;
     void DrawCells(const ObjectPtr& overlay, AStarPath::EAStarPathState state) const;
 
     std::unique_ptr<AStarPath::AStarPathFinding> pathFinding; // null outside the scene
