@@ -2,7 +2,10 @@
 import math
 from pathlib import Path
 
-from PIL import Image, ImageDraw
+try:
+    from PIL import Image, ImageDraw
+except ImportError:
+    raise SystemExit('This needs a package: sudo apt-get install python3-pil')
 
 TEXTURES = Path(__file__).parent.parent / "content/Resources/Textures"
 FINE = 2  # times as large as the file, for smooth edges
