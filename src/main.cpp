@@ -158,7 +158,7 @@ bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
 }
 
 bool RunGame(const Sample::Options& game) {
-    // Remarks and warnings about what isn't built are shown only if "config.txt" asks for more than errors.
+    // Harmless entries, and warnings of what isn't built, are shown only if "config.txt" asks for more than errors.
     Log::SetPrintFilter([](Log::Kind kind) {
         return Log::IsFailure(kind) || Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
     });

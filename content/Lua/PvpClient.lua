@@ -12,14 +12,15 @@ PvpClient = {
     failure = nil,       -- why there will be no result, if so
 }
 
-local isAsking = false  -- for a match
+local isAsking = false  -- for a match, and the manager looks for a room
 local isInvited = false -- to the one that she has lost
+local isGone = false    -- the room of her fight
 
 local function Fail(key)
     isAsking = false
     PvpClient.failure = Game.Localization.Get(key)
     Game.MessageBox.Simple(PvpClient.failure)
-    UI.Call('UI_Online', 'OnCancelled')
+    UI.Call('UI_Online', 'OnRefused')
 end
 
 local function LoadLevel()
@@ -33,7 +34,6 @@ function PvpClient.Join(level, isAutomatic)
     PvpClient.isAutomatic, PvpClient.failure = isAutomatic, nil
     if isInvited then return LoadLevel() end
     if not FightConfig.GetPvpLevelInfoById(level, Difficulty) then return Fail('pvp.noLevel') end
-    isAsking = true
     OnlineProto.ApplyBeginMatchReq(FightInterface.LevelIdxToMapId(level, Difficulty), false, 0)
 end
 
@@ -41,14 +41,14 @@ end
 function PvpClient.Cancel() OnlineProto.ApplyEndMatchReq() end
 
 function PvpClient.ApplyEndMatchRsp(code)
-    if code ~= 0 or not isAsking then return end
-    isAsking = false
-    UI.Call('UI_Online', 'OnCancelled')
+    if code == 0 then isAsking = false end
 end
 
 -- The menu has been entered. Who has lost her match and logged in again goes back to it.
 function PvpClient.GoBack()
-    if isInvited then LoadLevel() end
+    if isInvited then return LoadLevel() end
+    if isGone then Game.MessageBox.Simple(PvpClient.failure) end
+    isGone = false
 end
 
 -- Joins a room that has no manager: "squad --server" with no more keys than its address. It has one seat.
@@ -59,10 +59,15 @@ function PvpClient.JoinRoom(address, port)
 end
 
 function PvpClient.ApplyBeginMatchRsp(code)
-    if code ~= 0 then Fail('pvp.refused') end
+    if code == 0 then isAsking = true else Fail('pvp.refused') end
 end
 
-function PvpClient.RoomNoExistTipBackHome() Fail('pvp.noRoom') end
+-- She has tried to get back into her fight, and its room is gone.
+function PvpClient.RoomNoExistTipBackHome()
+    PvpClient.failure = Game.Localization.Get('pvp.noRoom')
+    isGone = true
+    Lobby.GoToMenu()
+end
 
 -- The invitation has come. During a login, the match has to wait until that has led to the menu.
 function PvpClient.Loading()

@@ -4,6 +4,7 @@ local FightConfig, Localization = Online.FightConfig, Game.Localization
 
 local Window = 'UI_Online'
 local MaxLevel, Difficulty = 200, 1 -- in Pvp/Levels.txt
+local MaxWaitSeconds = 60
 
 local waitedSeconds, timer = 0, 0
 
@@ -26,16 +27,25 @@ local function StopWaiting()
     if window then window:Child('Waiting'):SetActive(false) end
 end
 
+local function Cancel()
+    StopWaiting()
+    PvpClient.Cancel()
+end
+
+local function WaitOn()
+    waitedSeconds = waitedSeconds + 1
+    if waitedSeconds < MaxWaitSeconds then return ShowWaiting() end
+    Cancel()
+    Game.MessageBox.Simple(Localization.Get('online.noRoom'))
+end
+
 local function Ask(level)
     waitedSeconds = 0
-    PvpClient.Join(level.Id, false)
     UI.GetWindowGameObject(Window):Child('Waiting'):SetActive(true)
     ShowWaiting()
     Game.Timer.Delete(timer)
-    timer = Game.Timer.Add(1, 1, function()
-        waitedSeconds = waitedSeconds + 1
-        ShowWaiting()
-    end)
+    timer = Game.Timer.Add(1, 1, WaitOn)
+    PvpClient.Join(level.Id, false)
 end
 
 local function IsWaiting() return UI.GetWindowGameObject(Window):Child('Waiting'):IsSwitchedOn() end
@@ -56,13 +66,13 @@ UI.scripts[Window] = {
             end
         end
         window:Child('Waiting/Board/Cancel'):Get('Engine.Button').onClick:Clear()
-        window:Child('Waiting/Board/Cancel'):Get('Engine.Button').onClick:Add(PvpClient.Cancel)
+        window:Child('Waiting/Board/Cancel'):Get('Engine.Button').onClick:Add(Cancel)
     end,
     OnClose = StopWaiting,
     OnBack = function()
-        if IsWaiting() then PvpClient.Cancel() else UI.Close(Window) end
+        if IsWaiting() then Cancel() else UI.Close(Window) end
     end,
-    OnCancelled = StopWaiting, -- by the player, or by the manager's refusal
+    OnRefused = StopWaiting,
 }
 
 return {

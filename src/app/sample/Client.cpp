@@ -193,17 +193,15 @@ void Client::ChooseGameServer() {
 void Client::StartManager() {
     constexpr int ScoreForGold = 10;
 
-    const std::string folder = options.data + "/Room"; // this process holds its own one locked
-    Engine::Folder::Create(folder);
     std::vector<std::string> command = options.Program();
-    command.insert(command.end(), {"--data=" + folder, "--server"});
+    command.insert(command.end(), {"--data=" + options.data, "--server"}); // it reads the patches there
     if (options.isTcp) command.push_back("--tcp");
     if (GM::Open) command.push_back("gm=1");
 
     const auto pay = [this](const std::string& account, int score) { accounts->Pay(account, score / ScoreForGold); };
     manager = std::make_unique<LocalManager>(*gameServer, LocalManager::Options{.servesOnce = false,
                                                                                 .roomCommand = std::move(command),
-                                                                                .roomLog = folder + "/room.log",
+                                                                                .roomLog = options.data + "/room.log",
                                                                                 .onScore = pay});
 }
 

@@ -33,7 +33,7 @@ class Listener {
 
 // Writes an entry of the kind Error that reports no failure.
 void LogAlways(std::string_view text);
-// For listeners: returns true if the entry that they are hearing is an error or exception, and not a remark.
+// For listeners: returns true if the entry that they are hearing reports a failure.
 bool IsFailure(Kind kind);
 
 // Writes an entry of the kind Log that is printed whatever the filter says, as a script's `print` does.

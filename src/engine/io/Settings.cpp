@@ -66,6 +66,7 @@ std::string WriteValue(const Value& value) {
 }
 
 std::atomic<bool> used = false;
+std::atomic<bool> isReadOnly = false;
 
 class Store {
   public:
@@ -169,6 +170,8 @@ void Delete(const std::string& key) { Shared().Delete(key); }
 void DeleteAll() { Shared().DeleteAll(); }
 
 void Save() {
-    if (used) Shared().Save();
+    if (used && !isReadOnly) Shared().Save();
 }
+
+void StopSaving() { isReadOnly = true; }
 } // namespace Engine::Settings

@@ -16,4 +16,6 @@ bool Has(const std::string& key);
 void Delete(const std::string& key);
 void DeleteAll();
 void Save();
+// From now on nothing reaches the disk: the program only reads a folder that belongs to another one.
+void StopSaving();
 } // namespace Engine::Settings

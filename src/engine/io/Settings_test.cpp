@@ -55,6 +55,21 @@ TEST(Settings, DefaultsAndBrokenLines) {
     EXPECT_FALSE(Settings::Has("good"));
 }
 
+TEST(Settings, OfAnotherProgramStay) {
+    const std::string folder = WrittenByAnotherRun(/*withSave=*/true);
+    EXPECT_EXIT(
+        {
+            Path::SetFolders({.data = folder});
+            Settings::StopSaving();
+            Settings::SetText("long", "changed");
+            Settings::Save();
+            std::exit(Settings::GetText("long") == "changed" ? 0 : 1);
+        },
+        testing::ExitedWithCode(0), "");
+    Path::SetFolders({.data = folder});
+    EXPECT_EQ(Settings::GetText("long").size(), 100000u);
+}
+
 // By then the containers of the main thread are gone.
 TEST(Settings, ThatCannotBeSavedAreLoggedWhenTheRunEnds) {
     const std::string folder = Path::DataFolder() + "/run";

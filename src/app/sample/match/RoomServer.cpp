@@ -4,6 +4,7 @@
 #include "core/Logger.h"
 #include "engine/io/Console.h"
 #include "engine/io/LogListener.h"
+#include "engine/io/Settings.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -63,6 +64,7 @@ void LogEvents() {
 
 bool RunRoomServer(const Options& options) {
     App::SetServer(true);
+    Settings::StopSaving(); // the player who has started it may use the same folder
     LogEvents();
     UseContent(options);
     if (!Scene::LoadNow("OnlineServer")) return false;
