@@ -93,8 +93,8 @@ function Screens.Back()
     if UI.Back() then return end
     if Game.Map.isFight then return UI.Open('UI_MissionPause') end
     if not IsHome() then return Lobby.GoToMenu() end
-    MessageBox.Dialog(Localization.Get('lobby.quit'), Localization.Get('lobby.quitQuestion'),
-        Localization.Get('ui.UI_MessageBox.cancel'), function() end, Localization.Get('lobby.quit'), Game.Utils.QuitGame)
+    local quit = Localization.Get('lobby.quit')
+    UI.Confirm(quit, Localization.Get('lobby.quitQuestion'), quit, Game.Utils.QuitGame)
 end
 
 -- Plays a level as a person does who lets the game fight.

@@ -131,6 +131,12 @@ function UI.Enable(button, isUsable)
     look.alpha = isUsable and 1 or 0.4
 end
 
+-- Asks before something is done. "Cancel" leaves all as it is.
+function UI.Confirm(title, question, choice, Do)
+    local cancel = Game.Localization.Get('ui.UI_MessageBox.cancel')
+    Game.MessageBox.Dialog(title, question, cancel, function() end, choice, Do)
+end
+
 -- Returns the name of the front window that knows a way back, or nil.
 function UI.Front()
     for place = #order, 1, -1 do

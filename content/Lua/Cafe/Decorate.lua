@@ -90,10 +90,10 @@ end
 
 local function Buy(template)
     if Game.Player.me.gold < template.SellPrice then return Game.MessageBox.Simple(Localization.Get('cafe.poor')) end
-    Game.MessageBox.Dialog(Localization.Get(template.Name), Localization.Get('cafe.buyQuestion'):format(template.SellPrice),
-        Localization.Get('ui.UI_MessageBox.cancel'), function() end, Localization.Get('cafe.buy'), function()
-            Game.NCafeNetController.ReqAddFornitures(Manager.Data.RoleId, {template.Id})
-        end)
+    local question = Localization.Get('cafe.buyQuestion'):format(template.SellPrice)
+    UI.Confirm(Localization.Get(template.Name), question, Localization.Get('cafe.buy'), function()
+        Game.NCafeNetController.ReqAddFornitures(Manager.Data.RoleId, {template.Id})
+    end)
 end
 
 local function PiecesForSale()
@@ -189,12 +189,12 @@ function actions.remove()
 end
 
 function actions.undo()
-    Game.MessageBox.Dialog(Localization.Get('cafe.undo'), Localization.Get('cafe.undoQuestion'),
-        Localization.Get('ui.UI_MessageBox.cancel'), function() end, Localization.Get('cafe.undo'), function()
-            Manager.Scene:OnDiyObjSelected(0)
-            Manager.Editor:OnReset()
-            Decorate.Refresh()
-        end)
+    local undo = Localization.Get('cafe.undo')
+    UI.Confirm(undo, Localization.Get('cafe.undoQuestion'), undo, function()
+        Manager.Scene:OnDiyObjSelected(0)
+        Manager.Editor:OnReset()
+        Decorate.Refresh()
+    end)
 end
 
 -- Saves if everything stands where it may. What doesn't shakes.

@@ -12,10 +12,10 @@ function CafeVisit.HasTask() return hasTask end
 
 -- Shows the next of the neighbours' cafes.
 function CafeVisit.Next()
-    local neighbours, shown = Manager.Data:GetRandomList(), Manager.Data.CafeRoleId
+    local neighbours = Manager.Data:GetRandomList()
     for i = 0, #neighbours - 1 do
         local next = neighbours[(i + 1) % #neighbours]
-        if neighbours[i] == shown then return Net.ReqOtherHouseInfo(next) end
+        if neighbours[i] == Manager.Data.CafeRoleId then return Net.ReqOtherHouseInfo(next) end
     end
     if #neighbours > 0 then Net.ReqOtherHouseInfo(neighbours[0]) end
 end

@@ -124,8 +124,8 @@ local function Delete()
         Read(neighbour)
     end
     if not HasGifts(mail) then return Do() end
-    MessageBox.Dialog(Localization.Get('ui.UI_Mail.delete'), Localization.Get('ui.UI_Mail.loseGifts'),
-        Localization.Get('ui.UI_MessageBox.cancel'), function() end, Localization.Get('ui.UI_Mail.delete'), Do)
+    local delete = Localization.Get('ui.UI_Mail.delete')
+    UI.Confirm(delete, Localization.Get('ui.UI_Mail.loseGifts'), delete, Do)
 end
 
 local function TakeAll()

@@ -251,10 +251,8 @@ end
 -- First takes back what was done to the selected piece, then everything.
 function actions.undo()
     if selected ~= 0 and Rooms.roomEditor:OnResetCloneObj(selected) then return end
-    Game.MessageBox.Dialog(Localization.Get('room.undo'), Localization.Get('cafe.undoQuestion'),
-        Localization.Get('ui.UI_MessageBox.cancel'), function() end, Localization.Get('room.undo'), function()
-            ResetRoom(Room.ShowUsable)
-        end)
+    local undo = Localization.Get('room.undo')
+    UI.Confirm(undo, Localization.Get('cafe.undoQuestion'), undo, function() ResetRoom(Room.ShowUsable) end)
 end
 
 function actions.save()

@@ -173,8 +173,7 @@ local function Rename(name)
 end
 
 local function LogOut()
-    MessageBox.Dialog(Label('LogOut.do'), Label('logOutQuestion'), Localization.Get('ui.UI_MessageBox.cancel'), function() end,
-        Label('LogOut.do'), function() Lobby.LogOut() end)
+    UI.Confirm(Label('LogOut.do'), Label('logOutQuestion'), Label('LogOut.do'), function() Lobby.LogOut() end)
 end
 
 local Pages = {
