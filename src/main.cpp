@@ -63,6 +63,7 @@ void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
     line.add_flag("--headless", commandLine.isHeadless, "lets the game play by itself, without a window");
     line.add_option("--size", commandLine.size, "the width and height of the window or picture, in pixels")
         ->capture_default_str()
+        ->delimiter(',')
         ->check(CLI::Range(180, 8192));
     line.add_option("--level", game.level, "the level to play, in place of the menu; without a window, the first")
         ->check(CLI::Range(1, 99));

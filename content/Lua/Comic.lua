@@ -23,10 +23,18 @@ local function CloseIfDone()
     end)
 end
 
--- Whoever lets the game fight doesn't turn the pages either.
-local function Play(names, onPreloaded)
-    if Game.Map.isFight and Game.GameMode.IsAutoFight then CartoonMgr.IsAutoNextMode = true end
+local function Mark(button, isOn)
+    button:Get('Engine.Image').color = isOn and Engine.Color(0.2, 0.45, 0.8, 0.9) or Engine.Color(0.07, 0.09, 0.15, 0.75)
+end
+
+local function MarkAuto()
+    if screen then Mark(screen.object:Child('UiRoot/PnlMenu/BtnAuto'), screen.cartoonAutoPlay.autoPlayConfig.isAutoPlay) end
+end
+
+local function Play(names, turnsPages, onPreloaded)
+    CartoonMgr.IsAutoNextMode = turnsPages
     screen:Play(type(names) == 'table' and names or {names}, CloseIfDone, onPreloaded)
+    MarkAuto()
 end
 
 function Comic.PlayFromMenu(name) UI.Open('UI_Cartoon', name) end
@@ -38,8 +46,13 @@ end
 
 -- The buttons
 
-local function Mark(button, isOn)
-    button:Get('Engine.Image').color = isOn and Engine.Color(0.2, 0.45, 0.8, 0.9) or Engine.Color(0.07, 0.09, 0.15, 0.75)
+-- A comic can be skipped up to its next question.
+local function Skip()
+    if screen.object:Child('UiRoot/PnlChoices'):IsActive() then
+        Game.MessageBox.Simple(Game.Localization.Get('comic.choose'))
+    else
+        screen:BeginSkipMode()
+    end
 end
 
 local function ShowHistory(window)
@@ -59,14 +72,11 @@ local function Attach(window)
         return button
     end
 
-    WhenClicked('PnlSkip/BtnSkip', function() screen:BeginSkipMode() end)
-    local auto
-    auto = WhenClicked('PnlMenu/BtnAuto', function()
-        local play = screen.cartoonAutoPlay
-        play:ClickAutoPlay(function() if screen then Mark(auto, false) end end)
-        Mark(auto, play.autoPlayConfig.isAutoPlay)
+    WhenClicked('PnlSkip/BtnSkip', Skip)
+    WhenClicked('PnlMenu/BtnAuto', function()
+        screen.cartoonAutoPlay:ClickAutoPlay(MarkAuto)
+        MarkAuto()
     end)
-    Mark(auto, screen.cartoonAutoPlay.autoPlayConfig.isAutoPlay)
     WhenClicked('PnlMenu/BtnSpeed', function(button)
         CartoonMgr.SpeedMode = not CartoonMgr.SpeedMode
         Mark(button, CartoonMgr.SpeedMode)
@@ -91,14 +101,24 @@ UI.scripts.UI_Cartoon = {
         if Game.Map.isFight and Game.GameMode.IsSkipStory() then
             Timer.Add(0.01, Finish) -- she knows the story
         else
-            Play(names, onPreloaded)
+            Play(names, Game.Map.isFight and Game.GameMode.IsAutoFight, onPreloaded) -- who lets it fight turns no pages
         end
     end,
     OnClose = function()
         screen = nil
         for _, layer in ipairs(Layers) do UI.Close(layer) end
     end,
-    OnBack = function() screen:BeginSkipMode() end,
+    -- Esc first takes away what lies over the comic.
+    OnBack = function()
+        local history = screen.object:Child('UiRoot/PnlHistory')
+        if history:IsActive() then
+            history:SetActive(false)
+        elseif screen.bHideAllUI then
+            screen:ShowAllUI(true)
+        else
+            Skip()
+        end
+    end,
 }
 
 UI.WhenClosed(function(name, result) CartoonMgr.OnUiClosed(name, result) end)
@@ -106,7 +126,7 @@ UI.WhenClosed(function(name, result) CartoonMgr.OnUiClosed(name, result) end)
 -- What comics call by name
 
 -- A comic has ended on automatic play, and this one follows.
-CartoonAutoPlay = {OnAutoPlay = function(path) if screen then Play(path) end end}
+CartoonAutoPlay = {OnAutoPlay = function(path) if screen then Play(path, true) end end}
 
 function GirlCommon.GirlMoodBoom() end -- "set plotboom"
 

@@ -10,6 +10,7 @@ local world -- the component of the scene
 local isEditing
 local isLeaving = false -- a cell, on the way back to where all are seen
 local wantsToEdit = false -- once there
+local routes = {}         -- the planned cells, for each player
 
 local function Text(key, ...) return Localization.Get('club.' .. key):format(...) end
 
@@ -37,7 +38,22 @@ local function AddLabels(labels)
     world:InitInfo(labels)
 end
 
+local function Route() return routes[Game.Player.me.id] or {} end
+
 local function ShowRoute() ShowInfo(Text('route', #world:GetEditWayPoint()), 'extend') end
+
+-- All cells, and the way that is planned.
+local function ShowWorld()
+    local route = Route()
+    if #route > 0 then world:RefreshWay(route) else world:InitLines() end
+    ShowInfo(#route > 0 and Text('route', #route) or Text('choose'))
+end
+
+local function KeepRoute()
+    local route = {}
+    for _, cell in pairs(world:GetEditWayPoint()) do route[#route + 1] = cell end
+    routes[Game.Player.me.id] = route
+end
 
 local function LeaveCell()
     isLeaving = true
@@ -49,11 +65,12 @@ local function ToggleEditing()
     wantsToEdit = isLeaving
     if wantsToEdit then return end
 
+    if isEditing then KeepRoute() end
     isEditing = not isEditing
-    world:SetEditWay(isEditing, {})
+    world:SetEditWay(isEditing, Route())
     local label = UI.GetWindowGameObject(Window):Child('Bar/Edit/Text'):Get('Engine.UiText')
     label.text = Localization.Get(isEditing and 'ui.UI_ClubBossMap.done' or 'ui.UI_ClubBossMap.edit')
-    if isEditing then ShowRoute() else ShowInfo(Text('choose')) end
+    if isEditing then ShowRoute() else ShowWorld() end
 end
 
 -- What the ball calls
@@ -79,6 +96,7 @@ UI.scripts[Window] = {
         ShowInfo(Text('choose'))
         world:OnEnter(function()
             Game.Loading.Hide()
+            ShowWorld()
             local centre = Game.CanvasCamera.Camera:WorldToScreen(window.position)
             world:InitScreenCenterPos(Engine.Vec2(centre.x, centre.y))
             AddLabels(window:Child('Labels'))
@@ -94,7 +112,7 @@ UI.scripts[Window] = {
 
     OnClickGridCanle = function()
         isLeaving = false
-        ShowInfo(Text('choose'))
+        ShowWorld()
         if wantsToEdit then ToggleEditing() end
     end,
 }
@@ -128,6 +146,9 @@ return {
         tour.Wait(0.5)
         tour.Picture('route')
         tour.Check(#world:GetEditWayPoint() == 2, 'The route lacks a cell.')
+        tour.Tap('UI_ClubBossMap/Bar/Edit')
+        tour.Tap('UI_ClubBossMap/Bar/Edit')
+        tour.Check(#world:GetEditWayPoint() == 2, 'The planned route is lost.')
         tour.Tap('UI_ClubBossMap/Bar/Edit')
 
         tour.Fiddle(20)

@@ -129,7 +129,10 @@ UI.scripts[FingerGame] = {
         ShowScore()
     end,
 
-    OnClose = function() SetAside(false) end,
+    OnClose = function()
+        opponent:SetIdelType(true, '') -- in place of her last reaction
+        SetAside(false)
+    end,
 
     OnPlayRet = function(call, result, motion, sequence)
         if result == 1 then wins = wins + 1 elseif result ~= 0 then losses = losses + 1 end

@@ -265,6 +265,6 @@ void Live2DRTRenderer::ClearAlpha() {
 void Live2DRTRenderer::ClearScanline() {
     if (!ins) return;
     for (const SlotInfo& slot : ins->slotinfos)
-        if (const auto lines = slot.Camera->Object()->Get("Game.CartoonScanline")) Scene::Destroy(lines);
+        if (const auto lines = slot.Camera->Object()->Get("Game.Cartoon.CartoonScanline")) Scene::Destroy(lines);
 }
 } // namespace Game

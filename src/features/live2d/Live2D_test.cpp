@@ -10,6 +10,7 @@
 #include "features/live2d/model/Live2DModel.h"
 #include "features/live2d/pledge/PromiseCamera.h"
 #include "features/live2d/pledge/PromiseStages.h"
+#include "features/live2d/views/UI_VoiceBubble.h"
 #include "game/maps/Map.h"
 #include "game/ui/CanvasCamera.h"
 #include "protocol/gsproto/Girls.h"
@@ -173,6 +174,15 @@ TEST_F(Live2DGirlTest, SpeaksWithAMovingMouth) {
     StepSeconds(3);
     EXPECT_EQ(mouth->opening, 0);
     EXPECT_FALSE(Eval<bool>("UI.IsOpen('UI_VoiceBubble')"));
+}
+
+TEST_F(Live2DGirlTest, HerBubbleStandsWhereItsTextWantsIt) {
+    Start();
+    RunLua("GirlCommon.GetMsgKeyOffset = function(key) return key == 'ui.story.skip' and '30,40' or '' end");
+    UI_VoiceBubble::ShowMsg("ui.story.skip", model, /*bRight=*/true);
+    ASSERT_TRUE(UI_VoiceBubble::Ins);
+    EXPECT_EQ(UI_VoiceBubble::Ins->OffsetX, 30);
+    EXPECT_EQ(UI_VoiceBubble::Ins->OffsetY, 40);
 }
 
 TEST_F(Live2DGirlTest, OutlivesCardsAndMaps) {

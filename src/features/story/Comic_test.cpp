@@ -6,6 +6,7 @@
 #include "features/story/CartoonMgr.h"
 #include "game/assets/Pool.h"
 #include "game/audio/Audio.h"
+#include "game/config/settings/Localization.h"
 #include "testing/ComicTest.h"
 #include <random>
 
@@ -173,7 +174,7 @@ TEST_F(Comic, StartsAnewInAnotherLanguage) {
     Touch();
     EXPECT_EQ(Title(), "Skip");
     RunLua("ui('UiRoot/PnlTitle/ImgBG/Text'):Get('Engine.UiText').text = ''");
-    RunLua("Game.GlobalEvent.DispatchLuaEvent(Game.eEventName.OnLanguageReload)");
+    Localization::Reload();
     StepFrames();
     EXPECT_EQ(Title(), "");
     Touch();
@@ -182,7 +183,7 @@ TEST_F(Comic, StartsAnewInAnotherLanguage) {
     Touch();
     StepFrames(2);
     EXPECT_EQ(ends, 1);
-    RunLua("Game.GlobalEvent.DispatchLuaEvent(Game.eEventName.OnLanguageReload)");
+    Localization::Reload();
     StepSeconds(0.5);
     EXPECT_EQ(ends, 1) << "nothing plays any more";
 }

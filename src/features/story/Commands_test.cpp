@@ -224,6 +224,14 @@ TEST_F(CommandsTest, ParticlesAreSmallerOnWideScreens) {
     EXPECT_EQ(Eval<float>("Game.Utils.CartoonPaticalScale()"), 1);
 }
 
+TEST_F(CommandsTest, ScanLinesEndWithTheComicAlsoWhenTheGirlHasLeft) {
+    Play("load live2d 1 1 as girl\n effect scanline girl\n wait input");
+    ASSERT_TRUE(Comes("girlsCamera():Get('Game.Cartoon.CartoonScanline') ~= nil"));
+    RunLua("camera = girlsCamera()  Game.Live2DMgr.GetFirstActiveGirl(1).activeSelf = false  Manager.Ins:End()");
+    StepFrames();
+    EXPECT_TRUE(Eval<bool>("camera:Get('Game.Cartoon.CartoonScanline') == nil"));
+}
+
 TEST_F(CommandsTest, EveryCommandActsOnTheScreen) {
     std::set<std::string, std::less<>> missing;
     for (const CommandKind* kind : CartoonRegister::All()) missing.emplace(kind->name);

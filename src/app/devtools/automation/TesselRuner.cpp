@@ -79,7 +79,7 @@ void TesselRuner::Run() {
     for (int tried = port; tried < port + PortCount; ++tried) {
         try {
             server = std::make_shared<ToolServer>(tried, answer, ToolServer::Serves::FirstComer);
-            Log::Info(Text::Format("Tcp server started and listening at {0}", server->Port()));
+            Log::Say(Text::Format("Tcp server started and listening at {0}", server->Port()));
             return;
         } catch (const Engine::Error& error) {
             Log::Info(Text::Format("Tcp server bind to port {0} Failed!", tried));

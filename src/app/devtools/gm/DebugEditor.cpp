@@ -64,7 +64,12 @@ void DebugEditor::Destroyed() {
 
 // What arrives together is one text.
 void DebugEditor::Receive(const ToolServer::PeerPtr& peer) {
-    const std::string text = std::exchange(peer->received, {}).substr(0, MaxCommandBytes);
+    const std::string text = std::exchange(peer->received, {});
+    if (text.size() > MaxCommandBytes) {
+        peer->Send(Text::Format("A command has {0} bytes at most. This one has {1} and didn't run.", MaxCommandBytes,
+                                text.size()));
+        return;
+    }
     Logger::Info("[DebugEditor] receive : {0}", text);
     cLastOpSock = peer;
     Run(text);

@@ -39,9 +39,7 @@ class KResource {
 
     template <class... T>
     static std::string Join(const T&... columns) {
-        std::string line;
-        ((line += line.empty() ? "" : "@@", line += Engine::Text::Of(columns)), ...);
-        return line;
+        return Engine::Text::Join(std::vector<std::string>{Engine::Text::Of(columns)...}, "@@");
     }
 
   private:

@@ -1,3 +1,4 @@
+#include "app/devtools/recorder/KResource.h"
 #include "app/devtools/recorder/NetworkDetail.h"
 #include "app/devtools/recorder/VtroResAnalyzer.h"
 #include "app/devtools/recorder/qTray.h"
@@ -93,6 +94,8 @@ TEST_F(RecorderTest, RecordsAndUploadsFromScripts) {
                                files[static_cast<std::size_t>(request - 1)], id, files.size(), request));
     EXPECT_EQ(server.Requests().back().path, "/upload?data_id=" + id + "&status=1");
 }
+
+TEST_F(RecorderTest, NamelessResourcesKeepTheirColumn) { EXPECT_EQ(Plugins::KResource::Join("", 1.5f, 7), "@@1.5@@7"); }
 
 TEST_F(RecorderTest, OnAndroidThePhoneAndTheNativeLibraryMeasureToo) {
     Device::Facts().platform = Platform::Android;

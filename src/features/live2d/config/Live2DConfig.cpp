@@ -1,5 +1,6 @@
 #include "features/live2d/config/Live2DConfig.h"
 #include "core/Logger.h"
+#include "core/events/GameEvent.h"
 #include "engine/bundle/TextAsset.h"
 #include "engine/math/Arithmetic.h"
 #include "engine/reflect/Register.h"
@@ -161,6 +162,8 @@ void Live2DConfig::Initialize() {
         Reload(table, "");
     }
     InitEncrypt();
+    GlobalEvent::RemoveLuaEvent(eEventName::OnLanguageReload, &Live2DConfig::OnLanguageReload);
+    GlobalEvent::AddLuaEvent(eEventName::OnLanguageReload, &Live2DConfig::OnLanguageReload);
 }
 
 void Live2DConfig::Reload(Table table, const std::string& path) {

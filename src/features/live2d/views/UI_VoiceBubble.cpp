@@ -43,7 +43,10 @@ bool UI_VoiceBubble::Open() {
     return static_cast<bool>(Ins);
 }
 
-Vec2 UI_VoiceBubble::OffsetFor(const Live2DModel& model) {
+// A text may have a place of its own.
+Vec2 UI_VoiceBubble::OffsetFor(const Live2DModel& model, const std::string& key) {
+    if (const auto own = Lua::Call<std::string>("GirlCommon.GetMsgKeyOffset", key); !own.empty())
+        return Parser::As<Vec2>(own);
     const auto* offset = VoiceBuddleOffSetTb.Find(model.girl * GirlKey + model.suit);
     const bool isHere = offset && (offset->MapId.empty() || std::ranges::count(offset->MapId, Map::id()));
     return isHere ? Vec2{offset->OffsetX, offset->OffsetY} : Vec2{};
@@ -62,21 +65,13 @@ void UI_VoiceBubble::Show(std::string key, const ModelPtr& model, std::uint64_t 
         return;
     }
     if (!Open()) return;
-    Vec2 offset = OffsetFor(*model);
-    if (const auto own = Lua::Call<std::string>("GirlCommon.GetMsgKeyOffset", key); !own.empty())
-        offset = Parser::As<Vec2>(own);
-    Ins->OffsetX = offset.x;
-    Ins->OffsetY = offset.y;
-    Ins->UpdateShow(text, model, audioId, bRight);
+    Ins->UpdateShow(text, key, model, audioId, bRight);
 }
 
 void UI_VoiceBubble::ShowMsg(const std::string& key, const ModelPtr& model, bool bRight) {
     const std::string text = Localization::Get(key);
     if (!model || text.empty() || !Open()) return;
-    const Vec2 offset = OffsetFor(*model);
-    Ins->OffsetX = offset.x;
-    Ins->OffsetY = offset.y;
-    Ins->UpdateShow(text, model, 0, bRight);
+    Ins->UpdateShow(text, key, model, /*voice=*/0, bRight);
 }
 
 void UI_VoiceBubble::Hide(const ModelPtr& model) {
@@ -89,9 +84,13 @@ void UI_VoiceBubble::ForceHide() {
     Lua::Call("UI.Close", "UI_VoiceBubble");
 }
 
-void UI_VoiceBubble::UpdateShow(const std::string& text, const ModelPtr& model, std::uint64_t voice, bool bRight) {
+void UI_VoiceBubble::UpdateShow(const std::string& text, const std::string& key, const ModelPtr& model,
+                                std::uint64_t voice, bool bRight) {
     constexpr int aboveCards = 101;
     constexpr int aboveGirl = 5; // sorting orders
+    const Vec2 offset = OffsetFor(*model, key);
+    OffsetX = offset.x;
+    OffsetY = offset.y;
     const auto facade = model->Interface.lock();
     if (canvas) canvas->sortingOrder = facade && facade->IsHCard() ? aboveCards : model->layer() + aboveGirl;
     target = model;

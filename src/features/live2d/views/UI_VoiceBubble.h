@@ -44,8 +44,9 @@ class UI_VoiceBubble : public Engine::Component {
 
   private:
     static bool Open();
-    static Engine::Vec2 OffsetFor(const Live2DModel& model);
-    void UpdateShow(const std::string& text, const ModelPtr& model, std::uint64_t voice, bool bRight);
+    static Engine::Vec2 OffsetFor(const Live2DModel& model, const std::string& key);
+    void UpdateShow(const std::string& text, const std::string& key, const ModelPtr& model, std::uint64_t voice,
+                    bool bRight);
     void UpdatePosition();
 
     BubblePanel& Panel() const { return isRight ? *right : *left; }

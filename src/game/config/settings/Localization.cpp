@@ -1,5 +1,6 @@
 #include "game/config/settings/Localization.h"
 #include "core/Logger.h"
+#include "core/events/GameEvent.h"
 #include "core/text/TableText.h"
 #include "engine/bundle/Resources.h"
 #include "engine/bundle/TextAsset.h"
@@ -53,6 +54,7 @@ void Localization::Reload(bool) {
         content = LangAsset::LoadFile(GetFilePath(GetLang()));
     LoadGirlMsg("Language/ignore/");
     FightStoryMsg::LoadStoryMsg("Language/ignore/");
+    GlobalEvent::DispatchLuaEvent(eEventName::OnLanguageReload);
 }
 
 void Localization::LoadTable(const std::string& name, const std::string& language) {
