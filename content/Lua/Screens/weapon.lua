@@ -8,6 +8,7 @@ local FlySeconds = 2.2 -- from the buttons to the stand
 local drawn -- weapons
 local best  -- of them
 local isAsking = false -- the server, for weapons
+local panelPlace -- of the buttons
 
 local function Part(path) return UI.GetWindowGameObject(Window):Child(path) end
 
@@ -57,10 +58,12 @@ end
 
 -- Back to the buttons.
 local function Finish()
+    Room():SetWeaponRarity(1) -- ends the sparks of the last one
     Room():SetIsInAnimation(false)
     Room():SetActive(false)
     Room():SetActive(true)
     for _, name in ipairs {'Caption', 'Done', 'Touch'} do Part(name):SetActive(false) end
+    Part('Panel'):Get('Engine.UiRect').anchoredPosition = panelPlace -- it has slid aside
     Part('Panel'):SetActive(true)
     ShowHeader(true)
     if #drawn > 1 then Draws.ShowCards(Part('Drawn'), drawn) end
@@ -79,6 +82,7 @@ UI.scripts[Window] = {
 
     OnOpen = function(window)
         isAsking = false
+        panelPlace = window:Child('Panel'):Get('Engine.UiRect').anchoredPosition
         Draws.ShowPrices(window, window:Child('Panel'))
         Game.GachaLoader.ins:LoadWQK()
         window:Child('Panel/One'):Get('Engine.Button').onClick:Add(function() Draw(1) end)

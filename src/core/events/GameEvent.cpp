@@ -37,6 +37,15 @@ void GameEvent::RemoveEvent() {
     mUseOnceEventDic.Clear();
 }
 
+// Returns where a walk goes on behind a handler that stood at `place`. It may have removed itself, or others before it.
+static std::size_t PlaceAfter(const GameEventHandler& handler, std::size_t place,
+                              const std::vector<GameEventHandler>& handlers) {
+    const std::size_t end = std::min(place + 1, handlers.size());
+    for (std::size_t i = end; i-- > 0;)
+        if (handlers[i] == handler) return i + 1;
+    return std::min(place, handlers.size());
+}
+
 // By position over the living list.
 void GameEvent::Walk(EventKey key, auto&& deliver) {
     const auto* found = mEventDic.Find(key);
@@ -61,8 +70,9 @@ void GameEvent::Walk(EventKey key, auto&& deliver) {
             RemoveEvent(key, handler);
             if (i < handlers->size() && (*handlers)[i] == handler) ++i; // the event was removed meanwhile
         } else {
-            deliver((*handlers)[i]);
-            ++i;
+            const GameEventHandler current = (*handlers)[i];
+            deliver(current);
+            i = PlaceAfter(current, i, *handlers);
         }
     }
 }

@@ -13,6 +13,7 @@
 #include "game/utils/Layers.h"
 #include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
+#include <algorithm>
 
 REGISTER(Game::ToastPanel, Game::MessageBoxSimple, Game::MessageBoxFight, Game::MessageBoxInput,
          Game::MessageBoxAchieve, Game::MessageBoxBroadcast, Game::MessageBoxCommunication)
@@ -62,6 +63,12 @@ void ToastPanel::Queue(const std::string& message, LastMessage& last, std::strin
     waiting.push_back(message);
 }
 
+// Characters with more bytes take longer to read.
+static float ReadingSeconds(const std::string& message) {
+    constexpr float perByte = 0.04f, shortest = 1, longest = 6;
+    return std::clamp(perByte * static_cast<float>(message.size()), shortest, longest);
+}
+
 void ToastPanel::UpdateMsg() {
     if (waiting.empty() || !pool) return;
     const std::string message = std::move(waiting.front());
@@ -77,7 +84,7 @@ void ToastPanel::UpdateMsg() {
     toast->SetIndex(Object()->ChildCount()); // over the older ones
     UiTween::Fade(toast->GetOrAdd<CanvasGroup>(), 0, FadeSeconds())
         .From(1)
-        .Delay(HoldSeconds())
+        .Delay(ReadingSeconds(message))
         .Ease(Ease::InQuad)
         .RealTime()
         .OnComplete({pool, [pool = pool, toast] { pool->Free(toast); }});
@@ -92,10 +99,17 @@ void MessageBoxSimple::Simple(const std::string& message) {
         panel->Queue(message, last, "AutoTest.OnDisplaySimple");
 }
 
-void MessageBoxSimple::Move(const Ref<SceneObject>& toast) const {
+void MessageBoxSimple::Move(const Ref<SceneObject>& toast) {
     constexpr Vec2 start{0, 75};
-    constexpr Vec2 end{0, 225};
-    UiTween::Move(toast->GetOrAdd<UiRect>(), end, /*seconds=*/1).From(start).RealTime();
+    constexpr float top = 225;
+    constexpr float distance = 54; // of two toasts
+    const auto isFree = [&](const auto& other) { return !other || other == toast || !other->IsActive(); };
+    auto place = std::ranges::find_if(places, isFree);
+    if (place == places.end()) place = places.begin();
+    std::ranges::replace(places, toast, nullptr);
+    *place = toast;
+    const Vec2 end{0, top - distance * static_cast<float>(place - places.begin())};
+    UiTween::Move(toast->GetOrAdd<UiRect>(), end, /*seconds=*/0.3f).From(start).RealTime();
 }
 
 void MessageBoxFight::FightMsg(const std::string& message) {

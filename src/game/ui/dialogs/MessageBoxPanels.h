@@ -3,6 +3,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
 #include "game/ui/dialogs/MessageBox.h"
+#include <array>
 #include <deque>
 #include <map>
 
@@ -31,7 +32,8 @@ void ResetCamera(Engine::SceneObject& layer);
 void SetIsOverlay(Engine::SceneObject& layer, bool isOverlay);
 } // namespace LayerCanvas
 
-// Shows queued texts one at a time, on pooled copies of its child "Template" that fade out in real time.
+// Shows queued texts one at a time, on pooled copies of its child "Template". Each stands for as long as it takes to read,
+// and then fades out, in real time.
 class ToastPanel : public Engine::Component {
   public:
     // Shows the oldest waiting text.
@@ -49,9 +51,7 @@ class ToastPanel : public Engine::Component {
     void Queue(const std::string& message, LastMessage& last, std::string_view autoTestFunction);
     virtual float FadeSeconds() const = 0;
 
-    virtual float HoldSeconds() const { return 0; } // before the fade begins
-
-    virtual void Move(const Engine::Ref<Engine::SceneObject>& toast) const {}
+    virtual void Move(const Engine::Ref<Engine::SceneObject>& toast) {}
 
   private:
     Engine::Ref<Pool> pool;
@@ -61,7 +61,7 @@ class ToastPanel : public Engine::Component {
     DESCRIBE(ToastPanel, (Engine::Component))
 };
 
-// The general toast, which rises while it fades.
+// The general toast, which rises to a free place.
 class MessageBoxSimple : public ToastPanel {
   public:
     static inline Engine::Ref<MessageBoxSimple> ins;
@@ -71,9 +71,11 @@ class MessageBoxSimple : public ToastPanel {
     void Created() override { CreatePool("msgbox_simple"); }
 
   private:
-    float FadeSeconds() const override { return 2.5f; }
+    float FadeSeconds() const override { return 1; }
 
-    void Move(const Engine::Ref<Engine::SceneObject>& toast) const override;
+    void Move(const Engine::Ref<Engine::SceneObject>& toast) override;
+
+    std::array<Engine::Ref<Engine::SceneObject>, 3> places; // who stands there, from the top
 
     DESCRIBE(MessageBoxSimple, (ToastPanel))
 };
@@ -89,8 +91,6 @@ class MessageBoxFight : public ToastPanel {
 
   private:
     float FadeSeconds() const override { return 0.5f; }
-
-    float HoldSeconds() const override { return 1; } // long enough to be read
 
     DESCRIBE(MessageBoxFight, (ToastPanel))
 };
