@@ -32,8 +32,8 @@ void ResetCamera(Engine::SceneObject& layer);
 void SetIsOverlay(Engine::SceneObject& layer, bool isOverlay);
 } // namespace LayerCanvas
 
-// Shows queued texts one at a time, on pooled copies of its child "Template". Each stands for as long as it takes to read,
-// and then fades out, in real time.
+// Shows queued texts one at a time, on pooled copies of its child "Template". Each stands for as long as it takes to
+// read, and then fades out, in real time.
 class ToastPanel : public Engine::Component {
   public:
     // Shows the oldest waiting text.
