@@ -41,8 +41,11 @@ function GirlCommon.GetMsgKeyOffset(key)
     return room < 295 and string.format('%d,250', room) or ''
 end
 
--- A voice without words in the language table.
-function GirlCommon.ShowL2DMsg(model, key) end
+-- Shows the words of a voice for which the game itself has none: it leaves them out in Japanese. The key ends with the
+-- girl's suit and motion, as in "girl_voice.Vo_Girl01_Mail_1_wave".
+function GirlCommon.ShowL2DMsg(model, key)
+    Game.UI_VoiceBubble.ShowMsg(key:match('^(.-)_%d+_') or key, model, true)
+end
 
 -- Returns a folder, the usual texture of a flat figure, and the one in its place.
 function GirlCommon.tbConfig.GetSpineReplaceTex(model) return {} end

@@ -13,6 +13,7 @@ LevelManager = {
 }
 
 local level -- the running one, from Levels.lua
+local reportedCoins = 0
 
 local function Begin()
     UI.Open('UI_HUD')
@@ -35,6 +36,7 @@ function LevelManager.Start(mapId)
     if AutoTest and AutoTest.BuildSquad then AutoTest.BuildSquad() end
 
     DropMgr.ClearMonsterDrop()
+    reportedCoins = 0
     DropOthers.ClearData()
     DropOthers.SetItemCount(0, 1)
     AssetPreload.SetChapterId()
@@ -70,10 +72,12 @@ local function CountStars(stars)
     return count
 end
 
--- The server keeps what the fight has brought.
+-- Tells the server what the fight has brought since the last report, so that it can keep that.
 local function Report(stars)
+    local coins = DropMgr.GetAllPickedCoin() - reportedCoins
+    reportedCoins = reportedCoins + coins
     Game.Player.CallServer('LevelEnd', string.format('{"level": %d, "stars": %d, "coins": %d}',
-        Progress.LevelOf(Game.Map.id), CountStars(stars), DropMgr.GetAllPickedCoin()))
+        Progress.LevelOf(Game.Map.id), stars, coins))
 end
 
 -- Called at the moment the level ends.
@@ -86,7 +90,7 @@ function LevelManager.WriteLog()
         hurt = log.TotalHurt,
         stars = ReachedStars(won),
     }
-    Report(LevelManager.result.stars)
+    Report(CountStars(LevelManager.result.stars))
 end
 
 function LevelManager.Summary()
@@ -113,6 +117,9 @@ end
 local function Grouped(number) return Game.Utils.FormatString(string.format('%d', number)) end
 
 function LevelManager.ShowResult(won)
+    -- The last coins fly to the girls after the level's end.
+    if DropMgr.GetAllPickedCoin() > reportedCoins then Report(0) end
+
     UI.Close('UI_MissionPause')
     UI.Close('UI_Fight')
     local window = UI.Open('UI_Result')

@@ -6,6 +6,8 @@ local Player, Names = Game.Player, Game.eEventName
 
 local Window, Room, ShortList, All = 'UI_Main', 'UI_MainRoom', 'UI_Short', 'UI_Menu'
 local Suit = 1
+local ButtonsWidth = 490 -- with their margin
+local FrameWidth = 1280  -- of the frame that a girl's offset counts in, however wide the window is
 
 -- The screens behind each button, by the names of their scripts. One that isn't there is left out.
 local Ways = {
@@ -97,6 +99,12 @@ end
 
 -- The girl
 
+-- Puts her in the middle of what the buttons leave free.
+local function PlaceGirl()
+    local width = UI.GetWindowGameObject(Window):Get('Engine.UiRect').width
+    girl.offsetCamera = Engine.Vec3(-ButtonsWidth / 2 / width * FrameWidth, girl.offsetCamera.y, 0)
+end
+
 local function Welcome(loaded)
     if not UI.IsOpen(Window) or not UI.GetWindowGameObject(Window):IsActive() then
         loaded.activeSelf = false
@@ -105,6 +113,7 @@ local function Welcome(loaded)
     girl = loaded
     girl:Init()
     girl:SetOffsetType('ui_main')
+    PlaceGirl()
     girl.orderInLayer = 1
     girl:SetIdelType(true, '')
     Girls.IsMain = true

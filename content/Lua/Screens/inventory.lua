@@ -48,7 +48,7 @@ return {
         tour.Picture()
         tour.Drag('UI_Inventory/List/Content/Item9', {0, 400})
         tour.Wait(1)
-        tour.Tap('UI_Inventory/List/Content/Item13')
+        tour.Tap('UI_Inventory/List/Content/Item12')
         tour.Until(function() return MessageBox.IsDialogShow() end, 'the dialog')
         tour.Wait(0.5)
         tour.Picture('dialog')

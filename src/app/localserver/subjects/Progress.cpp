@@ -85,7 +85,8 @@ void AddExperience(LocalPlayer& player, int gained) {
     player.Send(CMD_PLAYER_UPDATE_NTF, notice);
 }
 
-// {"level": 1, "stars": 3, "coins": 166}: a fight is over. Without a star it was lost; the coins are hers in any case.
+// {"level": 1, "stars": 3, "coins": 166}: a fight is over, or has brought its last coins. Without a star only these
+// count.
 void EndLevel(LocalPlayer& player, const Engine::Json::Node& parameters) {
     const int level = NumberIn(parameters, "level", 1, MaxLevel);
     const int stars = NumberIn(parameters, "stars", 0, MaxStars);
