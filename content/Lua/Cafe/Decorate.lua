@@ -48,7 +48,7 @@ local function Replace(piece)
 end
 
 local function OnTapped(piece)
-    if not IsReplacement(piece.template) then return Game.MessageBox.Simple(Localization.Get('cafe.hint.furniture')) end
+    if not IsReplacement(piece.template) then return Game.MessageBox.Simple(Localization.Get('cafe.drag')) end
     if not piece.isPlaced then return Replace(piece) end
     Remove(piece.item)
     Decorate.Refresh()
@@ -116,16 +116,17 @@ local function ShowList(window)
     PieceList.Fill(list, pieces, function(entry, piece)
         local drag = entry:Get('Game.NCafeItemDrag')
         drag.Scroll = list:Parent():Get('Engine.ScrollView')
-        if isShop then
-            entry:Add('Engine.Button').onClick:Add(function() Buy(piece.template) end)
-            return
-        end
+        entry:Add('Engine.Button').onClick:Add(function() -- however long the finger stays
+            if isShop then Buy(piece.template) else OnTapped(piece) end
+        end)
+        if isShop then return end
+
         entry:Child('Chosen'):SetActive(piece.isPlaced)
         drag.IconImage = window:Child('Dragged/Icon'):Get('Engine.Image')
         drag:Init(piece.item.Guid, not piece.isPlaced, function(guid)
             chosen = guid
             Manager.Scene:ShowObjGridList(IsReplacement(piece.template) and 0 or guid)
-        end, function() OnTapped(piece) end)
+        end, function() end)
         Game.LuaUtils.AddEventTrigger(entry, PointerUp, function() OnDropped(list, piece) end)
     end)
 end

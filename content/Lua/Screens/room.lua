@@ -4,6 +4,7 @@ local PieceList = require('PieceList.lua')
 
 local Window = 'UI_RoomDiy'
 local QuarterTurn = 90
+local PointerDown = 2
 local FirstKind = 2001       -- kinds of furniture below it are the cafe's
 local Sea, Forest = 2008, 2009
 local Outside, ViewType = 3, 30 -- what carries a view
@@ -96,6 +97,13 @@ end
 
 local function Panel() return Game.UI_RoomDiyObjsAnimation.Instance end
 
+-- Lets a tap choose an entry, or no longer, however long the finger stays. By itself it only knows short ones.
+local function AddTap(icon, id)
+    local before
+    Game.LuaUtils.AddEventTrigger(icon, PointerDown, function() before = Panel():GetCurrentSelectedObjId() end)
+    icon:Add('Engine.Button').onClick:Add(function() Panel():SetSelectedObjId(before == id and 0 or id) end)
+end
+
 -- Marks the entry from which a piece is to be drawn, or bought.
 local function ShowChosen()
     local chosen = Rooms:GetObjInfo(Panel():GetCurrentSelectedObjId())
@@ -125,6 +133,7 @@ function Room.ShowStore()
         local drag = entry:Child('Icon'):Get('Game.RoomDiyObjDrag')
         drag.scroll = list:Parent():Get('Engine.ScrollView')
         drag:SetObjId(piece.id, true)
+        AddTap(entry:Child('Icon'), piece.id)
     end)
     ShowChosen()
     Room.ShowUsable()
