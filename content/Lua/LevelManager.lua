@@ -132,7 +132,7 @@ function LevelManager.ShowResult(won)
     panel:OnClick('Menu', Screens.Back)
 
     local nextMap = won and Progress.maps[(Progress.LevelOf(mapId) or #Progress.maps) + 1]
-    window:Child('Board/Next'):SetActive(nextMap ~= nil)
+    window:Child('Board/Next'):SetActive(nextMap and true or false)
     panel:OnClick('Next', function() Map.LoadById(nextMap) end)
 end
 
