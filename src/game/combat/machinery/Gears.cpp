@@ -148,14 +148,13 @@ void SchoolNpcTriggerBase::ResetEffect() {
 int MachineBase::Level() const { return _level >= 1 ? _level : GameMode::MonLevel(); }
 
 void MachineBase::Started() {
-    if (Game::RunState::isInited)
-        Init();
-    else
-        BindEvent(true);
+    BindEvent(true);
+    if (Game::RunState::isInited) Init();
 }
 
 void MachineBase::Init() {
-    if (!std::exchange(isInited, true)) InitMonster(defaultTemplateId, Level());
+    const int level = Level();
+    if (std::exchange(unitLevel, level) != level) InitMonster(defaultTemplateId, level);
 }
 
 void MachineBase::Destroyed() {

@@ -134,9 +134,10 @@ class MachineBase : public SchoolBaseController {
   private:
     void Init();
 
+    // A fight may set its level only after its machines have started.
     void NotifyGameStart(const std::vector<Engine::Value>&) { Init(); }
 
-    bool isInited = false;
+    int unitLevel = 0; // that of the last set-up; 0 before the first
 
     DESCRIBE_CLASS(MachineBase, (SchoolBaseController)) {
         MEMBERS(MachineBase, _level, gearType, bCanBeAttack, defaultTemplateId, SkillId, NotifyCastDamage, BindEvent)

@@ -1,10 +1,12 @@
 #include "engine/physics/CharacterMover.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Text.h"
+#include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/combat/machinery/Gears.h"
 #include "game/combat/machinery/SceneTrigger.h"
 #include "game/combat/machinery/TriggerVolumes.h"
+#include "game/fight/level/GameMode.h"
 #include "game/fight/monsters/SchoolAIController.h"
 #include "testing/Near.h"
 #include "testing/fight/BulletTest.h"
@@ -174,6 +176,17 @@ TEST_F(Gears, ScriptsReachVolumesMachinesAndSurfaces) {
         EXPECT_TRUE(Eval<bool>(condition)) << condition;
     }
     EXPECT_EQ(HitsOn(Girl(), strike), 1);
+}
+
+TEST_F(Gears, AMachineTakesTheLevelThatTheFightSetsBeforeItStarts) {
+    StartBattle({.scenery = R"({"name": "Machine", "components": [{"type": "MachineBase"}]})", .starts = false});
+    StepSeconds(0.1);
+    const auto machine = Find("Machine")->Get<MachineBase>();
+    EXPECT_EQ(machine->DamageCom()->strengthLevel, 1);
+
+    Game::GameMode::SetMonLevel(3);
+    Game::GameMode::instance->GameStart(-1);
+    EXPECT_EQ(machine->DamageCom()->strengthLevel, 3);
 }
 
 TEST_F(Gears, ASecondSurfaceMarkerDoesNotRemoveTheFirst) {

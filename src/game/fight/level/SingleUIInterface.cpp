@@ -13,6 +13,8 @@
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
 #include "game/hud/overlay/HUD_Hp.h"
+#include "game/hud/screen/UI_Fight.h"
+#include "game/hud/screen/UI_FightProxy.h"
 #include "game/items/kinds/CharacterCard.h"
 #include "game/items/kinds/WeaponItem.h"
 #include "game/utils/Utils.h"
@@ -86,6 +88,36 @@ void SingleUIInterface::ReflashGirlInfo(int index, const std::shared_ptr<PlayerF
 
 void SingleUIInterface::ClearGirlInfo(int index) {
     if (index >= 0 && index < GetGirlsCount()) girls[index] = nullptr;
+}
+
+static void ShowAt(int place, const PlayerFightingData& girl) {
+    if (!UI_Fight::Ins) return;
+
+    UI_Fight::Ins->SetSkill(girl.girlInfo, place);
+    UI_Fight::Ins->ChangeGirl(girl.GirlID, static_cast<int>(girl.attributeType), place);
+}
+
+void SingleUIInterface::CloseGaps() {
+    const auto records = std::dynamic_pointer_cast<SingleUIInterface>(Current);
+    const auto team = Fight::GetLocalTeam();
+    if (!records || !team) return;
+
+    for (int place = 0; place < records->GetGirlsCount(); ++place) {
+        const auto member = team->GetMember(place);
+        const auto data = member && !member->data->IsAssist ? member->data : nullptr;
+        if (data && data->girlInfo == records->girls[place]) continue;
+
+        if (data) {
+            records->ReflashGirlInfo(place, data);
+            ShowAt(place, *data);
+            if (member->IsDead() && data->tacticalSkill1) UI_FightProxy::BanSkillByID(data->tacticalSkill1->skillId);
+        } else {
+            records->ClearGirlInfo(place);
+            if (!UI_Fight::Ins) continue;
+            UI_Fight::Ins->RemoveSkill(place);
+            UI_Fight::Ins->HideGirl(place);
+        }
+    }
 }
 
 Ref<SchoolPlayerController> SingleUIInterface::GetController() const { return Fight::GetLocalLeader(); }

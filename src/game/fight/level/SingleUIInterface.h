@@ -16,6 +16,8 @@ class SingleUIInterface : public UIFightInterface {
     void ReflashGirlInfo(int index, const std::shared_ptr<PlayerFightingData>& data);
     // Empties the slot of a girl who has left.
     void ClearGirlInfo(int index);
+    // After a girl has left the squad, shows those behind her at the places that they have moved up to.
+    static void CloseGaps();
     // Returns the leader, or null.
     Engine::Ref<SchoolPlayerController> GetController() const;
     // Returns the first girl whose first tactical skill this is, or null.

@@ -8,6 +8,7 @@
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/auto/AutoController.h"
 #include "game/fight/level/GameMode.h"
+#include "game/fight/level/SingleUIInterface.h"
 #include "game/fight/squad/PlayerFightingData.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamFormation.h"
@@ -63,12 +64,15 @@ void TeamFighting::OnGirlDestroyed(const Member& member) {
     std::erase(members, member);
     CountAliveGirls();
     if (!PassLeadOn() && leader == member) leader = GetMember(0);
-    if (AliveGirlCount > 0 || !IsLocalTeam() || FightConfig::IsOnline()) return;
+    if (!IsLocalTeam() || FightConfig::IsOnline() || !GameMode::instance) return;
 
     // Not at once, since the whole scene may be on its way out.
     constexpr float NextFrame = 0.001f;
     const auto lose = [] { GameMode::instance->GameEnd(emGameEndType::GET_PlayerDied); };
-    if (GameMode::instance) Timer::Add(NextFrame, {GameMode::instance, lose});
+    if (AliveGirlCount > 0)
+        Timer::Add(NextFrame, {GameMode::instance, SingleUIInterface::CloseGaps});
+    else
+        Timer::Add(NextFrame, {GameMode::instance, lose});
 }
 
 bool TeamFighting::ChangeLeader(const Callback<bool(const Member&)>& check) {

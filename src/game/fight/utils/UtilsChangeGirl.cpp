@@ -76,13 +76,9 @@ void Leave(RoomPlayer& player, int slot) {
     const auto member = player.team->GetMember(slot);
     if (!member || slot >= std::ssize(player.fightData)) return;
 
-    if (const auto records = ScreenRecords()) records->ClearGirlInfo(slot);
     player.team->ChangeModel(member, /*clear=*/true, /*isAssist=*/false);
     player.fightData.erase(player.fightData.begin() + slot);
-    if (!UI_Fight::Ins) return;
-
-    UI_Fight::Ins->RemoveSkill(slot);
-    UI_Fight::Ins->HideGirl(slot);
+    SingleUIInterface::CloseGaps();
 }
 
 void Restore(TeamFighting& team, bool startsCooldowns) {

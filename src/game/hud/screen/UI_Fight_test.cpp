@@ -110,6 +110,26 @@ TEST_F(UI_FightTest, AGirlWhoReplacesAFallenOneGetsHerHeadButtonAndBar) {
     EXPECT_NEAR(Panels::ScreenPoint(newestBar).x, Camera::Main()->WorldToScreen(Girl(1)->Object()->Position()).x, 30);
 }
 
+TEST_F(UI_FightTest, GirlsMoveUpWhenOneLeavesOrIsDestroyed) {
+    for (const bool isDestroyed : {false, true}) {
+        StartFight();
+        const auto last = Girl(2);
+        const int skill = UI_Fight::Ins->SkillGirl3()->GetSkillId();
+        if (isDestroyed)
+            Engine::Scene::Destroy(Girl(0)->Object());
+        else
+            Utils::ChangeGirl(nullptr, 0, /*Recover=*/false, /*skillEnterCD=*/false);
+        StepSeconds(0.5);
+
+        ASSERT_EQ(Girl(1), last);
+        EXPECT_EQ(UI_Fight::Ins->SkillGirl2()->GetSkillId(), skill);
+        EXPECT_EQ(UI_Fight::Ins->SkillGirl2()->skill->girlidx, 1);
+        EXPECT_FALSE(UI_Fight::Ins->SkillGirl3()->Object()->IsActive());
+        EXPECT_TRUE(Head(1)->IsActive());
+        EXPECT_FALSE(Head(2)->IsActive());
+    }
+}
+
 TEST_F(UI_FightTest, TheSupportButtonCallsTheLentGirlInOnce) {
     StartFight({.girls = 0, .starts = false});
     RunLua("UI.Close('UI_Fight')");
