@@ -1,5 +1,6 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiRect.h"
 #include "game/combat/damage/DamageTypes.h"
@@ -116,7 +117,7 @@ TEST_F(UI_FightTest, GirlsMoveUpWhenOneLeavesOrIsDestroyed) {
         const auto last = Girl(2);
         const int skill = UI_Fight::Ins->SkillGirl3()->GetSkillId();
         if (isDestroyed)
-            Engine::Scene::Destroy(Girl(0)->Object());
+            Scene::Destroy(Girl(0)->Object());
         else
             Utils::ChangeGirl(nullptr, 0, /*Recover=*/false, /*skillEnterCD=*/false);
         StepSeconds(0.5);
