@@ -43,6 +43,7 @@ local function Owner(item) return Find(function(group) return group:Contain(item
 local function FillCell(cell, index)
     local item = offered[index + 1]
     local owner, detail = Owner(item), Level(item)
+    if item:GetItemType() == emItemType.Weapon then detail = detail .. ' · ' .. Text('attack') .. ' ' .. item.AttackDamage end
     if owner and IsSame(owner.MainCharacterCard, item) then
         detail = detail .. ' · ' .. Text('inSquad')
     elseif owner then
@@ -194,14 +195,17 @@ function ShowSquad()
     UI.Enable(Part('Board/Save'), IsChanged())
 end
 
--- The server answers by changing the formation.
+-- The server answers by changing the formation. The player may go on changing her copy meanwhile.
 local function AwaitSaved()
+    local old = Game.EquipSolution.Copy(Equip.GetEquipSolution(Formation))
+    old.Name = Equip.GetEquipSolution(Formation).Name
     local left, timer = WaitSeconds, nil
     timer = Game.Timer.Add(LookSeconds, LookSeconds, function()
         left = left - LookSeconds
-        if IsChanged() and left > 0 then return end
+        local isSaved = not Equip.IsEquipSolutionEqual(old, Equip.GetEquipSolution(Formation))
+        if not isSaved and left > 0 then return end
         Game.Timer.Delete(timer)
-        MessageBox.Simple(Text(IsChanged() and 'refused' or 'saved'))
+        MessageBox.Simple(Text(isSaved and 'saved' or 'refused'))
         if UI.IsOpen(Window) then ShowSquad() end
     end, true)
 end
@@ -226,9 +230,9 @@ local function Save()
             Guids(Runes, function(slot) return group:GetRuneItem(slot) end))
     end
 
+    AwaitSaved()
     Game.Player.CallServer('UpdateFormation',
         string.format('{"id": %d, "groups": [%s]}', Formation, table.concat(groups, ', ')))
-    AwaitSaved()
 end
 
 local function Look()
