@@ -53,6 +53,11 @@ local function OnScreen(here, way)
     return Vec2(to.x - from.x, to.y - from.y):Normalized()
 end
 
+local function IsLargeMapOpen()
+    local window = UI.GetWindowGameObject('UI_BattleFight')
+    return window and window:Child('MaxMap'):IsSwitchedOn()
+end
+
 -- Points to the next circle for as long as she stands outside.
 local function ShowWayToCircle(pointer)
     local wall = FightConfig.isEC and Engine.Scene.Find('BattleGroundCircleMesh')
@@ -61,8 +66,9 @@ local function ShowWayToCircle(pointer)
     local circle = here and wall:Get('Game.CircleMeshRender')
     local way = circle and Vec3(circle.NextCenter.x - here.x, 0, circle.NextCenter.z - here.z)
     local isOutside = way and CurrentStage() == Stage.BattleGroundChange and way:Length() > circle.NextRange
-    pointer:SetActive(isOutside or false)
-    if not isOutside then return end
+    local isShown = isOutside and not IsLargeMapOpen()
+    pointer:SetActive(isShown or false)
+    if not isShown then return end
 
     local direction = OnScreen(here, way)
     pointer:Get('Engine.UiRect').anchoredPosition = Vec2(direction.x * PointerPixels, direction.y * PointerPixels)
