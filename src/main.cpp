@@ -84,8 +84,9 @@ void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
     line.add_option("--game-server", game.gameServer, "HOST:PORT of a game server, in place of a local one");
     line.add_option("--account", game.account, "the account to log in with, in place of the last one");
 
-    line.add_flag("--dev", Game::GM::Open, "shows the developers' tools; docs/devtools.md tells more");
+    const auto dev = line.add_flag("--dev", Game::GM::Open, "shows the developers' tools; docs/devtools.md tells more");
     line.add_option("--gm", Game::GM::startCommand, "runs this developers' command once the fight has begun")
+        ->needs(dev)
         ->check([](const std::string& text) {
             return text.starts_with("CL ") ? "" : "A command begins with \"CL \", as in --gm \"CL KillAll()\".";
         });
