@@ -98,9 +98,16 @@ end
 
 function GridActLogic.CheckFightPass(event) return not GridActLogic.IsFightGrid(event) end
 
+-- Nobody tells when a flight over known cells ends.
+local function FollowFlight()
+    ShowWay()
+    if Board.CheckIsInMove() or not Board.Ins.resetCamera then Game.Timer.Add(0.1, FollowFlight) end
+end
+
 function GridActLogic.Move(ids)
     local target = cells[ids[0]]
     Board.DoBeginMove(target.x, target.y)
+    FollowFlight()
 end
 
 function GridActLogic.InSitu() end
