@@ -189,7 +189,7 @@ TEST_F(GmTest, ResourceTimesAreSortedByTheirColumns) {
     panel->Template = Find("Times/Row");
     panel->ClickRefresh();
     panel->LoadTimeClickSort();
-    EXPECT_EQ(TextOf("Times/Row(Clone)/ResourceName"), "资源名");
+    EXPECT_EQ(TextOf("Times/Row(Clone)/ResourceName"), "Resource");
     const auto rows = panel->Object()->Children();
     EXPECT_EQ(rows.at(2)->Child("ResourceName")->Get<UiText>()->Text(), "slow");
     panel->LoadTimeClickSort();

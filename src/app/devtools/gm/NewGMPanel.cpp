@@ -154,9 +154,13 @@ void NewGM::ShowParameter(const ObjectPtr& row, const ParamsNode& parameter, con
 
 // A command that can't be filled is logged, and leaves the panel open.
 void NewGM::doOnClick() {
+    if (!toPrefromCmd) {
+        MessageBox::Simple(GetLang("choose"));
+        return;
+    }
     std::vector<std::string> typed;
-    const std::size_t count = toPrefromCmd ? toPrefromCmd->Params.size() : 0;
-    for (std::size_t i = 0; i < count; ++i) typed.push_back(Part<InputField>(paramInputs[i], "ParamValue")->Text());
+    for (std::size_t i = 0; i < toPrefromCmd->Params.size(); ++i)
+        typed.push_back(Part<InputField>(paramInputs[i], "ParamValue")->Text());
 
     const bool isDone = Perform(toPrefromCmd, cmdIndex, typed);
     Object()->SetActive(false);
@@ -188,11 +192,13 @@ void NewGM::CopyAccount() {
 int NewGM::Zone() { return ServerStatus::Zone(); }
 
 std::string NewGM::Time() {
-    const std::string region = Text::Format("{0}", static_cast<LangType>(GM::ServerLangType));
-    if (ServerStatus::StartTime() == 0) return "服务器时区: -------\n服务器时间: -------\n服务器地区: " + region;
-
     const Date local = Date::FromUnix(ServerStatus::TimestampDouble() + Zone() * SecondsPerHour);
-    return Text::Format("服务器时区: {0}\n服务器时间: {1}\n服务器地区: {2}", Zone(), Text::FormatDate(local), region);
+    const bool isKnown = ServerStatus::StartTime() != 0;
+    const std::string unknown = "-------";
+    return Text::Format("{0}: {1}\n{2}: {3}\n{4}: {5}", GetLang("服务器时区"),
+                        isKnown ? std::to_string(Zone()) : unknown, GetLang("服务器时间"),
+                        isKnown ? Text::FormatDate(local) : unknown, GetLang("服务器地区"),
+                        static_cast<LangType>(GM::ServerLangType));
 }
 
 // The chooser

@@ -2,6 +2,7 @@
 #include "app/devtools/Gate.h"
 #include "app/devtools/Rows.h"
 #include "app/devtools/gm/GM.h"
+#include "app/devtools/gm/NewGM.h"
 #include "core/Logger.h"
 #include "engine/io/Settings.h"
 #include "engine/reflect/Register.h"
@@ -60,9 +61,10 @@ void ResourceTimePanel::Refresh() {
 
 // Shows the titles if there is no resource.
 void ResourceTimePanel::FillRow(const ObjectPtr& row, const Info* info) {
-    Panels::Part<UiText>(row, "ResourceName")->SetText(info ? info->Name : "资源名");
+    Panels::Part<UiText>(row, "ResourceName")->SetText(info ? info->Name : NewGM::GetLang("资源名"));
     for (const Column& column : Columns)
-        Panels::Part<UiText>(row, column.name)->SetText(info ? Text::Format("{0}", info->*column.time) : column.title);
+        Panels::Part<UiText>(row, column.name)
+            ->SetText(info ? Text::Format("{0}", info->*column.time) : NewGM::GetLang(column.title));
 }
 
 void ResourceTimePanel::Sort(const Column& column, bool longestFirst) {

@@ -1,5 +1,6 @@
 #include "app/devtools/panels/WwiseOptimize.h"
 #include "app/devtools/Gate.h"
+#include "app/devtools/gm/NewGM.h"
 #include "core/Logger.h"
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
@@ -104,7 +105,7 @@ void WwiseOptimize::DrawGui() {
     };
 
     for (const int banks : {10, 20, 50, 100})
-        if (isPressed(Text::Format("导入{0}个bank", banks))) LoadBank(banks);
+        if (isPressed(NewGM::GetLang(Text::Format("导入{0}个bank", banks)))) LoadBank(banks);
     eventNum = Gui::TextField(place, eventNum, FontSize);
     place.yMin += Step;
     if (isPressed("SetState")) SetState();
