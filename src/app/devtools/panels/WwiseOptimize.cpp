@@ -105,7 +105,7 @@ void WwiseOptimize::DrawGui() {
     };
 
     for (const int banks : {10, 20, 50, 100})
-        if (isPressed(NewGM::GetLang(Text::Format("导入{0}个bank", banks)))) LoadBank(banks);
+        if (isPressed(Game::NewGM::GetLang(Text::Format("导入{0}个bank", banks)))) LoadBank(banks);
     eventNum = Gui::TextField(place, eventNum, FontSize);
     place.yMin += Step;
     if (isPressed("SetState")) SetState();
