@@ -1,4 +1,5 @@
 #include "app/sample/UsedAccounts.h"
+#include "engine/io/Log.h"
 #include "engine/io/Settings.h"
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
@@ -25,9 +26,11 @@ void UsedAccounts::Add(const std::string& name) {
     names.insert(names.begin(), name);
     names.resize(std::min(names.size(), MaxCount));
 
-    if (areKept)
-        Engine::Settings::SetText(Key, Engine::Text::Join(names, "\n"));
-    else
+    if (!areKept) {
         unkept = std::move(names);
+        return;
+    }
+    Engine::Settings::SetText(Key, Engine::Text::Join(names, "\n"));
+    Engine::Log::Guard("saving the settings", Engine::Settings::Save); // the game may be killed before it ends
 }
 } // namespace Sample
