@@ -101,6 +101,8 @@ TEST_F(GmTest, TheCommandPanelOpensOnTheLastCommand) {
     EXPECT_TRUE(IsShown("UI_GM/Panels/PanelScroll/Time"));
     const auto panel = Find<NewGM>("UI_GM/Panels/Commands");
     panel->scrollOnClick(NewGM::CmdType::Fight);
+    press("Panels/Commands/CmdPanel/PerfromBtn");
+    EXPECT_EQ(TextOf("UI_GM/Panels/Commands/CmdPanel/Tip"), "Choose a command first");
     press("Panels/Commands/CmdPanel/CmdList/Mask/CmdBtn");
     const std::string tip = TextOf("UI_GM/Panels/Commands/CmdPanel/Tip");
 

@@ -155,7 +155,9 @@ void NewGM::ShowParameter(const ObjectPtr& row, const ParamsNode& parameter, con
 // A command that can't be filled is logged, and leaves the panel open.
 void NewGM::doOnClick() {
     if (!toPrefromCmd) {
-        MessageBox::Simple(GetLang("choose"));
+        const ObjectPtr tip = Part(Object(), "CmdPanel/Tip"); // the panel would hide a message
+        tip->SetActive(true);
+        tip->Get<UiText>()->SetText(GetLang("choose"));
         return;
     }
     std::vector<std::string> typed;
