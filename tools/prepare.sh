@@ -5,23 +5,28 @@ fail() {
     exit 1
 }
 
-# install_packages SECTION...: installs what these sections of tools/packages.txt list, as far as it is missing.
+# packages_of SECTION...: prints what these sections of tools/packages.txt list.
+packages_of() {
+    awk -v sections="$(printf '[%s]' "$@")" '/^\[/ { on = index(sections, $0); next } on && !/^#/' tools/packages.txt
+}
+
+# install_packages SECTION...: installs what these sections list, as far as it is missing.
 install_packages() {
-    local wanted missing=()
-    wanted=$(awk -v sections="$(printf '[%s]' "$@")" '/^\[/ { on = index(sections, $0); next } on && !/^#/' tools/packages.txt)
+    local missing=()
     command -v dpkg-query >/dev/null || fail "This project builds on Debian 12, and this machine has no Debian packages."
-    for package in $wanted; do
+    for package in $(packages_of "$@"); do
         [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
     done
     [ ${#missing[@]} -eq 0 ] && return
     local root=()
     if [ "$(id -u)" != 0 ]; then
-        command -v sudo >/dev/null || fail "These packages are missing, and installing them needs root: ${missing[*]}"
+        command -v sudo >/dev/null || fail "Packages are missing, and installing them needs root. For ./play and ./test:" \
+            "apt-get install --no-install-recommends" $(packages_of play test)
         root=(sudo)
     fi
-    echo "Installing ${#missing[@]} packages: ${missing[*]}"
+    echo "Installing ${#missing[@]} packages and what they need: ${missing[*]}"
     {
-        "${root[@]}" apt-get update && "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        "${root[@]}" apt-get update && "${root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C \
             apt-get install -y --no-install-recommends "${missing[@]}"
     } 2>&1 | tee "$log" | show_installing
     [ "${PIPESTATUS[0]}" = 0 ] || fail "Installing packages failed; the last lines of $log: $(tail -n 3 "$log")"
@@ -33,29 +38,50 @@ install_packages() {
     done
 }
 
-# Turns apt's output into a line for every twentieth package.
-show_installing() {
-    local line count=0
-    while IFS= read -r line; do
-        [[ $line == "Setting up "* ]] && ((++count % 20 == 0)) && echo "  $count packages set up"
-    done
-    return 0
+# show_progress TEXT: keeps one line up to date, or without a terminal prints a line every 15 seconds.
+show_progress() {
+    if [ -t 1 ]; then
+        printf '\r\033[K%s ' "$1"
+    elif ((SECONDS - ${last_shown:=$SECONDS} >= 15)); then
+        echo "$1"
+        last_shown=$SECONDS
+    fi
 }
 
-# Turns ninja's output into one line that counts up, or without a terminal into a line every 15 seconds.
-show_building() {
-    local line last=$SECONDS shown=
+end_progress() {
+    [ ! -t 1 ] || printf '\r\033[K'
+}
+
+# Turns apt's output into one line that counts up.
+show_installing() {
+    local line all loaded=0 set_up=0
     while IFS= read -r line; do
-        [[ $line =~ ^\[([0-9]+)/([0-9]+)\]\ Building ]] || continue
-        if [ -t 1 ]; then
-            printf '\rBuilding: %s of %s ' "${BASH_REMATCH[1]}" "${BASH_REMATCH[2]}"
-            shown=1
-        elif ((SECONDS - last >= 15)); then
-            echo "Building: ${BASH_REMATCH[1]} of ${BASH_REMATCH[2]}"
-            last=$SECONDS
-        fi
+        case $line in
+        *" newly installed, "*)
+            all=${line%% newly*}
+            all=${all##* }
+            ;;
+        "Need to get "*)
+            line=${line#Need to get }
+            echo "Loading $all packages, ${line%% of*}."
+            ;;
+        Get:*) [ -z "$all" ] || show_progress "Loading: $((++loaded)) of $all" ;;
+        "Setting up "*) show_progress "Setting up: $((++set_up)) of $all" ;;
+        esac
     done
-    [ -z "$shown" ] || printf '\r\033[K'
+    end_progress
+}
+
+# Turns ninja's output into one line that counts up. Returns 1 if the disk was full.
+show_building() {
+    local line is_full=0
+    while IFS= read -r line; do
+        [[ $line != *"No space left on device"* ]] || is_full=1
+        [[ $line =~ ^\[([0-9]+)/([0-9]+)\]\ Building ]] || continue
+        show_progress "Building: ${BASH_REMATCH[1]} of ${BASH_REMATCH[2]}"
+    done
+    end_progress
+    return $is_full
 }
 
 # build PRESET [TARGET...]: configures when needed, builds, and shows only its progress unless something is wrong.
@@ -67,10 +93,12 @@ build() {
     if [ ! -f "build/$preset/build.ninja" ]; then
         cmake --preset "$preset" >"$log" 2>&1 || fail "Configuring failed: $(tail -n 20 "$log")"
     fi
-    cmake --build "build/$preset" ${1:+--target "$@"} 2>&1 | tee "$log" | show_building
-    [ "${PIPESTATUS[0]}" = 0 ] ||
-        fail "The build failed: $(grep -m 20 -A 5 -E 'error|FAILED|undefined' "$log" || tail -n 40 "$log")"
+    cmake --build "build/$preset" ${1:+--target "$@"} 2>&1 | tee "$log" 2>/dev/null | show_building
+    local results=("${PIPESTATUS[@]}")
+    [ "${results[0]}" != 0 ] || return 0
+    [ "${results[2]}" = 0 ] || fail "The build failed, since a disk is full: $(df -h --output=avail,target . /tmp | tail -n +2 | xargs)"
+    fail "The build failed: $(grep -m 20 -A 5 -E 'error|FAILED|undefined' "$log" || tail -n 40 "$log")"
 }
 
-mkdir -p build || fail "Can't write to $PWD."
 log=$PWD/build/last.log
+{ mkdir -p build && : >>"$log"; } 2>/dev/null || fail "Can't write to $PWD/build, as $(id -un). Building needs a checkout of your own."
