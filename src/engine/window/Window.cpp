@@ -5,10 +5,10 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/ui/Controls.h"
+#include "engine/window/Presenter.h"
 #include <SDL.h>
 #include <algorithm>
 #include <cstdlib>
-#include <cstring>
 #include <map>
 #include <optional>
 
@@ -74,10 +74,15 @@ void FeedStick(const SDL_ControllerAxisEvent& event) {
     if (event.axis == SDL_CONTROLLER_AXIS_LEFTY) InputFeed::Sensors().stick.y = -value;
 }
 
+void FitScreenTo(Int2 window) {
+    const SDL_Rect place = Presenter::PlaceIn(window);
+    Screen::SetResolution(place.w, place.h);
+}
+
 void FeedWindowEvent(const SDL_WindowEvent& event) {
     switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
-        Screen::SetResolution(event.data1, event.data2);
+        FitScreenTo({event.data1, event.data2});
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         App::SetFocus(true);
@@ -102,8 +107,9 @@ class Window::Desktop {
         : window(Own(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::Width(),
                                       Screen::Height(), SDL_WINDOW_RESIZABLE),
                      SDL_DestroyWindow)),
-          renderer(Own(SDL_CreateRenderer(window.get(), -1, 0), SDL_DestroyRenderer)) {
+          presenter(*window) {
         SDL_SetWindowMinimumSize(window.get(), MinWidthPixels, MinHeightPixels);
+        FitScreenTo(Size());
         ReadClipboard();
         open = this;
     }
@@ -120,7 +126,7 @@ class Window::Desktop {
     static void ShowFrame() {
         if (!open) return;
         open->ShareClipboard();
-        open->Show(RenderTexture::Screen());
+        open->presenter.Show(RenderTexture::Screen());
     }
 
     void Feed(const SDL_Event& event) {
@@ -184,11 +190,18 @@ class Window::Desktop {
         SDL_SetClipboardText(clipboard.c_str());
     }
 
-    // The window counts rows from the top, and may have another size than the screen's picture.
-    Vec2 ScreenPoint(int x, int y) const {
+    Int2 Size() const {
         Int2 size;
         SDL_GetWindowSize(window.get(), &size.x, &size.y);
-        return Vec2{(float(x) + 0.5f) / float(size.x), 1 - (float(y) + 0.5f) / float(size.y)} * Screen::Size();
+        return size;
+    }
+
+    // The window counts rows from the top, and may have another size than the screen's picture.
+    Vec2 ScreenPoint(int x, int y) const {
+        const SDL_Rect place = Presenter::PlaceIn(Size());
+        const float right = float(x - place.x) + 0.5f;
+        const float down = float(y - place.y) + 0.5f;
+        return Vec2{right / float(place.w), 1 - down / float(place.h)} * Screen::Size();
     }
 
     void OpenGamepads() {
@@ -205,39 +218,12 @@ class Window::Desktop {
         }
     }
 
-    void Show(const RenderTexture& picture) {
-        const std::span<const Color32> pixels = picture.Pixels();
-        if (pixels.empty()) return;
-
-        const Int2 size{picture.Width(), picture.Height()};
-        if (size != textureSize) {
-            texture = Own(SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_XBGR8888, SDL_TEXTUREACCESS_STREAMING,
-                                            size.x, size.y),
-                          SDL_DestroyTexture);
-            textureSize = size;
-        }
-
-        // The picture's first row is its lowest.
-        void* rows = nullptr;
-        int rowBytes = 0;
-        if (SDL_LockTexture(texture.get(), nullptr, &rows, &rowBytes) != 0) return;
-        for (int y = 0; y < size.y; ++y)
-            std::memcpy(static_cast<char*>(rows) + std::size_t(size.y - 1 - y) * rowBytes,
-                        &pixels[std::size_t(y) * size.x], size.x * sizeof(Color32));
-        SDL_UnlockTexture(texture.get());
-
-        SDL_RenderCopy(renderer.get(), texture.get(), nullptr, nullptr);
-        SDL_RenderPresent(renderer.get());
-    }
-
     static inline const App::Stage events{App::Phase::Begin, &TakeEvents};
     static inline const App::Stage showing{App::Phase::Cleanup, &ShowFrame};
 
     Library library;
     Owned<SDL_Window> window;
-    Owned<SDL_Renderer> renderer;
-    Owned<SDL_Texture> texture{nullptr, SDL_DestroyTexture};
-    Int2 textureSize;
+    Presenter presenter;
     std::string clipboard; // as it was shared last
     std::vector<Owned<SDL_GameController>> gamepads;
 };

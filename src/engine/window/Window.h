@@ -11,7 +11,8 @@ namespace Engine {
 //
 // The mouse, as a finger, and keys, typed text and gamepads go to the InputFeed. Resizing sets the screen's resolution,
 // losing the focus or being minimised reaches the focus and pause hooks, and closing it, or a signal to end, quits.
-// When the game chooses another resolution, its picture is stretched over the window.
+// When the game chooses another resolution, its picture is stretched over the window. An upright window has bars above
+// and below the picture.
 class Window {
   public:
     // Returns true if the environment names a display.
