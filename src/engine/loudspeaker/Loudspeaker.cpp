@@ -70,7 +70,7 @@ std::map<VoiceKey, Wanted> AllWanted() {
         const float bus = event->bus.empty() ? 100 : Sound::ParameterOf(sound.id, event->bus).value_or(100);
         Wanted wanted{.recording = part->recording,
                       .position = static_cast<float>(sound.position) / 1000,
-                      .volume = sound.volume * Clamp01(bus / 100),
+                      .volume = sound.volume * event->volume * Clamp01(bus / 100),
                       .loops = event->loops,
                       .isPaused = sound.isPaused};
         if (event->range > 0 && sound.object) {
@@ -255,12 +255,14 @@ class Loudspeaker::Device {
         }
         const float position = sound.loops ? std::fmod(sound.position, loaded.seconds) : sound.position;
         if (position >= loaded.seconds) return; // the event lasts longer than its recording
+        const bool isFinished = state == AL_STOPPED && position > loaded.seconds - MaxDriftSeconds;
+        if (isFinished && !sound.loops) return; // by the device's clock
 
         float now = 0;
         alGetSourcef(source, AL_SEC_OFFSET, &now);
         float drift = std::abs(now - position);
         if (sound.loops) drift = std::min(drift, loaded.seconds - drift);
-        if (state != AL_PLAYING || drift > MaxDriftSeconds) alSourcef(source, AL_SEC_OFFSET, position);
+        if (drift > MaxDriftSeconds) alSourcef(source, AL_SEC_OFFSET, position);
         if (state != AL_PLAYING) alSourcePlay(source);
     }
 

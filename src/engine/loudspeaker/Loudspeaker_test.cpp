@@ -101,12 +101,23 @@ TEST_F(LoudspeakerTest, APostedEventIsHeardUntilItEnds) {
     EXPECT_EQ(peaks[13], 0);
 }
 
+TEST_F(LoudspeakerTest, TheEndIsHeardOnce) {
+    Sound::Post("Play_Horn", object);
+    Hear(9);
+    speaker->Samples(Rate / 8); // the device's clock runs ahead
+    EXPECT_EQ(Loudness(), 0);
+}
+
 TEST_F(LoudspeakerTest, StopsPausesAndVolumesAreSilent) {
     const std::uint32_t siren = Sound::Post("Play_Siren", object);
     EXPECT_GT(Hear(25).back(), 0.1f);
     Sound::Act(SoundAction::Pause, siren);
     EXPECT_EQ(Loudness(), 0);
     Sound::Act(SoundAction::Resume, siren);
+    EXPECT_GT(Loudness(), 0.1f);
+    Sound::Suspend();
+    EXPECT_EQ(Loudness(), 0);
+    Sound::Wake();
     EXPECT_GT(Loudness(), 0.1f);
     Sound::Stop(siren);
     EXPECT_EQ(Loudness(), 0);

@@ -49,7 +49,8 @@ int Milliseconds(const Json::Node& seconds) {
 
 std::shared_ptr<const EventData> ReadEvent(const std::string& name, const Json::Node& node) {
     if (!node.Is(Json::Kind::Object)) throw Json::Error("an event is an object");
-    constexpr std::string_view known[] = {"length", "loop", "switch", "parts", "input", "recording", "bus", "range"};
+    constexpr std::string_view known[] = {"length",    "loop", "switch", "parts", "input",
+                                          "recording", "bus",  "volume", "range"};
     for (const auto& [field, value] : node.Fields())
         if (std::ranges::find(known, field) == std::end(known)) throw Json::Error("unknown name \"" + field + "\"");
     auto event = std::make_shared<EventData>();
@@ -62,6 +63,7 @@ std::shared_ptr<const EventData> ReadEvent(const std::string& name, const Json::
         event->parts.push_back({part, SoundName(part).id, Milliseconds(length), {}});
     if (event->parts.empty()) event->parts.push_back({"", 0, event->isInput ? 0 : Milliseconds(node["length"]), {}});
     if (const auto& bus = node["bus"]) event->bus = bus.As<std::string>();
+    if (const auto& volume = node["volume"]) event->volume = Clamp01(volume.As<float>());
     if (const auto& range = node["range"]) event->range = range.As<float>();
     const Json::Node& recording = node["recording"];
     for (EventData::Part& part : event->parts)

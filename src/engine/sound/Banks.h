@@ -17,8 +17,10 @@
 // Lengths are in seconds. An event with parts plays the one that its switch or state names, and begins with the first.
 // What is heard of it (engine/loudspeaker) are Ogg Vorbis files beside the bank:
 //
-//       "Play_Hit":    {"length": 0.8, "recording": "hit.ogg", "bus": "Sound", "range": 60}
+//       "Play_Hit":    {"length": 0.8, "recording": "hit.ogg", "bus": "Sound", "volume": 0.5, "range": 60}
 //       "Play_Battle": {…, "recording": {"Calm": "calm.ogg", "Boss": "boss.ogg"}, "bus": "Music"}
+//
+// Music that loops needs a length that is a multiple of its recording's; else it jumps back in the middle of it.
 namespace Engine::Sound {
 struct EventData {
     struct Part {
@@ -32,8 +34,9 @@ struct EventData {
     std::uint32_t id = 0, group = 0; // the switch or state that chooses the part
     std::vector<Part> parts;         // at least one
     bool loops = false, isInput = false;
-    std::string bus; // the parameter that is its volume, from 0 to 100
-    float range = 0; // metres from its object at which it fades away; 0 is heard everywhere
+    std::string bus;  // the parameter that scales its volume, from 0 to 100
+    float volume = 1; // of its recording, from 0 to 1
+    float range = 0;  // metres from its object at which it fades away; 0 is heard everywhere
 };
 
 std::shared_ptr<const EventData> FindEvent(std::uint32_t id); // in the loaded banks

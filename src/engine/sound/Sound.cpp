@@ -22,7 +22,8 @@ namespace Engine::Sound {
 REGISTER(Format)
 
 namespace {
-// A value on its way to another one.
+// A value on its way to another one. The curved fades go slowly near silence and fast near full volume, as the ear
+// hears loudness, whether they lead up or down.
 struct Glide {
     float from = 1, to = 1;
     double begin = 0, seconds = 0;
@@ -32,10 +33,12 @@ struct Glide {
 
     float At(double now) const {
         if (now >= End()) return to;
-        float share = static_cast<float>((now - begin) / seconds);
-        if (curve == FadeCurve::Exp1) share *= share;
-        if (curve == FadeCurve::Exp3) share *= share * share;
-        return Lerp(from, to, share);
+        const float passed = static_cast<float>((now - begin) / seconds);
+        const float loudShare = to < from ? 1 - passed : passed;
+        const float curved = curve == FadeCurve::Exp1   ? loudShare * loudShare
+                             : curve == FadeCurve::Exp3 ? loudShare * loudShare * loudShare
+                                                        : loudShare;
+        return Lerp(std::min(from, to), std::max(from, to), curved);
     }
 
     void Turn(float target, int milliseconds, FadeCurve by, double now) {
@@ -65,6 +68,9 @@ struct Instance {
     Format format;
 
     int Milliseconds() const { return Round(position * 1000); }
+
+    // The same as of now, however long ago the last Render was.
+    int MillisecondsAt(double now) const { return Round((position + (isPaused ? 0 : now - since)) * 1000); }
 
     int Length() const { return event->parts[part].length; }
 };
@@ -303,10 +309,11 @@ SoundResult SetState(const SoundName& group, const SoundName& value) {
 }
 
 std::vector<Playing> AllPlaying() {
+    const double now = Now();
     std::vector<Playing> all;
     for (const auto& [id, sound] : playing)
         all.push_back({id, sound.event->id, sound.event->name, sound.event->parts[sound.part].name, sound.object,
-                       sound.Milliseconds(), sound.volume.At(Now()), sound.isPaused});
+                       sound.MillisecondsAt(now), sound.volume.At(now), sound.isPaused || suspended});
     return all;
 }
 
