@@ -1,10 +1,11 @@
 -- Leads an offline level from its loaded scene to its result.
 local AssetPreload, DropMgr, DropOthers, GameMode = Game.AssetPreload, Game.DropMgr, Game.DropOthers, Game.GameMode
-local Localization = Game.Localization
+local Audio, Localization = Game.Audio, Game.Localization
 local Levels = require('Levels.lua')
 require('Progress.lua')
 
 local Gold = Engine.Color(1, 0.84, 0.35, 1)
+local BossMusic = 'Play_Bgm_Fight_012_Interactive'
 
 LevelManager = {
     -- Of the last level that has ended: won, seconds, damage, hurt, and stars, a list with true for each star
@@ -135,6 +136,11 @@ function LevelManager.ShowResult(won)
     window:Child('Board/Next'):SetActive(nextMap and true or false)
     panel:OnClick('Next', function() Map.LoadById(nextMap) end)
 end
+
+-- The warning announces a boss, who has music of his own.
+UI.WhenOpened(function(name)
+    if name == 'UI_FightWarning' and Audio.GetIsPlayingMusic() ~= BossMusic then Audio.PlayMusic(BossMusic) end
+end)
 
 -- The level map leads to the levels, so their result leads back there.
 UI.scripts.UI_Result = {

@@ -1,15 +1,16 @@
 -- The pause screen of every fight. An online fight goes on behind it.
 local Localization, Settings, Time = Game.Localization, Game.GameSetting.Instance, Engine.Time
+local Volumes = require('Volumes.lua')
 
 local HoldSeconds = 0.05
 
-local Volumes = {Music = 'SoundScale', Sounds = 'AudioScale', Voices = 'VoiceScale'} -- the settings' names
+local Bars = {Music = 'SoundScale', Sounds = 'AudioScale', Voices = 'VoiceScale'} -- the settings' names
 local hold = 0 -- the timer that keeps time from going on
 
 local function Halt() Time.SetScale(0) end
 
 local function ShowVolumes(board)
-    for name, setting in pairs(Volumes) do board:Child(name .. '/Bar'):Get('Engine.Slider').value = Settings[setting] end
+    for name, setting in pairs(Bars) do board:Child(name .. '/Bar'):Get('Engine.Slider').value = Settings[setting] end
 end
 
 local function Write(part, key) part:Get('Engine.UiText').text = Localization.Get(key) end
@@ -25,10 +26,10 @@ UI.scripts.UI_MissionPause = {
         local board = window:Child('Board')
         Write(board:Child('Title'), 'pause.title')
         ShowVolumes(board)
-        for name, setting in pairs(Volumes) do
+        for name, setting in pairs(Bars) do
             Write(board:Child(name .. '/Label'), 'pause.' .. name:lower())
             local bar = board:Child(name .. '/Bar'):Get('Engine.Slider')
-            bar.onValueChanged:Add(function(value) Settings[setting] = value end)
+            bar.onValueChanged:Add(function(value) Volumes.Set(setting, value) end)
         end
 
         local function Button(name, key, onClick)

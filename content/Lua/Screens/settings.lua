@@ -2,6 +2,7 @@
 local Fighting, Localization, MessageBox, Settings = Game.SingleFighting, Game.Localization, Game.MessageBox, Game.GameSetting.Instance
 local Voices = Game.LuaWwiseUpdate
 local Events, PlayerChanged = Game.GlobalEvent, Game.eEventName.OnNotifyPlayerDataChange
+local Volumes = require('Volumes.lua')
 
 local Window = 'UI_Settings'
 local Blue, Grey, Plain = Engine.Color(0.2, 0.42, 0.85, 1), Engine.Color(0.21, 0.27, 0.38, 1), Engine.Color(0.15, 0.19, 0.29, 0.94)
@@ -28,6 +29,10 @@ local function Property(name)
 end
 
 local Refresh
+
+local function Volume(name)
+    return {name = name, Get = function() return Settings[name] end, Set = function(value) Volumes.Set(name, value) end}
+end
 
 local function Switch(setting)
     setting.part = 'Switch'
@@ -123,7 +128,7 @@ local function VoicePack(id)
 end
 
 local function Sound()
-    local rows = {Bar(Property('SoundScale')), Bar(Property('AudioScale')), Bar(Property('VoiceScale')),
+    local rows = {Bar(Volume('SoundScale')), Bar(Volume('AudioScale')), Bar(Volume('VoiceScale')),
         Switch(Property('BubbleSetting'))}
     for id = 1, MaxVoicePacks do
         if Voices.GetInfo(id) then rows[#rows + 1] = VoicePack(id) end
