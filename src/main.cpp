@@ -19,6 +19,7 @@
 #include "engine/window/Window.h"
 #include <CLI/CLI.hpp>
 #include <cstdlib>
+#include <filesystem>
 
 using namespace Engine;
 using Game::LangType;
@@ -28,6 +29,16 @@ std::string HomeFolder(const char* variable, std::string_view usual) {
     if (const char* set = std::getenv(variable); set && *set) return std::string(set) + "/squad";
     const char* home = std::getenv("HOME");
     return std::string(home && *home ? home : ".").append(usual) + "/squad";
+}
+
+// Returns the data folder of a package that was given none. Each package has one of its own, since a player's downloads
+// fit only the package that fetched them.
+std::string DataFolderOf(const std::string& package) {
+    constexpr std::size_t MaxName = 200;
+    std::string name = std::filesystem::absolute(package).lexically_normal().string().substr(1);
+    std::ranges::replace(name, '/', '-');
+    if (name.size() > MaxName) name.erase(0, name.size() - MaxName);
+    return HomeFolder("XDG_DATA_HOME", "/.local/share") + "/" + name;
 }
 
 // Lets an option take one of these words, in place of its value. The help shows them.
@@ -49,7 +60,7 @@ void OfferChoices(CLI::Option& option, const std::map<std::string, T>& choices) 
 struct CommandLine {
     // The key lies outside the data folder, which the game may empty and players may pass on.
     Game::Packer::Job job{.key = HomeFolder("XDG_CONFIG_HOME", "/.config") + "/signing.key"};
-    Sample::Options game{.package = job.package, .data = HomeFolder("XDG_DATA_HOME", "/.local/share")};
+    Sample::Options game{.package = job.package};
     Sample::Match::Options match;
     std::array<int, 2> size{Screen::Width(), Screen::Height()};
     bool isHeadless = false;
@@ -79,7 +90,7 @@ void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
         "reads content/ as it stands, in place of the packed bundles");
     line.add_option("--content", game.content, "the same with another folder");
     line.add_option("--package", game.package, "the folder with the packed game")->capture_default_str();
-    line.add_option("--data", game.data, "the folder for what the game writes")->capture_default_str();
+    line.add_option("--data", game.data, "the folder for what the game writes, in place of the package's own");
     line.add_option("--patch-server", game.patchServer, "the address of a patch server, in place of a local one");
     line.add_option("--game-server", game.gameServer, "HOST:PORT of a game server, in place of a local one");
     line.add_option("--account", game.account, "the account to log in with, in place of the last one");
@@ -186,6 +197,7 @@ int main(int count, char** values) {
     const CLI::App* pack = AddPackCommand(line, commandLine.job);
     line.allow_extras()->footer("Facts of the device are set by --device.NAME=VALUE and --input.NAME=VALUE.");
     CLI11_PARSE(line, count, values);
+    if (commandLine.game.data.empty()) commandLine.game.data = DataFolderOf(commandLine.game.package);
 
     try {
         RefuseUnknown(line.remaining(), commandLine.isServer);

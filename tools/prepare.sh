@@ -84,6 +84,10 @@ show_building() {
     return $is_full
 }
 
+free_space() {
+    df -h --output=avail,target . /tmp "$HOME" | awk 'NR > 1 && !shown[$2]++ { print $1 " free on " $2 }'
+}
+
 # build PRESET [TARGET...]: configures when needed, builds, and shows only its progress unless something is wrong.
 build() {
     local preset=$1
@@ -91,12 +95,12 @@ build() {
     export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1
     export CCACHE_SLOPPINESS=pch_defines,time_macros
     if [ ! -f "build/$preset/build.ninja" ]; then
-        cmake --preset "$preset" >"$log" 2>&1 || fail "Configuring failed: $(tail -n 20 "$log")"
+        cmake --preset "$preset" >"$log" 2>&1 || fail "Configuring failed: $(tail -n 20 "$log" && free_space)"
     fi
     cmake --build "build/$preset" ${1:+--target "$@"} 2>&1 | tee "$log" 2>/dev/null | show_building
     local results=("${PIPESTATUS[@]}")
     [ "${results[0]}" != 0 ] || return 0
-    [ "${results[2]}" = 0 ] || fail "The build failed, since a disk is full: $(df -h --output=avail,target . /tmp | tail -n +2 | xargs)"
+    [ "${results[2]}" = 0 ] || fail "The build failed, since a disk is full:" $(free_space)
     fail "The build failed: $(grep -m 20 -A 5 -E 'error|FAILED|undefined' "$log" || tail -n 40 "$log")"
 }
 

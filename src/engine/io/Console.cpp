@@ -9,12 +9,15 @@
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <utility>
 
 namespace Engine::App {
 namespace {
 constexpr int MaxReaderDelay = 250; // milliseconds
+constexpr std::string_view EmptyLine = "\r\033[K";
 
 std::atomic<bool> outlivesReaders = false;
+bool hasProgress = false;
 
 // Returns false if a write of PIPE_BUF bytes could block. Only the first one waits for a reader who has stopped.
 bool HasReader(int file) {
@@ -37,7 +40,16 @@ void Write(std::string_view text) { WriteTo(STDOUT_FILENO, text); }
 
 void WriteError(std::string_view text) { WriteTo(STDERR_FILENO, text); }
 
-void WriteLine(std::string_view text) { Write(std::string(text) + "\n"); }
+void WriteLine(std::string_view text) {
+    const std::string_view start = std::exchange(hasProgress, false) ? EmptyLine : "";
+    Write(std::string(start).append(text) + "\n");
+}
+
+void WriteProgress(std::string_view text) {
+    if (!isatty(STDOUT_FILENO)) return;
+    Write(std::string(EmptyLine).append(text));
+    hasProgress = true;
+}
 
 void LogToOutput() { dup2(STDOUT_FILENO, STDERR_FILENO); }
 

@@ -59,8 +59,7 @@ Release Release::Of(const ContentFolder& content, int version) {
 
         bundle.bytes = writer.Finish();
         bundle.needs.assign(needs.begin(), needs.end());
-        Engine::App::WriteLine(Text::Format("{0} of {1}  {2}: {3} files, {4:0.0} KB", ++done, release.bundles.size(),
-                                            name, bundle.assets.size(), bundle.bytes.size() / 1024.0));
+        Engine::App::WriteProgress(Text::Format("Packing: {0} of {1} ", ++done, release.bundles.size()));
     }
     return release;
 }
