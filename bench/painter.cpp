@@ -1,6 +1,7 @@
-// A frame at 1280 by 720, of a battle, of a screen outside it or of the decorated cafe, shall cost at most 40 times
-// copying its pixels.
+// A frame at 1280 by 720, of a battle, of a screen outside it, of the decorated cafe or of the sample's first level,
+// shall cost at most 40 times copying its pixels.
 #include "engine/paint/Painter.h"
+#include "app/sample/Play.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Font.h"
 #include "engine/render/MeshRenderer.h"
@@ -10,6 +11,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
+#include "game/hud/screen/UI_Fight.h"
+#include "testing/GameTest.h"
 #include <benchmark/benchmark.h>
 #include <cstring>
 
@@ -29,7 +32,7 @@ void CopyFrame(benchmark::State& state) {
     }
 }
 
-BENCHMARK(CopyFrame);
+BENCHMARK(CopyFrame)->MeasureProcessCPUTime();
 
 void AddShape(const Ref<SceneObject>& root, ReadyMade kind, Vec3 position, Vec3 scale) {
     const Ref<SceneObject> shape = NewReadyMade(kind);
@@ -73,7 +76,7 @@ void BattleFrame(benchmark::State& state) {
     Scene::DestroyNow(root);
 }
 
-BENCHMARK(BattleFrame);
+BENCHMARK(BattleFrame)->MeasureProcessCPUTime();
 
 // A screen like the inventory: a backdrop, and a grid of cells with frame, picture and two lines of text.
 void ScreenFrame(benchmark::State& state) {
@@ -114,7 +117,7 @@ void ScreenFrame(benchmark::State& state) {
     Scene::DestroyNow(icon);
 }
 
-BENCHMARK(ScreenFrame);
+BENCHMARK(ScreenFrame)->MeasureProcessCPUTime();
 
 // A cell of a grid is a square of its own, with the whole picture.
 Ref<Mesh> GridMesh(int columns, int rows) {
@@ -171,7 +174,7 @@ void EditorFrame(benchmark::State& state) {
         Scene::DestroyNow(asset);
 }
 
-BENCHMARK(EditorFrame);
+BENCHMARK(EditorFrame)->MeasureProcessCPUTime();
 
 void FullScreenPicture(benchmark::State& state) {
     const Ref<Texture> picture = new Texture(1000, 600);
@@ -182,5 +185,31 @@ void FullScreenPicture(benchmark::State& state) {
     Scene::DestroyNow(picture);
 }
 
-BENCHMARK(FullScreenPicture);
+BENCHMARK(FullScreenPicture)->MeasureProcessCPUTime();
+
+// The first level in the middle of its fight, with all that its screen shows.
+class FirstLevel : public Testing::GameTest {
+  public:
+    FirstLevel() {
+        StartAllSystems();
+        Sample::EnterLevel(1, /*seed=*/7);
+        Game::UI_Fight::RequestAutoFight(true);
+        Testing::StepSeconds(14);
+    }
+
+  private:
+    void TestBody() override {}
+};
+
+// The last benchmark, since the game stays.
+void FightFrame(benchmark::State& state) {
+    static FirstLevel& level = *new FirstLevel;
+    benchmark::DoNotOptimize(&level);
+    for (auto _ : state) {
+        App::Step(0);
+        benchmark::DoNotOptimize(RenderTexture::Screen().Pixels());
+    }
+}
+
+BENCHMARK(FightFrame)->MeasureProcessCPUTime();
 } // namespace

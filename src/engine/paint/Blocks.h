@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/paint/PixelWords.h"
 #include "engine/render/Texture.h"
+#include <algorithm>
 #include <cstring>
 
 // Work on eight neighbouring pixels at once. Everything here is inlined, so that it gets the registers of the caller.
@@ -42,6 +43,11 @@ BLOCK_WORK void Mix(Words& a, const Words& b, const Words& share) {
 // Multiplies the channels by values from 0 to 1, as PixelWords::Tinted does.
 class Tint {
   public:
+    static bool CanApply(Color color) {
+        const auto [r, g, b, a] = color;
+        return std::min({r, g, b, a}) >= 0 && std::max({r, g, b, a}) <= 1;
+    }
+
     explicit Tint(Color color)
         : evenFactors(Factor(color.b) << 16 | Factor(color.r)), oddFactors(Factor(color.a) << 16 | Factor(color.g)) {}
 

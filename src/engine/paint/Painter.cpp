@@ -254,9 +254,8 @@ bool Painter::PaintFlat(std::span<const Clipped> corners, std::span<const int> t
         return corner.BeyondNearPlane() > 0 && corner.vertex.color == first.vertex.color &&
                std::abs(corner.vertex.inverseW / first.vertex.inverseW - 1) < Tolerance;
     };
-    const auto [r, g, b, a] = first.vertex.color;
-    const bool isBrightened = std::max({r, g, b, a}) > 1 || std::min({r, g, b, a}) < 0;
-    if (isBrightened || AreUpright(corners, triangles.first<6>()) || !std::ranges::all_of(corners, isLikeFirst))
+    if (!Blocks::Tint::CanApply(first.vertex.color) || AreUpright(corners, triangles.first<6>()) ||
+        !std::ranges::all_of(corners, isLikeFirst))
         return false;
 
     auto mesh = std::make_unique<FlatMesh>(canvas, clip, surface, first.vertex.color);

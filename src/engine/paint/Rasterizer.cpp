@@ -1,9 +1,11 @@
 #include "engine/paint/Rasterizer.h"
+#include "engine/paint/Blocks.h"
 #include "engine/paint/StretchedPicture.h"
 #include <algorithm>
 #include <array>
 #include <bit>
 #include <cmath>
+#include <cstring>
 #include <limits>
 
 namespace Engine {
@@ -275,7 +277,21 @@ WIDE_LOOPS void Rasterizer::Brush::MakeGrey(int length) {
 }
 
 WIDE_LOOPS void Rasterizer::Brush::Tint(const Word* colors, Color tint, int length) {
-    for (int i = 0; i < length; ++i) shaded[i] = Tinted(colors[i], tint);
+    if (!Blocks::Tint::CanApply(tint)) {
+        for (int i = 0; i < length; ++i) shaded[i] = Tinted(colors[i], tint);
+        return;
+    }
+
+    const Blocks::Tint factors(tint);
+    const auto tintBlock = [&](int first, std::size_t bytes) __attribute__((always_inline)) {
+        Blocks::Words block{};
+        std::memcpy(&block, colors + first, bytes);
+        factors.Apply(block);
+        std::memcpy(shaded + first, &block, sizeof block);
+    };
+    int i = 0;
+    for (; i + Blocks::Pixels <= length; i += Blocks::Pixels) tintBlock(i, sizeof(Blocks::Words));
+    if (i < length) tintBlock(i, (length - i) * sizeof(Word)); // `shaded` has room for a whole block
 }
 
 WIDE_LOOPS void Rasterizer::Brush::SampleTexture(const Piece& piece, Run run) {
@@ -283,19 +299,24 @@ WIDE_LOOPS void Rasterizer::Brush::SampleTexture(const Piece& piece, Run run) {
     const Ramp u(piece.uv[0], run.x, run.y);
     const Ramp v(piece.uv[1], run.x, run.y);
     const Sampler sampler = *texture; // a local copy stays in registers
-    const auto sample = [&](int i) __attribute__((always_inline)) {
-        const float w = 1 / inverseW[i];
-        return sampler.At(u[i] * w, v[i] * w);
-    };
-    if (!sampler.IsUsual()) {
-        for (int i = 0; i < run.length; ++i) shaded[i] = sample(i);
+    if (!sampler.IsSmooth()) {
+        for (int i = 0; i < run.length; ++i) shaded[i] = sampler.At(u[i] / inverseW[i], v[i] / inverseW[i]);
         return;
     }
 
-    // Here the sampler has no branches left. `shaded` has room for the pixels that fill the last eight up.
+    // `shaded` has room for the pixels that fill the last eight up.
     const int length = (run.length + 7) & ~7;
+    const auto sampleAll = [&](auto colorAt) __attribute__((always_inline)) {
 #pragma clang loop vectorize(assume_safety) vectorize_width(8) interleave_count(1)
-    for (int i = 0; i < length; ++i) shaded[i] = sample(i);
+        for (int i = 0; i < length; ++i) {
+            const float w = 1 / inverseW[i];
+            shaded[i] = colorAt(u[i] * w, v[i] * w);
+        }
+    };
+    if (sampler.Repeats())
+        sampleAll([&](float x, float y) __attribute__((always_inline)) { return sampler.AtSmooth<true>(x, y); });
+    else
+        sampleAll([&](float x, float y) __attribute__((always_inline)) { return sampler.AtSmooth<false>(x, y); });
 }
 
 void Rasterizer::Brush::ApplyStencil(const Piece& piece, Run run) {

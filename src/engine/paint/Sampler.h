@@ -21,20 +21,29 @@ class Sampler {
 
     bool IsEmpty() const { return pixels.empty(); }
 
-    // Returns true for a texture like those of UI and text: it has pixels, is smoothed, and doesn't repeat.
-    bool IsUsual() const { return !pixels.empty() && isSmooth && !repeats; }
+    // Returns true if AtSmooth can read it.
+    bool IsSmooth() const { return !pixels.empty() && isSmooth; }
+
+    bool Repeats() const { return repeats; }
 
     // Returns the colour as a Color32's four bytes.
     [[gnu::always_inline]] std::uint32_t At(float u, float v) const {
         if (pixels.empty()) return PixelWords::Opaque;
+        if (isSmooth) return repeats ? AtSmooth<true>(u, v) : AtSmooth<false>(u, v);
 
         const Place x = PlaceOf(Whole(u * static_cast<float>(width * 256)), width);
         const Place y = PlaceOf(Whole(v * static_cast<float>(height * 256)), height);
-        if (!isSmooth) return Row(y.first)[x.first];
+        return Row(y.first)[x.first];
+    }
 
-        using PixelWords::Mix;
+    // The same for a smoothed texture, without branches, so that a loop can read several pixels at once.
+    template <bool IsRepeated>
+    [[gnu::always_inline]] std::uint32_t AtSmooth(float u, float v) const {
+        const Place x = SmoothPlaceOf<IsRepeated>(u, width);
+        const Place y = SmoothPlaceOf<IsRepeated>(v, height);
         const PixelWords::Word* low = Row(y.first);
         const PixelWords::Word* high = Row(y.second);
+        using PixelWords::Mix;
         return Mix(Mix(low[x.first], low[x.second], x.share), Mix(high[x.first], high[x.second], x.share), y.share);
     }
 
@@ -64,8 +73,20 @@ class Sampler {
         return {Wrap(place >> 8, size), Wrap((place >> 8) + 1, size), place & 255};
     }
 
+    template <bool IsRepeated>
+    static Place SmoothPlaceOf(float coordinate, int size) {
+        const float fraction = coordinate - __builtin_floorf(coordinate);
+        const float inside = !IsRepeated ? coordinate : fraction > 0 ? fraction : 0; // 0 for not-a-number
+        const int place = Whole(inside * static_cast<float>(size * 256)) - 128;
+        const int first = place >> 8;
+        if (!IsRepeated) return {Held(first, size), Held(first + 1, size), place & 255};
+        return {first < 0 ? size - 1 : first, first + 1 < size ? first + 1 : 0, place & 255};
+    }
+
+    static int Held(int index, int size) { return std::max(0, std::min(index, size - 1)); }
+
     int Wrap(int index, int size) const {
-        if (!repeats) return std::max(0, std::min(index, size - 1));
+        if (!repeats) return Held(index, size);
         return std::has_single_bit(unsigned(size)) ? index & (size - 1) : (index % size + size) % size;
     }
 

@@ -21,7 +21,7 @@ WIDE_LOOPS void StretchedPicture::Show(const Sampler& source, double u, double p
         share[i] = place.share;
         changes |= place.share | (place.first - i - start);
     };
-    if (local.IsUsual())
+    if (local.IsSmooth() && !local.Repeats())
         for (int i = 0; i < pixels; ++i) set(i); // without branches
     else
         for (int i = 0; i < pixels; ++i) set(i);
