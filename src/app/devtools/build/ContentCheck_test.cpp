@@ -83,8 +83,8 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
          R"(Minion.json:2: there is no message "NotifyAtackEnemy")"},
         // Texts
         {"Setting/Language/generate/en_US.txt", "level.won\t", "level.won ", "en_US.txt:"},
-        {"Lua/Screens.lua", "'lobby.quitQuestion'", "'lobby.quitQuestoin'",
-         R"(Lua/Screens.lua:76: there is no text "lobby.quitQuestoin")"},
+        {"Lua/Screens.lua", "-- The screens", "-- Localization.Get('lobby.quitQuestoin')", // in the first line
+         R"(Lua/Screens.lua:1: there is no text "lobby.quitQuestoin")"},
         // Prefabs
         {slime, R"("NavigationAgent")", R"("NavigatoinAgent")", R"(There is no Component class "NavigatoinAgent")"},
         {slime, R"("Machines/Slime")", R"("Machines/Slmie")", R"(there is no asset "Machines/Slmie")"},
