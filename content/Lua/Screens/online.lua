@@ -48,7 +48,10 @@ local function Ask(level)
     PvpClient.Join(level.Id, false)
 end
 
-local function IsWaiting() return UI.GetWindowGameObject(Window):Child('Waiting'):IsSwitchedOn() end
+local function IsWaiting()
+    local window = UI.GetWindowGameObject(Window)
+    return window ~= nil and window:Child('Waiting'):IsSwitchedOn()
+end
 
 UI.scripts[Window] = {
     OnOpen = function(window)
@@ -83,13 +86,6 @@ return {
     Tour = function(tour)
         tour.Picture()
         tour.Tap(Window .. '/Matches/103')
-        tour.Until(IsWaiting, 'the search')
-        tour.Wait(0.3)
-        tour.Picture('waiting')
-        tour.Tap(Window .. '/Waiting/Board/Cancel')
-        tour.Until(function() return not IsWaiting() end, 'the end of the search')
-
-        tour.Tap(Window .. '/Matches/103')
         tour.Until(function() return Game.GameMode.IsBegin end, 'the match', 60)
         tour.Wait(2)
         tour.Picture('match')
@@ -100,5 +96,12 @@ return {
         tour.Picture('result')
         tour.Tap('UI_Result/Board/Menu')
         tour.Until(function() return Game.Map.isMain and not Game.Loading.IsOpen() end, 'the menu')
+
+        tour.Tap('UI_Main/Ways/online')
+        tour.Tap(Window .. '/Matches/103')
+        tour.Until(IsWaiting, 'the search')
+        tour.Picture('waiting')
+        tour.Tap(Window .. '/Waiting/Board/Cancel')
+        tour.Until(function() return not IsWaiting() end, 'the end of the search') -- or the match, which came before
     end,
 }
