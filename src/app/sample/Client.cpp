@@ -127,7 +127,8 @@ LangType ChosenLanguage() {
 }
 
 std::vector<std::string> Options::Program() const {
-    return {Engine::Process::OwnProgram(), content.empty() ? "--package=" + package : "--content=" + content};
+    const std::string program = Engine::Path::FolderOf(Engine::Process::OwnProgram()) + "/squad"; // also for the tests
+    return {program, content.empty() ? "--package=" + package : "--content=" + content};
 }
 
 void UseContent(const Options& options) {

@@ -19,11 +19,14 @@ wait_for "Logged in"
 window=$(xdotool search --name Squad)
 xdotool windowfocus --sync "$window"
 
-# The menu's first button starts the level. Nothing tells when the menu is open, so it is clicked until then.
+# The way from the club room to the first level: "Levels", the level's name on the map, and "Play". Nothing tells when a
+# screen is open, so the way is clicked until the fight begins.
 until grep -q "Fight 1" "$told"; do
     kill -0 $game
     [ $SECONDS -lt 200 ]
-    xdotool mousemove --window "$window" 62 70 click 1 sleep 0.5
+    for place in "252 40" "52 84" "207 158"; do
+        xdotool mousemove --window "$window" $place click 1 sleep 1
+    done
 done
 
 # The first wave is beaten by hand: walk, cast, and hold the fire button with the mouse.
