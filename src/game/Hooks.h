@@ -20,6 +20,7 @@ struct Hooks {
     void (&StartMap)(); // the scene of a map has been created
     Engine::Routine (&VerifyDownloads)();
     bool (&CheckBundleCRC)(std::string_view bundleName, Engine::BytesView data);
+    void (&OnDamagedBundle)(); // the asset loader has deleted one, which comes again at the next start
     std::uint32_t (&GetCRCValue)();
     std::string (&GetBuildVersion)();
     void (&FixRecordJson)();

@@ -77,13 +77,14 @@ void PatchTest::Connect(const std::string& address, UpdaterKind kind) {
 }
 
 Routine PatchTest::CheckAndUpdate() {
-    co_await BaseNode::UpdateCheckStatus();
-    if (BaseNode::progress().NeedDownload == 0 && UpdaterDB::IsCheckCRC()) co_return;
+    PatchCheck check;
+    co_await BaseNode::UpdateCheckStatus(check);
+    if (check.result != PatchCheck::Result::Patch && UpdaterDB::IsCheckCRC()) co_return;
 
     std::shared_ptr<VersionControl> patched;
     const auto take = [&](std::shared_ptr<VersionControl> version) { patched = std::move(version); };
     if (EntryMgr::IsOpenUpdaterThread())
-        UpdaterThread::Get()->Begin(BaseNode::progress().NeedDownload, take);
+        UpdaterThread::Get()->Begin(check.bytes, take);
     else
         Updater::Check(take);
 
@@ -101,6 +102,8 @@ UpdaterErrorCode PatchTest::Run(Routine routine) {
     running = EntryMgr::Ins->Start(std::move(routine));
     return GoOn();
 }
+
+UpdaterErrorCode PatchTest::Check() { return Run(BaseNode::UpdateCheckStatus(found)); }
 
 UpdaterErrorCode PatchTest::Patch() { return Run(CheckAndUpdate()); }
 

@@ -2,6 +2,7 @@
 #include "app/devtools/build/OldStyle.h"
 #include "app/devtools/build/Release.h"
 #include "app/startup/patcher/UpdaterErrorCode.h"
+#include "app/startup/versions/BaseNode.h"
 #include "engine/routine/Routine.h"
 #include "testing/GameTest.h"
 #include <map>
@@ -40,6 +41,8 @@ class PatchTest : public GameTest {
     void Connect(const std::string& address, UpdaterKind kind);
     // Runs a routine to its end, or until the dialog opens. Returns its question, or None.
     Game::UpdaterErrorCode Run(Engine::Routine routine);
+    // The version check alone. Its result is in `found`.
+    Game::UpdaterErrorCode Check();
     // The version check and then, if that is due, the updater. Patch runs it, as Run does.
     static Engine::Routine CheckAndUpdate();
     Game::UpdaterErrorCode Patch();
@@ -57,6 +60,7 @@ class PatchTest : public GameTest {
     const std::string serverBundles;
     Game::OldStyle::Options options;
     Game::Release release; // the last one
+    Game::Update::PatchCheck found;
 
   private:
     Engine::RoutineHandle running;

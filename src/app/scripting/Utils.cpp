@@ -54,8 +54,8 @@ static Routine tryUpdaterWhilePlaying(Done pClick) {
     // A failed download pauses by itself, for longer each time.
     const auto bundles = GetBuildBundleMgr();
     for (int attempt = 0; bundles && !EntryMgr::Ins->minimal && attempt < MaxMiniVersionAttempts; ++attempt) {
-        BaseNode::IsStateOK = false;
-        co_await BaseNode::DownloadMiniVersionFiles(/*dontShowTip=*/false);
+        bool isDone = false;
+        co_await BaseNode::DownloadMiniVersionFiles(/*dontShowTip=*/false, isDone);
     }
     if (bundles && EntryMgr::Ins->minimal) co_await bundles->DownloadVersionFile();
 

@@ -173,6 +173,20 @@ bool EntryMgr::IsCRCOK() {
     return true;
 }
 
+void EntryMgr::ExpectBundlesOf(const VersionControl& installed) const {
+    BundleCRCs* expected = nullptr;
+    if (PackageInfo::Instance->isNewCheckUpdate)
+        expected = serverminimal ? &serverminimal->crc : nullptr;
+    else if (minimal)
+        expected = &minimal->CRC;
+    if (!expected) return;
+
+    for (auto& [name, crc] : *expected) {
+        const BundleNode* node = installed.GetBundleNode(name);
+        if (node && !node->IsAbsent()) crc = node->hash;
+    }
+}
+
 std::uint32_t EntryMgr::GetCRCValue() {
     std::string all(CRCPrefix);
     for (const auto& [name, crc] : lastHashCode) all += crc;

@@ -78,6 +78,9 @@ class EntryMgr : public Engine::Component {
     // finds accidents: against forgery there is BundleTrust. The first also records the CRC.
     static bool CheckBundleCRC(std::string_view bundleName, Engine::BytesView data);
     static bool IsCRCOK();
+    // Expects the bundles of a manifest that has just been installed. The version check may have learned the CRCs of an
+    // earlier release.
+    void ExpectBundlesOf(const VersionControl& installed) const;
     // Returns a sum over the recorded CRCs, for the login. Any client can compute it, so it proves nothing.
     static std::uint32_t GetCRCValue();
 

@@ -11,6 +11,7 @@
 #include "app/startup/App.h"
 #include "app/startup/DataCenter.h"
 #include "app/startup/EntryMgr.h"
+#include "app/startup/patcher/UpdaterTip.h"
 #include "app/startup/versions/UpdaterDB.h"
 #include "app/startup/voice/FixRecordJson.h"
 #include "features/cafe/net/NCafeNetController.h"
@@ -18,7 +19,7 @@
 #include "features/story/CartoonMgr.h"
 
 namespace Game {
-using Update::EntryMgr;
+using Update::EntryMgr, Update::UpdaterTip;
 
 namespace {
 Engine::Routine VerifyDownloads() {
@@ -51,6 +52,7 @@ static constexpr Hooks calls{
     .StartMap = App::Start,
     .VerifyDownloads = VerifyDownloads,
     .CheckBundleCRC = EntryMgr::CheckBundleCRC,
+    .OnDamagedBundle = UpdaterTip::TellDamage,
     .GetCRCValue = EntryMgr::GetCRCValue,
     .GetBuildVersion = UpdaterDB::GetBuildVersion,
     .FixRecordJson = FixRecordJson,

@@ -5,6 +5,7 @@
 #include "app/startup/bundles/StoredJson.h"
 #include "app/startup/voice/BundleWwise.h"
 #include "core/LogAlways.h"
+#include "engine/io/File.h"
 #include "engine/io/Hash.h"
 #include "engine/reflect/Register.h"
 #include "engine/reflect/ScriptLimits.h"
@@ -49,12 +50,37 @@ std::string BuildBundleDownloadMgr::GetAudioStoragePath() {
 // The list
 
 void BuildBundleDownloadMgr::Load() {
-    data = ReadStoredJson<Data>(FullPath()).value_or(Data());
+    const auto stored = ReadStoredJson<Data>(FullPath());
+    const bool isDamaged = !stored && File::Exists(FullPath());
+    data = stored.value_or(Data());
+
     const auto& offered = Owner()->bundleStage->scene.sceneLoadDatas;
     std::erase_if(data.stages, [&](const StagePtr& stage) { return !stage || !offered.contains(stage->stageName); });
-    for (const auto& [name, scenes] : offered)
-        if (!FindStageByName(name)) data.stages.push_back(std::make_shared<Stage>(Stage{Wait, name}));
+    for (const auto& [name, scenes] : offered) {
+        if (FindStageByName(name)) continue;
+        const EState state = isDamaged && HasBundlesOf(name) ? Complete : Wait;
+        data.stages.push_back(std::make_shared<Stage>(Stage{state, name}));
+    }
     Save();
+}
+
+bool BuildBundleDownloadMgr::HasBundlesOf(const std::string& stageName) const {
+    const auto owner = Owner();
+    const auto bundlesOf = [&](const std::string& name) {
+        OrderedSet<std::string> bundles;
+        owner->GetAllBundles(owner->bundleStage->GetSceneNamesByName(name), bundles);
+        return bundles;
+    };
+
+    OrderedSet<std::string> own = bundlesOf(stageName);
+    for (const auto& [other, scenes] : owner->bundleStage->scene.sceneLoadDatas)
+        if (other != stageName)
+            for (const std::string& shared : bundlesOf(other)) own.erase(shared);
+    return std::ranges::any_of(own, [&](const std::string& bundle) {
+        const auto state = owner->bundleStateAll->GetBundleStateByName(bundle);
+        const bool isShipped = state && state->storePos == BundleStorePos::StreamingAssets;
+        return isShipped || File::Exists(BuildBundleDef::PathOf(bundle));
+    });
 }
 
 void BuildBundleDownloadMgr::Save() const {

@@ -48,7 +48,8 @@ class BuildBundleDownloadMgr : public std::enable_shared_from_this<BuildBundleDo
     // Returns the folder into which sound packs are unpacked, with a "/" behind.
     static std::string GetAudioStoragePath();
 
-    // Reads the saved list, brings it in line with the server's stages, and saves it.
+    // Reads the saved list, brings it in line with the server's stages, and saves it. In place of a damaged list, the
+    // stages whose bundles are on the device count as asked for.
     void Load();
     void Save() const;
 
@@ -108,6 +109,8 @@ class BuildBundleDownloadMgr : public std::enable_shared_from_this<BuildBundleDo
 
   private:
     std::shared_ptr<BuildBundleMgr> Owner() const;
+    // Returns true if the device has any bundle that only this stage needs.
+    bool HasBundlesOf(const std::string& stageName) const;
     BundleStateAll::States MissingBundlesOf(const std::string& stageName) const;
     void VerifyBundle(const std::string& name);
     void VerifyStage(const StagePtr& stage);

@@ -20,6 +20,7 @@ using Def = BuildBundleDef;
 class BuildBundleMgr::VersionCheck {
   public:
     bool hasFailed = false;
+    UpdaterErrorCode failure = UpdaterErrorCode::DownloadFailed; // what to tell the player then
 
     explicit VersionCheck(std::shared_ptr<BuildBundleMgr> owner) : mgr(std::move(owner)) {}
 
@@ -29,10 +30,7 @@ class BuildBundleMgr::VersionCheck {
         if (!hasFailed) hasFailed = !Log::Guard("the server's version", [&] { ProveVersion(); });
         if (hasFailed) co_return;
 
-        if (mgr->needDownloadAPK) {
-            BaseNode::needDownloadApk = true;
-            co_return;
-        }
+        if (mgr->needDownloadAPK) co_return;
 
         co_await Fetch(Def::StageName, Def::StageName);
         if (hasFailed) co_return;
@@ -71,7 +69,7 @@ class BuildBundleMgr::VersionCheck {
     }
 
     // Reads the version and takes the signed list over, unless the server's content is for another package.
-    void ProveVersion() {
+    void ProveVersion() try {
         const std::string path = Def::PathOf(Staged(Def::VersionFileName));
         const BundleTrust::Offer offer(File::ReadBytes(Def::PathOf(Staged(BundleTrust::FileName))), Def::Storage());
         offer.Check(Def::VersionFileName, File::ReadBytes(path));
@@ -81,6 +79,10 @@ class BuildBundleMgr::VersionCheck {
 
         mgr->needDownloadAPK = !mgr->versionData || mgr->versionData->VersionCode != remote->VersionCode;
         if (!mgr->needDownloadAPK) offer.Accept();
+    } catch (const BundleTrust::OutdatedList&) {
+
+        failure = UpdaterErrorCode::OutdatedServer;
+        throw;
     }
 
     static bool IsStored(std::string_view name, std::string_view storedName) {
@@ -174,7 +176,7 @@ Routine BuildBundleMgr::DownloadVersionFile() {
         if (!check->hasFailed) co_return;
 
         SwitchUpdateServer();
-        co_await UpdaterTip::WaitShow(UpdaterErrorCode::DownloadFailed);
+        co_await UpdaterTip::WaitShow(check->failure);
     }
 }
 

@@ -195,8 +195,23 @@ TEST_F(NewStyleTest, AsksForANewPackageOnlyWhenTheServerDoes) {
     Sign();
     Restart();
     ASSERT_EQ(Check(), NoQuestion);
-    EXPECT_TRUE(mgr->needDownloadAPK && BaseNode::needDownloadApk);
+    EXPECT_TRUE(mgr->needDownloadAPK);
     EXPECT_FALSE(mgr->bundleStateAllRemote);
+}
+
+TEST_F(NewStyleTest, WithoutAReadableListTheStagesOnTheDeviceCountAsAskedFor) {
+    auto states = BuildBundleMgr::LoadBundleStateAll()->lstBundleState;
+    std::erase_if(states, [&](const auto& state) { return state->bundleID == arena; });
+    BundleStateListSeriallizer::SaveToBinaryFile(states, BuildBundleDef::PathOf(BuildBundleDef::BundleStateName));
+    const PatchServer server(served);
+    StartGame(server.Address());
+    for (const char* damaged : {"", "{\"stages\": [{\"sta"}) {
+        File::Write(BuildBundleDownloadMgr::FullPath(), damaged);
+        ASSERT_EQ(Check(), NoQuestion);
+        EXPECT_EQ(StateOf("stage1"), EState::Complete);
+        EXPECT_EQ(StateOf("stage2"), EState::Wait);
+    }
+    Testing::ExpectError("download_mgr.json");
 }
 
 TEST_F(NewStyleTest, KeepsItsTablesAndAsksOnceWhileTheCheckFails) {

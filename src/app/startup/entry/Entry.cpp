@@ -2,6 +2,7 @@
 #include "app/startup/entry/Entry.h"
 #include "app/startup/entry/NoticeNode.h"
 #include "app/startup/patcher/Progress.h"
+#include "app/startup/patcher/UpdateNode.h"
 #include "app/startup/patcher/Updater.h"
 #include "app/startup/patcher/UpdaterIntroduce.h"
 #include "app/startup/patcher/UpdaterThread.h"
@@ -73,6 +74,7 @@ void Entry::Destroyed() {
     isMoviePlaying = false;
     Device::Facts().screenSleep = sleepTime;
     Updater::DestroyData();
+    UpdateNode::DestroyTempData();
 }
 
 void Entry::Frame() {

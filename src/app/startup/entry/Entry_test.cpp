@@ -8,6 +8,7 @@
 #include "app/startup/patcher/Updater.h"
 #include "app/startup/patcher/UpdaterIntroduce.h"
 #include "app/startup/versions/UpdaterDB.h"
+#include "app/startup/versions/VersionControl.h"
 #include "app/startup/versions/VersionRecords.h"
 #include "core/events/Timer.h"
 #include "engine/device/Device.h"
@@ -305,5 +306,10 @@ TEST_F(PatchScreen, ScrambledBundlesAreComparedWithTheServersChecksums) {
     EXPECT_TRUE(check("lua.u", "123456789"));
     EXPECT_TRUE(EntryMgr::IsCRCOK());
     EXPECT_EQ(EntryMgr::GetCRCValue(), Utils::CalcStringCRC32("crc3421780262"));
+
+    VersionControl installed; // a release that has come after the server's answer
+    installed.abinfo.Add("lua.u", {.hash = "2212294583"});
+    EntryMgr::Ins->ExpectBundlesOf(installed);
+    EXPECT_TRUE(check("lua.u", "1"));
 }
 } // namespace

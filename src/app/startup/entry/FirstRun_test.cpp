@@ -159,6 +159,11 @@ TEST_F(FirstRun, ANewStylePackageNeverForgetsTheDownloads) {
     EXPECT_FALSE(File::Exists(Stored("Build/both.u")));
     EXPECT_TRUE(File::Exists(Stored("Build/downloaded.u")));
     EXPECT_EQ(Settings::GetInt("Flow_IsUnpackAudio"), 1);
+
+    File::Write(Stored("Build/BundleState.bytes"), "cut");
+    Testing::ExpectError("it is damaged");
+    Start();
+    EXPECT_EQ(crcOf("new.u"), 2) << "the package's own state stands in";
 }
 
 TEST_F(FirstRun, IntroFilesAreFetchedUnlessBothListsAgree) {

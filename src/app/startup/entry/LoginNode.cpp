@@ -25,12 +25,12 @@ std::optional<int> MinimalBuild(const EntryMgr& flow) {
     return flow.minimal ? std::optional(flow.minimal->BuildVersion) : std::nullopt;
 }
 
-void LogCheck(const EntryMgr& flow) {
+void LogCheck(const EntryMgr& flow, const PatchCheck& check) {
     const auto& local = flow.localVersion();
     LogAlways("minmal build version:{0}, local build version:{1}, check version apk url:{2} download size:{3} "
               "localVersion:{4}",
-              MinimalBuild(flow), local ? std::optional(local->buildVersion) : std::nullopt, BaseNode::downloadApkurl,
-              Utils::GetByteDesc2(BaseNode::progress().NeedDownload), local ? local->GetVersionString() : "");
+              MinimalBuild(flow), local ? std::optional(local->buildVersion) : std::nullopt, check.packageUrl,
+              Utils::GetByteDesc2(check.bytes), local ? local->GetVersionString() : "");
 }
 
 Routine AskAndUpdate() {
@@ -81,12 +81,13 @@ Routine CheckUpdate::DoCheck() {
         co_return;
     }
 
-    co_await UpdateCheckStatus();
-    LogCheck(*EntryMgr::Ins);
+    PatchCheck check;
+    co_await UpdateCheckStatus(check);
+    LogCheck(*EntryMgr::Ins, check);
 
-    if (needDownloadApk || !downloadApkurl.empty())
-        ShowNewPackageTip();
-    else if (progress().NeedDownload >= 1 && !IsIgnore())
+    if (check.result == PatchCheck::Result::NewPackage)
+        ShowNewPackageTip(check.packageUrl);
+    else if (check.result == PatchCheck::Result::Patch && !IsIgnore())
         co_await AskAndUpdate();
     else if (UpdaterDB::IsCheckCRC() || PackageInfo::Instance->isNewPack || IsIgnore())
         co_await EndWithoutUpdate();

@@ -75,17 +75,22 @@ Routine NoticeNode::DoEntry() {
     co_await Until([this] { return !IsEntryScene() || FightConfig::IsServerStart() || isPermissionEnd; });
 
     CrashUtils::SetFaultwatchContext("updater-EntryNoticeNode");
-    const bool isChecked = IsUpdateEnabled() && Package().enableStartUpdate;
-    if (isChecked) co_await CheckStartVersion();
+    const bool isAsked = IsUpdateEnabled() && Package().enableStartUpdate;
+    PatchCheck check;
+    if (isAsked) co_await CheckStartVersion(check);
 
-    if (!isChecked || !Package().enableUpdate) {
-        co_await SkipStartUpdate(/*changedUpdate=*/isChecked);
-    } else if (needDownloadApk || !downloadApkurl.empty()) {
-        co_await WaitForNotices();
-        ShowNewPackageTip();
-        co_return;
-    } else if (progress().NeedDownload >= 1) {
+    switch (check.result) {
+    case PatchCheck::Result::NotMade:
+        co_await SkipStartUpdate(/*changedUpdate=*/isAsked);
+        break;
+    case PatchCheck::Result::UpToDate:
+        break;
+    case PatchCheck::Result::Patch:
         co_await BeginStartUpdate();
+        co_return;
+    case PatchCheck::Result::NewPackage:
+        co_await WaitForNotices();
+        ShowNewPackageTip(check.packageUrl);
         co_return;
     }
 
@@ -124,7 +129,7 @@ Routine NoticeNode::InitAssetsNew() {
 }
 
 // The check-update service may turn updating off, which ends this early.
-Routine NoticeNode::CheckStartVersion() {
+Routine NoticeNode::CheckStartVersion(PatchCheck& check) {
     progress().NeedDownload = 0;
     if (Package().isNewCheckUpdate) {
         while (!EntryMgr::Ins->serverminimal) co_await AskCheckUpdateService();
@@ -132,13 +137,14 @@ Routine NoticeNode::CheckStartVersion() {
         co_await RunUntilDone(DownloadCRCFile);
     } else {
         while (!EntryMgr::Ins->minimal)
-            co_await RunUntilDone([this] { return DownloadMiniVersionFiles(/*dontShowTip=*/!isNoticeEnd); });
+            co_await RunUntilDone(
+                [this](bool& isDone) { return DownloadMiniVersionFiles(/*dontShowTip=*/!isNoticeEnd, isDone); });
     }
-    co_await RunUntilDone(UpdateDownloadSize);
+    co_await UpdateDownloadSize(check);
 }
 
 Routine NoticeNode::AskCheckUpdateService() {
-    return RunUntilDone([this] { return DownloadVersionList(/*dontShowTip=*/!isNoticeEnd); });
+    return RunUntilDone([this](bool& isDone) { return DownloadVersionList(/*dontShowTip=*/!isNoticeEnd, isDone); });
 }
 
 Routine NoticeNode::BeginStartUpdate() {

@@ -50,7 +50,7 @@ class NoticeNode : public BaseNode {
     static Engine::Routine InitAssets();
     static Engine::Routine InitAssetsNew();
     Engine::Routine WaitForNotices();
-    Engine::Routine CheckStartVersion();
+    Engine::Routine CheckStartVersion(PatchCheck& check);
     Engine::Routine AskCheckUpdateService();
     Engine::Routine BeginStartUpdate();
     Engine::Routine SkipStartUpdate(bool changedUpdate);

@@ -99,6 +99,15 @@ Names MergeStates(BundleStateAll& stored, const BundleStateAll::States& shipped)
     return replaced;
 }
 
+// The package's own state takes its place, and the next version check enters the downloaded bundles again.
+void DropDamagedState() {
+    const std::string path = Def::PathOf(Def::BundleStateName);
+    const auto check = [&] {
+        if (!BundleStateListSeriallizer::CheckCRC(File::ReadBytes(path))) throw Error("it is damaged");
+    };
+    if (File::Exists(path) && !Log::Guard(path, check)) File::Delete(path);
+}
+
 // Returns false if the merged state can't be saved.
 bool SaveMergedStates(BundleStateAll& stored, BytesView shippedFile) {
     ByteStream shipped(Bytes(shippedFile.begin(), shippedFile.end()));
@@ -213,8 +222,8 @@ Routine NoticeNode::RunFirstEntry() {
         failed.emplace_back(VersionControl::FileName);
     else if (!local->SaveToStorage())
         FailToWrite(std::string(VersionControl::FileName));
-    if (CheckWhole(failed)) SetFlag(IsFirstEntry, 1);
     if (local) co_await UnpackFirstSounds();
+    if (CheckWhole(failed)) SetFlag(IsFirstEntry, 1);
 }
 
 Routine NoticeNode::CopyFromStreamingAsset(VersionControl& local, Names& failed) {
@@ -284,6 +293,7 @@ Routine NoticeNode::OnInitNewPack() {
 Routine NoticeNode::InstallBundleStates() {
     const auto isStored = [](const std::string& name) { return File::Exists(Dir::Storage() + name); };
     const bool hasChanged = App::UseBundle && IsAnotherPackage();
+    DropDamagedState();
     if (!hasChanged && std::ranges::all_of(BuildBundleMgr::ConstFiles, isStored)) co_return;
 
     const auto stored = BuildBundleMgr::LoadBundleStateAll();

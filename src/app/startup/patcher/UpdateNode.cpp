@@ -70,6 +70,7 @@ Routine UpdateNode::RunUpdater() {
         co_await RequireLocalVersion();
         const auto takeVersion = [updateOk](std::shared_ptr<VersionControl> version) {
             *updateOk = true;
+            if (version) EntryMgr::Ins->ExpectBundlesOf(*version);
             EntryMgr::Ins->SetLocalVersion(std::move(version));
         };
         if (EntryMgr::IsOpenUpdaterThread())

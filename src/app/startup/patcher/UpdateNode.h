@@ -14,7 +14,7 @@ class UpdateNode : public BaseNode {
     void OnEnter() override;
 
     static void UnloadAllAssetBundles();
-    // Unloads `bundleEntryBG`.
+    // Unloads `bundleEntryBG`, once the entry screen has ended.
     static void DestroyTempData();
 
   private:

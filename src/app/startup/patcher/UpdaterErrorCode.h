@@ -4,5 +4,5 @@
 namespace Game {
 // What the updaters' dialog tells or asks.
 DEFINE_ENUM(UpdaterErrorCode, int, None, NetworkNotAvailable, NetworkNotStable, NetworkWiff, DownloadFailed,
-            ApkurlError, GotoDownloadApk, UnpackError, AvaliableUpdatePackage, RestartUpdateCompleted)
+            ApkurlError, GotoDownloadApk, UnpackError, AvaliableUpdatePackage, RestartUpdateCompleted, OutdatedServer)
 } // namespace Game

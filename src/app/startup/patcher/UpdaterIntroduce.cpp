@@ -44,11 +44,14 @@ std::string ReadSoundFile() {
                                                         : "";
 }
 
-// Takes an asset from that bundle if it is open, since the manifest may not know it yet.
+// Takes an asset from that bundle if it is open, since the manifest may not know it yet. Returns null while the bundle
+// hasn't arrived.
 template <class T>
 Ref<T> LoadFrom(std::string_view bundleName, const std::string& path) {
     if (const Ref<Bundle> bundle = UpdaterIntroduce::LoadBundle(bundleName))
         if (const Ref<T> asset = bundle->Load<T>(Assets::BundlePath(path, TypeOf<T>()))) return asset;
+    const std::string name(bundleName);
+    if (!IsInDataFolder(name) && !File::Exists(Dir::GetStreamingAssetsPath() + name)) return {};
     return Assets::Load<T>(path, Cache::Unload::Temp10, /*showError=*/false);
 }
 } // namespace

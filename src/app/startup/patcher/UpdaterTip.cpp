@@ -41,6 +41,7 @@ constexpr Look Looks[] = {
     {UpdaterErrorCode::GotoDownloadApk, "Tip13", "Tip14"},
     {UpdaterErrorCode::UnpackError, "Tip15", "Tip14", "Tip18"},
     {UpdaterErrorCode::RestartUpdateCompleted, "Tip42", "Tip14"},
+    {UpdaterErrorCode::OutdatedServer, "outdatedServer", "Tip23", "Tip20"},
 };
 constexpr Look FailureLook{UpdaterErrorCode::DownloadFailed, "Tip19", "Tip23", "Tip20"}; // also of all other states
 
@@ -128,6 +129,17 @@ void UpdaterTip::Withdraw(UpdaterErrorCode state) {
 }
 
 void UpdaterTip::ToastDownloadFailed() { MessageBox::Simple(TipLoad::Get(FailureLook.message)); }
+
+void UpdaterTip::TellDamage() {
+    if (!EntryMgr::Ins || EntryMgr::curType() == ENodeType::UpdateEnd) {
+        MessageBox::Simple(TipLoad::Get(LookOf(UpdaterErrorCode::UnpackError).message));
+        return;
+    }
+    if (IsShow() && Ins->State() == UpdaterErrorCode::UnpackError) return;
+
+    Show(UpdaterErrorCode::UnpackError, &Utils::QuitGame);
+    if (Ins) Scene::Survive(Ins->Object()); // the login's map may be loading
+}
 
 std::string UpdaterTip::FormatFileSize(std::int64_t filesize) { return Entry::FormatFileSize(filesize); }
 

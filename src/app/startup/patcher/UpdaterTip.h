@@ -44,6 +44,10 @@ class UpdaterTip : public Engine::Component {
     // Returns the open question, or None.
     UpdaterErrorCode State() const { return questions.empty() ? UpdaterErrorCode::None : questions.front()->state; }
 
+    // Tells the player that files are damaged. Before the menu is open, the game can't go on without them: OK quits
+    // then.
+    static void TellDamage();
+
     static std::string FormatFileSize(std::int64_t filesize);
     // Returns true while the packs of the first run are being offered.
     static bool InPackUI();

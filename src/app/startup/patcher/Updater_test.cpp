@@ -244,20 +244,20 @@ TEST_P(EachUpdater, UndoesAnInterruptedPatchThatTheServerHasTakenBack) {
 
     // What a patch leaves that is killed before it has saved the manifest.
     Publish({{"lua.u", "bad code"}, {"ui.u", "bad"}});
-    ASSERT_EQ(Run(BaseNode::UpdateCheckStatus()), None);
+    ASSERT_EQ(Check(), None);
     UpdaterDB::SetCheckCRCOK(false);
     File::Write(Dir::storage() + "ui.u", "bad");
     const auto opens = [] { return BundleTrust::IsTrusted("ui.u", Sha256(Text::BytesOf("bad")), Dir::storage()); };
 
     Publish(first);
-    ASSERT_EQ(Run(BaseNode::UpdateCheckStatus()), None);
-    EXPECT_EQ(BaseNode::progress().NeedDownload, 0);
+    ASSERT_EQ(Check(), None);
+    EXPECT_EQ(found.result, PatchCheck::Result::UpToDate);
     EXPECT_TRUE(opens()) << "the game must get as far as the check after the login";
 
     File::Write(Dir::storage() + "lua.u", "bad code");
     Publish(first);
-    ASSERT_EQ(Run(BaseNode::UpdateCheckStatus()), None);
-    EXPECT_GT(BaseNode::progress().NeedDownload, 0) << "the login needs the right scripts";
+    ASSERT_EQ(Check(), None);
+    EXPECT_EQ(found.result, PatchCheck::Result::Patch) << "the login needs the right scripts";
 
     ASSERT_EQ(Patch(), None);
     Testing::ExpectError("check crc failed : ui.u");

@@ -86,13 +86,13 @@ bool BaseNode::SaveFile(const std::string& path, BytesView contents, int sizes, 
     }
 }
 
-Routine BaseNode::PauseAfterFailure(Asking asking) {
+Routine BaseNode::PauseAfterFailure(Asking asking, UpdaterErrorCode question) {
     constexpr float PauseStepSeconds = 0.2f;
     constexpr float MaxPauseSeconds = 2;
 
     ++failuresInARow;
     if (asking == Asking::NowAndThen && failuresInARow % MaxSilentFailures == 0)
-        co_await UpdaterTip::WaitShow(UpdaterErrorCode::DownloadFailed);
+        co_await UpdaterTip::WaitShow(question);
     else
         co_await Seconds(std::min(PauseStepSeconds * static_cast<float>(failuresInARow), MaxPauseSeconds));
 }
@@ -129,7 +129,7 @@ Routine BaseNode::DownloadRemoteVersion(VersionCall call) {
     if (remote.version) call(remote.version);
 }
 
-Routine BaseNode::DownloadMiniVersionFiles(bool dontShowTip) {
+Routine BaseNode::DownloadMiniVersionFiles(bool dontShowTip, bool& isDone) {
     if (!UpdaterDB::IsUnpacked()) App::AppFlysEventKR("gameevent_31", "gameevent_31");
     PatchRequest request(Dir::GetMiniVersionUrl() + "?time=" + Text::Exact(Utils::GetTimeStamp()));
     co_await request.Send();
@@ -149,12 +149,12 @@ Routine BaseNode::DownloadMiniVersionFiles(bool dontShowTip) {
         else
             co_await UpdaterTip::WaitShow(UpdaterErrorCode::NetworkNotAvailable);
     }
-    IsStateOK = isRead || dontShowTip;
+    isDone = isRead || dontShowTip;
 }
 
-Routine BaseNode::DownloadVersionList(bool dontShowTip) {
+Routine BaseNode::DownloadVersionList(bool dontShowTip, bool& isDone) {
     const Asking asking = dontShowTip ? Asking::Never : Asking::NowAndThen;
-    IsStateOK = false;
+    isDone = false;
     PatchRequest request = CheckUpdateRequest();
     co_await request.Send();
 
@@ -181,20 +181,20 @@ Routine BaseNode::DownloadVersionList(bool dontShowTip) {
         EnvirPackage::Ins->PeekServerList();
         co_await PauseAfterFailure(asking);
     }
-    IsStateOK = isRead;
+    isDone = isRead;
 }
 
-Routine BaseNode::DownloadCRCFile() {
+Routine BaseNode::DownloadCRCFile(bool& isDone) {
     for (int attempt = 1; attempt <= MaxSilentFailures; ++attempt) {
         PatchRequest request(UpdateFileUrl("versioncrc.json"));
         co_await request.Send();
 
-        IsStateOK = request.Use([](BytesView bytes) {
+        isDone = request.Use([](BytesView bytes) {
             const VersionCRC list = ReadRecord<VersionCRC>(bytes);
             Logger::Info("DownloadCRCFile ok.");
             if (const auto& server = EntryMgr::Ins->serverminimal) server->crc = list.CRC;
         });
-        if (IsStateOK) co_return;
+        if (isDone) co_return;
 
         Logger::Error("DownloadCRCFile information failed : {0}. Reason : {1}", request.Url(), request.Error());
         SwitchUpdateServer();
@@ -203,7 +203,7 @@ Routine BaseNode::DownloadCRCFile() {
     co_await UpdaterTip::WaitShow(UpdaterErrorCode::NetworkNotAvailable);
 }
 
-Routine BaseNode::GetDownloadApkurl() {
+Routine BaseNode::GetDownloadApkurl(PatchCheck& check) {
     constexpr int MaxAttempts = 3;
     VersionUpdate table;
     if (PackageInfo::Instance->isNewCheckUpdate) {
@@ -220,12 +220,12 @@ Routine BaseNode::GetDownloadApkurl() {
     }
 
     const std::string subChannel = Login::CallNRVMethod("getUoSubChannelId", "", "");
-    downloadApkurl = table.GetUrl(PackageInfo::Instance->GetPlatform() + subChannel);
-    IsStateOK = true;
+    check = {PatchCheck::Result::NewPackage, 0, table.GetUrl(PackageInfo::Instance->GetPlatform() + subChannel)};
 }
 
 Routine BaseNode::CheckRemoveVersion() {
-    if (!EntryMgr::Ins->minimal) co_await DownloadMiniVersionFiles(/*dontShowTip=*/true);
+    bool isDone = false;
+    if (!EntryMgr::Ins->minimal) co_await DownloadMiniVersionFiles(/*dontShowTip=*/true, isDone);
     if (!EntryMgr::Ins->minimal) {
         Logger::Error("download minimal failed.");
         co_return;

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/startup/patcher/UpdaterErrorCode.h"
 #include "engine/io/Bytes.h"
 #include "engine/reflect/Describe.h"
 #include "engine/routine/Callback.h"
@@ -17,20 +18,31 @@ class Progress;
 
 DEFINE_ENUM(ENodeType, int, None, Logo, Notice, Login, UnpackTempFile, CheckUpdate, Update, UpdateEnd, Max)
 
-// One step of the entry flow, and the version checks that the steps share. A check sets IsStateOK when it is done; its
-// caller runs it again until then:
+// What a version check has found.
+struct PatchCheck {
+    enum class Result {
+        NotMade, // the package or the server does without updates
+        UpToDate,
+        Patch,      // there is something to download
+        NewPackage, // the server's content is for another package, which must be installed first
+    };
+
+    Result result = Result::NotMade;
+    std::int64_t bytes = 0; // of the patch, at least 1
+    std::string packageUrl; // where to get the new package
+};
+
+// One step of the entry flow, and the version checks that the steps share. Each request to the server sets its
+// `isDone`; its caller repeats it until then:
 //
 //     co_await RunUntilDone(DownloadCRCFile);
 //
-// A check that fails has asked the player, or paused for longer with each failure in a row, before it ends. All of them
+// One that fails has asked the player, or paused for longer with each failure in a row, before it ends. All of them
 // need the entry flow's manager.
 class BaseNode {
   public:
     using VersionCall = Engine::Callback<void(std::shared_ptr<VersionControl>)>;
 
-    static inline std::string downloadApkurl;             // where to get the new package
-    static inline bool needDownloadApk = false;           // the server's content is for another package
-    static inline bool IsStateOK = false;                 // the last check is done
     static inline bool IsCheckUpdateOnEntryScene = false; // the check runs during play
 
     ENodeType type = ENodeType::None;
@@ -55,20 +67,18 @@ class BaseNode {
     static Engine::Routine DownloadRemoteVersion(VersionCall call);
 
     // Fetches the manager's `minimal`. With `dontShowTip` a failure counts as done, too.
-    static Engine::Routine DownloadMiniVersionFiles(bool dontShowTip);
+    static Engine::Routine DownloadMiniVersionFiles(bool dontShowTip, bool& isDone);
     // Asks the check-update service for the manager's `serverminimal` and the patch servers.
-    static Engine::Routine DownloadVersionList(bool dontShowTip);
+    static Engine::Routine DownloadVersionList(bool dontShowTip, bool& isDone);
     // Fetches the checksums of the protected bundles into `serverminimal`.
-    static Engine::Routine DownloadCRCFile();
-    // Sets `downloadApkurl`, to the app's download page if the server names none.
-    static Engine::Routine GetDownloadApkurl();
+    static Engine::Routine DownloadCRCFile(bool& isDone);
+    // Finds a new package, at the app's download page if the server names no address.
+    static Engine::Routine GetDownloadApkurl(PatchCheck& check);
     // Fetches `minimal` and the remote manifest, unless the manager has them. Gives up at the first failure.
     static Engine::Routine CheckRemoveVersion();
 
-    // These set progress().NeedDownload, or `needDownloadApk`.
-    static Engine::Routine UpdateDownloadSize();
-    static Engine::Routine UpdateDownloadSizeNew();
-    static Engine::Routine GetRemoteVersionFilesSize();
+    // Compares what is installed with what the server has. The bytes of a patch are in progress().NeedDownload, too.
+    static Engine::Routine UpdateDownloadSize(PatchCheck& check);
     // Counts the packs of the first run that are still to come.
     static std::int64_t CalcDownloadCount(const PackInfo& info);
     // Marks and counts the downloaded bundles whose files are gone.
@@ -76,24 +86,28 @@ class BaseNode {
     // Returns true if the server wants no update.
     static bool IsIgnore();
 
-    // Runs a check again and again until it sets IsStateOK.
-    static Engine::Routine RunUntilDone(std::function<Engine::Routine()> check);
+    // Repeats a request until it sets its argument.
+    static Engine::Routine RunUntilDone(std::function<Engine::Routine(bool& isDone)> request);
     // The whole check, in the way that the package is set to.
-    static Engine::Routine UpdateCheckStatus();
+    static Engine::Routine UpdateCheckStatus(PatchCheck& check);
     // The check during play, which leads on to the new package or the update.
     static Engine::Routine CheckUpdateOnEntryScene();
     // Asks before a download that isn't over Wi-Fi.
     static Engine::Routine ShowDownloadTip();
-    // Tells the player that a new package is needed; OK opens `downloadApkurl`.
-    static void ShowNewPackageTip();
+    // Tells the player that a new package is needed; OK opens its address.
+    static void ShowNewPackageTip(const std::string& packageUrl);
 
   private:
     static constexpr int MaxSilentFailures = 10; // in a row, before the player is asked
 
     enum class Asking { Never, NowAndThen };
 
-    // Waits longer with each failure in a row, or asks the player instead.
-    static Engine::Routine PauseAfterFailure(Asking asking);
+    // Waits longer with each failure in a row, or asks the player `question` instead.
+    static Engine::Routine PauseAfterFailure(Asking asking,
+                                             UpdaterErrorCode question = UpdaterErrorCode::DownloadFailed);
+    static Engine::Routine UpdateDownloadSizeNew(PatchCheck& check);
+    static Engine::Routine UpdateDownloadSizeOld(PatchCheck& check);
+    static Engine::Routine GetRemoteVersionFilesSize(PatchCheck& check);
 
     static inline int failuresInARow = 0;
 };

@@ -95,24 +95,23 @@ void InstallWithoutDownload(VersionControl& local, RemoteBuild& remote, const Up
 }
 } // namespace
 
-Routine BaseNode::RunUntilDone(std::function<Routine()> check) {
-    IsStateOK = false;
-    while (!IsStateOK) co_await check();
+Routine BaseNode::RunUntilDone(std::function<Routine(bool&)> request) {
+    bool isDone = false;
+    while (!isDone) co_await request(isDone);
 }
 
-Routine BaseNode::GetRemoteVersionFilesSize() {
+Routine BaseNode::GetRemoteVersionFilesSize(PatchCheck& check) {
     RemoteBuild remote;
     failuresInARow = 0;
     while (!remote.version) {
         co_await remote.Download();
-        if (!remote.version) co_await PauseAfterFailure(Asking::NowAndThen);
+        if (!remote.version) co_await PauseAfterFailure(Asking::NowAndThen, remote.failure);
     }
     failuresInARow = 0;
 
     const std::shared_ptr<VersionControl> local = EntryMgr::Ins->localVersion();
     if (remote.version->version != local->version) {
-        needDownloadApk = true;
-        co_await GetDownloadApkurl();
+        co_await GetDownloadApkurl(check);
         co_return;
     }
 
@@ -125,7 +124,6 @@ Routine BaseNode::GetRemoteVersionFilesSize() {
         progress().NeedDownload = 0;
         if (remote.version->buildVersion != local->buildVersion) InstallWithoutDownload(*local, remote, difference);
     }
-    IsStateOK = true;
 }
 
 bool BaseNode::IsIgnore() {
@@ -166,23 +164,20 @@ std::int64_t BaseNode::CalcDownloadCount(const PackInfo& info) {
     return progress().NeedDownload;
 }
 
-Routine BaseNode::UpdateDownloadSizeNew() {
+Routine BaseNode::UpdateDownloadSizeNew(PatchCheck& check) {
     LogAlways("UpdateDownloadSizeNew");
     const std::shared_ptr<BuildBundleMgr> bundles = EntryMgr::Ins->buildBundleMgr;
-    co_await bundles->DownloadVersionFile();
+    for (;;) {
+        co_await bundles->DownloadVersionFile();
+        if (bundles->needDownloadAPK) {
+            co_await GetDownloadApkurl(check);
+            co_return;
+        }
+        if (bundles->bundleStateAllRemote) break;
 
-    if (bundles->needDownloadAPK) {
-        needDownloadApk = true;
-        co_await GetDownloadApkurl();
-        co_return;
-    }
-
-    if (!bundles->bundleStateAllRemote) {
         SwitchUpdateServer();
         Logger::Error("bundleStateAllRemote is null => update end.");
         co_await PauseAfterFailure(Asking::NowAndThen);
-        IsStateOK = false;
-        co_return;
     }
 
     const auto changed = bundles->downloadMgr->GetAllNeedUpdateBundles();
@@ -191,73 +186,72 @@ Routine BaseNode::UpdateDownloadSizeNew() {
     LogAlways("bundleDownloadcount: {0} needdownload: {1}", changed.size(), bytes);
     progress().NeedDownload = bytes;
     failuresInARow = 0;
-    IsStateOK = true;
     co_await NextFrame();
 }
 
-Routine BaseNode::UpdateDownloadSize() {
-    if (PackageInfo::Instance->isNewPack) {
-        co_await UpdateDownloadSizeNew();
-        co_return;
-    }
+Routine BaseNode::UpdateDownloadSize(PatchCheck& check) {
+    check = {};
+    co_await (PackageInfo::Instance->isNewPack ? UpdateDownloadSizeNew(check) : UpdateDownloadSizeOld(check));
+    if (check.result == PatchCheck::Result::NewPackage) co_return;
 
+    check.bytes = progress().NeedDownload;
+    check.result = check.bytes > 0 ? PatchCheck::Result::Patch : PatchCheck::Result::UpToDate;
+}
+
+Routine BaseNode::UpdateDownloadSizeOld(PatchCheck& check) {
     co_await RequireLocalVersion();
     const std::shared_ptr<VersionControl> local = EntryMgr::Ins->localVersion();
     // A run that ended after the last pack, but before it could note so, goes on with the manifests.
-    if (PatchSteps::NeedsPacks() && local->packInfo && CalcDownloadCount(*local->packInfo) > 0) {
-        IsStateOK = true;
-        co_return;
-    }
+    if (PatchSteps::NeedsPacks() && local->packInfo && CalcDownloadCount(*local->packInfo) > 0) co_return;
 
     const ServerBuild server = KnownServerBuild();
     Logger::Info("UpdateDownloadSize: {0} {1}", server.number, local->buildVersion);
     if (IsIgnore()) {
         progress().NeedDownload = 0;
         Logger::Info("skip update: {0}", server.number);
-        IsStateOK = true;
         co_return;
     }
 
     if (!UpdaterDB::IsCheckCRC()) FetchWithdrawnBundlesAgain(server.protectedBundles, *local);
     if (server.number != local->buildVersion) {
-        co_await GetRemoteVersionFilesSize();
+        co_await GetRemoteVersionFilesSize(check);
     } else {
-        if (LacksSignedList(*local)) co_await GetRemoteVersionFilesSize();
+        if (LacksSignedList(*local)) co_await GetRemoteVersionFilesSize(check);
         if (!IsCheckUpdateOnEntryScene) {
             if (!EntryMgr::IsCRCOK()) FetchProtectedBundlesAgain(server.protectedBundles, *local);
             CheckFileStatus();
         }
     }
-    IsStateOK = true;
 }
 
-Routine BaseNode::UpdateCheckStatus() {
+Routine BaseNode::UpdateCheckStatus(PatchCheck& check) {
+    check = {};
     const std::shared_ptr<PackageInfo> package = PackageInfo::Instance;
     if (!package->enableUpdate || !App::UseBundle) co_return;
 
-    downloadApkurl.clear();
     progress().NeedDownload = 0;
     if (package->isNewCheckUpdate) {
-        IsStateOK = false;
-        for (int attempt = 1; !IsStateOK; ++attempt)
-            co_await DownloadVersionList(/*dontShowTip=*/attempt % MaxSilentFailures != 0);
+        bool isDone = false;
+        for (int attempt = 1; !isDone; ++attempt)
+            co_await DownloadVersionList(/*dontShowTip=*/attempt % MaxSilentFailures != 0, isDone);
         if (!package->enableUpdate || !EntryMgr::Ins->serverminimal) co_return;
 
         if (!IsCheckUpdateOnEntryScene) co_await RunUntilDone(DownloadCRCFile);
     } else {
-        co_await RunUntilDone([] { return DownloadMiniVersionFiles(/*dontShowTip=*/false); });
+        co_await RunUntilDone([](bool& isDone) { return DownloadMiniVersionFiles(/*dontShowTip=*/false, isDone); });
     }
 
-    co_await RunUntilDone(UpdateDownloadSize);
+    co_await UpdateDownloadSize(check);
 }
 
 Routine BaseNode::CheckUpdateOnEntryScene() {
     IsCheckUpdateOnEntryScene = true;
-    co_await UpdateCheckStatus();
+    PatchCheck check;
+    co_await UpdateCheckStatus(check);
 
-    if (needDownloadApk || !downloadApkurl.empty()) {
-        ShowNewPackageTip();
-    } else if (progress().NeedDownload > 0) {
+    if (check.result == PatchCheck::Result::NewPackage) {
+        ShowNewPackageTip(check.packageUrl);
+    } else if (check.result == PatchCheck::Result::Patch) {
         co_await ShowDownloadTip();
         EntryMgr::Ins->Goto(ENodeType::Update);
     }
@@ -277,8 +271,7 @@ Routine BaseNode::ShowDownloadTip() {
     }
 }
 
-void BaseNode::ShowNewPackageTip() {
-    UpdaterTip::Show(UpdaterErrorCode::GotoDownloadApk,
-                     [] { Device::OpenAddress(downloadApkurl.empty() ? VersionUpdate().GetUrl("") : downloadApkurl); });
+void BaseNode::ShowNewPackageTip(const std::string& packageUrl) {
+    UpdaterTip::Show(UpdaterErrorCode::GotoDownloadApk, [packageUrl] { Device::OpenAddress(packageUrl); });
 }
 } // namespace Game::Update

@@ -1,5 +1,4 @@
 #include "app/startup/EntryMgr.h"
-#include "app/startup/patcher/Progress.h"
 #include "app/startup/versions/BaseNode.h"
 #include "app/startup/versions/UpdaterCommon.h"
 #include "app/startup/versions/UpdaterDB.h"
@@ -31,10 +30,6 @@ class VersionCheck : public Testing::PatchTest {
         Connect(server.Address(), UpdaterKind::PerFrame);
     }
 
-    UpdaterErrorCode Check() { return Run(BaseNode::UpdateCheckStatus()); }
-
-    static std::int64_t NeedDownload() { return BaseNode::progress().NeedDownload; }
-
     void PublishChange() { Publish({{"lua.u", "code"}, {"a.u", "12345"}, {"voice/v.u", "new"}}); }
 
     void ChangeManifest(const std::function<void(VersionControl&)>& change) {
@@ -49,26 +44,26 @@ class VersionCheck : public Testing::PatchTest {
 
 TEST_F(VersionCheck, CountsTheBundlesThatMustBeFetched) {
     ASSERT_EQ(Check(), None);
-    EXPECT_EQ(NeedDownload(), 0);
+    EXPECT_EQ(found.bytes, 0);
 
     PublishChange();
     ASSERT_EQ(Check(), None);
-    EXPECT_EQ(NeedDownload(), 5);
+    EXPECT_EQ(found.bytes, 5);
 
     UpdaterDB::SetIgnoreUpdateFlag(true);
     ASSERT_EQ(Check(), None);
-    EXPECT_EQ(NeedDownload(), 5 + 3);
+    EXPECT_EQ(found.bytes, 5 + 3);
 
     File::Write(serverRoot + "miniVersion.json", R"({"BuildVersion": 0})");
     ASSERT_EQ(Check(), None);
-    EXPECT_EQ(NeedDownload(), 0);
+    EXPECT_EQ(found.result, PatchCheck::Result::UpToDate);
     EXPECT_EQ(UpdaterDB::GetBuildVersion(), "1.0.0.1");
 }
 
 TEST_F(VersionCheck, ABuildThatChangesOnlyOptionalBundlesIsInstalledAtOnce) {
     Publish({{"lua.u", "code"}, {"a.u", "old"}, {"voice/v.u", "new"}});
     ASSERT_EQ(Check(), None);
-    EXPECT_EQ(NeedDownload(), 0);
+    EXPECT_EQ(found.bytes, 0);
     EXPECT_EQ(StoredManifest()->buildVersion, 2);
     EXPECT_EQ(StoredManifest()->GetBundleHash("voice/v.u"), "0");
     EXPECT_EQ(UpdaterDB::GetBuildVersion(), "1.0.0.2");
@@ -78,7 +73,7 @@ TEST_F(VersionCheck, ProtectedBundlesThatDifferComeAgain) {
     File::Write(serverRoot + "miniVersion.json", R"({"BuildVersion": 1, "CRC": {"lua.u": "7", "setting.u": "8"}})");
     EntryMgr::CheckBundleCRC("lua.u", Text::BytesOf("tampered"));
     ASSERT_EQ(Check(), None);
-    EXPECT_EQ(NeedDownload(), 4 + 2 * 1024 * 1024) << "the size of lua.u, and a guess for the unknown one";
+    EXPECT_EQ(found.bytes, 4 + 2 * 1024 * 1024) << "the size of lua.u, and a guess for the unknown one";
     EXPECT_EQ(EntryMgr::Ins->localVersion()->GetBundleHash("lua.u"), "0");
 }
 
@@ -102,7 +97,6 @@ TEST_F(VersionCheck, AnotherPackageIsOfferedAtAWebAddress) {
         ASSERT_EQ(Run(BaseNode::CheckUpdateOnEntryScene()), GotoDownloadApk);
         ASSERT_EQ(Confirm(), None);
         EXPECT_EQ(opened, address);
-        EXPECT_EQ(NeedDownload(), 0);
     }
     Testing::ExpectError("get apk url error");
 }
@@ -142,7 +136,20 @@ TEST_F(VersionCheck, PausesBetweenFailuresAndAsksAfterTen) {
 
     File::Move(serverBundles + "away", serverBundles + "version.data");
     ASSERT_EQ(Confirm(), None);
-    EXPECT_EQ(NeedDownload(), 5);
+    EXPECT_EQ(found.bytes, 5);
+}
+
+TEST_F(VersionCheck, TellsThatTheServerHasGoneBackToAnOldRelease) {
+    const Bytes oldList = File::ReadBytes(serverBundles + "bundles.signed");
+    const Bytes oldManifest = File::ReadBytes(serverBundles + "version.data");
+    PublishChange();
+    ASSERT_EQ(Patch(), None);
+
+    Publish({{"lua.u", "code"}});
+    File::Write(serverBundles + "version.data", oldManifest);
+    File::Write(serverBundles + "bundles.signed", oldList);
+    ASSERT_EQ(Check(), OutdatedServer);
+    (void)Testing::TakeErrors();
 }
 
 TEST_F(VersionCheck, GoesOnToTheNextServer) {
@@ -178,7 +185,7 @@ TEST_F(VersionCheck, TheCheckUpdateServiceNamesTheServers) {
     EXPECT_EQ(service.Requests().at(0).body, R"({"version":"10123","platform":"IOS","envir":"test"})");
 
     ASSERT_EQ(Check(), None);
-    EXPECT_EQ(NeedDownload(), 5);
+    EXPECT_EQ(found.bytes, 5);
     EXPECT_TRUE(EntryMgr::Ins->serverminimal->crc.contains("lua.u"));
 
     ASSERT_EQ(Check(), None);

@@ -89,7 +89,8 @@ Routine RemoteBuild::Download() {
     UseOrSwitch(list, [&](BytesView reply) { Prove(reply, EntryMgr::Ins->localVersion().get()); });
 }
 
-void RemoteBuild::Prove(BytesView signedList, const VersionControl* local) {
+void RemoteBuild::Prove(BytesView signedList, const VersionControl* local) try {
+    failure = UpdaterErrorCode::DownloadFailed;
     const BundleTrust::Offer offer(signedList, Dir::storage());
     offer.Check(VersionControl::FileName, bytes);
 
@@ -99,5 +100,9 @@ void RemoteBuild::Prove(BytesView signedList, const VersionControl* local) {
     const bool needsNewPackage = local && local->version != manifest->version;
     if (!needsNewPackage) offer.Accept();
     version = std::move(manifest);
+} catch (const BundleTrust::OutdatedList&) {
+
+    failure = UpdaterErrorCode::OutdatedServer;
+    throw;
 }
 } // namespace Game::Update

@@ -1,4 +1,5 @@
 #pragma once
+#include "app/startup/patcher/UpdaterErrorCode.h"
 #include "engine/io/Bytes.h"
 #include "engine/routine/Routine.h"
 #include <functional>
@@ -59,8 +60,9 @@ class PatchRequest {
 // The server's manifest, with the signed list that vouches for it and for all files of its build.
 class RemoteBuild {
   public:
-    std::shared_ptr<VersionControl> version; // null until both have come and are proved
-    Engine::Bytes bytes;                     // the manifest as it was served
+    std::shared_ptr<VersionControl> version;                     // null until both have come and are proved
+    Engine::Bytes bytes;                                         // the manifest as it was served
+    UpdaterErrorCode failure = UpdaterErrorCode::DownloadFailed; // what to tell the player while `version` is null
 
     // Fetches both. A failure is logged, and chooses the next patch server.
     Engine::Routine Download();

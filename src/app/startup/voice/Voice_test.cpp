@@ -159,8 +159,8 @@ TEST_F(VoiceTest, ThePackagesOldBanksDontReplaceThePatchedOnes) {
     manifest->GetBundleNode("wwisedata/music.u")->updated = true;
     manifest->buildVersion = 1;
     ASSERT_TRUE(manifest->SaveToStorage());
-    ASSERT_EQ(Run(Update::BaseNode::UpdateCheckStatus()), UpdaterErrorCode::None);
-    EXPECT_GE(Update::BaseNode::progress().NeedDownload, manifest->abinfo["wwisedata/music.u"].size);
+    ASSERT_EQ(Check(), UpdaterErrorCode::None);
+    EXPECT_GE(found.bytes, manifest->abinfo["wwisedata/music.u"].size);
     Testing::ExpectError("failed to checkFileStatus: wwisedata/music.u");
 }
 

@@ -115,7 +115,7 @@ static SignedList ParseOffer(BytesView signedList, const std::string& folder) {
     SignedList list = Parse(signedList);
     if (list.serial <= 0) throw Error("the game's maker hasn't signed the server's list of files");
     if (list.serial < std::max(ListAt(NewestIn(folder)).serial, ShippedList().serial))
-        throw Error("the server's list of files is older than the one on this device");
+        throw OutdatedList("the server's list of files is older than the one on this device");
     return list;
 }
 

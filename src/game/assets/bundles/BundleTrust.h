@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Error.h"
 #include "engine/io/Hash.h"
 #include <memory>
 
@@ -23,6 +24,12 @@ inline constexpr std::string_view FileName = "bundles.signed";
 void SetKey(Engine::BytesView publicKey);
 Engine::Bytes Key();
 
+// The server has gone back to an earlier release.
+class OutdatedList : public Engine::Error {
+  public:
+    using Engine::Error::Error;
+};
+
 // A downloaded list that isn't stored yet. It can prove what came with it before the device commits itself to it:
 //
 //     const Offer offer(list, folder);
@@ -30,7 +37,8 @@ Engine::Bytes Key();
 //     offer.Accept();
 class Offer {
   public:
-    // Throws if the maker hasn't signed the list, or it is older than the stored or the shipped one.
+    // Throws if the maker hasn't signed the list, and an OutdatedList if it is older than the stored or the shipped
+    // one.
     Offer(Engine::BytesView signedList, const std::string& folder);
     ~Offer();
 

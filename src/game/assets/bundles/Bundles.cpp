@@ -69,7 +69,10 @@ Ref<Bundle> Assets::LoadBundle(const std::string& name, std::string_view path, N
 static void DeleteIfDamaged(const std::string& name) {
     Log::Guard(name, [&] {
         const std::string folder = Assets::Storage();
-        if (BundleTrust::HasList(folder) && BundleTrust::IsDamaged(name, folder)) File::Delete(folder + name);
+        if (!BundleTrust::HasList(folder) || !BundleTrust::IsDamaged(name, folder)) return;
+
+        File::Delete(folder + name);
+        Hooks::calls->OnDamagedBundle();
     });
 }
 
