@@ -12,6 +12,7 @@
 #include "engine/text/Text.h"
 #include "game/assets/bundles/BundleScene.h"
 #include <algorithm>
+#include <filesystem>
 
 namespace Game {
 using namespace Engine;
@@ -73,16 +74,40 @@ class ContentFolder::Reader final : public AssetStore {
     Reader& self; // finding an asset reads it
 };
 
-std::vector<std::string> ContentFolder::FilesOf(const std::string& folder) {
-    auto names = Folder::Files(folder, "", Folder::Depth::All);
-    for (auto& name : names) name.erase(0, folder.size() + 1);
-    std::erase_if(names, [](const std::string& name) { return name[0] == '.' || name.find("/.") != name.npos; });
-    return names;
+namespace {
+struct Listing {
+    std::vector<std::string> files;
+    std::vector<std::string> others; // links that lead outside or to folders, pipes, devices
+};
+
+Listing List(const std::string& folder) {
+    namespace fs = std::filesystem;
+    Listing listing;
+    const std::string inside = fs::canonical(folder).native() + "/";
+    for (auto at = fs::recursive_directory_iterator(folder); at != fs::recursive_directory_iterator(); ++at) {
+        std::error_code error;
+        if (at->path().filename().native().starts_with('.')) { // an editor's or the system's
+            at.disable_recursion_pending();
+            continue;
+        }
+        if (!at->is_symlink() && at->is_directory()) continue;
+
+        const bool isInside = !at->is_symlink() || fs::canonical(at->path(), error).native().starts_with(inside);
+        const bool isFile = isInside && at->is_regular_file(error);
+        (isFile ? listing.files : listing.others).push_back(at->path().native().substr(folder.size() + 1));
+    }
+    std::ranges::sort(listing.files);
+    return listing;
 }
+} // namespace
+
+std::vector<std::string> ContentFolder::FilesOf(const std::string& folder) { return List(folder).files; }
 
 ContentFolder::ContentFolder(std::string folder) : root(std::move(folder)) {
     if (!Folder::Exists(root)) throw Error("There is no folder \"" + root + "\".");
-    for (auto& name : FilesOf(root)) Place(name);
+    const Listing listing = List(root);
+    for (const std::string& name : listing.others) Log::Error(name + ": only files of the content folder are packed");
+    for (const std::string& name : listing.files) Place(name);
     Reader reader(assets);
 }
 

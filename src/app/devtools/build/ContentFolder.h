@@ -44,7 +44,9 @@ class ContentFolder {
     // The bundles of an asset and all that it uses, its own at the end.
     std::vector<std::string> BundlesOf(std::string_view path) const;
 
-    static std::vector<std::string> FilesOf(const std::string& folder); // all that counts, below the folder
+    // Returns the names of all files that count, below the folder. Those are regular ones that lie there: no link leads
+    // outside.
+    static std::vector<std::string> FilesOf(const std::string& folder);
 
   private:
     class Reader;

@@ -10,6 +10,7 @@
 #include "core/text/TableText.h"
 #include "engine/containers/OrderedSet.h"
 #include "engine/io/Console.h"
+#include "engine/io/FileLock.h"
 #include "engine/io/Hash.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
@@ -43,9 +44,11 @@ REGISTER(Origin)
 namespace {
 const std::string OriginFile = "/packed.json";
 
-// Endings of the two folders beside the package that packing makes and deletes. Nobody would name a copy like this.
+// Endings of the two folders and the file beside the package that packing makes and deletes. Nobody would name a copy
+// like this.
 const std::string NextEnding = ".being-packed";
 const std::string LastEnding = ".being-replaced";
+const std::string LockEnding = ".lock";
 
 // While it exists, tables are read from the content that is being packed.
 class Tables {
@@ -251,6 +254,7 @@ void Check(const Job& job, const Mistakes& mistakes, const std::string& data) {
 // Returns the number of assets.
 std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, const std::string& contentFingerprint) {
     const Mistakes mistakes;
+    Path::SetFolders({.app = job.content}); // what is built into the app is read there
     std::optional<Tables> tables(job.content);
     const ContentFolder content(job.content);
     Origin origin = AppOf(job, key, content.AppFiles());
@@ -297,6 +301,10 @@ bool Run(const Job& wanted) {
     if (!Folder::Exists(job.content)) throw Error("There is no folder \"" + job.content + "\".");
     if (!IsPackageOrEmpty(job.package))
         throw Error("The folder \"" + job.package + "\" holds something other than a package: choose another one.");
+
+    // Another packing waits, and then mostly finds nothing to do.
+    if (const std::string parent = Path::FolderOf(job.package); !parent.empty()) Folder::Create(parent);
+    const File::Lock lock(job.package + LockEnding);
 
     const SigningKey key = SigningKey::FromFile(job.key);
     const Origin last = ReadStoredJson<Origin>(job.package + OriginFile).value_or(Origin());

@@ -16,8 +16,10 @@
 #include "testing/Log.h"
 #include "testing/Memory.h"
 #include "testing/Step.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <random>
+#include <sys/stat.h>
 
 using namespace Game;
 using namespace Engine;
@@ -199,6 +201,17 @@ TEST_F(Packed, StayAsTheyAreWhenPackingFails) {
     EXPECT_FALSE(Packer::Run({content + "/", package + "/", base + "/signing.key"})) << "the same folders";
     EXPECT_THROW(Packer::Run({package, content, base + "/signing.key"}), Engine::Error);
     EXPECT_TRUE(File::Exists(content + "/Lua/Main.lua")) << "only packages are replaced";
+}
+
+TEST_F(Packed, TakeOnlyRegularFilesOfTheContentFolder) {
+    std::filesystem::create_symlink("/etc/passwd", content + "/Setting/users.txt");
+    std::filesystem::create_symlink("/dev/zero", content + "/Setting/endless.txt");
+    std::filesystem::create_directory_symlink("/etc", content + "/Setting/etc");
+    ASSERT_EQ(mkfifo((content + "/Setting/pipe.txt").c_str(), 0600), 0);
+    EXPECT_THROW(Pack(), Engine::Error);
+    const std::string told = Text::Join(Testing::TakeErrors(), "\n");
+    for (const char* name : {"users.txt", "endless.txt", "etc", "pipe.txt"})
+        EXPECT_NE(told.find(std::string("Setting/") + name + ": only files"), told.npos) << name;
 }
 
 TEST(SigningKey, IsKeptForItsOwnerAndMustBeWhole) {
