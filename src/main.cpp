@@ -78,9 +78,10 @@ void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
         ->check(CLI::Range(180, 8192));
     line.add_option("--level", game.level, "the level to play, in place of the menu; without a window, the first")
         ->check(CLI::Range(1, 99));
-    line.add_option("--screen", game.screen,
-                    "the screen to open after the login; without a window, its tour is played: level1, level2, " +
-                        Text::Join(Sample::ScreenFiles::Names(), ", "));
+    line.add_option(
+        "--screen", game.screen,
+        "the screen to open after the login; without a window, its tour is played: level1 and so on for each level, " +
+            Text::Join(Sample::ScreenFiles::Names(), ", "));
     line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
         ->capture_default_str();
     OfferChoices(*line.add_option("--language", game.language, "the language of all texts from now on"), languages);

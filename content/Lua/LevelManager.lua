@@ -13,6 +13,19 @@ LevelManager = {
     result = nil,
 }
 
+-- What Levels.lua says of each level.
+local Keys = {seconds = 'number', monsterLevel = 'number', rewards = 'table', stars = 'table'}
+
+for map, described in pairs(Levels) do
+    local where = ('Lua/Levels.lua: level %s '):format(map)
+    for key in pairs(described) do
+        if not Keys[key] then Game.Logger.Error(where .. 'has the unknown key "' .. key .. '"') end
+    end
+    for key, kind in pairs(Keys) do
+        if type(described[key]) ~= kind then Game.Logger.Error(where .. 'lacks "' .. key .. '"') end
+    end
+end
+
 local level -- the running one, from Levels.lua
 local reportedCoins = 0
 

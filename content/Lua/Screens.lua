@@ -123,9 +123,13 @@ local function AddScripts()
     local found = {}
     for _, name in pairs(Sample.ScreenFiles.Names()) do
         local screen = require('Screens/' .. name .. '.lua')
-        screen.name = name
-        screen.icon = screen.icon or OwnIcons:find(' ' .. name .. ' ', 1, true) and name or 'more'
-        found[#found + 1] = screen
+        if type(screen) == 'table' then
+            screen.name = name
+            screen.icon = screen.icon or OwnIcons:find(' ' .. name .. ' ', 1, true) and name or 'more'
+            found[#found + 1] = screen
+        else
+            Game.Logger.Error('Lua/Screens/' .. name .. '.lua returns no table that describes its screen')
+        end
     end
     table.sort(found, function(a, b) return (a.order or 100) < (b.order or 100) end)
     table.move(found, 1, #found, #Screens.all + 1, Screens.all)

@@ -196,7 +196,9 @@ function Tour.Start(name)
             tour.Wait(FadeSeconds)
         end
         tour.Wait(TapSeconds)
-        screen.Tour(tour)
+        if screen.Tour then return screen.Tour(tour) end
+        tour.Wait(1)
+        tour.Picture() -- a screen without a tour is looked at
     end)
 end
 

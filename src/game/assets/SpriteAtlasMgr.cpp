@@ -7,12 +7,15 @@
 #include "game/Hooks.h"
 #include "game/assets/Assets.h"
 #include "game/assets/AssetsUnload.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/package/Dir.h"
 #include "game/utils/RunState.h"
 
 namespace Game {
 using namespace Engine;
 REGISTER(SpriteAtlasMgr)
+
+static const ContentNames sheets("Resources/*.spriteatlas", {{"", Names::File("Resources/{0}")}});
 
 std::shared_ptr<SpriteAtlasMgr> SpriteAtlasMgr::Ins = std::make_shared<SpriteAtlasMgr>();
 

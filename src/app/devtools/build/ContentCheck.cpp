@@ -1,25 +1,29 @@
 #include "app/devtools/build/ContentCheck.h"
+#include "app/devtools/build/ComicCheck.h"
 #include "app/devtools/build/ContentFolder.h"
+#include "app/devtools/build/NameCheck.h"
 #include "app/startup/App.h"
 #include "core/Logger.h"
 #include "core/text/TableText.h"
+#include "engine/bundle/Resources.h"
 #include "engine/containers/OrderedSet.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/io/Settings.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/script/Lua.h"
 #include "engine/text/Json.h"
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
+#include "features/cafe/rhythm/GMusicLoader.h"
+#include "features/cafe/room/config/RoomDiyConfig.h"
 #include "game/assets/Assets.h"
 #include "game/combat/skills/MagicTables.h"
 #include "game/config/records/Bullets.h"
-#include "game/config/records/Items.h"
 #include "game/config/records/Levels.h"
 #include "game/config/records/Skills.h"
-#include "game/config/records/Units.h"
 #include "game/config/settings/Localization.h"
 #include "game/config/tables/TableChecks.h"
 #include "game/config/tables/TableReaders.h"
@@ -93,6 +97,12 @@ void StartSystems(const std::string& data) {
     Settings::Save(); // before the folder is deleted
 }
 
+// The tables that the game reads when somebody enters a room or plays a song.
+void ReadLaterTables() {
+    RoomDiyTables().Load();
+    GMusicLoader().Initialize();
+}
+
 // Checks the numbers of a table that only some screen or mode reads later. Its first row says what each column holds,
 // its third one has the names.
 void CheckNumbers(const std::string& name) {
@@ -143,42 +153,60 @@ void CheckSkills() {
     }
 }
 
-void CheckWeapons() {
-    const auto skills = FileFightSkillBaseInfoReader::LoadFile();
-    OrderedSet<std::string> weapons;
-    for (const auto& weapon : FileWeaponItemBaseInfoReader::LoadFile()) {
-        const std::string name = Text::Format("{0},{1},{2},{3}", static_cast<int>(weapon->Genre),
-                                              static_cast<int>(weapon->Detail), weapon->Particular, weapon->Level);
-        weapons.Add(name);
-        for (const int skill : weapon->SKills)
-            if (!skills.contains(skill))
-                Logger::Error("{0}: the skill {1} of weapon {2} is no row of {3}",
-                              FileWeaponItemBaseInfoReader::FilePath, skill, name,
-                              FileFightSkillBaseInfoReader::FilePath);
-    }
-
-    const CsvFile team = CsvFile::Load("team.txt", 1);
-    for (int i = 0; i < team.Count(); ++i)
-        if (const auto weapon = team.Get<std::string>(i, "Weapon"); !weapons.contains(weapon))
-            Logger::Error("team.txt:{0}: there is no weapon {1}", team.Line(i), weapon);
-}
-
-void CheckMonsters() {
-    for (const auto& [id, monster] : FileMonsterTemplateInfoReader::LoadFile())
-        for (const std::string& path : {monster->PrefabPath, monster->skeletalPath, monster->staticPath})
-            if (!path.empty() && !Exists("Resources/Prefabs/" + path + ".prefab"))
-                Logger::Error("{0}: monster {1} names Prefabs/{2}.prefab, which is missing",
-                              FileMonsterTemplateInfoReader::FilePath, id, path);
-}
-
 void CheckMaps() {
     for (const auto& [id, map] : FileMapBaseInfoReader::LoadFile()) {
         const std::string_view table = FileMapBaseInfoReader::FilePath;
-        if (!Exists("Scenes/" + map->scene + ".scene"))
-            Logger::Error("{0}: map {1} names Scenes/{2}.scene, which is missing", table, id, map->scene);
         const bool isLevel = map->isFight() || map->isOnline(); // others may stand in their scene
         if (isLevel && !map->prefab.empty() && !Exists("Resources/Prefabs/Map/" + map->prefab))
             Logger::Error("{0}: map {1} names Prefabs/Map/{2}, which is missing", table, id, map->prefab);
+    }
+}
+
+// Every language has the texts of the first one.
+void CheckLanguages() {
+    constexpr std::string_view texts = "Setting/Language/generate/";
+    const auto keysOf = [&](const std::string& name) {
+        OrderedSet<std::string> keys;
+        for (const std::string& line : File::ReadLines(folder + "/" + std::string(texts) + name))
+            keys.Add(line.substr(0, line.find('\t')));
+        return keys;
+    };
+
+    std::vector<std::string> languages =
+        Folder::Files(folder + "/" + std::string(texts), ".txt", Folder::Depth::Direct, Folder::Names::Bare);
+    std::erase(languages, "lang.txt"); // says which language is the usual one
+    for (const std::string& one : languages)
+        for (const std::string& other : languages) {
+            if (one == other) continue;
+            const auto known = keysOf(other);
+            for (const std::string& key : keysOf(one))
+                if (!known.contains(key))
+                    Logger::Error("Language/generate/{0} lacks the text \"{1}\", which {2} has", other, key, one);
+        }
+}
+
+// Looks for the objects that a timeline moves in the prefab that plays it.
+void CheckTimeline(const std::string& prefabFile, const std::string& timelineFile) {
+    constexpr std::string_view resources = "Resources/";
+    const auto prefab = Resources::Load<SceneObject>(Path::WithEnding(prefabFile.substr(resources.size()), ""));
+    if (!prefab) return; // who loads it has said why
+
+    const Text::Regex paths(R"rx("(?:object|parentName|gameobjctName|objectName|live2dParentName)": "([^"]+)")rx");
+    int line = 0;
+    for (const std::string& text : File::ReadLines(folder + "/" + timelineFile)) {
+        ++line;
+        for (const Text::Regex::Groups& path : paths.FindAll(text))
+            if (!prefab->Child(path[1]))
+                Logger::Error("{0}:{1}: there is no object \"{2}\" in {3}", timelineFile, line, path[1], prefabFile);
+    }
+}
+
+void CheckTimelines(const std::vector<std::string>& names) {
+    const Text::Regex director(R"rx("timeline": "([^"]+)")rx");
+    for (const std::string& name : names) {
+        if (!name.starts_with("Resources/Timeline/") || !name.ends_with(".prefab")) continue;
+        const Text::Regex::Groups played = director.Find(File::ReadText(folder + "/" + name));
+        if (!played.empty() && Exists("Resources/" + played[1])) CheckTimeline(name, "Resources/" + played[1]);
     }
 }
 
@@ -207,11 +235,15 @@ void Run(const std::string& content, const std::string& data) {
     if (!CheckFiles(names)) return; // the systems would only repeat it
 
     StartSystems(data);
+    ReadLaterTables();
     TableChecks::areOn = false; // what follows reads some tables again
     CheckSkills();
-    CheckWeapons();
-    CheckMonsters();
     CheckMaps();
+    NameCheck named(content, names);
+    named.Run();
+    ComicCheck::Run(named, content, names);
+    CheckTimelines(names);
+    CheckLanguages();
 
     const Text::Regex texts(R"(Localization\.Get\('([^']+)'\))");
     const Text::Regex messages(R"rx("msgFunction": "([^"]+)")rx");

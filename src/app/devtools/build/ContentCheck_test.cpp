@@ -63,17 +63,20 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
     const AuthorsMistake mistakes[] = {
         // Tables
         {monsters, "MoveSpeed", "MoveSped", R"(MonsterTemplate.txt: the column "MoveSped")"},
-        {monsters, "\tMonster/Slime\t", "\tMonster/Ooze\t", "monster 1 names Prefabs/Monster/Ooze.prefab"},
+        {monsters, "\tMonster/Slime\t", "\tMonster/Ooze\t",
+         R"(MonsterTemplate.txt:4, PrefabPath: there is no file "Resources/Prefabs/Monster/Ooze")"},
         {monsters, "\n102\t102\t1\t", "\n102\t102\tfoe\t", "MonsterTemplate.txt:9, CampType"},
         {"Setting/Skill/Bullet.txt", "$", "1\t3\n", "Skill/Bullet.txt:8: 1 stands in line 4 already"},
         {skills, "\tEnemy\t", "\tEnmy\t", R"(skill 1001 has the unknown Relation "Enmy")"},
         {skills, "1003\tBurst\t3\t1\t1\t", "1003\tBurst\t3\t1\t77\t",
          "ChildID 77 of skill 1003 is no row of Skill/Bullet.txt"},
         {skills, "1004\tScatter\t", "1004\tScater\t", R"(the ClassName "Scater" of skill 1004)"},
-        {"Setting/Item/Weapon.txt", "\t1001\t", "\t1999\t", "the skill 1999 of weapon 2,1,1,1"},
-        {"Setting/team.txt", "2,1,1,1", "2,9,1,1", "team.txt:3: there is no weapon 2,9,1,1"},
+        {"Setting/Item/Weapon.txt", "\t1001\t", "\t1999\t",
+         R"(Weapon.txt:4, SKills: "1999" is no row of Skill/FightSkill.txt)"},
+        {"Setting/team.txt", "2,1,1,1", "2,9,1,1", R"(team.txt:3, Weapon: there is no item "2,9,1,1")"},
         {"Setting/Map/map.txt", "Rooftop.prefab", "Cellar.prefab", "map 101 names Prefabs/Map/Cellar.prefab"},
-        {"Setting/Map/map.txt", "102\tGym\t", "102\tGim\t", "map 102 names Scenes/Gim.scene"},
+        {"Setting/Map/map.txt", "102\tGym\t", "102\tGim\t",
+         R"(map.txt:16, scene: there is no file "Scenes/Gim"; did you mean "Gym"?)"},
         {"Setting/Pvp/TeamFight/level_up.txt", "$", "ten\t1\n", R"(level_up.txt:)"},
         // Magic, strength and events
         {"Setting/Skill/Json/MagicTb.json", R"("Shot": {)", R"("Shot": {"Wepon": [1], )",
@@ -103,6 +106,70 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         {minion, R"("to": "stand")", R"("to": "stnad")", R"(there is no state "stnad")"},
         // Scripts
         {"Lua/Levels.lua", "return {", "return Lveels {", "Levels.lua:9: attempt to"},
+    };
+    ExpectTold(mistakes);
+}
+
+// What stays silent in the game until somebody looks at that very thing.
+TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
+    const std::string comic = "Setting/Cartoon/school/morning.txt";
+    const std::string pieces = "Setting/RoomDiy/DiyObjs.txt";
+    const std::string timeline = "Resources/Timeline/Meeting.timeline";
+    const AuthorsMistake mistakes[] = {
+        // Comics
+        {comic, "Cartoon/schoolyard", "Cartoon/schoolyrad",
+         R"(morning.txt:3: there is no picture "Cartoon/schoolyrad")"},
+        {comic, "1 girl1_hello", "1 girl1_helo",
+         R"("girl1_helo" is no row of Audio/voice.txt; did you mean "girl1_hello"?)"},
+        {comic, "comic.morning.wait,wait", "comic.morning.wait,wiat",
+         R"(nothing is section "wiat"; did you mean "wait"?)"},
+        {comic, "wait play lines", "wait play line",
+         R"(morning.txt:12: nothing is named "line"; did you mean "lines"?)"},
+        {comic, "Particle/Hit", "Particle/Hat", R"(there is no file "Resources/Prefabs/Particle/Hat")"},
+        {"Setting/Cartoon/school/evening.txt", "effect end", "efect end",
+         R"(evening.txt:7: there is no command "efect")"},
+        {"Setting/Cartoon/school/film.txt", "call backdrop", "call backdorp",
+         R"(film.txt:3: there is no function "backdorp"; did you mean "backdrop"?)"},
+        // Cafe and rooms
+        {"Setting/NCafe/NCafeItems.txt", "\t2,10,30\t1,1", "\t2,77,30\t1,1",
+         R"(DicArea: "77" is no row of NCafe/NCafeItems.txt)"},
+        {"Setting/NCafe/StartHouse.txt", "\n0\t1001\t", "\n0\t1999\t", R"(StartHouse.txt:4, Id: "1999" is no row of)"},
+        {pieces, "Room/Chair.prefab", "Room/Chiar.prefab",
+         R"(Prefab: there is no file "Resources/Prefabs/Room/Chiar.prefab"; did you mean "Room/Chair"?)"},
+        {"Setting/RoomDiy/DiyActions.txt", "[diy_sit,2]", "[diy_sti,2]",
+         R"(DiyActions.txt:4, Animator: there is no animation "diy_sti"; did you mean "diy_sit"?)"},
+        {"Setting/RoomDiy/DiyConfig.json", R"("GridStep")", R"("GridSetp")",
+         R"(DiyConfig.json:2: GridSetp: there is no such setting)"},
+        // Songs, boards, draws
+        {"Setting/MiniGame/Music/all.txt", "\t301\t", "\t399\t",
+         R"(all.txt:4, ZareID: "399" is no row of Audio/audio.txt)"},
+        {"Setting/MiniGame/Music/lanterns.txt", "\n4\t1\t0", "\n4\t7\t0", "lanterns.txt:4, Type: 7 is not from 0 to 2"},
+        {"Resources/Animators/Board/Box.controller", R"("open": false)", R"("opne": false)",
+         R"(Board/Box.controller lacks "open":)"},
+        {"Setting/Club/ClubBossMap_1.txt", "\t2,11\t", "\t2,911\t",
+         R"(ClubBossMap_1.txt:4, AroundIds: "911" is no row)"},
+        {"Setting/Club/ClubBossLine_1.txt", "\n1\t25", "\n1\t925", R"(ClubBossLine_1.txt:4, GridId: "925" is no row)"},
+        {"Resources/Prefabs/Gacha/SenceA1.prefab", R"("Camera")", R"("Camrea")",
+         R"(SenceA1.prefab lacks "name": "Camera")"},
+        // Live2D and timelines
+        {"Setting/Live2D/motions.txt", "Mgirl01_nod", "Mgirl01_nodd",
+         R"(motions.txt:7, Motion: there is no animation "Mgirl01_nodd")"},
+        {timeline, R"("Set/Slime")", R"("Set/Slmie")", R"(Meeting.timeline:4: there is no object "Set/Slmie")"},
+        {timeline, R"("8200")", R"("8299")", R"(audioId: "8299" is no row of Audio/audio.txt)"},
+        // Levels, skills, pictures, texts
+        {"Resources/Machines/Level/RooftopWaves.machine", R"("enemyID": 102)", R"("enemyID": 192)",
+         R"(enemyID: "192" is no row of Npc/MonsterTemplate.txt)"},
+        {"Setting/Skill/BulletStorm.txt", "\t3001\t0.3\t", "\t3001\t0\t",
+         "BulletStorm.txt:4, GroupDelay: 0 is not from"},
+        {"Resources/Textures/UI/Common/Common.spriteatlas", "ranks.png", "rnaks.png",
+         R"(there is no file "Resources/Textures/UI/Common/rnaks.png")"},
+        {"Setting/Item/ItemList.txt", "Item/milk.png", "Item/mlik.png",
+         R"(IconId: there is no picture "Item/mlik.png"; did you mean "Item/milk"?)"},
+        {"Setting/Language/generate/ja_JP.txt", "\ncafe.furniture\t", "\ncafe.furnitrue\t",
+         R"(ja_JP.txt lacks the text "cafe.furniture")"},
+        // A girl who has a card alone
+        {"Setting/team.txt", "Suzu\t1\t3\t1\t1", "Nao\t1\t4\t4\t4",
+         R"(team.txt:5, Detail: "CafeGirl4" is no row of NCafe/NCafeRes.txt)"},
     };
     ExpectTold(mistakes);
 }

@@ -6,6 +6,7 @@
 #include "features/live2d/config/Live2DMotionCfg.h"
 #include "features/live2d/effects/UIRenderTextureStyle.h"
 #include "game/config/settings/Localization.h"
+#include "game/config/tables/ContentNames.h"
 
 REGISTER(Live2D::BaseEffect, Live2D::TextTexure, Live2D::Effets, Live2D::Replace, Live2D::CameraFake,
          Live2D::CameraBlur, Live2D::Harmonic, Live2D::ShaderEffect, Live2D::UIPos, Live2D::UIPos::Info,
@@ -14,6 +15,29 @@ REGISTER(Live2D::BaseEffect, Live2D::TextTexure, Live2D::Effets, Live2D::Replace
          Live2D::L2dController, Live2D::L2dMouth, Live2D::L2dAudioRandom, Live2D::L2dMotionVoice, Live2D::L2dCardAdp,
          Live2D::L2DCloth)
 REGISTER_AS(Game::UI_VoiceBubbleVoiceBuddleOffSetT, "Game.UI_VoiceBubble.VoiceBuddleOffSetT")
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+constexpr std::string_view EachNumber = R"((\d+))";
+constexpr Names Clip = Names::State("Resources/Live2D/*.controller");
+
+const ContentNames motions("Setting/Live2D/motions.txt",
+                           {{"Motion", Clip},
+                            {"Sound", Names::SoundEvent, R"((Play_\w+))"},
+                            {"EffectIds", Names::Row("Live2D/effects.txt"), EachNumber},
+                            {"Texts", Names::Row("Live2D/texts.txt"), EachNumber},
+                            {"ReplaceIds", Names::Row("Live2D/replace.txt"), EachNumber},
+                            {"FakeIds", Names::Row("Live2D/fake.txt"), EachNumber},
+                            {"BlurIds", Names::Row("Live2D/blur.txt"), EachNumber},
+                            {"ShaderEffectIds", Names::Row("Live2D/shader_effect.txt"), EachNumber}});
+const ContentNames effects("Setting/Live2D/effects.txt", {{"Path", Names::Prefab}});
+const ContentNames texts("Setting/Live2D/texts.txt", {{"Msg", Names::Text()}});
+const ContentNames shaderEffects("Setting/Live2D/shader_effect.txt", {{"ShaderPath", Names::File("{0}")}});
+const ContentNames comics("Setting/Live2D/cartoon.txt", {{"Motion", Clip}});
+const ContentNames motionVoices("Setting/Audio/voice_live2d.txt", {{"Motion", Clip}});
+} // namespace
 
 using namespace Engine;
 

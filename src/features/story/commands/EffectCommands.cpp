@@ -63,11 +63,11 @@ constexpr CommandKind effectCommands[] = {
     {"effectwhiteblurback", "*", &EffectMask<Mask::White, /*back=*/true>},
     {"effectblackblur", "*", &EffectMask<Mask::Black, /*back=*/false>},
     {"effectblackblurback", "*", &EffectMask<Mask::Black, /*back=*/true>},
-    {"effectscanline", "s", [](Execution& run) { CartoonAnimation::EffectScanline(run.Named(0)); }},
-    {"effectendscanline", "s", [](Execution& run) { CartoonAnimation::EndScanline(run.Named(0)); }},
+    {"effectscanline", "o", [](Execution& run) { CartoonAnimation::EffectScanline(run.Named(0)); }},
+    {"effectendscanline", "o", [](Execution& run) { CartoonAnimation::EndScanline(run.Named(0)); }},
     {"effectend", "", &EffectEnd},
-    {"effectshake", "*", &EffectShake},
-    {"effectstopshake", "s", &EffectStopShake},
+    {"effectshake", "*os", &EffectShake},
+    {"effectstopshake", "o", &EffectStopShake},
     {"effectshakephone", "", [](Execution&) { Utils::DoVibrate(); }},
 };
 } // namespace

@@ -81,13 +81,13 @@ void DoUpdate(Execution&) {
 
 constexpr CommandKind flowCommands[] = {
     {.name = "call", .arguments = "+", .expand = &ExpandCall},
-    {"gotosection", "s", [](Execution& run) { run.cartoon.GotoSection(run.Text(0)); }},
-    {.name = "group", .arguments = "*", .run = &Group, .whenRead = &NeedName},
-    {"ifchoice", "+", &IfChoice},
-    {"ifcondition", "+", &IfCondition},
+    {"gotosection", "n", [](Execution& run) { run.cartoon.GotoSection(run.Text(0)); }},
+    {.name = "group", .arguments = "*o", .run = &Group, .whenRead = &NeedName},
+    {"ifchoice", "+tssn", &IfChoice},
+    {"ifcondition", "+sssn", &IfCondition},
     {"hidechoice", "", [](Execution&) { CartoonObjects::HideChoice(); }},
     {"waitinput", "", &WaitInput},
-    {"waitplay", "*", [](Execution& run) { run.cartoon.WaitEvent(run.command.words); }},
+    {"waitplay", "*o", [](Execution& run) { run.cartoon.WaitEvent(run.command.words); }},
     {"waitsecond", "f", &WaitSecond},
     {"waitchoice", "", [](Execution& run) { run.cartoon.SetWaitChoice(true); }, /*isSkippable=*/false},
     {"waitlive2d", "*", &WaitEvents, /*isSkippable=*/false},

@@ -66,24 +66,24 @@ void SetAutoMouth(Execution& run) {
 }
 
 constexpr CommandKind girlCommands[] = {
-    {"setl2dInMirror", "sb",
+    {"setl2dInMirror", "ob",
      [](Execution& run) { ForEachGirl(run, [&](Live2DModel& girl) { girl.MirrorTransition(run.Bool(1)); }); }},
-    {"setl2dbodyeffect", "ss", &SetBodyEffect},
-    {"setl2dmaterial", "siii",
+    {"setl2dbodyeffect", "os", &SetBodyEffect},
+    {"setl2dmaterial", "oiii",
      [](Execution& run) {
          ForEachGirl(run, [&](Live2DModel& girl) { girl.ModifyMaterial(run.Int(1), run.Int(2), run.Int(3)); });
      }},
     {"setlookat", "*", &Look<&Live2DLookAt::SetLookPos>},
     {"setlookto", "*", &Look<&Live2DLookAt::SetLookToPos>},
-    {"setparameter", "sss", &SetParameter},
-    {"setstand", "*",
+    {"setparameter", "oss", &SetParameter},
+    {"setstand", "*om",
      [](Execution& run) { ForEachGirl(run, [&](Live2DModel& girl) { girl.SetStandMotion(run.Text(1, "")); }); }},
     {"setspinekeyword", "ssi", &SetSpineKeyword},
     {"setanimator_enabled", "ss",
      [](Execution& run) {
          ForEachGirl(run, [&](Live2DModel& girl) { girl.SetAnimatorEnabled(run.Text(1) == "true"); });
      }},
-    {"setLive2DEffect", "ssb", &SetLive2DEffect},
+    {"setLive2DEffect", "osb", &SetLive2DEffect},
     {"settouchheadonce", "s",
      [](Execution& run) {
          ForEachGirl(run, [](Live2DModel& girl) { CartoonMgr::OnLive2DTouchHead(girl.Interface.lock()); });

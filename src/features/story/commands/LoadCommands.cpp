@@ -82,15 +82,15 @@ void HideGameObject(Execution& run) {
 }
 
 constexpr CommandKind loadCommands[] = {
-    {"loadimage", "s", &LoadImage},
-    {"loadrawimage", "s", &LoadPath<&CartoonObjects::LoadTexture>},
+    {"loadimage", "p", &LoadImage},
+    {"loadrawimage", "p", &LoadPath<&CartoonObjects::LoadTexture>},
     {.name = "loadlive2d", .arguments = "i?ii", .run = &LoadGirl, .whenRead = &NoteGirl},
     {.name = "loadSameNewlive2d",
      .arguments = "i?i",
      .run = [](Execution& run) { TakeGirl(run, CartoonObjects::LoadSameNewLive2D(run.Int(0), run.Int(1, 0))); },
      .whenRead = &NoteGirl},
-    {"loadparticle", "s", &LoadPath<&CartoonObjects::LoadParticle>},
-    {"loadmodel", "s", &LoadPath<&CartoonObjects::LoadModel>},
+    {"loadparticle", "e", &LoadPath<&CartoonObjects::LoadParticle>},
+    {"loadmodel", "e", &LoadPath<&CartoonObjects::LoadModel>},
     {"loadtext", "", &Load<&CartoonObjects::LoadText, Properties::Applied>},
     {"loadtitle", "", &Load<&CartoonObjects::LoadTitle, Properties::Ignored>},
     {"loadmessage", "", &Load<&CartoonObjects::LoadMessage, Properties::Ignored>},
@@ -102,7 +102,7 @@ constexpr CommandKind loadCommands[] = {
     {"loadgameobject", "", &Load<&CartoonObjects::LoadGameObject, Properties::Ignored>},
     {"loadui", "s", [](Execution& run) { Game::Lua::Call("UI.Open", run.Text(0)); }},
     {"loadaudiolistener", "", &LoadAudioListener},
-    {"delete", "s", &Delete},
+    {"delete", "o", &Delete},
     {"hidelive2ds", "+", &HideGirls},
     {"hidegameobject", "s", &HideGameObject},
 };

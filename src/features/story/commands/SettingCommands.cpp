@@ -62,8 +62,8 @@ void SetAutoPlayWaitTime(Execution& run) {
 
 constexpr CommandKind settingCommands[] = {
     {"setspeaker", "s", [](Execution& run) { CartoonObjects::SetSpeaker(run.Text(0)); }},
-    {"settitle", "s", [](Execution& run) { CartoonObjects::SetTitle(Localization::Get(run.Text(0))); }},
-    {"sethistory", "sss", [](Execution& run) { CartoonObjects::SetHistory(run.Text(0), run.Text(1), run.Text(2)); }},
+    {"settitle", "t", [](Execution& run) { CartoonObjects::SetTitle(Localization::Get(run.Text(0))); }},
+    {"sethistory", "tss", [](Execution& run) { CartoonObjects::SetHistory(run.Text(0), run.Text(1), run.Text(2)); }},
     {"setskipshow", "s", [](Execution& run) { CartoonObjects::SetSkipBtnShow(run.Text(0) == "true"); }},
     {"sethidemenu", "i",
      [](Execution& run) {

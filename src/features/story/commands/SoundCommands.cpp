@@ -94,11 +94,11 @@ void PlayMovie(Execution& run) {
 
 constexpr CommandKind soundCommands[] = {
     {"playmusic", "s", [](Execution& run) { CartoonObjects::LoadMusic(run.Text(0)); }},
-    {"playsound", "*", &PlaySound},
+    {"playsound", "*us", &PlaySound},
     {"playsoundinworld", "s", [](Execution& run) { Audio::PlayInWorld(run.Text(0), Engine::Vec3()); }},
-    {"playvoice", "s", &PlayVoice},
-    {"playlive2dvoice", "ss", &PlayGirlVoice},
-    {"playmovie", "*", &PlayMovie},
+    {"playvoice", "v", &PlayVoice},
+    {"playlive2dvoice", "sv", &PlayGirlVoice},
+    {"playmovie", "*xsu", &PlayMovie},
 };
 } // namespace
 

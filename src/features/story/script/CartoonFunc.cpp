@@ -39,6 +39,12 @@ std::optional<CartoonFunc::FuncInfo> CartoonFunc::CreateFuncInfo(std::string_vie
     return function;
 }
 
+Engine::OrderedMap<std::string, std::size_t> CartoonFunc::ParameterCounts() {
+    Engine::OrderedMap<std::string, std::size_t> counts;
+    for (const auto& [name, function] : funcs) counts[name] = function.args.size();
+    return counts;
+}
+
 std::vector<GeneratedLine> CartoonFunc::GetFuncLines(const std::string& name, const Words& arguments) {
     const FuncInfo* function = funcs.Find(name);
     if (!function) {

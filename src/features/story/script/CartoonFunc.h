@@ -20,6 +20,9 @@ class CartoonFunc {
     // Returns nothing for an unknown function or a wrong number of arguments, and logs it.
     static std::vector<GeneratedLine> GetFuncLines(const std::string& name, const Words& arguments);
 
+    // Returns the number of words that each function takes, by its name.
+    static Engine::OrderedMap<std::string, std::size_t> ParameterCounts();
+
   private:
     struct FuncInfo {
         std::string name;

@@ -24,8 +24,8 @@ std::string Described(const Words& words) {
 } // namespace
 
 void Command::ReadArguments(const Words& line, std::size_t& index) {
-    if (kind->arguments == "*" || kind->arguments == "+") {
-        while (index < line.size() && (kind->arguments == "+" || line[index] != NameWord))
+    if (kind->TakesAnyWords()) {
+        while (index < line.size() && (kind->arguments[0] == '+' || line[index] != NameWord))
             words.push_back(line[index++]);
         return;
     }

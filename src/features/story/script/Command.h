@@ -31,9 +31,14 @@ struct CommandKind {
     std::string_view name; // the line's first word or two, run together
 
     // The words that it takes, a letter for each: s string, i whole number, f number, b "true" or "false". They are
-    // checked when the script is read. After a "?" they may be left out. "*" takes every word up to "as", "+" every
-    // word of the line; these are converted when the command runs.
+    // checked when the script is read. After a "?" they may be left out. A first "*" takes every word up to "as", "+"
+    // every word of the line; these are converted when the command runs, and the last letter holds for all that follow.
+    //
+    // Other letters are strings that name something, which packing looks for: o what a line has named with "as", n a
+    // section, t a text, p a picture, e a prefab, m a motion, v a voice, u a sound's id, x a film.
     std::string_view arguments;
+
+    bool TakesAnyWords() const { return arguments.starts_with('*') || arguments.starts_with('+'); }
 
     void (*run)(Execution& run) = nullptr;
     bool isSkippable = true; // else skipping ends here

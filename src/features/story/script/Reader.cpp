@@ -28,6 +28,14 @@ void Reader::ForEachLine(const std::string& text, const std::function<void(std::
     }
 }
 
+std::string Reader::CommandName(const Words& line, std::size_t& index) {
+    index = 1;
+    if (std::ranges::find(DoubleCommand, line[0]) == std::end(DoubleCommand)) return line[0];
+
+    if (line.size() < 2) throw Engine::Error("the command's second word is missing");
+    return line[0] + line[index++];
+}
+
 Reader::Document Reader::Read(const std::string& path) {
     StoryLine::ForgetGirls();
     const auto cartoon = std::make_shared<Cartoon>();
@@ -73,13 +81,8 @@ void Reader::AddCommand(Cartoon& cartoon, const std::shared_ptr<Section>& sectio
     lastPath = path;
 
     const Words words = Engine::Text::SplitAtAny(text, Separators);
-    std::string name = words[0];
-    std::size_t index = 1;
-    if (std::ranges::find(DoubleCommand, name) != std::end(DoubleCommand)) {
-        if (words.size() < 2) throw Engine::Error("the command's second word is missing");
-        name += words[index++];
-    }
-
+    std::size_t index = 0;
+    const std::string name = CommandName(words, index);
     Command command{.kind = CartoonRegister::Find(name), .RealLine = realLine, .szCmd = std::string(text)};
     if (!command.kind) {
         Logger::Error("文件{0}中第{1}行指令类没有注册Cmd_{2}，可能需要执行Cartoon/Register", path, line, name);

@@ -26,6 +26,9 @@ class Reader {
     // Calls back for each line that is neither empty nor a comment, trimmed and without its comment.
     static void ForEachLine(const std::string& text, const std::function<void(std::string_view, int)>& visit);
 
+    // Returns the name of a line's command, such as "playfade", and sets `index` to the word behind it.
+    static std::string CommandName(const Words& line, std::size_t& index);
+
   private:
     explicit Reader(std::string path) : lastPath(std::move(path)) {}
 

@@ -9,6 +9,7 @@
 #include "features/live2d/Live2DMgr.h"
 #include "features/live2d/model/Live2DModel.h"
 #include "features/story/timeline/TimelineMgr.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/ui/widgets/OwnedAsset.h"
 #include "game/utils/Utils.h"
 
@@ -19,6 +20,18 @@ REGISTER(Game::Timeline::TL_Track, Game::Timeline::Trans, Game::Timeline::TL_Tra
          Game::Timeline::TL_Move, Game::Timeline::TL_PlayAudio, Game::Timeline::PlayLive2DAnimationBehaviour,
          Game::Timeline::TL_PlayLive2DAnimation, Game::Timeline::TL_PlayLive2DEffect, Game::Timeline::TL_ShowLive2D,
          Game::Timeline::TL_ShowTexture, Game::Timeline::TL_TimeScale)
+
+// What the clips name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+const ContentNames sounds("Game.Timeline.TL_PlayAudio",
+                          {{"audioId", Names::Sound, R"(^(\d+)$)"}, {"audioId", Names::Voice, R"(^(\D.*)$)"}});
+const ContentNames pictures("Game.Timeline.TL_ShowTexture", {{"path", Names::File("{0}")}});
+const ContentNames effects("Game.Timeline.TL_PlayLive2DEffect", {{"effectPath", Names::Prefab}});
+const ContentNames motions("Game.Timeline.TL_PlayLive2DAnimation",
+                           {{"ClipTemp.animationName", Names::State("Resources/Live2D/*.controller")}});
+} // namespace
 
 namespace Game::Timeline {
 namespace {

@@ -3,6 +3,7 @@
 #include "engine/reflect/ScriptLimits.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/config/GameConfig.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/config/tables/Parser.h"
 #include <algorithm>
 
@@ -10,6 +11,23 @@ REGISTER(Game::BombingBaseInfo, Game::BombingCustomPosInfo, Game::CustomBulletMo
          Game::BulletBaseInfo)
 SCRIPT_LIMITS(Game::BulletBaseInfo).NilIfEmpty({"GEtHitEffectName", "GEtHitAudioName"});
 SCRIPT_LIMITS(Game::BombingBaseInfo).NilIfEmpty({"GetCustomCoordinate"});
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+const ContentNames bullets("Setting/Skill/Bullet.txt", {{"BulletEffIndex", Names::Row("Skill/BulletEff.txt")},
+                                                        {"DestroySkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                                                        {"CustomTrack", Names::File("Setting/Skill/BulletTrack/{0}")}});
+const ContentNames bulletEffects("Setting/Skill/BulletEff.txt",
+                                 {{"BulletPath", Names::File("Resources/Prefabs/Bullet/{0}")},
+                                  {"Effect0", Names::Prefab},
+                                  {"Effect1", Names::Prefab},
+                                  {"Audio0", Names::SoundEvent},
+                                  {"Audio1", Names::SoundEvent}});
+const ContentNames bombings("Setting/Skill/Bombing.txt", {{"BombSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                                                          {"CustomPos", Names::File("Setting/Skill/Bombing/{0}")}});
+} // namespace
 
 namespace Game {
 namespace {

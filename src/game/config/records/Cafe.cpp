@@ -1,5 +1,6 @@
 #include "game/config/records/Cafe.h"
 #include "engine/reflect/Register.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/online/bots/PointGraph.h"
 
 REGISTER(Game::NCafePointPos, Game::NCafeItemTemplate, Game::NCafeItemTypeInfo, Game::NCafeLevel, Game::NCafeItemSuit,
@@ -10,6 +11,49 @@ REGISTER(Game::NCafePointPos, Game::NCafeItemTemplate, Game::NCafeItemTypeInfo, 
 REGISTER_AS(Game::NCafeSettingsControllerNCafeResPath, "Game.NCafeSettingsController.NCafeResPath")
 REGISTER_AS(Game::NCafeGirlEventProb, "Game.NCafeSettingsController.NCafeGirlEventProb")
 REGISTER_AS(Game::NCafeTrainGirl, "Game.NCafeSettingsController.NCafeTrainGirl")
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+const ContentNames items("Setting/NCafe/NCafeItems.txt", {{"Res", Names::Prefab, R"(^(.+\.prefab)$)"},
+                                                          {"DicArea", Names::Row("NCafe/NCafeItems.txt", "Type")},
+                                                          {"DefaultShow", Names::Row("NCafe/NCafeItems.txt")},
+                                                          {"Icon", Names::Sprite},
+                                                          {"RenderType", Names::Row("NCafe/NCafeRenderSettings.txt")}});
+const ContentNames itemTypes("Setting/NCafe/NCafeItemTypes.txt",
+                             {{"Name", Names::Text()}, {"Types", Names::Row("NCafe/NCafeItems.txt", "Type")}});
+const ContentNames suits("Setting/NCafe/NCafeSuits.txt", {{"Name", Names::Text()},
+                                                          {"Explain", Names::Text()},
+                                                          {"Items", Names::Row("NCafe/NCafeItems.txt")}});
+const ContentNames guests("Setting/NCafe/NCafeGuests.txt", {{"Name", Names::Text()},
+                                                            {"Res", Names::Prefab},
+                                                            {"Prefer", Names::Row("NCafe/NCafeHUDs.txt", "Type")},
+                                                            {"NeedCoffee", Names::Row("NCafe/CoffeeList.txt")}});
+const ContentNames pets("Setting/NCafe/NCafePets.txt", {{"Name", Names::Text()}, {"Res", Names::Prefab}});
+const ContentNames actions("Setting/NCafe/NCafeActions.txt", {{"HUDS", Names::Row("NCafe/NCafeHUDs.txt", "Type")}});
+const ContentNames bubbles("Setting/NCafe/NCafeHUDs.txt", {{"Content", Names::Sprite, R"(^(.+\.png)$)"}});
+const ContentNames resources("Setting/NCafe/NCafeRes.txt", {{"Res", Names::Prefab}});
+const ContentNames points("Setting/NCafe/NCafePoints.txt", {{"ItemType", Names::Row("NCafe/NCafeItems.txt", "Type")}});
+const ContentNames places("Setting/NCafe/NCafePos.txt",
+                          {{"NavMeshPath", Names::Prefab}, {"WallMaterialPath", Names::File("{0}")}});
+const ContentNames themes("Setting/NCafe/NCafeThemes.txt",
+                          {{"Name", Names::Text()},
+                           {"Explain", Names::Text()},
+                           {"Item0", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"},
+                           {"Item1", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"},
+                           {"Item2", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"},
+                           {"Item3", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"},
+                           {"Item4", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"}});
+const ContentNames startHouse("Setting/NCafe/StartHouse.txt",
+                              {{"Id", Names::Row("NCafe/NCafeItems.txt|RoomDiy/DiyObjs.txt", "Id|Index")},
+                               {"Parent", Names::Row("NCafe/NCafeItems.txt|RoomDiy/DiyObjs.txt", "Id|Index")}});
+const ContentNames training("Setting/Girl/TrainingGirl.txt", {{"TrainItemID", Names::Row("NCafe/NCafeItems.txt")}});
+const ContentNames awards("Setting/NCafe/VisitAward.txt", {{"Item1", Names::Item}});
+const ContentNames missions("Setting/NCafe/VisitMission.txt", {{"Awards", Names::Item}});
+const ContentNames petKinds("Setting/NPet/PetInfo.txt",
+                            {{"Mpath", Names::Prefab}, {"Fpath", Names::Prefab}, {"Name", Names::Text()}});
+} // namespace
 
 namespace Game {
 PointPosData NCafePointPos::Decode(const std::vector<float>& data) {

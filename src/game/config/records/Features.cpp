@@ -4,6 +4,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/reflect/ScriptLimits.h"
 #include "game/config/FeatureManage.h"
+#include "game/config/tables/ContentNames.h"
 
 REGISTER(Game::ItemModelInfo, Game::GirlDefaultFeature, Game::ItemSocketInfo, Game::ItemExpressionPathInfo,
          Game::ItemExpressionInfo, Game::GirlSkillExpression, Game::FightSkillExpression, Game::AnimatorMixis,
@@ -11,6 +12,29 @@ REGISTER(Game::ItemModelInfo, Game::GirlDefaultFeature, Game::ItemSocketInfo, Ga
 SCRIPT_LIMITS(Game::ItemExpressionPathInfo).NilIfEmpty({"GetExpressionPath"});
 SCRIPT_LIMITS(Game::ItemExpressionInfo).NilIfEmpty({"GetExpressionPath"});
 SCRIPT_LIMITS(Game::AnimatorConfig).NilIfEmpty({"BodyAnim", "CloakAnim"});
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+const ContentNames transformers("Setting/Feature/GirlTransformer.txt",
+                                {{"Face", Names::Prefab}, {"Body", Names::Prefab}, {"Hair", Names::Prefab}});
+const ContentNames skillProps("Setting/Feature/FightSkillExpression.txt",
+                              {{"SkillProp", Names::Prefab},
+                               {"SkillID", Names::Row("Skill/FightSkill.txt", "SkillId")}});
+const ContentNames girlSkills("Setting/Feature/GirlSkillExpression.txt",
+                              {{"SkillID", Names::Row("Skill/FightSkill.txt", "SkillId")}});
+const ContentNames materials("Setting/Feature/ChangeMaterial.txt", {{"Path", Names::File("Resources/Assets/{0}")}});
+const ContentNames settlement("Setting/Feature/SettlementModel.txt", {{"Model", Names::Prefab}});
+const ContentNames girls("Setting/Feature/GirlDefaultFeature.txt",
+                         {{"BodyModel", Names::Row("Feature/ModelList.txt")},
+                          {"HairModel", Names::Row("Feature/ModelList.txt")},
+                          {"HeadModel", Names::Row("Feature/ModelList.txt")},
+                          {"CloakModel", Names::Row("Feature/ModelList.txt")}});
+const ContentNames faces("Setting/Feature/ExpressionPathList.txt",
+                         {{"ExpressionPath1", Names::File("Resources/Textures/Biaoqing/{0}")},
+                          {"ExpressionPath2", Names::File("Resources/Textures/Biaoqing/{0}")}});
+} // namespace
 
 namespace Game {
 using namespace Engine;

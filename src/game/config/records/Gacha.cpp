@@ -1,12 +1,21 @@
 #include "game/config/records/Gacha.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
+#include "game/config/tables/ContentNames.h"
 
 REGISTER_AS(Game::GachaCatRate, "Game.GachaCat.GachaCatRate")
 REGISTER_AS(Game::GachaDataDefGacha, "Game.GachaDataDef.Gacha")
 REGISTER_AS(Game::GachaDataDefCardStarSeed, "Game.GachaDataDef.CardStarSeed")
 REGISTER_AS(Game::GachaDataDefHedgeCardSeed, "Game.GachaDataDef.HedgeCardSeed")
 REGISTER_AS(Game::GachaDataDefCard, "Game.GachaDataDef.Card")
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::ContentNeeds, Game::Names;
+
+const ContentNames pools("Setting/Gacha/*Pool.txt", {{"GDPLN", Names::Item}});
+const ContentNeeds stageCamera("Resources/Prefabs/Gacha/Sence*.prefab", R"("name": "Camera")");
+} // namespace
 
 namespace Game {
 bool GachaDataDefGacha::IsOpen(int time) const {

@@ -2,6 +2,7 @@
 #include "engine/reflect/Register.h"
 #include "game/combat/skills/SkillRecords.h"
 #include "game/config/settings/Localization.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/items/catalogue/ItemMgr.h"
 
 REGISTER(Game::ItemBaseInfo, Game::EquipItemBaseInfo, Game::CharacterCardItemBaseInfo, Game::WeaponItemBaseInfo,
@@ -9,6 +10,43 @@ REGISTER(Game::ItemBaseInfo, Game::EquipItemBaseInfo, Game::CharacterCardItemBas
          Game::WeaponPartsAffix, Game::CardRefit, Game::ItemExpInfo, Game::ItemRarityExpInfo, Game::CardBreakEffect,
          Game::OfflineEquip, Game::OfflineTeam, Game::PlayerCfg, Game::GDPLItem, Game::SkillDesc,
          Game::UIDetalAttribute, Game::EquipAttribute, Game::EquipAttributeName, emRoleType)
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+// What a girl of the player's needs beside her card.
+constexpr Names Animators = Names::File("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/{0}");
+constexpr Names Portraits = Names::File("Resources/Textures/Npc/{0}");
+constexpr Names Girl[] = {
+    Names::Row("Girl/GirlInfo.txt", "GirlId"),
+    Names::Row("Feature/GirlDefaultFeature.txt"),
+    Names::Row("Feature/ExpressionPathList.txt"),
+    Names::Row("NCafe/NCafeRes.txt", "Name").As("CafeGirl{0}"),
+    Names::Row("Live2D/2d_animation.txt", "").As("{0}_3009"),
+    Animators.As("NCafeGirl{0:D2}_Animator"),
+    Animators.As("Win_Girl{0:D2}"),
+    Portraits.As("icon_girl_{0:D2}"),
+    Portraits.As("icon_girl_{0:D2}_hurt"),
+    Portraits.As("icon_n_girl{0}"),
+    Names::Sprite.As("UI/UI_FightNpc/icon_girl_{0:D2}.png"),
+    Names::Sprite.As("UI/UI_FightNpc/icon_girl_{0:D2}_hurt.png"),
+};
+const ContentNames squad("Setting/team.txt", "Detail", "", Girl);
+const ContentNames drawnGirls("Setting/Gacha/CardPool.txt", "GDPLN", R"(^1-(\d+)-)", Girl);
+
+const ContentNames items("Setting/Item/ItemList.txt", {{"IconId", Names::Sprite}});
+const ContentNames weapons("Setting/Item/Weapon.txt", {{"SKills", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                                                       {"PassiveSkill1", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                                                       {"Icon", Names::Sprite},
+                                                       {"PreviewPrefab", Names::Prefab}});
+const ContentNames cards("Setting/Item/CharacterCard.txt",
+                         {{"TacticalSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                          {"PassiveSkill1", Names::Row("Skill/FightSkill.txt", "SkillId")}});
+const ContentNames team("Setting/team.txt", {{"Weapon", Names::Item},
+                                             {"TacticalSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                                             {"PassiveSkill1", Names::Row("Skill/FightSkill.txt", "SkillId")}});
+} // namespace
 
 namespace Game {
 using namespace Engine;

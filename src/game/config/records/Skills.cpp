@@ -2,6 +2,7 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "game/config/GameConfig.h"
+#include "game/config/tables/ContentNames.h"
 
 REGISTER(Game::FightSkillBaseInfo, Game::FightSkillGroupInfo, Game::AutoSkillBaseInfo, Game::BlinkBaseInfo,
          Game::MoveBaseInfo, Game::RangeDamageBaseInfo, Game::StateEffect, Game::FloatingSize,
@@ -9,6 +10,24 @@ REGISTER(Game::FightSkillBaseInfo, Game::FightSkillGroupInfo, Game::AutoSkillBas
          Game::ChangeDamageBySelfBuffInfo)
 REGISTER_AS(Game::SkillEffectFilterConfig, "Game.SkillEffectFilter.SkillEffectFilterConfig")
 REGISTER_AS(Game::SkillEffPreloadLevelEffs, "Game.SkillEffPreload.LevelEffs")
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+const ContentNames skills("Setting/Skill/FightSkill.txt",
+                          {{"StateEffID", Names::Row("Skill/StateEff.txt", "StateEffID")},
+                           {"CameraShakeId", Names::Row("Feature/CameraShake.txt")},
+                           {"CastSound", Names::SoundEvent},
+                           {"Icon", Names::Sprite},
+                           {"BuffIcon", Names::Sprite}});
+const ContentNames ranges("Setting/Skill/RangeDamage.txt",
+                          {{"HitEff", Names::Prefab}, {"PositionEff", Names::Prefab}, {"HitAudio", Names::SoundEvent}});
+const ContentNames stateEffects("Setting/Skill/StateEff.txt", {{"StateEff", Names::Prefab}});
+const ContentNames patterns("Setting/Skill/BulletStorm.txt",
+                            {{"BulletSkillId", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                             {"GroupDelay", Names::Between(0.01, 1000), "", /*isNeeded=*/true}});
+} // namespace
 
 namespace Game {
 std::shared_ptr<StateEffect> FightSkillBaseInfo::stateEffectInf() {

@@ -1,5 +1,6 @@
 #include "game/config/records/Sound.h"
 #include "engine/reflect/Register.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/config/tables/CsvFile.h"
 
 REGISTER(Game::ch2jp)
@@ -9,6 +10,24 @@ REGISTER_AS(Game::GMusicLoaderMusic, "Game.GMusicLoader.Music")
 REGISTER_AS(Game::GMusicLoaderEvent, "Game.GMusicLoader.Event")
 REGISTER_AS(Game::GMusicLoaderCombo, "Game.GMusicLoader.Combo")
 REGISTER_AS(Game::GMusicLoaderAction, "Game.GMusicLoader.Action")
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+const ContentNames sounds("Setting/Audio/audio.txt", {{"path", Names::SoundEvent}});
+const ContentNames voices("Setting/Audio/voice.txt", {{"path", Names::SoundEvent}});
+const ContentNames motionVoices("Setting/Audio/voice_live2d.txt", {{"VoiceId", Names::Voice}});
+const ContentNames songs("Setting/MiniGame/Music/all.txt",
+                         {{"File", Names::File("Setting/MiniGame/Music/{0}")}, {"ZareID", Names::Sound}});
+const ContentNames notes("Setting/MiniGame/Music/*.txt",
+                         {{"Duration", Names::Between(0, 3600)}, {"Type", Names::Between(0, 2)}});
+const ContentNames songEvents("Setting/MiniGame/Music/events.txt", {{"MusicId", Names::Row("MiniGame/Music/all.txt")}});
+const ContentNames
+    dances("Setting/MiniGame/Music/animation.txt",
+           {{"Animation",
+             Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/MusicGame.controller")}});
+} // namespace
 
 namespace Game {
 std::vector<TypeInfo> GMusicLoaderMusic::GetTypeInfo() {

@@ -2,10 +2,37 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "game/config/settings/Localization.h"
+#include "game/config/tables/ContentNames.h"
 
 REGISTER(Game::MonsterTemplateInfo, Game::NpcDeathEff, Game::NpcDeathFly, Game::EliteSummon, Game::DestructibleDamage,
          VehicleTemplateInfo, VehicleStrength, MonsterFieldGuideInfo, SceneTriggerInfo, PetBuffCfg,
          AIData::EliteSkillTemplateInfo, AIData::EliteSkillInfo, Game::EliteSkillConfigInfo)
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+const ContentNames monsters("Setting/Npc/MonsterTemplate.txt",
+                            {{"PrefabPath", Names::Prefab},
+                             {"skeletalPath", Names::Prefab},
+                             {"staticPath", Names::Prefab},
+                             {"PassiveSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                             {"DesSoundID", Names::SoundEvent},
+                             {"Icon", Names::Sprite},
+                             {"BloodForeIcon", Names::Sprite}});
+const ContentNames deathEffects("Setting/Skill/NpcDeathEff.txt", {{"NpcTemplateIds", Names::Monster},
+                                                                  {"Effect", Names::Prefab},
+                                                                  {"Audio", Names::SoundEvent}});
+const ContentNames vehicles("Setting/Npc/VehicleTemplate.txt",
+                            {{"PrefabPath", Names::Prefab},
+                             {"WeaponSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                             {"Skills", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                             {"PassiveSkill", Names::Row("Skill/FightSkill.txt", "SkillId")}});
+const ContentNames fieldGuide("Setting/Language/ignore/MonsterFieldGuide.txt",
+                              {{"Name", Names::Text("_MonsterFieldGuide.{0}")},
+                               {"Traits", Names::Text("_MonsterFieldGuide.{0}")},
+                               {"Strategy", Names::Text("_MonsterFieldGuide.{0}")}});
+} // namespace
 
 namespace Game {
 std::string MonsterTemplateInfo::Name() const {

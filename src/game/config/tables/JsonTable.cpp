@@ -1,6 +1,7 @@
 #include "game/config/tables/JsonTable.h"
 #include "core/text/TableText.h"
 #include "engine/text/Text.h"
+#include "game/config/tables/TableChecks.h"
 #include <algorithm>
 
 namespace Game::JsonTable {
@@ -58,7 +59,10 @@ void ForEach(const Engine::Json::Node& table, std::string_view path,
 void Fill(std::string_view path, const Engine::Type& type, void* record) {
     ForEach(Load(path), path, [&](const std::string& name, const Engine::Json::Node& value) {
         const Engine::Field* field = type.FindField(name);
-        if (field) Engine::Json::ReadInto(value, field->type(), field->At(record));
+        if (field)
+            Engine::Json::ReadInto(value, field->type(), field->At(record));
+        else if (TableChecks::areOn)
+            throw Engine::Error("there is no such setting");
     });
 }
 } // namespace Game::JsonTable

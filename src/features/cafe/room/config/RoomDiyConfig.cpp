@@ -3,11 +3,34 @@
 #include "engine/reflect/Register.h"
 #include "engine/text/Text.h"
 #include "game/config/settings/Localization.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/config/tables/CsvFile.h"
 #include "game/config/tables/JsonTable.h"
 
 REGISTER(Game::DiyObjCfg, Game::DiyThemeCfg, Game::DiyGirlActionCfg, Game::DiyGirlActionParticleCfg,
          Game::RoomDiyGridMat, Game::RoomDiyCameraPosCfg, Game::RoomDiyConfig)
+
+// What the tables name.
+namespace {
+using Game::ContentNames, Game::Names;
+
+const ContentNames pieces("Setting/RoomDiy/DiyObjs.txt", {{"Icon", Names::Sprite},
+                                                          {"Prefab", Names::Prefab, R"(^(.+\.prefab)$)"},
+                                                          {"DicArea", Names::Row("RoomDiy/DiyObjs.txt", "Type")},
+                                                          {"DefaultShow", Names::Row("RoomDiy/DiyObjs.txt", "Index")},
+                                                          {"ParentId", Names::Row("RoomDiy/DiyObjs.txt", "Index")}});
+const ContentNames actions(
+    "Setting/RoomDiy/DiyActions.txt",
+    {{"ObjIndex", Names::Row("RoomDiy/DiyObjs.txt", "Index")},
+     {"PreAnimation", Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/Cafe.controller"),
+      R"(\[(\w+),)"},
+     {"Animator", Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/Cafe.controller"),
+      R"(\[(\w+),)"},
+     {"PostAnimation",
+      Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/Cafe.controller"),
+      R"(\[(\w+),)"}});
+const ContentNames particles("Setting/RoomDiy/DiyActionParticles.txt", {{"Path", Names::Prefab}});
+} // namespace
 
 namespace Game {
 namespace {

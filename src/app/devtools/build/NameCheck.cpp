@@ -1,0 +1,391 @@
+#include "app/devtools/build/NameCheck.h"
+#include "core/Logger.h"
+#include "engine/io/File.h"
+#include "engine/text/Regex.h"
+#include "engine/text/Text.h"
+#include "game/assets/SpriteAtlasMgr.h"
+#include "game/config/settings/Localization.h"
+#include "game/package/Dir.h"
+#include <algorithm>
+
+namespace Game {
+using namespace Engine;
+using Json::Node;
+using Kind = Names::Kind;
+
+namespace {
+constexpr std::string_view TableFolder = "Setting/";
+constexpr std::string_view Placeholder = "{0}";
+
+bool IsClass(std::string_view where) { return where.find('/') == where.npos; }
+
+// Returns true if the name is the pattern's, in which a "*" stands for any text.
+bool Fits(std::string_view pattern, std::string_view name) {
+    const std::size_t star = pattern.find('*');
+    if (star == pattern.npos) return pattern == name;
+    return name.size() + 1 >= pattern.size() && name.starts_with(pattern.substr(0, star)) &&
+           name.ends_with(pattern.substr(star + 1));
+}
+
+bool NamesNothing(std::string_view word) { return word.empty() || word == "0" || word == "-1"; }
+
+int Distance(std::string_view a, std::string_view b) {
+    std::vector<int> row(b.size() + 1);
+    std::iota(row.begin(), row.end(), 0);
+    for (std::size_t i = 0; i < a.size(); ++i) {
+        int diagonal = std::exchange(row[0], static_cast<int>(i) + 1);
+        for (std::size_t j = 0; j < b.size(); ++j) {
+            const int changed = diagonal + (std::tolower(a[i]) != std::tolower(b[j]));
+            diagonal = row[j + 1];
+            row[j + 1] = std::min({changed, diagonal + 1, row[j] + 1});
+        }
+    }
+    return row.back();
+}
+
+std::string LineAt(const std::string& text, std::size_t at) {
+    return at == text.npos ? "" : ":" + Text::Of(1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(at), '\n'));
+}
+
+// Returns ":12" for the first line in which the word stands as a value.
+std::string LineOf(const std::string& text, std::string_view member, const std::string& word) {
+    const std::size_t quoted = text.find("\"" + word + "\"");
+    if (quoted != text.npos) return LineAt(text, quoted);
+    const std::string number = Text::Format("\"{0}\": {1}", member, word);
+    return LineAt(text, text.find(number));
+}
+
+std::string WordOf(const Node& value) {
+    if (const auto text = value.TryText()) return *text;
+    if (const auto number = value.TryInteger()) return Text::Of(*number);
+    if (const auto number = value.TryFraction()) return Text::Exact(static_cast<float>(*number));
+    return "";
+}
+
+// Returns a file's place without its ending, as content names it: from a whole path what stands behind the resources.
+std::string StemOf(std::string_view path) {
+    for (const std::string_view root : {"/Resources/", "Assets/_Game/AssetBundle/", "AssetBundle/"})
+        if (const auto at = path.rfind(root); at != path.npos)
+            return "Resources/" + Path::WithEnding(path.substr(at + root.size()), "");
+    return Path::WithEnding(path, "");
+}
+
+std::string_view WhatIs(Kind kind) {
+    switch (kind) {
+    case Kind::File:
+        return "file";
+    case Kind::Row:
+        return "row";
+    case Kind::Text:
+        return "text";
+    case Kind::Sprite:
+        return "picture";
+    case Kind::Item:
+        return "item";
+    case Kind::Event:
+        return "sound event";
+    case Kind::State:
+        return "animation";
+    case Kind::Number:
+        break;
+    }
+    return "value";
+}
+
+// Returns the name that the word stands for.
+std::string NameOf(const Names& names, const std::string& word) {
+    if (names.form.empty()) return word;
+    const auto number = Text::Try<int>(word);
+    return number ? Text::Format(names.form, *number) : Text::Format(names.form, word);
+}
+
+// Returns the four numbers of "5-1-1-1", "1,4,4,4" or "1-2-7-3-1", whose last one is a count.
+std::string ItemIn(const std::string& word) {
+    auto numbers = Text::SplitAtAny(word, "-,");
+    if (numbers.size() > 4) numbers.resize(4);
+    return Text::Join(numbers, "-");
+}
+} // namespace
+
+NameCheck::NameCheck(std::string contentFolder, std::vector<std::string> fileNames)
+    : content(std::move(contentFolder) + "/"), files(std::move(fileNames)) {
+    for (const std::string& file : files) stems.Add(Path::WithEnding(file, ""));
+}
+
+void NameCheck::Run() {
+    Engine::OrderedMap<std::string, std::vector<const ContentNames*>> jsonFiles;
+    for (const ContentNames* described : ContentNames::All()) {
+        if (IsClass(described->where)) {
+            byClass[std::string(described->where)].push_back(described);
+            continue;
+        }
+        for (const std::string& file : files) {
+            if (!Fits(described->where, file)) continue;
+            if (file.ends_with(".txt"))
+                CheckTable(file, *described);
+            else
+                jsonFiles[file].push_back(described);
+        }
+    }
+
+    constexpr std::string_view WithObjects[] = {".prefab", ".scene", ".machine", ".controller", ".timeline"};
+    for (const std::string& file : files)
+        if (std::ranges::find(WithObjects, Path::EndingOf(file)) != std::end(WithObjects)) jsonFiles[file];
+    for (const auto& [file, inFile] : jsonFiles) CheckJson(file, inFile);
+    CheckNeeds();
+}
+
+void NameCheck::CheckNeeds() const {
+    for (const ContentNeeds* needed : ContentNeeds::All())
+        for (const std::string& file : files) {
+            if (!Fits(needed->where, file)) continue;
+            const std::string text = File::ReadText(content + file);
+            const bool isMeant = text.find(needed->ifHas) != text.npos;
+            if (isMeant && text.find(needed->part) == text.npos) Logger::Error("{0} lacks {1}", file, needed->part);
+        }
+}
+
+// Tables
+
+int NameCheck::Table::Find(std::string_view column) const {
+    const auto found = std::ranges::find(columns, column);
+    return found == columns.end() ? -1 : static_cast<int>(found - columns.begin());
+}
+
+// The names stand in the second or third row, below the types and notes. A plain list has none.
+NameCheck::Table NameCheck::ReadTable(const std::string& file, std::string_view column) const {
+    constexpr int MaxHeaderRows = 3;
+    Table table;
+    if (column.empty()) table.columns = {""};
+    int number = 0;
+    for (const std::string& line : File::ReadLines(content + file)) {
+        ++number;
+        if (Text::Trim(line).empty()) continue;
+        std::vector<std::string> cells = Text::Split(line, "\t");
+        for (std::string& cell : cells) cell = Text::Trim(cell);
+
+        const bool isHeader = number <= MaxHeaderRows && std::ranges::find(cells, column) != cells.end();
+        if (isHeader && !column.empty()) { // a note may be the same word
+            table.columns = std::move(cells);
+            table.rows.clear();
+        } else if (!table.columns.empty())
+            table.rows.push_back({number, std::move(cells)});
+        else if (number == 1)
+            table.types = std::move(cells);
+        else if (number > MaxHeaderRows)
+            break;
+    }
+    return table;
+}
+
+void NameCheck::CheckTable(const std::string& file, const ContentNames& described) {
+    const Table table = ReadTable(file, described.fields.front().name);
+    const std::string name = file.starts_with(TableFolder) ? file.substr(TableFolder.size()) : file;
+    for (const Field& field : described.fields) {
+        const int column = table.Find(field.name);
+        if (column < 0) continue;
+        const std::size_t at = column;
+        const bool isList = at < table.types.size() && table.types[at].find("ARR") != std::string::npos;
+        for (const Table::Row& row : table.rows)
+            CheckCell(field, at < row.cells.size() ? row.cells[at] : "", isList,
+                      Text::Format("{0}:{1}, {2}", name, row.line, field.name));
+    }
+}
+
+void NameCheck::CheckCell(const Field& field, const std::string& cell, bool isList, const std::string& place) {
+    if (NamesNothing(cell) && !field.isNeeded) return;
+
+    if (!field.each.empty()) {
+        for (const Text::Regex::Groups& found : Text::Regex(field.each).FindAll(cell))
+            Check(field.names, NameOf(field.names, found[1]), place);
+    } else if (isList) {
+        for (const std::string& word : Text::SplitAtAny(cell, ",|;", Text::Empty::Drop))
+            if (!NamesNothing(word)) Check(field.names, NameOf(field.names, word), place);
+    } else {
+        Check(field.names, NameOf(field.names, cell), place);
+    }
+}
+
+// JSON
+
+void NameCheck::CheckJson(const std::string& file, std::span<const ContentNames* const> inFile) {
+    const std::string text = File::ReadText(content + file);
+    const bool hasClass =
+        std::ranges::any_of(byClass, [&](const auto& entry) { return text.find(entry.first) != text.npos; });
+    if (inFile.empty() && !hasClass) return;
+
+    Node root;
+    try {
+        root = Json::Parse(text);
+    } catch (const Json::Error&) {
+        return; // whoever reads the file has told it
+    }
+    const std::string name = file.starts_with(TableFolder) ? file.substr(TableFolder.size()) : file;
+    for (const ContentNames* described : inFile)
+        for (const Field& field : described->fields) CheckMember(root, field.name, field, "", name, text);
+    if (hasClass) CheckObjects(root, name, text);
+}
+
+void NameCheck::CheckObjects(const Node& node, const std::string& file, const std::string& text) {
+    for (const Node& item : node.Items()) CheckObjects(item, file, text);
+    for (const auto& [name, value] : node.Fields()) CheckObjects(value, file, text);
+
+    const auto type = node.Is(Json::Kind::Object) ? node["type"].TryText() : std::nullopt;
+    const auto* described = type ? byClass.Find(*type) : nullptr;
+    if (!described) return;
+    for (const ContentNames* one : *described)
+        for (const Field& field : one->fields) CheckMember(node, field.name, field, "", file, text);
+}
+
+// Follows the rest of a field's path from a value. A list stands for each of its items.
+void NameCheck::CheckMember(const Node& node, std::string_view path, const Field& field, std::string_view member,
+                            const std::string& file, const std::string& text) {
+    if (node.Is(Json::Kind::List)) {
+        for (const Node& item : node.Items()) CheckMember(item, path, field, member, file, text);
+        return;
+    }
+    if (path.empty()) {
+        const std::string word = WordOf(node);
+        CheckCell(field, word, /*isList=*/false, Text::Format("{0}{1}, {2}", file, LineOf(text, member, word), member));
+        return;
+    }
+
+    const std::size_t dot = std::min(path.find('.'), path.size());
+    const std::string_view next = path.substr(0, dot);
+    const std::string_view rest = path.substr(std::min(dot + 1, path.size()));
+    for (const auto& [name, value] : node.Fields())
+        if (next == "*" || next == name) CheckMember(value, rest, field, name, file, text);
+}
+
+// What there is
+
+void NameCheck::Check(const Names& names, const std::string& word, const std::string& place) {
+    if (Exists(names, word)) return;
+
+    if (names.kind == Kind::Number)
+        Logger::Error("{0}: {1} is not from {2} to {3}", place, word, names.least, names.most);
+    else if (names.kind == Kind::Row)
+        Logger::Error("{0}: \"{1}\" is no row of {2}{3}", place, word, names.in, Suggest(Known(names), word));
+    else if (names.kind == Kind::File)
+        Logger::Error("{0}: there is no file \"{1}\"{2}", place, Text::Format(names.in, word),
+                      Suggest(Known(names), word));
+    else
+        Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind), word, Suggest(Known(names), word));
+}
+
+bool NameCheck::Exists(const Names& names, const std::string& word) {
+    switch (names.kind) {
+    case Kind::Number: {
+        const auto number = Text::Try<float>(word);
+        return number && *number >= names.least && *number <= names.most;
+    }
+    case Kind::Text:
+        return !Localization::Get(Text::Format(names.in, word)).empty();
+    case Kind::File:
+        return Known(names).contains(Path::WithEnding(word, "")) || Known(names).contains(word) ||
+               stems.contains(StemOf(word));
+    case Kind::Sprite:
+        if (Dir::IsPackedSprite(word)) {
+            const auto atlas = SpriteAtlasMgr::Ins->GetAtlas(SpriteAtlasMgr::GetAtlasName(word));
+            return atlas && atlas->Find(Path::StemOf(word));
+        }
+        return Known(names).contains(Path::WithEnding(word, "")) || stems.contains(StemOf(word));
+    case Kind::Item:
+        return Known(names).contains(ItemIn(word));
+    case Kind::Row:
+    case Kind::Event:
+    case Kind::State:
+        break;
+    }
+    return Known(names).contains(word);
+}
+
+const NameCheck::Words& NameCheck::Known(const Names& names) {
+    const std::string key = Text::Format("{0} {1} {2}", static_cast<int>(names.kind), names.in, names.column);
+    if (const Words* words = known.Find(key)) return *words;
+    return known[key] = Collect(names);
+}
+
+NameCheck::Words NameCheck::Collect(const Names& names) const {
+    Words words;
+    switch (names.kind) {
+    case Kind::File:
+        return FilesLike(names.in);
+    case Kind::Sprite:
+        return FilesLike("Resources/Textures/{0}");
+    case Kind::Item:
+        return Items();
+    case Kind::Event: {
+        const Node banks = Json::Parse(File::ReadText(content + "Setting/Audio/SoundbanksInfo.txt"));
+        for (const auto& [id, event] : banks["eventIDName"].Fields()) words.Add(WordOf(event));
+        break;
+    }
+    case Kind::Text:
+    case Kind::Row: {
+        const bool isText = names.kind == Kind::Text;
+        const auto tables = Text::Split(std::string(isText ? "Language/generate/en_US.txt" : names.in), "|");
+        const auto columns = Text::Split(std::string(isText ? "key" : names.column), "|");
+        for (std::size_t i = 0; i < tables.size(); ++i)
+            AddColumn(words, tables[i], columns[std::min(i, columns.size() - 1)]);
+        break;
+    }
+    case Kind::State: {
+        const Text::Regex named(R"rx("name": ?"([^"]+)")rx");
+        for (const std::string& file : files)
+            if (Fits(names.in, file))
+                for (const auto& found : named.FindAll(File::ReadText(content + file))) words.Add(found[1]);
+        break;
+    }
+    case Kind::Number:
+        break;
+    }
+    return words;
+}
+
+void NameCheck::AddColumn(Words& words, const std::string& tableName, const std::string& column) const {
+    const std::string file = std::string(TableFolder) + tableName;
+    if (!File::Exists(content + file)) return;
+
+    const Table table = ReadTable(file, column);
+    const std::size_t at = std::max(table.Find(column), 0);
+    for (const Table::Row& row : table.rows)
+        if (at < row.cells.size()) words.Add(row.cells[at]);
+}
+
+NameCheck::Words NameCheck::FilesLike(std::string_view place) const {
+    const std::string_view start = place.substr(0, place.find(Placeholder));
+    const std::string_view end = place.substr(std::min(start.size() + Placeholder.size(), place.size()));
+    Words words;
+    for (const std::string& stem : stems)
+        if (stem.size() >= start.size() + end.size() && stem.starts_with(start) && stem.ends_with(end))
+            words.Add(stem.substr(start.size(), stem.size() - start.size() - end.size()));
+    return words;
+}
+
+NameCheck::Words NameCheck::Items() const {
+    Words words;
+    for (const std::string& file : files) {
+        if (!file.starts_with("Setting/Item/") || !file.ends_with(".txt")) continue;
+        const Table table = ReadTable(file, "Genre");
+        if (table.Find("Genre") != 0 || table.Find("Detail") != 1 || table.Find("Particular") != 2) continue;
+        for (const Table::Row& row : table.rows)
+            if (row.cells.size() >= 4) words.Add(ItemIn(Text::Join(row.cells, "-")));
+    }
+    return words;
+}
+
+std::string NameCheck::Suggest(const Words& words, std::string_view wrongWord) {
+    const std::string wrong = Path::WithEnding(wrongWord, "");
+    if (Text::Try<int>(wrong)) return ""; // any number is near
+    int best = std::max<int>(2, static_cast<int>(wrong.size()) / 3) + 1;
+    const std::string* nearest = nullptr;
+    for (const std::string& word : words) {
+        const int distance = Distance(wrong, word);
+        if (distance < best) {
+            best = distance;
+            nearest = &word;
+        }
+    }
+    return nearest ? Text::Format("; did you mean \"{0}\"?", *nearest) : "";
+}
+} // namespace Game

@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/containers/OrderedMap.h"
+#include "engine/containers/OrderedSet.h"
+#include "engine/text/Json.h"
+#include "game/config/tables/ContentNames.h"
+#include <string>
+#include <vector>
+
+namespace Game {
+// Looks whether everything is there that the content names, as the program's ContentNames describe it.
+//
+//     NameCheck check(content, ContentFolder::FilesOf(content));
+//     check.Run();
+class NameCheck {
+  public:
+    NameCheck(std::string contentFolder, std::vector<std::string> fileNames);
+
+    void Run();
+
+    // Logs a word that means nothing. `place` says where it stands: "team.txt:3, Weapon".
+    void Check(const Names& names, const std::string& word, const std::string& place);
+    bool Exists(const Names& names, const std::string& word);
+    // Returns "; did you mean …?" with the one of these words that comes nearest, or nothing if none does.
+    static std::string Suggest(const Engine::OrderedSet<std::string>& words, std::string_view wrongWord);
+
+  private:
+    using Words = Engine::OrderedSet<std::string>;
+    using Field = ContentNames::Field;
+
+    struct Table {
+        std::vector<std::string> types;
+        std::vector<std::string> columns;
+
+        struct Row {
+            int line;
+            std::vector<std::string> cells;
+        };
+
+        std::vector<Row> rows;
+
+        // Returns its place, or -1.
+        int Find(std::string_view column) const;
+    };
+
+    Table ReadTable(const std::string& file, std::string_view column) const;
+    void CheckTable(const std::string& file, const ContentNames& described);
+    void CheckCell(const Field& field, const std::string& cell, bool isList, const std::string& place);
+
+    void CheckJson(const std::string& file, std::span<const ContentNames* const> inFile);
+    void CheckObjects(const Engine::Json::Node& node, const std::string& file, const std::string& text);
+    void CheckMember(const Engine::Json::Node& node, std::string_view path, const Field& field, std::string_view member,
+                     const std::string& file, const std::string& text);
+
+    void CheckNeeds() const;
+
+    const Words& Known(const Names& names);
+    Words Collect(const Names& names) const;
+    void AddColumn(Words& words, const std::string& tableName, const std::string& column) const;
+    Words FilesLike(std::string_view place) const;
+    Words Items() const;
+
+    const std::string content; // with a "/" behind
+    const std::vector<std::string> files;
+    Words stems; // of the files: without their endings
+    Engine::OrderedMap<std::string, Words> known;
+    Engine::OrderedMap<std::string, std::vector<const ContentNames*>> byClass;
+};
+} // namespace Game
