@@ -99,6 +99,19 @@ Listing List(const std::string& folder) {
     std::ranges::sort(listing.files);
     return listing;
 }
+
+// The packed game compares names in lower case, so a folder has one spelling.
+void CheckSpelling(const std::vector<std::string>& files) {
+    OrderedMap<std::string, std::string> known;
+    for (const char* folder : {"AutoAudio", "Build", "Lua", "Raw", "Resources", "Scenes", "Setting", "app"})
+        known[Text::Lower(folder)] = folder;
+
+    for (const std::string& file : files) {
+        const std::string folder = Path::FolderOf(file);
+        const std::string& spelling = known.try_emplace(Text::Lower(folder), folder).first->second;
+        if (spelling != folder) Log::Error(file + ": this folder is also called \"" + spelling + "\"");
+    }
+}
 } // namespace
 
 std::vector<std::string> ContentFolder::FilesOf(const std::string& folder) { return List(folder).files; }
@@ -107,6 +120,7 @@ ContentFolder::ContentFolder(std::string folder) : root(std::move(folder)) {
     if (!Folder::Exists(root)) throw Error("There is no folder \"" + root + "\".");
     const Listing listing = List(root);
     for (const std::string& name : listing.others) Log::Error(name + ": only files of the content folder are packed");
+    CheckSpelling(listing.files);
     for (const std::string& name : listing.files) Place(name);
     Reader reader(assets);
 }

@@ -14,7 +14,7 @@ using Json::Node;
 using Kind = Names::Kind;
 
 namespace {
-constexpr std::string_view TableFolder = "Setting/";
+constexpr std::string_view SettingFolder = "Setting/";
 constexpr std::string_view Placeholder = "{0}";
 
 bool IsClass(std::string_view where) { return where.find('/') == where.npos; }
@@ -180,7 +180,7 @@ NameCheck::Table NameCheck::ReadTable(const std::string& file, std::string_view 
 
 void NameCheck::CheckTable(const std::string& file, const ContentNames& described) {
     const Table table = ReadTable(file, described.fields.front().name);
-    const std::string name = file.starts_with(TableFolder) ? file.substr(TableFolder.size()) : file;
+    const std::string name = file.starts_with(SettingFolder) ? file.substr(SettingFolder.size()) : file;
     for (const Field& field : described.fields) {
         const int column = table.Find(field.name);
         if (column < 0) continue;
@@ -220,7 +220,7 @@ void NameCheck::CheckJson(const std::string& file, std::span<const ContentNames*
     } catch (const Json::Error&) {
         return; // whoever reads the file has told it
     }
-    const std::string name = file.starts_with(TableFolder) ? file.substr(TableFolder.size()) : file;
+    const std::string name = file.starts_with(SettingFolder) ? file.substr(SettingFolder.size()) : file;
     for (const ContentNames* described : inFile)
         for (const Field& field : described->fields) CheckMember(root, field.name, field, "", name, text);
     if (hasClass) CheckObjects(root, name, text);
@@ -343,7 +343,7 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
 }
 
 void NameCheck::AddColumn(Words& words, const std::string& tableName, const std::string& column) const {
-    const std::string file = std::string(TableFolder) + tableName;
+    const std::string file = std::string(SettingFolder) + tableName;
     if (!File::Exists(content + file)) return;
 
     const Table table = ReadTable(file, column);

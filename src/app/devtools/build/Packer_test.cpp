@@ -208,8 +208,10 @@ TEST_F(Packed, TakeOnlyRegularFilesOfTheContentFolder) {
     std::filesystem::create_symlink("/dev/zero", content + "/Setting/endless.txt");
     std::filesystem::create_directory_symlink("/etc", content + "/Setting/etc");
     ASSERT_EQ(mkfifo((content + "/Setting/pipe.txt").c_str(), 0600), 0);
+    Write("Setting/skill/New.txt", "");
     EXPECT_THROW(Pack(), Engine::Error);
     const std::string told = Text::Join(Testing::TakeErrors(), "\n");
+    EXPECT_NE(told.find("Setting/skill/New.txt: this folder is also called \"Setting/Skill\""), told.npos);
     for (const char* name : {"users.txt", "endless.txt", "etc", "pipe.txt"})
         EXPECT_NE(told.find(std::string("Setting/") + name + ": only files"), told.npos) << name;
 }
