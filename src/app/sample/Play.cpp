@@ -217,8 +217,11 @@ bool RunLevel(const std::function<void()>& eachFrame, const std::function<void(c
 
 bool Play(const Options& options) {
     std::atomic<int> errors = 0;
-    const Log::Listener counter([&](std::string_view, std::string_view, Log::Kind kind) {
-        if (Log::IsFailure(kind)) ++errors;
+    std::atomic<int> failedDownloads = 0; // which are tried again, so they are no errors once the patch is there
+    const Log::Listener counter([&](std::string_view text, std::string_view, Log::Kind kind) {
+        if (!Log::IsFailure(kind)) return;
+        const bool isDownload = text.find("ownload") != text.npos;
+        ++(isDownload ? failedDownloads : errors);
     });
 
     Client client(options);
@@ -236,6 +239,7 @@ bool Play(const Options& options) {
         hasEnded = HasScreen(options.screen) && play(options);
     } else {
         hasEnded = options.isByHand && Engine::App::IsQuitting();
+        errors += failedDownloads;
     }
     Engine::App::End();
     if (errors > 0) Engine::App::WriteLine(Text::Format("{0} error(s) were logged.", errors.load()));

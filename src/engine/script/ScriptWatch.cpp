@@ -73,6 +73,18 @@ constexpr const char* WrapWithResume = R"(
     end)";
 } // namespace
 
+std::string ScriptWatch::CallingLine() {
+    const LuaState* state = watched;
+    if (!state || state->depth == 0) return "";
+
+    lua_Debug caller;
+    for (int level = 0; lua_getstack(state->running, level, &caller); ++level) {
+        lua_getinfo(state->running, "Sl", &caller);
+        if (caller.currentline > 0) return caller.short_src + (":" + std::to_string(caller.currentline));
+    }
+    return "";
+}
+
 void WatchScripts(LuaState& state) {
     lua_State* L = state.main;
     lua_getglobal(L, "coroutine");

@@ -10,6 +10,7 @@
 #include "game/account/Player.h"
 #include "game/config/settings/Configure.h"
 #include "game/config/settings/GameSetting.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/config/tables/CsvFile.h"
 #include "game/package/PackageInfo.h"
 #include "game/utils/Utils.h"
@@ -18,6 +19,9 @@ using namespace Engine;
 
 REGISTER(Game::CartoonConfig, Game::ChangeCartoonConfig, Game::AutoPlayConfig, Game::CartoonAutoPlay,
          Game::CartoonChoose, Game::CartoonCurve)
+
+static const Game::ContentNames comics("Setting/CartoonAutoPlay/CartoonAutoPlayList.txt",
+                                       {{"CartoonPath", Game::Names::File("Setting/Cartoon/{0}")}});
 
 namespace Game {
 namespace {

@@ -167,6 +167,14 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(IconId: there is no picture "Item/mlik.png"; did you mean "Item/milk"?)"},
         {"Setting/Language/generate/ja_JP.txt", "\ncafe.furniture\t", "\ncafe.furnitrue\t",
          R"(ja_JP.txt lacks the text "cafe.furniture")"},
+        // Parts of other files
+        {"Setting/NCafe/NCafePoints.txt", "Cafe/EnterDoor", "Cafe/EntreDoor",
+         R"(Path: there is no object "EntreDoor"; did you mean "EnterDoor"?)"},
+        {"Setting/Live2D/sequence.txt", "hop,30", "hpo,30", R"(action6: "hpo" is no row of Live2D/motions.txt)"},
+        {"Setting/Live2D/mouth.txt", "PARAM_MOUTH_OPEN_Y", "PARAM_MOUHT_OPEN_Y",
+         R"(Param: there is no object "PARAM_MOUHT_OPEN_Y"; did you mean "PARAM_MOUTH_OPEN_Y"?)"},
+        {"Setting/Audio/SoundBatchUpdate.json", "Japanses/Voice", "Japanese/Voice",
+         R"(paths: there is no file "AutoAudio/Windows/Japanese/Voice"; did you mean "Japanses/Voice"?)"},
         // A girl who has a card alone
         {"Setting/team.txt", "Suzu\t1\t3\t1\t1", "Nao\t1\t4\t4\t4",
          R"(team.txt:5, Detail: "CafeGirl4" is no row of NCafe/NCafeRes.txt)"},

@@ -86,6 +86,8 @@ std::string_view WhatIs(Kind kind) {
         return "sound event";
     case Kind::State:
         return "animation";
+    case Kind::Part:
+        return "object";
     case Kind::Number:
         break;
     }
@@ -295,6 +297,7 @@ bool NameCheck::Exists(const Names& names, const std::string& word) {
     case Kind::Row:
     case Kind::Event:
     case Kind::State:
+    case Kind::Part:
         break;
     }
     return Known(names).contains(word);
@@ -329,8 +332,9 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
             AddColumn(words, tables[i], columns[std::min(i, columns.size() - 1)]);
         break;
     }
-    case Kind::State: {
-        const Text::Regex named(R"rx("name": ?"([^"]+)")rx");
+    case Kind::State:
+    case Kind::Part: {
+        const Text::Regex named(R"rx("(?:name|id)": ?"([^"]+)")rx");
         for (const std::string& file : files)
             if (Fits(names.in, file))
                 for (const auto& found : named.FindAll(File::ReadText(content + file))) words.Add(found[1]);

@@ -21,7 +21,11 @@ namespace {
 using Game::ContentNames, Game::Names;
 
 constexpr std::string_view EachNumber = R"((\d+))";
+constexpr std::string_view EachMotion = R"(([a-zA-Z]\w*))";
 constexpr Names Clip = Names::State("Resources/Live2D/*.controller");
+constexpr Names Motions = Names::Row("Live2D/motions.txt", "Name");
+constexpr Names Sequence = Names::Row("Live2D/sequence.txt", "key").As("{0}_normal");
+constexpr Names Parameter = Names::Part("Resources/Live2D/*.live2d");
 
 const ContentNames motions("Setting/Live2D/motions.txt",
                            {{"Motion", Clip},
@@ -32,11 +36,26 @@ const ContentNames motions("Setting/Live2D/motions.txt",
                             {"FakeIds", Names::Row("Live2D/fake.txt"), EachNumber},
                             {"BlurIds", Names::Row("Live2D/blur.txt"), EachNumber},
                             {"ShaderEffectIds", Names::Row("Live2D/shader_effect.txt"), EachNumber}});
-const ContentNames effects("Setting/Live2D/effects.txt", {{"Path", Names::Prefab}});
+const ContentNames effects("Setting/Live2D/effects.txt",
+                           {{"Path", Names::Prefab}, {"Socket", Names::Part("Resources/Live2D/*.live2d")}});
 const ContentNames texts("Setting/Live2D/texts.txt", {{"Msg", Names::Text()}});
 const ContentNames shaderEffects("Setting/Live2D/shader_effect.txt", {{"ShaderPath", Names::File("{0}")}});
 const ContentNames comics("Setting/Live2D/cartoon.txt", {{"Motion", Clip}});
 const ContentNames motionVoices("Setting/Audio/voice_live2d.txt", {{"Motion", Clip}});
+const ContentNames sequences("Setting/Live2D/sequence.txt", {{"action1", Motions, EachMotion},
+                                                             {"action2", Motions, EachMotion},
+                                                             {"action3", Motions, EachMotion},
+                                                             {"action4", Motions, EachMotion},
+                                                             {"action5", Motions, EachMotion},
+                                                             {"action6", Motions, EachMotion}});
+const ContentNames touches("Setting/Live2D/action.txt",
+                           {{"[1,3]", Sequence, EachMotion}, {"[4,99]", Sequence, EachMotion}});
+const ContentNames mouths("Setting/Live2D/mouth.txt", {{"Param", Parameter}});
+const ContentNames harmonics("Setting/Live2D/harmonic.txt", {{"Param", Parameter}});
+const ContentNames looks("Setting/Live2D/look_at.txt", {{"Parameter", Parameter}});
+const ContentNames tilting("Setting/Live2D/l2dGyroscope.txt",
+                           {{"Name", Names::File("Resources/Prefabs/Live2DCard/{0}")},
+                            {"Path", Names::Part("Resources/Prefabs/Live2DCard/*.prefab"), R"(([^/]+)$)"}});
 } // namespace
 
 using namespace Engine;

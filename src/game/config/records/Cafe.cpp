@@ -20,7 +20,8 @@ const ContentNames items("Setting/NCafe/NCafeItems.txt", {{"Res", Names::Prefab,
                                                           {"DicArea", Names::Row("NCafe/NCafeItems.txt", "Type")},
                                                           {"DefaultShow", Names::Row("NCafe/NCafeItems.txt")},
                                                           {"Icon", Names::Sprite},
-                                                          {"RenderType", Names::Row("NCafe/NCafeRenderSettings.txt")}});
+                                                          {"RenderType", Names::Row("NCafe/NCafeRenderSettings.txt")},
+                                                          {"Name", Names::Text(), R"(^(cafe\..+)$)"}});
 const ContentNames itemTypes("Setting/NCafe/NCafeItemTypes.txt",
                              {{"Name", Names::Text()}, {"Types", Names::Row("NCafe/NCafeItems.txt", "Type")}});
 const ContentNames suits("Setting/NCafe/NCafeSuits.txt", {{"Name", Names::Text()},
@@ -34,7 +35,8 @@ const ContentNames pets("Setting/NCafe/NCafePets.txt", {{"Name", Names::Text()},
 const ContentNames actions("Setting/NCafe/NCafeActions.txt", {{"HUDS", Names::Row("NCafe/NCafeHUDs.txt", "Type")}});
 const ContentNames bubbles("Setting/NCafe/NCafeHUDs.txt", {{"Content", Names::Sprite, R"(^(.+\.png)$)"}});
 const ContentNames resources("Setting/NCafe/NCafeRes.txt", {{"Res", Names::Prefab}});
-const ContentNames points("Setting/NCafe/NCafePoints.txt", {{"ItemType", Names::Row("NCafe/NCafeItems.txt", "Type")}});
+const ContentNames points("Setting/NCafe/NCafePoints.txt", {{"ItemType", Names::Row("NCafe/NCafeItems.txt", "Type")},
+                                                            {"Path", Names::Part("Scenes/*.scene"), R"(([^/]+)$)"}});
 const ContentNames places("Setting/NCafe/NCafePos.txt",
                           {{"NavMeshPath", Names::Prefab}, {"WallMaterialPath", Names::File("{0}")}});
 const ContentNames themes("Setting/NCafe/NCafeThemes.txt",

@@ -22,11 +22,19 @@ const ContentNames songs("Setting/MiniGame/Music/all.txt",
                          {{"File", Names::File("Setting/MiniGame/Music/{0}")}, {"ZareID", Names::Sound}});
 const ContentNames notes("Setting/MiniGame/Music/*.txt",
                          {{"Duration", Names::Between(0, 3600)}, {"Type", Names::Between(0, 2)}});
-const ContentNames songEvents("Setting/MiniGame/Music/events.txt", {{"MusicId", Names::Row("MiniGame/Music/all.txt")}});
+const ContentNames songEvents("Setting/MiniGame/Music/events.txt",
+                              {{"MusicId", Names::Row("MiniGame/Music/all.txt")},
+                               {"Controller", Names::File("Resources/Prefabs/NCafe/MiniGame/{0}")}});
 const ContentNames
     dances("Setting/MiniGame/Music/animation.txt",
            {{"Animation",
-             Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/MusicGame.controller")}});
+             Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/MusicGame.controller")},
+            {"Obj", Names::File("Resources/Prefabs/DIY/Outdoor05/{0}")}});
+const ContentNames girlsLines("Setting/Feature/PlayerAudioInfoList.txt",
+                              {{"AudioPath", Names::SoundEvent.As("Play_Vo_Girl01_{0}")}});
+const ContentNames voicePacks("Setting/Audio/SoundBatchUpdate.json",
+                              {{"dicInfo.*.paths", Names::File("AutoAudio/Windows/{0}")},
+                               {"dicInfo.*.audition", Names::SoundEvent}});
 } // namespace
 
 namespace Game {

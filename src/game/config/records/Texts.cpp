@@ -14,4 +14,8 @@ const ContentNames girlMessages("Setting/Language/ignore/GirlMsg.txt",
                                 {{"IconPath", Names::Sprite}, {"Msg", Names::Text("_GirlMsg.{0}")}});
 const ContentNames storyMessages("Setting/Language/ignore/StoryMsg.txt",
                                  {{"Picture", Names::Sprite}, {"Content", Names::Text("_StoryMsg.{0}")}});
+const ContentNames girls("Setting/Girl/GirlInfo.txt", {{"GirlName", Names::Text("_GirlInfo.{0}")},
+                                                       {"NickName", Names::Text("_GirlInfo.{0}")},
+                                                       {"GetMsg", Names::Text("_GirlInfo.{0}")}});
+const ContentNames labels("Game.Label", {{"key", Names::Text()}});
 } // namespace

@@ -17,6 +17,7 @@ struct Names {
         Item,   // an item by its four numbers: "5-1-1-1"
         Event,  // a sound event of any bank
         State,  // of an animator; `in` is its file, in which a "*" stands for any text
+        Part,   // an object, bone or parameter with this name, in any file like `in`
         Number, // from `least` to `most`
     };
 
@@ -32,6 +33,8 @@ struct Names {
     static constexpr Names Row(std::string_view table, std::string_view key = "Id") { return {Kind::Row, table, key}; }
 
     static constexpr Names State(std::string_view controller) { return {Kind::State, controller, ""}; }
+
+    static constexpr Names Part(std::string_view file) { return {Kind::Part, file, ""}; }
 
     static constexpr Names Text(std::string_view key = "{0}") { return {Kind::Text, key, ""}; }
 

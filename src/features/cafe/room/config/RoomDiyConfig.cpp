@@ -18,7 +18,8 @@ const ContentNames pieces("Setting/RoomDiy/DiyObjs.txt", {{"Icon", Names::Sprite
                                                           {"Prefab", Names::Prefab, R"(^(.+\.prefab)$)"},
                                                           {"DicArea", Names::Row("RoomDiy/DiyObjs.txt", "Type")},
                                                           {"DefaultShow", Names::Row("RoomDiy/DiyObjs.txt", "Index")},
-                                                          {"ParentId", Names::Row("RoomDiy/DiyObjs.txt", "Index")}});
+                                                          {"ParentId", Names::Row("RoomDiy/DiyObjs.txt", "Index")},
+                                                          {"Name", Names::Text("item.{0}"), R"(^(\w+_\w+)$)"}});
 const ContentNames actions(
     "Setting/RoomDiy/DiyActions.txt",
     {{"ObjIndex", Names::Row("RoomDiy/DiyObjs.txt", "Index")},
@@ -27,9 +28,13 @@ const ContentNames actions(
      {"Animator", Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/Cafe.controller"),
       R"(\[(\w+),)"},
      {"PostAnimation",
-      Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/Cafe.controller"),
-      R"(\[(\w+),)"}});
-const ContentNames particles("Setting/RoomDiy/DiyActionParticles.txt", {{"Path", Names::Prefab}});
+      Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/Cafe.controller"), R"(\[(\w+),)"},
+     {"Points", Names::Part("Resources/Prefabs/Room/*.prefab")}});
+const ContentNames particles(
+    "Setting/RoomDiy/DiyActionParticles.txt",
+    {{"Path", Names::Prefab},
+     {"Actions", Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/Cafe.controller")},
+     {"Socket", Names::Part("Resources/Prefabs/Character/*.prefab")}});
 } // namespace
 
 namespace Game {
