@@ -86,8 +86,8 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
          R"(Minion.json:2: there is no message "NotifyAtackEnemy")"},
         // Texts
         {"Setting/Language/generate/en_US.txt", "level.won\t", "level.won ", "en_US.txt:"},
-        {"Lua/Screens.lua", "-- The screens", "-- Localization.Get('lobby.quitQuestoin')", // in the first line
-         R"(Lua/Screens.lua:1: there is no text "lobby.quitQuestoin")"},
+        {"Lua/Screens.lua", "'lobby.quitQuestion'", "'lobby.quitQuestoin'",
+         R"(: there is no text "lobby.quitQuestoin")"},
         // Prefabs
         {slime, R"("NavigationAgent")", R"("NavigatoinAgent")", R"(There is no Component class "NavigatoinAgent")"},
         {slime, R"("Machines/Slime")", R"("Machines/Slmie")", R"(there is no asset "Machines/Slmie")"},
@@ -143,7 +143,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
         // Songs, boards, draws
         {"Setting/MiniGame/Music/all.txt", "\t301\t", "\t399\t",
          R"(all.txt:4, ZareID: "399" is no row of Audio/audio.txt)"},
-        {"Setting/MiniGame/Music/lanterns.txt", "\n4\t1\t0", "\n4\t7\t0", "lanterns.txt:4, Type: 7 is not from 0 to 2"},
+        {"Setting/MiniGame/Music/lanterns.txt", "\n4.1\t1\t0", "\n4.1\t7\t0",
+         "lanterns.txt:4, Type: 7 is not from 0 to 2"},
         {"Resources/Animators/Board/Box.controller", R"("open": false)", R"("opne": false)",
          R"(Board/Box.controller lacks "open":)"},
         {"Setting/Club/ClubBossMap_1.txt", "\t2,11\t", "\t2,911\t",

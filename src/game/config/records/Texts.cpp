@@ -17,5 +17,5 @@ const ContentNames storyMessages("Setting/Language/ignore/StoryMsg.txt",
 const ContentNames girls("Setting/Girl/GirlInfo.txt", {{"GirlName", Names::Text("_GirlInfo.{0}")},
                                                        {"NickName", Names::Text("_GirlInfo.{0}")},
                                                        {"GetMsg", Names::Text("_GirlInfo.{0}")}});
-const ContentNames labels("Game.Label", {{"key", Names::Text()}});
+const ContentNames labels("Game.Label", {{"key", Names::Text("ui.{0}")}});
 } // namespace
