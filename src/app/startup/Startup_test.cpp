@@ -335,16 +335,16 @@ TEST_F(Startup, EachLanguageHasItsReporters) {
 TEST_F(Startup, StartingAgainRereadsTheTablesAndInTheEntrySceneDropsTheListeners) {
     StartAllSystems();
     const auto before = FeatureManage::Instance().shared_from_this();
-    GlobalEvent::add(eEventName::OnNotifyMoneyChange, [](const EventArguments&) {});
+    GlobalEvent::add(eEventName::OnNotifyNewRandomEvent, [](const EventArguments&) {});
 
     StartAllSystems();
     EXPECT_NE(&FeatureManage::Instance(), before.get());
-    EXPECT_TRUE(GlobalEvent::hasEvent(eEventName::OnNotifyMoneyChange));
+    EXPECT_TRUE(GlobalEvent::hasEvent(eEventName::OnNotifyNewRandomEvent));
 
     AddFile("Scenes/Entry.scene", "[]");
     Engine::Scene::LoadNow("Entry");
     StartAllSystems();
-    EXPECT_FALSE(GlobalEvent::hasEvent(eEventName::OnNotifyMoneyChange));
+    EXPECT_FALSE(GlobalEvent::hasEvent(eEventName::OnNotifyNewRandomEvent));
 }
 
 TEST_F(Startup, ASceneOnItsOwnStartsTheSubsystems) {
