@@ -112,24 +112,33 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
 
 // What stays silent in the game until somebody looks at that very thing.
 TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
-    const std::string comic = "Setting/Cartoon/school/morning.txt";
+    const std::string comic = "Setting/Cartoon/trial.txt";
+    const std::string words = "Setting/Cartoon/words.txt";
+    File::Write(content + "/" + comic, "section start\n"
+                                       "    load rawimage Cartoon/schoolyard as yard\n"
+                                       "    load particle Particle/Hit as sparks\n"
+                                       "    play voice girl1_start\n"
+                                       "    play fade yard 0 0.6 as out\n"
+                                       "    wait play out\n"
+                                       "    goto section finish\n"
+                                       "section finish\n");
+    File::Write(content + "/" + words, "section start\n"
+                                       "    effect end\n"
+                                       "    call backdrop (Cartoon/evening)\n");
     const std::string pieces = "Setting/RoomDiy/DiyObjs.txt";
     const std::string timeline = "Resources/Timeline/Meeting.timeline";
     const AuthorsMistake mistakes[] = {
         // Comics
-        {comic, "Cartoon/schoolyard", "Cartoon/schoolyrad",
-         R"(morning.txt:3: there is no picture "Cartoon/schoolyrad")"},
-        {comic, "1 girl1_hello", "1 girl1_helo",
-         R"("girl1_helo" is no row of Audio/voice.txt; did you mean "girl1_hello"?)"},
-        {comic, "comic.morning.wait,wait", "comic.morning.wait,wiat",
-         R"(nothing is section "wiat"; did you mean "wait"?)"},
-        {comic, "wait play lines", "wait play line",
-         R"(morning.txt:12: nothing is named "line"; did you mean "lines"?)"},
-        {comic, "Particle/Hit", "Particle/Hat", R"(there is no file "Resources/Prefabs/Particle/Hat")"},
-        {"Setting/Cartoon/school/evening.txt", "effect end", "efect end",
-         R"(evening.txt:7: there is no command "efect")"},
-        {"Setting/Cartoon/school/film.txt", "call backdrop", "call backdorp",
-         R"(film.txt:3: there is no function "backdorp"; did you mean "backdrop"?)"},
+        {comic, "Cartoon/schoolyard", "Cartoon/schoolyrad", R"(trial.txt:2: there is no picture "Cartoon/schoolyrad")"},
+        {comic, "Particle/Hit", "Particle/Hat", R"(trial.txt:3: there is no file "Resources/Prefabs/Particle/Hat")"},
+        {comic, "girl1_start", "girl1_strat",
+         R"("girl1_strat" is no row of Audio/voice.txt; did you mean "girl1_start"?)"},
+        {comic, "wait play out", "wait play oot", R"(trial.txt:6: nothing is named "oot"; did you mean "out"?)"},
+        {comic, "goto section finish", "goto section finsh",
+         R"(trial.txt:7: nothing is section "finsh"; did you mean "finish"?)"},
+        {words, "effect end", "efect end", R"(words.txt:2: there is no command "efect")"},
+        {words, "call backdrop", "call backdorp",
+         R"(words.txt:3: there is no function "backdorp"; did you mean "backdrop"?)"},
         // Cafe and rooms
         {"Setting/NCafe/NCafeItems.txt", "\t2,10,30\t1,1", "\t2,77,30\t1,1",
          R"(DicArea: "77" is no row of NCafe/NCafeItems.txt)"},
