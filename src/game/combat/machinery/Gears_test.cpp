@@ -179,7 +179,7 @@ TEST_F(Gears, ScriptsReachVolumesMachinesAndSurfaces) {
 }
 
 TEST_F(Gears, AMachineTakesTheLevelThatTheFightSetsBeforeItStarts) {
-    StartBattle({.scenery = R"({"name": "Machine", "components": [{"type": "MachineBase"}]})", .starts = false});
+    StartBattle({.starts = false, .scenery = R"({"name": "Machine", "components": [{"type": "MachineBase"}]})"});
     StepSeconds(0.1);
     const auto machine = Find("Machine")->Get<MachineBase>();
     EXPECT_EQ(machine->DamageCom()->strengthLevel, 1);
