@@ -39,7 +39,7 @@ TEST_P(AutomaticTests, TellTheirResults) {
 INSTANTIATE_TEST_SUITE_P(, AutomaticTests,
                          testing::Values(std::pair(1, "the panel Log has been touched"),
                                          std::pair(2, "the log panel can be cleared."), std::pair(3, "Chapter 2: Won"),
-                                         std::pair(4, "Survival: the squad of Emi")));
+                                         std::pair(4, "Survival: the squad of Kiri")));
 
 TEST(TestCases, GoOnAfterAFailure) {
     const std::string base = Engine::Path::DataFolder(), content = base + "/content";
