@@ -94,7 +94,7 @@ TEST_F(SampleGameData, TextsAndGirls) {
     GSetting::Initialize();
     Girl::LoadConfig();
     EXPECT_THAT(Girl::GirlIdList, ElementsAre(1, 2, 3, 4, 6, 7, 9, 11));
-    EXPECT_EQ(Girl::GetName(Girl::NickName2Id("Tinker")), "Tomo Birch");
+    EXPECT_EQ(Girl::GetName(Girl::NickName2Id("Tomo")), "Tomo Birch");
     EXPECT_EQ(Localization::GetSkillDesInfo(1002, 10)->Description,
               "Sweeps {0} damage over everything near, and stuns it for {1}.");
     EXPECT_THAT(Localization::GetSkillDesInfo(1002, 3)->ValueArr, ElementsAre("Weapon.1", "Stun.2"));

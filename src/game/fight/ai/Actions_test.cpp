@@ -235,7 +235,7 @@ TEST_F(ActionTest, SettersChangeOneThingForOneLife) {
          {},
          [&] {
              EXPECT_EQ(body->animator()->Controller()->Name(), "Boss");
-             EXPECT_EQ(monster->GetSpawnBulletTransform(0), body->skeletalModel->Child("Body/Muzzle"));
+             EXPECT_EQ(monster->GetSpawnBulletTransform(0), body->skeletalModel->Child("Muzzle"));
              EXPECT_EQ(monster->CollideRadius, 1);
          }},
         {"a drop",
