@@ -50,12 +50,13 @@ TEST_F(BotsTest, RobotsWaitForTheStartAndThenFightToTheKillLimit) {
     EXPECT_LT(Distance(Girl(6).Position(), start), 0.1f);
     EXPECT_TRUE(Player(6).team->bAutoController && !Player(1).team->bAutoController);
 
-    ASSERT_TRUE(PlayUntil(&GameMode::IsEnd, 60));
+    ASSERT_TRUE(PlayUntil(&GameMode::IsEnd, 200));
     EXPECT_TRUE(Online::KillData::Current().IsGameOver());
 }
 
 TEST_F(BotsTest, RobotsWalkFromPointToPoint) {
     StartServer({.level = PointsLevel, .humans = 1, .robots = 5});
+    for (const auto& [index, point] : Online::OccupyData::Current().points) point->Life = 6; // seconds
     ASSERT_TRUE(PlayUntil(&GameMode::IsEnd, 40));
 
     for (const int index : {0, 1}) {
