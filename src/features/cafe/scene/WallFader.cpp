@@ -156,13 +156,12 @@ bool WallFader::IsShown(Guid guid) const {
 }
 
 void WallFader::Join(const NCafeItem& item) {
-    for (NCafeItemPtr carrier = NCafeManager::Data->GetItem(item.Parent); carrier;
-         carrier = NCafeManager::Data->GetItem(carrier->Parent)) {
-        const Wall* wall = walls.Find(carrier->Guid);
-        if (!wall) continue;
-        if (!wall->isShown) Fade(carrier->Guid, /*bShow=*/false);
-        return;
-    }
+    const NCafeItemPtr carrier = NCafeManager::Data->GetItem(item.Parent);
+    const NCafeTreeNode::Ptr node = carrier ? carrier->Node.lock() : nullptr;
+    const NCafeItemPtr root =
+        node ? node->GetRootData() : nullptr; // by the tree: in a broken house, pieces carry each other
+    const Wall* wall = root ? walls.Find(root->Guid) : nullptr;
+    if (wall && !wall->isShown) Fade(root->Guid, /*bShow=*/false);
 }
 
 void WallFader::Fade(Guid guid, bool bShow) {

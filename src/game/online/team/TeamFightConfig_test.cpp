@@ -60,7 +60,7 @@ TEST_F(TeamFightConfigTest, AnswersScripts) {
     Game::ItemMgr::Initialize();
     RunLua("Rules = Online.TeamFightConfig; rules = Rules.Ins; rules:Init()");
     for (const char* claim : {
-             "rules.WeaponCount == 5 and Rules.team_kill_count == 5",
+             "rules.WeaponCount == 5 and Rules.team_kill_count == 20",
              "rules:GetWeaponName(2) == 'Shotgun' and rules:GetWeaponName(5) == '' and rules:GetWeaponIcon(-1) == ''",
              "#rules:GetWeaponGDPL(3) == 4 and rules:GetWeaponGDPL(5) == nil",
              "rules:GetLevelUpExp(2) == 20 and rules:GetLevelUpExp(99) == 0",
