@@ -217,11 +217,11 @@ bool RunLevel(const std::function<void()>& eachFrame, const std::function<void(c
 
 bool Play(const Options& options) {
     std::atomic<int> errors = 0;
-    std::atomic<int> failedDownloads = 0; // which are tried again, so they are no errors once the patch is there
+    std::atomic<int> failedDownloads = 0; // among them
     const Log::Listener counter([&](std::string_view text, std::string_view, Log::Kind kind) {
         if (!Log::IsFailure(kind)) return;
-        const bool isDownload = text.find("ownload") != text.npos;
-        ++(isDownload ? failedDownloads : errors);
+        ++errors;
+        if (text.find("ownload") != text.npos) ++failedDownloads;
     });
 
     Client client(options);
@@ -233,13 +233,13 @@ bool Play(const Options& options) {
                                                         : PlayAutomatically;
     bool hasEnded = false;
     if (client.StartAndLogIn()) {
+        errors -= failedDownloads; // they were tried again, and the patch is there
         if (!Game::ToolServer::address.empty()) RemoteDebugger::RemoteServer::BindRemoteDebuger();
         std::optional<KeptAutoFight> kept;
         if (!options.isByHand) kept.emplace();
         hasEnded = HasScreen(options.screen) && play(options);
     } else {
         hasEnded = options.isByHand && Engine::App::IsQuitting();
-        errors += failedDownloads;
     }
     Engine::App::End();
     if (errors > 0) Engine::App::WriteLine(Text::Format("{0} error(s) were logged.", errors.load()));

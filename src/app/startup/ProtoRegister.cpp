@@ -32,27 +32,23 @@ namespace Game {
 using UNet::Net;
 using UNet::ReConnection;
 
-// What the manager orders a room server to do: on a player's phone it would end the game or change a fight.
-template <class T>
-static void RegisterOrder(int messageId, void (*handle)(std::uint16_t, const T&)) {
-    Net::Register<T>(messageId, [messageId, handle](std::uint16_t code, const T& message) {
-        if (Online::FightConfig::IsServer())
-            handle(code, message);
-        else
-            Logger::Warn("Message {0} is for room servers only", messageId);
-    });
-}
+namespace {
+enum class Receiver { Client, RoomServer };
 
-// The answers and notices of the lobby: an invitation would turn a room server into a client.
+// Ignores a message that reaches the wrong one: the manager's order to a room server would end a player's game or
+// change her fight, and an invitation to a match would turn a room server into a client.
 template <class T>
-static void RegisterForClients(int pf, void (*handle)(std::uint16_t, const T&)) {
-    Net::Register<T>(pf, [pf, handle](std::uint16_t code, const T& message) {
-        if (Online::FightConfig::IsServer())
-            Logger::Warn("Message {0} is for clients only", pf);
-        else
+void RegisterFor(Receiver receiver, int messageId, void (*handle)(std::uint16_t, const T&)) {
+    Net::Register<T>(messageId, [receiver, messageId, handle](std::uint16_t code, const T& message) {
+        const Receiver own = Online::FightConfig::IsServer() ? Receiver::RoomServer : Receiver::Client;
+        if (own == receiver)
             handle(code, message);
+        else
+            Logger::Warn("Message {0} is for {1} only", messageId,
+                         own == Receiver::Client ? "room servers" : "clients");
     });
 }
+} // namespace
 
 static void RegisterGameServer() {
     Net::Register(gsproto::CMD_LOGIN_RSP, &Login::PlayerLogineRsp);
@@ -110,34 +106,35 @@ void ProtoRegister::Initialize() {
 }
 
 void ProtoRegister::InitServer() {
-    RegisterForClients(pvpproto::CMD_APPLY_BEGIN_MATCH_RSP, &OnlineProto::BeginMatchRsp);
-    RegisterForClients(pvpproto::CMD_APPLY_END_MATCH_RSP, &OnlineProto::EndMatchRsp);
-    RegisterForClients(pvpproto::CMD_APPLY_CREATE_TEAM_RSP, &OnlineProto::CreateTeamRsp);
-    RegisterForClients(pvpproto::CMD_APPLY_EXIT_TEAM_RSP, &OnlineProto::ApplyExitTeamRsp);
-    RegisterForClients(pvpproto::CMD_APPLY_UPDATE_PLAYERINFO_RSP, &OnlineProto::UpdatePlayerInfoRsp);
-    RegisterForClients(pvpproto::CMD_APPLY_JOIN_TEAM_RSP, &OnlineProto::ApplyJoinTeamRsp);
-    RegisterForClients(pvpproto::CMD_APPLY_TEAM_READY_RSP, &OnlineProto::TeamReadyRsp);
-    RegisterForClients(pvpproto::CMD_APPLY_TEAM_DATA_RSP, &OnlineProto::ApplyTeamDataRsp);
-    RegisterForClients(pvpproto::CMD_NOTIFY_CONNECT_TO_PVP, &OnlineProto::NotifyConnectToPvp);
-    RegisterForClients(pvpproto::CMD_NOTIFY_TEAM_DATA, &OnlineProto::NotifyTeamData);
-    RegisterForClients(pvpproto::CMD_NOTIFY_TEAM_READY_DATA, &OnlineProto::NotifyTeamReadyData);
-    RegisterForClients(pvpproto::CMD_NOTIFY_ROOM_PUBLIC_ATTR, &OnlineProto::NotifyRoomPublicAttr);
-    RegisterForClients(pvpproto::CMD_NOTIFY_TEAM_MESSAGE, &OnlineProto::NotifyTeamMsg);
-    RegisterForClients(pvpproto::CMD_APPLY_EXIT_FIGHT_ROOM_RSP, &OnlineProto::ApplyExitFightRoomRsp);
-    RegisterForClients(pvpproto::CMD_NOTIFY_EMOJI, &OnlineProto::ApplySendEmojiRsp);
-    RegisterForClients(pvpproto::CMD_NOTIFY_ONLINE_STATE, &OnlineProto::NotifyOnlineState);
-    RegisterForClients(pvpproto::CMD_APPLY_ZAN_RSP, &OnlineProto::ApplyZanRsp);
-    RegisterForClients(pvpproto::CMD_NOTIFY_ZAN, &OnlineProto::NotifyZan);
-    RegisterForClients(pvpproto::CMD_APPLY_KICKING_RSP, &OnlineProto::ApplykickingRsp);
-    RegisterForClients(pvpproto::CMD_NOTIFY_KICKING, &OnlineProto::Notifykicking);
-    RegisterForClients(pvpproto::CMD_APPLY_CHECK_ROOM_RSP, &OnlineProto::NotifyRoomNoExist);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_BEGIN_MATCH_RSP, &OnlineProto::BeginMatchRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_END_MATCH_RSP, &OnlineProto::EndMatchRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_CREATE_TEAM_RSP, &OnlineProto::CreateTeamRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_EXIT_TEAM_RSP, &OnlineProto::ApplyExitTeamRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_UPDATE_PLAYERINFO_RSP, &OnlineProto::UpdatePlayerInfoRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_JOIN_TEAM_RSP, &OnlineProto::ApplyJoinTeamRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_TEAM_READY_RSP, &OnlineProto::TeamReadyRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_TEAM_DATA_RSP, &OnlineProto::ApplyTeamDataRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_NOTIFY_CONNECT_TO_PVP, &OnlineProto::NotifyConnectToPvp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_NOTIFY_TEAM_DATA, &OnlineProto::NotifyTeamData);
+    RegisterFor(Receiver::Client, pvpproto::CMD_NOTIFY_TEAM_READY_DATA, &OnlineProto::NotifyTeamReadyData);
+    RegisterFor(Receiver::Client, pvpproto::CMD_NOTIFY_ROOM_PUBLIC_ATTR, &OnlineProto::NotifyRoomPublicAttr);
+    RegisterFor(Receiver::Client, pvpproto::CMD_NOTIFY_TEAM_MESSAGE, &OnlineProto::NotifyTeamMsg);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_EXIT_FIGHT_ROOM_RSP, &OnlineProto::ApplyExitFightRoomRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_NOTIFY_EMOJI, &OnlineProto::ApplySendEmojiRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_NOTIFY_ONLINE_STATE, &OnlineProto::NotifyOnlineState);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_ZAN_RSP, &OnlineProto::ApplyZanRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_NOTIFY_ZAN, &OnlineProto::NotifyZan);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_KICKING_RSP, &OnlineProto::ApplykickingRsp);
+    RegisterFor(Receiver::Client, pvpproto::CMD_NOTIFY_KICKING, &OnlineProto::Notifykicking);
+    RegisterFor(Receiver::Client, pvpproto::CMD_APPLY_CHECK_ROOM_RSP, &OnlineProto::NotifyRoomNoExist);
 
-    RegisterOrder(pvpproto::CMD_VANTRO_CONNECT_TO_PVP_RSP, &OnlineProto::VantroApplyConnectToPvpRsp);
-    RegisterOrder(pvpproto::CMD_VANTRO_GAME_END_RSP, &OnlineProto::VantroGameEndRsp);
-    RegisterOrder(pvpproto::CMD_NOTIFY_VANTROSERVER_RECONNECT, &OnlineProto::VantroApplyReconnect);
-    RegisterOrder(pvpproto::CMD_APPLY_EXIT_FIGHT_ROOM_REQ, &OnlineProto::ServerPlayerExit);
-    RegisterOrder(pvpproto::CMD_NOTIFY_CLOSE_VANTRO_ROOM, &OnlineProto::VantroNotifyCloseRoom);
-    RegisterOrder(pvpproto::CMD_VANTRO_PING_RSP, &OnlineProto::VantroPingRsp);
-    RegisterOrder(pvpproto::CMD_VANTRO_REVIVE_RSP, &OnlineProto::VantroReviveRsp);
+    RegisterFor(Receiver::RoomServer, pvpproto::CMD_VANTRO_CONNECT_TO_PVP_RSP,
+                &OnlineProto::VantroApplyConnectToPvpRsp);
+    RegisterFor(Receiver::RoomServer, pvpproto::CMD_VANTRO_GAME_END_RSP, &OnlineProto::VantroGameEndRsp);
+    RegisterFor(Receiver::RoomServer, pvpproto::CMD_NOTIFY_VANTROSERVER_RECONNECT, &OnlineProto::VantroApplyReconnect);
+    RegisterFor(Receiver::RoomServer, pvpproto::CMD_APPLY_EXIT_FIGHT_ROOM_REQ, &OnlineProto::ServerPlayerExit);
+    RegisterFor(Receiver::RoomServer, pvpproto::CMD_NOTIFY_CLOSE_VANTRO_ROOM, &OnlineProto::VantroNotifyCloseRoom);
+    RegisterFor(Receiver::RoomServer, pvpproto::CMD_VANTRO_PING_RSP, &OnlineProto::VantroPingRsp);
+    RegisterFor(Receiver::RoomServer, pvpproto::CMD_VANTRO_REVIVE_RSP, &OnlineProto::VantroReviveRsp);
 }
 } // namespace Game

@@ -79,7 +79,9 @@ void ToastPanel::UpdateMsg() {
     const auto place = std::ranges::find_if(shown, isGone) - shown.begin();
     if (place == std::ssize(shown)) shown.emplace_back();
 
-    const Ref<SceneObject> toast = shown[place] = pool->Spawn();
+    const Ref<SceneObject> toast = pool->Spawn();
+    std::ranges::replace(shown, toast, nullptr); // the pool gives it out again
+    shown[place] = toast;
     toast->GetOrAdd<UiRect>()->SetPivot({0.5f, 0.5f - static_cast<float>(place) * placeHeight});
     toast->SetIndex(Object()->ChildCount()); // over the older ones
     UiTween::Fade(toast->GetOrAdd<CanvasGroup>(), 0, FadeSeconds())
@@ -99,16 +101,9 @@ void MessageBoxSimple::Simple(const std::string& message) {
         panel->Queue(message, last, "AutoTest.OnDisplaySimple");
 }
 
-void MessageBoxSimple::Move(const Ref<SceneObject>& toast) {
+void MessageBoxSimple::Move(const Ref<SceneObject>& toast) const {
     constexpr Vec2 start{0, 75};
-    constexpr float top = 225;
-    constexpr float distance = 54; // of two toasts
-    const auto isFree = [&](const auto& other) { return !other || other == toast || !other->IsActive(); };
-    auto place = std::ranges::find_if(places, isFree);
-    if (place == places.end()) place = places.begin();
-    std::ranges::replace(places, toast, nullptr);
-    *place = toast;
-    const Vec2 end{0, top - distance * static_cast<float>(place - places.begin())};
+    constexpr Vec2 end{0, 160};
     UiTween::Move(toast->GetOrAdd<UiRect>(), end, /*seconds=*/0.3f).From(start).RealTime();
 }
 

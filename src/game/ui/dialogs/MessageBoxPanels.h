@@ -3,7 +3,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
 #include "game/ui/dialogs/MessageBox.h"
-#include <array>
 #include <deque>
 #include <map>
 
@@ -51,7 +50,7 @@ class ToastPanel : public Engine::Component {
     void Queue(const std::string& message, LastMessage& last, std::string_view autoTestFunction);
     virtual float FadeSeconds() const = 0;
 
-    virtual void Move(const Engine::Ref<Engine::SceneObject>& toast) {}
+    virtual void Move(const Engine::Ref<Engine::SceneObject>& toast) const {}
 
   private:
     Engine::Ref<Pool> pool;
@@ -61,7 +60,7 @@ class ToastPanel : public Engine::Component {
     DESCRIBE(ToastPanel, (Engine::Component))
 };
 
-// The general toast, which rises to a free place.
+// The general toast, which rises as it appears.
 class MessageBoxSimple : public ToastPanel {
   public:
     static inline Engine::Ref<MessageBoxSimple> ins;
@@ -73,9 +72,7 @@ class MessageBoxSimple : public ToastPanel {
   private:
     float FadeSeconds() const override { return 1; }
 
-    void Move(const Engine::Ref<Engine::SceneObject>& toast) override;
-
-    std::array<Engine::Ref<Engine::SceneObject>, 3> places; // who stands there, from the top
+    void Move(const Engine::Ref<Engine::SceneObject>& toast) const override;
 
     DESCRIBE(MessageBoxSimple, (ToastPanel))
 };
