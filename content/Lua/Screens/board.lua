@@ -3,6 +3,7 @@ local Finds, Gold = require('Finds.lua'), require('Gold.lua')
 local Board, Localization, MessageBox = Game.GridMapMgr, Game.Localization, Game.MessageBox
 
 local Window = 'UI_Board'
+local RefreshSeconds = 0.1
 local Island = 'Board/Island.prefab'
 local StartX, StartY = 0, 0
 
@@ -24,6 +25,8 @@ local Events = {
 local cells -- by the number that the board knows them by: {x, y, event, isWon}. An event has its cell's number.
 local seen
 local cost
+local hint -- what the bar tells; see the texts "board.…"
+local refresh = 0 -- the timer
 
 local function Text(key, ...) return Localization.Get('board.' .. key):format(...) end
 
@@ -32,7 +35,8 @@ local function ShowWay()
     if not window then return end
     local info = Board.Ins.curMapInfo
     local hasWay = not info.IsInMove and #info.movePath > 1
-    local text, hint = Text('seen', seen, #cells), 'choose'
+    local text = Text('seen', seen, #cells)
+    hint = 'choose'
     if info.IsInMove then
         hint = 'flying'
     elseif hasWay then
@@ -42,7 +46,7 @@ local function ShowWay()
     end
     window:Child('Bar/Info'):Get('Engine.UiText').text = text
     window:Child('Bar/Hint'):Get('Engine.UiText').text = Text(hint)
-    UI.Enable(window:Child('Bar/Go'), hasWay)
+    UI.Enable(window:Child('Bar/Go'), hasWay and Board.Ins.resetCamera)
 end
 
 local function Offer(text, choice, Act)
@@ -98,16 +102,9 @@ end
 
 function GridActLogic.CheckFightPass(event) return not GridActLogic.IsFightGrid(event) end
 
--- Nobody tells when a flight over known cells ends.
-local function FollowFlight()
-    ShowWay()
-    if Board.CheckIsInMove() or not Board.Ins.resetCamera then Game.Timer.Add(0.1, FollowFlight) end
-end
-
 function GridActLogic.Move(ids)
     local target = cells[ids[0]]
     Board.DoBeginMove(target.x, target.y)
-    FollowFlight()
 end
 
 function GridActLogic.InSitu() end
@@ -134,8 +131,10 @@ UI.scripts[Window] = {
     OnOpen = function(window)
         Gold.Show(window)
         window:Child('Bar/Go'):Get('Engine.Button').onClick:Add(function() Board.BeginMove2Target() end)
-        ShowWay()
+        refresh = Game.Timer.Add(0, RefreshSeconds, ShowWay) -- nobody tells when a flight ends
     end,
+
+    OnClose = function() Game.Timer.Delete(refresh) end,
 }
 
 return {
@@ -155,6 +154,8 @@ return {
         local function Go(x, y)
             tour.Tap('UI_Board/Bar/Go')
             tour.Until(IsThere(x, y), string.format('the airship at %d, %d', x, y))
+            tour.Wait(2 * RefreshSeconds)
+            tour.Check(hint ~= 'flying', 'The airship stands, but is said to fly.')
         end
 
         tour.Picture('start')

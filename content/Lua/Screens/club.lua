@@ -6,6 +6,8 @@ local Full = 100
 local Scores = {[11] = Full, [12] = Full, [13] = 40, [22] = Full, [23] = 70} -- of cells that were fought
 local Open = {3, 14, 24, 33}                                                  -- cells that can be fought now
 
+local AboveRaised = Engine.Vec3(1.0065, 1.0065, 1.0065) -- lifts the line from the ball to the top of raised cells
+
 local world -- the component of the scene
 local isEditing
 local isLeaving = false -- a cell, on the way back to where all are seen
@@ -44,8 +46,10 @@ local function ShowRoute() ShowInfo(Text('route', #world:GetEditWayPoint()), 'ex
 
 -- All cells, and the way that is planned.
 local function ShowWorld()
-    local route = Route()
+    local route, line = Route(), world.object:Child('ball/line')
+    line.localScale = Engine.Vec3(1, 1, 1)
     if #route > 0 then world:RefreshWay(route) else world:InitLines() end
+    line.localScale = AboveRaised
     ShowInfo(#route > 0 and Text('route', #route) or Text('choose'))
 end
 

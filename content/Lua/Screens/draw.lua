@@ -63,7 +63,8 @@ local function ShowStage()
         Draws.ShowName(Part('Caption'), best)
         stage:ShowSence(solo, function()
             Part('Caption'):SetActive(false)
-            stage:ShowSence('SenceTotal', function() stage:ShowSence('SenceEnd', Finish) end)
+            local function End() stage:ShowSence('SenceEnd', Finish) end
+            if #drawn > 1 then stage:ShowSence('SenceTotal', End) else End() end
         end)
     end)
     Part('Door'):SetActive(true)

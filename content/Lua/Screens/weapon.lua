@@ -62,6 +62,7 @@ local function Finish()
     Room():SetIsInAnimation(false)
     Room():SetActive(false)
     Room():SetActive(true)
+    Room():ResetState() -- the camera would fly to the stand again
     for _, name in ipairs {'Caption', 'Done', 'Touch'} do Part(name):SetActive(false) end
     Part('Panel'):Get('Engine.UiRect').anchoredPosition = panelPlace -- it has slid aside
     Part('Panel'):SetActive(true)
