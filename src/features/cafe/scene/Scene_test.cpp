@@ -211,10 +211,11 @@ TEST_F(CafeSceneTest, EachViewOutsideHasItsWalls) {
         });
     };
     const auto walls = countOf("plaster");
+    const auto furniture = countOf("brick");
     EXPECT_GT(walls, 0);
     M::Scene->UpdateWallMaterial("Assets/_Game/Resources/Materials/Cafe/brick.mat");
     EXPECT_EQ(countOf("plaster"), 0);
-    EXPECT_EQ(countOf("brick"), walls);
+    EXPECT_EQ(countOf("brick"), walls + furniture);
 }
 
 TEST_F(CafeSceneTest, TrainingPlacesStandStillUnderAnUnknownSky) {
