@@ -24,6 +24,7 @@ namespace {
 constexpr int SampleRate = 48000;
 constexpr float Headroom = 0.4f;         // for many sounds at once; the device's limiter catches the rest
 constexpr float MaxDriftSeconds = 0.15f; // between the device's clock and the engine's
+constexpr float MusicSeconds = 5;        // from this length on, a recording begins exactly where the engine has it
 constexpr std::size_t MaxVoices = 64;
 
 // A recording on its way into the device.
@@ -262,7 +263,10 @@ class Loudspeaker::Device {
         alGetSourcef(source, AL_SEC_OFFSET, &now);
         float drift = std::abs(now - position);
         if (sound.loops) drift = std::min(drift, loaded.seconds - drift);
-        if (drift > MaxDriftSeconds) alSourcef(source, AL_SEC_OFFSET, position);
+        // Notes and dancers are in step with music. A short sound that begins late had better begin with its first
+        // sample.
+        const bool beginsMusic = state != AL_PLAYING && loaded.seconds >= MusicSeconds;
+        if (beginsMusic || drift > MaxDriftSeconds) alSourcef(source, AL_SEC_OFFSET, position);
         if (state != AL_PLAYING) alSourcePlay(source);
     }
 

@@ -67,9 +67,11 @@ struct LoudspeakerTest : testing::Test {
     LoudspeakerTest() {
         Folder::Create(Sound::BankFolder());
         WriteTone(Sound::BankFolder() + "tone.ogg", 1);
+        WriteTone(Sound::BankFolder() + "song.ogg", 6);
         File::Write(Sound::BankFolder() + "Horns.json", R"({"events": {
             "Play_Horn": {"length": 1, "recording": "tone.ogg", "bus": "Sound"},
             "Play_Near": {"length": 1, "recording": "tone.ogg", "range": 20},
+            "Play_Song": {"length": 7, "recording": "song.ogg"},
             "Play_Siren": {"length": 1, "loop": true, "recording": "tone.ogg"},
             "Play_Broken": {"length": 1, "recording": "broken.ogg"}}})");
         Sound::Initialize();
@@ -78,10 +80,10 @@ struct LoudspeakerTest : testing::Test {
     }
 
     // Plays some seconds in steps, and returns how loud each tenth of a second is: the highest sample.
-    std::vector<float> Hear(int tenths) {
+    std::vector<float> Hear(int tenths, double frameSeconds = Testing::FrameSeconds) {
         std::vector<float> peaks;
         for (int i = 0; i < tenths; ++i) {
-            Testing::StepSeconds(0.1f);
+            Testing::StepSeconds(0.1, frameSeconds);
             float peak = 0;
             for (const float sample : speaker->Samples(Rate / 10)) peak = std::max(peak, std::abs(sample));
             peaks.push_back(peak);
@@ -106,6 +108,13 @@ TEST_F(LoudspeakerTest, TheEndIsHeardOnce) {
     Hear(9);
     speaker->Samples(Rate / 8); // the device's clock runs ahead
     EXPECT_EQ(Loudness(), 0);
+}
+
+TEST_F(LoudspeakerTest, MusicIsInStepThoughItBeginsLate) {
+    Sound::Post("Play_Song", object);
+    const std::vector<float> peaks = Hear(61, /*frameSeconds=*/0.1); // the device hears of it after the first frame
+    EXPECT_GT(peaks[58], 0.1f);
+    EXPECT_EQ(peaks[60], 0) << "its limiter is some milliseconds late";
 }
 
 TEST_F(LoudspeakerTest, StopsPausesAndVolumesAreSilent) {

@@ -1,16 +1,14 @@
 #include "engine/sound/Banks.h"
+#include "engine/io/ByteStream.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/math/Arithmetic.h"
 #include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include <map>
-#include <unordered_map>
 
 namespace Engine::Sound {
 namespace {
-using Events = std::unordered_map<std::uint32_t, std::shared_ptr<const EventData>>;
-
 struct Bank {
     std::string name;
     int references = 0, preparations = 0;
@@ -70,21 +68,6 @@ std::shared_ptr<const EventData> ReadEvent(const std::string& name, const Json::
         if (const Json::Node& own = recording.Is(Json::Kind::Object) ? recording[part.name] : recording)
             part.recording = own.As<std::string>();
     return event;
-}
-
-Events ReadBank(const std::string& path) {
-    const Json::Node root = Json::Parse(File::ReadText(path));
-    if (!root["events"].Is(Json::Kind::Object)) throw Json::Error("a bank has \"events\"");
-    Events events;
-    for (const auto& [name, node] : root["events"].Fields()) {
-        try {
-            const auto event = ReadEvent(name, node);
-            events[event->id] = event;
-        } catch (const std::exception& error) {
-            Log::Error(path + ": " + name + ": " + error.what());
-        }
-    }
-    return events;
 }
 
 // The name of a bank that was given by number.
@@ -152,6 +135,41 @@ std::string RecordingFile(const std::string& name) {
         for (const std::string& folder : Folders())
             if (File::Exists(folder + name)) return folder + name;
     return {};
+}
+
+Events ReadBank(const std::string& path) {
+    const Json::Node root = Json::Parse(File::ReadText(path));
+    if (!root["events"].Is(Json::Kind::Object)) throw Json::Error("a bank has \"events\"");
+    Events events;
+    for (const auto& [name, node] : root["events"].Fields()) {
+        try {
+            const auto event = ReadEvent(name, node);
+            events[event->id] = event;
+        } catch (const std::exception& error) {
+            Log::Error(path + ": " + name + ": " + error.what());
+        }
+    }
+    return events;
+}
+
+double RecordingSeconds(const std::string& path) {
+    // The first page tells the samples a second. Every page counts the samples up to its end.
+    constexpr std::string_view page = "OggS";
+    constexpr std::string_view firstPacket = "\x01vorbis";
+    constexpr std::size_t countAt = 6;
+    constexpr std::size_t rateAt = 12;
+    const Bytes bytes = File::ReadBytes(path);
+    const auto first = std::ranges::search(bytes, firstPacket);
+    const auto last = std::ranges::find_end(bytes, page);
+    if (first.empty() || last.empty()) throw Engine::Error(path + " is no Ogg Vorbis recording.");
+
+    ByteReader reader(bytes);
+    reader.Seek(static_cast<std::size_t>(first.begin() - bytes.begin()) + rateAt);
+    const auto rate = reader.Read<std::uint32_t>();
+    reader.Seek(static_cast<std::size_t>(last.begin() - bytes.begin()) + countAt);
+    const auto samples = reader.Read<std::uint64_t>();
+    if (rate == 0) throw Engine::Error(path + " is a broken recording.");
+    return static_cast<double>(samples) / rate;
 }
 
 std::shared_ptr<const EventData> FindEvent(std::uint32_t id) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <span>
+#include <unordered_map>
 
 // Banks say which sound events there are. Each is a file in the bank folder, or in the present language's folder within
 // it ("AutoAudio/Windows/English(US)/Voice.json"):
@@ -40,6 +41,13 @@ struct EventData {
 };
 
 std::shared_ptr<const EventData> FindEvent(std::uint32_t id); // in the loaded banks
+
+using Events = std::unordered_map<std::uint32_t, std::shared_ptr<const EventData>>;
+// Reads a bank's file without loading it. Logs each event that has a mistake and leaves it out; throws if there is no
+// list of events at all.
+Events ReadBank(const std::string& path);
+// Returns the seconds that an Ogg Vorbis file plays, as its frame says. Throws if it is none.
+double RecordingSeconds(const std::string& path);
 
 inline constexpr std::string_view PlatformName = "Windows"; // as the unpacker of sound bundles has it
 std::string RecordingFile(const std::string& name); // among the banks, those of the language first; "" if missing

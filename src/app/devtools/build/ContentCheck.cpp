@@ -2,6 +2,7 @@
 #include "app/devtools/build/ComicCheck.h"
 #include "app/devtools/build/ContentFolder.h"
 #include "app/devtools/build/NameCheck.h"
+#include "app/devtools/build/SoundCheck.h"
 #include "app/startup/App.h"
 #include "core/Logger.h"
 #include "core/text/TableText.h"
@@ -242,6 +243,7 @@ void Run(const std::string& content, const std::string& data) {
     NameCheck named(content, names);
     named.Run();
     ComicCheck::Run(named, content, names);
+    SoundCheck::Run(content, names);
     CheckTimelines(names);
     CheckLanguages();
 

@@ -127,6 +127,7 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
                                        "    call backdrop (Cartoon/evening)\n");
     const std::string pieces = "Setting/RoomDiy/DiyObjs.txt";
     const std::string timeline = "Resources/Timeline/Meeting.timeline";
+    const std::string music = "AutoAudio/Windows/Music.json";
     const AuthorsMistake mistakes[] = {
         // Comics
         {comic, "Cartoon/schoolyard", "Cartoon/schoolyrad", R"(trial.txt:2: there is no picture "Cartoon/schoolyrad")"},
@@ -185,6 +186,12 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(Param: there is no object "PARAM_MOUHT_OPEN_Y"; did you mean "PARAM_MOUTH_OPEN_Y"?)"},
         {"Setting/Audio/SoundBatchUpdate.json", "Japanses/Voice", "Japanese/Voice",
          R"(paths: there is no file "AutoAudio/Windows/Japanese/Voice"; did you mean "Japanses/Voice"?)"},
+        // Sounds
+        {music, R"("length": 26.88)", R"("length": 31)",
+         "Play_Music_Battle: its length of 31 s is no multiple of its recording's 26.88 s"},
+        {music, R"("length": 30,)", R"("length": 20,)",
+         "Play_Song_Lanterns: its length of 20 s cuts off its recording of 30 s"},
+        {music, "fanfare.ogg", "fanfair.ogg", R"(Play_Cut_Scene: there is no recording "fanfair.ogg")"},
         // A girl who has a card alone
         {"Setting/team.txt", "Suzu\t1\t3\t1\t1", "Nao\t1\t4\t4\t4",
          R"(team.txt:5, Detail: "CafeGirl4" is no row of NCafe/NCafeRes.txt)"},

@@ -1,0 +1,56 @@
+#include "app/devtools/build/SoundCheck.h"
+#include "core/Logger.h"
+#include "engine/io/File.h"
+#include "engine/io/Log.h"
+#include "engine/sound/Banks.h"
+#include "engine/text/Text.h"
+#include <cmath>
+
+namespace Game::SoundCheck {
+using namespace Engine;
+
+namespace {
+constexpr double RoundingSeconds = 0.0011; // banks count milliseconds
+
+// Returns a recording's path: beside its bank, or beside those that all languages share. Empty if there is none.
+std::string FindRecording(const std::string& bank, const std::string& shared, const std::string& name) {
+    for (const std::string& folder : {Path::FolderOf(bank) + "/", shared})
+        if (File::Exists(folder + name)) return folder + name;
+    return "";
+}
+
+std::string Seconds(double seconds) { return Text::Format("{0:0.###} s", seconds); }
+
+// Returns what is wrong with the length of an event's part, or an empty text.
+std::string ProblemOf(const Sound::EventData& event, const Sound::EventData::Part& part, const std::string& path) {
+    if (path.empty()) return Text::Format("there is no recording \"{0}\"", part.recording);
+
+    const double recorded = Sound::RecordingSeconds(path);
+    const double length = part.length / 1000.0;
+    if (event.loops && std::abs(std::remainder(length, recorded)) > RoundingSeconds)
+        return Text::Format(
+            "its length of {0} is no multiple of its recording's {1}, so that it jumps back in the middle",
+            Seconds(length), Seconds(recorded));
+    if (length < recorded - RoundingSeconds)
+        return Text::Format("its length of {0} cuts off its recording of {1}", Seconds(length), Seconds(recorded));
+    return "";
+}
+} // namespace
+
+void Run(const std::string& content, const std::vector<std::string>& fileNames) {
+    const std::string banks = Text::Format("AutoAudio/{0}/", Sound::PlatformName);
+    for (const std::string& name : fileNames) {
+        if (!name.starts_with(banks) || !name.ends_with(".json")) continue;
+        const std::string bank = content + "/" + name;
+        Log::Guard(name, [&] {
+            for (const auto& [id, event] : Sound::ReadBank(bank))
+                for (const Sound::EventData::Part& part : event->parts) {
+                    if (part.recording.empty()) continue;
+                    const std::string path = FindRecording(bank, content + "/" + banks, part.recording);
+                    const std::string problem = ProblemOf(*event, part, path);
+                    if (!problem.empty()) Logger::Error("{0}: {1}: {2}", name, event->name, problem);
+                }
+        });
+    }
+}
+} // namespace Game::SoundCheck
