@@ -6,6 +6,7 @@ local Audio, Localization, Manager = Game.Audio, Game.Localization, Game.GMiniMu
 local List, Window = 'UI_Songs', 'UI_GMiniMusic'
 local LastSeconds = 2 -- of a song, after its last note
 local Behind = 0.1    -- seconds by which notes lie behind their beat: a tap counts only before its note
+local ShortHold = 0.2 -- seconds; a hold ends so much earlier than what is heard, so that she may let go a little early
 local Down, Up = 2, 3 -- pointer events
 local Perfect, Great = Behind + 0.04, Behind + 0.07 -- seconds before the note
 
@@ -92,7 +93,10 @@ end
 local function Record()
     local loader = Manager.Get().loader
     if Manager.IsRecord then
-        for _, note in pairs(loader.LstRecordMusic) do note.Time = note.Time + Behind end
+        for _, note in pairs(loader.LstRecordMusic) do
+            note.Time = note.Time + Behind
+            note.Duration = math.max(note.Duration - ShortHold, 0)
+        end
         loader:SaveRecored(song)
     else
         loader:BeginRecord()
