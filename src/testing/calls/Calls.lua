@@ -8,6 +8,7 @@
 --         {'Cafe.Data:Score() return notes()', 'changed'}, -- or statements that end with a return
 --         {'girl:IsSeated()', 'true', within = 5},         -- it becomes that within so many seconds
 --         {'Cafe.Open()'},                                 -- whatever it gives, if it only runs
+--         {'Cafe.Load(99)', 'nil', logs = 'no table 99'},  -- it logs an error with these words
 --     }
 --
 -- The rows also have the functions of a tour (see Tour.lua), as `tour`, and
@@ -17,7 +18,7 @@
 --     join(list, 'field')      a C++ list's entries, or one field of each, with blanks between
 require 'Tour.lua'
 
-Calls = {problems = ''}
+Calls = {problems = '', logs = {}}
 
 local function Words(...)
     local all = table.pack(...)
@@ -40,6 +41,7 @@ local function Compile(row, names)
 end
 
 local function Check(row, names)
+    table.insert(Calls.logs, row.logs)
     local run = Compile(row, names)
     local isFine, value
     local function IsRight()
@@ -84,6 +86,7 @@ function Calls.Start(file)
             Screens.Open(rows.screen)
             tour.Until(function() return (not screen.map or Game.Map.id == screen.map) and not Game.Loading.IsOpen() end,
                        'the screen')
+            if screen.level then tour.Until(function() return Game.GameMode.IsBegin end, 'the fight') end
         end
         for _, row in ipairs(rows) do Check(row, names) end
     end)

@@ -3,6 +3,7 @@
 #include "engine/io/File.h"
 #include "engine/random/Random.h"
 #include "engine/scene/App.h"
+#include "testing/Log.h"
 #include "testing/Step.h"
 #include <gtest/gtest.h>
 
@@ -30,8 +31,10 @@ TEST_P(Calls, GiveWhatTheyShould) {
     scripts.Run(Engine::File::ReadText(Folder + "Calls.lua"), "Calls.lua");
     Game::Lua::Call("Calls.Start", Folder + GetParam() + ".lua");
     constexpr double FrameSeconds = 1.0 / 30;
-    while (Game::Lua::Call<bool>("Tour.Step")) Testing::StepFrames(1, FrameSeconds);
+    ASSERT_TRUE(Testing::WaitUntil([] { return !Game::Lua::Call<bool>("Tour.Step"); }, FrameSeconds));
 
+    for (std::string& error : Game::Lua::GetInPath<std::vector<std::string>>("Calls.logs"))
+        Testing::ExpectError(std::move(error));
     EXPECT_TRUE(Game::Lua::GetInPath<bool>("Tour.isDone"));
     EXPECT_EQ(Game::Lua::GetInPath<std::string>("Calls.problems"), "");
     Engine::App::End();
