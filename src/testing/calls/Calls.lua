@@ -35,9 +35,9 @@ end
 
 local function Compile(row, names)
     local text = row[1]
-    local run = load('return ' .. text, text, 't', names)
+    local run = load('return ' .. text, '=row', 't', names)
     if run then return run end
-    return assert(load(text, text, 't', names))
+    return assert(load(text, '=row', 't', names))
 end
 
 local function Check(row, names)

@@ -14,7 +14,7 @@ return {
     {'Achieve.SetPassWave(2) Achieve.CauseDamage(7) Achieve.OnPickHp(0.5) return Achieve.GetPassWave(), Achieve.GetCauseDmg(), Achieve.GetPickHp()', '2 7 0.5'},
     {'Achieve.GetBossBreakDown(), Achieve.GetLevelLeftTime() > 100', '0 true'},
     {'Achieve.CheckDes(1), Achieve.CheckDes(99)', 'Pistol '},
-    {'Achieve.CheckAttributeType(1)', '', logs = 'no text "ui.itemsort.attributemech"'},
+    {'Achieve.CheckAttributeType(1), Achieve.CheckSpecialState(2)', 'Machine Stun'},
     {'Achieve.IsReachStarGold(1, 1), Achieve.IsReachStarGold(2, 1)', 'false false'},
 
     -- the log
