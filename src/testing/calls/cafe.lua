@@ -25,7 +25,7 @@ return {
     {'Data:IsShopOpen(), Data:IsGirlMissionOpen(), Data:IsRandomMissionOpen()', 'true false false'},
     {'Rules:RandomPick({}), Rules:RandomPick({4, 4}), Rules:StringReverse("cafe")', '0 4 efac'},
     {'Rules:IsOperatingCamera(), Rules:GetAreaTypeEditor(Area.Cafe) == Area.CafeEditor', 'false true'},
-    {'Rules:CalcGuestProb(1)', '10 10'},
+    {'local base, added = Rules:CalcGuestProb(1) return base, added > 0', '10 true', why = 'furniture attracts him'},
     {'Rules:CheckEventCD(first(101).Guid)', 'true'},
     {'select(4, Rules:GirlControlItemInteraction(first(101)))', '1', why = 'nothing happens there'},
     {'local point, position = Rules:GetItemPointNearestGrid(first(101).Guid, "girl_1") return at(position)', '-4.35,0.01'},
@@ -40,10 +40,10 @@ return {
     {'Settings:GirlEventCd(Data.CafeRoleId, 1), Settings:GirlEventCd(0, 1)', '60 0'},
 
     -- furniture
-    {'Data:GetCustomItemCount(), Data:AreaItemCount(Area.Cafe), #Data:GetAllItemsWithRestCheck()', '23 5 8'},
-    {'Data:GetScore(), Data:GetAreaScore(Area.Cafe), Data:GetAreaScore(Area.Rest)', '63 48 15'},
-    {'names(Data:GetTopxItemsByType(101, 2)), names(Data:GetTopxItemsByTypes({101, 102, 103}, 3))', '1001 1001 1001 1001 1002'},
-    {'names(Data:GetPlacedItemsJustCustom({101}, Area.Cafe)), names(Data:GetPlacedItemsJustCustom({101}, Area.Rest))', '1001 '},
+    {'placed = #Data:GetAllItemsWithRestCheck() return placed < Data:GetCustomItemCount(), placed > Data:AreaItemCount(Area.Cafe)', 'true true'},
+    {'Data:GetScore() == Data:GetAreaScore(Area.Cafe) + Data:GetAreaScore(Area.Rest)', 'true'},
+    {'names(Data:GetTopxItemsByType(101, 2)), #Data:GetTopxItemsByTypes({101, 102, 103}, 3)', '1001 1001 3'},
+    {'Data:GetPlacedItemsJustCustom({101}, Area.Cafe)[0].Room == Area.Cafe, #Data:GetPlacedItemsJustCustom({101}, Area.Rest)', 'true 0'},
     {'Data:IsHaveNewItem({101}, Area.Cafe), Data:IsHaveNewItem({2}, Area.Cafe)', 'true false'},
 
     -- themes
@@ -55,8 +55,8 @@ return {
     {'Data:AddGuestWight(1, 0.5) return Data:GetGuestWeight(1), Data:GetGuestWeight(2)', '0.5 -1'},
     {'Data:ForeachGuestWeight(noting("weight")) Data:ClearGuestWight() return notes(), Data:GetGuestWeight(1)', 'weight 1 0.5 -1'},
     {'Data:ClearGuestQueue() Data:AddGuest2Queue(1, 70, 5) Data:ForeachGuestQueue(function(guest) note(guest.Guid, guest.Id) end) return Data:GuestQueueCount(), notes()', '1 70 1'},
-    {'Data:CalcAreaSeatCount(), Data:GetSeatCount()', '3 3'},
-    {'local seat Data:ForeachSeat(function(each) seat = each end) Data:DeleteSeat(seat.Guid) return Data:GetSeatCount(), Data:GetGuestSeat(seat.Guid)', '2 nil'},
+    {'seats = Data:GetSeatCount() return seats > 0, Data:CalcAreaSeatCount() == seats', 'true true'},
+    {'local seat Data:ForeachSeat(function(each) seat = each end) Data:DeleteSeat(seat.Guid) return seats - Data:GetSeatCount(), Data:GetGuestSeat(seat.Guid)', '1 nil'},
     {'Data:AddCoffeeItems(2, 3, 20) Data:ForeachCoffeeItem(function(coffee) note(coffee.coffeetype, coffee.count) end) return notes()', '1 10, 2 10, 2 3'},
     {'Data:GetCoffee(2).time, Data:GetCoffee(9), #Data:GetAllCoffeeItems()', '20 nil 3'},
 

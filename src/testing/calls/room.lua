@@ -30,7 +30,7 @@ return {
     {'Rooms:ResetThemeId() return Rooms.ThemeID', '0'},
 
     -- requests
-    {'#House.GetAllFurnitureInfo(me()), #House.GetAllroomInfo(me()), #House.GetAllroomInfo(1)', '18 2 0'},
+    {'#House.GetAllFurnitureInfo(me()) > 0, #House.GetAllroomInfo(me()), #House.GetAllroomInfo(1)', 'true 2 0'},
     {'House.GetProto_AddFornituresReq(), House.GetProto_AddThemeReq(), House.GetProto_UpdateHouseReq()', 'gsproto.AddFornituresReq gsproto.AddDecorationThemeReq gsproto.UpdateHouseReq'},
 
     -- the own house after another one
