@@ -28,7 +28,8 @@ end
 
 function Coop.OnSquadUp() UI.Close(Window) end
 
-function Coop.ShowResult(panel)
+-- Returns how the player did.
+function Coop.Result()
     UI.Close(Window)
     local player = Game.Fight.GetLocalPlayer()
     local lines = {Text('coop.score', player.Score)}
@@ -36,7 +37,7 @@ function Coop.ShowResult(panel)
         local tag = Online.OnlineTagMgr.GetTagInfoById(player.showTags[place])
         if tag then lines[#lines + 1] = Localization.Get(tag.Name) end
     end
-    panel:SetText('Summary', table.concat(lines, '\n'))
+    return table.concat(lines, '\n')
 end
 
 return Coop

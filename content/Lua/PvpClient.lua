@@ -4,6 +4,7 @@ local MatchInfo = require('MatchInfo.lua')
 local FightConfig, FightInterface = Online.FightConfig, Online.FightInterface
 
 local Difficulty = 1 -- the sample's levels have no other
+local SummaryPlace = Engine.Vec2(0, 121) -- on the result's board, where levels have their stars
 
 local function Nothing() end
 
@@ -78,18 +79,18 @@ PvpClient.OpenBattleMatch = PvpClient.Loading
 local function Screen() return FightConfig.isEC and 'UI_BattleFight' or 'UI_FightPvp' end
 
 local goldBefore = 0 -- the match
+local summary = ''   -- of the result
 
 -- The manager pays for the score, a moment before or after the result is shown.
-local function ShowGold()
+local function ShowSummary()
     local earned = Game.Player.me and Game.Player.me.gold - goldBefore or 0
     local window = UI.GetWindowGameObject('UI_Result')
-    if not window or not Game.Map.isOnline or earned <= 0 then return end
-    local line = window:Child('Board/Star1'):Get('Engine.UiText')
-    line.text = Game.Localization.Get('match.gold'):format(earned)
-    line.color = Engine.Color(1, 0.84, 0.35, 1)
+    if not window or not Game.Map.isOnline then return end
+    local gold = earned > 0 and '\n<color=#ffd65a>' .. Game.Localization.Get('match.gold'):format(earned) .. '</color>' or ''
+    window:Get('LuaBind'):SetText('Summary', summary .. gold)
 end
 
-Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyMoneyChange, ShowGold)
+Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyMoneyChange, ShowSummary)
 
 local function StartFight(seconds)
     goldBefore = Game.Player.me and Game.Player.me.gold or 0 -- a room of developers has no login
@@ -136,26 +137,27 @@ function PvpClient.Start()
 end
 
 function PvpClient.ShowResult(won)
-    local summary = ''
-    if GameMode.instance.currEndReson == Game.emGameEndType.GET_EXIT then OnlineProto.ApplyExitFightRoomReq() end
+    local hasGivenUp = GameMode.instance.currEndReson == Game.emGameEndType.GET_EXIT
+    if hasGivenUp then OnlineProto.ApplyExitFightRoomReq() end
     MatchInfo.Stop()
-    if FightConfig.isEC then won, summary = Royale.Result() end
 
     UI.Close('UI_MissionPause')
     UI.Close(Screen())
     UI.Close('UI_Fight')
-    UI.Open('UI_Result')
-    local panel = UI.GetWindowGameObject('UI_Result'):Get('LuaBind')
-    panel:SetTextByKey('Title', won and 'level.won' or 'level.lost')
-    panel:SetText('Summary', summary)
+    local window = UI.Open('UI_Result')
+    local panel, title = window:Get('LuaBind'), won and 'level.won' or 'level.lost'
+    if FightConfig.isTeamFight then
+        title, summary = TeamFight.Result(hasGivenUp)
+    elseif FightConfig.isEC then
+        title, summary = Royale.Result()
+    else
+        summary = Coop.Result()
+    end
+    panel:SetTextByKey('Title', title)
     panel.dicRefItems['Again'].target:SetActive(false)
     panel:OnClick('Menu', Lobby.GoToMenu)
-    if FightConfig.isTeamFight then
-        TeamFight.ShowResult(panel)
-    elseif not FightConfig.isEC then
-        Coop.ShowResult(panel)
-    end
-    ShowGold()
+    window:Child('Board/Summary'):Get('Engine.UiRect').anchoredPosition = SummaryPlace
+    ShowSummary()
 end
 
 function PvpClient.TeamFallDown() Coop.OnSquadDown() end

@@ -40,11 +40,11 @@ end
 -- The mode has no automatic control, so this holds the sticks: into the circle, firing at whoever is near.
 function Royale.PlayByItself() Game.Timer.Add(StepSeconds, StepSeconds, PlayOneStep) end
 
--- Returns whether the local player has won, and a line on how she did. Her level always ends as lost.
+-- Returns the key of the result's title, and a line on how the player did. Her level always ends as lost.
 function Royale.Result()
     local record = Leader().chickenRecordData
     local rank = record.rank
     if rank == 0 then rank = Game.Fight.Ins.room:GetAlivePlayersCount() end -- she leaves the others to it
     local line = Game.Localization.Get('royale.result'):format(rank, record.killedPeopleNum, record.totalScore)
-    return record.rank == 1, line
+    return record.rank == 1 and 'level.won' or 'level.lost', line
 end

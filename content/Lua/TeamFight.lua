@@ -143,13 +143,13 @@ local function Outcome()
     return Standing(1) == Standing(2) and 'level.draw' or 'level.lost'
 end
 
--- A team fight's level ends in success for everybody, so the result panel gets the outcome from here.
-function TeamFight.ShowResult(result)
+-- Returns the key of the result's title, and the score. A team fight's level ends in success for everybody; whoever has
+-- given it up has lost.
+function TeamFight.Result(hasGivenUp)
     openLevels = {}
     ShowOffers()
     EndRevive()
-    result:SetTextByKey('Title', Outcome())
-    result:SetText('Summary', Score())
+    return hasGivenUp and 'level.lost' or Outcome(), Score()
 end
 
 return TeamFight

@@ -138,7 +138,7 @@ end
 
 -- Waits for the fight, and switches to the automatic control.
 function tour.StartAutomaticFight()
-    local function IsAutomatic() return Game.Fight.GetLocalTeam().bAutoController end
+    local function IsAutomatic() return Game.GameMode.IsAutoFight end
     tour.Until(function() return Game.GameMode.IsBegin end, 'the fight')
     tour.Wait(3)
     if UI.IsOpen('UI_Cartoon') then tour.Tap('UI_Cartoon/UiRoot/PnlSkip/BtnSkip') end -- some levels begin with a comic

@@ -66,15 +66,16 @@ local function Draw(tour)
     tour.Key('Escape')
 end
 
--- Begins a match, and gives it up.
+-- The co-operative match is the shortest one, and the only one with an automatic control.
 local function PlayMatch(tour)
+    local gold = Player.me.gold
     OpenWay(tour, 'Ways/online', 'UI_Online')
-    tour.Tap('UI_Online/Matches/103')
+    tour.Tap('UI_Online/Matches/1')
     tour.Until(function() return Game.Map.isOnline and Game.GameMode.IsBegin end, 'the match', 60)
-    tour.Wait(2)
-    tour.Key('Escape')
-    tour.Tap('UI_MissionPause/Board/GiveUp')
+    tour.StartAutomaticFight()
     tour.UntilResult()
+    tour.Until(function() return Player.me.gold > gold end, 'the gold for the match')
+    tour.Picture('match')
     tour.Tap('UI_Result/Board/Menu')
 end
 

@@ -40,10 +40,20 @@ local function Owner(item) return Find(function(group) return group:Contain(item
 
 -- The list of what fits
 
+-- Returns what a weapon or a rune adds to a girl's strength.
+local function Bonus(item)
+    local kind, bonus = item:GetItemType(), ''
+    local function Add(key, value)
+        if value > 0 then bonus = string.format('%s · %s %d', bonus, Text(key), value) end
+    end
+    if kind == emItemType.Weapon or kind == emItemType.Rune then Add('attack', item.AttackDamage) end
+    if kind == emItemType.Rune then Add('hp', item.AddHp) end
+    return bonus
+end
+
 local function FillCell(cell, index)
     local item = offered[index + 1]
-    local owner, detail = Owner(item), Level(item)
-    if item:GetItemType() == emItemType.Weapon then detail = detail .. ' · ' .. Text('attack') .. ' ' .. item.AttackDamage end
+    local owner, detail = Owner(item), Level(item) .. Bonus(item)
     if owner and IsSame(owner.MainCharacterCard, item) then
         detail = detail .. ' · ' .. Text('inSquad')
     elseif owner then

@@ -14,6 +14,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
+#include "game/maps/Map.h"
 #include <algorithm>
 #include <chrono>
 #include <thread>
@@ -28,6 +29,21 @@ using ObjectRef = Ref<SceneObject>;
 namespace {
 constexpr double TourFrameSeconds = 1.0 / 30;
 constexpr std::chrono::milliseconds PauseForServers{1}; // between frames, since their answers take real time
+constexpr std::chrono::milliseconds OnlineFrame{33};
+
+// Plays as fast as the machine can, but online matches in real time, as their room does.
+void StepGame() {
+    using Clock = std::chrono::steady_clock;
+    static Clock::time_point last;
+    const bool isOnline = Game::Map::isOnline();
+    if (isOnline)
+        std::this_thread::sleep_until(last + OnlineFrame);
+    else
+        std::this_thread::sleep_for(PauseForServers);
+
+    const auto passed = Clock::now() - std::exchange(last, Clock::now());
+    Engine::App::Step(isOnline ? std::chrono::duration<double>(passed).count() : TourFrameSeconds);
+}
 } // namespace
 
 bool Tour::Play(const std::string& screen, const std::string& picture) {
@@ -44,10 +60,7 @@ bool Tour::PlayTest(int type) {
 }
 
 bool Tour::RunToEnd() {
-    while (!Engine::App::IsQuitting() && Lua::Call<bool>("Tour.Step")) {
-        Engine::App::Step(TourFrameSeconds);
-        std::this_thread::sleep_for(PauseForServers);
-    }
+    while (!Engine::App::IsQuitting() && Lua::Call<bool>("Tour.Step")) StepGame();
     return Lua::GetInPath<bool>("Tour.isDone");
 }
 

@@ -10,8 +10,9 @@ namespace Sample {
 // keys. This class does what it can't do by itself.
 class Tour {
   public:
-    // Opens a screen and runs its tour to the end, at 30 frames a second of game time. Its picture goes to the PNG file
-    // `picture`, unless that is empty. Returns false, with the reason in the log, if the tour fails.
+    // Opens a screen and runs its tour to the end, at 30 frames a second of game time, or of real time in an online
+    // match. Its picture goes to the PNG file `picture`, unless that is empty. Returns false, with the reason in the
+    // log, if the tour fails.
     static bool Play(const std::string& screen, const std::string& picture);
     // The same with an automatic test: content/Lua/AutoTest.lua has them by number.
     static bool PlayTest(int type);

@@ -2,7 +2,7 @@
 #include <string>
 
 // The player's settings, by key: whole numbers, floats and texts that outlive the run. A write counts at once for later
-// reads; it reaches the disk with Save, and when the program ends. Any thread may call.
+// reads; it reaches the disk with Save, within seconds while the game runs, and when it ends. Any thread may call.
 namespace Engine::Settings {
 // The default is also returned when the key holds a value of another kind.
 int GetInt(const std::string& key, int otherwise = 0);

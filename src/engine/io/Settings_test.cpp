@@ -1,6 +1,7 @@
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
 #include "engine/io/Settings.h"
+#include "engine/scene/App.h"
 #include <cmath>
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -39,6 +40,13 @@ TEST(Settings, OutliveTheRun) {
     EXPECT_EQ(Settings::GetText(awkward), awkward);
     EXPECT_EQ(Settings::GetText("long").size(), 100000u);
     EXPECT_FALSE(Settings::Has("gone"));
+}
+
+TEST(Settings, ReachTheDiskWhileTheGameRuns) {
+    App::Step(0.1);
+    Settings::SetInt("int", 5);
+    for (int i = 0; i < 3; ++i) App::Step(1);
+    EXPECT_EQ(File::ReadText(Path::DataFolder() + "/settings.txt"), "i\tint\t5\n");
 }
 
 TEST(Settings, DefaultsAndBrokenLines) {

@@ -60,6 +60,16 @@ void NotifyAll(Hook hook) {
             Log::Guard("application hook", [&] { hook(*component); });
 }
 
+// A killed game loses only the changes of its last seconds. After a failure the next attempt is that at the end.
+void SaveSettingsNowAndThen() {
+    constexpr double PeriodSeconds = 2;
+    static double next = 0;
+    static bool isWritable = true;
+    if (!isWritable || Time::PreciseReal() < next) return;
+    next = Time::PreciseReal() + PeriodSeconds;
+    isWritable = Log::Guard("saving the settings", Settings::Save);
+}
+
 void Frame() {
     Run(Phase::Begin);
     RunPosted();
@@ -91,6 +101,7 @@ void Frame() {
         const Profiler::Sample sample(Cpu, "clean-up");
         Scene::FreeDestroyed();
     }
+    SaveSettingsNowAndThen();
     Profiler::EndFrame();
 }
 } // namespace

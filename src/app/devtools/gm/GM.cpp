@@ -53,6 +53,7 @@ void GM::Create() {
     if (!overlay) return;
     LuaUtils::UIResNormalization(overlay);
     overlay->SetName("UI_GM");
+    CanvasCamera::ShowPanel(overlay); // like the messages, which lie over it
     Ins = overlay->GetOrAdd<GM>();
     overlay->GetOrAdd<AspectFitter>();
 }
