@@ -106,7 +106,7 @@ UI.scripts[Sky] = {
     end,
 
     ClickIcon = function(id) girl = id end,
-    ShowTip = function() Describe(girl) end,
+    ShowTip = function() Describe(girl ~= 0 and girl or nil) end,
     HideTips = function() Describe(nil) end,
 
     SetGirlNow = function(id) girl = id end,
