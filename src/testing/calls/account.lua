@@ -1,0 +1,12 @@
+-- What scripts call of the account: the channel's windows, reminders, posts, comics and boards.
+Login, Reminders, Comics = Game.Login, Game.PhoneNotificaiton, Game.CartoonMgr
+
+return {
+    {'Login.NRVOpenUserCenter() Login.NRVOperateeAccount("1") Login.SetConfigProperties("{}") Login.SetAuthInfo("")'},
+    {'Reminders.RemoveNotification("1") return Reminders.LocalZoneGep', '8'},
+    {'#Game.PhoneMsgMgr.GetAllBBSInfo(nil)', '0'},
+    {'Comics.HasSpeedMode, Comics.ShowMousePosition, Comics.ShowLog', 'false false false'},
+    {'Game.BackgoundCamera.Blur(true) Game.BackgoundCamera.Blur(false)'},
+    {'Game.GridMapMgr.CheckIsRoundGrid(0, 0)', 'false'},
+    {'Game.Player.InitFrame()'},
+}
