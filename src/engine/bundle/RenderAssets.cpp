@@ -6,7 +6,7 @@
 #include "engine/render/Font.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Scene.h"
-#include "engine/text/Json.h"
+#include "engine/text/JsonFile.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 
@@ -88,9 +88,14 @@ const AssetKind shaders({".shader"}, &TypeOf<Shader>, [](AssetFile& file) -> Ref
 //  "_MainTex": "Assets/Rock.png"}}
 const AssetKind materials({".mat"}, &TypeOf<Material>, [](AssetFile& file) -> Ref<Object> {
     const auto node = Parse(file);
-    const std::string shader = node["shader"].Or<std::string>("");
-    const Ref<Shader> known = Shader::Find(shader);
-    Ref<Material> material = new Material(known ? known : file.Find<Shader>(shader), file.name);
+    const Json::JsonFile report(file.path);
+    report.Known(node, "", {"shader", "queue", "keywords", "values"});
+    const std::string shaderName = node["shader"].Or<std::string>("");
+    Ref<Shader> shader = Shader::Find(shaderName);
+    if (!shader) shader = file.Find<Shader>(shaderName);
+    if (!shader && !shaderName.empty()) report.Report("shader", "there is no shader \"" + shaderName + "\"");
+
+    Ref<Material> material = new Material(shader, file.name);
     material->SetQueue(node["queue"].Or(-1));
     for (const Json::Node& keyword : node["keywords"].Items()) material->SetKeyword(keyword.Or<std::string>(""), true);
     for (auto& [name, value] : node["values"].Fields()) {

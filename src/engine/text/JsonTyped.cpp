@@ -219,7 +219,37 @@ References::References(Find f) : find(std::move(f)), outer(std::exchange(referen
 
 References::~References() { references = outer; }
 
+// The reading of one authored value, which has References. A member that no field takes is told at the end, when all
+// others have been read.
+struct AuthoredValue {
+    const References* const readWith = references;
+    AuthoredValue* const outer = std::exchange(current, this); // of an asset that names the one being read
+    std::string unknownMember;
+
+    AuthoredValue() = default;
+    AuthoredValue(const AuthoredValue&) = delete;
+
+    ~AuthoredValue() { current = outer; }
+
+    static inline AuthoredValue* current = nullptr;
+};
+
+static void NoteUnknownMembers(const Node& node, const Type& type) {
+    constexpr std::string_view className = "type";
+    for (const auto& [name, member] : node.Fields())
+        if (const Field* field = type.FindField(name); name != className && (!field || !IsStored(*field)))
+            AuthoredValue::current->unknownMember = name;
+}
+
 void ReadInto(const Node& node, const Type& type, void* value) {
+    const AuthoredValue* reading = AuthoredValue::current;
+    if (references && (!reading || reading->readWith != references)) {
+        const AuthoredValue whole;
+        ReadInto(node, type, value);
+        if (whole.unknownMember.empty()) return;
+        throw Error("there is no field \"" + whole.unknownMember + "\"");
+    }
+
     if (const Form* form = FormOf(type); form && node) return form->read(node, type, value);
     switch (type.kind) {
     case TypeKind::Bool:
@@ -251,6 +281,7 @@ void ReadInto(const Node& node, const Type& type, void* value) {
         *static_cast<Ref<Object>*>(value) = references->find(node.As<std::string>(), type.part());
         return;
     case TypeKind::Record:
+        if (references) NoteUnknownMembers(node, type);
         return ReadRecord(node, type, value);
     case TypeKind::List:
         return ReadList(node, type, value);

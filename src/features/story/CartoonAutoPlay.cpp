@@ -20,6 +20,11 @@ using namespace Engine;
 REGISTER(Game::CartoonConfig, Game::ChangeCartoonConfig, Game::AutoPlayConfig, Game::CartoonAutoPlay,
          Game::CartoonChoose, Game::CartoonCurve)
 
+static const Game::ContentTable pace("Cartoon/config.txt", &TypeOf<Game::CartoonConfig>);
+static const Game::ContentTable list("CartoonAutoPlay/CartoonAutoPlayList.txt", &TypeOf<Game::ChangeCartoonConfig>,
+                                     "ID");
+static const Game::ContentNames drawnComics("Setting/Cartoon/CartoonMode.txt",
+                                            {{"", Game::Names::File("Setting/Cartoon/{0}")}});
 static const Game::ContentNames comics("Setting/CartoonAutoPlay/CartoonAutoPlayList.txt",
                                        {{"CartoonPath", Game::Names::File("Setting/Cartoon/{0}")}});
 

@@ -6,6 +6,7 @@
 #include "engine/random/Random.h"
 #include "engine/reflect/Register.h"
 #include "game/config/records/Online.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/config/tables/CsvFile.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/results/LevelLog.h"
@@ -28,6 +29,19 @@ using Online::FightConfig;
 using Item = std::vector<int>;
 
 namespace {
+constexpr std::string_view OneItem = R"(^([\d,]+)$)";
+const ContentNames squads("Setting/AutoTest/*Group.txt", {{"Card1", Names::Item, OneItem},
+                                                          {"Card2", Names::Item, OneItem},
+                                                          {"Card3", Names::Item, OneItem},
+                                                          {"Weapon1", Names::Item, OneItem},
+                                                          {"Weapon2", Names::Item, OneItem},
+                                                          {"Weapon3", Names::Item, OneItem}});
+const ContentTable levelSquads("AutoTest/TestGroup.txt", &TypeOf<AutoTestData::CardGroup>);
+const ContentTable activitySquads("AutoTest/ActivitiesGroup.txt", &TypeOf<AutoTestData::ActivityGroup>);
+const ContentTable towerSquads("AutoTest/SmallTowerGroup.txt", &TypeOf<AutoTestData::SmallTowerGroup>);
+const ContentTable activities("Activities/Events/Events.txt", &TypeOf<AutoTestData::ActivityLevelInfo>);
+const ContentTable towers("Activities/SmallTower/*.txt", &TypeOf<AutoTestData::STowerLevelInfo>);
+
 constexpr int NameRow = 2;
 constexpr std::size_t NumbersOfItem = 4;
 constexpr int ShieldFactor = 3; // lets the squads hold out longer

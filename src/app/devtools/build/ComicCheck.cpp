@@ -127,6 +127,14 @@ class ScriptCheck {
         case 'u':
             if (word != "0") names.Check(Names::Sound, word, place);
             return;
+        case 'g':
+            return names.Check(Names::Girl, word, place);
+        case 'k':
+            if (Text::Try<int>(word).value_or(0) > 0)
+                names.Check(Names::Girl, word, place);
+            else if (word != "-1" && word != "playername")
+                names.Check(Names::Text(), word, place);
+            return;
         case 'x':
             return names.Check(Names::File("Raw/{0}"), word, place);
         default:

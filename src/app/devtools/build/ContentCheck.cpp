@@ -2,6 +2,7 @@
 #include "app/devtools/build/ComicCheck.h"
 #include "app/devtools/build/ContentFolder.h"
 #include "app/devtools/build/NameCheck.h"
+#include "app/devtools/build/ScriptCheck.h"
 #include "app/devtools/build/SoundCheck.h"
 #include "app/startup/App.h"
 #include "core/Logger.h"
@@ -11,21 +12,27 @@
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/io/Settings.h"
+#include "engine/machine/StateMachine.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/TreeFile.h"
 #include "engine/script/Lua.h"
 #include "engine/text/Json.h"
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
+#include "engine/text/TypedValue.h"
 #include "features/cafe/rhythm/GMusicLoader.h"
 #include "features/cafe/room/config/RoomDiyConfig.h"
 #include "game/assets/Assets.h"
+#include "game/combat/damage/MagicDefine.h"
 #include "game/combat/skills/MagicTables.h"
 #include "game/config/records/Bullets.h"
 #include "game/config/records/Levels.h"
 #include "game/config/records/Skills.h"
 #include "game/config/settings/Localization.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/config/tables/TableChecks.h"
 #include "game/config/tables/TableReaders.h"
 #include "game/effects/events/AnimatorMsgRegister.h"
@@ -35,8 +42,16 @@ namespace Game::ContentCheck {
 using namespace Engine;
 
 namespace {
+constexpr std::string_view SettingFolder = "Setting/";
+constexpr std::string_view MagicTexts = "Language/ignore/MagicDes.txt";
+
 std::string folder;                 // the content, without a "/" behind
 OrderedSet<std::string> readTables; // below Setting/
+
+Ref<SceneObject> LoadPrefab(const std::string& name) {
+    constexpr std::string_view resources = "Resources/";
+    return Resources::Load<SceneObject>(Path::WithEnding(name.substr(resources.size()), ""));
+}
 
 bool Exists(const std::string& name) { return File::Exists(folder + "/" + name); }
 
@@ -98,10 +113,31 @@ void StartSystems(const std::string& data) {
     Settings::Save(); // before the folder is deleted
 }
 
-// The tables that the game reads when somebody enters a room or plays a song.
-void ReadLaterTables() {
+// Reads a table's rows as the game does when it needs them.
+void ReadTable(const std::string& name, const ContentTable& described) {
+    const CsvFile table = CsvFile::Load(name, described.rowsAboveNames);
+    if (!described.key.empty()) table.ReportRepeatedKeys(described.key);
+    const RecordReader reader(table, described.record());
+    for (int row = 0; row < table.Count(); ++row) {
+        Temporary record(described.record());
+        reader.Read(row, record.At());
+    }
+}
+
+// The tables that the game doesn't read at its start.
+void ReadLaterTables(const std::vector<std::string>& names) {
+    constexpr std::string_view languages = "Language/generate/??_??.txt";
+    for (const std::string& name : names)
+        if (name.size() == SettingFolder.size() + languages.size() && name.starts_with("Setting/Language/generate/"))
+            LangAsset::LoadFile(name.substr(SettingFolder.size()));
     RoomDiyTables().Load();
     GMusicLoader().Initialize();
+    for (const ContentTable* described : ContentTable::All())
+        for (const std::string& name : names) {
+            if (!name.starts_with(SettingFolder)) continue;
+            const std::string table = name.substr(SettingFolder.size());
+            if (NameCheck::Fits(described->where, table) && !readTables.contains(table)) ReadTable(table, *described);
+        }
 }
 
 // Checks the numbers of a table that only some screen or mode reads later. Its first row says what each column holds,
@@ -160,6 +196,82 @@ void CheckMaps() {
         const bool isLevel = map->isFight() || map->isOnline(); // others may stand in their scene
         if (isLevel && !map->prefab.empty() && !Exists("Resources/Prefabs/Map/" + map->prefab))
             Logger::Error("{0}: map {1} names Prefabs/Map/{2}, which is missing", table, id, map->prefab);
+        if (isLevel && map->name().empty())
+            Logger::Error("{0}: there is no text \"map.{1}.name\" for map {2}", table, map->i18n, id);
+    }
+}
+
+void CheckMagicTexts() {
+    const CsvFile table = CsvFile::Load(MagicTexts, 2);
+    for (int row = 0; row < table.Count(); ++row)
+        if (const auto name = table.Get<std::string>(row, "Name"); MagicDefine::Instance().GetIdFormString(name) < 0)
+            Logger::Error("{0}:{1}: there is no effect \"{2}\"", MagicTexts, table.Line(row), name);
+}
+
+// Looks whether the row of types, if a table has one, knows them all.
+void CheckTypes(const std::string& name) {
+    static const OrderedSet<std::string> known{"INT",      "FLOAT",  "STR",     "BOOL",    "INTARR",
+                                               "FLOATARR", "STRARR", "INTARR2", "VECTOR2", "VECTOR3",
+                                               "VECTOR",   "MDTARR", "INT[]"};
+    OrderedSet<std::string> unknown;
+    std::size_t count = 0;
+    const std::vector<std::string> lines = File::ReadLines(folder + "/" + name);
+    for (const std::string& cell : Text::Split(lines.empty() ? "" : lines[0], "\t")) {
+        const std::string type = Text::Trim(cell);
+        if (type.empty()) continue;
+        ++count;
+        if (!known.contains(type)) unknown.Add(type);
+    }
+    if (unknown.size() * 2 >= count) return; // it has none
+    for (const std::string& type : unknown)
+        Logger::Error("{0}:1: there is no type \"{1}\"{2}", name.substr(SettingFolder.size()), type,
+                      NameCheck::Suggest(known, type));
+}
+
+// What is built into the app lies in no bundle, so that nobody has read it yet.
+void ReadBuiltIn(const std::vector<std::string>& names) {
+    for (const std::string& name : names) {
+        if (!ContentFolder::IsBuiltIn(name)) continue;
+        if (name.ends_with(".prefab")) LoadPrefab(name);
+        if (!name.ends_with(".scene")) continue;
+
+        Assembly asTemplate(true); // no hook runs
+        TreeFile::ReadScene(File::ReadText(folder + "/" + name), name,
+                            [](std::string_view path, const Type& wanted) { return Resources::Load(path, wanted); });
+    }
+}
+
+// Makes the actions of each state machine where it stands, so that they look for the objects that they name.
+void CheckMachines(const std::vector<std::string>& names) {
+    for (const std::string& name : names) {
+        if (!name.ends_with(".prefab") || File::ReadText(folder + "/" + name).find("\"StateMachine\"") == name.npos)
+            continue;
+        if (const Ref<SceneObject> prefab = LoadPrefab(name))
+            for (const Ref<StateMachine>& machine : prefab->AllBelow<StateMachine>(Include::Inactive))
+                machine->States();
+    }
+
+    const OrderedSet<std::string> finished{std::string(StateMachine::Finished)};
+    const std::function<void(const std::string&, const Json::Node&)> check = [&](const auto& name, const auto& node) {
+        for (const auto& [event, state] : node["on"].Fields())
+            if (!finished.contains(event) && !NameCheck::Suggest(finished, event).empty())
+                Logger::Error("{0}: \"{1}\": the event is called \"{2}\"", name, event, StateMachine::Finished);
+        for (const Json::Node& state : node["states"].Items()) check(name, state);
+    };
+    for (const std::string& name : names)
+        if (name.ends_with(".machine")) check(name, Json::Parse(File::ReadText(folder + "/" + name)));
+}
+
+// A material may have any value, but one that resembles those that the painter shows is misspelt.
+void CheckMaterials(const std::vector<std::string>& names) {
+    const OrderedSet<std::string> usual{"_Color", "_MainTex", "_SrcColor", "_DstColor"};
+    for (const std::string& name : names) {
+        if (!name.ends_with(".mat")) continue;
+        const Json::Node material = Json::Parse(File::ReadText(folder + "/" + name));
+        for (const auto& [value, content] : material["values"].Fields())
+            if (!usual.contains(value))
+                if (const std::string suggestion = NameCheck::Suggest(usual, value); !suggestion.empty())
+                    Logger::Error("{0}: there is no value \"{1}\"{2}", name, value, suggestion);
     }
 }
 
@@ -188,8 +300,7 @@ void CheckLanguages() {
 
 // Looks for the objects that a timeline moves in the prefab that plays it.
 void CheckTimeline(const std::string& prefabFile, const std::string& timelineFile) {
-    constexpr std::string_view resources = "Resources/";
-    const auto prefab = Resources::Load<SceneObject>(Path::WithEnding(prefabFile.substr(resources.size()), ""));
+    const auto prefab = LoadPrefab(prefabFile);
     if (!prefab) return; // who loads it has said why
 
     const Text::Regex paths(R"rx("(?:object|parentName|gameobjctName|objectName|live2dParentName)": "([^"]+)")rx");
@@ -236,23 +347,32 @@ void Run(const std::string& content, const std::string& data) {
     if (!CheckFiles(names)) return; // the systems would only repeat it
 
     StartSystems(data);
-    ReadLaterTables();
+    ReadLaterTables(names);
     TableChecks::areOn = false; // what follows reads some tables again
     CheckSkills();
     CheckMaps();
+    CheckMagicTexts();
+    ReadBuiltIn(names);
+    CheckMachines(names);
+    CheckMaterials(names);
     NameCheck named(content, names);
     named.Run();
     ComicCheck::Run(named, content, names);
     SoundCheck::Run(content, names);
+    {
+        Engine::Lua host;
+        ScriptCheck::Run(host, named, content, names);
+    }
     CheckTimelines(names);
     CheckLanguages();
 
     const Text::Regex texts(R"(Localization\.Get\('([^']+)'\))");
     const Text::Regex messages(R"rx("msgFunction": "([^"]+)")rx");
-    constexpr std::string_view tables = "Setting/";
     for (const std::string& name : names) {
-        if (name.starts_with(tables) && name.ends_with(".txt") && !readTables.contains(name.substr(tables.size())))
-            CheckNumbers(name.substr(tables.size()));
+        const bool isTable = name.starts_with(SettingFolder) && name.ends_with(".txt");
+        if (isTable) CheckTypes(name);
+        if (isTable && !readTables.contains(name.substr(SettingFolder.size())))
+            CheckNumbers(name.substr(SettingFolder.size()));
         if (name.ends_with(".lua")) CheckNames(name, texts, &IsText, "text");
         if (name.starts_with("Setting/AnimatorEvent/")) CheckNames(name, messages, &IsAnimatorMessage, "message");
     }

@@ -127,8 +127,7 @@ ContentFolder::ContentFolder(std::string folder) : root(std::move(folder)) {
 
 std::string ContentFolder::SoundFolder() const { return root + "/" + BundleWwise::GetTwoLayerPlatformFolder(); }
 
-// Returns true for what the game shows before it can open bundles, or while it replaces them.
-static bool IsBuiltIn(std::string_view name) {
+bool ContentFolder::IsBuiltIn(std::string_view name) {
     constexpr std::string_view Starts[] = {"Scenes/Empty.scene",
                                            "Scenes/Entry.scene",
                                            "Scenes/OnlineServer.scene",

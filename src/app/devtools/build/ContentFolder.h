@@ -44,6 +44,9 @@ class ContentFolder {
     // The bundles of an asset and all that it uses, its own at the end.
     std::vector<std::string> BundlesOf(std::string_view path) const;
 
+    // Returns true for what the game shows before it can open bundles, or while it replaces them.
+    static bool IsBuiltIn(std::string_view name);
+
     // Returns the names of all files that count, below the folder. Those are regular ones that lie there: no link leads
     // outside.
     static std::vector<std::string> FilesOf(const std::string& folder);

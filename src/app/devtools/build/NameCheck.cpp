@@ -19,14 +19,6 @@ constexpr std::string_view Placeholder = "{0}";
 
 bool IsClass(std::string_view where) { return where.find('/') == where.npos; }
 
-// Returns true if the name is the pattern's, in which a "*" stands for any text.
-bool Fits(std::string_view pattern, std::string_view name) {
-    const std::size_t star = pattern.find('*');
-    if (star == pattern.npos) return pattern == name;
-    return name.size() + 1 >= pattern.size() && name.starts_with(pattern.substr(0, star)) &&
-           name.ends_with(pattern.substr(star + 1));
-}
-
 bool NamesNothing(std::string_view word) { return word.empty() || word == "0" || word == "-1"; }
 
 int Distance(std::string_view a, std::string_view b) {
@@ -82,12 +74,15 @@ std::string_view WhatIs(Kind kind) {
         return "picture";
     case Kind::Item:
         return "item";
-    case Kind::Event:
+    case Kind::Sound:
         return "sound event";
     case Kind::State:
         return "animation";
     case Kind::Part:
         return "object";
+    case Kind::Event:
+        return "event";
+    case Kind::Word:
     case Kind::Number:
         break;
     }
@@ -101,6 +96,25 @@ std::string NameOf(const Names& names, const std::string& word) {
     return number ? Text::Format(names.form, *number) : Text::Format(names.form, word);
 }
 
+// Adds the events that lead from a state machine's states, or from the whole machine.
+void AddEvents(OrderedSet<std::string>& words, const Node& machine) {
+    for (const auto& [event, state] : machine["on"].Fields()) words.Add(event);
+    for (const Node& state : machine["states"].Items()) AddEvents(words, state);
+}
+
+// The columns whose cells make one name together, and what stands between these.
+struct Columns {
+    explicit Columns(std::string_view name) {
+        const bool isJoined = name.find('+') != name.npos;
+        const bool isDashed = !isJoined && name.find('-') != name.npos;
+        if (isDashed) between = "-";
+        names = isJoined || isDashed ? Text::Split(name, isJoined ? "+" : "-") : std::vector{std::string(name)};
+    }
+
+    std::vector<std::string> names;
+    std::string between;
+};
+
 // Returns the four numbers of "5-1-1-1", "1,4,4,4" or "1-2-7-3-1", whose last one is a count.
 std::string ItemIn(const std::string& word) {
     auto numbers = Text::SplitAtAny(word, "-,");
@@ -112,6 +126,13 @@ std::string ItemIn(const std::string& word) {
 NameCheck::NameCheck(std::string contentFolder, std::vector<std::string> fileNames)
     : content(std::move(contentFolder) + "/"), files(std::move(fileNames)) {
     for (const std::string& file : files) stems.Add(Path::WithEnding(file, ""));
+}
+
+bool NameCheck::Fits(std::string_view pattern, std::string_view name) {
+    const std::size_t star = pattern.find('*');
+    if (star == pattern.npos) return pattern == name;
+    return name.size() + 1 >= pattern.size() && name.starts_with(pattern.substr(0, star)) &&
+           name.ends_with(pattern.substr(star + 1));
 }
 
 void NameCheck::Run() {
@@ -155,10 +176,11 @@ int NameCheck::Table::Find(std::string_view column) const {
 }
 
 // The names stand in the second or third row, below the types and notes. A plain list has none.
-NameCheck::Table NameCheck::ReadTable(const std::string& file, std::string_view column) const {
+NameCheck::Table NameCheck::ReadTable(const std::string& file, const Words& anyColumn) const {
     constexpr int MaxHeaderRows = 3;
     Table table;
-    if (column.empty()) table.columns = {""};
+    const bool isPlain = anyColumn.contains("");
+    if (isPlain) table.columns = {""};
     int number = 0;
     for (const std::string& line : File::ReadLines(content + file)) {
         ++number;
@@ -166,8 +188,9 @@ NameCheck::Table NameCheck::ReadTable(const std::string& file, std::string_view 
         std::vector<std::string> cells = Text::Split(line, "\t");
         for (std::string& cell : cells) cell = Text::Trim(cell);
 
-        const bool isHeader = number <= MaxHeaderRows && std::ranges::find(cells, column) != cells.end();
-        if (isHeader && !column.empty()) { // a note may be the same word
+        const auto isColumn = [&](const std::string& cell) { return anyColumn.contains(cell); };
+        if (!isPlain && number <= MaxHeaderRows &&
+            std::ranges::any_of(cells, isColumn)) { // a note may be the same word
             table.columns = std::move(cells);
             table.rows.clear();
         } else if (!table.columns.empty())
@@ -180,17 +203,42 @@ NameCheck::Table NameCheck::ReadTable(const std::string& file, std::string_view 
     return table;
 }
 
+void NameCheck::CheckColumns(const std::string& name, const Table& table, const Words& described) {
+    if (table.columns.empty()) return Logger::Error("{0}: no line names the columns", name);
+
+    Words missing;
+    for (const std::string& column : described)
+        if (table.Find(column) < 0) missing.Add(column);
+    for (const std::string& column : table.columns)
+        if (const std::string suggestion = described.contains(column) ? "" : Suggest(missing, column);
+            !suggestion.empty())
+            Logger::Error("{0}: the column \"{1}\" has no meaning here{2}", name, column, suggestion);
+}
+
 void NameCheck::CheckTable(const std::string& file, const ContentNames& described) {
-    const Table table = ReadTable(file, described.fields.front().name);
+    const bool isOneTable = described.where.find('*') == described.where.npos;
+    Words columnNames;
+    for (const Field& field : described.fields)
+        for (std::string& column : Columns(field.name).names) columnNames.Add(std::move(column));
+    // Among many files, the first column tells which ones are meant.
+    const Table table = ReadTable(file, isOneTable ? columnNames : Words{*columnNames.begin()});
     const std::string name = file.starts_with(SettingFolder) ? file.substr(SettingFolder.size()) : file;
+    if (isOneTable) CheckColumns(name, table, columnNames);
+
     for (const Field& field : described.fields) {
-        const int column = table.Find(field.name);
-        if (column < 0) continue;
-        const std::size_t at = column;
-        const bool isList = at < table.types.size() && table.types[at].find("ARR") != std::string::npos;
-        for (const Table::Row& row : table.rows)
-            CheckCell(field, at < row.cells.size() ? row.cells[at] : "", isList,
-                      Text::Format("{0}:{1}, {2}", name, row.line, field.name));
+        const Columns columns(field.name);
+        std::vector<int> places;
+        for (const std::string& column : columns.names) places.push_back(table.Find(column));
+        if (std::ranges::find(places, -1) != places.end()) continue;
+
+        const std::size_t first = places[0];
+        const bool isList = first < table.types.size() && table.types[first].find("ARR") != std::string::npos;
+        for (const Table::Row& row : table.rows) {
+            std::vector<std::string> cells;
+            for (const std::size_t place : places) cells.push_back(place < row.cells.size() ? row.cells[place] : "");
+            CheckCell(field, Text::Join(cells, columns.between), isList,
+                      Text::Format("{0}:{1}, {2}", name, row.line, columns.names.back()));
+        }
     }
 }
 
@@ -272,7 +320,12 @@ void NameCheck::Check(const Names& names, const std::string& word, const std::st
         Logger::Error("{0}: there is no file \"{1}\"{2}", place, Text::Format(names.in, word),
                       Suggest(Known(names), word));
     else
-        Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind), word, Suggest(Known(names), word));
+        Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind),
+                      names.kind == Kind::Text ? Text::Format(names.in, word) : word, Suggest(Known(names), word));
+}
+
+void NameCheck::CheckSpelling(const Names& names, const std::string& word, const std::string& place) {
+    if (!Suggest(Known(names), word).empty()) Check(names, word, place);
 }
 
 bool NameCheck::Exists(const Names& names, const std::string& word) {
@@ -295,9 +348,11 @@ bool NameCheck::Exists(const Names& names, const std::string& word) {
     case Kind::Item:
         return Known(names).contains(ItemIn(word));
     case Kind::Row:
-    case Kind::Event:
+    case Kind::Sound:
     case Kind::State:
     case Kind::Part:
+    case Kind::Event:
+    case Kind::Word:
         break;
     }
     return Known(names).contains(word);
@@ -318,7 +373,7 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
         return FilesLike("Resources/Textures/{0}");
     case Kind::Item:
         return Items();
-    case Kind::Event: {
+    case Kind::Sound: {
         const Node banks = Json::Parse(File::ReadText(content + "Setting/Audio/SoundbanksInfo.txt"));
         for (const auto& [id, event] : banks["eventIDName"].Fields()) words.Add(WordOf(event));
         break;
@@ -340,6 +395,13 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
                 for (const auto& found : named.FindAll(File::ReadText(content + file))) words.Add(found[1]);
         break;
     }
+    case Kind::Event:
+        for (const std::string& file : files)
+            if (Fits(names.in, file)) AddEvents(words, Json::Parse(File::ReadText(content + file)));
+        break;
+    case Kind::Word:
+        for (std::string& word : Text::Split(names.in, "|")) words.Add(std::move(word));
+        break;
     case Kind::Number:
         break;
     }
@@ -350,7 +412,12 @@ void NameCheck::AddColumn(Words& words, const std::string& tableName, const std:
     const std::string file = std::string(SettingFolder) + tableName;
     if (!File::Exists(content + file)) return;
 
-    const Table table = ReadTable(file, column);
+    if (file.ends_with(".json")) {
+        const Node root = Json::Parse(File::ReadText(content + file));
+        for (const auto& [name, entry] : (column.empty() ? root : root[column]).Fields()) words.Add(name);
+        return;
+    }
+    const Table table = ReadTable(file, Words{column});
     const std::size_t at = std::max(table.Find(column), 0);
     for (const Table::Row& row : table.rows)
         if (at < row.cells.size()) words.Add(row.cells[at]);
@@ -370,7 +437,7 @@ NameCheck::Words NameCheck::Items() const {
     Words words;
     for (const std::string& file : files) {
         if (!file.starts_with("Setting/Item/") || !file.ends_with(".txt")) continue;
-        const Table table = ReadTable(file, "Genre");
+        const Table table = ReadTable(file, Words{"Genre"});
         if (table.Find("Genre") != 0 || table.Find("Detail") != 1 || table.Find("Particular") != 2) continue;
         for (const Table::Row& row : table.rows)
             if (row.cells.size() >= 4) words.Add(ItemIn(Text::Join(row.cells, "-")));

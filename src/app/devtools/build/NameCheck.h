@@ -19,7 +19,11 @@ class NameCheck {
 
     // Logs a word that means nothing. `place` says where it stands: "team.txt:3, Weapon".
     void Check(const Names& names, const std::string& word, const std::string& place);
+    // The same for a word that may name something made later: tells it only if it resembles a name that is there.
+    void CheckSpelling(const Names& names, const std::string& word, const std::string& place);
     bool Exists(const Names& names, const std::string& word);
+    // Returns true if the name is the pattern's, in which a "*" stands for any text.
+    static bool Fits(std::string_view pattern, std::string_view name);
     // Returns "; did you mean …?" with the one of these words that comes nearest, or nothing if none does.
     static std::string Suggest(const Engine::OrderedSet<std::string>& words, std::string_view wrongWord);
 
@@ -42,7 +46,9 @@ class NameCheck {
         int Find(std::string_view column) const;
     };
 
-    Table ReadTable(const std::string& file, std::string_view column) const;
+    // Finds the line that names the columns by any of these. A plain list has the column "".
+    Table ReadTable(const std::string& file, const Words& anyColumn) const;
+    static void CheckColumns(const std::string& name, const Table& table, const Words& described);
     void CheckTable(const std::string& file, const ContentNames& described);
     void CheckCell(const Field& field, const std::string& cell, bool isList, const std::string& place);
 

@@ -18,7 +18,7 @@ REGISTER_AS(Game::UI_VoiceBubbleVoiceBuddleOffSetT, "Game.UI_VoiceBubble.VoiceBu
 
 // What the tables name.
 namespace {
-using Game::ContentNames, Game::Names;
+using Game::ContentNames, Game::ContentTable, Game::Names;
 
 constexpr std::string_view EachNumber = R"((\d+))";
 constexpr std::string_view EachMotion = R"(([a-zA-Z]\w*))";
@@ -29,6 +29,7 @@ constexpr Names Parameter = Names::Part("Resources/Live2D/*.live2d");
 
 const ContentNames motions("Setting/Live2D/motions.txt",
                            {{"Motion", Clip},
+                            {"GirlId", Names::Girl},
                             {"Sound", Names::SoundEvent, R"((Play_\w+))"},
                             {"EffectIds", Names::Row("Live2D/effects.txt"), EachNumber},
                             {"Texts", Names::Row("Live2D/texts.txt"), EachNumber},
@@ -38,9 +39,28 @@ const ContentNames motions("Setting/Live2D/motions.txt",
                             {"ShaderEffectIds", Names::Row("Live2D/shader_effect.txt"), EachNumber}});
 const ContentNames effects("Setting/Live2D/effects.txt",
                            {{"Path", Names::Prefab}, {"Socket", Names::Part("Resources/Live2D/*.live2d")}});
+const ContentTable bubbles("Live2D/l2dVoiceBubble.txt", &Engine::TypeOf<Game::UI_VoiceBubbleVoiceBuddleOffSetT>);
+const ContentNames floating("Setting/Live2D/paopao_effect.txt",
+                            {{"GirlId", Names::Girl}, {"Effects", Names::Prefab, R"(\[([^,\]]+),)"}});
+const ContentNames forfeits("Setting/Live2D/game/punish.txt", {{"Name", Names::Text()}, {"Motion", Motions}});
+const ContentNames fingerGame("Setting/Live2D/game/15_20.txt",
+                              {{"GirlId", Names::Girl, "", /*isNeeded=*/true},
+                               {"Number0", Motions},
+                               {"Number5", Motions},
+                               {"Number10", Motions},
+                               {"GirlWinSequence", Sequence},
+                               {"PlayerWinSequence", Sequence},
+                               {"DrawSequence", Sequence},
+                               {"Punish1", Names::Row("Live2D/game/punish.txt"), EachNumber},
+                               {"Punish2", Names::Row("Live2D/game/punish.txt"), EachNumber},
+                               {"Punish3", Names::Row("Live2D/game/punish.txt"), EachNumber},
+                               {"Punish4", Names::Row("Live2D/game/punish.txt"), EachNumber},
+                               {"Punish5", Names::Row("Live2D/game/punish.txt"), EachNumber}});
+const ContentNames cloth("Setting/Live2D/Cloth.txt",
+                         {{"girlId", Names::Girl}, {"ClothMesh", Names::Part("Resources/Live2D/*.live2d")}});
 const ContentNames texts("Setting/Live2D/texts.txt", {{"Msg", Names::Text()}});
 const ContentNames shaderEffects("Setting/Live2D/shader_effect.txt", {{"ShaderPath", Names::File("{0}")}});
-const ContentNames comics("Setting/Live2D/cartoon.txt", {{"Motion", Clip}});
+const ContentNames comics("Setting/Live2D/cartoon.txt", {{"GirlID", Names::Girl}, {"Motion", Clip}});
 const ContentNames motionVoices("Setting/Audio/voice_live2d.txt", {{"Motion", Clip}});
 const ContentNames sequences("Setting/Live2D/sequence.txt", {{"action1", Motions, EachMotion},
                                                              {"action2", Motions, EachMotion},
@@ -50,9 +70,10 @@ const ContentNames sequences("Setting/Live2D/sequence.txt", {{"action1", Motions
                                                              {"action6", Motions, EachMotion}});
 const ContentNames touches("Setting/Live2D/action.txt",
                            {{"[1,3]", Sequence, EachMotion}, {"[4,99]", Sequence, EachMotion}});
-const ContentNames mouths("Setting/Live2D/mouth.txt", {{"Param", Parameter}});
-const ContentNames harmonics("Setting/Live2D/harmonic.txt", {{"Param", Parameter}});
-const ContentNames looks("Setting/Live2D/look_at.txt", {{"Parameter", Parameter}});
+const ContentNames bubblePlaces("Setting/Live2D/l2dVoiceBubble.txt", {{"GirlIndex", Names::Girl}});
+const ContentNames mouths("Setting/Live2D/mouth.txt", {{"GirlId", Names::Girl}, {"Param", Parameter}});
+const ContentNames harmonics("Setting/Live2D/harmonic.txt", {{"GirlId", Names::Girl}, {"Param", Parameter}});
+const ContentNames looks("Setting/Live2D/look_at.txt", {{"GirlId", Names::Girl}, {"Parameter", Parameter}});
 const ContentNames tilting("Setting/Live2D/l2dGyroscope.txt",
                            {{"Name", Names::File("Resources/Prefabs/Live2DCard/{0}")},
                             {"Path", Names::Part("Resources/Prefabs/Live2DCard/*.prefab"), R"(([^/]+)$)"}});

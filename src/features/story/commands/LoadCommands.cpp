@@ -84,7 +84,7 @@ void HideGameObject(Execution& run) {
 constexpr CommandKind loadCommands[] = {
     {"loadimage", "p", &LoadImage},
     {"loadrawimage", "p", &LoadPath<&CartoonObjects::LoadTexture>},
-    {.name = "loadlive2d", .arguments = "i?ii", .run = &LoadGirl, .whenRead = &NoteGirl},
+    {.name = "loadlive2d", .arguments = "g?ii", .run = &LoadGirl, .whenRead = &NoteGirl},
     {.name = "loadSameNewlive2d",
      .arguments = "i?i",
      .run = [](Execution& run) { TakeGirl(run, CartoonObjects::LoadSameNewLive2D(run.Int(0), run.Int(1, 0))); },

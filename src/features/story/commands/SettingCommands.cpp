@@ -61,7 +61,7 @@ void SetAutoPlayWaitTime(Execution& run) {
 }
 
 constexpr CommandKind settingCommands[] = {
-    {"setspeaker", "s", [](Execution& run) { CartoonObjects::SetSpeaker(run.Text(0)); }},
+    {"setspeaker", "k", [](Execution& run) { CartoonObjects::SetSpeaker(run.Text(0)); }},
     {"settitle", "t", [](Execution& run) { CartoonObjects::SetTitle(Localization::Get(run.Text(0))); }},
     {"sethistory", "tss", [](Execution& run) { CartoonObjects::SetHistory(run.Text(0), run.Text(1), run.Text(2)); }},
     {"setskipshow", "s", [](Execution& run) { CartoonObjects::SetSkipBtnShow(run.Text(0) == "true"); }},

@@ -14,19 +14,20 @@ SCRIPT_LIMITS(Game::BombingBaseInfo).NilIfEmpty({"GetCustomCoordinate"});
 
 // What the tables name.
 namespace {
-using Game::ContentNames, Game::Names;
+using Game::ContentNames, Game::ContentTable, Game::Names;
 
 const ContentNames bullets("Setting/Skill/Bullet.txt", {{"BulletEffIndex", Names::Row("Skill/BulletEff.txt")},
-                                                        {"DestroySkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                                                        {"DestroySkill", Names::Skill},
                                                         {"CustomTrack", Names::File("Setting/Skill/BulletTrack/{0}")}});
+const ContentTable tracks("Skill/BulletTrack/*.txt", &Engine::TypeOf<Game::CustomBulletMove>);
 const ContentNames bulletEffects("Setting/Skill/BulletEff.txt",
                                  {{"BulletPath", Names::File("Resources/Prefabs/Bullet/{0}")},
                                   {"Effect0", Names::Prefab},
                                   {"Effect1", Names::Prefab},
                                   {"Audio0", Names::SoundEvent},
                                   {"Audio1", Names::SoundEvent}});
-const ContentNames bombings("Setting/Skill/Bombing.txt", {{"BombSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
-                                                          {"CustomPos", Names::File("Setting/Skill/Bombing/{0}")}});
+const ContentNames bombings("Setting/Skill/Bombing.txt",
+                            {{"BombSkill", Names::Skill}, {"CustomPos", Names::File("Setting/Skill/Bombing/{0}")}});
 } // namespace
 
 namespace Game {

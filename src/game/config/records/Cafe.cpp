@@ -16,17 +16,40 @@ REGISTER_AS(Game::NCafeTrainGirl, "Game.NCafeSettingsController.NCafeTrainGirl")
 namespace {
 using Game::ContentNames, Game::Names;
 
-const ContentNames items("Setting/NCafe/NCafeItems.txt", {{"Res", Names::Prefab, R"(^(.+\.prefab)$)"},
-                                                          {"DicArea", Names::Row("NCafe/NCafeItems.txt", "Type")},
-                                                          {"DefaultShow", Names::Row("NCafe/NCafeItems.txt")},
-                                                          {"Icon", Names::Sprite},
-                                                          {"RenderType", Names::Row("NCafe/NCafeRenderSettings.txt")},
-                                                          {"Name", Names::Text(), R"(^(cafe\..+)$)"}});
+const ContentNames items("Setting/NCafe/NCafeItems.txt",
+                         {{"Res", Names::Prefab, R"(^(.+\.prefab)$)"},
+                          {"DicArea", Names::Row("NCafe/NCafeItems.txt", "Type")},
+                          {"DefaultShow", Names::Row("NCafe/NCafeItems.txt")},
+                          {"Icon", Names::Sprite},
+                          {"AddObjs", Names::Row("NCafe/NCafeItems.txt")},
+                          {"EventType", Names::Event("Resources/Machines/Cafe/Girl.machine")},
+                          {"RenderType", Names::Row("NCafe/NCafeRenderSettings.txt")},
+                          {"Name", Names::Text(), R"(^(cafe\..+)$)"}});
 const ContentNames itemTypes("Setting/NCafe/NCafeItemTypes.txt",
                              {{"Name", Names::Text()}, {"Types", Names::Row("NCafe/NCafeItems.txt", "Type")}});
 const ContentNames suits("Setting/NCafe/NCafeSuits.txt", {{"Name", Names::Text()},
                                                           {"Explain", Names::Text()},
                                                           {"Items", Names::Row("NCafe/NCafeItems.txt")}});
+const ContentNames girlEvents("Setting/NCafe/NCafeGirlEvent.txt",
+                              {{"EventType", Names::Event("Resources/Machines/Cafe/Girl.machine")}});
+const ContentNames itemAnimations("NCafeFSMS_PlayItemAnim", {{"name", Names::Animation}});
+const ContentNames objectAnimations("NCafeFSMS_InteractiveObjPlayAnim", {{"animName", Names::Animation}});
+const ContentNames animations("NCafeFSMS_PlayAnim", {{"AnimationName", Names::Animation}});
+const ContentNames timedAnimations("NCafeFSMS_PlayAnimByTime", {{"AnimationName", Names::Animation}});
+const ContentNames changingAnimations("NCafeFSMS_PlayAnimByRandomTime", {{"AnimationName", Names::Animation}});
+const ContentNames arrivals("NCafeFSMS_MovetoTargetPos", {{"AnimationName", Names::Animation}});
+const ContentNames awaited("NCafeFSMS_WaitAnim", {{"Anim", Names::Animation}});
+const ContentNames training("NCafeFSMS_PlayAnimTrain",
+                            {{"AnimationName", Names::Animation}, {"Animations.AnimationName", Names::Animation}});
+const ContentNames attached("NCafeFSMS_Attach",
+                            {{"ItemName", Names::Row("NCafe/NCafeRes.txt", "Name")}, {"Socket", Names::Bone}});
+constexpr Names Bubble = Names::Row("NCafe/NCafeHUDs.txt", "Type");
+const ContentNames textBubbles("NCafeFSMS_AddHUDText", {{"Type", Bubble}});
+const ContentNames iconBubbles("NCafeFSMS_AddHUDIcon", {{"Type", Bubble}});
+const ContentNames vigourBubbles("NCafeFSMS_AddHUDVigor", {{"Type", Bubble}});
+constexpr Names Point = Names::Row("NCafe/NCafePoints.txt", "Name");
+const ContentNames ways("NCafeFSMS_MovetoPoint", {{"PointName", Point}});
+const ContentNames nearestWays("NCafeFSMS_MovetoNearestPoint", {{"PointName", Point}});
 const ContentNames guests("Setting/NCafe/NCafeGuests.txt", {{"Name", Names::Text()},
                                                             {"Res", Names::Prefab},
                                                             {"Prefer", Names::Row("NCafe/NCafeHUDs.txt", "Type")},
@@ -50,7 +73,7 @@ const ContentNames themes("Setting/NCafe/NCafeThemes.txt",
 const ContentNames startHouse("Setting/NCafe/StartHouse.txt",
                               {{"Id", Names::Row("NCafe/NCafeItems.txt|RoomDiy/DiyObjs.txt", "Id|Index")},
                                {"Parent", Names::Row("NCafe/NCafeItems.txt|RoomDiy/DiyObjs.txt", "Id|Index")}});
-const ContentNames training("Setting/Girl/TrainingGirl.txt", {{"TrainItemID", Names::Row("NCafe/NCafeItems.txt")}});
+const ContentNames trainings("Setting/Girl/TrainingGirl.txt", {{"TrainItemID", Names::Row("NCafe/NCafeItems.txt")}});
 const ContentNames awards("Setting/NCafe/VisitAward.txt", {{"Item1", Names::Item}});
 const ContentNames missions("Setting/NCafe/VisitMission.txt", {{"Awards", Names::Item}});
 const ContentNames petKinds("Setting/NPet/PetInfo.txt",

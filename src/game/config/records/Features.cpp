@@ -17,20 +17,22 @@ SCRIPT_LIMITS(Game::AnimatorConfig).NilIfEmpty({"BodyAnim", "CloakAnim"});
 namespace {
 using Game::ContentNames, Game::Names;
 
+const ContentNames models("Setting/Feature/ModelList.txt", {{"ModelPath+ModelName", Names::Prefab}});
 const ContentNames transformers("Setting/Feature/GirlTransformer.txt",
                                 {{"Face", Names::Prefab}, {"Body", Names::Prefab}, {"Hair", Names::Prefab}});
-const ContentNames skillProps("Setting/Feature/FightSkillExpression.txt",
-                              {{"SkillProp", Names::Prefab},
-                               {"SkillID", Names::Row("Skill/FightSkill.txt", "SkillId")}});
-const ContentNames girlSkills("Setting/Feature/GirlSkillExpression.txt",
-                              {{"SkillID", Names::Row("Skill/FightSkill.txt", "SkillId")}});
+const ContentNames skillProps("Setting/Feature/FightSkillExpression.txt", {{"SkillProp", Names::Prefab},
+                                                                           {"SkillPropSocket", Names::Bone},
+                                                                           {"SkillID", Names::Skill}});
+const ContentNames girlSkills("Setting/Feature/GirlSkillExpression.txt", {{"SkillID", Names::Skill}});
 const ContentNames materials("Setting/Feature/ChangeMaterial.txt", {{"Path", Names::File("Resources/Assets/{0}")}});
-const ContentNames settlement("Setting/Feature/SettlementModel.txt", {{"Model", Names::Prefab}});
-const ContentNames girls("Setting/Feature/GirlDefaultFeature.txt",
-                         {{"BodyModel", Names::Row("Feature/ModelList.txt")},
-                          {"HairModel", Names::Row("Feature/ModelList.txt")},
-                          {"HeadModel", Names::Row("Feature/ModelList.txt")},
-                          {"CloakModel", Names::Row("Feature/ModelList.txt")}});
+const ContentNames settlement("Setting/Feature/SettlementModel.txt",
+                              {{"Model", Names::Prefab}, {"GirlID", Names::Girl}, {"Socket", Names::Bone}});
+const ContentNames girls("Setting/Feature/GirlDefaultFeature.txt", {{"BodyModel", Names::Model},
+                                                                    {"HairModel", Names::Model},
+                                                                    {"HeadModel", Names::Model},
+                                                                    {"CloakModel", Names::Model}});
+const ContentNames movedBones("Resources/Animators/*.controller", {{"clips.bones.name", Names::Bone}});
+const ContentNames movedGirlsBones("Resources/Prefabs/*.controller", {{"clips.bones.name", Names::Bone}});
 const ContentNames faces("Setting/Feature/ExpressionPathList.txt",
                          {{"ExpressionPath1", Names::File("Resources/Textures/Biaoqing/{0}")},
                           {"ExpressionPath2", Names::File("Resources/Textures/Biaoqing/{0}")}});

@@ -11,9 +11,12 @@ REGISTER_AS(Game::GachaDataDefCard, "Game.GachaDataDef.Card")
 
 // What the tables name.
 namespace {
-using Game::ContentNames, Game::ContentNeeds, Game::Names;
+using Engine::TypeOf;
+using Game::ContentNames, Game::ContentNeeds, Game::ContentTable, Game::Names;
 
-const ContentNames pools("Setting/Gacha/*Pool.txt", {{"GDPLN", Names::Item}});
+const ContentTable drawn("Gacha/*Pool.txt", &TypeOf<Game::GachaDataDefCard>, "ID");
+const ContentTable cats("Gacha/GachaCatRate.txt", &TypeOf<Game::GachaCatRate>, "Rarity");
+const ContentNames pools("Setting/Gacha/*Pool.txt", {{"GDPLN", Names::Item}, {"Rarity", Names::Between(1, 4)}});
 const ContentNeeds stageCamera("Resources/Prefabs/Gacha/Sence*.prefab", R"("name": "Camera")");
 } // namespace
 

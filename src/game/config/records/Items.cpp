@@ -13,13 +13,14 @@ REGISTER(Game::ItemBaseInfo, Game::EquipItemBaseInfo, Game::CharacterCardItemBas
 
 // What the tables name.
 namespace {
-using Game::ContentNames, Game::Names;
+using Engine::TypeOf;
+using Game::ContentNames, Game::ContentTable, Game::Names;
 
 // What a girl of the player's needs beside her card.
 constexpr Names Animators = Names::File("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/{0}");
 constexpr Names Portraits = Names::File("Resources/Textures/Npc/{0}");
 constexpr Names Girl[] = {
-    Names::Row("Girl/GirlInfo.txt", "GirlId"),
+    Names::Girl,
     Names::Row("Feature/GirlDefaultFeature.txt"),
     Names::Row("Feature/ExpressionPathList.txt"),
     Names::Row("NCafe/NCafeRes.txt", "Name").As("CafeGirl{0}"),
@@ -32,20 +33,33 @@ constexpr Names Girl[] = {
     Names::Sprite.As("UI/UI_FightNpc/icon_girl_{0:D2}.png"),
     Names::Sprite.As("UI/UI_FightNpc/icon_girl_{0:D2}_hurt.png"),
 };
+constexpr Names ItemText = Names::Text("item.{0}");
+
 const ContentNames squad("Setting/team.txt", "Detail", "", Girl);
 const ContentNames drawnGirls("Setting/Gacha/CardPool.txt", "GDPLN", R"(^1-(\d+)-)", Girl);
 
-const ContentNames items("Setting/Item/ItemList.txt", {{"IconId", Names::Sprite}});
-const ContentNames weapons("Setting/Item/Weapon.txt", {{"SKills", Names::Row("Skill/FightSkill.txt", "SkillId")},
-                                                       {"PassiveSkill1", Names::Row("Skill/FightSkill.txt", "SkillId")},
-                                                       {"Icon", Names::Sprite},
+const ContentNames items("Setting/Item/ItemList.txt", {{"IconId", Names::Sprite}, {"DescriptionIndex", ItemText}});
+const ContentNames runes("Setting/Item/Rune.txt", {{"IconId", Names::Sprite},
+                                                   {"DescriptionIndex", ItemText},
+                                                   {"suit", Names::Row("Item/RuneSuit.txt", "suit")}});
+const ContentNames runeSuits("Setting/Item/RuneSuit.txt", {{"main_skill1", Names::Skill}});
+const ContentNames parts("Setting/Item/PartsAffix.txt", {{"Skills", Names::Skill}});
+const ContentNames refits("Setting/Item/CardRefit.txt", {{"Genre-Detail-Particular-Level", Names::Item},
+                                                         {"RefitSkill1", Names::Skill, R"(,(\d+)$)"}});
+const ContentNames firstItems("Setting/start_items.txt", {{"Genre-Detail-Particular-Level", Names::Item}});
+const ContentNames weapons("Setting/Item/Weapon.txt", {{"SKills", Names::Skill},
+                                                       {"PassiveSkill1", Names::Skill},
+                                                       {"IconId", Names::Sprite},
+                                                       {"SocketModel1", Names::Model},
+                                                       {"DescriptionIndex", ItemText},
                                                        {"PreviewPrefab", Names::Prefab}});
-const ContentNames cards("Setting/Item/CharacterCard.txt",
-                         {{"TacticalSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
-                          {"PassiveSkill1", Names::Row("Skill/FightSkill.txt", "SkillId")}});
-const ContentNames team("Setting/team.txt", {{"Weapon", Names::Item},
-                                             {"TacticalSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
-                                             {"PassiveSkill1", Names::Row("Skill/FightSkill.txt", "SkillId")}});
+const ContentNames cards("Setting/Item/CharacterCard.txt", {{"TacticalSkill", Names::Skill},
+                                                            {"PassiveSkill1", Names::Skill},
+                                                            {"DescriptionIndex", ItemText}});
+const ContentTable firstSquad("team.txt", &TypeOf<Game::OfflineTeam>, "", /*headerRows=*/1);
+const ContentTable levels("Player/PlayerExp.txt", &TypeOf<Game::PlayerCfg>, "Level");
+const ContentNames team("Setting/team.txt",
+                        {{"Weapon", Names::Item}, {"TacticalSkill", Names::Skill}, {"PassiveSkill1", Names::Skill}});
 } // namespace
 
 namespace Game {

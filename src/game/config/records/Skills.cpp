@@ -13,7 +13,8 @@ REGISTER_AS(Game::SkillEffPreloadLevelEffs, "Game.SkillEffPreload.LevelEffs")
 
 // What the tables name.
 namespace {
-using Game::ContentNames, Game::Names;
+using Engine::TypeOf;
+using Game::ContentNames, Game::ContentTable, Game::Names;
 
 const ContentNames skills("Setting/Skill/FightSkill.txt",
                           {{"StateEffID", Names::Row("Skill/StateEff.txt", "StateEffID")},
@@ -21,11 +22,18 @@ const ContentNames skills("Setting/Skill/FightSkill.txt",
                            {"CastSound", Names::SoundEvent},
                            {"Icon", Names::Sprite},
                            {"BuffIcon", Names::Sprite}});
+const ContentNames aims("Setting/Skill/FightSkillAim.txt", {{"SkillId", Names::Skill}});
+const ContentNames automatic("Setting/Skill/AutoSkill.txt", {{"CastSkillId", Names::Skill}});
+const ContentNames groups("Setting/Skill/Group.txt", {{"Skills", Names::Skill}});
+const ContentNames loadedEarly("Setting/Skill/SkillEffPreload.txt",
+                               {{"MapId", Names::Map}, {"EffPath", Names::Prefab}});
+const ContentTable filters("Skill/SkillEffectFilter.txt", &TypeOf<Game::SkillEffectFilterConfig>, "GameQuality");
 const ContentNames ranges("Setting/Skill/RangeDamage.txt",
                           {{"HitEff", Names::Prefab}, {"PositionEff", Names::Prefab}, {"HitAudio", Names::SoundEvent}});
-const ContentNames stateEffects("Setting/Skill/StateEff.txt", {{"StateEff", Names::Prefab}});
+const ContentNames stateEffects("Setting/Skill/StateEff.txt",
+                                {{"StateEff", Names::Prefab}, {"EffSocket", Names::Bone}});
 const ContentNames patterns("Setting/Skill/BulletStorm.txt",
-                            {{"BulletSkillId", Names::Row("Skill/FightSkill.txt", "SkillId")},
+                            {{"BulletSkillId", Names::Skill},
                              {"GroupDelay", Names::Between(0.01, 1000), "", /*isNeeded=*/true}});
 } // namespace
 

@@ -13,23 +13,36 @@ REGISTER_AS(Game::GMusicLoaderAction, "Game.GMusicLoader.Action")
 
 // What the tables name.
 namespace {
-using Game::ContentNames, Game::Names;
+using Engine::TypeOf;
+using Game::ContentNames, Game::ContentTable, Game::Names;
 
 const ContentNames sounds("Setting/Audio/audio.txt", {{"path", Names::SoundEvent}});
 const ContentNames voices("Setting/Audio/voice.txt", {{"path", Names::SoundEvent}});
 const ContentNames motionVoices("Setting/Audio/voice_live2d.txt", {{"VoiceId", Names::Voice}});
 const ContentNames songs("Setting/MiniGame/Music/all.txt",
-                         {{"File", Names::File("Setting/MiniGame/Music/{0}")}, {"ZareID", Names::Sound}});
+                         {{"File", Names::File("Setting/MiniGame/Music/{0}")},
+                          {"ZareID", Names::Sound},
+                          {"Players", Names::Girl, R"((?:^|;)(\d+),)"},
+                          {"Players", Names::Row("MiniGame/Music/animation.txt"), R"((?:^|;)\d+,\d+,(\d+))"},
+                          {"Players", Names::Row("MiniGame/Music/animation.txt"), R"((\d+),\d+(?:;|$))"},
+                          {"Players", Names::Row("MiniGame/Music/animation.txt"), R"((\d+)(?:;|$))"}});
 const ContentNames notes("Setting/MiniGame/Music/*.txt",
                          {{"Duration", Names::Between(0, 3600)}, {"Type", Names::Between(0, 2)}});
+const ContentTable charts("MiniGame/Music/*.txt", &TypeOf<Game::GMusicLoaderMusic>);
+const ContentTable dates("Audio/DateVoiceCfg.txt", &TypeOf<Game::AudioMgrDateCfg>);
 const ContentNames songEvents("Setting/MiniGame/Music/events.txt",
                               {{"MusicId", Names::Row("MiniGame/Music/all.txt")},
-                               {"Controller", Names::File("Resources/Prefabs/NCafe/MiniGame/{0}")}});
+                               {"Type", Names::Between(1, 3)},
+                               {"Controller", Names::File("Resources/Prefabs/NCafe/MiniGame/{0}")},
+                               {"Name", Names::Animation, R"(^([a-zA-Z].*)$)"},
+                               {"Name", Names::Sound, R"(^(\d+)$)"},
+                               {"GirlId", Names::Girl}});
 const ContentNames
     dances("Setting/MiniGame/Music/animation.txt",
            {{"Animation",
              Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/MusicGame.controller")},
-            {"Obj", Names::File("Resources/Prefabs/DIY/Outdoor05/{0}")}});
+            {"Obj", Names::File("Resources/Prefabs/DIY/Outdoor05/{0}")},
+            {"Socket", Names::Bone}});
 const ContentNames girlsLines("Setting/Feature/PlayerAudioInfoList.txt",
                               {{"AudioPath", Names::SoundEvent.As("Play_Vo_Girl01_{0}")}});
 const ContentNames voicePacks("Setting/Audio/SoundBatchUpdate.json",

@@ -12,22 +12,32 @@ REGISTER(Game::MonsterTemplateInfo, Game::NpcDeathEff, Game::NpcDeathFly, Game::
 namespace {
 using Game::ContentNames, Game::Names;
 
-const ContentNames monsters("Setting/Npc/MonsterTemplate.txt",
-                            {{"PrefabPath", Names::Prefab},
-                             {"skeletalPath", Names::Prefab},
-                             {"staticPath", Names::Prefab},
-                             {"PassiveSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
-                             {"DesSoundID", Names::SoundEvent},
-                             {"Icon", Names::Sprite},
-                             {"BloodForeIcon", Names::Sprite}});
+constexpr Names Strength =
+    Names::Row("Skill/MonsterStrength/FixedStrength.json|Skill/MonsterStrength/BaseStrength.json", "|tbBaseStrength");
+const ContentNames monsters("Setting/Npc/MonsterTemplate.txt", {{"PrefabPath", Names::Prefab},
+                                                                {"StrengthID", Strength},
+                                                                {"skeletalPath", Names::Prefab},
+                                                                {"staticPath", Names::Prefab},
+                                                                {"PassiveSkill", Names::Skill},
+                                                                {"DesSoundID", Names::SoundEvent},
+                                                                {"Icon", Names::Sprite},
+                                                                {"BloodForeIcon", Names::Sprite}});
 const ContentNames deathEffects("Setting/Skill/NpcDeathEff.txt", {{"NpcTemplateIds", Names::Monster},
                                                                   {"Effect", Names::Prefab},
                                                                   {"Audio", Names::SoundEvent}});
+const ContentNames summons("Setting/Skill/EliteSummon.txt",
+                           {{"NpcTemplateIds", Names::Monster}, {"SummonEff", Names::Prefab}});
+const ContentNames eliteSkills("Setting/Skill/EliteSkillAllConfig.txt", {{"SkillId", Names::Skill}});
+const ContentNames elites("Setting/Skill/EliteSkillConfig.txt",
+                          {{"SkillId1", Names::Row("Skill/EliteSkillAllConfig.txt", "SkillId")}});
+const ContentNames touched("Setting/Map/SceneTrigger.txt",
+                           {{"bulletaudio", Names::SoundEvent}, {"bulleteffect", Names::Prefab}});
 const ContentNames vehicles("Setting/Npc/VehicleTemplate.txt",
                             {{"PrefabPath", Names::Prefab},
-                             {"WeaponSkill", Names::Row("Skill/FightSkill.txt", "SkillId")},
-                             {"Skills", Names::Row("Skill/FightSkill.txt", "SkillId")},
-                             {"PassiveSkill", Names::Row("Skill/FightSkill.txt", "SkillId")}});
+                             {"StrengthID", Names::Row("Npc/VehicleStrength.txt", "ID")},
+                             {"WeaponSkill", Names::Skill},
+                             {"Skills", Names::Skill},
+                             {"PassiveSkill", Names::Skill}});
 const ContentNames fieldGuide("Setting/Language/ignore/MonsterFieldGuide.txt",
                               {{"Name", Names::Text("_MonsterFieldGuide.{0}")},
                                {"Traits", Names::Text("_MonsterFieldGuide.{0}")},

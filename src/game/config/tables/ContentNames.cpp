@@ -12,6 +12,18 @@ ContentNames::ContentNames(std::string_view fileOrClass, std::initializer_list<F
     Described().push_back(this);
 }
 
+static std::vector<const ContentTable*>& Tables() {
+    static std::vector<const ContentTable*> all;
+    return all;
+}
+
+ContentTable::ContentTable(std::string_view file, Record rowRecord, std::string_view keyColumn, int headerRows)
+    : where(file), record(rowRecord), key(keyColumn), rowsAboveNames(headerRows) {
+    Tables().push_back(this);
+}
+
+std::span<const ContentTable* const> ContentTable::All() { return Tables(); }
+
 static std::vector<const ContentNeeds*>& Needed() {
     static std::vector<const ContentNeeds*> all;
     return all;

@@ -4,6 +4,10 @@
 #include <string_view>
 #include <vector>
 
+namespace Engine {
+class Type;
+}
+
 // What the content names, said once beside the code that reads it. Packing looks whether each is there, and tells the
 // file, the line, the wrong word and the nearest right one.
 namespace Game {
@@ -11,13 +15,16 @@ namespace Game {
 struct Names {
     enum class Kind {
         File,   // `in` is its place in the content, without its ending: "Resources/Prefabs/{0}"
-        Row,    // `in` is a table, and `column` its key, or "a.txt|b.txt" and "Id|Index"; without a key a plain list
+        Row,    // `in` is a table, and `column` its key, or "a.txt|b.txt" and "Id|Index"; without a key a plain list.
+                // A JSON table has its entries' names as keys, or those of its member `column`
         Text,   // `in` makes the text's key from the word: "girl.{0}.name"
         Sprite, // a picture, or one of an atlas
         Item,   // an item by its four numbers: "5-1-1-1"
-        Event,  // a sound event of any bank
+        Sound,  // a sound event of any bank
         State,  // of an animator; `in` is its file, in which a "*" stands for any text
         Part,   // an object, bone or parameter with this name, in any file like `in`
+        Event,  // one that a state machine listens to, in any file like `in`
+        Word,   // one of `in`: "left|right"
         Number, // from `least` to `most`
     };
 
@@ -36,6 +43,10 @@ struct Names {
 
     static constexpr Names Part(std::string_view file) { return {Kind::Part, file, ""}; }
 
+    static constexpr Names Event(std::string_view machine) { return {Kind::Event, machine, ""}; }
+
+    static constexpr Names Word(std::string_view words) { return {Kind::Word, words, ""}; }
+
     static constexpr Names Text(std::string_view key = "{0}") { return {Kind::Text, key, ""}; }
 
     static constexpr Names Between(double least, double most) { return {Kind::Number, "", "", least, most}; }
@@ -47,16 +58,23 @@ struct Names {
         return names;
     }
 
-    static const Names Prefab, Sprite, Item, Sound, SoundEvent, Voice, Monster;
+    static const Names Prefab, Sprite, Item, Sound, SoundEvent, Voice, Monster, Girl, Skill, Map, Model, Animation,
+        Bone;
 };
 
 inline constexpr Names Names::Prefab = Names::File("Resources/Prefabs/{0}");
 inline constexpr Names Names::Sprite = {Kind::Sprite, "", ""};
 inline constexpr Names Names::Item = {Kind::Item, "", ""};
 inline constexpr Names Names::Sound = Names::Row("Audio/audio.txt");
-inline constexpr Names Names::SoundEvent = {Kind::Event, "", ""};
+inline constexpr Names Names::SoundEvent = {Kind::Sound, "", ""};
 inline constexpr Names Names::Voice = Names::Row("Audio/voice.txt");
 inline constexpr Names Names::Monster = Names::Row("Npc/MonsterTemplate.txt", "ID");
+inline constexpr Names Names::Girl = Names::Row("Girl/GirlInfo.txt", "GirlId");
+inline constexpr Names Names::Skill = Names::Row("Skill/FightSkill.txt", "SkillId");
+inline constexpr Names Names::Map = Names::Row("Map/map.txt", "id");
+inline constexpr Names Names::Model = Names::Row("Feature/ModelList.txt");
+inline constexpr Names Names::Animation = Names::State("Resources/*.controller"); // of any animator
+inline constexpr Names Names::Bone = Names::Part("Resources/Prefabs/*.prefab");
 
 // The names in one kind of file, or in the members of one class:
 //
@@ -67,7 +85,9 @@ inline constexpr Names Names::Monster = Names::Row("Npc/MonsterTemplate.txt", "I
 class ContentNames {
   public:
     struct Field {
-        std::string_view name; // a column, or a member with those that lead to it; "*" is every member
+        // A column, or a member with those that lead to it; "*" is every member. "Folder+File" and "Genre-Detail" are
+        // columns whose cells make one name together, the latter with a "-" in between.
+        std::string_view name;
         Names names;
         // Finds the names in a longer text, each as the expression's first group. A cell that is a list by its type row
         // has a name in each item.
@@ -86,6 +106,24 @@ class ContentNames {
 
     // Returns all descriptions of the program.
     static std::span<const ContentNames* const> All();
+};
+
+// The records that the rows of a table become. Packing reads it, too, though the game does so only when it needs one:
+//
+//     static const ContentTable route("Club/ClubBossLine_*.txt", &Engine::TypeOf<ClubBossLine>, "Id");
+class ContentTable {
+  public:
+    using Record = const Engine::Type& (*)();
+
+    const std::string_view where;
+    const Record record;
+    const std::string_view key; // the column that tells rows apart, if any
+    const int rowsAboveNames;
+
+    ContentTable(std::string_view file, Record rowRecord, std::string_view keyColumn = "", int headerRows = 2);
+    ContentTable(const ContentTable&) = delete;
+
+    static std::span<const ContentTable* const> All();
 };
 
 // What must stand in a file, since the program asks for it by name:

@@ -125,11 +125,13 @@ void CsvFile::Convert(int index, std::string_view key, std::string_view cell, co
 int CsvFile::KeyColumn(std::string_view key) const {
     const int column = ColumnOf(key);
     if (column < 0 && !keys.empty()) Logger::Error("{0} has no key column \"{1}\"", name, key);
-    if (column >= 0 && TableChecks::areOn) ReportRepeatedKeys(column);
+    if (column >= 0 && TableChecks::areOn) ReportRepeatedKeys(key);
     return column;
 }
 
-void CsvFile::ReportRepeatedKeys(int column) const {
+void CsvFile::ReportRepeatedKeys(std::string_view key) const {
+    const int column = ColumnOf(key);
+    if (column < 0) return;
     Engine::OrderedMap<std::string_view, int> firstLines;
     for (int i = 0; i < Count(); ++i) {
         const std::string_view cell = CellAt(i, column);

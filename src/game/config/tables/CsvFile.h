@@ -42,6 +42,9 @@ class CsvFile {
 
     int Line(int index) const { return lines[index]; } // in the file, from 1
 
+    // Logs each row whose cell in this column stands in an earlier row, too.
+    void ReportRepeatedKeys(std::string_view key) const;
+
     std::optional<std::string_view> Cell(int index, std::string_view key) const;
 
     // The default when there is no such cell; a cell that doesn't fit gives the type's zero value.
@@ -76,7 +79,6 @@ class CsvFile {
     void ReadRow(std::string_view line, int number, bool ignoreEmpty);
     int ColumnOf(std::string_view key) const;  // -1 when there is none
     int KeyColumn(std::string_view key) const; // the same, but logs a missing column
-    void ReportRepeatedKeys(int column) const;
 
     std::string_view CellAt(int index, int column) const { return cells[std::size_t(index) * width + column]; }
 

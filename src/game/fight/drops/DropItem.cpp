@@ -1,10 +1,19 @@
 #include "game/fight/drops/DropItem.h"
 #include "core/Logger.h"
 #include "engine/reflect/Register.h"
+#include "game/config/tables/ContentNames.h"
 #include "game/config/tables/CsvFile.h"
 
 namespace Game {
 REGISTER(DropEffect, DropItem, DropItem::Attachment)
+
+// What the tables name.
+static const ContentTable looks("DropItem/DropEffect.txt", &Engine::TypeOf<DropEffect>, "id");
+static const ContentNames lookNames("Setting/DropItem/DropEffect.txt",
+                                    {{"prefab", Names::Prefab}, {"pickupSound", Names::SoundEvent}});
+static const ContentNames drops("Setting/DropItem/DropItem.txt",
+                                {{"effId", Names::Row("DropItem/DropEffect.txt", "id")},
+                                 {"attachment", Names::Item, R"(^(\d,\d+,\d+,\d+))"}});
 
 namespace {
 Engine::OrderedMap<int, std::shared_ptr<DropEffect>> allEffects;

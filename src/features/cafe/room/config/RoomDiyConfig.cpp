@@ -20,6 +20,7 @@ const ContentNames pieces("Setting/RoomDiy/DiyObjs.txt", {{"Icon", Names::Sprite
                                                           {"DefaultShow", Names::Row("RoomDiy/DiyObjs.txt", "Index")},
                                                           {"ParentId", Names::Row("RoomDiy/DiyObjs.txt", "Index")},
                                                           {"Name", Names::Text("item.{0}"), R"(^(\w+_\w+)$)"}});
+const ContentNames grids("Setting/RoomDiy/DiyConfig.json", {{"DicGridMat.*.*", Names::File("Resources/{0}")}});
 const ContentNames actions(
     "Setting/RoomDiy/DiyActions.txt",
     {{"ObjIndex", Names::Row("RoomDiy/DiyObjs.txt", "Index")},

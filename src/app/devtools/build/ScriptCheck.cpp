@@ -1,0 +1,286 @@
+#include "app/devtools/build/ScriptCheck.h"
+#include "app/devtools/build/NameCheck.h"
+#include "core/Logger.h"
+#include "engine/io/File.h"
+#include "engine/reflect/Type.h"
+#include "engine/script/Lua.h"
+#include "engine/text/Regex.h"
+#include "engine/text/Text.h"
+#include <algorithm>
+#include <cctype>
+
+namespace Game::ScriptCheck {
+using namespace Engine;
+
+namespace {
+using Words = OrderedSet<std::string>;
+
+constexpr std::string_view Keywords[] = {"and",      "break",  "do",   "else", "elseif", "end",  "false", "for",
+                                         "function", "goto",   "if",   "in",   "local",  "nil",  "not",   "or",
+                                         "repeat",   "return", "then", "true", "until",  "while"};
+
+struct Token {
+    enum Kind : std::uint8_t { Word, String, Sign } kind;
+
+    std::string_view text; // of a string without its quotes
+    int line;
+
+    bool Is(std::string_view other) const { return kind != String && text == other; }
+};
+
+bool IsLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+
+// Takes a script apart. Numbers count as signs, and comments are left out.
+class Lexer {
+  public:
+    explicit Lexer(std::string_view script) : text(script) {}
+
+    std::vector<Token> Read() {
+        while (at < text.size()) ReadOne();
+        return std::move(tokens);
+    }
+
+  private:
+    void ReadOne() {
+        const char c = text[at];
+        if (c == '\n') ++line;
+        if (std::isspace(static_cast<unsigned char>(c))) {
+            ++at;
+        } else if (text.substr(at).starts_with("--")) {
+            at += 2;
+            if (const std::size_t length = BracketLength(); length > 0)
+                Skip(length);
+            else
+                at = std::min(text.find('\n', at), text.size());
+        } else if (const std::size_t length = BracketLength(); length > 0) {
+            Add(Token::String, length);
+        } else if (c == '\'' || c == '"') {
+            std::size_t end = at + 1;
+            while (end < text.size() && text[end] != c) end += text[end] == '\\' ? 2 : 1;
+            ++at;
+            Add(Token::String, std::min(end, text.size()) - at);
+            ++at;
+        } else if (IsLetter(c)) {
+            std::size_t end = at;
+            while (end < text.size() && IsLetter(text[end])) ++end;
+            Add(std::isdigit(static_cast<unsigned char>(c)) ? Token::Sign : Token::Word, end - at);
+        } else {
+            const std::string_view two = text.substr(at, 2);
+            const bool isPair = two == "==" || two == "~=" || two == "<=" || two == ">=" || two == ".." || two == "::";
+            Add(Token::Sign, isPair ? 2 : 1);
+        }
+    }
+
+    // Returns the length of a "[[…]]" or "[=[…]=]" that begins here, or 0.
+    std::size_t BracketLength() const {
+        if (at >= text.size() || text[at] != '[') return 0;
+        const std::size_t second = text.find_first_not_of('=', at + 1);
+        if (second == text.npos || text[second] != '[') return 0;
+        const std::string close = "]" + std::string(second - at - 1, '=') + "]";
+        const std::size_t end = text.find(close, second);
+        return (end == text.npos ? text.size() : end + close.size()) - at;
+    }
+
+    void Add(Token::Kind kind, std::size_t length) {
+        tokens.push_back({kind, text.substr(at, length), line});
+        Skip(length);
+    }
+
+    void Skip(std::size_t length) {
+        const std::string_view passed = text.substr(at, length);
+        line += static_cast<int>(std::ranges::count(passed, '\n'));
+        at += length;
+    }
+
+    const std::string_view text;
+    std::size_t at = 0;
+    int line = 1;
+    std::vector<Token> tokens;
+};
+
+bool IsName(const Token& token) {
+    return token.kind == Token::Word && std::ranges::find(Keywords, token.text) == std::end(Keywords);
+}
+
+bool IsMember(std::span<const Token> tokens, std::size_t at) {
+    return at > 0 && (tokens[at - 1].Is(".") || tokens[at - 1].Is(":"));
+}
+
+// The names that a script gives to something.
+struct Declared {
+    Words locals; // variables and parameters
+    Words others; // functions, members and global variables
+
+    explicit Declared(std::span<const Token> script) : tokens(script) {
+        for (std::size_t i = 0; i < tokens.size(); ++i) {
+            if (tokens[i].Is("local") || tokens[i].Is("for")) AddLocals(i + 1);
+            if (tokens[i].Is("function")) {
+                for (++i; i < tokens.size() && !tokens[i].Is("("); ++i)
+                    if (IsName(tokens[i])) others.Add(std::string(tokens[i].text));
+                AddLocals(i + 1);
+            }
+            if (tokens[i].Is("=")) AddAssigned(i);
+        }
+    }
+
+  private:
+    // Adds "a, b, c" from here on.
+    void AddLocals(std::size_t at) {
+        if (at < tokens.size() && tokens[at].Is("function")) ++at;
+        for (; at < tokens.size() && (IsName(tokens[at]) || tokens[at].Is(",")); ++at)
+            if (IsName(tokens[at])) locals.Add(std::string(tokens[at].text));
+    }
+
+    // Goes backwards through "a.b, c" to where two names meet without a sign in between.
+    void AddAssigned(std::size_t at) {
+        for (; at > 0 && IsName(tokens[at - 1]); at -= 2) {
+            others.Add(std::string(tokens[at - 1].text));
+            if (at < 2 || !(tokens[at - 2].Is(",") || IsMember(tokens, at - 1))) break;
+        }
+    }
+
+    const std::span<const Token> tokens;
+};
+
+// Adds the classes' names and members.
+void AddClasses(Words& words) {
+    for (const Type* type : Type::All()) {
+        for (std::string& part : Text::SplitAtAny(type->FullName(), ".+")) words.Add(std::move(part));
+        for (const Field& field : type->fields) words.Add(std::string(field.name));
+        for (const Property& property : type->properties) words.Add(std::string(property.name));
+        for (const Method& method : type->methods) words.Add(std::string(method.name));
+        for (const Constant& constant : type->constants) words.Add(std::string(constant.name));
+        for (const Enumerator& value : type->enumerators) words.Add(std::string(value.name));
+    }
+}
+
+// Returns what the language and the engine give to every script.
+Words Globals(Engine::Lua& host) {
+    const auto names = host.RunFor<std::string>("local names = {'self', '_ENV'}"
+                                                "for name in pairs(_G) do names[#names + 1] = tostring(name) end "
+                                                "return table.concat(names, ' ')",
+                                                "check");
+    Words words;
+    for (std::string& name : Text::Split(names, " ")) words.Add(std::move(name));
+    for (const Type* type : Type::All()) words.Add(Text::SplitAtAny(type->FullName(), ".+")[0]);
+    return words;
+}
+
+// Returns the members of the language's own tables, such as "format", and of lists and maps.
+Words LibraryMembers(Engine::Lua& host) {
+    const auto names =
+        host.RunFor<std::string>("local names = {'ForEach'}"
+                                 "for _, name in ipairs {'string', 'table', 'math', 'os', 'io', 'debug',"
+                                 "                       'coroutine', 'utf8', 'package'} do"
+                                 "    for member in pairs(_G[name] or {}) do names[#names + 1] = member end "
+                                 "end "
+                                 "return table.concat(names, ' ')",
+                                 "check");
+    Words words;
+    for (std::string& name : Text::Split(names, " ")) words.Add(std::move(name));
+    return words;
+}
+
+bool LooksForObject(std::string_view function) { return function == "Child" || function == "Tap"; }
+
+bool IsChecked(std::string_view function) { return LooksForObject(function) || function == "Key"; }
+
+constexpr Names Screens = Names::File("Resources/Prefabs/UI/{0}");
+
+// Scripts make objects, too, mostly a numbered one for each entry of a list.
+void CheckObject(const std::string& name, const Words& known, NameCheck& names, const std::string& place) {
+    constexpr Names Objects[] = {Names::Part("Resources/*.prefab"), Names::Part("Scenes/*.scene")};
+    const std::string kind = name.substr(0, name.find_last_not_of("0123456789") + 1);
+    for (const std::string& one : {name, kind})
+        if (one.empty() || one == ".." || known.contains(one) || names.Exists(Screens, one) ||
+            std::ranges::any_of(Objects, [&](const Names& objects) { return names.Exists(objects, one); }))
+            return;
+    names.CheckSpelling(Objects[0], name, place);
+}
+
+// What the string in a call such as "window:Child('Board/Title')" names.
+void CheckArgument(std::string_view function, const std::string& text, bool isWhole, const Words& known,
+                   NameCheck& names, const std::string& place) {
+    if (LooksForObject(function)) {
+        std::vector<std::string> steps = Text::Split(text, "/");
+        if (!isWhole) steps.pop_back(); // the script completes it
+        for (const std::string& step : steps) CheckObject(step, known, names, place);
+    }
+    if (!isWhole) return;
+
+    if (text.starts_with("UI_") && text.find('/') == text.npos) names.Check(Screens, text, place);
+    if (function == "require") names.Check(Names::File("Lua/{0}"), text, place);
+    if (function == "Key" && !known.contains(text))
+        Logger::Error("{0}: there is no key \"{1}\"{2}", place, text, NameCheck::Suggest(known, text));
+    const bool isClass = text.starts_with("Engine.") || text.starts_with("Game.");
+    if (isClass && !Type::Find(text)) Logger::Error("{0}: there is no class \"{1}\"", place, text);
+}
+
+void CheckWords(const std::string& file, std::span<const Token> tokens, const Words& locals, const Words& globals,
+                const Words& members) {
+    for (std::size_t i = 0; i < tokens.size(); ++i) {
+        const std::string word(tokens[i].text);
+        const bool isMember = IsMember(tokens, i);
+        const bool isKnown = isMember ? members.contains(word) : globals.contains(word) || locals.contains(word);
+        if (!IsName(tokens[i]) || isKnown) continue;
+
+        std::string suggestion = NameCheck::Suggest(isMember ? members : locals, word);
+        if (suggestion.empty() && !isMember) suggestion = NameCheck::Suggest(globals, word);
+        if (!suggestion.empty())
+            Logger::Error("{0}:{1}: nothing is called \"{2}\"{3}", file, tokens[i].line, word, suggestion);
+    }
+}
+
+void CheckStrings(const std::string& file, std::span<const Token> tokens, const Words& known, NameCheck& names) {
+    for (std::size_t i = 2; i + 1 < tokens.size(); ++i)
+        if (tokens[i].kind == Token::String && tokens[i - 1].Is("(") && IsName(tokens[i - 2]))
+            CheckArgument(tokens[i - 2].text, std::string(tokens[i].text), !tokens[i + 1].Is(".."), known, names,
+                          Text::Format("{0}:{1}", file, tokens[i].line));
+}
+
+// Adds the words in strings, but not those that are to be checked: what a column, a message or a new object is called.
+void AddQuoted(Words& words, std::span<const Token> tokens) {
+    for (std::size_t i = 0; i < tokens.size(); ++i) {
+        const std::string_view text = tokens[i].text;
+        const bool isArgument = i >= 2 && tokens[i - 1].Is("(") && IsChecked(tokens[i - 2].text);
+        if (tokens[i].kind != Token::String || isArgument) continue;
+
+        for (std::size_t at = 0; at < text.size();) {
+            std::size_t end = at;
+            while (end < text.size() && IsLetter(text[end])) ++end;
+            if (end > at) words.Add(std::string(text.substr(at, end - at)));
+            at = end + 1;
+        }
+    }
+}
+} // namespace
+
+void Run(Engine::Lua& host, NameCheck& names, const std::string& content, const std::vector<std::string>& files) {
+    struct Script {
+        std::string name;
+        std::string text;
+        std::vector<Token> tokens;
+    };
+
+    std::vector<Script> scripts;
+    for (const std::string& file : files)
+        if (file.ends_with(".lua")) scripts.push_back({file, File::ReadText(content + "/" + file), {}});
+    Words globals = Globals(host);
+    Words members = LibraryMembers(host);
+    AddClasses(members);
+    std::vector<Words> locals;
+    for (Script& script : scripts) {
+        script.tokens = Lexer(script.text).Read();
+        Declared declared(script.tokens);
+        for (const std::string& name : declared.others) globals.Add(name);
+        locals.push_back(std::move(declared.locals));
+        AddQuoted(members, script.tokens);
+    }
+    for (const std::string& name : globals) members.Add(name);
+
+    for (std::size_t i = 0; i < scripts.size(); ++i) {
+        CheckWords(scripts[i].name, scripts[i].tokens, locals[i], globals, members);
+        CheckStrings(scripts[i].name, scripts[i].tokens, members, names);
+    }
+}
+} // namespace Game::ScriptCheck
