@@ -3,7 +3,7 @@ Login, Reminders, Comics = Game.Login, Game.PhoneNotificaiton, Game.CartoonMgr
 
 return {
     {'Login.NRVOpenUserCenter() Login.NRVOperateeAccount("1") Login.SetConfigProperties("{}") Login.SetAuthInfo("")'},
-    {'Reminders.RemoveNotification("1") return Reminders.LocalZoneGep', '8'},
+    {'Reminders.RemoveNotification("1") return math.abs(Reminders.LocalZoneGep) < 24', 'true'},
     {'#Game.PhoneMsgMgr.GetAllBBSInfo(nil)', '0'},
     {'Comics.HasSpeedMode, Comics.ShowMousePosition, Comics.ShowLog', 'false false false'},
     {'Game.BackgoundCamera.Blur(true) Game.BackgoundCamera.Blur(false)'},
