@@ -8,7 +8,7 @@ NCafeLogic = {WalkSpeed = 3} -- cells a second
 NCafeNet = {ReqClickItem = Nothing}
 NCafePet = {}
 RandomEvent = {DoRandomEvent = Nothing}
-Zare = {PlayZareMusicByInfo = Nothing, GetMapBGM = function() return 0 end}
+Zare = {PlayZareMusicByInfo = Nothing, GetMapBGM = function(info) return info.music end}
 GameManager.OnBuyCoinFlyEnd = Nothing
 GirlLogic = GirlLogic or {}
 GirlLogic.CafeChangeSet, GirlLogic.CafeChangeSetEffect = Nothing, Nothing

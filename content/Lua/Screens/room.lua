@@ -88,7 +88,7 @@ local function Enter(roleId, onEntered)
             Rooms:ChangeRoom(OwnRooms[1], OnEntered)
         end)
     end
-    fetched = Show
+    fetched = Map.Later(Show) -- the house may arrive when she has left again
     Show()
     if fetched then Houses.ClickGetHouseInfoReq(roleId) end
 end

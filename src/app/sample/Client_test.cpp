@@ -13,9 +13,11 @@
 #include "engine/io/File.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "engine/sound/Sound.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Image.h"
 #include "game/assets/Assets.h"
+#include "game/audio/SoundManager.h"
 #include "game/fight/level/GameMode.h"
 #include "game/maps/Map.h"
 #include "game/ui/dialogs/Loading.h"
@@ -68,6 +70,30 @@ TEST_F(LoggedIn, TheMenuLeadsIntoALevelAndItsResultBack) {
     ASSERT_TRUE(ReachesMenu());
     Testing::StepSeconds(1);
     EXPECT_TRUE(Scene::Find("UI_MainRoom/BG")->Get<Engine::RawImage>()->Texture());
+}
+
+TEST_F(LoggedIn, EachPlaceHasItsMusicAndTheMenuItsOwnAgain) {
+    const auto isHeard = [](const std::string& music) {
+        return Await([&] {
+            std::vector<std::string> heard;
+            for (const auto id : SoundManager::GetPlayingIdsFromMusic())
+                if (Engine::Sound::IsHeard(id)) heard.push_back(SoundManager::GetEventNameFromPlayingID(id));
+            return heard == std::vector{music};
+        });
+    };
+    const std::pair<const char*, const char*> places[] = {{"map", "Play_Music_Menu"},
+                                                          {"cafe", "Play_Music_Cafe"},
+                                                          {"room", "Play_Music_Cafe"},
+                                                          {"comic", "Play_Music_Comic"},
+                                                          {"level1", "Play_Music_Battle"}};
+    for (const auto& [screen, music] : places) {
+        SCOPED_TRACE(screen);
+        Run(Engine::Text::Format("Screens.Open('{0}')", screen));
+        EXPECT_TRUE(isHeard(music));
+        Run("Lobby.GoToMenu()");
+        ASSERT_TRUE(ReachesMenu());
+        EXPECT_TRUE(isHeard("Play_Music_Menu"));
+    }
 }
 
 TEST_F(LoggedIn, CheckingTheFilesGoesThroughTheEntryScreenAndANewLogin) {
