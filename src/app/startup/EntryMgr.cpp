@@ -9,6 +9,7 @@
 #include "app/startup/patcher/UpdateNode.h"
 #include "app/startup/patcher/UpdaterIntroduce.h"
 #include "app/startup/patcher/UpdaterThread.h"
+#include "app/startup/patcher/UpdaterTip.h"
 #include "app/startup/versions/VersionControl.h"
 #include "app/startup/versions/VersionRecords.h"
 #include "core/LogAlways.h"
@@ -97,6 +98,12 @@ void EntryMgr::Destroyed() {
 }
 
 // Nodes
+
+Routine EntryMgr::Guarded(Routine step) try { co_await std::move(step); } catch (const std::exception&) {
+
+    Log::Exception("the entry flow");
+    UpdaterTip::TellDamage();
+}
 
 void EntryMgr::Register(ENodeType type, std::shared_ptr<BaseNode> node) {
     node->type = type;

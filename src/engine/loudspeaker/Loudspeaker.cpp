@@ -40,6 +40,7 @@ struct Loaded {
             recording = Recording::Read(path);
         } catch (const std::exception& failure) {
             error = failure.what();
+            Sound::DropDamaged(path);
         }
         isReady = true;
     }

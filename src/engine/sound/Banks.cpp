@@ -84,6 +84,12 @@ Bank& BankOf(const SoundName& name) {
     return bank;
 }
 
+Events ReadOrDrop(const std::string& path) try { return ReadBank(path); } catch (const Json::Error&) {
+
+    DropDamaged(path);
+    throw;
+}
+
 bool Load(Bank& bank) {
     if (bank.isLoaded) return true;
     try {
@@ -91,7 +97,7 @@ bool Load(Bank& bank) {
         for (const std::string& folder : Folders()) {
             const std::string path = folder + bank.name + ".json";
             if (!File::Exists(path)) continue;
-            bank.events = ReadBank(path);
+            bank.events = ReadOrDrop(path);
             bank.hasFailed = false;
             return bank.isLoaded = true;
         }
@@ -129,6 +135,14 @@ bool PrepareEvent(std::uint32_t id) {
 } // namespace
 
 std::string BankFolder() { return BanksIn(Path::DataFolder()); }
+
+void DropDamaged(const std::string& path) {
+    if (!path.starts_with(BankFolder())) return;
+    Log::Guard(path, [&] {
+        File::ReadBytes(path);
+        File::Delete(path);
+    });
+}
 
 std::string RecordingFile(const std::string& name) {
     if (Path::StaysBelow(name))

@@ -52,6 +52,9 @@ double RecordingSeconds(const std::string& path);
 inline constexpr std::string_view PlatformName = "Windows"; // as the unpacker of sound bundles has it
 std::string RecordingFile(const std::string& name); // among the banks, those of the language first; "" if missing
 std::string BankFolder();                           // below the data folder; a shipped one stands in for it
+// Deletes a file of the bank folder that has proved to be damaged, so that whoever fills the folder brings it anew. A
+// file that can't be read just now stays.
+void DropDamaged(const std::string& path);
 
 // Banks are counted by name. The first reference loads, later ones only count, or try again what failed. A bank holds
 // no samples, so there is nothing to decode.

@@ -166,6 +166,17 @@ TEST_F(SoundTest, CountsBanks) {
     EXPECT_NE(Post("Play_Hit"), 0u);
 }
 
+TEST_F(SoundTest, ADamagedBankMakesRoomForAGoodOne) {
+    const std::string path = Sound::BankFolder() + "Cut.json";
+    File::Write(path, R"({"events": {"Play_)");
+    Testing::ExpectError("sound bank \"Cut\"");
+    EXPECT_EQ(Sound::LoadBank("Cut"), SoundResult::Failed);
+    EXPECT_FALSE(File::Exists(path));
+
+    File::Write(path, R"({"events": {}})");
+    EXPECT_EQ(Sound::LoadBank("Cut"), SoundResult::Success);
+}
+
 TEST_F(SoundTest, TakesSamplesFromTheGame) {
     std::size_t taken = 0;
     Sound::SetInputHooks(

@@ -24,7 +24,7 @@ class BuildBundleMgr::VersionCheck {
 
     explicit VersionCheck(std::shared_ptr<BuildBundleMgr> owner) : mgr(std::move(owner)) {}
 
-    Routine Run() {
+    Routine Run() try {
         co_await Fetch(BundleTrust::FileName, Staged(BundleTrust::FileName));
         co_await Fetch(Def::VersionFileName, Staged(Def::VersionFileName));
         if (!hasFailed) hasFailed = !Log::Guard("the server's version", [&] { ProveVersion(); });
@@ -48,6 +48,10 @@ class BuildBundleMgr::VersionCheck {
         co_await AdoptStoredBundles();
         if (isNewVersion) RestartRunningStage();
         co_await NextFrame();
+    } catch (const std::exception&) {
+
+        Log::Exception("the version check");
+        hasFailed = true;
     }
 
   private:
@@ -85,9 +89,12 @@ class BuildBundleMgr::VersionCheck {
         throw;
     }
 
-    static bool IsStored(std::string_view name, std::string_view storedName) {
+    static bool IsStored(std::string_view name, std::string_view storedName) try {
         const std::string path = Def::PathOf(storedName);
         return File::Exists(path) && BundleTrust::IsCurrent(name, Sha256OfFile(path), Def::Storage());
+    } catch (const Error&) { // then it is fetched
+
+        return false;
     }
 
     static std::string Staged(std::string_view table) { return "__update_temp/" + std::string(table); }

@@ -93,5 +93,13 @@ bool BuildBundlePack::UnpackFile(const std::string& packFile, const std::string&
     Log::Guard(packFile, [&] { isUnpacked = Unpack(FileView(packFile).Bytes(), storagePath); });
     return isUnpacked;
 }
+
+bool BuildBundlePack::IsUnpacked(const std::string& packFile, const std::string& storagePath) {
+    const auto isThere = [&](const PackBundleNode& node) {
+        const std::string file = Path::Below(storagePath, BaseNode::StoredName(node.bundleName));
+        return File::Exists(file) && File::Length(file) == node.nLength;
+    };
+    return std::ranges::all_of(ReadIndex(FileView(packFile).Bytes()).lstPackNode, isThere);
+}
 } // namespace Update
 } // namespace Game

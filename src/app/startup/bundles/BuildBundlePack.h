@@ -47,6 +47,8 @@ class BuildBundlePack {
     // pack writes nothing.
     static bool Unpack(Engine::BytesView pack, const std::string& storagePath);
     static bool UnpackFile(const std::string& packFile, const std::string& storagePath);
+    // Returns true if the folder has all files of the pack, each in its length.
+    static bool IsUnpacked(const std::string& packFile, const std::string& storagePath);
 
     DESCRIBE_CLASS(BuildBundlePack, ()) {}
 };

@@ -1,4 +1,5 @@
 #include "app/startup/bundles/BuildBundleUpdater.h"
+#include "app/startup/EntryMgr.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
 #include "app/startup/bundles/BuildBundleMgr.h"
 #include "app/startup/patcher/MyWebClient.h"
@@ -91,7 +92,8 @@ void BuildBundleUpdater::CheckUpdate(Callback<void()> endCall) {
     LogAlways(" BuildBundleUpdater ");
 
     pass.Stop();
-    if (auto mgr = buildMgr.lock()) pass = Assets::ins->Start(Run(std::move(mgr), std::move(endCall)));
+    if (auto mgr = buildMgr.lock())
+        pass = Assets::ins->Start(EntryMgr::Guarded(Run(std::move(mgr), std::move(endCall))));
 }
 
 Routine BuildBundleUpdater::Run(std::shared_ptr<BuildBundleMgr> mgr, Callback<void()> endCall) {
@@ -159,7 +161,7 @@ Routine BuildBundleUpdater::EnumDownloadBundles(std::shared_ptr<BuildBundleMgr> 
     if (isUsable)
         mgr->MarkDownloaded(state);
     else
-        SetError(UpdaterErrorCode::UnpackError);
+        SetError(UpdaterErrorCode::CantWrite);
 }
 
 Routine BuildBundleUpdater::CheckFiles(std::shared_ptr<BuildBundleMgr> mgr, std::vector<std::string> names) {

@@ -1,5 +1,6 @@
 #include "app/startup/App.h"
 #include "app/startup/bundles/BuildBundleMgr.h"
+#include "app/startup/bundles/BuildBundlePack.h"
 #include "app/startup/entry/NoticeNode.h"
 #include "app/startup/entry/ResIntroduce.h"
 #include "app/startup/patcher/UpdaterTip.h"
@@ -12,6 +13,7 @@
 #include "game/package/Dir.h"
 #include "game/package/PackageInfo.h"
 #include "testing/GameTest.h"
+#include <filesystem>
 
 using namespace Game;
 using namespace Game::Update;
@@ -116,7 +118,7 @@ TEST_F(OldPackage, AsksThePlayerWhileTheFolderCantBeWritten) {
     NoticeNode node;
     const auto run = Engine::Start(node.OnInit());
     ASSERT_TRUE(Testing::WaitUntil(UpdaterTip::IsShow));
-    EXPECT_EQ(UpdaterTip::Ins->State(), UpdaterErrorCode::UnpackError);
+    EXPECT_EQ(UpdaterTip::Ins->State(), UpdaterErrorCode::CantWrite);
     EXPECT_THAT(Testing::TakeErrors(),
                 testing::ElementsAre(HasSubstr(Stored("lua.u")), HasSubstr("can't write lua.u")));
 
@@ -164,6 +166,32 @@ TEST_F(FirstRun, ANewStylePackageNeverForgetsTheDownloads) {
     Testing::ExpectError("it is damaged");
     Start();
     EXPECT_EQ(crcOf("new.u"), 2) << "the package's own state stands in";
+}
+
+TEST_F(FirstRun, SoundsThatAreLostOrCutOffAreUnpackedAgain) {
+    Folder::Create(Dir::GetStreamingAssetsPath()); // both names lead to the package's files
+    std::filesystem::create_directory_symlink(Dir::GetStreamingAssetsPath(), Path::AppFolder() + "/StreamingAssets");
+
+    PackageInfo::Instance->isNewPack = true;
+    for (const std::string& name : BuildBundleMgr::ConstFiles) Put(Shipped(name), "{}");
+    const auto pack = std::make_shared<BundleState>(BundleState{.bundleID = "a.pack", .fileType = FileType::Package});
+    ASSERT_TRUE(BundleStateListSeriallizer::SaveToBinaryFile({pack}, Shipped("Build/BundleState.bytes")));
+    const std::string_view sound = "the sound";
+    Put(Shipped("Build/a.pack"), Text::FromBytes(BuildBundlePack::Join({{{"a.ogg", Text::BytesOf(sound)}}})));
+    Start();
+
+    const std::string stored = Stored("AutoAudio/Windows/a.ogg");
+    EXPECT_EQ(File::ReadText(stored), sound);
+    File::Write(stored, "the");
+    Start();
+    EXPECT_EQ(File::ReadText(stored), sound);
+
+    File::Delete(stored);
+    pack->storePos = BundleStorePos::PersistentDataPath;
+    ASSERT_TRUE(BundleStateListSeriallizer::SaveToBinaryFile({pack}, Stored("Build/BundleState.bytes")));
+    File::Copy(Shipped("Build/a.pack"), Stored("Build/a.pack"));
+    Start();
+    EXPECT_EQ(File::ReadText(stored), sound) << "from the downloaded pack";
 }
 
 TEST_F(FirstRun, IntroFilesAreFetchedUnlessBothListsAgree) {

@@ -53,7 +53,7 @@ void LoginNode::OnEnter() {
 }
 
 void LoginNode::OnOpenUI_Login() {
-    if (!std::exchange(isUIOpened, true)) EntryMgr::Ins->Start(DoLogin());
+    if (!std::exchange(isUIOpened, true)) EntryMgr::Ins->Start(EntryMgr::Guarded(DoLogin()));
 }
 
 void LoginNode::OnOtherLoginEnd() { isOtherFirstOk = true; }
@@ -71,7 +71,7 @@ Routine LoginNode::DoLogin() {
 
 void CheckUpdate::OnEnter() {
     IsCheckUpdateOnEntryScene = false;
-    EntryMgr::Ins->Start(DoCheck());
+    EntryMgr::Ins->Start(EntryMgr::Guarded(DoCheck()));
 }
 
 Routine CheckUpdate::DoCheck() {

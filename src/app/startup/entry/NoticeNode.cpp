@@ -57,7 +57,7 @@ void RecomputeHash(const std::string& name, BundleNode& node) {
 
 void NoticeNode::OnEnter() {
     IsStartUpdate = false;
-    EntryMgr::Ins->Start(DoEntry());
+    EntryMgr::Ins->Start(EntryMgr::Guarded(DoEntry()));
 }
 
 bool NoticeNode::IsEntryScene() { return Engine::Scene::Active()->Name() == "Entry"; }

@@ -118,21 +118,50 @@ bool SaveMergedStates(BundleStateAll& stored, BytesView shippedFile) {
     return BundleStateListSeriallizer::SaveToBinaryFile(stored.lstBundleState, Def::PathOf(Def::BundleStateName));
 }
 
-Routine UnpackShippedPacks(Names& failed) {
+// Unpacks a pack that the package ships.
+Routine UnpackShipped(std::string name, Names& failed) {
+    const ShippedFile pack(std::string(Def::Bundles) + name);
+    co_await pack;
+    if (!WasRead(pack) || !BuildBundlePack::Unpack(pack.Bytes(), BuildBundleDownloadMgr::GetAudioStoragePath()))
+        failed.push_back(name);
+}
+
+// Unpacks a downloaded pack again. A damaged one is deleted, so that the next version check fetches it. Returns false
+// after a logged failure.
+bool UnpackDownloaded(const std::string& name) {
+    bool isUnpacked = true;
+    const auto unpack = [&] {
+        if (BundleTrust::IsDamaged(name, Def::Storage()))
+            File::Delete(Def::PathOf(name));
+        else
+            isUnpacked = BuildBundlePack::UnpackFile(Def::PathOf(name), BuildBundleDownloadMgr::GetAudioStoragePath());
+    };
+    return Log::Guard(name, unpack) && isUnpacked;
+}
+
+// Returns true if no file of the sound pack is missing or cut off, or there is no such pack.
+bool AreSoundsWhole(const std::string& packFile) {
+    bool areWhole = false;
+    Log::Guard(packFile, [&] {
+        areWhole = !File::Exists(packFile) ||
+                   BuildBundlePack::IsUnpacked(packFile, BuildBundleDownloadMgr::GetAudioStoragePath());
+    });
+    return areWhole;
+}
+
+// Unpacks the sound packs whose files aren't whole, and with `isNewPackage` all that the package ships.
+Routine UnpackSounds(bool isNewPackage, Names& failed) {
     const auto states = BuildBundleMgr::LoadBundleStateAll();
     for (const auto& state : states->lstBundleState) {
-        if (state->storePos != BundleStorePos::StreamingAssets || state->fileType != FileType::Package) continue;
+        if (state->fileType != FileType::Package) continue;
 
-        const ShippedFile pack(std::string(Def::Bundles) + state->bundleID);
-        co_await pack;
-        if (!WasRead(pack)) {
-            failed.push_back(state->bundleID);
-            continue;
+        const std::string& name = state->bundleID;
+        if (state->storePos == BundleStorePos::StreamingAssets) {
+            const std::string shipped = Dir::GetStreamingAssetsPath().append(Def::Bundles).append(name);
+            if (isNewPackage || !AreSoundsWhole(shipped)) co_await UnpackShipped(name, failed);
+        } else if (!AreSoundsWhole(Def::PathOf(name)) && !UnpackDownloaded(name)) {
+            failed.push_back(name);
         }
-
-        Logger::Info("[streaming] unpack custom pack: {0}", state->bundleID);
-        if (!BuildBundlePack::Unpack(pack.Bytes(), BuildBundleDownloadMgr::GetAudioStoragePath()))
-            failed.push_back(state->bundleID);
     }
 }
 } // namespace
@@ -142,7 +171,7 @@ bool NoticeNode::IsFirstStartup() { return Settings::GetText(LastPackTime).empty
 Routine NoticeNode::OnInit() {
     while (!hasInstalled) {
         co_await TryInit();
-        if (!hasInstalled) co_await UpdaterTip::WaitShow(UpdaterErrorCode::UnpackError);
+        if (!hasInstalled) co_await UpdaterTip::WaitShow(UpdaterErrorCode::CantWrite);
     }
     Dir::SetBaseUpdateUrl(ThisPackage().PeekUrl());
 }
@@ -281,11 +310,10 @@ void NoticeNode::DeleteBundle(const std::string& name) {
 
 Routine NoticeNode::OnInitNewPack() {
     co_await InstallBundleStates();
-    if (Settings::GetInt(IsUnpackAudio) != 0) co_return;
-
+    const bool isNewPackage = Settings::GetInt(IsUnpackAudio) == 0;
     Names failed;
-    co_await UnpackShippedPacks(failed);
-    if (CheckWhole(failed)) SetFlag(IsUnpackAudio, 1);
+    co_await UnpackSounds(isNewPackage, failed);
+    if (CheckWhole(failed) && isNewPackage) SetFlag(IsUnpackAudio, 1);
 }
 
 // The stored state is replaced only by the merged one, and the package's time is stored last: whenever the app is

@@ -34,7 +34,7 @@ void UpdateNode::OnEnter() {
     CrashUtils::SetFaultwatchContext("updater-UpdateNode");
     Loading::DontShowLoadingBG = true;
     if (!NoticeNode::IsStartUpdate && Map::id() != EntryMap) Map::Load(EntryMap);
-    EntryMgr::Ins->Start(DoEnter());
+    EntryMgr::Ins->Start(EntryMgr::Guarded(DoEnter()));
 }
 
 Routine UpdateNode::DoEnter() {

@@ -47,7 +47,7 @@ void Updater::Create(Completion onComplete) {
     error = UpdaterErrorCode::None;
     ins = Scene::New("UpdateProxy")->Add<Updater>();
     ins->callback = std::move(onComplete);
-    ins->Start(ins->Run());
+    ins->Start(EntryMgr::Guarded(ins->Run()));
 }
 
 void Updater::Quit() {
@@ -153,7 +153,7 @@ Routine Updater::Patch() {
 
 Routine Updater::DownloadRemoteBuild(RemoteBuild& remote) {
     co_await remote.Download();
-    if (!remote.version) SetError(UpdaterErrorCode::DownloadFailed);
+    if (!remote.version) SetError(remote.failure);
 }
 
 Routine Updater::DownloadRemoteVersionFiles(std::shared_ptr<VersionControl> localVersion) {

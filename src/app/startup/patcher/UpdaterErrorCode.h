@@ -4,5 +4,6 @@
 namespace Game {
 // What the updaters' dialog tells or asks.
 DEFINE_ENUM(UpdaterErrorCode, int, None, NetworkNotAvailable, NetworkNotStable, NetworkWiff, DownloadFailed,
-            ApkurlError, GotoDownloadApk, UnpackError, AvaliableUpdatePackage, RestartUpdateCompleted, OutdatedServer)
+            ApkurlError, GotoDownloadApk, UnpackError, AvaliableUpdatePackage, RestartUpdateCompleted, OutdatedServer,
+            CantWrite)
 } // namespace Game

@@ -210,7 +210,7 @@ Routine UpdaterIntroduce::Start(Callback<void()> pEnd) {
     for (const std::string& name : lstFiles())
         if (!downdFailed && resIntro.IsNeedDownload(name)) co_await Download(name);
     if (downdFailed) {
-        co_await UpdaterTip::WaitShow(UpdaterErrorCode::DownloadFailed, &Updater::DownloadIntroduce);
+        co_await UpdaterTip::WaitShow(remote.failure, &Updater::DownloadIntroduce);
         co_return;
     }
 

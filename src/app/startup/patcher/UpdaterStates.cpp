@@ -32,10 +32,10 @@ class StateDownloadRemoteVersion : public StateBase {
     void OnEnter() override {
         RemoteBuild remote;
         owner.Persist([&] {
-            if (TryDownload(remote)) return true;
-
-            SwitchUpdateServer();
-            return false;
+            const bool isProved = TryDownload(remote);
+            owner.failure = remote.failure;
+            if (!isProved) SwitchUpdateServer();
+            return isProved;
         });
 
         if (!owner.Write(VersionControl::RemoteFileName, remote.bytes)) throw Error("the manifest can't be stored");

@@ -84,12 +84,11 @@ void UpdaterThread::RequestUpdateThreadPriority(bool isLowest) {
 
 void UpdaterThread::OnUpdate() {
     if (needShowWaitTip.exchange(false))
-        EntryMgr::Ins->Start(
-            AskAndClear(shared_from_this(), UpdaterErrorCode::DownloadFailed, &UpdaterThread::isWaitChoice));
+        EntryMgr::Ins->Start(AskAndClear(shared_from_this(), failure, &UpdaterThread::isWaitChoice));
     HandleQuitGameUpdateCompleted();
     if (thread && isThreadEnd) {
         thread = {};
-        finishing = EntryMgr::Ins->Start(BeginUnpackWWiseBundle(shared_from_this()));
+        finishing = EntryMgr::Ins->Start(EntryMgr::Guarded(BeginUnpackWWiseBundle(shared_from_this())));
     }
 
     if (eUnpackWwiseState == ThreadUnpackWwiseState::Request) {

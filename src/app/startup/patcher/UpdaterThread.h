@@ -158,6 +158,7 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
 
     // From the worker to the main thread.
     std::atomic<bool> needShowWaitTip = false;
+    std::atomic<UpdaterErrorCode> failure = UpdaterErrorCode::DownloadFailed; // what that tip tells
     std::atomic<bool> bWaitQuitWhenUpdateCompleted = false;
     std::atomic<bool> needUpdateGrey = false;
     std::atomic<bool> needSaveVersion = false;

@@ -29,6 +29,7 @@ constexpr std::int64_t MaxUnlistedFileBytes = 1 << 30; // the intro movie's size
 
 bool UpdaterThread::RunStates() {
     try {
+        failure = UpdaterErrorCode::DownloadFailed;
         fsm->Clear();
         fsm->Goto(StateBase::DownloadRemoteVersion);
         return true;

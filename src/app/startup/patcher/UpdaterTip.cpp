@@ -42,6 +42,7 @@ constexpr Look Looks[] = {
     {UpdaterErrorCode::UnpackError, "Tip15", "Tip14", "Tip18"},
     {UpdaterErrorCode::RestartUpdateCompleted, "Tip42", "Tip14"},
     {UpdaterErrorCode::OutdatedServer, "outdatedServer", "Tip23", "Tip20"},
+    {UpdaterErrorCode::CantWrite, "cantWrite", "Tip23", "Tip20"},
 };
 constexpr Look FailureLook{UpdaterErrorCode::DownloadFailed, "Tip19", "Tip23", "Tip20"}; // also of all other states
 

@@ -94,7 +94,7 @@ class BaseNode {
     static Engine::Routine CheckUpdateOnEntryScene();
     // Asks before a download that isn't over Wi-Fi.
     static Engine::Routine ShowDownloadTip();
-    // Tells the player that a new package is needed; OK opens its address.
+    // Tells the player, for the rest of this run, that a new package is needed. OK opens its address.
     static void ShowNewPackageTip(const std::string& packageUrl);
 
   private:

@@ -1,4 +1,5 @@
 #include "app/startup/EntryMgr.h"
+#include "app/startup/patcher/UpdaterTip.h"
 #include "app/startup/versions/BaseNode.h"
 #include "app/startup/versions/UpdaterCommon.h"
 #include "app/startup/versions/UpdaterDB.h"
@@ -95,8 +96,9 @@ TEST_F(VersionCheck, AnotherPackageIsOfferedAtAWebAddress) {
     for (const auto& [list, address] : cases) {
         File::Write(serverBundles + "apkurl.json", list);
         ASSERT_EQ(Run(BaseNode::CheckUpdateOnEntryScene()), GotoDownloadApk);
-        ASSERT_EQ(Confirm(), None);
+        ASSERT_EQ(Confirm(), GotoDownloadApk) << "the player may come back without it";
         EXPECT_EQ(opened, address);
+        UpdaterTip::Withdraw(GotoDownloadApk);
     }
     Testing::ExpectError("get apk url error");
 }
@@ -197,6 +199,15 @@ TEST_F(VersionCheck, ADamagedLocalManifestIsSetUpAnewAtTheNextStart) {
     ASSERT_EQ(Check(), UnpackError);
     EXPECT_FALSE(Testing::TakeErrors().empty());
     EXPECT_EQ(Stored("version.data"), "missing");
+}
+
+TEST_F(VersionCheck, AStepThatThrowsLeavesNoDeadScreen) {
+    ASSERT_EQ(Run(EntryMgr::Guarded([]() -> Routine {
+                  co_await NextFrame();
+                  throw Error("the disk is broken");
+              }())),
+              UnpackError);
+    Testing::ExpectError("the disk is broken");
 }
 
 TEST_F(VersionCheck, OptionalBundlesAreFetchedByHashOrElseByName) {

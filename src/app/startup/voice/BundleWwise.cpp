@@ -29,10 +29,19 @@ std::string BundleWwise::GetRecordPathBundleName() {
     return Text::Lower(Text::Replace(asset, ".", "_")).append(BundleSuffix);
 }
 
+BundleWwise::StreamPath BundleWwise::LocalRecord() {
+    const std::string folder = Dir::storage() + GetTwoLayerPlatformFolder();
+    StreamPath record =
+        Game::ReadStoredJson<StreamPath>(folder + std::string(RecordWwiseFileName)).value_or(StreamPath());
+    const auto isGone = [&](const std::string& name) { return Path::StaysBelow(name) && !File::Exists(folder + name); };
+    for (const auto& [key, info] : OrderedMap(record.wwiseInfos))
+        if (std::ranges::any_of(info.depends, isGone)) record.Remove(key);
+    return record;
+}
+
 OrderedSet<std::string> BundleWwise::UnpackedBundles() {
-    const std::string path = Dir::storage() + GetTwoLayerPlatformFolder() + std::string(RecordWwiseFileName);
     OrderedSet<std::string> names;
-    for (const auto& [key, version] : Game::ReadStoredJson<StreamPath>(path).value_or(StreamPath()).path)
+    for (const auto& [key, version] : LocalRecord().path)
         names.Add(Text::Lower(std::string(BankBundleFolder) + key).append(BundleSuffix));
     return names;
 }

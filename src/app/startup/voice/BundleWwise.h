@@ -60,6 +60,8 @@ class BundleWwise {
     static std::string GetBundleInfoName();
     static std::string GetRecordPathBundleName();
     static std::string GetWwiseSuffix(bool isAddWwiseBytesSuffixAndBundleSuffix);
+    // Returns the local record, without the entries of which a file is gone.
+    static StreamPath LocalRecord();
     // Returns the bundles whose sounds lie in the bank folder, by the local record.
     static Engine::OrderedSet<std::string> UnpackedBundles();
     // Turns a path in the data folder into a "file:///" address, and back; anything else stays as it is.

@@ -70,7 +70,7 @@ class Unpacker {
         Report(0.12f);
         if (!ReadShippedRecord()) co_return;
 
-        auto local = ReadStoredJson<BundleWwise::StreamPath>(recordPath).value_or(BundleWwise::StreamPath());
+        BundleWwise::StreamPath local = BundleWwise::LocalRecord();
         Report(0.16f);
         isChanged = BundleWwise::DifferentStreamPath(local, shipped, /*isRemoveRedundantFile=*/false,
                                                      std::string(BundleWwise::BankBundleFolder), bankFolder,

@@ -139,6 +139,10 @@ TEST_F(VoiceTest, UnpacksWhatIsThereAndWantedOnce) {
     std::vector<float> progress;
     Unpack({.progressCall = [&](float value, bool) { progress.push_back(value); }});
     EXPECT_THAT(progress, ElementsAre(0.1f, 0.12f, 0.14f, 0.16f, 0.18f, 1.0f));
+
+    File::Delete(Dir::storage() + BankFolder + "Jp/Mia.json");
+    Unpack({});
+    EXPECT_TRUE(HasBank("Jp/Mia")) << "a lost bank is unpacked again";
     EXPECT_THAT(Bundle::AllOpen(), IsEmpty());
 }
 

@@ -2,6 +2,7 @@
 #include "engine/Error.h"
 #include "engine/bundle/Bundle.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "engine/io/Signature.h"
 #include "engine/text/Text.h"
 #include "game/package/Dir.h"
@@ -63,12 +64,15 @@ SignedList Parse(BytesView file) {
     return list;
 }
 
+// A list that can't be read counts as a damaged one, so that the next version check replaces it.
 const SignedList& ListAt(const std::string& path) {
     StoredList& known = stored[path];
-    if (!File::Exists(path))
+    if (!File::Exists(path)) {
         known = {};
-    else if (known.writeTicks != File::LastWriteTicks(path) || known.length != File::Length(path))
-        known = {File::LastWriteTicks(path), File::Length(path), Parse(File::ReadBytes(path))};
+    } else if (known.writeTicks != File::LastWriteTicks(path) || known.length != File::Length(path)) {
+        known = {File::LastWriteTicks(path), File::Length(path)};
+        Log::Guard(path, [&] { known.list = Parse(File::ReadBytes(path)); });
+    }
     return known.list;
 }
 
