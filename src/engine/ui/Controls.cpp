@@ -7,7 +7,7 @@
 #include "engine/ui/UiText.h"
 
 namespace Engine {
-REGISTER(Control, Button, ToggleGroup, Toggle, Bar, Slider, ScrollBar, InputField, TextLinks)
+REGISTER(Control, Button, ToggleGroup, Toggle, Bar, Slider, ScrollBar, TextLinks)
 
 std::string Control::TypeName() const { return std::string(DynamicType().Name()); }
 
@@ -178,52 +178,6 @@ void ScrollBar::SetShare(float share) { // the pointer holds the middle of the h
 void ScrollBar::Show() { Stretch(handle, value * (1 - size), value * (1 - size) + size); }
 
 // Texts
-
-void InputField::Show() {
-    if (label) label->SetText(text);
-    if (placeholder) placeholder->SetEnabled(text.empty());
-}
-
-void InputField::Enabled() {
-    Control::Enabled();
-    Show();
-}
-
-void InputField::SetText(const std::string& value) {
-    std::string cut = maxCharacters > 0 ? Engine::Text::Cut(value, 0, static_cast<std::size_t>(maxCharacters)) : value;
-    if (cut == text) return;
-    text = cut;
-    Show();
-    onValueChanged(text);
-}
-
-std::string EditedText(std::string text, std::string_view typed) {
-    while (!typed.empty()) {
-        char32_t character = Text::TakeCharacter(typed);
-        if (character != '\b') {
-            Text::AppendCharacter(text, character);
-            continue;
-        }
-        while (!text.empty() && (text.back() & 0xC0) == 0x80) text.pop_back(); // the rest of a longer character
-        if (!text.empty()) text.pop_back();
-    }
-    return text;
-}
-
-void InputField::Type(std::string_view characters) {
-    if (!Works()) return;
-    if (characters == std::string_view(&CopyKey, 1)) {
-        Device::SetClipboard(text);
-        return;
-    }
-    auto end = characters.find('\n');
-    SetText(EditedText(text, characters.substr(0, end)));
-    if (end == std::string_view::npos) return;
-    if (auto system = EventSystem::Current(); system && system->Selected() == Object())
-        system->Select({});
-    else
-        onEndEdit(text);
-}
 
 void TextLinks::OnPointerClick(const std::shared_ptr<PointerData>& data) {
     auto text = Object()->Get<UiText>();

@@ -186,38 +186,6 @@ class ScrollBar : public Bar {
     }
 };
 
-// A string after typing: "\b" takes the last character away.
-std::string EditedText(std::string text, std::string_view typed);
-
-class InputField : public Control {
-  public:
-    const std::string& Text() const { return text; }
-
-    void SetText(const std::string& value);
-    void Type(std::string_view characters); // as from a keyboard; "\n" ends the editing, CopyKey copies the text
-
-    static constexpr char CopyKey = '\x03'; // as Control and C write it
-    Ref<UiText> label;
-    Ref<UiPart> placeholder; // enabled while there is no text
-    int maxCharacters = 0;   // 0 is any number
-    Event<void(std::string)> onValueChanged, onEndEdit;
-
-    void OnDeselect(const std::shared_ptr<UiEventData>&) override { onEndEdit(text); }
-
-    void Enabled() override;
-
-  private:
-    void Show();
-    std::string text;
-
-    DESCRIBE_CLASS(InputField, (Control)) {
-        DESCRIBE_SETTING(InputField, Text, text)
-        d.Member("onValueChanged", &InputField::onValueChanged, NotSaved);
-        d.Member("onEndEdit", &InputField::onEndEdit, NotSaved);
-        MEMBERS(InputField, Type, label, placeholder, maxCharacters)
-    }
-};
-
 // Hears clicks on the links of the text on its object.
 class TextLinks : public UiPart, public HandlesClick {
   public:

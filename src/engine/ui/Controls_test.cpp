@@ -14,6 +14,7 @@
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Gui.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/UiTweens.h"
 #include "testing/Log.h"
@@ -267,13 +268,77 @@ TEST_F(ControlsTest, NobodyWalksWhileSomeoneWrites) {
 
     InputFeed::Type("w");
     App::Step(0.02);
-    InputFeed::Type(std::string_view(&InputField::CopyKey, 1));
+    InputFeed::Type(std::string_view(&EditKey::Copy, 1));
     App::Step(0.02);
     EXPECT_EQ(field->Text(), "w");
     EXPECT_EQ(Device::Clipboard(), "w");
     EventSystem::Current()->Select({});
     App::Step(0.02);
     EXPECT_TRUE(Input::KeyHeld('w'));
+}
+
+// Keys write as in the window: < and > for the arrows, [ and ] for Home and End, * for Control and A.
+std::string Keys(std::string keys) {
+    constexpr std::pair<char, char> Signs[] = {
+        {'<', EditKey::Left},      {'>', EditKey::Right},     {'[', EditKey::Home},   {']', EditKey::End},
+        {'*', EditKey::SelectAll}, {'-', EditKey::Backspace}, {'+', EditKey::Delete}, {'!', EditKey::Enter}};
+    for (const auto& [sign, key] : Signs) std::ranges::replace(keys, sign, key);
+    return keys;
+}
+
+TEST(TextCursorTest, KeysEditWhereTheCursorStands) {
+    struct {
+        const char* keys;
+        const char* text; // with | for the cursor, or in brackets if all is selected
+    } constexpr Cases[] = {
+        {"abc", "abc|"},      {"abc<<x", "ax|bc"}, {"abc[x>y]z", "xaybcz|"}, {"ab[-<", "|ab"},
+        {"ab+>>", "ab|"},     {"äöü<-", "ä|ü"},    {"äöü[+", "|öü"},         {"abc*", "[abc]"},
+        {"abc*x", "x|"},      {"abc*-", "|"},      {"abc*+y", "y|"},         {"abc*<x", "x|abc"},
+        {"abc*>x", "abcx|"},  {"*x", "x|"},        {"abcdefgh", "abcdef|"},  {"abcdef[x", "|abcdef"},
+        {"abcdef*gh", "gh|"}, {"ab!cd", "ab|"},
+    };
+
+    for (const auto& [keys, expected] : Cases) {
+        std::string text;
+        TextCursor cursor;
+        cursor.Type(text, Keys(keys), /*maxCharacters=*/6);
+        if (cursor.IsAllSelected())
+            text = "[" + text + "]";
+        else
+            text.insert(cursor.Place(), "|");
+        EXPECT_EQ(text, expected) << keys;
+    }
+}
+
+TEST_F(ControlsTest, AFieldShowsThePartOfItsTextThatHasTheCursor) {
+    const auto field = Panel({}, {100, 20})->Add<InputField>();
+    field->label = Panel({}, {100, 20}, field->Object())->Add<UiText>();
+    field->SetEnabled(false);
+    field->SetEnabled(true);
+    const std::string longText = "The <b>first</b> of many words, and the last";
+    const auto type = [](const std::string& keys) {
+        InputFeed::Type(keys);
+        App::Step(0.02);
+    };
+    const auto cursor = [&] { return field->label->Object()->Child("Cursor")->Get<Image>(); };
+
+    EventSystem::Current()->Select(field->Object());
+    type(longText);
+    EXPECT_TRUE(longText.ends_with(field->label->Text())) << field->label->Text();
+    EXPECT_NEAR(cursor()->Rect().AnchoredPosition().x, field->label->WantedWidth(), 1);
+    EXPECT_LE(field->label->WantedWidth(), 100);
+    type(Keys("["));
+    EXPECT_TRUE(longText.starts_with(field->label->Text())) << field->label->Text();
+    EXPECT_EQ(cursor()->Rect().AnchoredPosition().x, 0);
+
+    Press({90, 50}); // 40 from where it begins
+    Lift({90, 50});
+    type("#");
+    const std::size_t place = field->Text().find('#');
+    EXPECT_NEAR(field->label->AdvanceOf(longText.substr(0, place)), 40, 8);
+    type(Keys("*x!"));
+    EXPECT_EQ(field->label->Text(), "x");
+    EXPECT_FALSE(cursor()->IsEnabled()) << "the enter key ends the editing";
 }
 
 TEST_F(ControlsTest, CallsAreAuthored) {

@@ -9,6 +9,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Gui.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
 #include <ranges>
 

@@ -7,8 +7,8 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/text/Text.h"
-#include "engine/ui/Controls.h"
 #include "engine/ui/PointerInput.h"
+#include "engine/ui/TextCursor.h"
 
 namespace Engine {
 REGISTER(GuiDrawer)
@@ -25,7 +25,8 @@ struct GuiState {
     std::vector<GuiEvent> events; // of this frame
     GuiEvent now;
     Vec2 pressPoint;
-    Rect field; // the text field that was pressed last
+    Rect field;        // the text field that was pressed last
+    TextCursor cursor; // in that field
     bool isFieldDrawn = false;
     std::vector<std::function<void(Painter&)>> drawn;
 };
@@ -87,13 +88,41 @@ bool Gui::Button(const Rect& place, std::string_view text, int fontSize) {
     return event.kind == GuiEvent::Release && place.Contains(event.point) && place.Contains(event.pressPoint);
 }
 
+// Draws the cursor of the text field that has the focus, or marks its whole text. `line` is the text's place.
+static void DrawCursor(const Rect& line, const std::string& text, int fontSize) {
+    constexpr Color MarkColor{0.2f, 0.4f, 0.8f, 1};
+    constexpr float BarWidth = 2;
+    constexpr float Gap = 2; // above and below
+
+    const TextCursor& cursor = Current().cursor;
+    const auto before = static_cast<float>(Font::Default()->Width(text.substr(0, cursor.Place()), fontSize));
+    Rect mark{line.xMin + before, line.yMin + Gap, BarWidth, line.height - 2 * Gap};
+    if (cursor.IsAllSelected()) mark = {line.xMin, mark.yMin, before, mark.height};
+    const Color color = cursor.IsAllSelected() ? MarkColor : Color::White;
+    Draw([at = Upright(mark), color](Painter& painter) { painter.Rectangle(at, color); });
+}
+
 std::string Gui::TextField(const Rect& place, const std::string& text, int fontSize) {
+    constexpr float Margin = 4;
     GuiState& state = Current();
+    const Rect line{place.xMin + Margin, place.yMin, place.width - Margin, place.height};
     Draw([at = Upright(place)](Painter& painter) { painter.Rectangle(at, {0, 0, 0, 0.7f}); });
-    Label({place.xMin + 4, place.yMin, place.width - 4, place.height}, text, fontSize);
-    if (state.now.kind == GuiEvent::Press && place.Contains(state.now.point)) state.field = place;
-    if (IsPainting() && state.field == place) state.isFieldDrawn = true;
-    return state.now.kind == GuiEvent::Typing && state.field == place ? EditedText(text, state.now.typed) : text;
+    if (state.now.kind == GuiEvent::Press && place.Contains(state.now.point)) {
+        const auto widthOf = [=](const std::string& part) { return Font::Default()->Width(part, fontSize); };
+        state.field = place;
+        state.cursor.MoveTo(text, PlaceAt(state.now.point.x - line.xMin, text, widthOf));
+    }
+
+    std::string edited = text;
+    if (state.field == place) {
+        if (state.now.kind == GuiEvent::Typing) state.cursor.Type(edited, state.now.typed);
+        if (IsPainting()) {
+            state.isFieldDrawn = true;
+            DrawCursor(line, text, fontSize);
+        }
+    }
+    Label(line, text, fontSize);
+    return edited;
 }
 
 // Lines run downwards from the top; a single one stands in the middle.

@@ -4,7 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
-#include "engine/ui/Controls.h"
+#include "engine/ui/TextCursor.h"
 #include "engine/window/Presenter.h"
 #include <SDL.h>
 #include <algorithm>
@@ -49,21 +49,29 @@ std::optional<int> EngineKey(SDL_Keycode code) {
     return code > 0 && code < 128 ? std::optional(code) : std::nullopt; // both number these by ASCII
 }
 
+void FeedEditKey(char key) { InputFeed::Type(std::string_view(&key, 1)); }
+
 // Text on the clipboard is pasted as if it were typed, in one line: the enter key would end the editing.
 void FeedShortcut(SDL_Keycode key) {
-    if (key == SDLK_c) InputFeed::Type(std::string_view(&InputField::CopyKey, 1));
+    if (key == SDLK_a) FeedEditKey(EditKey::SelectAll);
+    if (key == SDLK_c) FeedEditKey(EditKey::Copy);
     if (key != SDLK_v) return;
     std::string text = Device::Clipboard();
     std::ranges::replace_if(
-        text, [](char c) { return c == '\n' || c == '\r' || c == '\b'; }, ' ');
+        text, [](char c) { return (c >= 0 && c < ' ') || c == EditKey::Delete; }, ' ');
     InputFeed::Type(text);
 }
+
+constexpr std::pair<SDL_Keycode, char> EditKeys[] = {
+    {SDLK_BACKSPACE, EditKey::Backspace}, {SDLK_RETURN, EditKey::Enter}, {SDLK_KP_ENTER, EditKey::Enter},
+    {SDLK_DELETE, EditKey::Delete},       {SDLK_LEFT, EditKey::Left},    {SDLK_RIGHT, EditKey::Right},
+    {SDLK_HOME, EditKey::Home},           {SDLK_END, EditKey::End}};
 
 void FeedKey(const SDL_KeyboardEvent& event) {
     const bool isDown = event.state == SDL_PRESSED;
     if (isDown && event.keysym.mod & KMOD_CTRL) FeedShortcut(event.keysym.sym);
-    if (isDown && event.keysym.sym == SDLK_BACKSPACE) InputFeed::Type("\b");
-    if (isDown && event.keysym.sym == SDLK_RETURN) InputFeed::Type("\n");
+    for (const auto& [key, editKey] : EditKeys)
+        if (isDown && event.keysym.sym == key) FeedEditKey(editKey);
     if (const auto key = EngineKey(event.keysym.sym); key && !event.repeat) InputFeed::SetKey(*key, isDown);
 }
 

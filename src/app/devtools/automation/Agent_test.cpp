@@ -3,6 +3,7 @@
 #include "app/devtools/automation/TouchInput.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/InputField.h"
 #include "game/package/PackageInfo.h"
 #include "testing/PlainSocket.h"
 #include "testing/UiTest.h"

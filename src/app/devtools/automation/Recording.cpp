@@ -9,6 +9,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/InputField.h"
 
 namespace TesselSDK {
 using namespace Engine;

@@ -4,6 +4,7 @@
 #include "engine/reflect/Call.h"
 #include "engine/render/Screen.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/UiText.h"
 
 namespace TesselSDK {

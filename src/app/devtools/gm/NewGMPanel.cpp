@@ -9,6 +9,7 @@
 #include "engine/text/Text.h"
 #include "engine/time/Date.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/UiText.h"
 #include "game/account/Player.h"
 #include "game/config/settings/Localization.h"

@@ -1,6 +1,7 @@
 #include "game/ui/dialogs/MessageBoxClub.h"
 #include "engine/reflect/Register.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/UiText.h"
 #include "game/scripting/LuaUtils.h"
 #include "game/ui/CanvasCamera.h"

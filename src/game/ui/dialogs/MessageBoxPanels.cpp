@@ -4,6 +4,8 @@
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/UiTweens.h"
 #include "game/account/Player.h"
 #include "game/assets/Pool.h"
@@ -130,8 +132,10 @@ void MessageBoxInput::Input(const std::string& title, const std::string& hint,
     panel->onSure = onSure;
     Part<UiText>(panel->Object(), "ImgBG/ImgTitleBG/Text")->SetText(title);
     Part<UiText>(panel->Object(), "ImgBG/Input/Placeholder")->SetText(hint);
-    Part<InputField>(panel->Object(), "ImgBG/Input")->SetText("");
+    const auto field = Part<InputField>(panel->Object(), "ImgBG/Input");
+    field->SetText("");
     panel->Object()->SetActive(true);
+    if (const auto events = EventSystem::Current()) events->Select(field->Object()); // it takes typing at once
 }
 
 // The box hides first, so that the action can ask again.

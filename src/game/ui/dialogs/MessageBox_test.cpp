@@ -4,6 +4,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/UiText.h"
 #include "game/account/Player.h"
 #include "game/assets/AssetCache.h"
