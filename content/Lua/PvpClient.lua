@@ -5,6 +5,7 @@ local FightConfig, FightInterface = Online.FightConfig, Online.FightInterface
 
 local Difficulty = 1 -- the sample's levels have no other
 local SummaryPlace = Engine.Vec2(0, 121) -- on the result's board, where levels have their stars
+local NoRoom = 11602  -- ERR_NOTEXIST of the manager's answers
 
 local function Nothing() end
 
@@ -59,8 +60,15 @@ function PvpClient.JoinRoom(address, port)
     LoadLevel()
 end
 
+-- A room that breaks off while it starts is told after the match was granted.
 function PvpClient.ApplyBeginMatchRsp(code)
-    if code == 0 then isAsking = true else Fail('pvp.refused') end
+    if code == 0 then
+        isAsking = true
+    elseif code == NoRoom then
+        Fail('online.noRoom')
+    else
+        Fail('pvp.refused')
+    end
 end
 
 -- She has tried to get back into her fight, and its room is gone.

@@ -1,5 +1,6 @@
 #include "app/localserver/LocalManager.h"
 #include "app/localserver/StartingTeam.h"
+#include "engine/io/Log.h"
 #include "engine/io/Post.h"
 #include "engine/net/Socket.h"
 #include "game/config/records/Items.h"
@@ -192,7 +193,23 @@ void LocalManager::StartRoom() {
     std::vector<std::string> command = options.roomCommand;
     command.push_back(Format("pvp_server_ip={0} pvp_server_port={1}", Loopback, roomLink.Port()));
     command.push_back(Format("room_id={0} server_ip={1} server_port={2}", roomId, Loopback, port));
-    room.emplace(command, options.roomLog);
+    Engine::Log::Guard("starting a room", [&] { room.emplace(command, options.roomLog); });
+    WatchStart(roomId);
+}
+
+// A room that ends before it has called tells nobody, so its players hear it from here. Looks again in each frame.
+void LocalManager::WatchStart(std::uint64_t startedRoom) {
+    if (isOpen || roomId != startedRoom) return;
+    if (room && !room->ExitCode()) {
+        PostTo(self, [startedRoom](LocalManager& manager) { manager.WatchStart(startedRoom); });
+        return;
+    }
+
+    ApplyBeginMatchRsp refusal;
+    refusal.set_mapId(mapId);
+    refusal.set_ret(ERR_NOTEXIST);
+    for (const Seat& seat : seats) gameServer.PushTo(seat.account, CMD_APPLY_BEGIN_MATCH_RSP, refusal);
+    seats.clear();
 }
 
 void LocalManager::Invite(const Seat& seat, bool isReturning) {

@@ -61,6 +61,7 @@ class LocalManager {
     void SendToRoom(int id, const ProtoMessage& message);
     std::shared_ptr<pvpproto::PlayerList> Players() const;
     void StartRoom();
+    void WatchStart(std::uint64_t startedRoom);
     void Invite(const Seat& seat, bool isReturning);
 
     // From clients.

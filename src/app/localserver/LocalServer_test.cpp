@@ -1,14 +1,17 @@
-#include "app/localserver/LocalServer.h"
+#include "app/localserver/LocalManager.h"
 #include "engine/Error.h"
 #include "engine/scene/App.h"
 #include "engine/script/Lua.h"
 #include "game/net/Connection.h"
 #include "game/net/Net.h"
 #include "game/net/ServerStatus.h"
+#include "game/online/FightInterface.h"
 #include "protocol/gsproto/House.h"
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Login.h"
 #include "protocol/gsproto/Player.h"
+#include "protocol/pvpproto/Ids.h"
+#include "protocol/pvpproto/Lobby.h"
 #include "testing/Log.h"
 #include <chrono>
 #include <gmock/gmock.h>
@@ -391,6 +394,27 @@ TEST_F(Online, ARequestWaitsForThePendingConnect) {
     Net::Send<gsproto::VerifyRsp>(gsproto::CMD_VERIFY_REQ, verify,
                                   [&](const gsproto::VerifyRsp&) { isAnswered = true; });
     EXPECT_TRUE(Until([&] { return isAnswered; }));
+}
+
+TEST_F(Online, WhoeverWaitsForARoomHearsAtOnceThatItHasNotStarted) {
+    using pvpproto::ApplyBeginMatchRsp;
+    std::vector<std::uint32_t> answered;
+    Net::Register<ApplyBeginMatchRsp>(pvpproto::CMD_APPLY_BEGIN_MATCH_RSP,
+                                      [&](std::uint16_t, const auto& answer) { answered.push_back(answer.ret()); });
+    pvpproto::ApplyBeginMatchReq request;
+    request.set_mapId(::Online::LevelKey::RoyaleId);
+
+    for (const std::string program : {"false", "/no/such/program"}) {
+        if (program != "false") Testing::ExpectError(program);
+        const Game::LocalManager manager(server, {.servesOnce = false, .roomCommand = {program}});
+        ASSERT_TRUE(LogIn());
+        for (int attempt = 1; attempt <= 2; ++attempt) {
+            answered.clear();
+            Net::Send(pvpproto::CMD_APPLY_BEGIN_MATCH_REQ, request);
+            EXPECT_TRUE(Until([&] { return answered.size() == 2; })) << program;
+            EXPECT_THAT(answered, ElementsAre(0, pvpproto::ERR_NOTEXIST));
+        }
+    }
 }
 
 TEST_F(Online, ScriptsSendAndGetAnswers) {
