@@ -39,17 +39,32 @@ Bytes WritePng(const Picture& picture, bool withAlpha) {
     return bytes;
 }
 
-Picture ReadPng(BytesView bytes) {
+static void Read(BytesView bytes, const std::function<std::uint8_t*(int width, int height)>& makeRoom, bool isUpwards) {
     Image image;
     image.Check(png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()));
     const std::uint64_t count = std::uint64_t{image.width} * image.height;
     if (count > MaxPixels) throw Error("PNG: the picture is too large");
     // A byte of the file stands for 1032 bytes at most, and those for eight pixels each.
     if (count / 8 / 1032 > bytes.size()) throw Error("PNG: the file is too short for its picture");
+
     image.format = PNG_FORMAT_RGBA;
-    Picture picture{static_cast<int>(image.width), static_cast<int>(image.height), {}};
-    picture.pixels.resize(PNG_IMAGE_SIZE(image));
-    image.Check(png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr));
+    std::uint8_t* pixels = makeRoom(static_cast<int>(image.width), static_cast<int>(image.height));
+    const auto rowBytes = static_cast<png_int_32>(PNG_IMAGE_ROW_STRIDE(image));
+    image.Check(png_image_finish_read(&image, nullptr, pixels, isUpwards ? -rowBytes : rowBytes, nullptr));
+}
+
+Picture ReadPng(BytesView bytes) {
+    Picture picture;
+    const auto makeRoom = [&](int width, int height) {
+        picture = {width, height,
+                   Bytes(std::size_t{4} * static_cast<std::size_t>(width) * static_cast<std::size_t>(height))};
+        return picture.pixels.data();
+    };
+    Read(bytes, makeRoom, /*isUpwards=*/false);
     return picture;
+}
+
+void ReadPngUpwards(BytesView bytes, const std::function<std::uint8_t*(int width, int height)>& makeRoom) {
+    Read(bytes, makeRoom, /*isUpwards=*/true);
 }
 } // namespace Engine

@@ -11,6 +11,7 @@ REGISTER(Color32, Texture, RenderTexture)
 
 namespace {
 constexpr int LargestSide = 16384;
+static_assert(sizeof(Color32) == 4, "pictures are read into colours");
 
 std::size_t CountOf(int width, int height) {
     if (width < 0 || height < 0 || width > LargestSide || height > LargestSide)
@@ -97,15 +98,29 @@ void Texture::ReadTarget(const Rect& area, int x, int y) {
 
 Bytes Texture::ToPng() const { return WritePng({width, height, Flipped(*this)}, format != TextureFormat::Rgb24); }
 
+// Large blocks of new memory cost more than decoding, so the pixels are read to where they stay.
 void Texture::Read(BytesView file) {
-    Picture picture = IsJpeg(file) ? ReadJpeg(file) : ReadPng(file);
-    Resize(picture.width, picture.height);
-    pixels.resize(CountOf(width, height));
-    auto row = static_cast<std::size_t>(width);
-    for (std::size_t i = 0; i < pixels.size(); ++i) {
-        const std::uint8_t* from = &picture.pixels[((pixels.size() / row - 1 - i / row) * row + i % row) * 4];
-        pixels[i] = {from[0], from[1], from[2], from[3]};
+    int newWidth = 0;
+    int newHeight = 0;
+    std::vector<Color32> read;
+    const auto makeRoom = [&](int w, int h) {
+        read.resize(CountOf(w, h));
+        newWidth = w;
+        newHeight = h;
+        return reinterpret_cast<std::uint8_t*>(read.data());
+    };
+
+    if (IsJpeg(file)) {
+        const Picture picture = ReadJpeg(file);
+        std::uint8_t* to = makeRoom(picture.width, picture.height);
+        const std::size_t rowBytes = static_cast<std::size_t>(picture.width) * sizeof(Color32);
+        for (std::size_t end = picture.pixels.size(); end > 0; end -= rowBytes)
+            to = std::copy_n(&picture.pixels[end - rowBytes], rowBytes, to);
+    } else {
+        ReadPngUpwards(file, makeRoom);
     }
+    Resize(newWidth, newHeight);
+    pixels = std::move(read);
 }
 
 Bytes Texture::ToJpeg(int quality) const {

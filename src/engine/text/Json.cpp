@@ -130,6 +130,7 @@ struct Parser {
     std::string_view text;
     std::size_t at = 0;
     int depth = 0;
+    std::vector<Node> items; // of the lists that are being read; at its end, a list takes its own in one piece
 
     [[noreturn]] void Fail(std::string_view why) const {
         const std::string_view before = text.substr(0, at);
@@ -208,13 +209,17 @@ struct Parser {
 
     Node List() {
         Enter();
-        Node list = Node::List();
+        const std::size_t begin = items.size();
         if (Next() == ']')
             ++at;
         else
-            do list.entries->items.push_back(Value());
+            do items.push_back(Value());
             while (More(']'));
         --depth;
+
+        const auto first = items.begin() + static_cast<std::ptrdiff_t>(begin);
+        Node list = Node::List(std::vector<Node>(std::move_iterator(first), std::move_iterator(items.end())));
+        items.erase(first, items.end());
         return list;
     }
 

@@ -141,12 +141,12 @@ void Live2DRTRenderer::FreeSlot(const Girl& model) {
     if (!slot) return;
     model->renderCamera = nullptr;
     slot->Model = nullptr;
+    DropTexture(*slot); // before the camera ends, which would paint into it once more
     slot->Camera->SetEnabled(false);
     slot->Image->SetEnabled(false);
     slot->Image->SetTexture(nullptr);
     slot->ImageRT->Object()->SetLocalRotation(Rotation::Identity); // it may have been mirrored
     slot->Root->SetActive(false);
-    DropTexture(*slot);
 }
 
 Vec2 Live2DRTRenderer::FixCartoonSize(Vec2 size) { return GameQualityManager::IsLowQuality() ? size * 0.75f : size; }

@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -149,7 +150,8 @@ TEST_F(MessageBoxTest, TheInputBoxStartsEmptyAndHandsItsTextOver) {
     Find<InputField>("PanelInput/ImgBG/Input")->Type("lost");
     Choose("PanelInput", "BtnCancel");
     Call("Input('Name', 'hint', noting('got'))");
-    Find<InputField>("PanelInput/ImgBG/Input")->Type("Mira");
+    InputFeed::Type("Mira"); // without a tap first
+    StepFrames();
     Choose("PanelInput", "BtnSure");
     EXPECT_EQ(Notes(), "got Mira");
     EXPECT_FALSE(MessageBox::IsInputShow());
