@@ -306,7 +306,7 @@ UI.scripts[Window] = {
 
 function Decorate.Tour(tour)
     local function Press(name) tour.Tap('UI_CafeEditor/Buttons/' .. name) end
-    tour.Drag('UI_CafeEditor/List/Pieces/Piece1001', {505, 320}, 1)
+    tour.Drag('UI_CafeEditor/List/Pieces/Piece1001', 'SceneRoot/CafeCenter', 1)
     tour.Picture('drawn')
     Press('turn')
     tour.Picture('turned')

@@ -7,6 +7,8 @@ local Window = 'UI_Gacha'
 local UsualSuit = 1
 local MiddlePlace = 3 -- in the front row of the scene with all girls
 
+local CurtainWay = 0.7 -- of the screen's height, for the whole curtain
+
 local drawn -- guid and rarity of each card
 local isPlaying = false
 
@@ -67,6 +69,7 @@ local function ShowStage()
             if #drawn > 1 then stage:ShowSence('SenceTotal', End) else End() end
         end)
     end)
+    Part('Door'):Get('Game.GachaOpener').needDrag = math.floor(Sample.Tour.ScreenHeight() * CurtainWay)
     Part('Door'):SetActive(true)
 end
 
