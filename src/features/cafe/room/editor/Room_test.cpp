@@ -3,12 +3,14 @@
 #include "features/cafe/room/editor/DiyRoomController.h"
 #include "features/cafe/room/editor/DiyRoomEditor.h"
 #include "features/cafe/room/editor/RoomDiyCameraController.h"
+#include "features/cafe/room/girls/RoomDiyGirlController.h"
 #include "features/cafe/room/girls/RoomDiyPathController.h"
 #include "features/cafe/room/house/HouseManager.h"
 #include "features/cafe/room/house/RoomDiyTask.h"
 #include "features/cafe/room/house/RoomThemeData.h"
 #include "features/cafe/room/pieces/RoomDiyPool.h"
 #include "game/account/Player.h"
+#include "protocol/gsproto/Girls.h"
 #include "protocol/gsproto/House.h"
 #include "testing/GameTest.h"
 #include <random>
@@ -214,6 +216,30 @@ TEST_F(RoomTest, GirlsWalkRoundFurniture) {
     const float cell = Engine::Distance(path.GetWorldPosByGridPos({7, 9}), path.GetWorldPosByGridPos({8, 9}));
     EXPECT_LT(nearest(path.GetPath(Left, Right)), cell);
     EXPECT_GT(nearest(path.GetPathRound({Middle}, Left, Right)), 1.9f * cell) << "another girl stands there";
+}
+
+TEST_F(RoomTest, GirlsWalkRoundEachOther) {
+    constexpr int Girls[] = {1, 2, 3, 6};
+    for (const int id : Girls) {
+        gsproto::GirlDataNtf news;
+        news.set_girl(std::make_shared<gsproto::GirlInfo>());
+        news.girl()->set_girlid(id);
+        news.girl()->set_modelid(1);
+        Player::OnGirlUpdate(0, news);
+        Rooms().girlController->Init(id);
+    }
+    Rooms().UpdateRoomData();
+    Rooms().SetRoomStatus(RoomDiyStatus::NormalMode);
+
+    const auto place = [](int id) { return Rooms().girlController->GetDiyGirl(id)->Object()->Position(); };
+    float nearest = 100;
+    for (float seconds = 0; seconds < 120; seconds += Testing::FrameSeconds) {
+        Testing::StepFrames();
+        for (const int id : Girls)
+            for (const int other : Girls)
+                if (id < other) nearest = std::min(nearest, Engine::Distance(place(id), place(other)));
+    }
+    EXPECT_GT(nearest, 0.35f);
 }
 
 TEST_F(RoomTest, HidesTheWallsInFrontOfTheCamera) {

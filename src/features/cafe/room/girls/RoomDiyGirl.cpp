@@ -23,7 +23,19 @@ void RoomDiyGirl::SetActive(bool isShown) {
 
 void RoomDiyGirl::SetPosition(SVector2 cell, Vec3 position) {
     _curPos = _destPos = cell;
+    aside = {};
     Object()->SetPosition(position);
+}
+
+void RoomDiyGirl::StepAside(Vec3 way) {
+    aside += way;
+    Object()->SetPosition(Object()->Position() + way);
+}
+
+void RoomDiyGirl::StepBack() {
+    constexpr float MetresPerSecond = 0.6f;
+    const float step = MetresPerSecond * Engine::Time::Delta();
+    StepAside(aside.Length() <= step ? -aside : aside.Normalized() * -step);
 }
 
 void RoomDiyGirl::PlayAnimation(const std::string& state, float passes) {
@@ -45,7 +57,7 @@ void RoomDiyGirl::BeginWalk(SVector2 cell, Points points, const std::optional<Ro
     fPathTime = fMaxTime = 0;
     destRotation = facing;
     if (!_paths.empty()) {
-        startPos = Object()->Position();
+        startPos = Object()->Position() - aside;
         TurnToPoint(_paths.front());
     }
     fsmStatus = RoomDiyGirlFsmStatus::Walk;
@@ -85,7 +97,7 @@ void RoomDiyGirl::OnWalk() {
         Object()->SetRotation(Engine::Lerp(startRotation, endRotation, share));
         if (isOver) EndTurn();
     } else {
-        if (girlPos < _paths.size()) Object()->SetPosition(Engine::Lerp(startPos, _paths[girlPos], share));
+        if (girlPos < _paths.size()) Object()->SetPosition(Engine::Lerp(startPos, _paths[girlPos], share) + aside);
         if (isOver) EndStretch();
     }
 }

@@ -26,6 +26,10 @@ class RoomDiyGirl : public Engine::Component {
     // Afterwards she waits in that cell, with the given facing, or with her eyes on the middle of the room.
     void BeginWalk(SVector2 cell, Points points, const std::optional<Engine::Rotation>& facing);
 
+    // Moves her away from where she would walk or stand, and a bit back there.
+    void StepAside(Engine::Vec3 way);
+    void StepBack();
+
     int GirlId() const { return girlId; }
 
     SVector2 curPos() const { return _curPos; }
@@ -59,6 +63,7 @@ class RoomDiyGirl : public Engine::Component {
     PathState pathState = PathState::None;
     float fPathTime = 0, fMaxTime = 0; // of the present turn or stretch
     Engine::Vec3 startPos;
+    Engine::Vec3 aside; // how far she has stepped
     Engine::Rotation startRotation, endRotation;
     std::optional<Engine::Rotation> destRotation;
 };

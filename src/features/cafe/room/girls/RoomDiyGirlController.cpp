@@ -247,6 +247,32 @@ bool RoomDiyGirlController::IsGroupWaiting(int group) const {
     });
 }
 
+// Girls who walk step round each other, and round those who stand.
+void RoomDiyGirlController::GiveWay() const {
+    constexpr float Distance = 0.5f;
+    constexpr float Sideways = 0.5f; // else two who meet would only stop each other
+    std::vector<GirlPtr> girls;
+    for (const auto& [id, girl] : dicGirls)
+        if (girl && girl->active) girls.push_back(girl);
+    for (const GirlPtr& girl : girls) girl->StepBack();
+
+    for (auto girl = girls.begin(); girl != girls.end(); ++girl) {
+        for (auto other = std::next(girl); other != girls.end(); ++other) {
+            const float girlsShare = (*girl)->fsmStatus == Status::Walk ? 1 : 0;
+            const float othersShare = (*other)->fsmStatus == Status::Walk ? 1 : 0;
+            const Engine::Vec3 between = (*girl)->Object()->Position() - (*other)->Object()->Position();
+            const float missing = Distance - between.Length();
+            if (missing <= 0 || girlsShare + othersShare == 0) continue;
+
+            const Engine::Vec3 apart = between == Engine::Vec3() ? Engine::Vec3::Right : between.Normalized();
+            const Engine::Vec3 round = apart + Cross(Engine::Vec3::Up, apart) * Sideways;
+            const Engine::Vec3 step = round * (missing / (girlsShare + othersShare));
+            (*girl)->StepAside(step * girlsShare);
+            (*other)->StepAside(step * -othersShare);
+        }
+    }
+}
+
 void RoomDiyGirlController::Update() {
     std::erase_if(curStates, [](const ActionStatus& state) { return !state.girl; });
     std::erase_if(thinkQuery, [](const GirlPtr& girl) { return !girl; });
@@ -270,6 +296,7 @@ void RoomDiyGirlController::Update() {
     }
     for (const GirlPtr& girl : std::exchange(thinkQuery, {}))
         if (!Think(girl)) thinkQuery.push_back(girl);
+    GiveWay();
 }
 
 bool RoomDiyGirlController::Step(ActionStatus& state) {

@@ -67,6 +67,7 @@ class RoomDiyGirlController {
     bool AddAction(const ActionPtr& action, const GirlPtr& girl, int group);
     bool BeginGroup(const ActionPtr& action, const GirlPtr& leader);
     bool Think(const GirlPtr& girl);
+    void GiveWay() const;
     bool Step(ActionStatus& state); // false when she is done
     void PlayState(ActionStatus& state, RoomDiyGirlFsmStatus fsm, int index) const;
     bool IsGroupWaiting(int group) const;
