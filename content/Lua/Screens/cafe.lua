@@ -7,6 +7,7 @@ local Life = require('Cafe/Life.lua')
 local Window = 'UI_Cafe'
 local FlightSeconds = 1.2
 local Areas = {{1, 'caferoom'}, {2, 'rest'}, {6, 'dorm'}, {5, 'garden'}} -- with the names of their texts
+local AreaHints = {'open', 'rest', [5] = 'garden', [6] = 'rest'}
 
 local Cafe = {order = 30, map = 6, hidesLoading = true}
 
@@ -66,7 +67,7 @@ local function Hint()
     if data:GetSeatCount() == 0 then return 'noSeat' end
     if data:GetCoffeeCount() == 0 then return 'noCoffee' end
     if not IsServed() then return 'noGirl' end
-    return Manager.Scene.Area == Game.NCafeAreaType.Outdoor and 'garden' or 'open'
+    return AreaHints[Manager.Scene.IntArea]
 end
 
 local function ShowAreas(window)
