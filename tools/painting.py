@@ -3,7 +3,7 @@ import math
 from pathlib import Path
 
 try:
-    from PIL import Image, ImageDraw
+    from PIL import Image, ImageDraw, ImageOps
 except ImportError:
     raise SystemExit('This needs a package: sudo apt-get install python3-pil')
 

@@ -1,6 +1,7 @@
 -- What the Live2D girls ask the scripts for. Patting is a matter of each day, and of the girl's mood.
 GirlCommon.tbConfig, GirlCommon.moods = {}, {} -- beside the looks of Rules.lua
 GirlCommon.Names = {'Mira', 'Tomo', 'Suzu'}    -- of those who can be met outside the fights, by their number
+GirlCommon.companion = nil                      -- who stands on the screen as large as life
 GirlLogic = {}
 
 local MaxPats = 5
@@ -32,13 +33,29 @@ end
 -- The size of an effect at a model.
 function GirlCommon.SetModelEffScale(model) return 1 end
 
--- Where the bubble of one text stands, "x,y", if not where those of the girl do: on the main screen above her, as far as the
--- buttons beside her need the room.
+-- Returns where the left edge of a part of a window is, in the interface's units.
+local function LeftEdge(part, scale) return Sample.Tour.TouchPoint(part).x / scale - part:Get('Engine.UiRect').width / 2 end
+
+-- What stands on the right of a girl, the front one first.
+local Neighbours = {{'UI_Live2D1520', 'Panel'}, {'UI_Girl', 'Card'}, {'UI_Main', 'Next'}}
+local BubbleX, HighBubbleY = 295, 250 -- from her; usually a bubble stands beside her head, and a high one above it
+local BubbleWidth, Margin = 400, 10
+
+-- Where the bubble of one text stands, "x,y", if not where those of the girl do: above her, as far as what is beside her
+-- needs the room.
 function GirlCommon.GetMsgKeyOffset(key)
-    local main = UI.GetWindowGameObject('UI_Main')
-    if not main or not main:IsActive() then return '' end
-    local room = main:Get('Engine.UiRect').width / 2 - 440
-    return room < 295 and string.format('%d,250', room) or ''
+    local girl = GirlCommon.companion
+    local head = girl and girl.activeSelf and girl:GetHeadScreenPoint()
+    for _, neighbour in ipairs(Neighbours) do
+        local window = UI.GetWindowGameObject(neighbour[1])
+        if head and window and window:IsActive() then
+            local scale = Sample.Tour.ScreenHeight() / 720
+            local room = LeftEdge(window:Child(neighbour[2]), scale) - head.x / scale
+            local x = room - BubbleWidth / 2 - Margin
+            return x < BubbleX and string.format('%d,%d', x // 1, HighBubbleY) or ''
+        end
+    end
+    return ''
 end
 
 -- Shows the words of a voice for which the game itself has none: it leaves them out in Japanese. The key ends with the

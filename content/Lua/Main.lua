@@ -110,7 +110,7 @@ local function Welcome(loaded)
         loaded.activeSelf = false
         return
     end
-    girl = loaded
+    girl, GirlCommon.companion = loaded, loaded
     girl:Init()
     girl:SetOffsetType('ui_main')
     PlaceGirl()

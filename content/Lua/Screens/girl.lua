@@ -29,7 +29,7 @@ local function Patted(loaded)
 end
 
 local function Welcome(loaded)
-    girl = loaded
+    girl, GirlCommon.companion = loaded, loaded
     girl:Init()
     girl:SetOffsetType('ui_main')
     girl.orderInLayer = 1
