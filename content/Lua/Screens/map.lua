@@ -69,6 +69,7 @@ local function Leave()
     if not focused then return Lobby.GoToMenu() end
     focused = nil
     MapCamera.ins:UnFocusChild(DrawLines)
+    MapCamera.ins.selectEffectTran:SetActive(false)
     ShowBoard(nil)
 end
 

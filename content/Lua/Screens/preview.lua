@@ -4,8 +4,10 @@ local Equip, Preview, Row, Vec3 = Game.EquipManager, Game.PreviewCamera, Game.Pr
 
 local Window = 'UI_Preview'
 local GirlPlace, GirlScale = Vec3(3, -3.9, 25), 3.2
-local WeaponPlace, WeaponScale = Vec3(3, -0.4, 25), 9
-local RowPlace = Vec3(1.2, -0.3, -200) -- its weapons stand 25 in front of it, times the scale
+local WeaponPlace, MaxWeaponScale = Vec3(3, -0.4, 25), 9
+local RowX, RowY = 1.2, -0.3
+local RowDistance = 25 -- its weapons stand so far in front of it, times the scale
+local WideWindow = 16 / 9
 local GirlTurn = 205 -- degrees: she looks at the player, nearly
 local Turn = 0.5 -- degrees a pixel
 local Gold, Blue = Engine.Color(1, 0.84, 0.35, 1), Engine.Color(0.2, 0.42, 0.85, 1)
@@ -13,6 +15,12 @@ local Gold, Blue = Engine.Color(1, 0.84, 0.35, 1), Engine.Color(0.2, 0.42, 0.85,
 local items = {}
 local shown    -- the item on the stage
 local rowIndex -- the weapon that the row presents, or nil
+
+-- The longest weapon fits beside the list in a wide window.
+local function WeaponScale()
+    local rect = UI.GetWindowGameObject(Window):Get('Engine.UiRect')
+    return MaxWeaponScale * math.min(1, rect.width / rect.height / WideWindow)
+end
 
 local function Detail(item) return Game.Localization.Get('inventory.level'):format(item.Level) end
 
@@ -34,7 +42,7 @@ end
 local function ShowItem(item)
     rowIndex = nil
     local isCard = item:GetItemType() == emItemType.CharacterCard
-    Preview.SetScale(isCard and GirlScale or WeaponScale)
+    Preview.SetScale(isCard and GirlScale or WeaponScale())
     Preview.Show(item, isCard and GirlPlace or WeaponPlace, true, '')
     if isCard then Preview.SetRotation(0, GirlTurn, 0) end
     ShowNames(item)
@@ -47,8 +55,10 @@ local function ShowRow()
     if not rowIndex then
         Preview.StopCoroutine()
         Row.Clear()
-        Row.SetScale(WeaponScale)
-        for _, weapon in pairs(weapons) do Row.AddShow(weapon, RowPlace, false, '') end
+        local scale = WeaponScale()
+        Row.SetScale(scale)
+        local place = Vec3(RowX, RowY, RowDistance * (1 - scale))
+        for _, weapon in pairs(weapons) do Row.AddShow(weapon, place, false, '') end
         rowIndex = -1
     end
     rowIndex = (rowIndex + 1) % #weapons
