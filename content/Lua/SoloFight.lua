@@ -11,9 +11,12 @@ UI.WhenOpened(function(name)
     if name == 'UI_Fight' and not settings.OnOffFire then settings.AutoAim = true end
 end)
 
--- The bars over the units belong to the fight, not to its result.
+-- The bars over the units and the ring around the squad belong to the fight, not to its result.
 UI.WhenOpened(function(name)
-    if name == 'UI_Result' then UI.Close('UI_HUD') end
+    if name ~= 'UI_Result' then return end
+    UI.Close('UI_HUD')
+    local compass = Game.LevelGuider.Instance
+    if compass then compass.object:SetActive(false) end
 end)
 
 -- A level's clock stands while a comic waits for its reader.

@@ -97,9 +97,10 @@ end
 -- What the game calls through UI.Call
 
 local function OnKill(killer, _, victim)
-    panel:SetText('Feed', Text('team.feed', NameOf(killer), NameOf(victim)))
+    panel:SetText('FeedText', Text('team.feed', NameOf(killer), NameOf(victim)))
+    Show('Feed', true)
     Timer.Delete(feedTimer)
-    feedTimer = Timer.Add(FeedSeconds, function() panel:SetText('Feed', '') end)
+    feedTimer = Timer.Add(FeedSeconds, function() Show('Feed', false) end)
 end
 
 local function EndRevive()

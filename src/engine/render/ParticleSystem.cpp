@@ -89,8 +89,8 @@ Box ParticleRenderer::LocalBounds() const {
     auto system = Object()->Get<ParticleSystem>();
     if (!system || system->Count() == 0) return {};
     float fall = system->gravity * 9.81f * system->lifetime * system->lifetime / 2;
-    float reach =
-        system->startSpeed * system->lifetime + system->shapeLength + system->startSize + __builtin_fabsf(fall);
+    float reach = system->startSpeed * system->lifetime + system->shapeLength + system->shapeRadius +
+                  system->startSize + __builtin_fabsf(fall);
     return {{}, Vec3::One * (reach * 2)};
 }
 
@@ -118,7 +118,8 @@ void ParticleRenderer::Paint(Painter& painter) const {
         auto age = static_cast<float>(system->clock - double(i) / double(system->rate));
         float turn = chance() * 2 * Pi, lean = chance() * system->shapeAngle * Degree;
         Vec3 way{Sin(lean) * Cos(turn), Sin(lean) * Sin(turn), Cos(lean)};
-        Vec3 place = toWorld.Point(way * (system->startSpeed * age) + Vec3::Forward * (chance() * system->shapeLength));
+        Vec3 place = toWorld.Point(way * (system->shapeRadius + system->startSpeed * age) +
+                                   Vec3::Forward * (chance() * system->shapeLength));
         place.y -= system->gravity * 9.81f * age * age / 2;
         surface.color.a = system->startColor.a * (1 - age / system->lifetime);
         painter.Quad({{{place - right - up, {0, 0}},

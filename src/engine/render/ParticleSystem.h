@@ -17,6 +17,7 @@ class ParticleSystem final : public Component {
     Color startColor = Color::White;
     float startSize = 1, startSpeed = 5, gravity = 0; // multipliers
     float shapeLength = 5, shapeAngle = 25;           // they start within this length, and fly in a cone
+    float shapeRadius = 0;                            // how far they have flown when they start: beyond a body, say
     ParticleScaling scaling = ParticleScaling::Local;
     bool hasTrails = false;
 
@@ -47,7 +48,7 @@ class ParticleSystem final : public Component {
 
     DESCRIBE_CLASS(ParticleSystem, (Component)) {
         MEMBERS(ParticleSystem, duration, loops, playsOnStart, startDelay, rate, lifetime, most, startColor, startSize,
-                startSpeed, gravity, shapeLength, shapeAngle, scaling, hasTrails, IsPlaying)
+                startSpeed, gravity, shapeLength, shapeAngle, shapeRadius, scaling, hasTrails, IsPlaying)
         d.Member("Play", &ParticleSystem::Play, Defaults(true));
         d.Member("Stop", &ParticleSystem::Stop, Defaults(true, false));
         d.Member("Simulate", &ParticleSystem::Simulate, Defaults(true, true));

@@ -58,6 +58,11 @@ class Connection : public Engine::Component {
     void Disconnect();
     void Lose(std::string_view reason); // ends a connection that is of no use any more
 
+    // Takes over what has arrived by now, without waiting for this frame's turn.
+    void ReceiveNow() {
+        if (isConnected) Receive();
+    }
+
     void Send(Engine::BytesView frame);
     void ResendClear(); // forgets what earlier connections left behind
 

@@ -172,6 +172,19 @@ TEST_F(ManagedRoom, WaitsForARestartedClientToLoadAgain) {
     EXPECT_EQ(Player(2).onlineState(), OnlineState::Online);
 }
 
+TEST_F(ManagedRoom, WaitsNoLongerThanThirtyFiveSecondsForHerToLoad) {
+    Start({});
+    Play(36); // the limit of the first loading is over
+    VantroPlayerReconnect order;
+    order.set_playerIdx(2);
+    Order(CMD_NOTIFY_VANTROSERVER_RECONNECT, order);
+
+    Play(34);
+    EXPECT_EQ(Player(2).onlineState(), OnlineState::Loading);
+    Play(2);
+    EXPECT_EQ(Player(2).onlineState(), OnlineState::Online) << "her client speaks, so it gets the fight's records";
+}
+
 TEST_F(ManagedRoom, EndsItsLevelWhenTheLastPlayerHasLeft) {
     Start({});
     Dismiss(2, /*isLast=*/false);

@@ -32,6 +32,7 @@ using Game::GameMode, Game::Logger;
 
 namespace {
 constexpr float MaxSilenceSeconds = 5;
+constexpr float MaxReturnSeconds = 35; // for a client that returns to load the level
 constexpr int StepsPerSample = 20;
 
 bool IsLevelPaused() { return GameMode::Pause() || GameMode::pauseTime; }
@@ -98,7 +99,10 @@ void RoomPlayer::UpdateLogData() {
 }
 
 void RoomPlayer::UpdateOnlineStatus(float deltaTime) {
-    if (onlineState() == OnlineState::Loading) return;
+    if (onlineState() == OnlineState::Loading) {
+        if (Time::Real() < returnDeadline) return;
+        OnLoadingEnd(); // if she has left again, her silence will tell
+    }
 
     const bool isSilent = Time::Real() - lastBreathTime > MaxSilenceSeconds;
     SetOnline(!isSilent);
@@ -200,6 +204,7 @@ void RoomPlayer::OnLoadingEnd() {
 
 void RoomPlayer::Reconnect() {
     LoadingEnd = false;
+    returnDeadline = Time::Real() + MaxReturnSeconds;
     playerStatus->PlayerServerOnline().Update(OnlineState::Loading);
     if (localStatus) localStatus->Reset();
     statusVersion.Clear();

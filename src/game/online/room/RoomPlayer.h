@@ -4,6 +4,7 @@
 #include "engine/net/Endpoint.h"
 #include "game/online/status/StatusVersions.h"
 #include <array>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <span>
@@ -174,6 +175,7 @@ class RoomPlayer : public std::enable_shared_from_this<RoomPlayer> {
     std::weak_ptr<ServerRoom> room;
     std::shared_ptr<Frame> frame; // on the room server only
     std::uint32_t autoSkill = 0;
+    float returnDeadline = std::numeric_limits<float>::max(); // real time by which a client that returns has loaded
     std::array<int, static_cast<std::size_t>(ScoreType::count)> scores{};
 };
 } // namespace Online

@@ -7,6 +7,7 @@
 #include "game/config/records/Online.h"
 #include "game/fight/level/GameMode.h"
 #include "game/fight/squad/TeamFighting.h"
+#include "game/net/Connection.h"
 #include "game/online/FightConfig.h"
 #include "game/online/PvpServer.h"
 #include "game/online/ServerMap.h"
@@ -51,6 +52,10 @@ void ServerRoom::End() {
 }
 
 void ServerRoom::FixedUpdate(float time) {
+    // The manager's orders come first. It announces a returning player before it invites her, and after a long step she
+    // may have loaded the level already.
+    if (UNet::Connection::ins) UNet::Connection::ins->ReceiveNow();
+
     const auto transport = socketServer; // a command may end the room
     if (!transport) return;
 
