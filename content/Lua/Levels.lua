@@ -8,6 +8,6 @@ local Coins = {15, 1, 1, 1, 100}
 
 return {
     [101] = {seconds = 120, monsterLevel = 22, rewards = {Coins}, stars = {{Won}, {WithinSeconds, 40}, {FewerFallenThan, 1}}},
-    [102] = {seconds = 240, monsterLevel = 6, rewards = {Coins}, stars = {{Won}, {WithinSeconds, 42}, {FewerFallenThan, 1}}},
+    [102] = {seconds = 240, monsterLevel = 6, rewards = {Coins}, stars = {{Won}, {WithinSeconds, 45}, {FewerFallenThan, 1}}},
     [103] = {seconds = 180, monsterLevel = 6, rewards = {Coins}, stars = {{Won}, {WithinSeconds, 45}, {FewerFallenThan, 1}}},
 }
