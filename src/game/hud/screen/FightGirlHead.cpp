@@ -119,14 +119,16 @@ void FightGirlHead::OnPlayerHurt() {
 // Hit points
 
 void FightGirlHead::_FixedUpdate() {
-    const auto girl = Object()->IsActive() && !isDie ? Girl() : nullptr;
+    const auto girl = Object()->IsActive() ? Girl() : nullptr;
     if (!girl || !girl->DamageCom()) return;
 
     if (girl->IsDead()) {
+        if (isDie) return;
         if (!Die->IsSwitchedOn()) ShowDead();
         if (UI_Fight::Ins && !UI_Fight::Ins->objDie->IsSwitchedOn()) OnPlayerDie();
         return;
     }
+    if (Die->IsSwitchedOn()) PlayerReborn(); // a script had only taken her hit points
 
     Buffs().UpdateSweeps(*girl->DamageCom());
     UpdateHitPoints(girl->CurrHitPoint(), girl->MaxHitPoint());

@@ -86,6 +86,10 @@ TEST_F(UI_FightTest, DeathsTakeTurnsOnTheBanner) {
     EXPECT_THAT(PictureOf(portrait), testing::StartsWith("icon_girl_03"));
     StepSeconds(2);
     EXPECT_FALSE(IsShown(portrait));
+
+    Girl(1)->SetCurrHitPoint(50);
+    StepSeconds(0.1);
+    EXPECT_FALSE(Head(1)->Child("Die")->IsActive()) << "only a script had taken her hit points";
 }
 
 TEST_F(UI_FightTest, AGirlWhoReplacesAFallenOneGetsHerHeadButtonAndBar) {

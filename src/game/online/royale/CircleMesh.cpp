@@ -77,7 +77,9 @@ void CircleMeshRender::Frame() {
 
     const float seconds = Time::Delta();
     secondsToRebuild -= seconds;
-    NowRemainTime -= seconds;
+    // Without news from the room, both countdowns end at 0.
+    NowRemainTime =
+        NowRemainTime > 0 ? std::max(NowRemainTime - seconds, 0.0f) : std::min(NowRemainTime + seconds, 0.0f);
     if (NowRemainTime > 0) {
         NowCenter += CenterChangeDir * CenterChangeSpeed * seconds;
         NowRange -= RangeChangeSpeed * seconds;

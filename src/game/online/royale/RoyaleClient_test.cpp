@@ -116,7 +116,7 @@ TEST_F(RoyaleClientTest, TheCircleMovesOnBetweenRecordsAndShowsOnTheMaps) {
     circle.UpdateInfo({}, 15, here, 1, -5);
     Play(1.2);
     EXPECT_TRUE(IsShown("Warn"));
-    EXPECT_EQ(tip(), "Shrinks in 6 s");
+    EXPECT_EQ(tip(), "Shrinks in 4 s");
     constexpr float PixelsPerMetre = 8;
     EXPECT_EQ(Part<UiRect>("MiniMap/Mask/Map/NowCircle")->Width(), 2 * 15 * PixelsPerMetre);
     EXPECT_NEAR(Part<UiRect>("MiniMap/Mask/Map")->AnchoredPosition().x, -here.x * PixelsPerMetre, 0.1f);
