@@ -42,6 +42,7 @@ local function ShowNews()
     for path, screens in pairs(targets) do Screens.ShowNews(Part(path), screens) end
     local phone = Screens.Get('phone')
     Girls.HasPhoneMsg = phone ~= nil and phone.CountNew() > 0
+    Girls.HasRandomEventCafe = CafePets ~= nil and CafePets.CountGuests() > 0
 end
 
 local function ShowNextLevel()
@@ -150,11 +151,14 @@ UI.WhenClosed(Lobby.ShowMain)
 local Refreshing = {Names.OnNotifyMoneyChange, Names.OnNotifyMailDataChange, Names.OnNotifyPlayerDataChange}
 
 UI.scripts[Window] = {
+    Refresh = Refresh,
+
     OnOpen = function(window)
         AddButtons()
         Gold.Show(window)
         for _, event in ipairs(Refreshing) do Events.AddLuaEvent(event, Refresh) end
         Show(true)
+        if CafeServer then CafeServer.Ask('Cafe') end -- whether somebody waits there
     end,
 
     OnClose = function()

@@ -11,6 +11,13 @@ local function StateOf(ready)
     return ServerStatus.Timestamp() < ready and HasFood or Eaten
 end
 
+-- Returns how many wait to be adopted.
+function CafePets.CountGuests()
+    local count = 0
+    for _, ready in ipairs(CafeServer.state.bowls) do count = count + (StateOf(ready) == Eaten and 1 or 0) end
+    return count
+end
+
 -- Each bowl that has been emptied has a guest beside it.
 function CafePets.ShowBowls(state)
     Manager.Pet:ShowAllPetFood()

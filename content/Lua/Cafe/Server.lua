@@ -64,6 +64,7 @@ end
 S2C.commands.Cafe = function(json)
     CafeServer.state = Json.Read(json)
     CafeServer.Apply()
+    UI.Call('UI_Main', 'Refresh')
 end
 
 -- An own house that has been loaded anew has no girls yet.

@@ -128,6 +128,8 @@ function Cafe.Open() Manager.Ins:OnEnter(Map.Later(OnEntered)) end
 
 function Cafe.Leave() Manager.Ins:OnLeave() end
 
+function Cafe.CountNew() return CafePets.CountGuests() end
+
 function Cafe.Tour(tour)
     tour.Until(function() return UI.IsOpen(Window) end, 'the cafe')
     tour.Wait(FlightSeconds + 0.5)
