@@ -35,8 +35,8 @@ const ContentNames clubLooks("Setting/Club/ClubBossGrid.txt", {{"Normal", Names:
                                                                {"Fight", Names::Prefab},
                                                                {"Fighting", Names::Prefab},
                                                                {"Fighted", Names::Prefab}});
-const ContentTable items("Activities/RemakeActivity/ItemPrefabPath.txt", &TypeOf<Game::GridSceneMgrItemPrefabInfo>,
-                         "Id");
+const ContentTable mapItems("Activities/RemakeActivity/ItemPrefabPath.txt", &TypeOf<Game::GridSceneMgrItemPrefabInfo>,
+                            "Id");
 const ContentNames boardItems("Setting/Activities/RemakeActivity/ItemPrefabPath.txt",
                               {{"PrefabPath", Names::Prefab}, {"PickEff", Names::Prefab}});
 // Formations that an activity gives.

@@ -16,7 +16,7 @@ using Game::ContentNames, Game::ContentTable, Game::Names;
 
 const ContentTable levels("Pvp/Levels.txt", &TypeOf<Online::PvpLevelInfo>, "Id");
 const ContentNames levelNames("Setting/Pvp/Levels.txt", {{"MapId", Names::Map}, {"SmallPic", Names::Sprite}});
-const ContentTable missions("Pvp/LevelsCondition.txt", &TypeOf<Online::PvpLevelCondition>);
+const ContentTable girlMissions("Pvp/LevelsCondition.txt", &TypeOf<Online::PvpLevelCondition>);
 const ContentNames missionNames("Setting/Pvp/LevelsCondition.txt",
                                 {{"LevelId", Names::Row("Pvp/Levels.txt")}, {"Dsc", Names::Text()}});
 const ContentTable titles("Pvp/LevelsTag.txt", &TypeOf<Online::TagInfo>, "TagId");
