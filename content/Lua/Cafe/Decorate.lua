@@ -59,9 +59,9 @@ local function OnDropped(list, piece)
     if chosen ~= piece.item.Guid then return end
     chosen = 0
     Manager.Scene:ShowObjGridList(0)
-    if not IsReplacement(piece.template) then return end
-    local isInRoom = not list:Parent():Get('Engine.UiRect'):Contains(Engine.Input.Pointer(), Game.CanvasCamera.Camera)
-    if isInRoom then Game.Timer.Add(0.01, function() Replace(piece) end) end -- the list hears of the drop first
+    if list:Parent():Get('Engine.UiRect'):Contains(Engine.Input.Pointer(), Game.CanvasCamera.Camera) then return end
+    if not IsReplacement(piece.template) then return Game.MessageBox.Simple(Localization.Get('cafe.noPlace')) end
+    Game.Timer.Add(0.01, function() Replace(piece) end) -- the list hears of the drop first
 end
 
 -- Returns what the player has, each kind once. What stands in the room is listed only if a tap can take it away.
@@ -161,7 +161,8 @@ local function ShowActions(window)
             isUseless = isUsable[name] and not isUsable[name]()}
     end
     ActionColumn.Fill(window, shown)
-    local hint = page == 'furniture' and selected ~= 0 and 'piece' or page
+    local isOutside = Room() == Game.NCafeAreaType.Outdoor
+    local hint = page ~= 'furniture' and page or selected ~= 0 and 'piece' or isOutside and 'view' or page
     window:Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('cafe.hint.' .. hint)
 end
 
