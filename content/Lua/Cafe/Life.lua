@@ -52,7 +52,9 @@ end}
 -- Opens what belongs to the shown cafe.
 function Life.OnEntered()
     UI.Open('UI_Player')
-    for _, widget in pairs(UI.Open(HudWindow):Child('Layer'):Children()) do Manager.Hud:AddHUDType(widget.name, widget) end
+    local hud = UI.Open(HudWindow)
+    hud:SetIndex(0) -- what people say doesn't cover the buttons
+    for _, widget in pairs(hud:Child('Layer'):Children()) do Manager.Hud:AddHUDType(widget.name, widget) end
     if Manager.Data:IsInSelfCafe() then ShowPresents() end
     Manager.Editor:UpdateSeat() -- the customers are there already
     CafeCustomers.UpdateSeats()
