@@ -73,15 +73,18 @@ local function ChangeView(tour)
     tour.Picture('beach')
 end
 
--- The player walks about with her girl.
+-- The player walks about with her girl. A wall or a sofa may be before her, but not behind her as well.
 local function Steer(tour)
     tour.Tap('UI_Cafe/Buttons/steer')
-    local girl = CafeSteering.Girl()
-    local startX, startZ = girl.object.position.x, girl.object.position.z
-    tour.Drag('UI_NCafeGirlControl/Joystick/Move/Bg', {0, 80}, 3)
+    local girl = CafeSteering.Girl().object
+    local function Walk(upwards)
+        local startX, startZ = girl.position.x, girl.position.z
+        tour.Drag('UI_NCafeGirlControl/Joystick/Move/Bg', {0, upwards}, 3)
+        local wayX, wayZ = girl.position.x - startX, girl.position.z - startZ
+        return math.sqrt(wayX ^ 2 + wayZ ^ 2) > 1
+    end
+    tour.Check(Walk(80) or Walk(-80), 'The girl has not walked.')
     tour.Picture('steered')
-    local wayX, wayZ = girl.object.position.x - startX, girl.object.position.z - startZ
-    tour.Check(math.sqrt(wayX ^ 2 + wayZ ^ 2) > 1, 'The girl has not walked.')
     tour.Tap('UI_NCafeGirlControl/Stop')
     tour.Wait(2)
 end
