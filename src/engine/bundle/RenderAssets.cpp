@@ -101,9 +101,11 @@ const AssetKind materials({".mat"}, &TypeOf<Material>, [](AssetFile& file) -> Re
     for (auto& [name, value] : node["values"].Fields()) {
         if (value.Is(Json::Kind::List))
             material->SetColor(name, {value[0].Or(0.0f), value[1].Or(0.0f), value[2].Or(0.0f), value[3].Or(1.0f)});
-        else if (const auto path = value.TryText())
-            material->SetTexture(name, file.Find<Texture>(*path));
-        else
+        else if (const auto path = value.TryText()) {
+            const Ref<Texture> texture = file.Find<Texture>(*path);
+            if (!texture) report.Report("values." + name, "there is no texture \"" + *path + "\"");
+            material->SetTexture(name, texture);
+        } else
             material->SetFloat(name, value.Or(0.0f));
     }
     return material;

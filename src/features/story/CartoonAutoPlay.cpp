@@ -21,6 +21,7 @@ REGISTER(Game::CartoonConfig, Game::ChangeCartoonConfig, Game::AutoPlayConfig, G
          Game::CartoonChoose, Game::CartoonCurve)
 
 static const Game::ContentTable pace("Cartoon/config.txt", &TypeOf<Game::CartoonConfig>);
+static const Game::ContentTable settings("CartoonAutoPlay/CartoonAutoPlayConfig.json", &TypeOf<Game::AutoPlayConfig>);
 static const Game::ContentTable list("CartoonAutoPlay/CartoonAutoPlayList.txt", &TypeOf<Game::ChangeCartoonConfig>,
                                      "ID");
 static const Game::ContentNames drawnComics("Setting/Cartoon/CartoonMode.txt",

@@ -31,6 +31,9 @@ class LineCheck {
 
     void Check(std::string_view line, int number) {
         const Words words = Text::SplitAtAny(line, Blanks);
+        if (words[0] == "function" && std::exchange(isInFunction, true))
+            Logger::Error("{0}:{1}: the function before this one has no \"end\"", file, number);
+        if (words[0] == "end") isInFunction = false;
         if (words[0] == "section" || words[0] == "function" || words[0] == "end") return;
         try {
             CheckCommand(words);
@@ -70,6 +73,7 @@ class LineCheck {
 
     const std::string file;
     const bool hasParameters;
+    bool isInFunction = false;
 };
 
 // Checks what the commands of a whole script name.
@@ -125,10 +129,13 @@ class ScriptCheck {
         case 'v':
             return names.Check(Names::Voice, word, place);
         case 'u':
-            if (word != "0") names.Check(Names::Sound, word, place);
+            if (word != "0") names.Check(Text::Try<int>(word) ? Names::Sound : Names::SoundEvent, word, place);
             return;
         case 'g':
+            girl = Text::Try<int>(word).value_or(0);
             return names.Check(Names::Girl, word, place);
+        case 'd':
+            return CheckSuit(Text::Try<int>(word).value_or(0));
         case 'k':
             if (Text::Try<int>(word).value_or(0) > 0)
                 names.Check(Names::Girl, word, place);
@@ -140,6 +147,13 @@ class ScriptCheck {
         default:
             return;
         }
+    }
+
+    void CheckSuit(int suit) {
+        const std::string drawn = Text::Format("Live2D/girl{0:D2}/l2d{1:D2}/girl{0:D2}_l2d{1:D2}_model", girl, suit);
+        const std::string flat = Text::Format("2D Animation/girl{0:D2}_2da{1:D2}/girl{0:D2}_2da{1:D2}", girl, suit);
+        constexpr Names Model = Names::File("Resources/{0}");
+        if (!names.Exists(Model, flat)) names.Check(Model, drawn, place);
     }
 
     void CheckAmong(const OrderedSet<std::string>& known, std::string_view what, const std::string& word) {
@@ -175,6 +189,7 @@ class ScriptCheck {
     OrderedSet<std::string> made;
     OrderedSet<std::string> sections;
     std::string place;
+    int girl = 0; // whose suit comes next
 };
 } // namespace
 

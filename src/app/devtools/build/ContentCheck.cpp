@@ -33,6 +33,7 @@
 #include "game/config/records/Skills.h"
 #include "game/config/settings/Localization.h"
 #include "game/config/tables/ContentNames.h"
+#include "game/config/tables/JsonTable.h"
 #include "game/config/tables/TableChecks.h"
 #include "game/config/tables/TableReaders.h"
 #include "game/effects/events/AnimatorMsgRegister.h"
@@ -115,8 +116,22 @@ void StartSystems(const std::string& data) {
 
 // Reads a table's rows as the game does when it needs them.
 void ReadTable(const std::string& name, const ContentTable& described) {
+    if (name.ends_with(".json")) {
+        Temporary record(described.record());
+        JsonTable::Fill(name, described.record(), record.At());
+        return;
+    }
+
     const CsvFile table = CsvFile::Load(name, described.rowsAboveNames);
-    if (!described.key.empty()) table.ReportRepeatedKeys(described.key);
+    if (!described.key.empty()) {
+        table.ReportRepeatedKeys(described.key);
+        if (std::ranges::find(table.Keys(), described.key) == table.Keys().end())
+            Logger::Error("{0} lacks the column \"{1}\"", name, described.key);
+    }
+    const std::string& first = table.Keys().empty() ? "" : table.Keys()[0];
+    if (described.key.empty() && !first.empty() && !described.record().FindField(first))
+        Logger::Error("{0}: the column \"{1}\" has no meaning here", name, first);
+
     const RecordReader reader(table, described.record());
     for (int row = 0; row < table.Count(); ++row) {
         Temporary record(described.record());
@@ -222,7 +237,7 @@ void CheckTypes(const std::string& name) {
         ++count;
         if (!known.contains(type)) unknown.Add(type);
     }
-    if (unknown.size() * 2 >= count) return; // it has none
+    if (unknown.size() == count) return; // it has no such row
     for (const std::string& type : unknown)
         Logger::Error("{0}:1: there is no type \"{1}\"{2}", name.substr(SettingFolder.size()), type,
                       NameCheck::Suggest(known, type));
@@ -269,7 +284,9 @@ void CheckMaterials(const std::vector<std::string>& names) {
         if (!name.ends_with(".mat")) continue;
         const Json::Node material = Json::Parse(File::ReadText(folder + "/" + name));
         for (const auto& [value, content] : material["values"].Fields())
-            if (!usual.contains(value))
+            if (value.empty())
+                Logger::Error("{0}: a value has no name", name);
+            else if (!usual.contains(value))
                 if (const std::string suggestion = NameCheck::Suggest(usual, value); !suggestion.empty())
                     Logger::Error("{0}: there is no value \"{1}\"{2}", name, value, suggestion);
     }

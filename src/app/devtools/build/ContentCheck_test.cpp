@@ -120,6 +120,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
                                        "    play voice girl1_start\n"
                                        "    play fade yard 0 0.6 as out\n"
                                        "    wait play out\n"
+                                       "    load live2d 1 1 as girl\n"
+                                       "    play motion girl Mgirl01_wave\n"
                                        "    goto section finish\n"
                                        "section finish\n");
     File::Write(content + "/" + words, "section start\n"
@@ -136,7 +138,9 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"("girl1_strat" is no row of Audio/voice.txt; did you mean "girl1_start"?)"},
         {comic, "wait play out", "wait play oot", R"(trial.txt:6: nothing is named "oot"; did you mean "out"?)"},
         {comic, "goto section finish", "goto section finsh",
-         R"(trial.txt:7: nothing is section "finsh"; did you mean "finish"?)"},
+         R"(trial.txt:9: nothing is section "finsh"; did you mean "finish"?)"},
+        {comic, "live2d 1 1", "live2d 1 7", R"(trial.txt:7: there is no file "Resources/Live2D/girl01/l2d07/)"},
+        {comic, "Mgirl01_wave", "Mgirl01_wvae", R"(trial.txt:8: "Mgirl01_wvae" is no row of Live2D/motions.txt)"},
         {words, "effect end", "efect end", R"(words.txt:2: there is no command "efect")"},
         {words, "call backdrop", "call backdorp",
          R"(words.txt:3: there is no function "backdorp"; did you mean "backdrop"?)"},
@@ -148,6 +152,10 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(Prefab: there is no file "Resources/Prefabs/Room/Chiar.prefab"; did you mean "Room/Chair"?)"},
         {"Setting/RoomDiy/DiyActions.txt", "[diy_sit,2]", "[diy_sti,2]",
          R"(DiyActions.txt:4, Animator: there is no animation "diy_sti"; did you mean "diy_sit"?)"},
+        {"Setting/RoomDiy/DiyActions.txt", "\t2002\t", "\t2992\t",
+         R"(DiyActions.txt:5, ObjIndex: "2992" is no row of RoomDiy/DiyObjs.txt)"},
+        {"Setting/NCafe/NCafeItems.txt", "\tRest\t", "\tRset\t",
+         R"(EventType: there is no event "Rset"; did you mean "Rest"?)"},
         {"Setting/RoomDiy/DiyConfig.json", R"("GridStep")", R"("GridSetp")",
          R"(DiyConfig.json:2: GridSetp: there is no such setting)"},
         // Songs, boards, draws
@@ -155,6 +163,7 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(all.txt:4, ZareID: "399" is no row of Audio/audio.txt)"},
         {"Setting/MiniGame/Music/lanterns.txt", "\n4.1\t1\t0", "\n4.1\t7\t0",
          "lanterns.txt:4, Type: 7 is not from 0 to 2"},
+        {"Setting/MiniGame/Music/raindrops.txt", "$", "99\t1\t0\n", "this note ends at 99 s, but the music at"},
         {"Resources/Animators/Board/Box.controller", R"("open": false)", R"("opne": false)",
          R"(Board/Box.controller lacks "open":)"},
         {"Setting/Club/ClubBossMap_1.txt", "\t2,11\t", "\t2,911\t",
@@ -176,6 +185,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(there is no file "Resources/Textures/UI/Common/rnaks.png")"},
         {"Setting/Item/ItemList.txt", "Item/milk.png", "Item/mlik.png",
          R"(IconId: there is no picture "Item/mlik.png"; did you mean "Item/milk"?)"},
+        {"Setting/Skill/FightSkill.txt", "UI/UI_FightSkill/skill_line.png", "UI/UI_FightSkill/skill_lnie.png",
+         R"(Icon: there is no picture "UI/UI_FightSkill/skill_lnie.png")"},
         {"Setting/Language/generate/ja_JP.txt", "\ncafe.furniture\t", "\ncafe.furnitrue\t",
          R"(ja_JP.txt lacks the text "cafe.furniture")"},
         // Parts of other files
@@ -195,6 +206,43 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
         // A girl who has a card alone
         {"Setting/team.txt", "Suzu\t1\t3\t1\t1", "Nao\t1\t4\t4\t4",
          R"(team.txt:5, Detail: "CafeGirl4" is no row of NCafe/NCafeRes.txt)"},
+    };
+    ExpectTold(mistakes);
+}
+
+// What the game reads only when somebody needs it, and what it would read past.
+TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
+    const std::string waves = "Resources/Machines/Level/RooftopWaves.machine";
+    const std::string water = "Resources/Materials/Water.mat";
+    const AuthorsMistake mistakes[] = {
+        // Tables
+        {"Setting/Gacha/GachaCatRate.txt", "TwoSeed", "TowSeed", R"(the column "TowSeed" has no meaning here)"},
+        {"Setting/Live2D/paopao_effect.txt", "\tType\t", "\tTyep\t",
+         R"(the column "Tyep" has no meaning here; did you mean "Type"?)"},
+        {"Setting/Club/ClubBossGrid.txt", "GridTypeId", "GridTypId",
+         R"(ClubBossGrid.txt lacks the column "GridTypeId")"},
+        {"Setting/Load/TipsTypeWeight.txt", "INT\tINT", "INT\tNIT", R"(there is no type "NIT"; did you mean "INT"?)"},
+        {"Setting/start_items.txt", "\n2\t1\t2\t2\t", "\n2\t1\t7\t2\t",
+         R"(start_items.txt:4, Level: there is no item "2-1-7-2")"},
+        {"Setting/Map/Chapter.txt", "ForbiddenWeapon", "ForbidenWeapon", R"(there is no limit "ForbidenWeapon")"},
+        {"Setting/Language/generate/ja_JP.txt", "\ncoop.lost\t", "\ncoop.lost\t\n",
+         R"(the key "coop.lost" has no text behind a tab)"},
+        // Members of members, and objects that only a running machine would look for
+        {waves, R"("dropCount")", R"("dropCuont")", R"(enemyParams: there is no field "dropCuont")"},
+        {waves, R"("../North")", R"("../Norht")", R"(there is no object or asset "../Norht")"},
+        {"Resources/Animators/Board/Gate.controller", R"("Bars")", R"("Bras")", R"(there is no object "Bras")"},
+        // Materials, and what is built into the app
+        {water, R"("Standard")", R"("Standrad")", R"(Water.mat: shader: there is no shader "Standrad")"},
+        {water, R"("_Color")", R"("_Colour")", R"(Water.mat: there is no value "_Colour"; did you mean "_Color"?)"},
+        {"Resources/Prefabs/Entry/IntroButton.prefab", R"("anchoredPosition")", R"("anchordPosition")",
+         "anchordPosition: there is no such field"},
+        // Scripts
+        {"Lua/Pause.lua", "board:Child('Title')", "board:Chlid('Titel')",
+         R"(Pause.lua:27: nothing is called "Chlid"; did you mean "Child"?)"},
+        {"Lua/PvpClient.lua", ":Child('Panel')", ":Child('Pnael')",
+         R"(: there is no object "Pnael"; did you mean "Panel"?)"},
+        {"Lua/Cafe/Purse.lua", "flying + amount", "flying + amuont",
+         R"(Purse.lua:41: nothing is called "amuont"; did you mean "amount"?)"},
     };
     ExpectTold(mistakes);
 }

@@ -1,6 +1,7 @@
 #include "app/devtools/build/NameCheck.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
+#include "engine/text/Nearest.h"
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
 #include "game/assets/SpriteAtlasMgr.h"
@@ -21,20 +22,6 @@ bool IsClass(std::string_view where) { return where.find('/') == where.npos; }
 
 bool NamesNothing(std::string_view word) { return word.empty() || word == "0" || word == "-1"; }
 
-int Distance(std::string_view a, std::string_view b) {
-    std::vector<int> row(b.size() + 1);
-    std::iota(row.begin(), row.end(), 0);
-    for (std::size_t i = 0; i < a.size(); ++i) {
-        int diagonal = std::exchange(row[0], static_cast<int>(i) + 1);
-        for (std::size_t j = 0; j < b.size(); ++j) {
-            const int changed = diagonal + (std::tolower(a[i]) != std::tolower(b[j]));
-            diagonal = row[j + 1];
-            row[j + 1] = std::min({changed, diagonal + 1, row[j] + 1});
-        }
-    }
-    return row.back();
-}
-
 std::string LineAt(const std::string& text, std::size_t at) {
     return at == text.npos ? "" : ":" + Text::Of(1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(at), '\n'));
 }
@@ -54,12 +41,12 @@ std::string WordOf(const Node& value) {
     return "";
 }
 
-// Returns a file's place without its ending, as content names it: from a whole path what stands behind the resources.
-std::string StemOf(std::string_view path) {
+// Returns the place in the content of what a whole path names.
+std::string PlaceOf(std::string_view path) {
     for (const std::string_view root : {"/Resources/", "Assets/_Game/AssetBundle/", "AssetBundle/"})
         if (const auto at = path.rfind(root); at != path.npos)
-            return "Resources/" + Path::WithEnding(path.substr(at + root.size()), "");
-    return Path::WithEnding(path, "");
+            return "Resources/" + std::string(path.substr(at + root.size()));
+    return std::string(path);
 }
 
 std::string_view WhatIs(Kind kind) {
@@ -125,7 +112,10 @@ std::string ItemIn(const std::string& word) {
 
 NameCheck::NameCheck(std::string contentFolder, std::vector<std::string> fileNames)
     : content(std::move(contentFolder) + "/"), files(std::move(fileNames)) {
-    for (const std::string& file : files) stems.Add(Path::WithEnding(file, ""));
+    for (const std::string& file : files) {
+        stems.Add(Path::WithEnding(file, ""));
+        whole.Add(file);
+    }
 }
 
 bool NameCheck::Fits(std::string_view pattern, std::string_view name) {
@@ -223,7 +213,7 @@ void NameCheck::CheckTable(const std::string& file, const ContentNames& describe
     // Among many files, the first column tells which ones are meant.
     const Table table = ReadTable(file, isOneTable ? columnNames : Words{*columnNames.begin()});
     const std::string name = file.starts_with(SettingFolder) ? file.substr(SettingFolder.size()) : file;
-    if (isOneTable) CheckColumns(name, table, columnNames);
+    if (isOneTable || !table.columns.empty()) CheckColumns(name, table, columnNames);
 
     for (const Field& field : described.fields) {
         const Columns columns(field.name);
@@ -310,7 +300,8 @@ void NameCheck::CheckMember(const Node& node, std::string_view path, const Field
 // What there is
 
 void NameCheck::Check(const Names& names, const std::string& word, const std::string& place) {
-    if (Exists(names, word)) return;
+    constexpr int MaxPlaces = 3; // of one mistake, which may stand in every row of a table
+    if (Exists(names, word) || ++told[Text::Format("{0} {1}", names.in, word)] > MaxPlaces) return;
 
     if (names.kind == Kind::Number)
         Logger::Error("{0}: {1} is not from {2} to {3}", place, word, names.least, names.most);
@@ -337,14 +328,13 @@ bool NameCheck::Exists(const Names& names, const std::string& word) {
     case Kind::Text:
         return !Localization::Get(Text::Format(names.in, word)).empty();
     case Kind::File:
-        return Known(names).contains(Path::WithEnding(word, "")) || Known(names).contains(word) ||
-               stems.contains(StemOf(word));
+        return IsFile(Text::Format(names.in, word)) || IsFile(word);
     case Kind::Sprite:
         if (Dir::IsPackedSprite(word)) {
             const auto atlas = SpriteAtlasMgr::Ins->GetAtlas(SpriteAtlasMgr::GetAtlasName(word));
             return atlas && atlas->Find(Path::StemOf(word));
         }
-        return Known(names).contains(Path::WithEnding(word, "")) || stems.contains(StemOf(word));
+        return IsFile("Resources/Textures/" + word) || IsFile(word);
     case Kind::Item:
         return Known(names).contains(ItemIn(word));
     case Kind::Row:
@@ -356,6 +346,11 @@ bool NameCheck::Exists(const Names& names, const std::string& word) {
         break;
     }
     return Known(names).contains(word);
+}
+
+bool NameCheck::IsFile(std::string_view name) const {
+    const std::string place = PlaceOf(name);
+    return stems.contains(place) || whole.contains(place);
 }
 
 const NameCheck::Words& NameCheck::Known(const Names& names) {
@@ -389,7 +384,8 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
     }
     case Kind::State:
     case Kind::Part: {
-        const Text::Regex named(R"rx("(?:name|id)": ?"([^"]+)")rx");
+        const std::string member(names.column.empty() ? "name|id" : names.column);
+        const Text::Regex named(Text::Format(R"rx("(?:{0})": ?"([^"]+)")rx", member));
         for (const std::string& file : files)
             if (Fits(names.in, file))
                 for (const auto& found : named.FindAll(File::ReadText(content + file))) words.Add(found[1]);
@@ -448,15 +444,7 @@ NameCheck::Words NameCheck::Items() const {
 std::string NameCheck::Suggest(const Words& words, std::string_view wrongWord) {
     const std::string wrong = Path::WithEnding(wrongWord, "");
     if (Text::Try<int>(wrong)) return ""; // any number is near
-    int best = std::max<int>(2, static_cast<int>(wrong.size()) / 3) + 1;
-    const std::string* nearest = nullptr;
-    for (const std::string& word : words) {
-        const int distance = Distance(wrong, word);
-        if (distance < best) {
-            best = distance;
-            nearest = &word;
-        }
-    }
-    return nearest ? Text::Format("; did you mean \"{0}\"?", *nearest) : "";
+    const std::string_view nearest = Text::Nearest(words, wrong);
+    return nearest.empty() ? "" : Text::Format("; did you mean \"{0}\"?", nearest);
 }
 } // namespace Game

@@ -59,6 +59,7 @@ class NameCheck {
 
     void CheckNeeds() const;
 
+    bool IsFile(std::string_view name) const; // with or without its ending
     const Words& Known(const Names& names);
     Words Collect(const Names& names) const;
     void AddColumn(Words& words, const std::string& tableName, const std::string& column) const;
@@ -67,8 +68,10 @@ class NameCheck {
 
     const std::string content; // with a "/" behind
     const std::vector<std::string> files;
-    Words stems; // of the files: without their endings
+    Words whole; // the files' names
+    Words stems; // … without their endings
     Engine::OrderedMap<std::string, Words> known;
+    Engine::OrderedMap<std::string, int> told; // how often, by kind and word
     Engine::OrderedMap<std::string, std::vector<const ContentNames*>> byClass;
 };
 } // namespace Game

@@ -4,7 +4,7 @@
 #include "engine/io/File.h"
 #include "engine/reflect/Type.h"
 #include "engine/script/Lua.h"
-#include "engine/text/Regex.h"
+#include "engine/text/Nearest.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 #include <cctype>
@@ -106,17 +106,23 @@ bool IsMember(std::span<const Token> tokens, std::size_t at) {
     return at > 0 && (tokens[at - 1].Is(".") || tokens[at - 1].Is(":"));
 }
 
+bool IsSet(std::span<const Token> tokens, std::size_t at) { return at + 1 < tokens.size() && tokens[at + 1].Is("="); }
+
 // The names that a script gives to something.
 struct Declared {
     Words locals; // variables and parameters
-    Words others; // functions, members and global variables
+    Words globals;
+    Words members;
 
     explicit Declared(std::span<const Token> script) : tokens(script) {
         for (std::size_t i = 0; i < tokens.size(); ++i) {
+            FollowBlocks(tokens[i]);
             if (tokens[i].Is("local") || tokens[i].Is("for")) AddLocals(i + 1);
             if (tokens[i].Is("function")) {
-                for (++i; i < tokens.size() && !tokens[i].Is("("); ++i)
-                    if (IsName(tokens[i])) others.Add(std::string(tokens[i].text));
+                const bool isLocal = i > 0 && tokens[i - 1].Is("local");
+                while (i + 1 < tokens.size() && !tokens[i + 1].Is("(")) ++i;
+                if (IsName(tokens[i]) && !isLocal) Add(i);
+                ++i;
                 AddLocals(i + 1);
             }
             if (tokens[i].Is("=")) AddAssigned(i);
@@ -133,11 +139,30 @@ struct Declared {
 
     // Goes backwards through "a.b, c" to where two names meet without a sign in between.
     void AddAssigned(std::size_t at) {
-        for (; at > 0 && IsName(tokens[at - 1]); at -= 2) {
-            others.Add(std::string(tokens[at - 1].text));
-            if (at < 2 || !(tokens[at - 2].Is(",") || IsMember(tokens, at - 1))) break;
+        std::size_t first = at;
+        while (first > 0 && IsName(tokens[first - 1])) {
+            --first;
+            if (first < 2 || !(tokens[first - 1].Is(",") || IsMember(tokens, first))) break;
+            --first;
         }
+        if (first > 0 && (tokens[first - 1].Is("local") || tokens[first - 1].Is("for"))) return;
+        for (; first < at; ++first)
+            if (IsName(tokens[first]) && (tokens[first + 1].Is(",") || tokens[first + 1].Is("="))) Add(first);
     }
+
+    // What stands between the braces of a table is a member of it.
+    void Add(std::size_t at) {
+        const bool isInTable = !blocks.empty() && blocks.back() == "{";
+        (isInTable || IsMember(tokens, at) ? members : globals).Add(std::string(tokens[at].text));
+    }
+
+    void FollowBlocks(const Token& token) {
+        if (token.Is("{") || token.Is("function") || token.Is("if") || token.Is("do") || token.Is("repeat"))
+            blocks.push_back(token.text);
+        if (!blocks.empty() && (token.Is("}") || token.Is("end") || token.Is("until"))) blocks.pop_back();
+    }
+
+    std::vector<std::string_view> blocks; // that are open
 
     const std::span<const Token> tokens;
 };
@@ -221,6 +246,7 @@ void CheckWords(const std::string& file, std::span<const Token> tokens, const Wo
     for (std::size_t i = 0; i < tokens.size(); ++i) {
         const std::string word(tokens[i].text);
         const bool isMember = IsMember(tokens, i);
+        if (IsSet(tokens, i)) continue;
         const bool isKnown = isMember ? members.contains(word) : globals.contains(word) || locals.contains(word);
         if (!IsName(tokens[i]) || isKnown) continue;
 
@@ -228,6 +254,20 @@ void CheckWords(const std::string& file, std::span<const Token> tokens, const Wo
         if (suggestion.empty() && !isMember) suggestion = NameCheck::Suggest(globals, word);
         if (!suggestion.empty())
             Logger::Error("{0}:{1}: nothing is called \"{2}\"{3}", file, tokens[i].line, word, suggestion);
+    }
+}
+
+// A variable that is set, but that no script reads, and that has nearly a local one's name, was meant to be that.
+void CheckSet(const std::string& file, std::span<const Token> tokens, const Declared& declared, const Words& read) {
+    for (std::size_t i = 0; i < tokens.size(); ++i) {
+        const std::string word(tokens[i].text);
+        const bool isVariable = IsName(tokens[i]) && IsSet(tokens, i) && !IsMember(tokens, i) &&
+                                declared.globals.contains(word) && !declared.locals.contains(word);
+        if (!isVariable || read.contains(word)) continue;
+        for (const std::string& local : declared.locals)
+            if (Text::Distance(word, local) == 1)
+                Logger::Error("{0}:{1}: nothing reads \"{2}\"; did you mean \"{3}\"?", file, tokens[i].line, word,
+                              local);
     }
 }
 
@@ -268,19 +308,24 @@ void Run(Engine::Lua& host, NameCheck& names, const std::string& content, const 
     Words globals = Globals(host);
     Words members = LibraryMembers(host);
     AddClasses(members);
-    std::vector<Words> locals;
+    Words read;
+    std::vector<Declared> declared;
     for (Script& script : scripts) {
         script.tokens = Lexer(script.text).Read();
-        Declared declared(script.tokens);
-        for (const std::string& name : declared.others) globals.Add(name);
-        locals.push_back(std::move(declared.locals));
+        declared.emplace_back(script.tokens);
+        for (const std::string& name : declared.back().globals) globals.Add(name);
+        for (const std::string& name : declared.back().members) members.Add(name);
+        for (std::size_t i = 0; i < script.tokens.size(); ++i)
+            if (!IsSet(script.tokens, i)) read.Add(std::string(script.tokens[i].text));
         AddQuoted(members, script.tokens);
     }
     for (const std::string& name : globals) members.Add(name);
 
     for (std::size_t i = 0; i < scripts.size(); ++i) {
-        CheckWords(scripts[i].name, scripts[i].tokens, locals[i], globals, members);
-        CheckStrings(scripts[i].name, scripts[i].tokens, members, names);
+        const Script& script = scripts[i];
+        CheckWords(script.name, script.tokens, declared[i].locals, globals, members);
+        CheckSet(script.name, script.tokens, declared[i], read);
+        CheckStrings(script.name, script.tokens, members, names);
     }
 }
 } // namespace Game::ScriptCheck

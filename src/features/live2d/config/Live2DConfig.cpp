@@ -10,6 +10,7 @@
 #include "features/live2d/model/Live2DModel.h"
 #include "game/assets/Assets.h"
 #include "game/config/settings/Configure.h"
+#include "game/config/tables/JsonTable.h"
 #include "game/config/tables/TableReaders.h"
 
 using namespace Engine;
@@ -336,11 +337,11 @@ void Live2DConfig::ReadPaopao() {
 void Live2DConfig::ReadController() {
     l2dControllers.clear();
     constexpr std::string_view path = "Live2D/controller.json";
-    const std::string text = Assets::LoadText(path);
-    if (text.empty()) return;
+    if (Assets::LoadText(path).empty()) return;
+
     Live2D::L2dController read;
-    if (Log::Guard(path, [&] { Json::ReadInto(Json::Parse(text), TypeOf<Live2D::L2dController>(), &read); }))
-        l2dControllers = std::move(read.controList);
+    JsonTable::Fill(path, read);
+    l2dControllers = std::move(read.controList);
 }
 
 void Live2DConfig::ReadMouths() {

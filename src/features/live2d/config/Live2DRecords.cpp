@@ -41,7 +41,8 @@ const ContentNames effects("Setting/Live2D/effects.txt",
                            {{"Path", Names::Prefab}, {"Socket", Names::Part("Resources/Live2D/*.live2d")}});
 const ContentTable bubbles("Live2D/l2dVoiceBubble.txt", &Engine::TypeOf<Game::UI_VoiceBubbleVoiceBuddleOffSetT>);
 const ContentNames floating("Setting/Live2D/paopao_effect.txt",
-                            {{"GirlId", Names::Girl}, {"Effects", Names::Prefab, R"(\[([^,\]]+),)"}});
+                            {{"GirlId", Names::Girl},
+                             {"Effects", Names::Prefab, R"(\[([^,\]]+),)", /*isNeeded=*/true}});
 const ContentNames forfeits("Setting/Live2D/game/punish.txt", {{"Name", Names::Text()}, {"Motion", Motions}});
 const ContentNames fingerGame("Setting/Live2D/game/15_20.txt",
                               {{"GirlId", Names::Girl, "", /*isNeeded=*/true},
@@ -56,8 +57,13 @@ const ContentNames fingerGame("Setting/Live2D/game/15_20.txt",
                                {"Punish3", Names::Row("Live2D/game/punish.txt"), EachNumber},
                                {"Punish4", Names::Row("Live2D/game/punish.txt"), EachNumber},
                                {"Punish5", Names::Row("Live2D/game/punish.txt"), EachNumber}});
+const ContentNames bodyEffects("Setting/Live2D/bodyeffect.txt",
+                               {{"GirlId", Names::Girl},
+                                {"Material", Names::File("Resources/Materials/Live2D/{0}")},
+                                {"MaterialMask", Names::File("Resources/Materials/Live2D/{0}")}});
 const ContentNames cloth("Setting/Live2D/Cloth.txt",
-                         {{"girlId", Names::Girl}, {"ClothMesh", Names::Part("Resources/Live2D/*.live2d")}});
+                         {{"girlId", Names::Girl},
+                          {"ClothMesh", Names::Part("Resources/Live2D/*.live2d"), "", /*isNeeded=*/true}});
 const ContentNames texts("Setting/Live2D/texts.txt", {{"Msg", Names::Text()}});
 const ContentNames shaderEffects("Setting/Live2D/shader_effect.txt", {{"ShaderPath", Names::File("{0}")}});
 const ContentNames comics("Setting/Live2D/cartoon.txt", {{"GirlID", Names::Girl}, {"Motion", Clip}});

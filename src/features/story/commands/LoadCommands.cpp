@@ -84,9 +84,9 @@ void HideGameObject(Execution& run) {
 constexpr CommandKind loadCommands[] = {
     {"loadimage", "p", &LoadImage},
     {"loadrawimage", "p", &LoadPath<&CartoonObjects::LoadTexture>},
-    {.name = "loadlive2d", .arguments = "g?ii", .run = &LoadGirl, .whenRead = &NoteGirl},
+    {.name = "loadlive2d", .arguments = "g?di", .run = &LoadGirl, .whenRead = &NoteGirl},
     {.name = "loadSameNewlive2d",
-     .arguments = "i?i",
+     .arguments = "g?d",
      .run = [](Execution& run) { TakeGirl(run, CartoonObjects::LoadSameNewLive2D(run.Int(0), run.Int(1, 0))); },
      .whenRead = &NoteGirl},
     {"loadparticle", "e", &LoadPath<&CartoonObjects::LoadParticle>},

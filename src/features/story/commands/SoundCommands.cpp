@@ -93,7 +93,7 @@ void PlayMovie(Execution& run) {
 }
 
 constexpr CommandKind soundCommands[] = {
-    {"playmusic", "s", [](Execution& run) { CartoonObjects::LoadMusic(run.Text(0)); }},
+    {"playmusic", "u", [](Execution& run) { CartoonObjects::LoadMusic(run.Text(0)); }},
     {"playsound", "*us", &PlaySound},
     {"playsoundinworld", "s", [](Execution& run) { Audio::PlayInWorld(run.Text(0), Engine::Vec3()); }},
     {"playvoice", "v", &PlayVoice},

@@ -10,7 +10,7 @@ namespace {
 constexpr std::string_view NameWord = "as";
 
 void CheckWord(std::string_view word, char kind) {
-    if (kind == 'i' || kind == 'g') Engine::Text::To<int>(word);
+    if (kind == 'i' || kind == 'g' || kind == 'd') Engine::Text::To<int>(word);
     if (kind == 'f') Engine::Text::To<float>(word);
     if (kind == 'b') Engine::Text::To<bool>(word);
 }

@@ -35,8 +35,8 @@ struct CommandKind {
     // every word of the line; these are converted when the command runs, and the last letter holds for all that follow.
     //
     // Other letters are strings that name something, which packing looks for: o what a line has named with "as", n a
-    // section, t a text, p a picture, e a prefab, m a motion, v a voice, u a sound's id, x a film, g a girl's number, k
-    // who speaks.
+    // section, t a text, p a picture, e a prefab, m a motion, v a voice, u a sound's id or event, x a film, g a girl's
+    // number, d her suit, behind it, k who speaks.
     std::string_view arguments;
 
     bool TakesAnyWords() const { return arguments.starts_with('*') || arguments.starts_with('+'); }

@@ -67,6 +67,8 @@ const ContentNames spawning("Game_SpawnEnemy", {{"enemyParams.enemyID", Names::M
                                                 {"EffectPath", Names::Prefab}});
 const ContentNames onlineSpawning("Game_SpawnEnemyPvp",
                                   {{"enemyParams.enemyID", Names::Monster}, {"EffectPath", Names::Prefab}});
+constexpr Names Batch = Names::Part("Resources/Machines/*.machine", "BatchID");
+const ContentNames awaited("Game_IsAllEnemyDead", {{"batchID", Batch}});
 const ContentNames stories("Game_Story", {{"StoryId", Names::File("Setting/Cartoon/{0}"), "", /*isNeeded=*/true}});
 const ContentNames introductions("Game_PlayMatinee",
                                  {{"sequenceCG", Names::File("Resources/Prefabs/Map/CG/{0}"), "", /*isNeeded=*/true},

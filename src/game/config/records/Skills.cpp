@@ -26,7 +26,7 @@ const ContentNames aims("Setting/Skill/FightSkillAim.txt", {{"SkillId", Names::S
 const ContentNames automatic("Setting/Skill/AutoSkill.txt", {{"CastSkillId", Names::Skill}});
 const ContentNames groups("Setting/Skill/Group.txt", {{"Skills", Names::Skill}});
 const ContentNames loadedEarly("Setting/Skill/SkillEffPreload.txt",
-                               {{"MapId", Names::Map}, {"EffPath", Names::Prefab}});
+                               {{"MapId", Names::Map}, {"EffPath", Names::Prefab, R"(^([^,]+))"}});
 const ContentTable filters("Skill/SkillEffectFilter.txt", &TypeOf<Game::SkillEffectFilterConfig>, "GameQuality");
 const ContentNames ranges("Setting/Skill/RangeDamage.txt",
                           {{"HitEff", Names::Prefab}, {"PositionEff", Names::Prefab}, {"HitAudio", Names::SoundEvent}});

@@ -22,7 +22,7 @@ struct Names {
         Item,   // an item by its four numbers: "5-1-1-1"
         Sound,  // a sound event of any bank
         State,  // of an animator; `in` is its file, in which a "*" stands for any text
-        Part,   // an object, bone or parameter with this name, in any file like `in`
+        Part,   // an object, bone or parameter with this name, in any file like `in`; or a value of the member `column`
         Event,  // one that a state machine listens to, in any file like `in`
         Word,   // one of `in`: "left|right"
         Number, // from `least` to `most`
@@ -41,7 +41,9 @@ struct Names {
 
     static constexpr Names State(std::string_view controller) { return {Kind::State, controller, ""}; }
 
-    static constexpr Names Part(std::string_view file) { return {Kind::Part, file, ""}; }
+    static constexpr Names Part(std::string_view file, std::string_view member = "") {
+        return {Kind::Part, file, member};
+    }
 
     static constexpr Names Event(std::string_view machine) { return {Kind::Event, machine, ""}; }
 

@@ -4,6 +4,7 @@
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include "engine/text/Nearest.h"
 #include "engine/text/Text.h"
 #include "game/config/tables/ParserToString.h"
 #include "game/config/tables/TableChecks.h"
@@ -112,6 +113,7 @@ int CsvFile::ColumnOf(std::string_view key) const {
 
 std::optional<std::string_view> CsvFile::Cell(int index, std::string_view key) const {
     const int column = index >= 0 && index < Count() ? ColumnOf(key) : -1;
+    if (column < 0 && index == 0 && TableChecks::areOn) ReportMisspeltColumn(key);
     if (column < 0 || !CellAt(index, column).data()) return std::nullopt;
     return CellAt(index, column);
 }
@@ -139,6 +141,15 @@ void CsvFile::ReportRepeatedKeys(std::string_view key) const {
         const auto [first, isNew] = firstLines.try_emplace(cell, Line(i));
         if (!isNew) Logger::Error("{0}:{1}: {2} stands in line {3} already", name, Line(i), cell, first->second);
     }
+}
+
+// Tables needn't have every column, and some names are alike: "Skill4", "Skill5". So only a single wrong letter counts,
+// or two that have changed places.
+void CsvFile::ReportMisspeltColumn(std::string_view key) const {
+    const auto isDigit = [](unsigned char c) { return std::isdigit(c); };
+    for (const std::string& found : keys)
+        if (Engine::Text::Distance(found, key) == 1 && std::ranges::none_of(found, isDigit))
+            Logger::Error("{0}: the column \"{1}\" has no meaning here; did you mean \"{2}\"?", name, found, key);
 }
 
 bool CsvFile::ReadKey(int index, int column, const Engine::Type& type, void* key) const {

@@ -79,6 +79,7 @@ class CsvFile {
     void ReadRow(std::string_view line, int number, bool ignoreEmpty);
     int ColumnOf(std::string_view key) const;  // -1 when there is none
     int KeyColumn(std::string_view key) const; // the same, but logs a missing column
+    void ReportMisspeltColumn(std::string_view key) const;
 
     std::string_view CellAt(int index, int column) const { return cells[std::size_t(index) * width + column]; }
 

@@ -1,10 +1,12 @@
 #include "game/fight/level/LevelChallenge.h"
+#include "core/Logger.h"
 #include "core/events/GameEvent.h"
 #include "engine/reflect/Register.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/config/records/Levels.h"
 #include "game/config/tables/CsvFile.h"
+#include "game/config/tables/TableChecks.h"
 #include "game/fight/auto/AutoController.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/level/GameMode.h"
@@ -71,10 +73,18 @@ HideMonsterEffect HideMonsterEffect::Parse(std::string_view text) {
     return effect;
 }
 
+static void CheckLimits(ChapterChallengeLimitInfo& row) {
+    for (const auto& [name, values] : row.LimitParam())
+        if (std::ranges::find(Limits(), name, &Enumerator::name) == Limits().end())
+            Logger::Error("Map/Chapter.txt: there is no limit \"{0}\"", name);
+}
+
 void LevelChallenge::Initialize() {
     ChallengeCfg.clear();
-    for (const auto& row : CsvFile::Load<ChapterChallengeLimitInfo>("Map/Chapter.txt", 2))
+    for (const auto& row : CsvFile::Load<ChapterChallengeLimitInfo>("Map/Chapter.txt", 2)) {
         ChallengeCfg[KeyOf(row->Chapter, row->Index, row->Difficult)] = row;
+        if (TableChecks::areOn) CheckLimits(*row);
+    }
     challengeMonPointCfg =
         CsvFile::Load<int, ChallengeMonPoint>("Activities/ChallengeTower/ChallengeTowerMonPoint.txt", "ID", 2);
 }

@@ -14,8 +14,11 @@ REGISTER(Game::DiyObjCfg, Game::DiyThemeCfg, Game::DiyGirlActionCfg, Game::DiyGi
 namespace {
 using Game::ContentNames, Game::Names;
 
+constexpr Names SceneOrPart = Names::Part("Scenes/Room*.scene");
+
 const ContentNames pieces("Setting/RoomDiy/DiyObjs.txt", {{"Icon", Names::Sprite},
                                                           {"Prefab", Names::Prefab, R"(^(.+\.prefab)$)"},
+                                                          {"Prefab", SceneOrPart, R"(^([^.]+)$)"},
                                                           {"DicArea", Names::Row("RoomDiy/DiyObjs.txt", "Type")},
                                                           {"DefaultShow", Names::Row("RoomDiy/DiyObjs.txt", "Index")},
                                                           {"ParentId", Names::Row("RoomDiy/DiyObjs.txt", "Index")},

@@ -1,0 +1,24 @@
+#pragma once
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+namespace Engine::Text {
+// Returns in how many places the words differ, whatever their case: by a letter too many, too few or wrong, or by two
+// neighbours that have changed places.
+int Distance(std::string_view a, std::string_view b);
+
+// Returns the word that the wrong one was most likely meant to be, or nothing if none resembles it.
+template <class Words>
+std::string_view Nearest(const Words& words, std::string_view wrong) {
+    int best = std::max<int>(2, static_cast<int>(wrong.size()) / 3) + 1;
+    std::string_view nearest;
+    for (const std::string_view word : words) {
+        const int distance = Distance(wrong, word);
+        if (distance >= best) continue;
+        best = distance;
+        nearest = word;
+    }
+    return nearest;
+}
+} // namespace Engine::Text
