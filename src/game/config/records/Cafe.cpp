@@ -38,7 +38,7 @@ const ContentNames animations("NCafeFSMS_PlayAnim", {{"AnimationName", Names::An
 const ContentNames timedAnimations("NCafeFSMS_PlayAnimByTime", {{"AnimationName", Names::Animation}});
 const ContentNames changingAnimations("NCafeFSMS_PlayAnimByRandomTime", {{"AnimationName", Names::Animation}});
 const ContentNames arrivals("NCafeFSMS_MovetoTargetPos", {{"AnimationName", Names::Animation}});
-const ContentNames awaited("NCafeFSMS_WaitAnim", {{"Anim", Names::Animation}});
+const ContentNames awaitedAnimations("NCafeFSMS_WaitAnim", {{"Anim", Names::Animation}});
 const ContentNames training("NCafeFSMS_PlayAnimTrain",
                             {{"AnimationName", Names::Animation}, {"Animations.AnimationName", Names::Animation}});
 const ContentNames attached("NCafeFSMS_Attach",
