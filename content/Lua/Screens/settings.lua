@@ -285,7 +285,7 @@ return {
         tour.Drag(Row('SoundScale/Bar'), {-100, 0})
         tour.Check(Settings.SoundScale < 0.5, 'The bar leaves the music as loud as it was.')
         tour.Picture()
-        Settings.SoundScale = music
+        Volumes.Set('SoundScale', music)
 
         Open('fight')
         tour.Tap(Row('AutoAim'))

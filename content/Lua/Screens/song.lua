@@ -10,6 +10,8 @@ local ShortHold = 0.2 -- seconds; a hold ends so much earlier than what is heard
 local Down, Up = 2, 3 -- pointer events
 local Perfect, Great = Behind + 0.04, Behind + 0.07 -- seconds before the note
 
+local ResultMusic = 'Play_Mission_Success'
+
 local song, field -- what is played, and the playing field's component
 local score, combo, hits, bestCombo
 local isAway = false -- the window is minimised
@@ -51,6 +53,7 @@ end
 
 local function ShowResult()
     Show('Result')
+    Audio.PlayMusic(ResultMusic)
     local notes = song:GetTapCount()
     for _, grade in ipairs(Grades) do
         if hits >= grade[1] * notes then
@@ -62,6 +65,7 @@ local function ShowResult()
 end
 
 local function SetPaused(isPaused)
+    if not isPaused then Audio.SeekMusicPosition(song.ZareID, field.gameTime) end -- each pause costs a part of a frame
     field.isPause = isPaused
     UI.GetWindowGameObject(Window):Child('Paused'):SetActive(isPaused)
 end

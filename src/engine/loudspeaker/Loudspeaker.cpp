@@ -22,9 +22,10 @@
 namespace Engine {
 namespace {
 constexpr int SampleRate = 48000;
-constexpr float Headroom = 0.4f;         // for many sounds at once; the device's limiter catches the rest
+constexpr float Headroom = 0.55f;        // for many sounds at once; the device's limiter catches the rest
 constexpr float MaxDriftSeconds = 0.15f; // between the device's clock and the engine's
-constexpr float MusicSeconds = 5;        // from this length on, a recording begins exactly where the engine has it
+constexpr float MusicSeconds = 5;        // a recording of this length is kept in step with the engine
+constexpr float MaxMusicDetune = 0.002f; // by which it is played faster or slower for that, which nobody hears
 constexpr std::size_t MaxVoices = 64;
 
 // A recording on its way into the device.
@@ -240,7 +241,6 @@ class Loudspeaker::Device {
 
     static void Adjust(ALuint source, const Wanted& sound, const Loaded& loaded) {
         alSourcef(source, AL_GAIN, sound.volume);
-        alSourcef(source, AL_PITCH, std::clamp(std::abs(sound.pitch), 0.1f, 3.0f));
         alSourcei(source, AL_LOOPING, sound.loops);
         alSourcei(source, AL_SOURCE_RELATIVE, !sound.place);
         const Vec3 place = sound.place.value_or(Vec3());
@@ -262,12 +262,15 @@ class Loudspeaker::Device {
 
         float now = 0;
         alGetSourcef(source, AL_SEC_OFFSET, &now);
-        float drift = std::abs(now - position);
-        if (sound.loops) drift = std::min(drift, loaded.seconds - drift);
+        float drift = now - position;
+        if (sound.loops) drift = std::remainder(drift, loaded.seconds);
         // Notes and dancers are in step with music. A short sound that begins late had better begin with its first
         // sample.
-        const bool beginsMusic = state != AL_PLAYING && loaded.seconds >= MusicSeconds;
-        if (beginsMusic || drift > MaxDriftSeconds) alSourcef(source, AL_SEC_OFFSET, position);
+        const bool isMusic = loaded.seconds >= MusicSeconds;
+        if (std::abs(drift) > MaxDriftSeconds || (isMusic && state != AL_PLAYING))
+            alSourcef(source, AL_SEC_OFFSET, position);
+        const float detune = isMusic ? std::clamp(drift / 20, -MaxMusicDetune, MaxMusicDetune) : 0;
+        alSourcef(source, AL_PITCH, std::clamp(std::abs(sound.pitch), 0.1f, 3.0f) * (1 - detune));
         if (state != AL_PLAYING) alSourcePlay(source);
     }
 
