@@ -153,6 +153,9 @@ function Refresh()
         if Girls[letter.Initiator] then contacts[#contacts + 1] = Letter(letter) end
     end
 
+    for _, contact in ipairs(contacts) do open = open or contact.isNew and contact.name end
+    open = open or 'chat'
+
     local list = Part('Board/Contacts')
     Clear(list, {Contact = true})
     for _, contact in ipairs(contacts) do
@@ -185,7 +188,7 @@ UI.scripts[Window] = {
 
     OnOpen = function(window, about)
         card = about
-        open = card and 'card' or 'chat'
+        open = card and 'card' -- else who waits for an answer
         local clicks = window:Child('Board/Talk/Say/Send'):Get('Engine.Button').onClick
         clicks:Clear() -- it may be open already
         clicks:Add(Send)
