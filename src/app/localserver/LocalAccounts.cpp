@@ -4,6 +4,7 @@
 #include "engine/Error.h"
 #include "engine/io/Log.h"
 #include "engine/io/Post.h"
+#include "engine/time/Time.h"
 #include "game/account/Login.h"
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Login.h"
@@ -35,6 +36,8 @@ class LocalAccounts::State : public std::enable_shared_from_this<State> {
 
     void Serve();
     void LogIn(const std::shared_ptr<Session>& session, const Frame& request);
+    // Keeps what has changed. While the disk refuses it, this player is told so now and then.
+    void Save(const std::string& account);
 
     LocalServer& server;
     LocalPlayers players;
@@ -45,6 +48,8 @@ class LocalAccounts::State : public std::enable_shared_from_this<State> {
     void On(int id, Handler handler);
     LocalPlayer& Enter(const std::shared_ptr<Session>& session);
     static void Call(LocalPlayer& player, const Frame& request);
+
+    float nextWarning = 0; // real time
 };
 
 // Hands requests over to the main thread, where subjects may use the game.
@@ -54,9 +59,21 @@ void LocalAccounts::State::On(int id, Handler handler) {
             const auto self = weak.lock();
             if (!self) return;
             self->server.Do([&] { Engine::Log::Guard("local server", [&] { handler(session, request); }); });
-            self->players.Save();
+            if (!session->account.empty()) self->Save(session->account);
         });
     });
+}
+
+void LocalAccounts::State::Save(const std::string& account) try {
+    players.Save();
+    nextWarning = 0;
+} catch (const std::exception& error) {
+
+    constexpr float WarningPeriod = 60;
+    if (Engine::Time::Real() < nextWarning) return;
+    nextWarning = Engine::Time::Real() + WarningPeriod;
+    Engine::Log::Exception(error);
+    server.Do([&] { players.Get(account).CallClient("Unsaved", "{}"); });
 }
 
 void LocalAccounts::State::Serve() {
@@ -132,7 +149,7 @@ void LocalAccounts::Ban(const std::string& account, const LoginRsp& reasons) { s
 
 void LocalAccounts::Pay(const std::string& account, int gold) {
     state->server.Do([&] { state->players.Get(account).Earn(gold); });
-    state->players.Save();
+    state->Save(account);
 }
 
 void LocalAccounts::RequireVersion(int version) { state->version = version; }

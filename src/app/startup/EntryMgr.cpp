@@ -20,7 +20,9 @@
 #include "game/config/settings/GameSetting.h"
 #include "game/maps/ScenePath.h"
 #include "game/net/FileDownloadHandler.h"
+#include "game/online/OnlineStart.h"
 #include "game/package/PackageInfo.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 #include <mutex>
 
@@ -102,7 +104,10 @@ void EntryMgr::Destroyed() {
 Routine EntryMgr::Guarded(Routine step) try { co_await std::move(step); } catch (const std::exception&) {
 
     Log::Exception("the entry flow");
-    UpdaterTip::TellDamage();
+    if (RunState::IsServer())
+        Online::OnlineStart::Abort("The room can't start.");
+    else
+        UpdaterTip::TellDamage();
 }
 
 void EntryMgr::Register(ENodeType type, std::shared_ptr<BaseNode> node) {

@@ -49,7 +49,8 @@ class EntryMgr : public Engine::Component {
     // Forgets both version records and the scenes' paths.
     static void DestroyData();
 
-    // Runs a step without which the game can't go on. If that throws, the player is told to start the game again.
+    // Runs a step without which the game can't go on. If that throws, the player is told to start the game again, and a
+    // room server ends.
     static Engine::Routine Guarded(Engine::Routine step);
 
     // Enters a node, unless it is the current one. A type without a node is an error and changes nothing.

@@ -1,4 +1,5 @@
 #include "engine/io/File.h"
+#include "testing/FullDisk.h"
 #include "testing/LoggedInTest.h"
 #include <optional>
 
@@ -91,5 +92,20 @@ TEST_F(KeptAccountTest, ADamagedOneLeadsToANewPlayerWhoIsTold) {
     Engine::File::Write(path, whole);
     MoveToNextServer();
     EXPECT_EQ(State(), kept);
+}
+
+TEST_F(KeptAccountTest, SheIsToldWhileHerProgressCantBeSaved) {
+    MoveToNextServer();
+    RunLua("warnings = 0  S2C.commands.Unsaved = function() warnings = warnings + 1 end");
+    {
+        const Testing::FullDisk full(100);
+        for (int i = 0; i < 2; ++i) Call("LevelEnd", R"({"level": 1, "stars": 0, "coins": 100})");
+    }
+    Testing::ExpectError("can't write");
+    EXPECT_EQ(Eval<int>("warnings"), 1);
+
+    Call("Cafe", "{}");
+    MoveToNextServer();
+    EXPECT_EQ(Eval<int>("Game.Player.me.gold"), 500);
 }
 } // namespace

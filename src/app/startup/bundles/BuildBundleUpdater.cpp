@@ -147,11 +147,11 @@ Routine BuildBundleUpdater::EnumDownloadBundles(std::shared_ptr<BuildBundleMgr> 
         if (error->empty()) break;
 
         Logger::Error("Download bundle {0} ... [Failed]. {1}", url, *error);
-        SetError(UpdaterErrorCode::DownloadFailed);
-        while (showTips) co_await NextFrame();
-
         co_await LookForNewRelease();
         if (hasNewRelease) co_return;
+
+        SetError(UpdaterErrorCode::DownloadFailed);
+        while (showTips) co_await NextFrame();
     }
     Logger::Info("Download bundle {0} ... [Success].", url);
     Updater::downloadProgress().AlreadyDownload += state.size;

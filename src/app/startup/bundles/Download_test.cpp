@@ -265,8 +265,7 @@ TEST_F(NewStyleTest, UpdateGoesOnWithAReleaseThatComesMeanwhile) {
     ASSERT_EQ(Check(), NoQuestion);
 
     Publish("three");
-    ASSERT_EQ(Update(), DownloadFailed);
-    EXPECT_EQ(Confirm(), NoQuestion);
+    ASSERT_EQ(Update(), NoQuestion) << "the player needn't know";
     EXPECT_TRUE(IsServers("lua.u") && IsServers("three.u"));
     EXPECT_EQ(Stored(Bank), "three");
 }

@@ -82,6 +82,15 @@ bool LacksSignedList(const VersionControl& local) {
     return false;
 }
 
+// The voice packs on offer are read from the copy of the server's manifest.
+bool LacksServersManifest() try {
+    const std::string copy = Dir::storage() + VersionControl::RemoteFileName;
+    return !File::Exists(copy) || !BundleTrust::IsCurrent(VersionControl::FileName, Sha256OfFile(copy), Dir::storage());
+} catch (const Error&) { // it can't be read
+
+    return true;
+}
+
 // For a build that differs in optional bundles at most.
 void InstallWithoutDownload(VersionControl& local, RemoteBuild& remote, const UpdaterCommon::Difference& difference) {
     Updater::avaliableUpdate.Init(difference.dicUpdateFlag, difference.dicUpdateSize);
@@ -122,7 +131,10 @@ Routine BaseNode::GetRemoteVersionFilesSize(PatchCheck& check) {
         progress().NeedDownload = std::max<std::int64_t>(difference.needDownload, 1);
     } else {
         progress().NeedDownload = 0;
-        if (remote.version->buildVersion != local->buildVersion) InstallWithoutDownload(*local, remote, difference);
+        if (remote.version->buildVersion != local->buildVersion)
+            InstallWithoutDownload(*local, remote, difference);
+        else
+            UpdaterCommon::Write(VersionControl::RemoteFileName, remote.bytes);
     }
 }
 
@@ -216,7 +228,7 @@ Routine BaseNode::UpdateDownloadSizeOld(PatchCheck& check) {
     if (server.number != local->buildVersion) {
         co_await GetRemoteVersionFilesSize(check);
     } else {
-        if (LacksSignedList(*local)) co_await GetRemoteVersionFilesSize(check);
+        if (LacksSignedList(*local) || LacksServersManifest()) co_await GetRemoteVersionFilesSize(check);
         if (!IsCheckUpdateOnEntryScene) {
             if (!EntryMgr::IsCRCOK()) FetchProtectedBundlesAgain(server.protectedBundles, *local);
             CheckFileStatus();

@@ -201,6 +201,13 @@ TEST_F(VersionCheck, ADamagedLocalManifestIsSetUpAnewAtTheNextStart) {
     EXPECT_EQ(Stored("version.data"), "missing");
 }
 
+TEST_F(VersionCheck, ADamagedCopyOfTheServersManifestIsFetchedAgain) {
+    File::Write(Dir::storage() + "remoteversion.data", "damaged");
+    ASSERT_EQ(Check(), None);
+    EXPECT_EQ(File::ReadBytes(Dir::storage() + "remoteversion.data"), File::ReadBytes(serverBundles + "version.data"));
+    EXPECT_EQ(found.result, PatchCheck::Result::UpToDate);
+}
+
 TEST_F(VersionCheck, AStepThatThrowsLeavesNoDeadScreen) {
     ASSERT_EQ(Run(EntryMgr::Guarded([]() -> Routine {
                   co_await NextFrame();
