@@ -61,6 +61,12 @@ return {
     {'tilt:FindLive2DInvoke() tilt:FindLive2DCancel() tilt:OnLeave()'},
     {'move = model.object:Add("Live2DTransform") move:UpdateLimit() move:OnScale(100) move:OnScale(150) move:OnMove(Vec2(5, 5)) return girl.scale > 1', 'true'},
 
+    -- texts and touches
+    {'Game.UILive2DEffect.ShowTextEffect(girl, 1, "Hello", true)'},
+    {'Girls.DeleteAllTextTexture() return #Game.UIRenderTexture.GetNowPath() > 0', 'true'},
+    {'touch = part("GirlTouchHead") touch:RegisterHandEvent(girl, noting("finish"), noting("cancel"), noting("update"), 3) touch:SetShowHeadUIFloorValue(5)'},
+    {'Game.Live2DConfig.GetPaopaoEffect(1, 1, 1) ~= nil, Game.Live2DConfig.GetL2dCardAdp():GetWHScale()', 'true 1.778'},
+
     -- several at once
     {'Girls.Load(2, Suit, function(loaded) second = loaded end) return second.girl, Girls.IsShow(2, Suit)', '2 true'},
     {'Girls.GetActiveGirlByNum(1) ~= nil, Girls.GetActiveGirlByNum(2) ~= nil, Girls.GetActiveGirlByNum(3)', 'true true nil'},

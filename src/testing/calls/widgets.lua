@@ -26,4 +26,8 @@ return {
     {'quality:SetHighQuality() return Quality.IsHighQuality(), Quality.ActiveEffectNumLimit > 0', 'false true'},
     {'quality:SetCinemaQuality() return Quality.CanSpawnEffect("any")', 'true'},
     {'Quality.EnableFlashLight(Vec3(0, 1, 0), Color(1, 1, 1, 1), 3, nil) Quality.DisableFlashLight(nil, nil, nil, nil)'},
+
+    -- drags, slides and followers
+    {'drag = part("Dragger") drag:RegisterPointerEvent(noting("down"), noting("up")) drag:RegisterAllDragEvent(noting("begin"), noting("end")) drag:SetDragPositionOffset(Vec2(1, 1)) drag:ClearDragTarget()'},
+    {'follow = part("BindTransform") follow:SetBindPath("Box") return follow.TargetPath', 'Box'},
 }
