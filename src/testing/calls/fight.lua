@@ -40,5 +40,5 @@ return {
     {'Proxy.GetStateMachineTeam() ~= nil, Proxy.GetFightKillAniInstance().object.name', 'true Combo'},
     {'Proxy.SetObjDieActive(false) Screen.OnlineStopFight()'},
     {'Game.EffectPool.PutAndDelayFree(Engine.Scene.New("Smoke"), 0.1)'},
-    {'Engine.Scene.Find("Smoke")', 'nil', within = 2},
+    {'Engine.Scene.Find("Smoke"):IsActive()', 'false', within = 2},
 }
