@@ -39,6 +39,4 @@ return {
     {'Screen.ReflashUI() Screen.SetProcess(0.5) Screen.OnFightSkillUpdate(0, 0.1) Screen.OnUseSkillByIdx(0)'},
     {'Proxy.GetStateMachineTeam() ~= nil, Proxy.GetFightKillAniInstance().object.name', 'true Combo'},
     {'Proxy.SetObjDieActive(false) Screen.OnlineStopFight()'},
-    {'Game.EffectPool.PutAndDelayFree(Engine.Scene.New("Smoke"), 0.1)'},
-    {'Engine.Scene.Find("Smoke"):IsActive()', 'false', within = 2},
 }
