@@ -46,6 +46,12 @@ TEST(SchoolToolsTest, ParsesCells) {
     EXPECT_THAT(SchoolTools::String2IntList("[1,2]"), ElementsAre(1, 2));
     EXPECT_THROW(SchoolTools::String2IntList("[1,,3]"), Engine::Error);
     EXPECT_EQ(SchoolTools::StrToLong("_15"), -15);
+    EXPECT_THROW(SchoolTools::StrToByte("300"), Engine::Error);
+    EXPECT_EQ(SchoolTools::StrToShort(""), 0);
+    EXPECT_EQ(SchoolTools::Str2IntDef0("five"), 0);
+    EXPECT_EQ(SchoolTools::StrToColor("255,0.5"), Engine::Color(1, 0.5f, 0, 0));
+    EXPECT_EQ(SchoolTools::StrToVector2("3,4"), Engine::Vec2(3, 4));
+    EXPECT_EQ(SchoolTools::Vector3ToStr({1, 0.5f, -2}), "1,0.5,-2");
     EXPECT_EQ(SchoolTools::StrToVector3("[1,2]"), Engine::Vec3(1, 2, 0));
     EXPECT_EQ(SchoolTools::RemoveComments("a//x\r\nb"), "a\nb");
 
