@@ -1,4 +1,5 @@
 #include "engine/Error.h"
+#include "engine/math/Color.h"
 #include "game/combat/damage/DamageTypes.h"
 #include "game/combat/skills/SchoolTools.h"
 #include <gmock/gmock.h>
