@@ -9,11 +9,11 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
-#include "engine/script/ScriptWatch.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
 #include "game/account/Player.h"
 #include "game/assets/AssetsUnload.h"
+#include "game/assets/MissingAsset.h"
 #include "game/hud/screen/UIFightInterface.h"
 #include "game/maps/Map.h"
 #include "game/online/FightConfig.h"
@@ -72,12 +72,6 @@ void ReportMissing(bool isError, std::string_view text, const T&... arguments) {
         Logger::Error(text, arguments...);
     else
         Logger::Debug(text, arguments...);
-}
-
-// Names the script that asks, for messages.
-std::string AskedForBy() {
-    const std::string line = ScriptWatch::CallingLine();
-    return line.empty() ? "" : Text::Format(" (asked for by {0})", line);
 }
 
 // Content that isn't packed keeps the files of the settings beside its resources. Returns null for any other asset.
@@ -217,7 +211,7 @@ Ref<Engine::Object> Assets::LoadBuiltIn(std::string_view path, const std::string
     if (found)
         cache->Add(bundlePath, found, way);
     else if (RunState::isShowLog)
-        ReportMissing(showError, "failed to load asset: {0}{1}", path, AskedForBy());
+        ReportMissing(showError, "failed to load asset: {0}{1}", path, showError ? MissingAsset::Source(path) : "");
     CheckPath(bundlePath, found);
     return found;
 }

@@ -7,6 +7,7 @@
 #include "game/Hooks.h"
 #include "game/assets/Assets.h"
 #include "game/assets/AssetsUnload.h"
+#include "game/assets/MissingAsset.h"
 #include "game/config/tables/ContentNames.h"
 #include "game/package/Dir.h"
 #include "game/utils/RunState.h"
@@ -117,7 +118,7 @@ Routine Assets::LoadPackedSpriteAsnc(std::string path, Then<Sprite> then, Way wa
     const std::string sheet = folder + "/" + Path::NameOf(folder) + ".png";
     const std::string name = self->version->GetBundleNameByFileName(sheet);
     if (name.empty()) {
-        Logger::Error("failed to load asset: {0}", path);
+        Logger::Error("failed to load asset: {0}{1}", path, MissingAsset::Source(path));
         co_return then({});
     }
 

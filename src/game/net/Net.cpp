@@ -5,6 +5,7 @@
 #include "engine/io/Log.h"
 #include "engine/io/LogListener.h"
 #include "engine/reflect/Register.h"
+#include "engine/script/Lua.h"
 #include "engine/text/Text.h"
 #include "engine/time/Time.h"
 #include "game/net/Connection.h"
@@ -63,6 +64,9 @@ bool Dispatcher::Process(std::uint16_t retCode, BytesView body) const {
         const auto functions = processor; // they may add and remove others
         for (const auto& [key, function] : functions) (*function)(retCode, *message);
         return true;
+    } catch (const Engine::LuaError& error) { // which tells the way through the scripts
+        if (complaints < MaxComplaints) Game::Logger::Error("Failed to parse network message : {0}", error.what());
+        return false;
     } catch (const std::exception& error) {
         if (complaints < MaxComplaints)
             Game::Logger::Error("Failed to parse network message : {0}\n{1}", error.what(), Engine::Log::StackTrace());

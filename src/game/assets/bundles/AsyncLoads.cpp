@@ -8,6 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "game/assets/Assets.h"
+#include "game/assets/MissingAsset.h"
 #include "game/assets/PreloadAsset.h"
 #include "game/assets/RecordAsset.h"
 #include "game/package/Dir.h"
@@ -93,7 +94,7 @@ Routine Assets::LoadAnyAsync(std::string path, const Type& type, AnyThen then, W
         if (asset)
             cache->Add(bundlePath, asset, way);
         else
-            Logger::Error("failed to load asset: {0}", path);
+            Logger::Error("failed to load asset: {0}{1}", path, MissingAsset::Source(path));
         CheckPath(bundlePath, asset);
         co_return then(asset);
     }
