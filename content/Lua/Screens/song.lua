@@ -171,7 +171,7 @@ UI.scripts[Window] = {
 UI.scripts[List] = {
     OnBack = UI.Close,
     OnOpen = function(window)
-        window:Child('How'):Get('Engine.UiText').text = Localization.Get('song.how')
+        window:Child('How/Text'):Get('Engine.UiText').text = Localization.Get('song.how')
         local list = window:Child('List')
         local songs = Manager.NewMusicList()
         Manager.Get():GetAllMusic(songs)

@@ -1,4 +1,5 @@
 #include "app/sample/Tour.h"
+#include "app/sample/LayoutCheck.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "engine/bundle/Bundle.h"
@@ -96,6 +97,7 @@ void Tour::TakePicture(const std::string& name) {
     if (!name.empty()) file.insert(file.size() - Path::EndingOf(file).size(), "-" + name);
     File::Write(file, RenderTexture::Screen().ToPng());
     Say("A picture is in " + file + ".");
+    for (const std::string& fault : FindLayoutFaults()) Logger::Error("Layout: {0}", fault);
 }
 
 void Tour::Say(const std::string& line) { Engine::App::WriteLine(line); }

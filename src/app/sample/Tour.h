@@ -22,7 +22,8 @@ class Tour {
     // Returns what keeps a finger from touching the object there, or an empty string.
     static std::string Obstacle(const Engine::Ref<Engine::SceneObject>& object);
     static int ScreenHeight(); // in pixels
-    // Saves the finished frame. With a name, it goes to a file of its own beside the picture: "shot-NAME.png".
+    // Saves the finished frame. With a name, it goes to a file of its own beside the picture: "shot-NAME.png". What is
+    // badly laid out in it is logged as an error.
     static void TakePicture(const std::string& name);
     static void Say(const std::string& line);
 
