@@ -3,6 +3,7 @@
 local Manager = Game.NCafeManager
 
 local CafeArea, ByLauncher = 1, 1
+local SeatsPerTable = 10 -- in the numbers of seats
 local BellSeconds, RemarkSeconds = 0.5, 3
 local Queue = {'Order', 'Queue_1', 'Queue_2', 'Queue_3'} -- points of the scene
 
@@ -21,8 +22,18 @@ local function FreeSeat()
     return free
 end
 
+-- Two girls at one table would stand in the same place.
+local function IsGirlAtTable(seat)
+    for guid, mind in pairs(minds) do
+        local guest = mind.isServed and mind.step == 'waitsForCoffee' and Manager.Character:GetGuest(guid)
+        if guest and guest.Seat and guest.Seat.Guid // SeatsPerTable == seat.Guid // SeatsPerTable then return true end
+    end
+    return false
+end
+
 -- Sends a girl who serves him. If something keeps her from it, he asks again.
 local function CallGirl(guest, mind)
+    if IsGirlAtTable(guest.Seat) then return end
     local girl = Manager.Ai:GetUnBusyCharacter(CafeArea, Game.NCafeAIType.CafeGirl, 0)
     if not girl then return end
     mind.isServed = true
@@ -91,6 +102,7 @@ local steps = {
 }
 
 function NCafeLogic.OnGuestLoaded(guest)
+    CafeGirls.Widen(guest)
     guest.Speed = NCafeLogic.WalkSpeed
     minds[guest.Guid] = {step = guest.Seat and 'sits' or 'comes'}
 end

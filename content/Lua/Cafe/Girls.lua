@@ -4,6 +4,7 @@ local Random = math.random
 
 local CafeArea = 1
 local TalkSeconds = 3
+local BodyRadius = 0.2
 
 CafeGirls = {}
 
@@ -82,7 +83,11 @@ function NCafeLogic.OnGirlThink(girl)
     return girl.RealArea == CafeArea and Tidy(girl) or Random(5) == 1 and 'Talk' or 'Choose'
 end
 
+-- Lets others walk round a girl or customer with more room than their thin agents take by themselves.
+function CafeGirls.Widen(actor) actor.object:Get('Engine.NavigationAgent').radius = BodyRadius end
+
 function NCafeLogic.OnGirlLoaded(girl)
+    CafeGirls.Widen(girl)
     girl.Speed = NCafeLogic.WalkSpeed
     girl:AiThink()
 end
