@@ -150,8 +150,10 @@ void Error(std::string_view text) { Write(Kind::Error, text); }
 void Exception(const std::exception& error) noexcept { Write(Kind::Exception, Text::Of(error)); }
 
 void Exception(std::string_view place) noexcept {
-    WithCurrent(
-        [&](const std::exception& error) { Write(Kind::Exception, std::string(place) + ": " + Text::Of(error)); });
+    WithCurrent([&](const std::exception& error) {
+        const bool isOurs = dynamic_cast<const Engine::Error*>(&error); // whose text says it all, without its class
+        Write(Kind::Exception, std::string(place) + ": " + (isOurs ? error.what() : Text::Of(error)));
+    });
 }
 
 Listener::Listener(Function function, Hears hears)

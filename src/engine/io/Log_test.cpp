@@ -13,7 +13,7 @@ using testing::Not;
 TEST(Log, ListenersGetEveryEntryWithKindAndTrace) {
     Testing::ExpectError("a");
     Testing::ExpectError("b");
-    Testing::ExpectError("e: Engine.Error: f");
+    Testing::ExpectError("e: f");
     std::vector<std::string> all, main;
     Log::Listener everyThread([&](std::string_view text, std::string_view trace, Log::Kind kind) {
         all.push_back(std::to_string(int(kind)) + std::string(text));
@@ -27,8 +27,8 @@ TEST(Log, ListenersGetEveryEntryWithKindAndTrace) {
     Worker("logs", [] { Log::Warning("c"); }).Join();
     Log::Info("d");
     Log::Guard("e", [] { throw Error("f"); });
-    EXPECT_THAT(all, ElementsAre("0a", "1b", "2c", "3d", "4e: Engine.Error: f"));
-    EXPECT_THAT(main, ElementsAre("a", "b", "d", "e: Engine.Error: f"));
+    EXPECT_THAT(all, ElementsAre("0a", "1b", "2c", "3d", "4e: f"));
+    EXPECT_THAT(main, ElementsAre("a", "b", "d", "e: f"));
     everyThread.Remove();
     Log::Info("g");
     EXPECT_EQ(all.size(), 5u);
@@ -46,7 +46,7 @@ TEST(Log, ListenersMayLogFailAndRemoveThemselves) {
         throw Error("expected");
     });
     Log::Info("first");
-    EXPECT_THAT(heard, ElementsAre("first", "second", "log listener: Engine.Error: expected"));
+    EXPECT_THAT(heard, ElementsAre("first", "second", "log listener: expected"));
 }
 
 TEST(Log, ListenersComeAndGoWhileOthersLog) {
@@ -78,5 +78,5 @@ TEST(Log, CrashHookHearsWhatNobodyCaught) {
 
     Log::SetCrashHook([](const std::exception& error, auto&) { std::fprintf(stderr, "hook: %s\n", error.what()); });
     auto fail = [] { throw Error("bang"); };
-    EXPECT_DEATH([&]() noexcept { fail(); }(), "nobody caught: Engine.Error: bang\n(.|\n)*hook: bang");
+    EXPECT_DEATH([&]() noexcept { fail(); }(), "nobody caught: bang\n(.|\n)*hook: bang");
 }

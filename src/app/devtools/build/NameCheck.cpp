@@ -303,20 +303,20 @@ void NameCheck::Check(const Names& names, const std::string& word, const std::st
     constexpr int MaxPlaces = 3; // of one mistake, which may stand in every row of a table
     if (Exists(names, word) || ++told[Text::Format("{0} {1}", names.in, word)] > MaxPlaces) return;
 
+    const std::string suggestion = SuggestFor(names, word);
     if (names.kind == Kind::Number)
         Logger::Error("{0}: {1} is not from {2} to {3}", place, word, names.least, names.most);
     else if (names.kind == Kind::Row)
-        Logger::Error("{0}: \"{1}\" is no row of {2}{3}", place, word, names.in, Suggest(Known(names), word));
-    else if (names.kind == Kind::File)
-        Logger::Error("{0}: there is no file \"{1}\"{2}", place, Text::Format(names.in, word),
-                      Suggest(Known(names), word));
+        Logger::Error("{0}: \"{1}\" is no row of {2}{3}", place, word, names.in, suggestion);
+    else if (names.kind == Kind::File || names.kind == Kind::Text)
+        Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind), Text::Format(names.in, word),
+                      suggestion);
     else
-        Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind),
-                      names.kind == Kind::Text ? Text::Format(names.in, word) : word, Suggest(Known(names), word));
+        Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind), word, suggestion);
 }
 
 void NameCheck::CheckSpelling(const Names& names, const std::string& word, const std::string& place) {
-    if (!Suggest(Known(names), word).empty()) Check(names, word, place);
+    if (!SuggestFor(names, word).empty()) Check(names, word, place);
 }
 
 bool NameCheck::Exists(const Names& names, const std::string& word) {
@@ -441,10 +441,20 @@ NameCheck::Words NameCheck::Items() const {
     return words;
 }
 
-std::string NameCheck::Suggest(const Words& words, std::string_view wrongWord) {
-    const std::string wrong = Path::WithEnding(wrongWord, "");
-    if (Text::Try<int>(wrong)) return ""; // any number is near
-    const std::string_view nearest = Text::Nearest(words, wrong);
-    return nearest.empty() ? "" : Text::Format("; did you mean \"{0}\"?", nearest);
+std::string NameCheck::SuggestFor(const Names& names, const std::string& word) {
+    if (names.kind == Kind::Text) return Suggest(Known(names), Text::Format(names.in, word));
+    if (names.kind != Kind::File && names.kind != Kind::Sprite) return Suggest(Known(names), word);
+
+    const std::string stem = Path::WithEnding(word, "");
+    const std::string place = names.kind == Kind::File ? Text::Format(names.in, stem) : "Resources/Textures/" + stem;
+    for (const std::string& file : files) // the ending may be the mistake
+        if (Path::WithEnding(file, "") == place) return Suggest({stem + Path::EndingOf(file)}, word);
+    return Suggest(Known(names), stem, word.substr(stem.size()));
+}
+
+std::string NameCheck::Suggest(const Words& words, std::string_view wrongWord, std::string_view ending) {
+    if (Text::Try<int>(std::string(wrongWord))) return ""; // any number is near
+    const std::string_view nearest = Text::Nearest(words, wrongWord);
+    return nearest.empty() ? "" : Text::Format("; did you mean \"{0}{1}\"?", nearest, ending);
 }
 } // namespace Game

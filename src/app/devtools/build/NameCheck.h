@@ -25,7 +25,8 @@ class NameCheck {
     // Returns true if the name is the pattern's, in which a "*" stands for any text.
     static bool Fits(std::string_view pattern, std::string_view name);
     // Returns "; did you mean …?" with the one of these words that comes nearest, or nothing if none does.
-    static std::string Suggest(const Engine::OrderedSet<std::string>& words, std::string_view wrongWord);
+    static std::string Suggest(const Engine::OrderedSet<std::string>& words, std::string_view wrongWord,
+                               std::string_view ending = "");
 
   private:
     using Words = Engine::OrderedSet<std::string>;
@@ -60,6 +61,7 @@ class NameCheck {
     void CheckNeeds() const;
 
     bool IsFile(std::string_view name) const; // with or without its ending
+    std::string SuggestFor(const Names& names, const std::string& word);
     const Words& Known(const Names& names);
     Words Collect(const Names& names) const;
     void AddColumn(Words& words, const std::string& tableName, const std::string& column) const;
