@@ -195,7 +195,11 @@ end
 function PlayerLogic.AddNewChatMessage(_, _, sender, _, _, text) table.insert(Account.chat, sender .. ': ' .. text) end
 
 function S2C.commands.ReLogin() GameManager.ReLogin() end
-function S2C.commands.Unsaved() Game.MessageBox.Simple(Game.Localization.Get('ui.unsaved')) end
+
+function S2C.commands.Unsaved()
+    local function Tell() Game.MessageBox.Simple(Game.Localization.Get('ui.unsaved')) end
+    Game.Timer.Add(3, Tell, true, true) -- after a login, the menu is there by then
+end
 
 function S2C.ProcCmd(name, json)
     if S2C.commands[name] then S2C.commands[name](json) else Game.Logger.Warn('the server calls an unknown command') end

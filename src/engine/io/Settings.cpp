@@ -72,9 +72,10 @@ class Store {
   public:
     Store() : path(Path::DataFolder() + "/settings.txt") {
         used = true;
-        Log::Guard("reading the settings", [&] {
+        const bool isRead = Log::Guard("reading the settings", [&] {
             if (File::Exists(path)) Read();
         });
+        if (!isRead) isReadOnly = true; // or the next save would replace what is there
         std::atexit([] { Log::Guard("saving the settings", Settings::Save); });
     }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/App.h"
 #include <cmath>
 #include <cstdlib>
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -76,6 +77,20 @@ TEST(Settings, OfAnotherProgramStay) {
         testing::ExitedWithCode(0), "");
     Path::SetFolders({.data = folder});
     EXPECT_EQ(Settings::GetText("long").size(), 100000u);
+}
+
+TEST(Settings, ThatCantBeReadJustNowAreNotReplaced) {
+    const std::string folder = Path::DataFolder() + "/run";
+    Folder::Create(folder);
+    std::filesystem::create_symlink("/proc/self/mem", folder + "/settings.txt"); // reading it fails
+    EXPECT_EXIT(
+        {
+            Path::SetFolders({.data = folder});
+            Settings::SetInt("int", 1);
+            Settings::Save();
+            std::exit(Settings::GetInt("int") == 1 ? 0 : 1);
+        },
+        testing::ExitedWithCode(0), "reading the settings");
 }
 
 // By then the containers of the main thread are gone.

@@ -197,6 +197,12 @@ void Replace(const std::string& package, const std::string& next) {
     Folder::Delete(old);
 }
 
+// A packing that was killed between the two moves of Replace has left the last package aside.
+void PutBack(const std::string& package) {
+    if (const std::string old = package + LastEnding; !Folder::Exists(package) && Folder::Exists(old))
+        File::Move(old, package);
+}
+
 bool IsPackageOrEmpty(const std::string& folder) {
     const bool isEmpty = Folder::Files(folder).empty() && Folder::Subfolders(folder).empty();
     return isEmpty || File::Exists(folder + "/app/bundles.key");
@@ -304,7 +310,9 @@ bool Run(const Job& wanted) {
 
     // Another packing waits, and then mostly finds nothing to do.
     if (const std::string parent = Path::FolderOf(job.package); !parent.empty()) Folder::Create(parent);
-    const File::Lock lock(job.package + LockEnding);
+    const File::Lock lock(job.package + LockEnding, "Waiting for another packing into " + job.package + ".");
+    PutBack(job.package);
+    PutBack(job.package + "/server");
 
     const SigningKey key = SigningKey::FromFile(job.key);
     const Origin last = ReadStoredJson<Origin>(job.package + OriginFile).value_or(Origin());

@@ -203,6 +203,15 @@ TEST_F(Packed, StayAsTheyAreWhenPackingFails) {
     EXPECT_TRUE(File::Exists(content + "/Lua/Main.lua")) << "only packages are replaced";
 }
 
+TEST_F(Packed, AreFoundAgainAfterAKillWhileTheyWereReplaced) {
+    ASSERT_TRUE(Pack());
+    for (const std::string& folder : {package + "/server", package}) {
+        File::Move(folder, folder + ".being-replaced");
+        EXPECT_FALSE(Pack()) << "there is nothing to do";
+        EXPECT_TRUE(Folder::Exists(folder));
+    }
+}
+
 TEST_F(Packed, TakeOnlyRegularFilesOfTheContentFolder) {
     std::filesystem::create_symlink("/etc/passwd", content + "/Setting/users.txt");
     std::filesystem::create_symlink("/dev/zero", content + "/Setting/endless.txt");
