@@ -113,6 +113,7 @@ class MachineReader {
         std::vector<MachineGraph::Transition> transitions;
         if (node && !node.Is(Json::Kind::Object)) file.Report(place, "events with their states belong here");
         for (const auto& [event, state] : node.Fields()) {
+            if (event.empty()) file.Report(place, "an event has no name");
             if (event != StateMachine::Finished && Text::Lower(event) == StateMachine::Finished)
                 file.Report(place + "." + event, Text::Format("the event is called \"{0}\"", StateMachine::Finished));
             file.Within(place + "." + event, [&, &e = event, &s = state] {

@@ -13,6 +13,7 @@
 #include "engine/io/Log.h"
 #include "engine/io/Settings.h"
 #include "engine/machine/StateMachine.h"
+#include "engine/render/Material.h"
 #include "engine/routine/Routine.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
@@ -20,6 +21,7 @@
 #include "engine/scene/TreeFile.h"
 #include "engine/script/Lua.h"
 #include "engine/text/Json.h"
+#include "engine/text/Nearest.h"
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
 #include "engine/text/TypedValue.h"
@@ -49,10 +51,12 @@ constexpr std::string_view MagicTexts = "Language/ignore/MagicDes.txt";
 std::string folder;                 // the content, without a "/" behind
 OrderedSet<std::string> readTables; // below Setting/
 
-Ref<SceneObject> LoadPrefab(const std::string& name) {
+std::string ResourceOf(const std::string& name) {
     constexpr std::string_view resources = "Resources/";
-    return Resources::Load<SceneObject>(Path::WithEnding(name.substr(resources.size()), ""));
+    return Path::WithEnding(name.substr(resources.size()), "");
 }
+
+Ref<SceneObject> LoadPrefab(const std::string& name) { return Resources::Load<SceneObject>(ResourceOf(name)); }
 
 bool Exists(const std::string& name) { return File::Exists(folder + "/" + name); }
 
@@ -248,12 +252,39 @@ void ReadBuiltIn(const std::vector<std::string>& names) {
     for (const std::string& name : names) {
         if (!ContentFolder::IsBuiltIn(name)) continue;
         if (name.ends_with(".prefab")) LoadPrefab(name);
+        if (name.ends_with(".mat")) Resources::Load<Material>(ResourceOf(name));
         if (!name.ends_with(".scene")) continue;
 
         Assembly asTemplate(true); // no hook runs
         TreeFile::ReadScene(File::ReadText(folder + "/" + name), name,
                             [](std::string_view path, const Type& wanted) { return Resources::Load(path, wanted); });
     }
+}
+
+// An event that one machine alone hears, that nothing in it sends, and that has nearly the name of a usual one, is
+// that.
+void CheckEvents(const std::vector<std::string>& names) {
+    constexpr int Usual = 3; // uses
+    const Text::Regex word(R"rx("(\w+)")rx");
+    OrderedMap<std::string, int> heard, written;
+    OrderedMap<std::string, std::string> machines;
+    for (const std::string& name : names) {
+        if (!name.ends_with(".machine")) continue;
+        const std::string text = File::ReadText(folder + "/" + name);
+        for (const Text::Regex::Groups& found : word.FindAll(text)) ++written[found[1]];
+        const std::function<void(const Json::Node&)> listen = [&](const Json::Node& node) {
+            for (const auto& [heardEvent, state] : node["on"].Fields()) {
+                ++heard[heardEvent];
+                machines[heardEvent] = name;
+            }
+            for (const Json::Node& state : node["states"].Items()) listen(state);
+        };
+        listen(Json::Parse(text));
+    }
+    for (const auto& [rare, machine] : machines)
+        for (const auto& [usual, count] : heard)
+            if (written.Get(rare) == 1 && count >= Usual && Text::Distance(rare, usual) == 1)
+                Logger::Error("{0}: nothing sends the event \"{1}\"; did you mean \"{2}\"?", machine, rare, usual);
 }
 
 // Makes the actions of each state machine where it stands, so that they look for the objects that they name.
@@ -266,15 +297,7 @@ void CheckMachines(const std::vector<std::string>& names) {
                 machine->States();
     }
 
-    const OrderedSet<std::string> finished{std::string(StateMachine::Finished)};
-    const std::function<void(const std::string&, const Json::Node&)> check = [&](const auto& name, const auto& node) {
-        for (const auto& [event, state] : node["on"].Fields())
-            if (!finished.contains(event) && !NameCheck::Suggest(finished, event).empty())
-                Logger::Error("{0}: \"{1}\": the event is called \"{2}\"", name, event, StateMachine::Finished);
-        for (const Json::Node& state : node["states"].Items()) check(name, state);
-    };
-    for (const std::string& name : names)
-        if (name.ends_with(".machine")) check(name, Json::Parse(File::ReadText(folder + "/" + name)));
+    CheckEvents(names);
 }
 
 // A material may have any value, but one that resembles those that the painter shows is misspelt.
@@ -352,6 +375,8 @@ void CheckNames(const std::string& name, const Text::Regex& uses, bool (*exists)
 
 bool IsText(const std::string& key) { return !Localization::Get(key).empty(); }
 
+bool IsPrefab(const std::string& path) { return Exists("Resources/Prefabs/" + path + ".prefab"); }
+
 bool IsAnimatorMessage(const std::string& name) {
     return TypeOf<AnimatorMsgRegister>().FindMethod("Event_" + name) != nullptr;
 }
@@ -384,6 +409,7 @@ void Run(const std::string& content, const std::string& data) {
     CheckLanguages();
 
     const Text::Regex texts(R"(Localization\.Get\('([^']+)'\))");
+    CheckNames("Setting/Skill/SkillConfig.txt", Text::Regex(R"(= (Particle/\S+))"), &IsPrefab, "prefab");
     const Text::Regex messages(R"rx("msgFunction": "([^"]+)")rx");
     for (const std::string& name : names) {
         const bool isTable = name.starts_with(SettingFolder) && name.ends_with(".txt");

@@ -252,7 +252,7 @@ void CheckWords(const std::string& file, std::span<const Token> tokens, const Wo
 
         std::string suggestion = NameCheck::Suggest(isMember ? members : locals, word);
         if (suggestion.empty() && !isMember) suggestion = NameCheck::Suggest(globals, word);
-        if (!suggestion.empty())
+        if (!suggestion.empty() || !isMember)
             Logger::Error("{0}:{1}: nothing is called \"{2}\"{3}", file, tokens[i].line, word, suggestion);
     }
 }
@@ -268,6 +268,19 @@ void CheckSet(const std::string& file, std::span<const Token> tokens, const Decl
             if (Text::Distance(word, local) == 1)
                 Logger::Error("{0}:{1}: nothing reads \"{2}\"; did you mean \"{3}\"?", file, tokens[i].line, word,
                               local);
+    }
+}
+
+// A local variable that nothing uses, and that has nearly the name of another variable, was meant to be that.
+void CheckUnused(const std::string& file, std::span<const Token> tokens, const Declared& declared) {
+    OrderedMap<std::string, int> uses;
+    for (std::size_t i = 0; i < tokens.size(); ++i)
+        if (IsName(tokens[i]) && !IsMember(tokens, i)) ++uses[std::string(tokens[i].text)];
+    for (const std::string& local : declared.locals) {
+        if (uses.Get(local) != 1) continue;
+        for (const auto& [other, count] : uses)
+            if (count > 1 && !declared.locals.contains(other) && Text::Distance(local, other) == 1)
+                Logger::Error("{0}: nothing uses \"{1}\"; did you mean \"{2}\"?", file, local, other);
     }
 }
 
@@ -325,6 +338,7 @@ void Run(Engine::Lua& host, NameCheck& names, const std::string& content, const 
         const Script& script = scripts[i];
         CheckWords(script.name, script.tokens, declared[i].locals, globals, members);
         CheckSet(script.name, script.tokens, declared[i], read);
+        CheckUnused(script.name, script.tokens, declared[i]);
         CheckStrings(script.name, script.tokens, members, names);
     }
 }

@@ -57,9 +57,9 @@ const ContentNames guests("Setting/NCafe/NCafeGuests.txt", {{"Name", Names::Text
 const ContentNames pets("Setting/NCafe/NCafePets.txt", {{"Name", Names::Text()}, {"Res", Names::Prefab}});
 const ContentNames actions("Setting/NCafe/NCafeActions.txt", {{"HUDS", Names::Row("NCafe/NCafeHUDs.txt", "Type")}});
 const ContentNames bubbles("Setting/NCafe/NCafeHUDs.txt", {{"Content", Names::Sprite, R"(^(.+\.png)$)"}});
-const ContentNames resources("Setting/NCafe/NCafeRes.txt", {{"Res", Names::Prefab}});
+const ContentNames resources("Setting/NCafe/NCafeRes.txt", {{"Res", Names::Prefab, "", /*isNeeded=*/true}});
 const ContentNames points("Setting/NCafe/NCafePoints.txt", {{"ItemType", Names::Row("NCafe/NCafeItems.txt", "Type")},
-                                                            {"Path", Names::Part("Scenes/*.scene"), R"(([^/]+)$)"}});
+                                                            {"Path", Names::Part("Scenes/*.scene"), R"(([^/]+))"}});
 const ContentNames places("Setting/NCafe/NCafePos.txt",
                           {{"NavMeshPath", Names::Prefab}, {"WallMaterialPath", Names::File("{0}")}});
 const ContentNames themes("Setting/NCafe/NCafeThemes.txt",

@@ -15,9 +15,10 @@ SCRIPT_LIMITS(Game::AnimatorConfig).NilIfEmpty({"BodyAnim", "CloakAnim"});
 
 // What the tables name.
 namespace {
-using Game::ContentNames, Game::Names;
+using Game::ContentNames, Game::ContentNeeds, Game::Names;
 
 const ContentNames models("Setting/Feature/ModelList.txt", {{"ModelPath+ModelName", Names::Prefab}});
+const ContentNeeds muzzles("Resources/Prefabs/Weapon/*.prefab", R"("bulletSocket")", R"("SkinnedMeshRenderer")");
 const ContentNames transformers("Setting/Feature/GirlTransformer.txt",
                                 {{"Face", Names::Prefab}, {"Body", Names::Prefab}, {"Hair", Names::Prefab}});
 const ContentNames skillProps("Setting/Feature/FightSkillExpression.txt", {{"SkillProp", Names::Prefab},
@@ -27,6 +28,7 @@ const ContentNames girlSkills("Setting/Feature/GirlSkillExpression.txt", {{"Skil
 const ContentNames materials("Setting/Feature/ChangeMaterial.txt", {{"Path", Names::File("Resources/Assets/{0}")}});
 const ContentNames settlement("Setting/Feature/SettlementModel.txt",
                               {{"Model", Names::Prefab}, {"GirlID", Names::Girl}, {"Socket", Names::Bone}});
+const ContentNames sockets("Setting/Feature/SocketInfo.txt", {{"SocketName1", Names::Bone, R"(^(\w+_\w+)$)"}});
 const ContentNames girls("Setting/Feature/GirlDefaultFeature.txt", {{"BodyModel", Names::Model},
                                                                     {"HairModel", Names::Model},
                                                                     {"HeadModel", Names::Model},

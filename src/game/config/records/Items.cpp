@@ -46,7 +46,8 @@ const ContentNames runeSuits("Setting/Item/RuneSuit.txt", {{"main_skill1", Names
 const ContentNames parts("Setting/Item/PartsAffix.txt", {{"Skills", Names::Skill}});
 const ContentNames refits("Setting/Item/CardRefit.txt", {{"Genre-Detail-Particular-Level", Names::Item},
                                                          {"RefitSkill1", Names::Skill, R"(,(\d+)$)"}});
-const ContentNames firstItems("Setting/start_items.txt", {{"Genre-Detail-Particular-Level", Names::Item}});
+const ContentNames firstItems("Setting/start_items.txt",
+                              {{"Genre-Detail-Particular-Level", Names::Item}, {"Count", Names::Between(1, 1e9)}});
 const ContentNames weapons("Setting/Item/Weapon.txt", {{"SKills", Names::Skill},
                                                        {"PassiveSkill1", Names::Skill},
                                                        {"IconId", Names::Sprite},

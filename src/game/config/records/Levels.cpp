@@ -27,6 +27,7 @@ const ContentTable route("Club/ClubBossLine_*.txt", &TypeOf<Game::ClubBossLine>,
 const ContentTable looks("Club/ClubBossGrid.txt", &TypeOf<Game::ClubBossGrid>, "GridTypeId");
 const ContentNames clubCells("Setting/Club/ClubBossMap_*.txt",
                              {{"GridTypeId", Names::Row("Club/ClubBossGrid.txt", "GridTypeId")},
+                              {"GridId", Names::Part("Scenes/Club.scene").As("jichu{0:D3}")},
                               {"AroundIds", Names::Row("Club/ClubBossMap_1.txt", "GridId")},
                               {"LevelId", Names::Map}});
 const ContentNames clubRoute("Setting/Club/ClubBossLine_*.txt",

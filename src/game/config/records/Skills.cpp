@@ -24,6 +24,8 @@ const ContentNames skills("Setting/Skill/FightSkill.txt",
                            {"BuffIcon", Names::Sprite}});
 const ContentNames aims("Setting/Skill/FightSkillAim.txt", {{"SkillId", Names::Skill}});
 const ContentNames automatic("Setting/Skill/AutoSkill.txt", {{"CastSkillId", Names::Skill}});
+const ContentNames enchantments("Setting/Skill/SkillEnchant.txt",
+                                {{"ClassName", Names::Row("Skill/Enchant/Weapons.json", "")}});
 const ContentNames groups("Setting/Skill/Group.txt", {{"Skills", Names::Skill}});
 const ContentNames loadedEarly("Setting/Skill/SkillEffPreload.txt",
                                {{"MapId", Names::Map}, {"EffPath", Names::Prefab, R"(^([^,]+))"}});

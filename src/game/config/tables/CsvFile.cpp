@@ -194,9 +194,12 @@ RecordReader::RecordReader(const CsvFile& t, const Engine::Type& record) : table
 
     for (const std::string& key : table.keys) {
         const int column = table.ColumnOf(key);
-        const bool isRead = column == 0 || key.empty() || // the first one may only be the key
-                            std::ranges::find(columns, column, &Column::index) != columns.end();
-        if (!isRead) Logger::Error("{0}: the column \"{1}\" has no meaning here", table.name, key);
+        const bool isRead = key.empty() || std::ranges::find(columns, column, &Column::index) != columns.end();
+        const auto isMisspelt = [&](const Engine::Field* field) {
+            return Engine::Text::Distance(key, field->name) == 1;
+        };
+        const bool mayBeKey = column == 0 && std::ranges::none_of(record.AllFields(), isMisspelt);
+        if (!isRead && !mayBeKey) Logger::Error("{0}: the column \"{1}\" has no meaning here", table.name, key);
     }
 }
 

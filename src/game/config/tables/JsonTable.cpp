@@ -57,6 +57,12 @@ void ForEach(const Engine::Json::Node& table, std::string_view path,
 }
 
 void Fill(std::string_view path, const Engine::Type& type, void* record) {
+    // With references, members of members that mean nothing are told, too.
+    std::optional<Engine::Json::References> references;
+    if (TableChecks::areOn)
+        references.emplace([](std::string_view name, const Engine::Type&) -> Engine::Ref<Engine::Object> {
+            throw Engine::Error("nothing can be referred to here: \"" + std::string(name) + "\"");
+        });
     ForEach(Load(path), path, [&](const std::string& name, const Engine::Json::Node& value) {
         const Engine::Field* field = type.FindField(name);
         if (field)
