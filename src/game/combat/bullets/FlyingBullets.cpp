@@ -1,14 +1,18 @@
 #include "game/combat/bullets/FlyingBullets.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Time.h"
 #include "game/combat/bullets/BulletMath.h"
 #include "game/combat/bullets/BulletVisuals.h"
 #include "game/combat/skills/SchoolTools.h"
+#include "game/combat/units/SchoolBaseController.h"
 #include "game/config/GameConfig.h"
 #include "game/config/records/Bullets.h"
 #include "game/utils/Layers.h"
+#include <array>
+#include <span>
 
 using BulletMath::Horizontal;
 using BulletMath::Rate;
@@ -59,7 +63,28 @@ Vec3 SchoolLineBullet::WayIn(float seconds, Vec3 direction) const {
 
 void SchoolLineBullet::ChasingFrame(float deltaTime) { MoveBy(WayIn(deltaTime, Object()->Forward())); }
 
+bool SchoolLineBullet::HitsWallBeforeMuzzle() {
+    constexpr float MaxArmMetres = 2;
+    constexpr std::size_t MaxHits = 8;
+
+    const Vec3 arm = Launcher ? Horizontal(Object()->Position() - Launcher->Object()->Position()) : Vec3();
+    const float length = arm.Length();
+    if (length == 0 || length > MaxArmMetres) return false;
+
+    std::array<Engine::Hit, MaxHits> hits;
+    const int count = Engine::Physics::RayAll(Object()->Position() - arm, arm / length, length, hits,
+                                              Engine::Physics::Usual, Engine::Triggers::Skip);
+    for (const Engine::Hit& hit : std::span(hits).first(static_cast<std::size_t>(count))) {
+        if (UnitOf(*hit.collider) || CheckColliderTag(Launcher, *hit.collider)) continue;
+        RunInto(*hit.collider);
+        return hasEnded;
+    }
+    return false;
+}
+
 void SchoolLineBullet::BaseMove() {
+    if (isFirstFrame && HitsWallBeforeMuzzle()) return;
+
     if (!isRoundBullet) {
         MoveBy(WayIn(DeltaTime(), Object()->Forward()));
         return;

@@ -20,6 +20,9 @@ class SchoolLineBullet : public SchoolMoveBullet {
 
   private:
     Vec3 WayIn(float seconds, Vec3 direction) const;
+    // Lets the shot hit a wall that its launcher stands against with the muzzle beyond it. Returns true if that ends
+    // it.
+    bool HitsWallBeforeMuzzle();
 
     std::optional<Vec3> standardPoint; // the centre of the circle
     Vec3 standardForward;              // where that flies

@@ -295,3 +295,15 @@ TEST_F(Bullets, AnObstructionColliderMeetsWallsInPlaceOfTheBulletsOwn) {
     StepSeconds(0.2);
     EXPECT_TRUE(bullet->IsDstroy());
 }
+
+TEST_F(Bullets, AShotHitsTheWallThroughWhichItsMuzzleReaches) {
+    const int skill = AddShot(
+        {.move = "10", .prefab = R"("components": [{"type": "SphereCollider", "isTrigger": true, "radius": 0.1}])"});
+    StartBattle({.girls = 1, .scenery = R"({"name": "Wall", "position": [0, 1, 0.6], "components": [
+        {"type": "BoxCollider", "size": [4, 2, 0.2]}]})"});
+    const auto monster = SpawnTarget({0, 0, 4});
+
+    FireFrom(Girl(), skill, /*position=*/{0, 0.6f, 1}, Vec3::Forward);
+    ASSERT_TRUE(StepUntilAllEnded());
+    EXPECT_EQ(HitsOn(monster, skill), 0);
+}

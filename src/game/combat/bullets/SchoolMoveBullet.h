@@ -47,6 +47,9 @@ class SchoolMoveBullet : public SchoolBulletBase {
     // Mirrors a direction at a surface, in the horizontal plane.
     static Vec3 LevelReflect(Vec3 inDirection, Vec3 inNormal);
 
+  protected:
+    void RunInto(Engine::Collider& obstruction);
+
   private:
     friend class SchoolMoveBulletObsCollider;
 
@@ -59,7 +62,6 @@ class SchoolMoveBullet : public SchoolBulletBase {
     void Wander();
     void FlyToHomingTarget();
     void doTrigger(Engine::Collider& other);
-    void RunInto(Engine::Collider& obstruction);
     void ExplodeBlackBullet(const Engine::Collider& other);
     void Rebound(const UnitRef& unit);
     bool TryReflect();
