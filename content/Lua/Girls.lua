@@ -36,8 +36,9 @@ function GirlCommon.SetModelEffScale(model) return 1 end
 -- Returns where the left edge of a part of a window is, in the interface's units.
 local function LeftEdge(part, scale) return Sample.Tour.TouchPoint(part).x / scale - part:Get('Engine.UiRect').width / 2 end
 
--- What stands on the right of a girl, the front one first.
-local Neighbours = {{'UI_Live2D1520', 'Panel'}, {'UI_Girl', 'Card'}, {'UI_Main', 'Next'}}
+-- What stands on the right of a girl, the front one first, and by how much a high bubble rises in narrow windows, where
+-- she is smaller.
+local Neighbours = {{'UI_Live2D1520', 'Panel', 90}, {'UI_Girl', 'Card', 90}, {'UI_Main', 'Next', 0}}
 local BubbleX, HighBubbleY = 295, 250 -- from her; usually a bubble stands beside her head, and a high one above it
 local BubbleWidth, Margin = 400, 10
 
@@ -52,7 +53,9 @@ function GirlCommon.GetMsgKeyOffset(key)
             local scale = Sample.Tour.ScreenHeight() / 720
             local room = LeftEdge(window:Child(neighbour[2]), scale) - head.x / scale
             local x = room - BubbleWidth / 2 - Margin
-            return x < BubbleX and string.format('%d,%d', x // 1, HighBubbleY) or ''
+            local rect = window:Get('Engine.UiRect')
+            local y = HighBubbleY + neighbour[3] * math.max(0, 16 / 9 - rect.width / rect.height)
+            return x < BubbleX and string.format('%d,%d', x // 1, y // 1) or ''
         end
     end
     return ''

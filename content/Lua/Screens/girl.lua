@@ -4,7 +4,7 @@ local Girls, Localization = Game.Live2DMgr, Game.Localization
 local Window, Room, FingerGame, Sign = 'UI_Girl', 'UI_GirlRoom', 'UI_Live2D1520', 'UI_RenderTexture'
 local Names = GirlCommon.Names
 local Suit, FlatSuit = 1, 3009
-local EffectOrder = 4 -- between the girl and her speech
+local EffectOrder = 10 -- between the girl and the buttons
 
 local girl -- who is there
 local number, suit = 1, Suit
