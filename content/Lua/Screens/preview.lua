@@ -3,7 +3,7 @@ local ItemList = require('ItemList.lua')
 local Equip, Preview, Row, Vec3 = Game.EquipManager, Game.PreviewCamera, Game.PreviewItemCamera, Engine.Vec3
 
 local Window = 'UI_Preview'
-local GirlPlace, GirlScale = Vec3(3, -3.9, 25), 3.2
+local GirlPlace, GirlScale = Vec3(3.75, -3.9, 25), 3.2 -- in a wide window; in others they are nearer or further aside
 local WeaponPlace, MaxWeaponScale = Vec3(3, -0.4, 25), 9
 local RowX, RowY = 1.2, -0.3
 local RowDistance = 25 -- its weapons stand so far in front of it, times the scale
@@ -16,11 +16,14 @@ local items = {}
 local shown    -- the item on the stage
 local rowIndex -- the weapon that the row presents, or nil
 
--- The longest weapon fits beside the list in a wide window.
-local function WeaponScale()
+-- Returns how wide the window is, compared with a wide one.
+local function Width()
     local rect = UI.GetWindowGameObject(Window):Get('Engine.UiRect')
-    return MaxWeaponScale * math.min(1, rect.width / rect.height / WideWindow)
+    return rect.width / rect.height / WideWindow
 end
+
+-- The longest weapon fits beside the list in a wide window.
+local function WeaponScale() return MaxWeaponScale * math.min(1, Width()) end
 
 local function Detail(item) return Game.Localization.Get('inventory.level'):format(item.Level) end
 
@@ -43,7 +46,8 @@ local function ShowItem(item)
     rowIndex = nil
     local isCard = item:GetItemType() == emItemType.CharacterCard
     Preview.SetScale(isCard and GirlScale or WeaponScale())
-    Preview.Show(item, isCard and GirlPlace or WeaponPlace, true, '')
+    local place = isCard and GirlPlace or WeaponPlace
+    Preview.Show(item, Vec3(place.x * Width(), place.y, place.z), true, '')
     if isCard then Preview.SetRotation(0, GirlTurn, 0) end
     ShowNames(item)
 end
@@ -57,7 +61,7 @@ local function ShowRow()
         Row.Clear()
         local scale = WeaponScale()
         Row.SetScale(scale)
-        local place = Vec3(RowX, RowY, RowDistance * (1 - scale))
+        local place = Vec3(RowX * Width(), RowY, RowDistance * (1 - scale))
         for _, weapon in pairs(weapons) do Row.AddShow(weapon, place, false, '') end
         rowIndex = -1
     end
