@@ -41,6 +41,7 @@ local function LeftEdge(part, scale) return Sample.Tour.TouchPoint(part).x / sca
 local Neighbours = {{'UI_Live2D1520', 'Panel', 90}, {'UI_Girl', 'Card', 90}, {'UI_Main', 'Next', 0}}
 local BubbleX, HighBubbleY = 295, 250 -- from her; usually a bubble stands beside her head, and a high one above it
 local BubbleWidth, Margin = 400, 10
+local DesignHeight = 720 -- of the interface, however large the screen is
 
 -- Where the bubble of one text stands, "x,y", if not where those of the girl do: above her, as far as what is beside her
 -- needs the room.
@@ -50,7 +51,7 @@ function GirlCommon.GetMsgKeyOffset(key)
     for _, neighbour in ipairs(Neighbours) do
         local window = UI.GetWindowGameObject(neighbour[1])
         if head and window and window:IsActive() then
-            local scale = Sample.Tour.ScreenHeight() / 720
+            local scale = Sample.Tour.ScreenHeight() / DesignHeight
             local room = LeftEdge(window:Child(neighbour[2]), scale) - head.x / scale
             local x = room - BubbleWidth / 2 - Margin
             local rect = window:Get('Engine.UiRect')
