@@ -6,7 +6,7 @@ local Window = 'UI_Online'
 local MaxLevel, Difficulty = 200, 1 -- in Pvp/Levels.txt
 local MaxWaitSeconds = 60
 
-local waitedSeconds, timer = 0, 0
+local start, timer = 0, 0 -- of the search, by the machine's clock, since it waits for another program
 
 local function Write(part, text) part:Get('Engine.UiText').text = text end
 
@@ -17,8 +17,10 @@ local function Levels()
     return levels
 end
 
+local function WaitedSeconds() return os.time() - start end
+
 local function ShowWaiting()
-    Write(UI.GetWindowGameObject(Window):Child('Waiting/Board/Text'), Localization.Get('online.waiting'):format(waitedSeconds))
+    Write(UI.GetWindowGameObject(Window):Child('Waiting/Board/Text'), Localization.Get('online.waiting'):format(WaitedSeconds()))
 end
 
 local function StopWaiting()
@@ -33,14 +35,13 @@ local function Cancel()
 end
 
 local function WaitOn()
-    waitedSeconds = waitedSeconds + 1
-    if waitedSeconds < MaxWaitSeconds then return ShowWaiting() end
+    if WaitedSeconds() < MaxWaitSeconds then return ShowWaiting() end
     Cancel()
     Game.MessageBox.Simple(Localization.Get('online.noRoom'))
 end
 
 local function Ask(level)
-    waitedSeconds = 0
+    start = os.time()
     UI.GetWindowGameObject(Window):Child('Waiting'):SetActive(true)
     ShowWaiting()
     Game.Timer.Delete(timer)
