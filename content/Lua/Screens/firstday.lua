@@ -9,7 +9,13 @@ local function HasPrize(weapon)
     return weapon ~= nil and weapon.D == PrizeOfFirstWin.detail and weapon.P == PrizeOfFirstWin.particular
 end
 
-local function LeadersWeapon() return Equip.GetCardGroup(Formation, 0).Weapon end
+-- Returns the place of the girl who can use the first win's weapon, from 0, or nil.
+local function PlaceOfUser()
+    for place = 0, 2 do
+        local card = Equip.GetCardGroup(Formation, place).MainCharacterCard
+        if card and card.WeaponType == PrizeOfFirstWin.detail then return place end
+    end
+end
 
 -- Returns the place of the first win's weapon among those of its kind, or nil.
 local function PlaceOfPrize()
@@ -47,12 +53,14 @@ local function TakeReward(tour)
     tour.Key('Escape')
 end
 
-local function ArmLeader(tour)
+local function ArmGirl(tour)
+    local user = PlaceOfUser()
+    if not user then return end
     OpenWay(tour, 'Ways/squad', 'UI_Squad')
-    tour.Tap('UI_Squad/Board/Places/Place1/Weapon')
+    tour.Tap(('UI_Squad/Board/Places/Place%d/Weapon'):format(user + 1))
     tour.Tap('UI_Squad/Choose/Board/List/Content/Item' .. PlaceOfPrize())
     tour.Tap('UI_Squad/Board/Save')
-    tour.Until(function() return HasPrize(LeadersWeapon()) end, 'the new weapon of the leader')
+    tour.Until(function() return HasPrize(Equip.GetCardGroup(Formation, user).Weapon) end, 'the girl\'s new weapon')
     tour.Key('Escape')
 end
 
@@ -89,7 +97,7 @@ local function LogOutAndIn(tour)
     tour.Tap('UI_MessageBox/PanelBox/ImgBG/PnlOptions/BtnOpt2')
     tour.Tap('UI_Login/Choices/Account1')
     tour.UntilMain()
-    tour.Check(Player.me.gold == gold and Progress.Stars(2) == stars and HasPrize(LeadersWeapon()), 'Something is lost.')
+    tour.Check(Player.me.gold == gold and Progress.Stars(2) == stars and PlaceOfPrize(), 'Something is lost.')
 end
 
 return {
@@ -104,7 +112,7 @@ return {
         tour.Picture()
 
         TakeReward(tour)
-        ArmLeader(tour)
+        ArmGirl(tour)
         OpenWay(tour, 'Next', 'UI_LevelMapNew')
         tour.Wait(1.5)
         PlayLevel(tour, 2)

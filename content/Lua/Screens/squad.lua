@@ -318,8 +318,9 @@ return {
         local function Leader() return Equip.GetCardGroup(Formation, 0).MainCharacterCard end
 
         tour.Picture()
+        local second = squad:GetGroup(1).MainCharacterCard.D
         tour.Tap(Slot('Place2/Lead'))
-        tour.Check(squad:GetGroup(0).MainCharacterCard.D == 2, 'The second girl doesn\'t lead.')
+        tour.Check(squad:GetGroup(0).MainCharacterCard.D == second, 'The second girl doesn\'t lead.')
         tour.Tap(Slot('Place1/Weapon'))
         tour.Wait(0.3)
         tour.Picture('weapons')
@@ -334,7 +335,7 @@ return {
         Take(1)
         tour.Check(squad:GetGroup(0):GetDeputyCardNum() == 1, 'Nobody helps.')
         tour.Tap(Window .. '/Board/Save')
-        tour.Until(function() return Leader().D == 2 and not IsChanged() end, 'the new squad')
+        tour.Until(function() return Leader().D == second and not IsChanged() end, 'the new squad')
         tour.Wait(0.5)
         tour.Picture('saved')
 

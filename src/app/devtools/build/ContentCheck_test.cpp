@@ -1,5 +1,6 @@
 #include "app/devtools/build/ContentCheck.h"
 #include "app/devtools/build/Packer.h"
+#include "core/Logger.h"
 #include "engine/Error.h"
 #include "engine/io/File.h"
 #include "engine/text/Text.h"
@@ -52,6 +53,14 @@ struct ContentCheckTest : testing::Test {
         for (const AuthorsMistake& mistake : mistakes) EXPECT_THAT(told, HasSubstr(mistake.told));
     }
 };
+
+TEST_F(ContentCheckTest, FindsNothingInTheSample) {
+    Logger::SetLevel(static_cast<int>(Logger::Level::Error)); // as the content's own settings say
+    EXPECT_TRUE(Packer::Run({.content = content,
+                             .package = Path::DataFolder() + "/package",
+                             .key = Path::DataFolder() + "/signing.key",
+                             .check = &ContentCheck::Run}));
+}
 
 TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
     const std::string slime = "Resources/Prefabs/Monster/Slime.prefab";

@@ -142,7 +142,12 @@ Routine BaseNode::DownloadMiniVersionFiles(bool dontShowTip, bool& isDone) {
         failuresInARow = 0;
     });
     if (!isRead) {
-        Logger::Error("Download mini version information failed : {0}. Reason : {1}", request.Url(), request.Error());
+        // A first failure is no fault of the game's: a server may be slow to start, or a phone to find its network.
+        constexpr std::string_view message = "Download mini version information failed : {0}. Reason : {1}";
+        if (dontShowTip)
+            Logger::Warn(message, request.Url(), request.Error());
+        else
+            Logger::Error(message, request.Url(), request.Error());
         SwitchUpdateServer();
         if (dontShowTip)
             co_await PauseAfterFailure(Asking::Never);

@@ -18,7 +18,7 @@ namespace {
 using Game::ContentNames, Game::ContentNeeds, Game::Names;
 
 const ContentNames models("Setting/Feature/ModelList.txt", {{"ModelPath+ModelName", Names::Prefab}});
-const ContentNeeds muzzles("Resources/Prefabs/Weapon/*.prefab", R"("bulletSocket")", R"("SkinnedMeshRenderer")");
+const ContentNeeds muzzles("Resources/Prefabs/Weapon/*.prefab", R"("bulletSocket")", R"("FX_muzzle")");
 const ContentNames transformers("Setting/Feature/GirlTransformer.txt",
                                 {{"Face", Names::Prefab}, {"Body", Names::Prefab}, {"Hair", Names::Prefab}});
 const ContentNames skillProps("Setting/Feature/FightSkillExpression.txt", {{"SkillProp", Names::Prefab},
