@@ -19,6 +19,16 @@ UI.WhenOpened(function(name)
     if compass then compass.object:SetActive(false) end
 end)
 
+-- Between the squad's bars and the clock there is room for the boss's bar only in wide windows.
+local BelowTheClock, WideEnough = Engine.Vec2(0, -140), 1.77
+UI.WhenOpened(function(name)
+    if name ~= 'UI_HUD' then return end
+    local window = UI.GetWindowGameObject(name)
+    local rect = window:Get('Engine.UiRect')
+    if rect.width / rect.height >= WideEnough then return end
+    window:Child('Content/BossHp'):Get('Engine.UiRect').anchoredPosition = BelowTheClock
+end)
+
 -- A level's clock stands while a comic waits for its reader.
 UI.WhenOpened(function(name)
     if name == 'UI_Cartoon' and IsAlone() then GameMode.pauseTime = true end

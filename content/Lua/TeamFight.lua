@@ -150,6 +150,7 @@ function TeamFight.Result(hasGivenUp)
     openLevels = {}
     ShowOffers()
     EndRevive()
+    for _, part in ipairs {'Plate', 'Score', 'Goal'} do panel.object:Child(part):SetActive(false) end -- the result has them
     return hasGivenUp and 'level.lost' or Outcome(), Score()
 end
 
