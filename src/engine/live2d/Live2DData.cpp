@@ -4,7 +4,7 @@
 #include "engine/live2d/Live2DHooks.h"
 #include "engine/math/Arithmetic.h"
 #include "engine/reflect/Register.h"
-#include "engine/text/Json.h"
+#include "engine/text/JsonParts.h"
 #include <algorithm>
 
 namespace Engine {
@@ -24,19 +24,32 @@ struct Reader {
     const std::string& file;
     Model& model;
 
+    // Logs what an entry of a list lacks. It is then left out.
+    template <class Work>
+    void Try(std::string_view list, std::size_t index, Work work) const {
+        try {
+            work();
+        } catch (const std::exception& error) {
+            Log::Error(file + ": " + std::string(list) + "[" + std::to_string(index) + "]: " + error.what());
+        }
+    }
+
+    template <class Entry>
+    static Entry ReadEntry(const Json::Node& node) {
+        Entry entry;
+        Json::ReadInto(node, TypeOf<Entry>(), &entry);
+        return entry;
+    }
+
     template <class Entry, class Check>
-    void Each(const Json::Node& root, std::string_view name, std::vector<Entry>& into, Check check) {
+    void Each(const Json::Node& root, std::string_view name, std::vector<Entry>& into, Check check) const {
         const Json::Node& list = root[name];
-        for (std::size_t i = 0; i < list.Items().size(); ++i) {
-            try {
-                Entry entry;
-                Json::ReadInto(list[i], TypeOf<Entry>(), &entry);
+        for (std::size_t i = 0; i < list.Items().size(); ++i)
+            Try(name, i, [&] {
+                auto entry = ReadEntry<Entry>(list[i]);
                 check(entry);
                 into.push_back(std::move(entry));
-            } catch (const std::exception& error) {
-                Log::Error(file + ": " + std::string(name) + "[" + std::to_string(i) + "]: " + error.what());
-            }
-        }
+            });
     }
 
     void Link(Model::Link& link) const {
@@ -64,7 +77,11 @@ struct Reader {
         }
     }
 
-    void Read(const Json::Node& root) {
+    void Read(std::string_view text) {
+        std::vector<std::pair<std::size_t, Model::Drawable>> drawables; // by index; nearly all of the file
+        const Json::Node root = Json::ParseInParts(text, "drawables", [&](std::size_t i, const Json::Node& node) {
+            Try("drawables", i, [&] { drawables.emplace_back(i, ReadEntry<Model::Drawable>(node)); });
+        });
         if (!root.Is(Json::Kind::Object)) Fail("a model is an object");
         for (const Json::Node& texture : root["textures"].Items())
             model.textures.push_back(texture.Or<std::string>("")); // by index, so none is left out
@@ -73,7 +90,11 @@ struct Reader {
             if (!(parameter.min < parameter.max)) Fail("\"min\" lies below \"max\"");
             parameter.normal = Clamp(parameter.normal, parameter.min, parameter.max);
         });
-        Each(root, "drawables", model.drawables, [&](Model::Drawable& drawable) { CheckDrawable(drawable); });
+        for (auto& [i, drawable] : drawables)
+            Try("drawables", i, [&, &drawable = drawable] {
+                CheckDrawable(drawable);
+                model.drawables.push_back(std::move(drawable));
+            });
         const auto link = [&](Model::Link& entry) { Link(entry); };
         Each(root, "look", model.look, link);
         Each(root, "eyes", model.eyes, link);
@@ -109,7 +130,7 @@ std::shared_ptr<const Model> Live2DData::Model() {
     scramble();
     const bool isRead = Log::Guard("Live2D model " + Name(), [&] {
         const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-        Reader{Name(), *read}.Read(Json::Parse(text));
+        Reader{Name(), *read}.Read(text);
     });
     scramble();
     return model = isRead ? std::move(read) : nullptr;

@@ -1,4 +1,5 @@
 #include "engine/text/Json.h"
+#include "engine/text/JsonParts.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 #include <charconv>
@@ -191,7 +192,7 @@ struct Parser {
         return c == ',';
     }
 
-    Node Object() {
+    Node Object(std::string_view longList = {}, const TakeItem& take = {}) {
         Enter();
         Node object = Node::Object();
         if (Next() == '}')
@@ -201,7 +202,8 @@ struct Parser {
                 if (Next() != '"') Fail("expected a name");
                 std::string name = String();
                 Expect(':');
-                object.entries->members.insert_or_assign(std::move(name), Value());
+                const bool isHandedOver = take && name == longList && Next() == '[';
+                object.entries->members.insert_or_assign(std::move(name), isHandedOver ? HandOver(take) : Value());
             } while (More('}'));
         --depth;
         return object;
@@ -221,6 +223,19 @@ struct Parser {
         Node list = Node::List(std::vector<Node>(std::move_iterator(first), std::move_iterator(items.end())));
         items.erase(first, items.end());
         return list;
+    }
+
+    Node HandOver(const TakeItem& take) {
+        Enter();
+        if (Next() == ']') {
+            ++at;
+        } else {
+            std::size_t index = 0;
+            do take(index++, Value());
+            while (More(']'));
+        }
+        --depth;
+        return Node::List();
     }
 
     static bool IsInFraction(char c) { return c == '.' || c == 'e' || c == 'E' || c == '+' || c == '-'; }
@@ -288,10 +303,12 @@ struct Parser {
     }
 };
 
-Node Parse(std::string_view text) {
+Node Parse(std::string_view text) { return ParseInParts(text, {}, {}); }
+
+Node ParseInParts(std::string_view text, std::string_view name, const TakeItem& take) {
     Parser parser{text};
     parser.Take("\xEF\xBB\xBF");
-    Node node = parser.Value();
+    Node node = parser.Next() == '{' ? parser.Object(name, take) : parser.Value();
     if (parser.Next() || parser.at < text.size()) parser.Fail("expected the end");
     return node;
 }
