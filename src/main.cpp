@@ -13,6 +13,7 @@
 #include "engine/io/Console.h"
 #include "engine/io/File.h"
 #include "engine/io/LogListener.h"
+#include "engine/io/Memory.h"
 #include "engine/loudspeaker/Loudspeaker.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
@@ -25,6 +26,8 @@ using namespace Engine;
 using Game::LangType;
 
 namespace {
+constexpr std::size_t GameMemoryBytes = 96 << 20; // of a fight with its comic
+
 std::string HomeFolder(const char* variable, std::string_view usual) {
     if (const char* set = std::getenv(variable); set && *set) return std::string(set) + "/squad";
     const char* home = std::getenv("HOME");
@@ -182,6 +185,7 @@ bool RunGame(const Sample::Options& game) {
     std::optional<Window> window;
     std::optional<Loudspeaker> loudspeaker;
     if (game.isByHand) {
+        PrepareMemory(GameMemoryBytes);
         window.emplace("Squad");
         loudspeaker.emplace();
     }

@@ -1,9 +1,13 @@
+#include "engine/io/Memory.h"
 #include <cstdint>
 #include <cstdlib>
 #include <malloc.h>
+#include <memory>
 #include <sys/mman.h>
 #include <unistd.h>
+#include <vector>
 
+namespace Engine {
 namespace {
 constexpr int ReservedBytes = 256 << 20;
 constexpr int MaxKeptBytes = 128 << 20; // beyond what is reserved
@@ -32,3 +36,11 @@ void ReserveLargePages() {
     return true;
 }();
 } // namespace
+
+void PrepareMemory(std::size_t bytes) {
+    constexpr std::size_t BlockBytes = 16 << 20; // far larger ones wouldn't come from the heap
+    std::vector<std::unique_ptr<char[]>> blocks;
+    for (std::size_t prepared = 0; prepared < bytes; prepared += BlockBytes)
+        blocks.push_back(std::make_unique<char[]>(BlockBytes)); // clears it
+}
+} // namespace Engine
