@@ -99,7 +99,8 @@ class Replacement {
         struct stat old;
         // Only a leftover is emptied: a file system may take that as a reason to write the file out when it is closed.
         if (lseek(file, 0, SEEK_END) != 0 && (ftruncate(file, 0) || lseek(file, 0, SEEK_SET))) Fail("write", path);
-        if (stat(path.c_str(), &old) == 0) fchmod(file, old.st_mode & 07777);
+        // Whoever writes a file may read it, even if the old one had lost that right.
+        if (stat(path.c_str(), &old) == 0) fchmod(file, (old.st_mode | S_IRUSR) & 07777);
         write(file);
         if (rename(temporary.c_str(), path.c_str())) Fail("write", path);
         temporary.clear();

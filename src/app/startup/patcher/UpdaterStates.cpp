@@ -51,8 +51,10 @@ class StateDownloadRemoteVersion : public StateBase {
 
         const auto list = owner.Download({.url = UncachedUrl(BundleTrust::FileName, owner.randomUrlTime)});
         owner.CountDownloaded(0);
-        return list &&
-               Log::Guard("checking the server's manifest", [&] { remote.Prove(*list, owner.localVersion.get()); });
+        if (!list) return false;
+
+        owner.signedList.assign(list->begin(), list->end());
+        return Log::Guard("checking the server's manifest", [&] { remote.Prove(*list, owner.localVersion.get()); });
     }
 };
 

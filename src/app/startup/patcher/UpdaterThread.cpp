@@ -56,6 +56,7 @@ void UpdaterThread::Begin(std::int64_t totalBytes, Completion pEnd) {
     progress = 0;
     checkCRCTimes = 0;
     isChecked = false;
+    signedList.clear();
     unpackMP4.Clear();
     moviesToUnpack = 0;
 

@@ -111,6 +111,8 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
     void ThreadMain();
     // Runs the states from the first one on. Returns false after a logged failure.
     bool RunStates();
+    // Returns true, once for each release, if the server has replaced the one whose list of files the run has read.
+    bool IsReleaseReplaced();
     static void Pause(std::chrono::milliseconds time);
     static void WaitWhile(const std::function<bool()>& condition);
     void WaitForNetwork() const;
@@ -150,6 +152,7 @@ class UpdaterThread : public IUpdaterBase, public std::enable_shared_from_this<U
     std::shared_ptr<VersionControl> localVersion; // the main thread reads and saves it meanwhile, under its lock
     std::shared_ptr<VersionControl> remoteVersion;
     std::unique_ptr<MyWebClient> webClient; // dropped after a failed attempt
+    Engine::Bytes signedList;               // the server's latest
     Engine::Bytes buff;                     // each download is read into it; it grows up to EntryMgr::BUFFERSIZE
     std::string lastUrl;
     int randomUrlTime = 0;

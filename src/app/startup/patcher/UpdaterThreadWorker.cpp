@@ -39,10 +39,20 @@ bool UpdaterThread::RunStates() {
     }
 }
 
+bool UpdaterThread::IsReleaseReplaced() {
+    const auto list = Download({.url = UncachedUrl(BundleTrust::FileName, ++randomUrlTime)});
+    if (!list || std::ranges::equal(*list, signedList)) return false;
+
+    const bool hasReadOne = !signedList.empty();
+    signedList.assign(list->begin(), list->end());
+    return hasReadOne;
+}
+
 void UpdaterThread::ThreadMain() {
     try {
-        // After a failure it begins again with the manifest, since the server may have got another build meanwhile.
-        while (!RunStates()) ShowDownloadFailHint();
+        // After a failure it begins again with the manifest. If the server has got another release, that is the cause.
+        while (!RunStates())
+            if (!IsReleaseReplaced()) ShowDownloadFailHint();
 
         WaitWhile([this] { return fsm->Current() != nullptr; }); // a state that asks for a restart stays
         isThreadEnd = true;

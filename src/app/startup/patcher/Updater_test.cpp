@@ -354,6 +354,20 @@ TEST_F(Patching, APackThatNamesAFileOutsideWritesNothingAndEndsTheRun) {
     EXPECT_FALSE(UpdaterDB::IsUnpacked());
 }
 
+TEST_F(Patching, TheThreadedUpdaterGoesOnWithAReleaseThatComesMeanwhile) {
+    PrepareSmallPatch();
+    ConnectToFaultyServer(Kind::Threaded);
+    bool isReplaced = false;
+    SetFault("b.u", [&](Reply& reply) {
+        if (!std::exchange(isReplaced, true)) Publish({{"a.u", "same"}, {"b.u", "3rd"}});
+        reply.body = "3rd";
+    });
+    ASSERT_EQ(Patch(), None) << "the player needn't know";
+    EXPECT_FALSE(Testing::TakeErrors().empty());
+    EXPECT_EQ(Stored("b.u"), "3rd");
+    EXPECT_EQ(StoredManifest()->buildVersion, 3);
+}
+
 TEST_F(Patching, TheThreadedUpdaterAsksForARestartAfterAPatchDuringPlay) {
     PrepareSmallPatch();
     ConnectToNginx(Kind::Threaded);
