@@ -4,6 +4,7 @@ local Girls, Localization = Game.Live2DMgr, Game.Localization
 local Window, Room, FingerGame, Sign = 'UI_Girl', 'UI_GirlRoom', 'UI_Live2D1520', 'UI_RenderTexture'
 local Names = GirlCommon.Names
 local Suit, FlatSuit = 1, 3009
+local OnlyAlive = {'game', 'sign', 'regions', 'badge'} -- what a paper figure can't do
 local EffectOrder = 10 -- between the girl and the buttons
 
 local girl -- who is there
@@ -20,7 +21,15 @@ local function Describe()
     Write(window, 'Card/Name', Localization.Get('_GirlInfo.' .. Names[number] .. '.Name'))
     Write(window, 'Card/Mood', Localization.Get('girl.mood.' .. GirlCommon.CsGetHappyMode(number)))
     Write(window, 'Card/Pats', Localization.Get('girl.pats'):format(GirlCommon.TouchHeadCount()))
-    window:Child('Choices/sign'):SetActive(suit ~= FlatSuit) -- she has nothing to write on
+    local isAlive = suit ~= FlatSuit
+    for _, name in ipairs(OnlyAlive) do UI.Enable(window:Child('Choices/' .. name), isAlive) end
+    Write(window, 'Hint/Text', Localization.Get(isAlive and 'girl.hint' or 'girl.hint.flat'))
+end
+
+local function ShowRegions(areShown)
+    showsRegions = areShown
+    girl.enableDebug = areShown
+    girl:SetHitRegionShow(areShown)
 end
 
 local function Patted(loaded)
@@ -41,8 +50,14 @@ local function Welcome(loaded)
     Describe()
 end
 
+local function Leave()
+    if not girl then return end
+    ShowRegions(false)
+    girl.activeSelf = false
+end
+
 local function Show()
-    if girl then girl.activeSelf = false end
+    Leave()
     Girls.Load(number, suit, Welcome)
 end
 
@@ -57,11 +72,7 @@ local choices = {
     end},
     {'game', function() UI.Open(FingerGame, girl) end},
     {'sign', function() girl:Play('sign', 0.3) end},
-    {'regions', function()
-        showsRegions = not showsRegions
-        girl.enableDebug = showsRegions
-        girl:SetHitRegionShow(showsRegions)
-    end},
+    {'regions', function() ShowRegions(not showsRegions) end},
     {'badge', function() Game.Player.CallServer('SwitchBadge', string.format('{"girl": %d}', number)) end},
     {'flat', function()
         suit = suit == Suit and FlatSuit or Suit
@@ -75,11 +86,10 @@ UI.scripts[Window] = {
             local name, onClick = table.unpack(choice)
             UI.AddChoice(window:Child('Choices'), name, Localization.Get('girl.' .. name), onClick)
         end
-        Write(window, 'Hint/Text', Localization.Get('girl.hint'))
     end,
 
     OnBack = function()
-        girl.activeSelf = false
+        Leave()
         UI.Close(Room)
         UI.Close(Window)
     end,
