@@ -61,8 +61,10 @@ local function ShowHistory(window)
         lines[#lines + 1] = line.name ~= '' and line.name .. ': ' .. line.msg or line.msg
         if line.choice ~= '' then lines[#lines + 1] = '    > ' .. line.choice end
     end
-    window:Child('UiRoot/PnlHistory/Text'):Get('Engine.UiText').text = table.concat(lines, '\n')
-    window:Child('UiRoot/PnlHistory'):SetActive(true)
+    local panel = window:Child('UiRoot/PnlHistory')
+    panel:Child('List/Text'):Get('Engine.UiText').text = table.concat(lines, '\n')
+    panel:SetActive(true)
+    panel:Child('List'):Get('Engine.ScrollView').position = Engine.Vec2(0, 0) -- the last line
 end
 
 local function Attach(window)
