@@ -132,11 +132,12 @@ class Look {
     }
 
   private:
-    // A dialog's shade hides what lies behind it, too.
+    // A dialog's shade hides what lies behind it, too. It takes the touches, unlike an effect over the whole screen.
     bool Hides(const Piece& front) const {
-        const bool isDense = front.alpha >= OpaqueAlpha || Excess(window, front.seen) <= Tolerance;
-        return !front.text && isDense && Excess(piece.seen, front.seen) <= Tolerance &&
-               !piece.Object()->IsOrIsAbove(front.Object());
+        if (front.text || Excess(piece.seen, front.seen) > Tolerance || piece.Object()->IsOrIsAbove(front.Object()))
+            return false;
+        const bool isOverAll = Excess(window, front.seen) <= Tolerance;
+        return isOverAll ? front.graphic->takesHits : front.alpha >= OpaqueAlpha;
     }
 
     // A control may carry anything, and a shade over the whole of a text is meant.

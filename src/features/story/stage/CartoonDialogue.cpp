@@ -23,7 +23,10 @@ UiText& ChoiceText(const ObjectPtr& button) { return *button->Child("Text")->Get
 } // namespace
 
 void CartoonObjects::SetTitle(const std::string& title) {
-    if (CartoonMgr::Ins) SetText(CartoonMgr::Ins->pnlTitle->Child("ImgBG/Text"), title);
+    if (!CartoonMgr::Ins) return;
+    const ObjectPtr plate = CartoonMgr::Ins->pnlTitle->Child("ImgBG");
+    SetText(plate->Child("Text"), title);
+    plate->SetActive(!title.empty());
 }
 
 // Texts have no way to quote a mark, so a name loses what would begin one.
