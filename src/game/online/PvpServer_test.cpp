@@ -174,7 +174,6 @@ TEST_F(ManagedRoom, WaitsForARestartedClientToLoadAgain) {
 
 TEST_F(ManagedRoom, WaitsNoLongerThanThirtyFiveSecondsForHerToLoad) {
     Start({});
-    Play(36); // the limit of the first loading is over
     VantroPlayerReconnect order;
     order.set_playerIdx(2);
     Order(CMD_NOTIFY_VANTROSERVER_RECONNECT, order);

@@ -7,6 +7,7 @@
 #include "game/combat/bullets/SchoolBulletBase.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/fight/level/Fight.h"
+#include "game/fight/level/GameMode.h"
 #include "game/online/FightConfig.h"
 
 namespace Online {
@@ -37,7 +38,11 @@ void ServerDebug::BulletDebug(const Game::SchoolBulletBase& bullet) {
 
 void ServerDebug::StartGameEndTimer() {
     constexpr float MaxLoadingSeconds = 35;
-    if (FightConfig::IsServer() && FightConfig::isFromEntry())
-        Game::Timer::Add(MaxLoadingSeconds, &Game::Fight::ForceLoadingEnd);
+    if (!FightConfig::IsServer() || !FightConfig::isFromEntry()) return;
+
+    Game::Timer::Add(MaxLoadingSeconds, [] {
+        // Who loads during the fight has returned to it, and has a limit of her own.
+        if (!Game::GameMode::IsBegin()) Game::Fight::ForceLoadingEnd();
+    });
 }
 } // namespace Online
