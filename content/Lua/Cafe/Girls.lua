@@ -48,7 +48,7 @@ local function Use(girl, item)
     girl.InteractiveItem = item
     girl.ItemEventGuid = item.Guid
     girl.EventPointName = point
-    girl:SetSetPos(Manager.Utils:GetItemPoint(item.Guid, point))
+    girl:SetSetPos(item.Pool.Obj:Child((point:gsub('event', 'seat'))) or Manager.Utils:GetItemPoint(item.Guid, point))
     Manager.Utils:UpdateCharacterEventPos(girl, item.Guid, 'event_')
     return 'Rest'
 end
