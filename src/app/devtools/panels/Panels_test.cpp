@@ -1,8 +1,10 @@
 #include "app/devtools/panels/BulletNumTest.h"
 #include "app/devtools/panels/CRIDataCompress.h"
 #include "app/devtools/panels/LogCollection.h"
+#include "app/devtools/panels/ResourceTimePanel.h"
 #include "app/devtools/panels/SceneTests.h"
 #include "app/devtools/panels/UI_Attribute.h"
+#include "app/devtools/panels/UI_PvpProfiler.h"
 #include "app/devtools/panels/WwiseOptimize.h"
 #include "engine/input/Input.h"
 #include "engine/io/LogListener.h"
@@ -294,4 +296,49 @@ TEST_F(PanelsTest, UnitsAndBulletsGetMarkersOnRequest) {
     EXPECT_TRUE(Girl()->Object()->Child("DebugCube"));
     Girl()->CastSkill(1001, 1, slime);
     EXPECT_TRUE(Testing::StepUntil([] { return bool(Scene::Find("DebugSphere")); }, 2));
+}
+
+TEST_F(PanelsTest, TheTimePanelSortsByEachColumn) {
+    AddFile("Resources/Prefabs/UI/Parts/Times.prefab", R"({
+        "components": [{"type": "UiRect"}, {"type": "ResourceTimePanel", "Template": "Row", "ButtonClose": "Close",
+                                            "LoadTimeButtonSort": "Load", "OpenUiTimeButtonSort": "Open"}],
+        "children": [
+            {"name": "Close", "components": [{"type": "Button"}]}, {"name": "Load", "components": [{"type": "Button"}]},
+            {"name": "Open", "components": [{"type": "Button"}]},
+            {"name": "Row", "children": [
+                {"name": "ResourceName", "components": [{"type": "UiText"}]},
+                {"name": "LoadTime", "components": [{"type": "UiText"}]},
+                {"name": "InstantiationTime", "components": [{"type": "UiText"}]},
+                {"name": "OpenUiTime", "components": [{"type": "UiText"}]}]}]})");
+    StartServices();
+    using Panel = Game::ResourceTimePanel;
+    Panel::Lists.Add("door", std::make_shared<Panel::Info>(Panel::Info{"door", 1, 5, 9}));
+    Panel::Lists.Add("tree", std::make_shared<Panel::Info>(Panel::Info{"tree", 3, 2, 8}));
+    const auto panel = Open("Times");
+    const auto first = [&] { return Game::Panels::Part<UiText>(panel->Children().at(5), "ResourceName")->Text(); };
+
+    Press(panel, "Load");
+    EXPECT_EQ(first(), "tree") << "the longest first";
+    Press(panel, "Load");
+    EXPECT_EQ(first(), "door");
+    Press(panel, "Open");
+    EXPECT_EQ(first(), "door");
+    Press(panel, "Close");
+    EXPECT_FALSE(panel->IsActive());
+}
+
+TEST_F(PanelsTest, TheProfilerPutsTheCostliestSectionFirst) {
+    AddFile("Resources/Prefabs/UI/Parts/Profiler.prefab", R"({
+        "components": [{"type": "UiRect"}, {"type": "UI_PvpProfiler"}],
+        "children": [{"name": "PnlProfiler", "children": [{"name": "Grids", "children": [{"name": "Template", "children": [
+            {"name": "TxtName", "components": [{"type": "UiText"}]}, {"name": "TxtCount", "components": [{"type": "UiText"}]},
+            {"name": "TxtTime", "components": [{"type": "UiText"}]}]}]}]}]})");
+    StartServices();
+    const auto profiler = Open("Profiler")->Get<Game::UI_PvpProfiler>();
+    profiler->UpdateInfo(Game::ProfilerType::SBullet, 2000, 3);
+    profiler->OnSort();
+    EXPECT_EQ(profiler->list.front()->txtName->Text(), "SBullet");
+    EXPECT_EQ(profiler->list.front()->txtTime->Text(), "2,000.000ms");
+    profiler->OnReset();
+    EXPECT_EQ(profiler->list.front()->count, 0);
 }
