@@ -2,6 +2,7 @@
 local ClubMgr, Localization = Game.ClubMgr, Game.Localization
 
 local Window = 'UI_ClubBossMap'
+local RouteGroup = 64 -- of tasks
 local Full = 100
 local Scores = {[11] = Full, [12] = Full, [13] = 40, [22] = Full, [23] = 70} -- of cells that were fought
 local Open = {3, 14, 24, 33}                                                  -- cells that can be fought now
@@ -12,7 +13,6 @@ local world -- the component of the scene
 local isEditing
 local isLeaving = false -- a cell, on the way back to where all are seen
 local wantsToEdit = false -- once there
-local routes = {}         -- the planned cells, for each player
 
 local function Text(key, ...) return Localization.Get('club.' .. key):format(...) end
 
@@ -40,7 +40,15 @@ local function AddLabels(labels)
     world:InitInfo(labels)
 end
 
-local function Route() return routes[Game.Player.me.id] or {} end
+-- The planned cells. The game server keeps them among the player's tasks, the first as task 1.
+local function Route()
+    local route = {}
+    repeat
+        local cell = Game.Player.GetTask(RouteGroup, #route + 1)
+        if cell ~= 0 then route[#route + 1] = cell end
+    until cell == 0
+    return route
+end
 
 local function ShowRoute() ShowInfo(Text('route', #world:GetEditWayPoint()), 'extend') end
 
@@ -54,9 +62,10 @@ local function ShowWorld()
 end
 
 local function KeepRoute()
-    local route = {}
-    for _, cell in pairs(world:GetEditWayPoint()) do route[#route + 1] = cell end
-    routes[Game.Player.me.id] = route
+    local cells = world:GetEditWayPoint()
+    for place = 1, math.max(#cells, #Route()) do
+        Game.Player.SetTask(RouteGroup, place, place <= #cells and cells[place - 1] or 0)
+    end
 end
 
 local function LeaveCell()
