@@ -39,4 +39,8 @@ return {
     {'Screen.ReflashUI() Screen.SetProcess(0.5) Screen.OnFightSkillUpdate(0, 0.1) Screen.OnUseSkillByIdx(0)'},
     {'Proxy.GetStateMachineTeam() ~= nil, Proxy.GetFightKillAniInstance().object.name', 'true Combo'},
     {'Proxy.SetObjDieActive(false) Screen.OnlineStopFight()'},
+
+    -- shortcuts
+    {'Game.Utils.PlayKillMonsterAnimation(0.1, 1) Game.Utils.RevivePlayer(0) Game.Utils.OnlineReviveDebug(1, 1)'},
+    {'Game.Utils.PauseGame() Game.Utils.SetForbidEnemy() Game.Utils.KillBattleBot(1)'},
 }
