@@ -119,11 +119,19 @@ local function AddLevels()
     end
 end
 
+-- What a screen's script says of it, besides functions.
+local Keys = {order = true, icon = true, map = true, hidesLoading = true}
+
 local function AddScripts()
     local found = {}
     for _, name in pairs(Sample.ScreenFiles.Names()) do
         local screen = require('Screens/' .. name .. '.lua')
         if type(screen) == 'table' then
+            for key, value in pairs(screen) do
+                if not Keys[key] and type(value) ~= 'function' then
+                    Game.Logger.Error('Lua/Screens/' .. name .. '.lua has the unknown key "' .. key .. '"')
+                end
+            end
             screen.name = name
             screen.icon = screen.icon or OwnIcons:find(' ' .. name .. ' ', 1, true) and name or 'more'
             found[#found + 1] = screen

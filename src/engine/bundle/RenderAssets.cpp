@@ -62,8 +62,10 @@ const AssetKind sprites({".png", ".jpg", ".jpeg"}, &TypeOf<Sprite>, [](AssetFile
     const auto texture = file.Find<Texture>(file.path);
     if (!texture) return {};
     const std::string sheet = Text::FromBytes(file.Beside(".sprites"));
-    for (auto& entry : Json::Read<std::vector<SheetEntry>>(sheet).value_or(std::vector<SheetEntry>()))
+    for (auto& entry : Json::Read<std::vector<SheetEntry>>(sheet).value_or(std::vector<SheetEntry>())) {
+        if (entry.name.empty()) throw Error("a sprite of its sheet has no name");
         file.AddPart(new Sprite(texture, entry.area, entry.pivot, entry.texelsToUnit, entry.name));
+    }
     const Rect whole{0, 0, static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
     return new Sprite(texture, whole, {0.5f, 0.5f}, 100, file.name);
 });
@@ -93,7 +95,7 @@ const AssetKind materials({".mat"}, &TypeOf<Material>, [](AssetFile& file) -> Re
     const std::string shaderName = node["shader"].Or<std::string>("");
     Ref<Shader> shader = Shader::Find(shaderName);
     if (!shader) shader = file.Find<Shader>(shaderName);
-    if (!shader && !shaderName.empty()) report.Report("shader", "there is no shader \"" + shaderName + "\"");
+    if (!shader) report.Report("shader", "there is no shader \"" + shaderName + "\"");
 
     Ref<Material> material = new Material(shader, file.name);
     material->SetQueue(node["queue"].Or(-1));

@@ -99,6 +99,7 @@ class Reader {
     void Part(const Json::Node& node, const Ref<SceneObject>& object) {
         std::string name = node["type"].Or<std::string>("");
         Try(*object, "component", [&] {
+            if (name.empty()) throw Error("its \"type\" is missing");
             const Type* type = &Type::Resolve(name, TypeOf<Component>());
             Ref<Component> component;
             for (auto& there : object->Components())

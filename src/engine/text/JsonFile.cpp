@@ -4,6 +4,7 @@
 
 namespace Engine::Json {
 Ref<Object> MakeObject(const Node& node, const Type& base) {
+    if (!node["type"]) throw Error("its \"type\" is missing");
     const auto name = node["type"].As<std::string>();
     const Type& type = Type::Resolve(name, base);
     if (!type.make) throw Error("the class \"" + name + "\" is abstract");

@@ -224,7 +224,7 @@ References::~References() { references = outer; }
 struct AuthoredValue {
     const References* const readWith = references;
     AuthoredValue* const outer = std::exchange(current, this); // of an asset that names the one being read
-    std::string unknownMember;
+    std::optional<std::string> unknownMember;
 
     AuthoredValue() = default;
     AuthoredValue(const AuthoredValue&) = delete;
@@ -246,8 +246,8 @@ void ReadInto(const Node& node, const Type& type, void* value) {
     if (references && (!reading || reading->readWith != references)) {
         const AuthoredValue whole;
         ReadInto(node, type, value);
-        if (whole.unknownMember.empty()) return;
-        throw Error("there is no field \"" + whole.unknownMember + "\"");
+        if (!whole.unknownMember) return;
+        throw Error("there is no field \"" + *whole.unknownMember + "\"");
     }
 
     if (const Form* form = FormOf(type); form && node) return form->read(node, type, value);

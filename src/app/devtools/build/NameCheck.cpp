@@ -221,13 +221,14 @@ void NameCheck::CheckTable(const std::string& file, const ContentNames& describe
         for (const std::string& column : columns.names) places.push_back(table.Find(column));
         if (std::ranges::find(places, -1) != places.end()) continue;
 
+        const bool isPlain = field.name.empty();
         const std::size_t first = places[0];
         const bool isList = first < table.types.size() && table.types[first].find("ARR") != std::string::npos;
         for (const Table::Row& row : table.rows) {
             std::vector<std::string> cells;
             for (const std::size_t place : places) cells.push_back(place < row.cells.size() ? row.cells[place] : "");
             CheckCell(field, Text::Join(cells, columns.between), isList,
-                      Text::Format("{0}:{1}, {2}", name, row.line, columns.names.back()));
+                      Text::Format(isPlain ? "{0}:{1}" : "{0}:{1}, {2}", name, row.line, columns.names.back()));
         }
     }
 }
@@ -315,8 +316,10 @@ void NameCheck::Check(const Names& names, const std::string& word, const std::st
         Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind), word, suggestion);
 }
 
-void NameCheck::CheckSpelling(const Names& names, const std::string& word, const std::string& place) {
-    if (!SuggestFor(names, word).empty()) Check(names, word, place);
+bool NameCheck::CheckSpelling(const Names& names, const std::string& word, const std::string& place) {
+    if (SuggestFor(names, word).empty()) return false;
+    Check(names, word, place);
+    return true;
 }
 
 bool NameCheck::Exists(const Names& names, const std::string& word) {
@@ -455,6 +458,8 @@ std::string NameCheck::SuggestFor(const Names& names, const std::string& word) {
 std::string NameCheck::Suggest(const Words& words, std::string_view wrongWord, std::string_view ending) {
     if (Text::Try<int>(std::string(wrongWord))) return ""; // any number is near
     const std::string_view nearest = Text::Nearest(words, wrongWord);
-    return nearest.empty() ? "" : Text::Format("; did you mean \"{0}{1}\"?", nearest, ending);
+    return nearest.empty()
+               ? ""
+               : Text::Format("; did you mean \"{0}{1}\"?", nearest, nearest.ends_with(ending) ? "" : ending);
 }
 } // namespace Game

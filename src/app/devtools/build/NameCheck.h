@@ -20,7 +20,8 @@ class NameCheck {
     // Logs a word that means nothing. `place` says where it stands: "team.txt:3, Weapon".
     void Check(const Names& names, const std::string& word, const std::string& place);
     // The same for a word that may name something made later: tells it only if it resembles a name that is there.
-    void CheckSpelling(const Names& names, const std::string& word, const std::string& place);
+    // Returns whether it did.
+    bool CheckSpelling(const Names& names, const std::string& word, const std::string& place);
     bool Exists(const Names& names, const std::string& word);
     // Returns true if the name is the pattern's, in which a "*" stands for any text.
     static bool Fits(std::string_view pattern, std::string_view name);

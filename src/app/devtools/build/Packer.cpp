@@ -227,14 +227,17 @@ class Mistakes {
 
     std::vector<std::string> Lines() const {
         const std::lock_guard guard(lock);
-        return {lines.begin(), lines.end()};
+        std::vector<std::string> told;
+        for (const std::string& line : lines) // some files are read a second time, by a name within the resources
+            if (!lines.contains("Resources/" + line)) told.push_back(line);
+        return told;
     }
 
   private:
     // Returns an entry with paths as authors know them, and without a stack trace.
     static std::string ForAuthors(std::string_view entry) {
-        return Text::Replace(entry.substr(0, entry.find("\nstack traceback:")), "Assets/_Game/AssetBundle/",
-                             "Resources/");
+        const std::string message(entry.substr(0, entry.find("\nstack traceback:")));
+        return Text::Replace(Text::Replace(message, "Assets/_Game/AssetBundle/", "Resources/"), "Assets/_Game/", "");
     }
 
     mutable std::mutex lock;

@@ -5,6 +5,7 @@
 #include "engine/reflect/Type.h"
 #include "engine/script/Lua.h"
 #include "engine/text/Nearest.h"
+#include "engine/text/Regex.h"
 #include "engine/text/Text.h"
 #include <algorithm>
 #include <cctype>
@@ -220,10 +221,10 @@ void CheckObject(const std::string& name, const Words& known, NameCheck& names, 
         if (one.empty() || one == ".." || known.contains(one) || names.Exists(Screens, one) ||
             std::ranges::any_of(Objects, [&](const Names& objects) { return names.Exists(objects, one); }))
             return;
-    names.CheckSpelling(Objects[0], name, place);
+    if (!names.CheckSpelling(Screens, name, place)) names.CheckSpelling(Objects[0], name, place);
 }
 
-// What the string in a call such as "window:Child('Board/Title')" names.
+// What a string names. The function is the one that it is given to, if any: "window:Child('Board/Title')".
 void CheckArgument(std::string_view function, const std::string& text, bool isWhole, const Words& known,
                    NameCheck& names, const std::string& place) {
     if (LooksForObject(function)) {
@@ -234,6 +235,8 @@ void CheckArgument(std::string_view function, const std::string& text, bool isWh
     if (!isWhole) return;
 
     if (text.starts_with("UI_") && text.find('/') == text.npos) names.Check(Screens, text, place);
+    static const Text::Regex script(R"(^[\w/]+\.lua$)");
+    if (!script.Find(text).empty()) names.Check(Names::File("Lua/{0}"), text, place);
     if (function == "require") names.Check(Names::File("Lua/{0}"), text, place);
     if (function == "Key" && !known.contains(text))
         Logger::Error("{0}: there is no key \"{1}\"{2}", place, text, NameCheck::Suggest(known, text));
@@ -285,10 +288,13 @@ void CheckUnused(const std::string& file, std::span<const Token> tokens, const D
 }
 
 void CheckStrings(const std::string& file, std::span<const Token> tokens, const Words& known, NameCheck& names) {
-    for (std::size_t i = 2; i + 1 < tokens.size(); ++i)
-        if (tokens[i].kind == Token::String && tokens[i - 1].Is("(") && IsName(tokens[i - 2]))
-            CheckArgument(tokens[i - 2].text, std::string(tokens[i].text), !tokens[i + 1].Is(".."), known, names,
-                          Text::Format("{0}:{1}", file, tokens[i].line));
+    for (std::size_t i = 2; i + 1 < tokens.size(); ++i) {
+        if (tokens[i].kind != Token::String) continue;
+        const bool isArgument = tokens[i - 1].Is("(") && IsName(tokens[i - 2]);
+        const bool isWhole = !tokens[i - 1].Is("..") && !tokens[i + 1].Is("..");
+        CheckArgument(isArgument ? tokens[i - 2].text : "", std::string(tokens[i].text), isWhole, known, names,
+                      Text::Format("{0}:{1}", file, tokens[i].line));
+    }
 }
 
 // Adds the words in strings, but not those that are to be checked: what a column, a message or a new object is called.

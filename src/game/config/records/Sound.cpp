@@ -16,12 +16,12 @@ namespace {
 using Engine::TypeOf;
 using Game::ContentNames, Game::ContentTable, Game::Names;
 
-const ContentNames sounds("Setting/Audio/audio.txt", {{"path", Names::SoundEvent}});
-const ContentNames voices("Setting/Audio/voice.txt", {{"path", Names::SoundEvent}});
+const ContentNames sounds("Setting/Audio/audio.txt", {{"path", Names::SoundEvent, "", /*isNeeded=*/true}});
+const ContentNames voices("Setting/Audio/voice.txt", {{"path", Names::SoundEvent, "", /*isNeeded=*/true}});
 const ContentNames motionVoices("Setting/Audio/voice_live2d.txt", {{"VoiceId", Names::Voice}});
 const ContentNames songs("Setting/MiniGame/Music/all.txt",
                          {{"File", Names::File("Setting/MiniGame/Music/{0}")},
-                          {"ZareID", Names::Sound},
+                          {"ZareID", Names::Sound, "", /*isNeeded=*/true},
                           {"Players", Names::Girl, R"((?:^|;)(\d+),)"},
                           {"Players", Names::Row("MiniGame/Music/animation.txt"), R"((?:^|;)\d+,\d+,(\d+))"},
                           {"Players", Names::Row("MiniGame/Music/animation.txt"), R"((\d+),\d+(?:;|$))"},
