@@ -93,7 +93,7 @@ TEST(Bundle, GivesAssetsByPathAndKind) {
 }
 
 TEST(Bundle, RefusesBrokenFiles) {
-    Testing::AllowError(".txt: Engine.Error");
+    Testing::AllowError("asset ");
     Testing::ExpectError("can't be opened");
     const Bytes good = Pack("a.u", {{"a.txt", "some text"}, {"b.txt", std::string(900, 'b')}});
     auto opens = [](Bytes bytes, std::uint32_t crc = 0) {

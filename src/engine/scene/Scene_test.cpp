@@ -371,7 +371,7 @@ struct Screen : Component {
 };
 
 TEST(Routine, OutlivesItsObjectOnAnotherHost) {
-    Testing::ExpectError("MissingReference");
+    Testing::ExpectError("was used after it was destroyed");
     auto host = Scene::New("host")->Add<Component>();
     auto run = host->Start(Scene::New("screen")->Add<Screen>()->Close());
     Testing::StepFrames(4, 0.02);

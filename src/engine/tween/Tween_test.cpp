@@ -194,14 +194,14 @@ TEST(Tween, EndsInSilenceWithItsTarget) {
 }
 
 TEST(Tween, AnotherDeadReferenceInItsSetterIsLogged) {
-    Testing::ExpectError("MissingReference");
+    Testing::ExpectError("There is no Engine::SceneObject here");
     const Ref<SceneObject> door;
     Tween::Run(0.0f, 1, 1, [=](float) { door->Name(); });
     Pass(0.5f, 2);
 }
 
 TEST(Tween, ADeadReferenceInAnUpdateCallbackIsLoggedAndTheTweenCompletes) {
-    Testing::ExpectError("MissingReference");
+    Testing::ExpectError("There is no Engine::SceneObject here");
     const Ref<SceneObject> door;
     Counted(Glide(1, 1)).OnUpdate([=] { door->Name(); });
     Pass(1, 2);
