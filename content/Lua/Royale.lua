@@ -42,6 +42,8 @@ function Royale.PlayByItself() Game.Timer.Add(StepSeconds, StepSeconds, PlayOneS
 
 -- Returns the key of the result's title, and a line on how the player did. Her level always ends as lost.
 function Royale.Result()
+    local girl = Game.Fight.GetLocalTeam().leader
+    girl.underfooting:SetActive(girl.playerController.IsAlive) -- the fallen vanish, but for the ring
     local record = Leader().chickenRecordData
     local rank = record.rank
     if rank == 0 then rank = Game.Fight.Ins.room:GetAlivePlayersCount() end -- she leaves the others to it
