@@ -39,8 +39,11 @@ end
 
 function Screens.Find(name) return Screens.Get(name) or error(Screens.Problem(name), 0) end
 
+-- A player who is just leaving her account gets none, and where she is already needs no second one.
 function Screens.Open(name)
-    wanted = Screens.Find(name)
+    local screen = Screens.Find(name)
+    if Lobby.NeedsLogin() or screen == entered then return end
+    wanted = screen
     for _, list in ipairs {'UI_Short', 'UI_Menu'} do UI.Close(list) end
     if wanted.level or wanted.map and wanted.map ~= Game.Map.id then return Map.LoadById(wanted.map) end
     Lobby.HideMain()
