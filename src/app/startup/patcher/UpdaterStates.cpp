@@ -45,6 +45,7 @@ class StateDownloadRemoteVersion : public StateBase {
 
   private:
     bool TryDownload(RemoteBuild& remote) const {
+        remote = {};
         const auto manifest = owner.Download({.url = UncachedUrl(VersionControl::FileName, owner.randomUrlTime)});
         if (!manifest) return false;
         remote.bytes.assign(manifest->begin(), manifest->end());

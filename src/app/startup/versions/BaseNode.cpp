@@ -86,13 +86,13 @@ bool BaseNode::SaveFile(const std::string& path, BytesView contents, int sizes, 
     }
 }
 
-Routine BaseNode::PauseAfterFailure(Asking asking, UpdaterErrorCode question) {
+Routine BaseNode::PauseAfterFailure(Asking asking) {
     constexpr float PauseStepSeconds = 0.2f;
     constexpr float MaxPauseSeconds = 2;
 
     ++failuresInARow;
     if (asking == Asking::NowAndThen && failuresInARow % MaxSilentFailures == 0)
-        co_await UpdaterTip::WaitShow(question);
+        co_await UpdaterTip::WaitShow(UpdaterErrorCode::DownloadFailed);
     else
         co_await Seconds(std::min(PauseStepSeconds * static_cast<float>(failuresInARow), MaxPauseSeconds));
 }

@@ -102,9 +102,8 @@ class BaseNode {
 
     enum class Asking { Never, NowAndThen };
 
-    // Waits longer with each failure in a row, or asks the player `question` instead.
-    static Engine::Routine PauseAfterFailure(Asking asking,
-                                             UpdaterErrorCode question = UpdaterErrorCode::DownloadFailed);
+    // Waits longer with each failure in a row, or tells the player instead.
+    static Engine::Routine PauseAfterFailure(Asking asking);
     static Engine::Routine UpdateDownloadSizeNew(PatchCheck& check);
     static Engine::Routine UpdateDownloadSizeOld(PatchCheck& check);
     static Engine::Routine GetRemoteVersionFilesSize(PatchCheck& check);

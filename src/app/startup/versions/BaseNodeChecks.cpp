@@ -114,7 +114,10 @@ Routine BaseNode::GetRemoteVersionFilesSize(PatchCheck& check) {
     failuresInARow = 0;
     while (!remote.version) {
         co_await remote.Download();
-        if (!remote.version) co_await PauseAfterFailure(Asking::NowAndThen, remote.failure);
+        if (remote.failure == UpdaterErrorCode::OutdatedServer)
+            co_await UpdaterTip::WaitShow(remote.failure); // which no further try would change
+        else if (!remote.version)
+            co_await PauseAfterFailure(Asking::NowAndThen);
     }
     failuresInARow = 0;
 

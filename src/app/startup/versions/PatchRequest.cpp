@@ -79,6 +79,7 @@ static bool UseOrSwitch(PatchRequest& request, const std::function<void(BytesVie
 }
 
 Routine RemoteBuild::Download() {
+    *this = {};
     const int number = DrawUrlNumber();
     PatchRequest manifest(UncachedUrl(VersionControl::FileName, number));
     co_await manifest.Send();
@@ -90,7 +91,6 @@ Routine RemoteBuild::Download() {
 }
 
 void RemoteBuild::Prove(BytesView signedList, const VersionControl* local) try {
-    failure = UpdaterErrorCode::DownloadFailed;
     const BundleTrust::Offer offer(signedList, Dir::storage());
     offer.Check(VersionControl::FileName, bytes);
 
