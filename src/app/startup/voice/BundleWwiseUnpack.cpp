@@ -122,8 +122,12 @@ class Unpacker {
         BundleWwise::StreamPath record = shipped;
         for (const std::string& key : leftOut) record.Remove(key);
         const std::string rest = Json::Write(record);
+        const BytesView content = leftOut.empty() ? BytesView(shippedBytes) : Text::BytesOf(rest);
+        // Voices that the player does without are left out at each start.
+        if (File::Exists(recordPath) && std::ranges::equal(File::ReadBytes(recordPath), content)) return true;
+
         Folder::Create(bankFolder);
-        File::WriteLast(recordPath, leftOut.empty() ? BytesView(shippedBytes) : Text::BytesOf(rest));
+        File::WriteLast(recordPath, content);
         return true;
     } catch (const std::exception& error) {
 

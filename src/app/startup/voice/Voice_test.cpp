@@ -131,6 +131,12 @@ TEST_F(VoiceTest, UnpacksWhatIsThereAndWantedOnce) {
     EXPECT_TRUE(HasBank("Music"));
     EXPECT_EQ(Stored("wwisedata/music.u"), "missing");
 
+    Unpack({});
+    const std::string record = Dir::storage() + BankFolder + "RecordPath.json";
+    const auto written = File::LastWrite(record);
+    Unpack({});
+    EXPECT_EQ(File::LastWrite(record), written) << "nothing has changed";
+
     for (auto name : {"wwisedata/jp/mia.u", "wwisedata/jp/rin two.u"}) Download(name);
     Unpack({});
     EXPECT_THAT(Recorded(), SizeIs(banks.size()));
