@@ -150,9 +150,11 @@ function LevelManager.ShowResult(won)
     panel:OnClick('Next', function() Map.LoadById(nextMap) end)
 end
 
--- The warning announces a boss, who has music of his own.
-UI.WhenOpened(function(name)
-    if name == 'UI_FightWarning' and Audio.GetIsPlayingMusic() ~= BossMusic then Audio.PlayMusic(BossMusic) end
+-- A level's guide points at its boss as soon as he is there. He has music of his own.
+Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnShowFbGuideIcon, function(arguments)
+    local monster = arguments[0] and arguments[0]:Get('SchoolAIController')
+    local isBoss = monster and monster.charType == AIData.EAICharType.EACT_Boss
+    if isBoss and Audio.GetIsPlayingMusic() ~= BossMusic then Audio.PlayMusic(BossMusic) end
 end)
 
 -- The level map leads to the levels, so their result leads back there.

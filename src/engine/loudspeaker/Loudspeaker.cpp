@@ -17,6 +17,7 @@
 #include <cmath>
 #include <fcntl.h>
 #include <map>
+#include <set>
 #include <unistd.h>
 
 namespace Engine {
@@ -26,6 +27,7 @@ constexpr float Headroom = 0.55f;        // for many sounds at once; the device'
 constexpr float MaxDriftSeconds = 0.15f; // between the device's clock and the engine's
 constexpr float MusicSeconds = 5;        // a recording of this length is kept in step with the engine
 constexpr float MaxMusicDetune = 0.002f; // by which it is played faster or slower for that, which nobody hears
+constexpr float TwinSeconds = 0.05f;     // within which sounds begin at one moment
 constexpr std::size_t MaxVoices = 64;
 
 // A recording on its way into the device.
@@ -58,6 +60,12 @@ struct Wanted {
     std::optional<Vec3> place; // null is everywhere the same
     float minDistance = 0;
     float maxDistance = 0; // where it can't be heard any more
+
+    float VolumeAt(Vec3 ear) const {
+        if (!place) return volume;
+        const float beyond = (*place - ear).Length() - minDistance;
+        return volume * (1 - Clamp01(beyond / std::max(maxDistance - minDistance, 1.0f)));
+    }
 };
 
 using VoiceKey = std::pair<std::uint32_t, int>; // a playing id, or the id of an audio source's component
@@ -179,22 +187,41 @@ class Loudspeaker::Device {
             const auto present = voice++;
             if (!wanted.contains(present->first)) End(present);
         }
+        std::erase_if(merged, [&](const VoiceKey& key) { return !wanted.contains(key); });
         for (const auto& [key, sound] : wanted) {
             const Loaded* loaded = Load(sound.recording);
-            if (!loaded || !loaded->buffer) continue;
-            if (!voices.contains(key) && !Begin(key, *loaded)) break;
+            if (!loaded || !loaded->buffer || merged.contains(key)) continue;
+            if (!voices.contains(key)) {
+                if (HasTwin(sound, wanted)) {
+                    merged.insert(key);
+                    continue;
+                }
+                if (!Begin(key, *loaded)) break;
+            }
             Adjust(voices[key], sound, *loaded);
         }
     }
 
-    static void PlaceListener() {
+    // Returns true if the same recording has begun at the same moment, about as loud. Ten coins that are picked up at
+    // once would otherwise be ten times as loud as one.
+    bool HasTwin(const Wanted& sound, const std::map<VoiceKey, Wanted>& wanted) const {
+        return std::ranges::any_of(voices, [&](const auto& voice) {
+            const auto other = wanted.find(voice.first);
+            return other != wanted.end() && other->second.recording == sound.recording && !sound.loops &&
+                   std::abs(other->second.position - sound.position) < TwinSeconds &&
+                   other->second.VolumeAt(ear) > sound.VolumeAt(ear) / 2;
+        });
+    }
+
+    void PlaceListener() {
         const auto listener = Scene::First<AudioListener>();
         const auto camera = Camera::Main();
         if (!listener && !camera) return;
 
-        const SceneObject& ear = listener ? *listener->Object() : *camera->Object();
-        const Vec3 place = ear.Position(), ahead = ear.Forward(), up = ear.Up();
-        alListener3f(AL_POSITION, place.x, place.y, -place.z); // the device looks along its negative z axis
+        const SceneObject& head = listener ? *listener->Object() : *camera->Object();
+        ear = head.Position();
+        const Vec3 ahead = head.Forward(), up = head.Up();
+        alListener3f(AL_POSITION, ear.x, ear.y, -ear.z); // the device looks along its negative z axis
         const ALfloat directions[] = {ahead.x, ahead.y, -ahead.z, up.x, up.y, -up.z};
         alListenerfv(AL_ORIENTATION, directions);
     }
@@ -281,6 +308,8 @@ class Loudspeaker::Device {
     ALCcontext* context = nullptr;
     std::map<std::string, std::shared_ptr<Loaded>> recordings; // by name
     Voices voices;
+    std::set<VoiceKey> merged; // sounds that are heard as one with another
+    Vec3 ear;
 };
 
 Loudspeaker::Loudspeaker() {

@@ -152,8 +152,21 @@ TEST_F(LoudspeakerTest, SoundsFadeWithTheirDistance) {
     EXPECT_LT(Loudness(), 0.001f);
 }
 
+TEST_F(LoudspeakerTest, TheSameSoundAtOneMomentIsHeardOnce) {
+    Sound::Post("Play_Horn", object);
+    const float one = Loudness();
+    Hear(12);
+    for (int i = 0; i < 5; ++i) Sound::Post("Play_Horn", object);
+    EXPECT_NEAR(Loudness(), one, 0.01f);
+    const std::vector<float> peaks = Hear(10);
+    EXPECT_EQ(peaks[9], 0) << "none begins again when the heard one is over";
+}
+
 TEST_F(LoudspeakerTest, ManyAtOnceDontClip) {
-    for (int i = 0; i < 24; ++i) Sound::Post("Play_Horn", object);
+    for (int i = 0; i < 24; ++i) {
+        Sound::Post("Play_Horn", object);
+        Testing::StepSeconds(0.04);
+    }
     const float peak = std::ranges::max(Hear(6));
     EXPECT_GT(peak, 0.3f);
     EXPECT_LT(peak, 1.001f); // the limiter stops at 1, but for rounding
