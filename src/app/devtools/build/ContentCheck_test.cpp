@@ -56,6 +56,25 @@ struct ContentCheckTest : testing::Test {
 
 TEST_F(ContentCheckTest, FindsNothingInTheSample) {
     Logger::SetLevel(static_cast<int>(Logger::Level::Error)); // as the content's own settings say
+    File::Write(content + "/Lua/Idioms.lua", R"(
+local first, rest = ...
+local limit <const>, file <close> = 3, nil
+local function Sum(...)
+    local sum = 0
+    for _, number in ipairs {...} do
+        if number > limit then goto next end
+        sum = sum + number
+        ::next::
+    end
+    return sum
+end
+--[==[ nothing here ]] is code: amuont ]==]
+local text = [[neither: amuont]] .. 'nor \' amuont'
+Idioms = {[1] = first, ['from a server'] = rest, Sum = Sum, nested = {text = text, file = file}}
+function Idioms:Count(answer) return #self.nested.text + answer['amuont'] + answer.amuont + 0x1F + 1.5e3 end
+Idioms.nested.text, Idioms.last = Idioms.Sum(1, 2), nil
+return Idioms
+)");
     EXPECT_TRUE(Packer::Run({.content = content,
                              .package = Path::DataFolder() + "/package",
                              .key = Path::DataFolder() + "/signing.key",

@@ -66,9 +66,9 @@ class Lexer {
             while (end < text.size() && IsLetter(text[end])) ++end;
             Add(std::isdigit(static_cast<unsigned char>(c)) ? Token::Sign : Token::Word, end - at);
         } else {
-            const std::string_view two = text.substr(at, 2);
-            const bool isPair = two == "==" || two == "~=" || two == "<=" || two == ">=" || two == ".." || two == "::";
-            Add(Token::Sign, isPair ? 2 : 1);
+            constexpr std::string_view Long[] = {"...", "..", "==", "~=", "<=", ">=", "::"};
+            const auto sign = std::ranges::find_if(Long, [&](auto one) { return text.substr(at).starts_with(one); });
+            Add(Token::Sign, sign == std::end(Long) ? 1 : sign->size());
         }
     }
 
@@ -107,6 +107,12 @@ bool IsMember(std::span<const Token> tokens, std::size_t at) {
     return at > 0 && (tokens[at - 1].Is(".") || tokens[at - 1].Is(":"));
 }
 
+// "goto next", "::next::" and "local limit <const>" have words that name no value.
+bool IsLabel(std::span<const Token> tokens, std::size_t at) {
+    const bool isAttribute = tokens[at].Is("const") || tokens[at].Is("close");
+    return at > 0 && (tokens[at - 1].Is("goto") || tokens[at - 1].Is("::") || (isAttribute && tokens[at - 1].Is("<")));
+}
+
 bool IsSet(std::span<const Token> tokens, std::size_t at) { return at + 1 < tokens.size() && tokens[at + 1].Is("="); }
 
 // The names that a script gives to something.
@@ -131,11 +137,15 @@ struct Declared {
     }
 
   private:
-    // Adds "a, b, c" from here on.
+    // Adds "a, b <const>, c" from here on.
     void AddLocals(std::size_t at) {
         if (at < tokens.size() && tokens[at].Is("function")) ++at;
-        for (; at < tokens.size() && (IsName(tokens[at]) || tokens[at].Is(",")); ++at)
-            if (IsName(tokens[at])) locals.Add(std::string(tokens[at].text));
+        for (; at < tokens.size(); ++at) {
+            if (IsName(tokens[at]) && !IsLabel(tokens, at))
+                locals.Add(std::string(tokens[at].text));
+            else if (!tokens[at].Is(",") && !tokens[at].Is("<") && !tokens[at].Is(">") && !IsLabel(tokens, at))
+                return;
+        }
     }
 
     // Goes backwards through "a.b, c" to where two names meet without a sign in between.
@@ -245,13 +255,15 @@ void CheckArgument(std::string_view function, const std::string& text, bool isWh
 }
 
 void CheckWords(const std::string& file, std::span<const Token> tokens, const Words& locals, const Words& globals,
-                const Words& members) {
+                const Words& members, NameCheck& names) {
+    constexpr Names Parts = Names::Part("Resources/*.prefab"); // which a LuaBind gives to its screen's script
     for (std::size_t i = 0; i < tokens.size(); ++i) {
         const std::string word(tokens[i].text);
         const bool isMember = IsMember(tokens, i);
-        if (IsSet(tokens, i)) continue;
-        const bool isKnown = isMember ? members.contains(word) : globals.contains(word) || locals.contains(word);
-        if (!IsName(tokens[i]) || isKnown) continue;
+        if (!IsName(tokens[i]) || IsSet(tokens, i) || IsLabel(tokens, i)) continue;
+        const bool isKnown = isMember ? members.contains(word) || names.Exists(Parts, word)
+                                      : globals.contains(word) || locals.contains(word);
+        if (isKnown) continue;
 
         std::string suggestion = NameCheck::Suggest(isMember ? members : locals, word);
         if (suggestion.empty() && !isMember) suggestion = NameCheck::Suggest(globals, word);
@@ -314,7 +326,7 @@ void AddQuoted(Words& words, std::span<const Token> tokens) {
 }
 } // namespace
 
-void Run(Engine::Lua& host, NameCheck& names, const std::string& content, const std::vector<std::string>& files) {
+void Run(NameCheck& names, const std::string& content, const std::vector<std::string>& files) {
     struct Script {
         std::string name;
         std::string text;
@@ -324,6 +336,7 @@ void Run(Engine::Lua& host, NameCheck& names, const std::string& content, const 
     std::vector<Script> scripts;
     for (const std::string& file : files)
         if (file.ends_with(".lua")) scripts.push_back({file, File::ReadText(content + "/" + file), {}});
+    Engine::Lua host; // knows what the language itself has
     Words globals = Globals(host);
     Words members = LibraryMembers(host);
     AddClasses(members);
@@ -342,7 +355,7 @@ void Run(Engine::Lua& host, NameCheck& names, const std::string& content, const 
 
     for (std::size_t i = 0; i < scripts.size(); ++i) {
         const Script& script = scripts[i];
-        CheckWords(script.name, script.tokens, declared[i].locals, globals, members);
+        CheckWords(script.name, script.tokens, declared[i].locals, globals, members, names);
         CheckSet(script.name, script.tokens, declared[i], read);
         CheckUnused(script.name, script.tokens, declared[i]);
         CheckStrings(script.name, script.tokens, members, names);

@@ -1,0 +1,195 @@
+#include "app/devtools/build/TableCheck.h"
+#include "app/devtools/build/NameCheck.h"
+#include "core/Logger.h"
+#include "engine/io/File.h"
+#include "engine/text/Text.h"
+#include "engine/text/TypedValue.h"
+#include "features/cafe/rhythm/GMusicLoader.h"
+#include "features/cafe/room/config/RoomDiyConfig.h"
+#include "game/combat/damage/MagicDefine.h"
+#include "game/combat/skills/MagicTables.h"
+#include "game/config/records/Bullets.h"
+#include "game/config/records/Levels.h"
+#include "game/config/records/Skills.h"
+#include "game/config/settings/Localization.h"
+#include "game/config/tables/ContentNames.h"
+#include "game/config/tables/JsonTable.h"
+#include "game/config/tables/TableReaders.h"
+
+namespace Game::TableCheck {
+using namespace Engine;
+
+namespace {
+constexpr std::string_view SettingFolder = "Setting/";
+constexpr std::string_view MagicTexts = "Language/ignore/MagicDes.txt";
+
+std::string folder; // the content, without a "/" behind
+
+bool Exists(const std::string& name) { return File::Exists(folder + "/" + name); }
+
+// Reads a table's rows as the game does when it needs them.
+void ReadTable(const std::string& name, const ContentTable& described) {
+    if (name.ends_with(".json")) {
+        Temporary record(described.record());
+        JsonTable::Fill(name, described.record(), record.At());
+        return;
+    }
+
+    const CsvFile table = CsvFile::Load(name, described.rowsAboveNames);
+    if (!described.key.empty()) {
+        table.ReportRepeatedKeys(described.key);
+        if (std::ranges::find(table.Keys(), described.key) == table.Keys().end())
+            Logger::Error("{0} lacks the column \"{1}\"", name, described.key);
+    }
+    const std::string& first = table.Keys().empty() ? "" : table.Keys()[0];
+    if (described.key.empty() && !first.empty() && !described.record().FindField(first))
+        Logger::Error("{0}: the column \"{1}\" has no meaning here", name, first);
+
+    const RecordReader reader(table, described.record());
+    for (int row = 0; row < table.Count(); ++row) {
+        Temporary record(described.record());
+        reader.Read(row, record.At());
+    }
+}
+
+// Checks the numbers of a table that only some screen or mode reads later. Its first row says what each column holds,
+// its third one has the names.
+void CheckNumbers(const std::string& name) {
+    const std::vector<std::string> lines = File::ReadLines(folder + "/Setting/" + name);
+    if (lines.size() < 3) return;
+
+    const std::vector<std::string> types = Text::Split(lines[0], "\t");
+    const std::vector<std::string> columns = Text::Split(lines[2], "\t");
+    for (std::size_t line = 3; line < lines.size(); ++line) {
+        const std::vector<std::string> cells = Text::Split(lines[line], "\t");
+        for (std::size_t i = 0; i < std::min({types.size(), columns.size(), cells.size()}); ++i) {
+            const std::string cell = Text::Trim(cells[i]);
+            const bool fits = cell.empty() || (types[i] == "INT"     ? Text::Try<int>(cell).has_value()
+                                               : types[i] == "FLOAT" ? Text::Try<float>(cell).has_value()
+                                                                     : true);
+            if (!fits) Logger::Error("{0}:{1}, {2}: \"{3}\" is no number", name, line + 1, columns[i], cell);
+        }
+    }
+}
+
+void CheckSkills() {
+    struct Child {
+        emSkillType type;
+        std::string_view table;
+        bool (*exists)(int id);
+    };
+
+    static const auto bullets = FileBulletInfoReader::LoadFile();
+    static const auto ranges = FileRangeDamageInfoReader::LoadFile();
+    static const auto bombings = FileBombingBaseInfoReader::LoadFile();
+    const Child children[] = {
+        {emSkillType::emKSKILL_TYPE_BULLET, FileBulletInfoReader::FilePath,
+         [](int id) { return bullets.contains(id); }},
+        {emSkillType::emKSKILL_TYPE_RANGE, FileRangeDamageInfoReader::FilePath,
+         [](int id) { return ranges.contains(id); }},
+        {emSkillType::emKSkILL_TYPE_BOMBING, FileBombingBaseInfoReader::FilePath,
+         [](int id) { return bombings.contains(id); }},
+    };
+    const DomagicTb::Skills magic = DomagicTb::ToObject();
+    for (const auto& [id, skill] : FileFightSkillBaseInfoReader::LoadFile()) {
+        if (!magic.contains(skill->ClassName))
+            Logger::Error("{0}: the ClassName \"{1}\" of skill {2} is in no file of Skill/Json/",
+                          FileFightSkillBaseInfoReader::FilePath, skill->ClassName, id);
+        const auto child = std::ranges::find(children, skill->SkillType, &Child::type);
+        if (child != std::end(children) && !child->exists(skill->ChildID))
+            Logger::Error("{0}: the ChildID {1} of skill {2} is no row of {3}", FileFightSkillBaseInfoReader::FilePath,
+                          skill->ChildID, id, child->table);
+    }
+}
+
+void CheckMaps() {
+    for (const auto& [id, map] : FileMapBaseInfoReader::LoadFile()) {
+        const std::string_view table = FileMapBaseInfoReader::FilePath;
+        const bool isLevel = map->isFight() || map->isOnline(); // others may stand in their scene
+        if (isLevel && !map->prefab.empty() && !Exists("Resources/Prefabs/Map/" + map->prefab))
+            Logger::Error("{0}: map {1} names Prefabs/Map/{2}, which is missing", table, id, map->prefab);
+        if (isLevel && map->name().empty())
+            Logger::Error("{0}: there is no text \"map.{1}.name\" for map {2}", table, map->i18n, id);
+    }
+}
+
+void CheckMagicTexts() {
+    const CsvFile table = CsvFile::Load(MagicTexts, 2);
+    for (int row = 0; row < table.Count(); ++row)
+        if (const auto name = table.Get<std::string>(row, "Name"); MagicDefine::Instance().GetIdFormString(name) < 0)
+            Logger::Error("{0}:{1}: there is no effect \"{2}\"", MagicTexts, table.Line(row), name);
+}
+
+// Looks whether the row of types, if a table has one, knows them all.
+void CheckTypes(const std::string& name) {
+    static const OrderedSet<std::string> known{"INT",      "FLOAT",  "STR",     "BOOL",    "INTARR",
+                                               "FLOATARR", "STRARR", "INTARR2", "VECTOR2", "VECTOR3",
+                                               "VECTOR",   "MDTARR", "INT[]"};
+    OrderedSet<std::string> unknown;
+    std::size_t count = 0;
+    const std::vector<std::string> lines = File::ReadLines(folder + "/" + name);
+    for (const std::string& cell : Text::Split(lines.empty() ? "" : lines[0], "\t")) {
+        const std::string type = Text::Trim(cell);
+        if (type.empty()) continue;
+        ++count;
+        if (!known.contains(type)) unknown.Add(type);
+    }
+    if (unknown.size() == count) return; // it has no such row
+    for (const std::string& type : unknown)
+        Logger::Error("{0}:1: there is no type \"{1}\"{2}", name.substr(SettingFolder.size()), type,
+                      NameCheck::Suggest(known, type));
+}
+
+// Every language has the texts of the first one.
+void CheckLanguages() {
+    constexpr std::string_view texts = "Setting/Language/generate/";
+    const auto keysOf = [&](const std::string& name) {
+        OrderedSet<std::string> keys;
+        for (const std::string& line : File::ReadLines(folder + "/" + std::string(texts) + name))
+            keys.Add(line.substr(0, line.find('\t')));
+        return keys;
+    };
+
+    std::vector<std::string> languages =
+        Folder::Files(folder + "/" + std::string(texts), ".txt", Folder::Depth::Direct, Folder::Names::Bare);
+    std::erase(languages, "lang.txt"); // says which language is the usual one
+    for (const std::string& one : languages)
+        for (const std::string& other : languages) {
+            if (one == other) continue;
+            const auto known = keysOf(other);
+            for (const std::string& key : keysOf(one))
+                if (!known.contains(key))
+                    Logger::Error("Language/generate/{0} lacks the text \"{1}\", which {2} has", other, key, one);
+        }
+}
+} // namespace
+
+void ReadOthers(const std::vector<std::string>& files, const OrderedSet<std::string>& read) {
+    constexpr std::string_view languages = "Language/generate/??_??.txt";
+    for (const std::string& name : files)
+        if (name.size() == SettingFolder.size() + languages.size() && name.starts_with("Setting/Language/generate/"))
+            LangAsset::LoadFile(name.substr(SettingFolder.size()));
+    RoomDiyTables().Load();
+    GMusicLoader().Initialize();
+    for (const ContentTable* described : ContentTable::All())
+        for (const std::string& name : files) {
+            if (!name.starts_with(SettingFolder)) continue;
+            const std::string table = name.substr(SettingFolder.size());
+            if (NameCheck::Fits(described->where, table) && !read.contains(table)) ReadTable(table, *described);
+        }
+}
+
+void Run(const std::string& content, const std::vector<std::string>& files, const OrderedSet<std::string>& read) {
+    folder = content;
+    CheckSkills();
+    CheckMaps();
+    CheckMagicTexts();
+    CheckLanguages();
+    for (const std::string& name : files) {
+        if (!name.starts_with(SettingFolder) || !name.ends_with(".txt")) continue;
+        CheckTypes(name);
+        const std::string table = name.substr(SettingFolder.size());
+        if (!read.contains(table)) CheckNumbers(table);
+    }
+}
+} // namespace Game::TableCheck
