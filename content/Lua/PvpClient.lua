@@ -4,7 +4,7 @@ local MatchInfo = require('MatchInfo.lua')
 local FightConfig, FightInterface = Online.FightConfig, Online.FightInterface
 
 local Difficulty = 1 -- the sample's levels have no other
-local SummaryPlace = Engine.Vec2(0, 121) -- on the result's board, where levels have their stars
+local BoardSize, SummaryPlace = Engine.Vec2(340, 390), Engine.Vec2(0, -184) -- of the result, which has no stars
 local NoRoom = 11602  -- ERR_NOTEXIST of the manager's answers
 
 local function Nothing() end
@@ -164,6 +164,7 @@ function PvpClient.ShowResult(won)
     panel:SetTextByKey('Title', title)
     panel.dicRefItems['Again'].target:SetActive(false)
     panel:OnClick('Menu', Lobby.GoToMenu)
+    window:Child('Board'):Get('Engine.UiRect').size = BoardSize
     window:Child('Board/Summary'):Get('Engine.UiRect').anchoredPosition = SummaryPlace
     ShowSummary()
 end
