@@ -286,6 +286,23 @@ void CheckSet(const std::string& file, std::span<const Token> tokens, const Decl
     }
 }
 
+// A member that only one table has, that no script reads, and that has nearly the name of a usual one, was meant to be
+// that: "OnOepn".
+void CheckRareMembers(const std::string& file, std::span<const Token> tokens, const OrderedMap<std::string, int>& sets,
+                      const Words& read) {
+    constexpr int Usual = 5;
+    constexpr std::size_t MinLetters = 4; // shorter words often resemble each other
+    for (std::size_t i = 0; i < tokens.size(); ++i) {
+        const std::string word(tokens[i].text);
+        const bool isUsed = sets.Get(word) != 1 || read.contains(word);
+        if (!IsName(tokens[i]) || !IsSet(tokens, i) || isUsed || word.size() < MinLetters) continue;
+        for (const auto& [other, count] : sets)
+            if (count >= Usual && Text::Distance(word, other) == 1)
+                Logger::Error("{0}:{1}: nothing reads \"{2}\"; did you mean \"{3}\"?", file, tokens[i].line, word,
+                              other);
+    }
+}
+
 // A local variable that nothing uses, and that has nearly the name of another variable, was meant to be that.
 void CheckUnused(const std::string& file, std::span<const Token> tokens, const Declared& declared) {
     OrderedMap<std::string, int> uses;
@@ -341,14 +358,20 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
     Words members = LibraryMembers(host);
     AddClasses(members);
     Words read;
+    OrderedMap<std::string, int> sets; // how often each name gets a value
     std::vector<Declared> declared;
     for (Script& script : scripts) {
         script.tokens = Lexer(script.text).Read();
         declared.emplace_back(script.tokens);
         for (const std::string& name : declared.back().globals) globals.Add(name);
         for (const std::string& name : declared.back().members) members.Add(name);
-        for (std::size_t i = 0; i < script.tokens.size(); ++i)
-            if (!IsSet(script.tokens, i)) read.Add(std::string(script.tokens[i].text));
+        for (std::size_t i = 0; i < script.tokens.size(); ++i) {
+            const std::string word(script.tokens[i].text);
+            if (IsSet(script.tokens, i))
+                ++sets[word];
+            else
+                read.Add(word);
+        }
         AddQuoted(members, script.tokens);
     }
     for (const std::string& name : globals) members.Add(name);
@@ -357,6 +380,7 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
         const Script& script = scripts[i];
         CheckWords(script.name, script.tokens, declared[i].locals, globals, members, names);
         CheckSet(script.name, script.tokens, declared[i], read);
+        CheckRareMembers(script.name, script.tokens, sets, read);
         CheckUnused(script.name, script.tokens, declared[i]);
         CheckStrings(script.name, script.tokens, members, names);
     }

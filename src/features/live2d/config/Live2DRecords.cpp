@@ -77,6 +77,7 @@ const ContentNames sequences("Setting/Live2D/sequence.txt", {{"action1", Motions
 const ContentNames touches("Setting/Live2D/action.txt",
                            {{"[1,3]", Sequence, EachMotion}, {"[4,99]", Sequence, EachMotion}});
 const ContentNames bubblePlaces("Setting/Live2D/l2dVoiceBubble.txt", {{"GirlIndex", Names::Girl}});
+const ContentNames places("Setting/Live2D/ui_pos.txt", {{"girlId", Names::Girl, "", /*isNeeded=*/true}});
 const ContentNames mouths("Setting/Live2D/mouth.txt",
                           {{"GirlId", Names::Girl, "", /*isNeeded=*/true}, {"Param", Parameter}});
 const ContentNames harmonics("Setting/Live2D/harmonic.txt", {{"GirlId", Names::Girl}, {"Param", Parameter}});

@@ -54,7 +54,8 @@ const ContentNames guests("Setting/NCafe/NCafeGuests.txt", {{"Name", Names::Text
                                                             {"Res", Names::Prefab},
                                                             {"Prefer", Names::Row("NCafe/NCafeHUDs.txt", "Type")},
                                                             {"NeedCoffee", Names::Row("NCafe/CoffeeList.txt")}});
-const ContentNames pets("Setting/NCafe/NCafePets.txt", {{"Name", Names::Text()}, {"Res", Names::Prefab}});
+const ContentNames pets("Setting/NCafe/NCafePets.txt",
+                        {{"Name", Names::Text()}, {"Res", Names::Prefab, "", /*isNeeded=*/true}});
 const ContentNames actions("Setting/NCafe/NCafeActions.txt", {{"HUDS", Names::Row("NCafe/NCafeHUDs.txt", "Type")}});
 const ContentNames bubbles("Setting/NCafe/NCafeHUDs.txt", {{"Content", Names::Sprite, R"(^(.+\.png)$)"}});
 const ContentNames resources("Setting/NCafe/NCafeRes.txt", {{"Res", Names::Prefab, "", /*isNeeded=*/true}});

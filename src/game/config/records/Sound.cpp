@@ -40,7 +40,8 @@ const ContentNames songEvents("Setting/MiniGame/Music/events.txt",
 const ContentNames
     dances("Setting/MiniGame/Music/animation.txt",
            {{"Animation",
-             Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/MusicGame.controller")},
+             Names::State("Resources/Prefabs/Character/Player/AnimatorController/Player_Body/MusicGame.controller"), "",
+             /*isNeeded=*/true},
             {"Obj", Names::File("Resources/Prefabs/DIY/Outdoor05/{0}")},
             {"Socket", Names::Bone}});
 const ContentNames girlsLines("Setting/Feature/PlayerAudioInfoList.txt",
