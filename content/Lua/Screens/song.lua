@@ -30,8 +30,8 @@ local function Count(value)
     hits = hits + (isHit and 1 or 0)
     score = score + Manager.Get():GetComboScore(combo)
     local rating = not isHit and 'miss' or value <= Perfect and 'perfect' or value <= Great and 'great' or 'good'
-    Text('PnlMain/Rating').text = Localization.Get('song.' .. rating)
-    Text('PnlMain/Combo').text = combo > 1 and Localization.Get('song.combo'):format(combo) or ''
+    local inARow = combo > 1 and '   <size=26><color=white>' .. Localization.Get('song.combo'):format(combo) .. '</color></size>' or ''
+    Text('PnlMain/Rating').text = Localization.Get('song.' .. rating) .. inARow
     Text('PnlMain/Score').text = tostring(score)
 end
 
@@ -153,7 +153,7 @@ UI.scripts[Window] = {
 
     GotoMain = function()
         Show('PnlMain')
-        for _, name in ipairs {'Rating', 'Combo', 'Score'} do Text('PnlMain/' .. name).text = '' end
+        for _, name in ipairs {'Rating', 'Score'} do Text('PnlMain/' .. name).text = '' end
         field.totalTime = Length()
         field:Begin(ShowResult)
         if isAway then SetPaused(true) end
