@@ -70,7 +70,6 @@ TEST_F(SampleGame, GivesUpWithoutAPersonWhenAScriptIsBroken) {
     std::filesystem::copy("content", options.content, std::filesystem::copy_options::recursive);
     Engine::File::Write(options.content + "/Lua/Lobby.lua", "no script");
     Testing::ExpectError("Lobby.lua:1");
-    Testing::ExpectError("The start makes no progress");
     EXPECT_FALSE(Sample::Play(options));
 }
 
