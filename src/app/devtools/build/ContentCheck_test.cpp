@@ -58,6 +58,7 @@ TEST_F(ContentCheckTest, FindsNothingInTheSample) {
     Logger::SetLevel(static_cast<int>(Logger::Level::Error)); // as the content's own settings say
     File::Write(content + "/Lua/Idioms.lua", R"(
 local first, rest = ...
+if DEBUG or MODULE_CLIENT then rest = first end
 local limit <const>, file <close> = 3, nil
 local function Sum(...)
     local sum = 0

@@ -1,6 +1,7 @@
 #include "app/devtools/build/ScriptCheck.h"
 #include "app/devtools/build/NameCheck.h"
 #include "core/Logger.h"
+#include "core/Lua.h"
 #include "engine/io/File.h"
 #include "engine/reflect/Type.h"
 #include "engine/script/Lua.h"
@@ -353,7 +354,7 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
     std::vector<Script> scripts;
     for (const std::string& file : files)
         if (file.ends_with(".lua")) scripts.push_back({file, File::ReadText(content + "/" + file), {}});
-    Engine::Lua host; // knows what the language itself has
+    Engine::Lua& host = *Game::Lua::lua; // runs the game's start scripts, and knows what the program gives them
     Words globals = Globals(host);
     Words members = LibraryMembers(host);
     AddClasses(members);
