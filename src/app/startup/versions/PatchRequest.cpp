@@ -15,7 +15,9 @@
 namespace Game::Update {
 using namespace Engine;
 
-constexpr std::int64_t MaxReplyBytes = 64 * 1024 * 1024; // of a manifest, a signed list or an answer
+// Of a manifest, a signed list or an answer. A server that sends a byte now and then would hold up the start for ever.
+constexpr std::int64_t MaxReplyBytes = 64 * 1024 * 1024;
+constexpr int MaxReplySeconds = 180;
 
 std::string UpdateUrl(std::string_view name) { return Dir::update() + Text::EscapeAddress(name); }
 
@@ -29,6 +31,7 @@ PatchRequest::PatchRequest(std::string url, Into into) {
     if (into == Into::Memory) {
         request = Utils::HandlerVantroWebRequest(url, nullptr);
         request->SetMaxBytes(MaxReplyBytes);
+        request->SetTimeout(MaxReplySeconds);
         return;
     }
 
@@ -40,6 +43,7 @@ PatchRequest::PatchRequest(std::string url, std::string json)
     : request(std::make_shared<HttpRequest>(std::move(url), HttpRequest::Method::Post)) {
     request->SetBody(std::move(json), "application/json");
     request->SetMaxBytes(MaxReplyBytes);
+    request->SetTimeout(MaxReplySeconds);
 }
 
 void PatchRequest::ShowIn(Progress& progress, std::int64_t size) const { progress.UpdateWww(request, size); }
