@@ -66,8 +66,15 @@ void Scorekeeper::LateFrame() {
     }
     // Heals and late bullets would go on changing the numbers, which each peer prints at a moment of its own.
     if (FightConfig::IsServer()) Game::DamageCompent::PauseInvincible = true;
-    if (Time::Real() - endTime < SettlingSeconds || std::exchange(hasPrinted, true)) return;
+    if (Time::Real() - endTime >= SettlingSeconds) Print();
+}
 
+void Scorekeeper::Quitting() {
+    if (hasLevelEnded) Print(); // on a busy machine the room may end first
+}
+
+void Scorekeeper::Print() {
+    if (std::exchange(hasPrinted, true)) return;
     for (const auto& player : Game::Fight::Players())
         if (IsKnown(*player)) App::WriteLine(Format("{0}{1}: {2}", Heading, player->index, Standing(*player)));
 }

@@ -18,6 +18,8 @@ class Scorekeeper : public Engine::Component {
 
   private:
     void LateFrame() override;
+    void Quitting() override;
+    void Print();
 
     float endTime = 0; // real time
 };
