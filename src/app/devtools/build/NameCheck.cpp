@@ -43,9 +43,8 @@ std::string WordOf(const Node& value) {
 
 // Returns the place in the content of what a whole path names.
 std::string PlaceOf(std::string_view path) {
-    for (const std::string_view root : {"/Resources/", "Assets/_Game/AssetBundle/", "AssetBundle/"})
-        if (const auto at = path.rfind(root); at != path.npos)
-            return "Resources/" + std::string(path.substr(at + root.size()));
+    for (const std::string_view root : {"Assets/_Game/Resources/", "Assets/_Game/AssetBundle/", "AssetBundle/"})
+        if (path.starts_with(root)) return "Resources/" + std::string(path.substr(root.size()));
     return std::string(path);
 }
 

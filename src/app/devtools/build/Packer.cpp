@@ -227,16 +227,16 @@ class Mistakes {
 
     std::vector<std::string> Lines() const {
         const std::lock_guard guard(lock);
-        std::vector<std::string> told;
-        for (const std::string& line : lines) // some files are read a second time, by a name within the resources
-            if (!lines.contains("Resources/" + line)) told.push_back(line);
-        return told;
+        return {lines.begin(), lines.end()};
     }
 
   private:
     // Returns an entry with paths as authors know them, and without a stack trace.
     static std::string ForAuthors(std::string_view entry) {
         const std::string message(entry.substr(0, entry.find("\nstack traceback:")));
+        // Assets are also read by their names within the resources.
+        const std::string resource = "Resources/" + message.substr(0, message.find(':'));
+        if (File::Exists(Path::AppFolder() + "/" + resource)) return "Resources/" + message;
         return Text::Replace(Text::Replace(message, "Assets/_Game/AssetBundle/", "Resources/"), "Assets/_Game/", "");
     }
 

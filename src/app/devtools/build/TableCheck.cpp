@@ -2,6 +2,7 @@
 #include "app/devtools/build/NameCheck.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
+#include "engine/text/Nearest.h"
 #include "engine/text/Text.h"
 #include "engine/text/TypedValue.h"
 #include "features/cafe/rhythm/GMusicLoader.h"
@@ -103,11 +104,17 @@ void CheckSkills() {
 }
 
 void CheckMaps() {
+    // Which the program treats in a special way; scripts may have others.
+    static const OrderedSet<std::string> MapTypes{"Chapter", "Activity", "Online", "Club",  "SkillAutoTest",
+                                                  "Gacha",   "Login",    "Main",   "NCafe", "RoomDiy"};
     for (const auto& [id, map] : FileMapBaseInfoReader::LoadFile()) {
         const std::string_view table = FileMapBaseInfoReader::FilePath;
         const bool isLevel = map->isFight() || map->isOnline(); // others may stand in their scene
         if (isLevel && !map->prefab.empty() && !Exists("Resources/Prefabs/Map/" + map->prefab))
             Logger::Error("{0}: map {1} names Prefabs/Map/{2}, which is missing", table, id, map->prefab);
+        const std::string suggestion = NameCheck::Suggest(MapTypes, map->type);
+        if (!MapTypes.contains(map->type) && !suggestion.empty())
+            Logger::Error("{0}: map {1} has the unknown type \"{2}\"{3}", table, id, map->type, suggestion);
         if (isLevel && map->name().empty())
             Logger::Error("{0}: there is no text \"map.{1}.name\" for map {2}", table, map->i18n, id);
     }
@@ -120,24 +127,20 @@ void CheckMagicTexts() {
             Logger::Error("{0}:{1}: there is no effect \"{2}\"", MagicTexts, table.Line(row), name);
 }
 
-// Looks whether the row of types, if a table has one, knows them all.
+// Looks for misspelt words in the first row, which has a type for each column. A game may have types of its own.
 void CheckTypes(const std::string& name) {
-    static const OrderedSet<std::string> known{"INT",      "FLOAT",  "STR",     "BOOL",    "INTARR",
-                                               "FLOATARR", "STRARR", "INTARR2", "VECTOR2", "VECTOR3",
-                                               "VECTOR",   "MDTARR", "INT[]"};
-    OrderedSet<std::string> unknown;
-    std::size_t count = 0;
+    constexpr std::string_view Usual[] = {"INT", "FLOAT", "STR", "BOOL", "INTARR", "FLOATARR", "STRARR", "VECTOR"};
     const std::vector<std::string> lines = File::ReadLines(folder + "/" + name);
-    for (const std::string& cell : Text::Split(lines.empty() ? "" : lines[0], "\t")) {
-        const std::string type = Text::Trim(cell);
-        if (type.empty()) continue;
-        ++count;
-        if (!known.contains(type)) unknown.Add(type);
-    }
-    if (unknown.size() == count) return; // it has no such row
-    for (const std::string& type : unknown)
-        Logger::Error("{0}:1: there is no type \"{1}\"{2}", name.substr(SettingFolder.size()), type,
-                      NameCheck::Suggest(known, type));
+    if (lines.size() < 3) return;
+
+    const std::vector<std::string> types = Text::Split(lines[0], "\t");
+    const auto isUsual = [&](const std::string& type) { return std::ranges::find(Usual, type) != std::end(Usual); };
+    if (std::ranges::none_of(types, isUsual)) return; // it has no such row
+    for (const std::string& type : types)
+        for (const std::string_view usual : Usual)
+            if (!isUsual(type) && type.size() == usual.size() && Text::Distance(type, usual) == 1)
+                Logger::Error("{0}:1: there is no type \"{1}\"; did you mean \"{2}\"?",
+                              name.substr(SettingFolder.size()), type, usual);
 }
 
 // Every language has the texts of the first one.

@@ -17,7 +17,8 @@ namespace {
 using Game::ContentNames, Game::Names;
 
 const ContentNames items("Setting/NCafe/NCafeItems.txt",
-                         {{"Res", Names::Prefab, R"(^(.+\.prefab)$)"},
+                         {{"Res", Names::Prefab, R"(^(.+\..+)$)"},
+                          {"Res", Names::Part("Scenes/*.scene"), "^[^.]*?([^/.]+)$"},
                           {"DicArea", Names::Row("NCafe/NCafeItems.txt", "Type")},
                           {"DefaultShow", Names::Row("NCafe/NCafeItems.txt")},
                           {"Icon", Names::Sprite},
@@ -25,6 +26,7 @@ const ContentNames items("Setting/NCafe/NCafeItems.txt",
                           {"EventType", Names::Event("Resources/Machines/Cafe/Girl.machine")},
                           {"RenderType", Names::Row("NCafe/NCafeRenderSettings.txt")},
                           {"Name", Names::Text(), R"(^(cafe\..+)$)"}});
+const ContentNames gridLooks("Setting/NCafe/Configure.json", {{"GridMaterial.*.*", Names::File("Resources/{0}")}});
 const ContentNames itemTypes("Setting/NCafe/NCafeItemTypes.txt",
                              {{"Name", Names::Text()}, {"Types", Names::Row("NCafe/NCafeItems.txt", "Type")}});
 const ContentNames suits("Setting/NCafe/NCafeSuits.txt", {{"Name", Names::Text()},

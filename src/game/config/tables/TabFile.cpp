@@ -1,7 +1,9 @@
 #include "game/config/tables/TabFile.h"
 #include "engine/io/Log.h"
+#include "engine/text/Nearest.h"
 #include "engine/text/Text.h"
 #include "game/config/tables/Parser.h"
+#include "game/config/tables/TableChecks.h"
 #include "game/config/tables/TypedCell.h"
 #include <algorithm>
 
@@ -22,7 +24,16 @@ Engine::Value TabFile::Key(const Row& row) const {
     return TypedCell::Convert(tags.empty() ? "" : tags[0], row.cells[0]);
 }
 
+void TabFile::ReportMisspeltColumns(const Engine::Type& type) const {
+    for (const std::string_view name : names)
+        for (const Engine::Field* field : type.AllFields())
+            if (!type.FindField(name) && Engine::Text::Distance(name, field->name) == 1)
+                Engine::Log::Error(Engine::Text::Format(
+                    "{0}: the column \"{1}\" has no meaning here; did you mean \"{2}\"?", path, name, field->name));
+}
+
 void TabFile::Fill(const Row& row, const Engine::Type& type, void* record) const {
+    if (TableChecks::areOn && &row == rows.data()) ReportMisspeltColumns(type);
     for (std::size_t i = 0; i < std::min(names.size(), row.cells.size()); ++i) {
         const Engine::Field* field = tags[i] == "NUL" ? nullptr : type.FindField(names[i]);
         if (!field || field->shared) continue;

@@ -26,6 +26,7 @@ class TabFile {
     void Fill(const Row& row, const Engine::Type& type, void* record) const;
 
   private:
+    void ReportMisspeltColumns(const Engine::Type& type) const;
     void Set(const Engine::Field& field, void* owner, std::string_view tag, std::string_view cell,
              const Row& row) const;
 
