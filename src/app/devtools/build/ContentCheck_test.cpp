@@ -176,6 +176,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
         // Cafe and rooms
         {"Setting/NCafe/NCafeItems.txt", "\t2,10,30\t1,1", "\t2,77,30\t1,1",
          R"(DicArea: "77" is no row of NCafe/NCafeItems.txt)"},
+        {"Resources/Prefabs/Cafe/RoundTable.prefab", R"("biz_2")", R"("bzi_2")",
+         R"(Points: there is no object "biz_2")"},
         {"Setting/NCafe/StartHouse.txt", "\n0\t1001\t", "\n0\t1999\t", R"(StartHouse.txt:4, Id: "1999" is no row of)"},
         {pieces, "Room/Chair.prefab", "Room/Chiar.prefab",
          R"(Prefab: there is no file "Resources/Prefabs/Room/Chiar.prefab"; did you mean "Room/Chair.prefab"?)"},
@@ -260,6 +262,8 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         {waves, R"("dropCount")", R"("dropCuont")", R"(enemyParams: there is no field "dropCuont")"},
         {waves, R"("../North")", R"("../Norht")", R"(there is no object or asset "../Norht")"},
         {"Resources/Animators/Board/Gate.controller", R"("Bars")", R"("Bras")", R"(there is no object "Bras")"},
+        {"Resources/Machines/Level/RooftopVendor.machine", R"("eventName": "Introduced")",
+         R"("eventName": "Introducde")", R"(eventName: there is no event "Introducde"; did you mean "Introduced"?)"},
         // Materials, and what is built into the app
         {water, R"("Standard")", R"("Standrad")", R"(Water.mat: shader: there is no shader "Standrad")"},
         {water, R"("_Color")", R"("_Colour")", R"(Water.mat: there is no value "_Colour"; did you mean "_Color"?)"},

@@ -65,6 +65,7 @@ std::string_view WhatIs(Kind kind) {
     case Kind::State:
         return "animation";
     case Kind::Part:
+    case Kind::Child:
         return "object";
     case Kind::Event:
         return "event";
@@ -226,7 +227,15 @@ void NameCheck::CheckTable(const std::string& file, const ContentNames& describe
         for (const Table::Row& row : table.rows) {
             std::vector<std::string> cells;
             for (const std::size_t place : places) cells.push_back(place < row.cells.size() ? row.cells[place] : "");
-            CheckCell(field, Text::Join(cells, columns.between), isList,
+            Field inRow = field;
+            std::string prefab;
+            if (field.names.kind == Kind::Child) {
+                const std::size_t at = std::max(table.Find(field.names.in), 0);
+                prefab = "Resources/Prefabs/" + (at < row.cells.size() ? row.cells[at] : "");
+                if (!whole.contains(prefab)) continue; // which is told already, or an object of the scene
+                inRow.names = Names::Part(prefab);
+            }
+            CheckCell(inRow, Text::Join(cells, columns.between), isList,
                       Text::Format(isPlain ? "{0}:{1}" : "{0}:{1}, {2}", name, row.line, columns.names.back()));
         }
     }
@@ -343,6 +352,7 @@ bool NameCheck::Exists(const Names& names, const std::string& word) {
     case Kind::Sound:
     case Kind::State:
     case Kind::Part:
+    case Kind::Child:
     case Kind::Event:
     case Kind::Word:
         break;
@@ -400,6 +410,7 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
     case Kind::Word:
         for (std::string& word : Text::Split(names.in, "|")) words.Add(std::move(word));
         break;
+    case Kind::Child: // CheckTable makes it a part
     case Kind::Number:
         break;
     }

@@ -71,12 +71,17 @@ const ContentNames onlineSpawning("Game_SpawnEnemyPvp",
 constexpr Names Batch = Names::Part("Resources/Machines/*.machine", "BatchID");
 const ContentNames awaited("Game_IsAllEnemyDead", {{"batchID", Batch}});
 const ContentNames stories("Game_Story", {{"StoryId", Names::File("Setting/Cartoon/{0}"), "", /*isNeeded=*/true}});
+constexpr Names Heard = Names::Event("Resources/Machines/*.machine");
 const ContentNames introductions("Game_PlayMatinee",
                                  {{"sequenceCG", Names::File("Resources/Prefabs/Map/CG/{0}"), "", /*isNeeded=*/true},
                                   {"BossName", Names::Text()},
                                   {"Descripte1", Names::Text()},
                                   {"Descripte2", Names::Text()},
-                                  {"BossIcon", Names::Sprite}});
+                                  {"BossIcon", Names::Sprite},
+                                  {"eventName", Heard}});
+const ContentNames gears("Game_GearTriggerEvent", {{"sendEvent", Heard}});
+const ContentNames triggers("Game.GameTrigger", {{"eventName", Heard}});
+const ContentNames raising("RaiseEvent", {{"event", Heard}});
 const ContentNames messages("Game_ShowMessage", {{"msgId", Names::Row("Language/ignore/GirlMsg.txt", "key")}});
 
 // An event of a board is opened by its animator.

@@ -23,6 +23,7 @@ struct Names {
         Sound,  // a sound event of any bank
         State,  // of an animator; `in` is its file, in which a "*" stands for any text
         Part,   // an object, bone or parameter with this name, in any file like `in`; or a value of the member `column`
+        Child,  // an object of the prefab that the row's column `in` names
         Event,  // one that a state machine listens to, in any file like `in`
         Word,   // one of `in`: "left|right"
         Number, // from `least` to `most`
@@ -44,6 +45,8 @@ struct Names {
     static constexpr Names Part(std::string_view file, std::string_view member = "") {
         return {Kind::Part, file, member};
     }
+
+    static constexpr Names Child(std::string_view prefabColumn) { return {Kind::Child, prefabColumn, ""}; }
 
     static constexpr Names Event(std::string_view machine) { return {Kind::Event, machine, ""}; }
 
