@@ -5,6 +5,7 @@
 #include "engine/machine/StateMachine.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "game/audio/Audio.h"
 #include "game/camera/FightingCamera.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/damage/DamageCompentList.h"
@@ -157,6 +158,14 @@ TEST_F(SecondLevel, ShowsTheSkillsOfAnElite) {
     for (int hit = 0; hit < 20 && elite->IsAlive(); ++hit)
         elite->DoTakeDamage(girl->DamageCom().get(), PistolShot, emAtcResult::Hit, 80);
     EXPECT_THAT(casts, testing::IsSupersetOf({Guarded, DeathBurst})) << "at the tenth hit, and as it dies";
+}
+
+TEST_F(SecondLevel, GivesItsBossMusicOfHisOwn) {
+    Start();
+    ASSERT_TRUE(Sample::EnterLevel(2, 1));
+    EXPECT_EQ(Audio::GetIsPlayingMusic(), "Play_Music_Battle");
+    for (const auto& machine : GameMode::instance->gameFsm) machine->Send("Checkpoint");
+    EXPECT_TRUE(StepUntil([] { return Audio::GetIsPlayingMusic() == "Play_Bgm_Fight_012_Interactive"; }, 6));
 }
 
 TEST_F(SecondLevel, EndsTheSameWhileTheInspectorShowsEverything) {
