@@ -4,6 +4,7 @@
 #include "core/Logger.h"
 #include "engine/bundle/Resources.h"
 #include "engine/io/File.h"
+#include "engine/live2d/Live2DData.h"
 #include "engine/machine/StateMachine.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Scene.h"
@@ -44,6 +45,13 @@ void ReadBuiltIn(const std::vector<std::string>& names) {
     }
 }
 
+// The game reads how a girl is drawn only when she is shown.
+void ReadModels(const std::vector<std::string>& names) {
+    for (const std::string& name : names)
+        if (name.starts_with("Resources/") && name.ends_with(".live2d"))
+            if (const Ref<Live2DData> data = Resources::Load<Live2DData>(ResourceOf(name))) data->Model();
+}
+
 // An event that one machine alone hears, that nothing in it sends, and that has nearly the name of a usual one, is
 // that.
 void CheckEvents(const std::vector<std::string>& names) {
@@ -53,8 +61,8 @@ void CheckEvents(const std::vector<std::string>& names) {
     OrderedMap<std::string, std::string> machines;
     for (const std::string& name : names) {
         if (!name.ends_with(".machine")) continue;
-        const std::string text = File::ReadText(folder + "/" + name);
-        for (const Text::Regex::Groups& found : word.FindAll(text)) ++written[found[1]];
+        const std::string path = folder + "/" + name;
+        for (const Text::Regex::Groups& found : word.FindAll(File::ReadText(path))) ++written[found[1]];
         const std::function<void(const Json::Node&)> listen = [&](const Json::Node& node) {
             for (const auto& [heardEvent, state] : node["on"].Fields()) {
                 ++heard[heardEvent];
@@ -62,7 +70,7 @@ void CheckEvents(const std::vector<std::string>& names) {
             }
             for (const Json::Node& state : node["states"].Items()) listen(state);
         };
-        listen(Json::Parse(text));
+        listen(ContentFolder::ReadJson(path));
     }
     for (const auto& [rare, machine] : machines)
         for (const auto& [usual, count] : heard)
@@ -88,7 +96,7 @@ void CheckMaterials(const std::vector<std::string>& names) {
     const OrderedSet<std::string> usual{"_Color", "_MainTex", "_SrcColor", "_DstColor"};
     for (const std::string& name : names) {
         if (!name.ends_with(".mat")) continue;
-        const Json::Node material = Json::Parse(File::ReadText(folder + "/" + name));
+        const Json::Node material = ContentFolder::ReadJson(folder + "/" + name);
         for (const auto& [value, content] : material["values"].Fields())
             if (value.empty())
                 Logger::Error("{0}: a value has no name", name);
@@ -126,6 +134,7 @@ void CheckTimelines(const std::vector<std::string>& names) {
 void Run(const std::string& content, const std::vector<std::string>& files) {
     folder = content;
     ReadBuiltIn(files);
+    ReadModels(files);
     CheckMachines(files);
     CheckMaterials(files);
     CheckTimelines(files);

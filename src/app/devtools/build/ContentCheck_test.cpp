@@ -76,6 +76,8 @@ function Idioms:Count(answer) return #self.nested.text + answer['amuont'] + answ
 Idioms.nested.text, Idioms.last = Idioms.Sum(1, 2), nil
 return Idioms
 )");
+    const AuthorsMistake blankLine[] = {{"Setting/Language/generate/en_US.txt", "\nlevel.won", "\n\nlevel.won", ""}};
+    Make(blankLine); // is none
     EXPECT_TRUE(Packer::Run({.content = content,
                              .package = Path::DataFolder() + "/package",
                              .key = Path::DataFolder() + "/signing.key",
@@ -131,6 +133,8 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         {waves, "Game_IsAllEnemyDead", "Game_IsAllEnemyDaed", R"(There is no Action class "Game_IsAllEnemyDaed")"},
         {waves, R"("Cleared": ")", R"("Cleared": "X)", R"(there is no state "XWave 2")"},
         {waves, R"("finished")", R"("Finished")", R"(the event is called "finished")"},
+        {"Resources/Machines/Level/GymCourt.machine", R"("states": [)", R"("states" [)", "GymCourt.machine: line 2"},
+        {"Resources/Materials/Water.mat", R"("values":)", R"("values")", "Water.mat: line 1"},
         {minion, R"("clip": "stand")", R"("clip": "stnad")", R"(there is no clip "stnad")"},
         {minion, R"("to": "stand")", R"("to": "stnad")", R"(there is no state "stnad")"},
         // Scripts
@@ -269,6 +273,8 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         {water, R"("_Color")", R"("_Colour")", R"(Water.mat: there is no value "_Colour"; did you mean "_Color"?)"},
         {"Resources/Prefabs/Entry/IntroButton.prefab", R"("anchoredPosition")", R"("anchordPosition")",
          "anchordPosition: there is no such field"},
+        {"Resources/Live2D/girl02/l2d01/girl02_l2d01.live2d", R"("min":-30)", R"("min":30)",
+         R"(girl02_l2d01: parameters[0]: "min" lies below "max")"},
         // Scripts
         {"Lua/Pause.lua", "board:Child('Title')", "board:Chlid('Titel')",
          R"(Pause.lua:27: nothing is called "Chlid"; did you mean "Child"?)"},

@@ -184,6 +184,13 @@ void ContentFolder::Place(const std::string& name) {
     assets[path] = {root + "/" + name, bundle};
 }
 
+Json::Node ContentFolder::ReadJson(const std::string& path) try {
+    return Json::Parse(File::ReadText(path));
+} catch (const Json::Error&) {
+
+    return {};
+}
+
 static Json::Node WithWholePaths(const Json::Node& node, const OrderedMap<std::string, std::string>& references) {
     if (const auto text = node.TryText())
         if (const auto* whole = references.Find(*text)) return *whole;

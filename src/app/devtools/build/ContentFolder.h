@@ -6,6 +6,10 @@
 #include <string_view>
 #include <vector>
 
+namespace Engine::Json {
+class Node;
+}
+
 namespace Game {
 // The content as people write it, with the place that each file gets in the packed game:
 //     Scenes/Arena.scene            a bundle of its own
@@ -50,6 +54,9 @@ class ContentFolder {
     // Returns the names of all files that count, below the folder. Those are regular ones that lie there: no link leads
     // outside.
     static std::vector<std::string> FilesOf(const std::string& folder);
+
+    // Returns what a JSON file holds, or an absent value if it can't be read, which its loading has told.
+    static Engine::Json::Node ReadJson(const std::string& path);
 
   private:
     class Reader;

@@ -1,4 +1,5 @@
 #include "app/devtools/build/NameCheck.h"
+#include "app/devtools/build/ContentFolder.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/text/Nearest.h"
@@ -263,12 +264,7 @@ void NameCheck::CheckJson(const std::string& file, std::span<const ContentNames*
         std::ranges::any_of(byClass, [&](const auto& entry) { return text.find(entry.first) != text.npos; });
     if (inFile.empty() && !hasClass) return;
 
-    Node root;
-    try {
-        root = Json::Parse(text);
-    } catch (const Json::Error&) {
-        return; // whoever reads the file has told it
-    }
+    const Node root = ContentFolder::ReadJson(content + file);
     const std::string name = file.starts_with(SettingFolder) ? file.substr(SettingFolder.size()) : file;
     for (const ContentNames* described : inFile)
         for (const Field& field : described->fields) CheckMember(root, field.name, field, "", name, text);
@@ -381,7 +377,7 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
     case Kind::Item:
         return Items();
     case Kind::Sound: {
-        const Node banks = Json::Parse(File::ReadText(content + "Setting/Audio/SoundbanksInfo.txt"));
+        const Node banks = ContentFolder::ReadJson(content + "Setting/Audio/SoundbanksInfo.txt");
         for (const auto& [id, event] : banks["eventIDName"].Fields()) words.Add(WordOf(event));
         break;
     }
@@ -405,7 +401,7 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
     }
     case Kind::Event:
         for (const std::string& file : files)
-            if (Fits(names.in, file)) AddEvents(words, Json::Parse(File::ReadText(content + file)));
+            if (Fits(names.in, file)) AddEvents(words, ContentFolder::ReadJson(content + file));
         break;
     case Kind::Word:
         for (std::string& word : Text::Split(names.in, "|")) words.Add(std::move(word));
@@ -422,7 +418,7 @@ void NameCheck::AddColumn(Words& words, const std::string& tableName, const std:
     if (!File::Exists(content + file)) return;
 
     if (file.ends_with(".json")) {
-        const Node root = Json::Parse(File::ReadText(content + file));
+        const Node root = ContentFolder::ReadJson(content + file);
         for (const auto& [name, entry] : (column.empty() ? root : root[column]).Fields()) words.Add(name);
         return;
     }

@@ -250,7 +250,7 @@ class Mistakes {
 
 // Tells the mistakes in the content, and throws if there are any.
 void Check(const Job& job, const Mistakes& mistakes, const std::string& data) {
-    if (job.check) job.check(job.content, data);
+    if (job.check) Log::Guard(job.content, [&] { job.check(job.content, data); }); // what it has told, counts
     Folder::Delete(data);
     const std::vector<std::string> lines = mistakes.Lines();
     if (lines.empty()) return;

@@ -21,10 +21,15 @@ namespace Game::TableCheck {
 using namespace Engine;
 
 namespace {
-constexpr std::string_view SettingFolder = "Setting/";
 constexpr std::string_view MagicTexts = "Language/ignore/MagicDes.txt";
 
 std::string folder; // the content, without a "/" behind
+
+// Returns a file's name as a table, below Setting/, or nothing for any other file.
+std::string TableOf(std::string_view file) {
+    constexpr std::string_view Tables = "Setting/";
+    return std::string(file.starts_with(Tables) ? file.substr(Tables.size()) : "");
+}
 
 bool Exists(const std::string& name) { return File::Exists(folder + "/" + name); }
 
@@ -130,7 +135,7 @@ void CheckMagicTexts() {
 // Looks for misspelt words in the first row, which has a type for each column. A game may have types of its own.
 void CheckTypes(const std::string& name) {
     constexpr std::string_view Usual[] = {"INT", "FLOAT", "STR", "BOOL", "INTARR", "FLOATARR", "STRARR", "VECTOR"};
-    const std::vector<std::string> lines = File::ReadLines(folder + "/" + name);
+    const std::vector<std::string> lines = File::ReadLines(folder + "/Setting/" + name);
     if (lines.size() < 3) return;
 
     const std::vector<std::string> types = Text::Split(lines[0], "\t");
@@ -139,47 +144,43 @@ void CheckTypes(const std::string& name) {
     for (const std::string& type : types)
         for (const std::string_view usual : Usual)
             if (!isUsual(type) && type.size() == usual.size() && Text::Distance(type, usual) == 1)
-                Logger::Error("{0}:1: there is no type \"{1}\"; did you mean \"{2}\"?",
-                              name.substr(SettingFolder.size()), type, usual);
+                Logger::Error("{0}:1: there is no type \"{1}\"; did you mean \"{2}\"?", name, type, usual);
 }
 
-// Every language has the texts of the first one.
-void CheckLanguages() {
-    constexpr std::string_view texts = "Setting/Language/generate/";
-    const auto keysOf = [&](const std::string& name) {
-        OrderedSet<std::string> keys;
-        for (const std::string& line : File::ReadLines(folder + "/" + std::string(texts) + name))
-            keys.Add(line.substr(0, line.find('\t')));
-        return keys;
-    };
+// Returns the tables with a language's texts. "lang.txt" beside them says which language is the usual one.
+std::vector<std::string> TextTables(const std::vector<std::string>& files) {
+    std::vector<std::string> tables;
+    for (const std::string& name : files)
+        if (const std::string table = TableOf(name);
+            NameCheck::Fits("Language/generate/*.txt", table) && !table.ends_with("/lang.txt"))
+            tables.push_back(table);
+    return tables;
+}
 
-    std::vector<std::string> languages =
-        Folder::Files(folder + "/" + std::string(texts), ".txt", Folder::Depth::Direct, Folder::Names::Bare);
-    std::erase(languages, "lang.txt"); // says which language is the usual one
-    for (const std::string& one : languages)
-        for (const std::string& other : languages) {
-            if (one == other) continue;
-            const auto known = keysOf(other);
-            for (const std::string& key : keysOf(one))
+// Each language has the texts of all others.
+void CheckLanguages(const std::vector<std::string>& files) {
+    OrderedMap<std::string, OrderedSet<std::string>> keys; // by table
+    for (const std::string& table : TextTables(files))
+        for (const std::string& line : File::ReadLines(folder + "/Setting/" + table))
+            if (!Text::Trim(line).empty()) keys[table].Add(line.substr(0, line.find('\t')));
+
+    for (const auto& [table, known] : keys)
+        for (const auto& [other, wanted] : keys)
+            for (const std::string& key : wanted)
                 if (!known.contains(key))
-                    Logger::Error("Language/generate/{0} lacks the text \"{1}\", which {2} has", other, key, one);
-        }
+                    Logger::Error("{0} lacks the text \"{1}\", which {2} has", table, key, Path::NameOf(other));
 }
 } // namespace
 
 void ReadOthers(const std::vector<std::string>& files, const OrderedSet<std::string>& read) {
-    constexpr std::string_view languages = "Language/generate/??_??.txt";
-    for (const std::string& name : files)
-        if (name.size() == SettingFolder.size() + languages.size() && name.starts_with("Setting/Language/generate/"))
-            LangAsset::LoadFile(name.substr(SettingFolder.size()));
+    for (const std::string& table : TextTables(files)) LangAsset::LoadFile(table);
     RoomDiyTables().Load();
     GMusicLoader().Initialize();
     for (const ContentTable* described : ContentTable::All())
-        for (const std::string& name : files) {
-            if (!name.starts_with(SettingFolder)) continue;
-            const std::string table = name.substr(SettingFolder.size());
-            if (NameCheck::Fits(described->where, table) && !read.contains(table)) ReadTable(table, *described);
-        }
+        for (const std::string& name : files)
+            if (const std::string table = TableOf(name);
+                NameCheck::Fits(described->where, table) && !read.contains(table))
+                ReadTable(table, *described);
 }
 
 void Run(const std::string& content, const std::vector<std::string>& files, const OrderedSet<std::string>& read) {
@@ -187,11 +188,11 @@ void Run(const std::string& content, const std::vector<std::string>& files, cons
     CheckSkills();
     CheckMaps();
     CheckMagicTexts();
-    CheckLanguages();
+    CheckLanguages(files);
     for (const std::string& name : files) {
-        if (!name.starts_with(SettingFolder) || !name.ends_with(".txt")) continue;
-        CheckTypes(name);
-        const std::string table = name.substr(SettingFolder.size());
+        const std::string table = TableOf(name);
+        if (!table.ends_with(".txt")) continue;
+        CheckTypes(table);
         if (!read.contains(table)) CheckNumbers(table);
     }
 }
