@@ -104,9 +104,11 @@ bool PlayByHand(const Options& options) {
 }
 
 // Times are rounded to floats, so a seed gives the same fight only if that begins at the same time, however long the
-// servers have taken.
+// servers have taken. The frames before it fall on the same parts of a second, too, since the menu counts in them.
 void StepToRoundTime() {
     constexpr double RoundSeconds = 30;
+    constexpr double PartOfSecond = 0.5;
+    Engine::App::Step(std::ceil(Time::PreciseNow()) + PartOfSecond - Time::PreciseNow());
     const double end = std::ceil(Time::PreciseNow() / RoundSeconds) * RoundSeconds;
     while (end - Time::PreciseNow() > 1) Engine::App::Step(1);
     Engine::App::Step(end - Time::PreciseNow());
