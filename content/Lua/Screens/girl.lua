@@ -63,7 +63,7 @@ end
 
 local choices = {
     {'next', function()
-        number = number % #Names + 1
+        number = next(Names, number) or next(Names) -- numbers may be missing
         Show()
     end},
     {'stay', function()
