@@ -93,12 +93,14 @@ local summary = ''   -- of the result
 local function ShowSummary()
     local earned = Game.Player.me and Game.Player.me.gold - goldBefore or 0
     local window = UI.GetWindowGameObject('UI_Result')
-    if not window or not Game.Map.isOnline then return end
+    if not window then return end
     local gold = earned > 0 and '\n<color=#ffd65a>' .. Game.Localization.Get('match.gold'):format(earned) .. '</color>' or ''
     window:Get('LuaBind'):SetText('Summary', summary .. gold)
 end
 
-Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyMoneyChange, ShowSummary)
+Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyMoneyChange, function()
+    if Game.Map.isOnline then ShowSummary() end
+end)
 
 local function StartFight(seconds)
     goldBefore = Game.Player.me and Game.Player.me.gold or 0 -- a room of developers has no login

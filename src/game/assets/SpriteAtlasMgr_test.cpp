@@ -30,15 +30,16 @@ std::string Picture() {
 struct Sprites : testing::Test {
     Sprites() {
         const std::string common = textures + "UI/Common/Common";
-        TestContent::Begin({{"common.u",
-                             {{{common + ".png", Picture()},
-                               {common + ".png.sprites",
-                                R"([{"name": "ok", "area": [0, 0, 4, 4]}, {"name": "no", "area": [4, 0, 4, 4]}])"},
-                               {common + ".spriteatlas", "[\"" + common + ".png\"]"}}}},
-                            {"card.u",
-                             {{{textures + "Card/1.png", Picture()},
-                               {textures + "Card/1.mat",
-                                R"({"values": {"_MainTex": "Assets/_Game/AssetBundle/Textures/Card/1.png"}})"}}}}});
+        TestContent::Begin(
+            {{"common.u",
+              {{{common + ".png", Picture()},
+                {common + ".png.sprites",
+                 R"([{"name": "ok", "area": [0, 0, 4, 4]}, {"name": "no", "area": [4, 0, 4, 4]}])"},
+                {common + ".spriteatlas", "[\"" + common + ".png\"]"}}}},
+             {"card.u",
+              {{{textures + "Card/1.png", Picture()},
+                {textures + "Card/1.mat",
+                 R"({"shader": "Standard", "values": {"_MainTex": "Assets/_Game/AssetBundle/Textures/Card/1.png"}})"}}}}});
     }
 };
 

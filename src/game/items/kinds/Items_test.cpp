@@ -125,9 +125,6 @@ TEST_F(ItemTest, PartsChangeAWeapon) {
 }
 
 TEST_F(ItemTest, TheScreensShowAWeaponsAttributes) {
-    for (const char* name :
-         {"Hp", "ATK", "Defence", "AmmoMax", "AmmoNum", "Power", "CritRate", "ATKSpeed", "BulletLimitNum"})
-        AddRow("Language/generate/en_US.txt", {{"key", std::string("ui.Skill.") + name}, {"value", name}});
     AddTemplate("Weapon", 2, {{"AttackDamage", "1,80,11,100"}, {"AddCritRate", "125"}, {"TimeBetweenShots", "80"}});
     const auto weapon = Make<WeaponItem>(2);
     const EquipLevelInfo first = weapon->GetLevelInfo();
@@ -137,11 +134,11 @@ TEST_F(ItemTest, TheScreensShowAWeaponsAttributes) {
     for (const auto& [name, text] :
          {std::pair("ATK", "100"), {"Defence", "-"}, {"CritRate", "12.5%"}, {"ATKSpeed", "2.5"}})
         EXPECT_EQ(shown.Get(name).Value, text) << name;
-    EXPECT_THAT(weapon->GetItemUISubAttribute(),
-                ElementsAre(Field(&SkillDesc::Value, "AmmoNum：1"), Field(&SkillDesc::Value, "CritRate：12.5%")));
+    EXPECT_THAT(weapon->GetItemUISubAttribute(), ElementsAre(Field(&SkillDesc::Value, "Shots at once：1"),
+                                                             Field(&SkillDesc::Value, "Critical hits：12.5%")));
 
     const UIDetalAttribute attack = weapon->GetItemUIDetalAttribute(weapon->GetLevelInfo(), first).at(0);
-    EXPECT_EQ(attack.Name + " " + attack.Val1 + " " + attack.Val2, "ATK 100 80");
+    EXPECT_EQ(attack.Name + " " + attack.Val1 + " " + attack.Val2, "Attack 100 80");
 }
 
 TEST_F(ItemTest, APreviewLeavesTheWeaponAsItWas) {
