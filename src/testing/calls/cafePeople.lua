@@ -48,4 +48,9 @@ return {
     {'notes()', 'there', within = 2},
     {'Camera:ExitLookAtMode(noting("back"))'},
     {'notes()', 'back', within = 3},
+
+    -- the boss, who comes with the first star
+    {'Game.Player.CallServer("LevelEnd", [[{"level": 1, "stars": 3, "coins": 0}]])'},
+    {'People:IsCafeBossOpen()', 'true', within = 5},
+    {'boss = People:LoadBoss() boss:StarThink() boss:Thinking() People:UpdateBossShopHUD() return boss.object:IsActive()', 'true'},
 }
