@@ -108,6 +108,8 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         {"Setting/Map/map.txt", "Rooftop.prefab", "Cellar.prefab", "map 101 names Prefabs/Map/Cellar.prefab"},
         {"Setting/Map/map.txt", "102\tGym\t", "102\tGim\t",
          R"(map.txt:16, scene: there is no file "Scenes/Gim"; did you mean "Gym"?)"},
+        {"Setting/Map/map.txt", "$", "104\tGym\tgym\tChapter\tGym.prefab\t1\t0\n",
+         R"(there is no file "Resources/Preload/LevelResource/Level104")"},
         {"Setting/Pvp/TeamFight/level_up.txt", "$", "ten\t1\n", R"(level_up.txt:)"},
         // Magic, strength and events
         {"Setting/Skill/Json/MagicTb.json", R"("Shot": {)", R"("Shot": {"Wepon": [1], )",

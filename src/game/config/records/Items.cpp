@@ -53,10 +53,14 @@ const ContentNames weapons("Setting/Item/Weapon.txt", {{"SKills", Names::Skill},
                                                        {"IconId", Names::Sprite},
                                                        {"SocketModel1", Names::Model},
                                                        {"DescriptionIndex", ItemText},
-                                                       {"PreviewPrefab", Names::Prefab}});
-const ContentNames cards("Setting/Item/CharacterCard.txt", {{"TacticalSkill", Names::Skill},
-                                                            {"PassiveSkill1", Names::Skill},
-                                                            {"DescriptionIndex", ItemText}});
+                                                       {"PreviewPrefab", Names::Prefab},
+                                                       {"Genre-Detail-Particular-Level",
+                                                        Names::File("Resources/Preload/WeaponResource/Weapon{0}")}});
+const ContentNames cards("Setting/Item/CharacterCard.txt",
+                         {{"TacticalSkill", Names::Skill},
+                          {"PassiveSkill1", Names::Skill},
+                          {"DescriptionIndex", ItemText},
+                          {"Genre-Detail-Particular-Level", Names::File("Resources/Preload/GirlResource/Girl{0}")}});
 const ContentTable firstSquad("team.txt", &TypeOf<Game::OfflineTeam>, "", /*headerRows=*/1);
 const ContentTable levels("Player/PlayerExp.txt", &TypeOf<Game::PlayerCfg>, "Level");
 const ContentNames team("Setting/team.txt",

@@ -17,7 +17,10 @@ namespace {
 using Engine::TypeOf;
 using Game::ContentNames, Game::ContentNeeds, Game::ContentTable, Game::Names;
 
-const ContentNames maps("Setting/Map/map.txt", {{"scene", Names::File("Scenes/{0}")}, {"music", Names::Sound}});
+const ContentNames maps("Setting/Map/map.txt", {{"scene", Names::File("Scenes/{0}")},
+                                                {"type-id", Names::File("Resources/Preload/LevelResource/Level{0}"),
+                                                 R"(^(?:Chapter|Online)-(\d+)$)"},
+                                                {"music", Names::Sound}});
 const ContentNames levelLoot("Setting/Map/ChapterDropItemMonster.txt",
                              {{"DropItemMonsters", Names::Monster, R"((\d+),\d+)"}});
 const ContentNames events("Setting/Activities/Events/Events.txt", {{"MapID", Names::Map}});
