@@ -192,7 +192,7 @@ local function ShowPlace(part, place)
     ShowSlots(part:Child('Runes'), Runes, function(slot) return group:GetRuneItem(slot) end, card ~= nil)
 
     for name, sum in pairs {Attack = group:GetTotalAttack(), Hp = group:GetTotalHp(), Shield = group:GetTotalShield()} do
-        Write(part:Child('Sums/' .. name .. '/Text'), card and tostring(sum) or '–')
+        Write(part:Child('Sums/' .. name .. '/Text'), card and Game.Utils.FormatString(tostring(sum)) or '–')
     end
     part:Child('Lead'):SetActive(card ~= nil and place > 0)
 end
