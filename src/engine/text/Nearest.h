@@ -11,7 +11,8 @@ int Distance(std::string_view a, std::string_view b);
 // Returns the word that the wrong one was most likely meant to be, or nothing if none resembles it.
 template <class Words>
 std::string_view Nearest(const Words& words, std::string_view wrong) {
-    int best = std::max<int>(2, static_cast<int>(wrong.size()) / 3) + 1;
+    const int length = static_cast<int>(wrong.size());
+    int best = std::min(std::max(2, length / 3) + 1, length); // one letter in common at least
     std::string_view nearest;
     for (const std::string_view word : words) {
         const int distance = Distance(wrong, word);

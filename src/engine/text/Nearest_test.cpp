@@ -24,5 +24,6 @@ TEST(Nearest, SuggestsOnlyWhatResembles) {
     EXPECT_EQ(Text::Nearest(words, "Chlid"), "Child");
     EXPECT_EQ(Text::Nearest(words, "SetPrnt"), "SetParent");
     EXPECT_EQ(Text::Nearest(words, "Material"), "");
+    EXPECT_EQ(Text::Nearest(std::vector<std::string>{"hp", "x"}, "id"), "") << "short words";
     EXPECT_EQ(Text::Nearest(std::vector<std::string>(), "clip"), "");
 }

@@ -100,9 +100,8 @@ void CheckMaterials(const std::vector<std::string>& names) {
         for (const auto& [value, content] : material["values"].Fields())
             if (value.empty())
                 Logger::Error("{0}: a value has no name", name);
-            else if (!usual.contains(value))
-                if (const std::string suggestion = NameCheck::Suggest(usual, value); !suggestion.empty())
-                    Logger::Error("{0}: there is no value \"{1}\"{2}", name, value, suggestion);
+            else if (!usual.contains(value) && NameCheck::IsMisspelt(usual, value))
+                Logger::Error("{0}: there is no value \"{1}\"{2}", name, value, NameCheck::Suggest(usual, value));
     }
 }
 

@@ -72,12 +72,15 @@ end
 --[==[ nothing here ]] is code: amuont ]==]
 local text = [[neither: amuont]] .. 'nor \' amuont'
 Idioms = {[1] = first, ['from a server'] = rest, Sum = Sum, nested = {text = text, file = file}}
-function Idioms:Count(answer) return #self.nested.text + answer['amuont'] + answer.amuont + 0x1F + 1.5e3 end
+function Idioms:Count(answer) return #self.nested.text + answer['amuont'] + answer.amuont + answer.qz + 0x1F + 1.5e3 end
 Idioms.nested.text, Idioms.last = Idioms.Sum(1, 2), nil
 return Idioms
 )");
-    const AuthorsMistake blankLine[] = {{"Setting/Language/generate/en_US.txt", "\nlevel.won", "\n\nlevel.won", ""}};
-    Make(blankLine); // is none
+    const AuthorsMistake noMistakes[] = {
+        {"Setting/Language/generate/en_US.txt", "\nlevel.won", "\n\nlevel.won", ""},
+        {"Resources/Materials/Water.mat", R"("values": {)", R"("values": {"_RimColor": [1, 1, 1], "_Color2": 1, )", ""},
+    };
+    Make(noMistakes);
     EXPECT_TRUE(Packer::Run({.content = content,
                              .package = Path::DataFolder() + "/package",
                              .key = Path::DataFolder() + "/signing.key",

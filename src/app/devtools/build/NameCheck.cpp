@@ -9,6 +9,7 @@
 #include "game/config/settings/Localization.h"
 #include "game/package/Dir.h"
 #include <algorithm>
+#include <cctype>
 
 namespace Game {
 using namespace Engine;
@@ -201,9 +202,8 @@ void NameCheck::CheckColumns(const std::string& name, const Table& table, const 
     for (const std::string& column : described)
         if (table.Find(column) < 0) missing.Add(column);
     for (const std::string& column : table.columns)
-        if (const std::string suggestion = described.contains(column) ? "" : Suggest(missing, column);
-            !suggestion.empty())
-            Logger::Error("{0}: the column \"{1}\" has no meaning here{2}", name, column, suggestion);
+        if (!described.contains(column) && IsMisspelt(missing, column))
+            Logger::Error("{0}: the column \"{1}\" has no meaning here{2}", name, column, Suggest(missing, column));
 }
 
 void NameCheck::CheckTable(const std::string& file, const ContentNames& described) {
@@ -321,7 +321,7 @@ void NameCheck::Check(const Names& names, const std::string& word, const std::st
 }
 
 bool NameCheck::CheckSpelling(const Names& names, const std::string& word, const std::string& place) {
-    if (SuggestFor(names, word).empty()) return false;
+    if (!IsMisspelt(Known(names), word)) return false;
     Check(names, word, place);
     return true;
 }
@@ -459,6 +459,12 @@ std::string NameCheck::SuggestFor(const Names& names, const std::string& word) {
     for (const std::string& file : files) // the ending may be the mistake
         if (Path::WithEnding(file, "") == place) return Suggest({stem + Path::EndingOf(file)}, word);
     return Suggest(Known(names), stem, word.substr(stem.size()));
+}
+
+bool NameCheck::IsMisspelt(const Words& words, std::string_view word) {
+    constexpr std::size_t MinLetters = 4;
+    if (word.size() < MinLetters || std::isdigit(static_cast<unsigned char>(word.back()))) return false;
+    return std::ranges::any_of(words, [&](const std::string& other) { return Text::Distance(word, other) <= 1; });
 }
 
 std::string NameCheck::Suggest(const Words& words, std::string_view wrongWord, std::string_view ending) {

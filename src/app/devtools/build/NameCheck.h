@@ -19,12 +19,15 @@ class NameCheck {
 
     // Logs a word that means nothing. `place` says where it stands: "team.txt:3, Weapon".
     void Check(const Names& names, const std::string& word, const std::string& place);
-    // The same for a word that may name something made later: tells it only if it resembles a name that is there.
+    // The same for a word that may name something made later: tells it only if it is a misspelt name that is there.
     // Returns whether it did.
     bool CheckSpelling(const Names& names, const std::string& word, const std::string& place);
     bool Exists(const Names& names, const std::string& word);
     // Returns true if the name is the pattern's, in which a "*" stands for any text.
     static bool Fits(std::string_view pattern, std::string_view name);
+    // Returns true if the word differs from one of these in a single place, whatever their case, and not by its number.
+    // Short words often resemble each other, and never count.
+    static bool IsMisspelt(const Engine::OrderedSet<std::string>& words, std::string_view word);
     // Returns "; did you mean …?" with the one of these words that comes nearest, or nothing if none does.
     static std::string Suggest(const Engine::OrderedSet<std::string>& words, std::string_view wrongWord,
                                std::string_view ending = "");

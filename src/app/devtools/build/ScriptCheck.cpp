@@ -24,7 +24,7 @@ constexpr std::string_view Keywords[] = {"and",      "break",  "do",   "else", "
 struct Token {
     enum Kind : std::uint8_t { Word, String, Sign } kind;
 
-    std::string_view text; // of a string without its quotes
+    std::string_view text; // a string's lacks its quotes
     int line;
 
     bool Is(std::string_view other) const { return kind != String && text == other; }
@@ -140,12 +140,14 @@ struct Declared {
   private:
     // Adds "a, b <const>, c" from here on.
     void AddLocals(std::size_t at) {
+        constexpr std::size_t AttributeTokens = 3; // "<", "const", ">"
         if (at < tokens.size() && tokens[at].Is("function")) ++at;
-        for (; at < tokens.size(); ++at) {
-            if (IsName(tokens[at]) && !IsLabel(tokens, at))
-                locals.Add(std::string(tokens[at].text));
-            else if (!tokens[at].Is(",") && !tokens[at].Is("<") && !tokens[at].Is(">") && !IsLabel(tokens, at))
-                return;
+        while (at < tokens.size() && IsName(tokens[at])) {
+            locals.Add(std::string(tokens[at].text));
+            ++at;
+            if (at < tokens.size() && tokens[at].Is("<")) at += AttributeTokens;
+            if (at >= tokens.size() || !tokens[at].Is(",")) return;
+            ++at;
         }
     }
 
@@ -265,11 +267,11 @@ void CheckWords(const std::string& file, std::span<const Token> tokens, const Wo
         const bool isKnown = isMember ? members.contains(word) || names.Exists(Parts, word)
                                       : globals.contains(word) || locals.contains(word);
         if (isKnown) continue;
+        if (isMember && !NameCheck::IsMisspelt(members, word)) continue; // a server may send it
 
         std::string suggestion = NameCheck::Suggest(isMember ? members : locals, word);
         if (suggestion.empty() && !isMember) suggestion = NameCheck::Suggest(globals, word);
-        if (!suggestion.empty() || !isMember)
-            Logger::Error("{0}:{1}: nothing is called \"{2}\"{3}", file, tokens[i].line, word, suggestion);
+        Logger::Error("{0}:{1}: nothing is called \"{2}\"{3}", file, tokens[i].line, word, suggestion);
     }
 }
 

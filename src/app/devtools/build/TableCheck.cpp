@@ -117,9 +117,9 @@ void CheckMaps() {
         const bool isLevel = map->isFight() || map->isOnline(); // others may stand in their scene
         if (isLevel && !map->prefab.empty() && !Exists("Resources/Prefabs/Map/" + map->prefab))
             Logger::Error("{0}: map {1} names Prefabs/Map/{2}, which is missing", table, id, map->prefab);
-        const std::string suggestion = NameCheck::Suggest(MapTypes, map->type);
-        if (!MapTypes.contains(map->type) && !suggestion.empty())
-            Logger::Error("{0}: map {1} has the unknown type \"{2}\"{3}", table, id, map->type, suggestion);
+        if (!MapTypes.contains(map->type) && NameCheck::IsMisspelt(MapTypes, map->type))
+            Logger::Error("{0}: map {1} has the unknown type \"{2}\"{3}", table, id, map->type,
+                          NameCheck::Suggest(MapTypes, map->type));
         if (isLevel && map->name().empty())
             Logger::Error("{0}: there is no text \"map.{1}.name\" for map {2}", table, map->i18n, id);
     }
