@@ -219,6 +219,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
         // Levels, skills, pictures, texts
         {"Resources/Machines/Level/RooftopWaves.machine", R"("enemyID": 102)", R"("enemyID": 192)",
          R"(enemyID: "192" is no row of Npc/MonsterTemplate.txt)"},
+        {"Resources/Machines/Slime.machine", R"("skillID": 2010)", R"("skillID": 2910)",
+         R"(skillID: "2910" is no row of Skill/FightSkill.txt)"},
         {"Setting/Skill/BulletStorm.txt", "\t3001\t0.3\t", "\t3001\t0\t",
          "BulletStorm.txt:4, GroupDelay: 0 is not from"},
         {"Resources/Textures/UI/Common/Common.spriteatlas", "ranks.png", "rnaks.png",

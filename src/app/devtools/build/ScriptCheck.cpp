@@ -220,11 +220,15 @@ Words LibraryMembers(Engine::Lua& host) {
     return words;
 }
 
-bool LooksForObject(std::string_view function) { return function == "Child" || function == "Tap"; }
+bool LooksForObject(std::string_view function) {
+    constexpr std::string_view functions[] = {"Child", "Tap", "OnClick", "SetText", "SetTextByKey", "SetSprite"};
+    return std::ranges::find(functions, function) != std::end(functions);
+}
 
 bool IsChecked(std::string_view function) { return LooksForObject(function) || function == "Key"; }
 
 constexpr Names Screens = Names::File("Resources/Prefabs/UI/{0}");
+constexpr std::string_view Comics = "UI_Cartoon"; // the screen; it is given a comic's name
 
 // Scripts make objects, too, mostly a numbered one for each entry of a list.
 void CheckObject(const std::string& name, const Words& known, NameCheck& names, const std::string& place) {
@@ -237,7 +241,8 @@ void CheckObject(const std::string& name, const Words& known, NameCheck& names, 
     if (!names.CheckSpelling(Screens, name, place)) names.CheckSpelling(Objects[0], name, place);
 }
 
-// What a string names. The function is the one that it is given to, if any: "window:Child('Board/Title')".
+// What a string names. The function, or the screen, is the one that it is given to, if any:
+// "window:Child('Board/Title')".
 void CheckArgument(std::string_view function, const std::string& text, bool isWhole, const Words& known,
                    NameCheck& names, const std::string& place) {
     if (LooksForObject(function)) {
@@ -250,6 +255,7 @@ void CheckArgument(std::string_view function, const std::string& text, bool isWh
     if (text.starts_with("UI_") && text.find('/') == text.npos) names.Check(Screens, text, place);
     static const Text::Regex script(R"(^[\w/]+\.lua$)");
     if (!script.Find(text).empty()) names.Check(Names::File("Lua/{0}"), text, place);
+    if (function == Comics || function == "PlayFromMenu") names.Check(Names::File("Setting/Cartoon/{0}"), text, place);
     if (function == "require") names.Check(Names::File("Lua/{0}"), text, place);
     if (function == "Key" && !known.contains(text))
         Logger::Error("{0}: there is no key \"{1}\"{2}", place, text, NameCheck::Suggest(known, text));
@@ -322,7 +328,8 @@ void CheckUnused(const std::string& file, std::span<const Token> tokens, const D
 void CheckStrings(const std::string& file, std::span<const Token> tokens, const Words& known, NameCheck& names) {
     for (std::size_t i = 2; i + 1 < tokens.size(); ++i) {
         if (tokens[i].kind != Token::String) continue;
-        const bool isArgument = tokens[i - 1].Is("(") && IsName(tokens[i - 2]);
+        const bool isComic = tokens[i - 1].Is(",") && tokens[i - 2].text == Comics;
+        const bool isArgument = isComic || (tokens[i - 1].Is("(") && IsName(tokens[i - 2]));
         const bool isWhole = !tokens[i - 1].Is("..") && !tokens[i + 1].Is("..");
         CheckArgument(isArgument ? tokens[i - 2].text : "", std::string(tokens[i].text), isWhole, known, names,
                       Text::Format("{0}:{1}", file, tokens[i].line));
@@ -343,6 +350,13 @@ void AddQuoted(Words& words, std::span<const Token> tokens) {
             at = end + 1;
         }
     }
+}
+
+// Each window's script is called like its prefab: "UI.scripts.UI_Shop".
+void CheckWindows(const std::string& file, std::span<const Token> tokens, NameCheck& names) {
+    for (std::size_t i = 2; i < tokens.size(); ++i)
+        if (tokens[i - 2].text == "scripts" && tokens[i - 1].Is(".") && tokens[i].text.starts_with("UI_"))
+            names.Check(Screens, std::string(tokens[i].text), Text::Format("{0}:{1}", file, tokens[i].line));
 }
 } // namespace
 
@@ -386,6 +400,7 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
         CheckRareMembers(script.name, script.tokens, sets, read);
         CheckUnused(script.name, script.tokens, declared[i]);
         CheckStrings(script.name, script.tokens, members, names);
+        CheckWindows(script.name, script.tokens, names);
     }
 }
 } // namespace Game::ScriptCheck

@@ -63,8 +63,10 @@ const ContentNames cards("Setting/Item/CharacterCard.txt",
                           {"Genre-Detail-Particular-Level", Names::File("Resources/Preload/GirlResource/Girl{0}")}});
 const ContentTable firstSquad("team.txt", &TypeOf<Game::OfflineTeam>, "", /*headerRows=*/1);
 const ContentTable levels("Player/PlayerExp.txt", &TypeOf<Game::PlayerCfg>, "Level");
-const ContentNames team("Setting/team.txt",
-                        {{"Weapon", Names::Item}, {"TacticalSkill", Names::Skill}, {"PassiveSkill1", Names::Skill}});
+const ContentNames team("Setting/team.txt", {{"Genre-Detail-Particular-Level", Names::Item},
+                                             {"Weapon", Names::Item},
+                                             {"TacticalSkill", Names::Skill},
+                                             {"PassiveSkill1", Names::Skill}});
 } // namespace
 
 namespace Game {

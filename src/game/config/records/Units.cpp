@@ -32,8 +32,10 @@ const ContentNames elites("Setting/Skill/EliteSkillConfig.txt",
                           {{"SkillId1", Names::Row("Skill/EliteSkillAllConfig.txt", "SkillId")}});
 const ContentNames touched("Setting/Map/SceneTrigger.txt",
                            {{"bulletaudio", Names::SoundEvent}, {"bulleteffect", Names::Prefab}});
-const ContentNames casts("AI_CastSkill", {{"skillStageInfo.animStateName", Names::Animation}});
-const ContentNames movingCasts("AICastSkill_Run", {{"skillStageInfo.animStateName", Names::Animation}});
+const ContentNames casts("AI_CastSkill",
+                         {{"skillID", Names::Skill}, {"skillStageInfo.animStateName", Names::Animation}});
+const ContentNames movingCasts("AICastSkill_Run",
+                               {{"skillID", Names::Skill}, {"skillStageInfo.animStateName", Names::Animation}});
 const ContentNames breaks("AI_Break", {{"breakStartAnimName", Names::Animation},
                                        {"breakEndAnimName", Names::Animation},
                                        {"breakEffPath", Names::Prefab}});
