@@ -289,6 +289,12 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
          R"(: there is no object "Pnael"; did you mean "Panel"?)"},
         {"Lua/Cafe/Purse.lua", "flying + amount", "flying + amuont",
          R"(Purse.lua:41: nothing is called "amuont"; did you mean "amount"?)"},
+        {"Lua/Screens/comic.lua", "'school/morning'", "'school/mornign'",
+         R"(comic.lua:6: there is no file "Setting/Cartoon/school/mornign"; did you mean "school/morning"?)"},
+        {"Lua/LevelManager.lua", "SetText('Summary'", "SetText('Sumamry'",
+         R"(LevelManager.lua:142: there is no object "Sumamry"; did you mean "Summary"?)"},
+        {"Lua/LevelManager.lua", "UI.scripts.UI_Result", "UI.scripts.UI_Resutl",
+         R"(LevelManager.lua:161: there is no file "Resources/Prefabs/UI/UI_Resutl"; did you mean "UI_Result"?)"},
     };
     ExpectTold(mistakes);
 }
