@@ -139,7 +139,7 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         {waves, R"("Cleared": ")", R"("Cleared": "X)", R"(there is no state "XWave 2")"},
         {waves, R"("finished")", R"("Finished")", R"(the event is called "finished")"},
         {"Resources/Machines/Level/GymCourt.machine", R"("states": [)", R"("states" [)", "GymCourt.machine: line 2"},
-        {"Resources/Materials/Water.mat", R"("values":)", R"("values")", "Water.mat: line 1"},
+        {"Resources/Materials/Water.mat", R"("values":)", R"("values")", "Water.mat: line 1, column 33: expected ':'"},
         {minion, R"("clip": "stand")", R"("clip": "stnad")", R"(there is no clip "stnad")"},
         {minion, R"("to": "stand")", R"("to": "stnad")", R"(there is no state "stnad")"},
         // Scripts

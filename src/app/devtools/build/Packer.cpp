@@ -233,6 +233,8 @@ class Mistakes {
   private:
     // Returns an entry with paths as authors know them, and without a stack trace.
     static std::string ForAuthors(std::string_view entry) {
+        constexpr std::string_view Heading = "asset "; // of what can't be read
+        if (entry.starts_with(Heading)) entry.remove_prefix(Heading.size());
         const std::string message(entry.substr(0, entry.find("\nstack traceback:")));
         // Assets are also read by their names within the resources.
         const std::string resource = "Resources/" + message.substr(0, message.find(':'));
