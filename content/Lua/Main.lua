@@ -21,6 +21,7 @@ local Ways = {
     {'board', 'board', 'checkerboard', 'club'},
 }
 local Top = {'mail', 'settings'}
+local NameSize = 26
 
 local girl -- who is there, while she is shown
 local targets = {} -- the screens that a button leads to, by its path
@@ -28,10 +29,17 @@ local targets = {} -- the screens that a button leads to, by its path
 local function Part(path) return UI.GetWindowGameObject(Window):Child(path) end
 local function Write(path, text) Part(path):Get('Engine.UiText').text = text end
 
+-- A long name gets smaller letters.
+local function WriteName(name)
+    local label, room = Part('Player/Name'):Get('Engine.UiText'), Part('Player/Name'):Get('Engine.UiRect').width
+    label.text, label.fontSize = name, NameSize
+    if label.wantedWidth > room then label.fontSize = math.floor(NameSize * room / label.wantedWidth) end
+end
+
 local function ShowPlayer()
     local me = Player.me
     local share = me.needExp > 0 and math.min(1, me.exp / me.needExp) or 1
-    Write('Player/Name', me.name)
+    WriteName(me.name)
     Write('Player/Level', Localization.Get('main.level'):format(me.level, me.exp, me.needExp))
     Part('Player/Progress/Done'):Get('Engine.UiRect').anchorMax = Engine.Vec2(share, 1)
     Part('Player/Face'):Get('Engine.RawImage').texture =
