@@ -5,6 +5,7 @@ local Pilot = require('TeamPilot.lua')
 local Window = 'UI_KillInfo'
 local Offers = 3
 local FeedSeconds = 3
+local Gap = 10 -- between a name and the numbers beside it
 local TeamColors = {'#66c7ff', '#ff8d8d'} -- those of the rings under the girls
 
 TeamFight = {}
@@ -25,9 +26,24 @@ local function OtherTeam() return 3 - OwnTeam() end
 local function Colored(text, teamId) return string.format('<color=%s>%s</color>', TeamColors[teamId], text) end
 
 -- A name comes from another player, so it must not bring markup along.
-local function NameOf(index)
+local function NameOf(index, shorten)
     local player = kills:GetPlayerData(index).player
-    return Colored(player.Name:gsub('[<>]', ''), player.teamId)
+    local name = player.Name:gsub('[<>]', '')
+    return Colored(shorten and shorten(name) or name, player.teamId)
+end
+
+-- Cuts a name that would run into the numbers of its row.
+local function ShortenBeside(numbers)
+    local label = panel.dicRefItems.Names.target
+    local text = label:Get('Engine.UiText')
+    local room = label:Get('Engine.UiRect').width - text:AdvanceOf(numbers) - Gap
+    return function(name)
+        if text:AdvanceOf(name) <= room then return name end
+        while name ~= '' and text:AdvanceOf(name .. '…') > room do
+            name = name:sub(1, (utf8.offset(name, -1) or 1) - 1)
+        end
+        return name .. '…'
+    end
 end
 
 local function Standing(teamId)
@@ -52,8 +68,9 @@ local function Refresh()
     for index = 1, kills:GetPlayerCount() do
         local data = kills:GetPlayerData(index)
         if data then -- else the room has begun without this client, and the next update brings it
-            table.insert(names, NameOf(index))
-            table.insert(numbers, string.format('%d / %d / %d', data.killCount, data.deathCount, data.totalScore))
+            local row = string.format('%d / %d / %d', data.killCount, data.deathCount, data.totalScore)
+            table.insert(names, NameOf(index, ShortenBeside(row)))
+            table.insert(numbers, row)
         end
     end
     panel:SetText('Names', table.concat(names, '\n'))
