@@ -8,7 +8,7 @@ function Gold.Show(window)
     local label = window:Child('Gold/Text'):Get('Engine.UiText')
     local function Refresh()
         if Game.Utils.IsDestroyed(window) then return GlobalEvent.RemoveLuaEvent(GoldChanged, Refresh) end
-        label.text = tostring(Game.Player.me.gold)
+        label.text = Game.Utils.FormatString(tostring(Game.Player.me.gold))
     end
     GlobalEvent.AddLuaEvent(GoldChanged, Refresh)
     Refresh()

@@ -25,7 +25,8 @@ end
 function CafePurse.Show()
     local window = UI.GetWindowGameObject(Window)
     if not window then return end
-    window:Child('Panel/Cafe/Resource/Coin/Text'):Get('Engine.UiText').text = tostring(CafePurse.Shown())
+    window:Child('Panel/Cafe/Resource/Coin/Text'):Get('Engine.UiText').text =
+        Game.Utils.FormatString(tostring(CafePurse.Shown()))
 end
 
 function CoffeeCommon.GetCoffeeTime(kind)
