@@ -77,6 +77,7 @@ local function SetButton(window, path, key, action)
 end
 
 local function ClearTheView(window)
+    Lobby.HideMain() -- with the girl who stands there
     for _, other in pairs(window:Parent():Children()) do
         if other.name ~= Window and UI.IsOpen(other.name) and other:IsSwitchedOn() then
             other:SetActive(false)
