@@ -17,7 +17,7 @@ struct AuthorsMistake {
     std::string file;
     std::string piece; // of the sample's file; a "$" stands for its end
     std::string replacement;
-    std::string told; // part of the message
+    std::string told; // part of the message, in which "{line}" stands for that of the mistake
 };
 
 // Works on a copy of the sample.
@@ -26,14 +26,19 @@ struct ContentCheckTest : testing::Test {
 
     void SetUp() override { std::filesystem::copy("content", content, std::filesystem::copy_options::recursive); }
 
-    void Make(std::span<const AuthorsMistake> mistakes) {
+    // Returns the messages that are expected, with the line of each mistake in place of "{line}".
+    std::vector<std::string> Make(std::span<const AuthorsMistake> mistakes) {
+        std::vector<std::string> expected;
         for (const AuthorsMistake& mistake : mistakes) {
             std::string text = File::ReadText(content + "/" + mistake.file);
             const std::size_t at = mistake.piece == "$" ? text.size() : text.find(mistake.piece);
-            ASSERT_NE(at, text.npos) << mistake.file << " lacks " << mistake.piece;
+            if (at == text.npos) throw Engine::Error(mistake.file + " lacks " + mistake.piece);
+            const auto line = std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(at), '\n') + 1;
+            expected.push_back(Text::Replace(mistake.told, "{line}", std::to_string(line)));
             File::Write(content + "/" + mistake.file,
                         text.replace(at, mistake.piece == "$" ? 0 : mistake.piece.size(), mistake.replacement));
         }
+        return expected;
     }
 
     // Packs, which must fail and leave the last package as it was, and looks for each mistake's message.
@@ -42,7 +47,7 @@ struct ContentCheckTest : testing::Test {
         Folder::Create(package + "/app");
         File::Write(package + "/app/bundles.key", "the last package's");
 
-        Make(mistakes);
+        const std::vector<std::string> expected = Make(mistakes);
         EXPECT_THROW(Packer::Run({.content = content,
                                   .package = package,
                                   .key = Path::DataFolder() + "/signing.key",
@@ -50,7 +55,7 @@ struct ContentCheckTest : testing::Test {
                      Engine::Error);
         EXPECT_EQ(File::ReadText(package + "/app/bundles.key"), "the last package's");
         const std::string told = Text::Join(Testing::TakeErrors(), "\n");
-        for (const AuthorsMistake& mistake : mistakes) EXPECT_THAT(told, HasSubstr(mistake.told));
+        for (const std::string& message : expected) EXPECT_THAT(told, HasSubstr(message));
     }
 };
 
@@ -143,7 +148,7 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         {minion, R"("clip": "stand")", R"("clip": "stnad")", R"(there is no clip "stnad")"},
         {minion, R"("to": "stand")", R"("to": "stnad")", R"(there is no state "stnad")"},
         // Scripts
-        {"Lua/Levels.lua", "return {", "return Lveels {", "Levels.lua:9: attempt to"},
+        {"Lua/Levels.lua", "return {", "return Lveels {", "Levels.lua:{line}: attempt to"},
     };
     ExpectTold(mistakes);
 }
@@ -284,17 +289,17 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
          R"(girl02_l2d01: parameters[0]: "min" lies below "max")"},
         // Scripts
         {"Lua/Pause.lua", "board:Child('Title')", "board:Chlid('Titel')",
-         R"(Pause.lua:27: nothing is called "Chlid"; did you mean "Child"?)"},
+         R"(Pause.lua:{line}: nothing is called "Chlid"; did you mean "Child"?)"},
         {"Lua/PvpClient.lua", ":Child('Panel')", ":Child('Pnael')",
          R"(: there is no object "Pnael"; did you mean "Panel"?)"},
         {"Lua/Cafe/Purse.lua", "flying + amount", "flying + amuont",
-         R"(Purse.lua:41: nothing is called "amuont"; did you mean "amount"?)"},
+         R"(Purse.lua:{line}: nothing is called "amuont"; did you mean "amount"?)"},
         {"Lua/Screens/comic.lua", "'school/morning'", "'school/mornign'",
-         R"(comic.lua:6: there is no file "Setting/Cartoon/school/mornign"; did you mean "school/morning"?)"},
+         R"(comic.lua:{line}: there is no file "Setting/Cartoon/school/mornign"; did you mean "school/morning"?)"},
         {"Lua/LevelManager.lua", "SetText('Summary'", "SetText('Sumamry'",
-         R"(LevelManager.lua:142: there is no object "Sumamry"; did you mean "Summary"?)"},
+         R"(LevelManager.lua:{line}: there is no object "Sumamry"; did you mean "Summary"?)"},
         {"Lua/LevelManager.lua", "UI.scripts.UI_Result", "UI.scripts.UI_Resutl",
-         R"(LevelManager.lua:161: there is no file "Resources/Prefabs/UI/UI_Resutl"; did you mean "UI_Result"?)"},
+         R"(LevelManager.lua:{line}: there is no file "Resources/Prefabs/UI/UI_Resutl"; did you mean "UI_Result"?)"},
     };
     ExpectTold(mistakes);
 }
