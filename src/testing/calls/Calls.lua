@@ -7,6 +7,7 @@
 --         {'Cafe.Rules.RandomPick({})', 'nil'},            -- an expression and its values, with a blank between them
 --         {'Cafe.Data:Score() return notes()', 'changed'}, -- or statements that end with a return
 --         {'girl:IsSeated()', 'true', within = 5},         -- it becomes that within so many seconds
+--         {'boss:Shop()', 'nil', why = 'he is away'},      -- the reason, shown when it fails
 --         {'Cafe.Open()'},                                 -- whatever it gives, if it only runs
 --         {'Cafe.Load(99)', 'nil', logs = 'no table 99'},  -- it logs an error with these words
 --     }
@@ -15,6 +16,7 @@
 --     note(…), noting('word')  notes something; a function that notes its arguments after that word
 --     notes()                  what has been noted since the last call, with commas between
 --     words(…)                 the values as texts, with blanks between
+--     part(class)              a new component on an object of its own
 --     join(list, 'field')      a C++ list's entries, or one field of each, with blanks between
 require 'Tour.lua'
 
@@ -30,7 +32,8 @@ local function Words(...)
 end
 
 local function Report(row, problem)
-    Calls.problems = Calls.problems .. row[1] .. '\n    ' .. problem .. '\n'
+    local why = row.why and ' (' .. row.why .. ')' or ''
+    Calls.problems = Calls.problems .. row[1] .. why .. '\n    ' .. problem .. '\n'
 end
 
 local function Compile(row, names)
@@ -69,6 +72,7 @@ local function NamesFor(tour)
         noted = {}
         return all
     end
+    function names.part(class) return Engine.Scene.New(class):Add(class) end
     function names.join(list, field)
         local all = {}
         for i = 0, #list - 1 do all[i + 1] = Words(field and list[i][field] or list[i]) end

@@ -1,5 +1,5 @@
 -- How scripts decorate the cafe: copies to go back to, previews of themes, walls, and what is asked of the server.
-Cafe, Scene, Vec3 = Game.NCafeManager, Engine.Scene, Engine.Vec3
+Cafe, Scene = Game.NCafeManager, Engine.Scene
 Data, Editor, Stage, Walls, Net = Cafe.Data, Cafe.Editor, Cafe.Scene, Cafe.Settings.WallTypeIds, Cafe.Net
 Area = Game.NCafeAreaType
 

@@ -1,7 +1,5 @@
 -- What scripts call on the stage of the draws and of its girls.
-Scene, Vec3 = Engine.Scene, Engine.Vec3
-
-function part(class) return Scene.New(class):Add(class) end
+Scene = Engine.Scene
 
 return {
     screen = 'draw',

@@ -1,5 +1,5 @@
 -- What scripts call in a fight: of its girls and monsters, its skills, its clock and its screen.
-Fight, Mode, Single, Vec3 = Game.Fight, Game.GameMode, Game.SingleFighting, Engine.Vec3
+Fight, Mode, Single = Game.Fight, Game.GameMode, Game.SingleFighting
 Screen, Proxy = Game.UI_Fight, Game.UI_FightProxy
 Sweep = 1002
 

@@ -1,9 +1,7 @@
 -- The girls on the screens: their models, motions, slots, voices, and the small components around them.
 Girls, Loader, Slots, Voice, Mouth = Game.Live2DMgr, Game.Live2DLoader, Game.Live2DRTRenderer, Game.Live2DAudio, Game.CRIMouthManager
-Scene, Vec2, Vec3 = Engine.Scene, Engine.Vec2, Engine.Vec3
+Vec2, Vec3 = Engine.Vec2, Engine.Vec3
 Suit = 1
-
-function part(class) return Scene.New(class):Add(class) end
 
 return {
     screen = 'girl',

@@ -1,5 +1,5 @@
 -- Small components that the sample's own screens don't use.
-Scene, Vec3, Feed, Vec2 = Engine.Scene, Engine.Vec3, Engine.InputFeed, Engine.Vec2
+Scene, Vec2, Vec3 = Engine.Scene, Engine.Vec2, Engine.Vec3
 
 -- Makes a widget with these components on the main screen.
 function widget(name, ...)

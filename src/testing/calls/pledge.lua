@@ -1,7 +1,5 @@
 -- What scripts call in the sky of pledges: its camera, lines, pictures and stages.
-Scene, Vec3 = Engine.Scene, Engine.Vec3
-
-function part(class) return Scene.New(class):Add(class) end
+Scene = Engine.Scene
 
 return {
     screen = 'pledge',

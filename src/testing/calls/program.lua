@@ -1,5 +1,5 @@
 -- What scripts ask of the program itself: helpers, assets, sound, downloads and notices.
-Scene, Vec3, Vec4, Utils, Audio = Engine.Scene, Engine.Vec3, Engine.Vec4, Game.Utils, Game.Audio
+Scene, Utils, Audio = Engine.Scene, Game.Utils, Game.Audio
 
 return {
     -- helpers

@@ -1,5 +1,5 @@
 -- The girls' rooms: what is in them, how it is moved, themes, and requests about the house.
-House, Rooms, Vec3 = Game.HouseManager, Game.RoomDiyManager.Instance, Engine.Vec3
+House, Rooms = Game.HouseManager, Game.RoomDiyManager.Instance
 Tasks = Rooms.diyTask
 
 function me() return Game.Player.me.id end

@@ -1,8 +1,5 @@
 -- What scripts call of the developers' tools, on level 1.
-Debug, Gm, Tests = Game.DebugEditor, Game.GM, Game.AutoTest
-Scene = Engine.Scene
-
-function part(class) return Scene.New(class):Add(class) end
+Debug = Game.DebugEditor
 
 return {
     screen = 'level1',

@@ -2,8 +2,6 @@
 Scene, Vec2, Vec3, Color = Engine.Scene, Engine.Vec2, Engine.Vec3, Engine.Color
 Quality, Tween = Game.GameQualityManager, Game.DoTweenHelpter
 
-function part(class) return Scene.New(class):Add(class) end
-
 return {
     -- tweens
     {'box = Scene.New("Box") Tween.DoPosition(box, Vec3(0, 0, 0), Vec3(2, 0, 0), 0.2, Engine.Ease.Linear, true, 1)'},
