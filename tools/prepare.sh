@@ -54,7 +54,7 @@ end_progress() {
 
 # Turns apt's output into one line that counts up.
 show_installing() {
-    local line all loaded=0 set_up=0
+    local line all= loaded=0 set_up=0
     while IFS= read -r line; do
         case $line in
         *" newly installed, "*)
