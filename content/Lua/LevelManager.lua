@@ -134,7 +134,7 @@ function LevelManager.ShowResult(won)
     -- The last coins fly to the girls after the level's end.
     if DropMgr.GetAllPickedCoin() > reportedCoins then Report(0) end
 
-    UI.Close('UI_MissionPause')
+    UI.CloseScreens() -- such as the pause, and the settings over it
     UI.Close('UI_Fight')
     local window = UI.Open('UI_Result')
     local panel, mapId, result = window:Get('LuaBind'), Game.Map.id, LevelManager.result

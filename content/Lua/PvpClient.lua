@@ -151,7 +151,7 @@ function PvpClient.ShowResult(won)
     if hasGivenUp then OnlineProto.ApplyExitFightRoomReq() end
     MatchInfo.Stop()
 
-    UI.Close('UI_MissionPause')
+    UI.CloseScreens() -- such as the pause, and the settings over it
     UI.Close(Screen())
     UI.Close('UI_Fight')
     local window = UI.Open('UI_Result')

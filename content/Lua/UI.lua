@@ -14,7 +14,7 @@ local Loading, Copying, Opening = 0, 1, 2
 UI = {scripts = {}}
 
 local windows = {} -- by name
-local order = {}   -- names, the front window last
+local order = {}   -- names, the window that was opened last at the end
 local openListeners, closeListeners = {}, {}
 
 local function Leave(name)
@@ -137,13 +137,19 @@ function UI.Confirm(title, question, choice, Do)
     Game.MessageBox.Dialog(title, question, cancel, function() end, choice, Do)
 end
 
--- Returns the name of the front window that knows a way back, or nil.
+-- Returns the name of the front window that knows a way back, or nil. The canvas says which windows are drawn in front of
+-- which; of equal ones, the one opened last is. A hidden window counts only if there is no other.
 function UI.Front()
-    for place = #order, 1, -1 do
-        local name = order[place]
-        local script = UI.IsOpen(name) and UI.scripts[name]
-        if script and script.OnBack then return name end
+    local front, frontLayer
+    for _, name in ipairs(order) do
+        local window, script = UI.GetWindowGameObject(name), UI.scripts[name]
+        if window and script and script.OnBack then
+            local canvas = window:IsSwitchedOn() and window:Get('Engine.Canvas')
+            local layer = canvas and canvas.sortingOrder or -math.huge
+            if not front or layer >= frontLayer then front, frontLayer = name, layer end
+        end
     end
+    return front
 end
 
 -- Lets that window take its way back. Returns false if there is none.

@@ -39,4 +39,13 @@ TEST_F(Windows, GoBackFromTheFront) {
     RunLua("UI.Back()");
     EXPECT_FALSE(Eval<bool>("UI.IsOpen('UI_Behind') or UI.Back()"));
 }
+
+TEST_F(Windows, TheFrontOneIsTheOneDrawnInFront) {
+    RunLua("UI.Open('UI_Front'):Get('Engine.Canvas').sortingOrder = 1  UI.Open('UI_Behind')");
+    EXPECT_EQ(Eval("UI.Front()"), "UI_Front");
+    RunLua("UI.GetWindowGameObject('UI_Front'):SetActive(false)");
+    EXPECT_EQ(Eval("UI.Front()"), "UI_Behind");
+    RunLua("UI.Close('UI_Behind')");
+    EXPECT_EQ(Eval("UI.Front()"), "UI_Front") << "a hidden window is better than none";
+}
 } // namespace

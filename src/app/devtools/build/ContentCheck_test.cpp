@@ -132,7 +132,7 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         // Prefabs
         {slime, R"("NavigationAgent")", R"("NavigatoinAgent")", R"(There is no Component class "NavigatoinAgent")"},
         {slime, R"("Machines/Slime")", R"("Machines/Slmie")", R"(there is no asset "Machines/Slmie")"},
-        {result, R"("sortingOrder": 40)", R"("sortingOrder": "top")",
+        {result, R"("sortingOrder": 50)", R"("sortingOrder": "top")",
          "UI_Result.prefab: \"\": Engine.Canvas: sortingOrder"},
         {result, R"("CanvasScaler", "match")", R"("CanvasScaler", "mach")", "mach: there is no such field"},
         {result, "Prefabs/UI/Parts/Label", "Prefabs/UI/Parts/Lable",
