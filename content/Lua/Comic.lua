@@ -16,10 +16,10 @@ local function Finish()
     if told then told() end
 end
 
--- Automatic play starts the next comic right after this one, on the same screen.
+-- Automatic play starts the next comic right after this one, on the same screen. A comic that can't be read has never begun.
 local function CloseIfDone()
     Timer.Add(0.01, function()
-        if not CartoonMgr.IsPlaying() then Finish() end
+        if not (alive(screen) and screen:GetCartoonNow()) then Finish() end
     end)
 end
 
@@ -93,7 +93,7 @@ end
 
 UI.scripts.UI_Cartoon = {
     OnOpen = function(window, names, whenDone, onPreloaded)
-        if not screen then
+        if not alive(screen) then -- an earlier one may have gone with its scene
             screen = window:Get('Game.CartoonMgr')
             Attach(window)
         end

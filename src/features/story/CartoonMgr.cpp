@@ -127,6 +127,7 @@ void CartoonMgr::Destroyed() {
     GlobalEvent::RemoveLuaEvent(eEventName::OnLanguageReload, {this, &CartoonMgr::OnLanguageReload});
     _cartoonAutoPlay->DeleteTimer();
     if (cartoon) GiveBack();
+    SetSpeedMode(false); // it can also be switched on between two comics
     if (Ins == this) Ins = nullptr;
     IgnoreGlobalMusic = false;
 }

@@ -169,6 +169,25 @@ TEST_F(Comic, ReturnsGirlsMusicAndCameraWhenItsWindowCloses) {
     EXPECT_EQ(ends, 0);
 }
 
+TEST_F(Comic, ItsWindowClosesEvenIfItCantBeRead) {
+    ExpectError("test/none");
+    RunLua("UI.Open('UI_Cartoon', 'test/none', function() isOver = true end)");
+    StepSeconds(0.7);
+    EXPECT_TRUE(Eval<bool>("isOver and not UI.IsOpen('UI_Cartoon')"));
+}
+
+TEST_F(Comic, TheNextOnePlaysIfAWindowWentWithItsScene) {
+    RunLua("Engine.Scene.DestroyNow(UI.GetWindowGameObject('UI_Cartoon'))  UI.Open('UI_Cartoon', 'test/a')");
+    StepFrames();
+    EXPECT_EQ(Eval("Game.CartoonMgr.Ins:GetCartoonName()"), "test/a");
+}
+
+TEST_F(Comic, TheGameDoesNotStayFastAfterTheLastPage) {
+    PlayFile("test/a");
+    RunLua("screen:End()  Game.CartoonMgr.SpeedMode = true  UI.Close('UI_Cartoon')");
+    EXPECT_EQ(Engine::Time::Scale(), 1);
+}
+
 TEST_F(Comic, StartsAnewInAnotherLanguage) {
     Play("wait input\n set title ui.story.skip\n wait input");
     Touch();
