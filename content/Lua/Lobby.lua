@@ -117,6 +117,8 @@ function Lobby.LogOut()
     Account.OnLoggedOut()
 end
 
+function Lobby.Quit() Game.Utils.QuitGame() end
+
 if Account then Attach() end -- the scripts start anew after a patch
 
 return Lobby

@@ -186,7 +186,7 @@ UI.scripts[All] = {
         for _, screen in ipairs(Screens.all) do
             if screen.Open then Screens.AddChoice(list, screen) end
         end
-        UI.AddChoice(list, 'quit', Localization.Get('lobby.quit'), function() Game.Utils.QuitGame() end, 'quit')
+        UI.AddChoice(list, 'quit', Localization.Get('lobby.quit'), function() Lobby.Quit() end, 'quit')
     end,
 }
 

@@ -97,7 +97,7 @@ function Screens.Back()
     if Game.Map.isFight then return UI.Open('UI_MissionPause') end
     if not IsHome() then return Lobby.GoToMenu() end
     local quit = Localization.Get('lobby.quit')
-    UI.Confirm(quit, Localization.Get('lobby.quitQuestion'), quit, Game.Utils.QuitGame)
+    UI.Confirm(quit, Localization.Get('lobby.quitQuestion'), quit, Lobby.Quit)
 end
 
 -- Plays a level as a person does who lets the game fight.

@@ -130,7 +130,9 @@ bool PlayAutomatically(const Options& options) {
 
 bool PlayTour(const Options& options) {
     OpenDesktop();
+    StepToRoundTime();
     Random::Seed(options.seed);
+    Tour::seed = options.seed;
     return Tour::Play(options.screen, options.picture);
 }
 

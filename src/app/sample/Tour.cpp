@@ -5,6 +5,7 @@
 #include "engine/bundle/Bundle.h"
 #include "engine/io/Console.h"
 #include "engine/io/File.h"
+#include "engine/net/Socket.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Screen.h"
@@ -12,6 +13,7 @@
 #include "engine/scene/App.h"
 #include "engine/text/Text.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
@@ -36,14 +38,24 @@ constexpr std::chrono::milliseconds OnlineFrame{33};
 void StepGame() {
     using Clock = std::chrono::steady_clock;
     static Clock::time_point last;
-    const bool isOnline = Game::Map::isOnline();
-    if (isOnline)
+    const bool isInRealTime = Tour::isInRealTime || Game::Map::isOnline();
+    if (isInRealTime) {
         std::this_thread::sleep_until(last + OnlineFrame);
-    else
+    } else {
         std::this_thread::sleep_for(PauseForServers);
+        Socket::Settle(); // so that the game server's answers come in the same frames in each run
+    }
 
     const auto passed = Clock::now() - std::exchange(last, Clock::now());
-    Engine::App::Step(isOnline ? std::chrono::duration<double>(passed).count() : TourFrameSeconds);
+    Engine::App::Step(isInRealTime ? std::chrono::duration<double>(passed).count() : TourFrameSeconds);
+}
+
+bool IsBlack(const Texture& picture) {
+    constexpr int DarkestVisible = 24; // of 255
+    constexpr std::size_t MinVisibleShare = 500;
+    const auto isVisible = [](const Color32& pixel) { return std::max({pixel.r, pixel.g, pixel.b}) > DarkestVisible; };
+    const auto pixels = picture.Pixels();
+    return static_cast<std::size_t>(std::ranges::count_if(pixels, isVisible)) < pixels.size() / MinVisibleShare;
 }
 } // namespace
 
@@ -86,9 +98,20 @@ std::string Tour::Obstacle(const ObjectRef& object) {
     return isReached ? "" : object->Name() + ", which " + front->Name() + " covers";
 }
 
+std::vector<Callback<void()>> Tour::ClickListeners(const ObjectRef& button) {
+    const auto control = button->Get<Button>();
+    return control ? control->OnClick().Listeners() : std::vector<Callback<void()>>();
+}
+
 int Tour::ScreenHeight() { return Screen::Height(); }
 
-void Tour::TakePicture(const std::string& name) {
+std::vector<std::string> Tour::PictureFaults() {
+    std::vector<std::string> faults = FindLayoutFaults();
+    if (IsBlack(RenderTexture::Screen())) faults.emplace_back("The picture is black");
+    return faults;
+}
+
+void Tour::SavePicture(const std::string& name) {
     if (pictureFile.empty()) return;
 
     const bool isPlain = std::ranges::all_of(name, [](unsigned char letter) { return std::isalnum(letter); });
@@ -97,7 +120,12 @@ void Tour::TakePicture(const std::string& name) {
     if (!name.empty()) file.insert(file.size() - Path::EndingOf(file).size(), "-" + name);
     File::Write(file, RenderTexture::Screen().ToPng());
     Say("A picture is in " + file + ".");
-    for (const std::string& fault : FindLayoutFaults()) Logger::Error("Layout: {0}", fault);
+}
+
+void Tour::TakePicture(const std::string& name) {
+    if (pictureFile.empty()) return;
+    SavePicture(name);
+    for (const std::string& fault : PictureFaults()) Logger::Error("Picture: {0}", fault);
 }
 
 void Tour::Say(const std::string& line) { Engine::App::WriteLine(line); }

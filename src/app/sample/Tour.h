@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/math/Vec.h"
 #include "engine/reflect/Describe.h"
+#include "engine/scene/App.h"
 #include "engine/scene/SceneObject.h"
 #include <string>
 #include <vector>
@@ -10,6 +11,9 @@ namespace Sample {
 // keys. This class does what it can't do by itself.
 class Tour {
   public:
+    static inline std::uint32_t seed = 1;    // chooses what a random player does
+    static inline bool isInRealTime = false; // as online matches always are
+
     // Opens a screen and runs its tour to the end, at 30 frames a second of game time, or of real time in an online
     // match. Its picture goes to the PNG file `picture`, unless that is empty. Returns false, with the reason in the
     // log, if the tour fails.
@@ -21,14 +25,21 @@ class Tour {
     static Engine::Vec2 TouchPoint(const Engine::Ref<Engine::SceneObject>& object);
     // Returns what keeps a finger from touching the object there, or an empty string.
     static std::string Obstacle(const Engine::Ref<Engine::SceneObject>& object);
+    // Returns what a click on this button runs.
+    static std::vector<Engine::Callback<void()>> ClickListeners(const Engine::Ref<Engine::SceneObject>& button);
     static int ScreenHeight(); // in pixels
-    // Saves the finished frame. With a name, it goes to a file of its own beside the picture: "shot-NAME.png". What is
-    // badly laid out in it is logged as an error.
+    // Returns what is wrong with the finished frame: what is badly laid out, and whether all of it is black.
+    static std::vector<std::string> PictureFaults();
+    // Saves the finished frame. With a name, it goes to a file of its own beside the picture: "shot-NAME.png".
+    static void SavePicture(const std::string& name);
+    // The same, and logs as errors what is wrong with it.
     static void TakePicture(const std::string& name);
     static void Say(const std::string& line);
 
     DESCRIBE_CLASS(Tour, ()) {
-        MEMBERS(Tour, TouchPoint, Obstacle, ScreenHeight, Say)
+        MEMBERS(Tour, seed, isInRealTime, TouchPoint, Obstacle, ClickListeners, ScreenHeight, PictureFaults,
+                SavePicture, Say)
+        d.Member("SetMinimised", &Engine::App::SetPaused);
         d.Member("TakePicture", &Tour::TakePicture, Engine::Defaults(""));
     }
 

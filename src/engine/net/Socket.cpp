@@ -83,6 +83,8 @@ std::string Endpoint::Address() const {
 std::string Endpoint::Text() const { return Address() + ":" + std::to_string(port); }
 
 namespace {
+constexpr std::chrono::seconds MaxSettleTime{1};
+
 // Something that a socket does as soon as the system lets it.
 struct Job {
     // Returns 0 when it is finished, EAGAIN when it has to wait, else the error.
@@ -104,6 +106,7 @@ class Watcher {
     void Watch(Socket::Core& core, bool first, std::uint32_t events);
     void Forget(Socket::Core& core, int socket);
     void Complete(std::shared_ptr<Job> job);
+    void Settle();
 
   private:
     void Run();
@@ -112,6 +115,8 @@ class Watcher {
     std::mutex lock;
     std::unordered_map<void*, std::weak_ptr<Socket::Core>> watched;
     std::vector<std::shared_ptr<Job>> completed;
+    std::atomic<bool> isSettling = false; // somebody waits until there is nothing to do
+    std::condition_variable settled;
     Worker thread{"sockets", [this] { Run(); }};
 };
 
@@ -345,13 +350,21 @@ void Watcher::Complete(std::shared_ptr<Job> job) {
     if (completed.size() == 1) eventfd_write(wake, 1);
 }
 
+void Watcher::Settle() {
+    std::unique_lock guard(lock);
+    isSettling = true;
+    eventfd_write(wake, 1);
+    settled.wait_for(guard, MaxSettleTime, [this] { return !isSettling; });
+    isSettling = false;
+}
+
 void Watcher::Run() {
     std::stop_callback onStop(Worker::Token(), [this] { eventfd_write(wake, 1); });
     epoll_event own{EPOLLIN, {.ptr = nullptr}};
     epoll_ctl(events, EPOLL_CTL_ADD, wake, &own);
     while (!Worker::Stopping()) {
         epoll_event ready[64];
-        const int count = epoll_wait(events, ready, 64, -1);
+        const int count = epoll_wait(events, ready, 64, /*timeout=*/isSettling ? 0 : -1);
         for (int i = 0; i < count; ++i) {
             void* const key = ready[i].data.ptr; // a copy, since the system packs its records
             std::shared_ptr<Socket::Core> core;
@@ -367,6 +380,10 @@ void Watcher::Run() {
             eventfd_t ignored;
             eventfd_read(wake, &ignored);
             due.swap(completed);
+            if (isSettling && count == 0 && due.empty()) {
+                isSettling = false;
+                settled.notify_all();
+            }
         }
         for (auto& job : due) {
             Log::Guard(job->what, [&] {
@@ -384,6 +401,8 @@ Socket::Socket(std::shared_ptr<Core> core) : core(std::move(core)) {}
 Socket::~Socket() { core->Close(); }
 
 void Socket::Close() { core->Close(); }
+
+void Socket::Settle() { Watcher::Get().Settle(); }
 
 static constexpr struct {
     int level, name;

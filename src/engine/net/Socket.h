@@ -38,6 +38,11 @@ class Socket {
     int Get(SocketOption option) const;
     Endpoint Local() const;
 
+    // Waits until the sockets of this process have nothing to do: what they have sent each other has arrived, and its
+    // completions have run. A game whose servers run in its own process then gets each answer in the same frame in
+    // every run. Gives up after a second, since other programs may go on sending.
+    static void Settle();
+
     class Core;
 
   protected:

@@ -66,6 +66,20 @@ TEST(Endpoint, TakesNumericTextOnly) {
         EXPECT_THROW(Endpoint(text, 1), Error);
 }
 
+TEST(TcpClient, AnAnswerIsThereOnceTheSocketsHaveSettled) {
+    Pair pair;
+    char question = 0;
+    char answer = 0;
+    for (char count = 1; count <= 100; ++count) {
+        pair.server->Receive(&question, 1,
+                             [&](std::size_t, const SocketError*) { pair.server->TrySend(&question, 1); });
+        pair.client.TrySend(&count, 1);
+        Socket::Settle();
+        ASSERT_EQ(pair.client.TryReceive(&answer, 1), 1u);
+        ASSERT_EQ(answer, count);
+    }
+}
+
 TEST(TcpClient, SendsWholeBuffersInOrderAndReportsEachOnce) {
     Pair pair;
     constexpr int count = 200, size = 50'000; // far more than the system buffers
