@@ -137,4 +137,14 @@ TEST_F(LobbyTest, KeepsTheTeamAndTellsTheScripts) {
     EXPECT_EQ(Hear<CheckRoom>(1733, {}), "RoomNoExistTipBackHome");
     EXPECT_TRUE(UNet::ReConnection::roomClose);
 }
+
+TEST_F(LobbyTest, HearsOfOtherPlayers) {
+    using namespace pvpproto;
+    Request("ApplyTeamDataReq()");
+    EXPECT_EQ(Hear<NotifyTeamMsg>(1656, {0x12, 2, 'H', 'i'}), "NotifyTeamMsg Hi");
+    EXPECT_EQ(Hear<NotifyPlayerOnlineState>(1722, {0x08, 5, 0x10, 2}), "NotifyOnlineState 5 2");
+    EXPECT_EQ(Hear<ApplyZanRsp>(1724, {0x08, 7, 0x10, 3}), "ApplyZanRsp 3");
+    EXPECT_EQ(Hear<NotifyZan>(1725, {0x08, 7, 0x10, 5, 0x1A, 1, 'A', 0x20, 1}), "NotifyZan 5 A");
+    EXPECT_EQ(Hear<ApplykickingRsp>(1730, {0x08, 7, 0x10, 5, 0x18, 1}), "ApplyKickingRsp 5 1");
+}
 } // namespace

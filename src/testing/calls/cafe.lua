@@ -77,4 +77,6 @@ return {
     {'line = Parts:Add("FixedScale") line.Thickness = 9 return line.Thickness', '0.3'},
     {'Scene:OnOpenFullscreenUi() Scene:OnCloseFullscreenUi() return Scene:IsAddObj()', 'false'},
     {'Scene:MarkPoint("Batai")'},
+
+    {'house = Game.NCafePlayerHouseInfo() house:UpdateVisitedInfo(5, 1, 2, "Mia", 10, 3) house:UpdateVisitedInfo(5, 1, 2, "Lea", 11, 3) return #house.VisitedList', '1'},
 }

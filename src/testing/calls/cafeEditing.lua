@@ -37,4 +37,10 @@ return {
     {'notes():match("paid")', 'paid', within = 10},
     {'Cafe.Character:StartTrain(1, 11, os.time() + 60, 60) return girl.TrainInfo.Pos', '11'},
     {'Cafe.Character:OnTrainEnd(1) return Cafe.Character:GetGirl(Data.CafeRoleId, 1).TrainInfo', 'nil'},
+
+    {'Net.ReqBuyTheme(Data.RoleId, 1, "", {}, {}) Net.ReqBuyTheme(Data.RoleId, 1, "bought", {}, {})'},
+    {'Data:TotalThemeCount()', '1', within = 5},
+    {'bought = Data:GetThemes(Area.Cafe)[0] return bought.Guid > 0', 'true'},
+    {'Data:ReqDelTheme(bought.Guid)'},
+    {'Data:TotalThemeCount()', '0', within = 5},
 }

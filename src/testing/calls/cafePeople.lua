@@ -6,6 +6,16 @@ Area = Game.NCafeAreaType
 function me() return Cafe.Data.CafeRoleId end
 function at(place) return words(place.x, place.y, place.z) end
 
+function spend(gold)
+    Game.Utils.CreateCoin('NCafe/AttachItems/BuyCoin.prefab', girl.object, gold, UI.GetWindowGameObject('UI_Cafe'), -1)
+end
+
+function coins()
+    local count = 0
+    for _, coin in ipairs(Engine.Scene.Find('CoinParent'):Children()) do count = count + (coin:IsActive() and 1 or 0) end
+    return count
+end
+
 return {
     screen = 'cafe',
 
@@ -53,4 +63,13 @@ return {
     {'Game.Player.CallServer("LevelEnd", [[{"level": 1, "stars": 3, "coins": 0}]])'},
     {'People:IsCafeBossOpen()', 'true', within = 5},
     {'boss = People:LoadBoss() boss:StarThink() boss:Thinking() People:UpdateBossShopHUD() return boss.object:IsActive()', 'true'},
+
+    -- coins
+    {'girl = People:GetGirl(me(), 1) spend(1499) return coins()', '0', why = 'that is too little to be seen'},
+    {'spend(45000) return coins()', '20'},
+    {'coins()', '0', within = 10},
+    {'paid = CoffeeCommon.MinusCacheGold CoffeeCommon.MinusCacheGold = noting("paid")'},
+    {'place = girl.object.position Game.NCafeGuest.GenerateCoins(false, 90, 3, Vec3(place.x, place.y + 0.5, place.z), 60, false)'},
+    {'coin = Engine.Scene.Find("CoinParent/CoffeeCoin") return notes()', ''},
+    {'tour.Tap(coin) tour.Wait(1.5) CoffeeCommon.MinusCacheGold = paid return notes()', 'paid 30, paid 30, paid 30', why = 'a touch collects them all'},
 }

@@ -2,6 +2,12 @@
 Fight, Mode, Single = Game.Fight, Game.GameMode, Game.SingleFighting
 Screen, Proxy = Game.UI_Fight, Game.UI_FightProxy
 Sweep = 1002
+Tell, Event = Game.GlobalEvent.DispatchLuaEvent, Game.eEventName
+
+function textOf(name)
+    local object = Engine.Scene.Find(name)
+    return object and object:Get('Engine.UiText').text
+end
 
 return {
     screen = 'level1',
@@ -40,7 +46,21 @@ return {
     {'Proxy.GetStateMachineTeam() ~= nil, Proxy.GetFightKillAniInstance().object.name', 'true Combo'},
     {'Proxy.SetObjDieActive(false) Screen.OnlineStopFight()'},
 
+    -- what levels tell
+    {'textOf("TxtTask")', 'nil'},
+    {'Tell(Event.OnLevelShowMissEnemyCount, {"3 left"}) Tell(Event.ShowActivityInfo, {"Run!"}) return textOf("TxtTask"), textOf("TxtActivity")', '3 left Run!'},
+    {'Tell(Event.OnLevelShowMissEnemyCount, {}) return textOf("TxtTask"), textOf("TxtActivity")', 'nil Run!'},
+    {'button = Engine.Scene.Find("UI_Fight/Content/Shooter/Btns/Skills/Weapon"):Get("Game.FightSkillAim")'},
+    {'button:SetForbiddenEffectShow(true) seal = button.object:Child("UI_Fighting_fengyin(Clone)") return seal:IsActive()', 'true'},
+    {'button:SetForbiddenEffectShow(false) return seal:IsActive()', 'false'},
+    {'team = Fight.GetLocalTeam() last = team:GetMember(team.memberCount - 1).playerController last:Start(last:ShowTombstone())'},
+    {'last.object:IsActive()', 'false', within = 10},
+    {'last.object:SetActive(true)'},
+
     -- shortcuts
     {'Game.Utils.PlayKillMonsterAnimation(0.1, 1) Game.Utils.RevivePlayer(0) Game.Utils.OnlineReviveDebug(1, 1)'},
     {'Game.Utils.PauseGame() Game.Utils.SetForbidEnemy() Game.Utils.KillBattleBot(1)'},
+    {'Tell(Event.OnSetGameEndDebuger, {}) return UI.IsOpen("UI_Result")', 'false'},
+    {'Tell(Event.OnSetGameEndDebuger, {0})'},
+    {'UI.IsOpen("UI_Result")', 'true', within = 10},
 }

@@ -39,6 +39,15 @@ return {
     {'notes()', 'faded', within = 2},
     {'Girls.OpenRenderTexture = false'},
 
+    {'Fade, Linear = Game.DoTweenHelpter, Engine.Ease.Linear Fade.Live2DFadeIn(girl, 0, 1, 0.2, Linear) return girl.opacity', '0'},
+    {'girl.opacity', '1', within = 1},
+    {'place = girl.offsetCamera Fade.Live2DMoveTo(girl, 0, 2, 0.2, Linear)'},
+    {'girl.offsetCamera.x, girl.offsetCamera.y == place.y', '2 true', within = 1},
+    {'girl.offsetCamera = place'},
+    {'girl.showPaopao, girl.Mood = true, 1 return Engine.Scene.Find("UI_Live2DEffect/Root/Item(Clone)/Cloud(Clone)")', 'nil'},
+    {'Engine.Scene.Find("UI_Live2DEffect/Root/Item(Clone)/Cloud(Clone)") ~= nil', 'true', within = 15, why = 'she is unhappy'},
+    {'girl.showPaopao = false'},
+
     -- voices
     {'Voice.PlayGirlLevelUpAudio(1, true) Voice.PlayGirlGiftAudio(1, true) Voice.PlayGirlGiftAudio(2, false)'},
     {'Voice.TryPlayAudioByLive2D(Game.emPlayerAudioState and 1 or 1, 1)'},

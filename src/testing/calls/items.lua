@@ -34,4 +34,6 @@ return {
     {'Game.GSetting.GetImagePath(1), #Game.GSetting.GetPrefabs() > 0', 'Item/coin.png true'},
     {'join(Game.FeatureManage.GetAudioList(1, 1))', 'Play_Vo_Girl01_Start'},
     {'for _, name in ipairs {"AutoAimMelee", "LeftHandMode", "LockMoveJoy", "UseBroadcast", "UseCamera", "UseMicrophone", "VoiceChatSetting", "MoiveSetting"} do Settings[name] = true note(Settings[name]) end return notes()', 'true, true, true, true, true, true, true, true'},
+
+    {'suit, found = Game.RuneSuitInfo(), {} suit.memberCount, suit.main_skill1, suit.main_skill3 = 4, 101, 103 suit:AddSkillInfo(found, 3) local early = #found suit:AddSkillInfo(found, 4) return early, #found, found[2].Id', '0 2 103'},
 }

@@ -32,4 +32,8 @@ return {
     {'List = Game.ServerList return List.GetHelpUrl() .. List.GetWordUrl() .. List.GetUrlErrorGate() .. List.GetUrlErrorServer() .. List.GetUrlErrorServerlist()', ''},
     {'Game.App.IsInited, Game.App.GetNRVAppsFlyName()', 'true addTrackEvent'},
     {'Game.App.AppFlysEvent("start", {}) Game.App.AppFlysEventUS("start", "a")'},
+
+    {'border = Scene.New("Border") Utils.BorderEffInit(border, "Particle/Hit.prefab", 2) return border:ChildCount(), border:Child(0).localScale.x', '1 2'},
+    {'Utils.BorderEffInit(border, "", 1) return border:ChildCount()', '0'},
+    {'click = part("Game.PlayAudioComponent") click.eventName = "play sound" return click:CorrectEventName(), click.eventName, click:CorrectEventName()', 'true Play sound false'},
 }

@@ -4,6 +4,12 @@ Tasks = Rooms.diyTask
 
 function me() return Game.Player.me.id end
 
+function slip()
+    local object = Engine.Scene.New('Slip')
+    object:SetParent(UI.GetWindowGameObject('UI_RoomDiy'))
+    return object:Add('Engine.UiRect'), object:Add('Game.UI_RoomDiyAnimation')
+end
+
 return {
     screen = 'room',
     {'Rooms.RoomId, Rooms.IsValid, Rooms.RoleId == me()', '3 true true', within = 5},
@@ -40,4 +46,23 @@ return {
     {'notes()', 'entered', within = 3},
 {'Rooms:EnterMyFirstRoom(noting("entered"))', 'true'},
     {'Rooms.RoomId', '3', within = 3},
+
+    -- themes that are bought
+    {'before = #House.GetAllFurnitureInfo(me()) House.ClickBuyThemeReq(me(), 1, "", {}, {}) House.ClickBuyThemeReq(me(), 1, "bought", {"2001|1|3|2|4|90", "5|1|3"}, {2001})'},
+    {'#House.GetAllThemeInfo(me()), #House.GetAllFurnitureInfo(me()) - before', '1 1', within = 5},
+    {'bought = House.GetAllThemeInfo(me())[0] return bought.name, bought.newGenerate, bought:poses(0).rotate', 'bought false 90'},
+    {'House.ClickDelThemeReq(me(), bought.themeId)'},
+    {'#House.GetAllThemeInfo(me())', '0', within = 5},
+
+    -- what slides and moves
+    {'strip, slide = slip() strip.anchoredPosition = Engine.Vec2(0, 0) slide:DoAnimation(strip, 0, -100, 0.2, noting("down"))'},
+    {'notes()', 'down', within = 1},
+    {'strip.anchoredPosition.y, strip.object:Get("Engine.CanvasGroup").alpha', '-100 0.25'},
+    {'slide:DoAnimation(strip, 0, -50, 0.2, noting("again")) tour.Wait(0.15) return notes()', '', why = 'it goes to the start first'},
+    {'notes()', 'again', within = 1},
+    {'ball, Move, start, goal, top = Engine.Scene.New("Ball"), Game.RoomDiyAnimation, Engine.Vec3(0, 0, 0), Engine.Vec3(2, 0, 0), Engine.Vec3(2, 5, 0)'},
+    {'Move.DoMoveBySpeed(ball, start, goal, 10, noting("there"), nil)'},
+    {'notes()', 'there', within = 1},
+    {'Move.DoUniqueMoveBySpeed(ball, goal, start, 10, noting("first"), nil) Move.DoUniqueMoveBySpeed(ball, goal, top, 50, noting("second"), nil)'},
+    {'tour.Wait(0.5) return ball.position.y, notes()', '5 second'},
 }
