@@ -27,7 +27,7 @@ const Case cases[] = {
     {"if choice ui.story.skip goto section next \n hide choice",
      "waiting() and not ui('UiRoot/PnlChoices'):IsActive()"},
     {"wait input \n goto section next", "touch() and titled()"},
-    {"play fade pic 0 0.2 as fading \n wait play fading \n goto section next", "titled() and color('pic').a == 0"},
+    {"play fade pic 0 0.2 as fading \n wait play fading as \n goto section next", "titled() and color('pic').a == 0"},
     {"wait second 0.2 \n goto section next", "titled()"},
     {"wait choice \n goto section next", "stopped() and not titled()"},
     {"wait live2d girl \n goto section next", "event('girl') and titled()"},
@@ -79,7 +79,7 @@ const Case cases[] = {
     {"play sound 8200", "Play_Jump"},
     {"play soundinworld Play_Pickup", "Play_Pickup"},
     {"play voice girl1_start", "Play_Vo_Girl01_Start"},
-    {"play live2dvoice 1 girl1_start", "Play_Vo_Girl01_Start"},
+    {"play live2dvoice 1_1 girl1_start", "Play_Vo_Girl01_Start"},
     {"play movie story/lanterns 1 0", "Engine.Scene.Find('LaunchMovie/LaunchMovie') ~= nil"},
 
     {"set position pic 0.5 0.5", "isAt('pic', 320, 180)"},

@@ -127,7 +127,8 @@ class ScriptCheck {
                 names.Check(Names::Row("Live2D/motions.txt", "Name"), word, place);
             return;
         case 'v':
-            return names.Check(Names::Voice, word, place);
+            if (word != "0") names.Check(Names::Voice, word, place);
+            return;
         case 'u':
             if (word != "0") names.Check(Text::Try<int>(word) ? Names::Sound : Names::SoundEvent, word, place);
             return;
@@ -136,6 +137,8 @@ class ScriptCheck {
             return names.Check(Names::Girl, word, place);
         case 'd':
             return CheckSuit(Text::Try<int>(word).value_or(0));
+        case 'w':
+            return CheckGirlAndSuit(word);
         case 'k':
             if (Text::Try<int>(word).value_or(0) > 0)
                 names.Check(Names::Girl, word, place);
@@ -147,6 +150,13 @@ class ScriptCheck {
         default:
             return;
         }
+    }
+
+    // "3", or "3_2" for her second suit.
+    void CheckGirlAndSuit(const std::string& word) {
+        const std::size_t dash = std::min(word.find('_'), word.size());
+        CheckWord('g', word.substr(0, dash));
+        if (dash < word.size()) CheckWord('d', word.substr(dash + 1));
     }
 
     void CheckSuit(int suit) {

@@ -97,7 +97,7 @@ constexpr CommandKind soundCommands[] = {
     {"playsound", "*us", &PlaySound},
     {"playsoundinworld", "s", [](Execution& run) { Audio::PlayInWorld(run.Text(0), Engine::Vec3()); }},
     {"playvoice", "v", &PlayVoice},
-    {"playlive2dvoice", "gv", &PlayGirlVoice},
+    {"playlive2dvoice", "wv", &PlayGirlVoice},
     {"playmovie", "*xsu", &PlayMovie},
 };
 } // namespace

@@ -45,9 +45,10 @@ void Command::ReadArguments(const Words& line, std::size_t& index) {
 
 void Command::ReadAttached(const Words& line, std::size_t& index) {
     if (index < line.size() && line[index] == NameWord) {
-        if (index + 1 == line.size()) throw Engine::Error("the name is missing");
-        name = line[index + 1];
-        index += 2;
+        const bool hasName = index + 1 < line.size();
+        if (!hasName && !kind->mayLackItsName) throw Engine::Error("the name is missing");
+        if (hasName) name = line[index + 1];
+        index += hasName ? 2 : 1;
     }
     properties.assign(line.begin() + static_cast<std::ptrdiff_t>(index), line.end());
     index = line.size();

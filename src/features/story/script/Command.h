@@ -36,13 +36,14 @@ struct CommandKind {
     //
     // Other letters are strings that name something, which packing looks for: o what a line has named with "as", n a
     // section, t a text, p a picture, e a prefab, m a motion, v a voice, u a sound's id or event, x a film, g a girl's
-    // number, d her suit, behind it, k who speaks.
+    // number, d her suit, behind it, w both in one word ("3" or "3_2"), k who speaks.
     std::string_view arguments;
 
     bool TakesAnyWords() const { return arguments.starts_with('*') || arguments.starts_with('+'); }
 
     void (*run)(Execution& run) = nullptr;
-    bool isSkippable = true; // else skipping ends here
+    bool isSkippable = true;     // else skipping ends here
+    bool mayLackItsName = false; // "as" may be the line's last word
 
     // Called once the line has been read; throws if something is missing.
     void (*whenRead)(Command& command, Cartoon& cartoon) = nullptr;
