@@ -5,6 +5,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Json.h"
+#include "engine/text/Nearest.h"
 #include "engine/text/Text.h"
 
 namespace Engine::TreeFile {
@@ -119,8 +120,12 @@ class Reader {
             Invoke(*property->set, PartOf(component, *property->owner), {&read, 1});
         } else if (const Field* field = type.FindField(name))
             Json::ReadInto(value, field->type(), field->At(PartOf(component, *field->owner)));
-        else
-            throw Error("there is no such field");
+        else {
+            std::vector<std::string_view> names;
+            for (const MemberInfo& member : type.AllMembers())
+                if (member.Writable()) names.push_back(member.Name());
+            throw Error("there is no such field" + Text::Suggestion(names, name));
+        }
     }
 
     Ref<Engine::Object> Find(SceneObject& from, std::string_view path, const Type& wanted) {

@@ -1,5 +1,6 @@
 #include "engine/text/JsonFile.h"
 #include "engine/reflect/PartOf.h"
+#include "engine/text/Nearest.h"
 #include "engine/text/TypedValue.h"
 
 namespace Engine::Json {
@@ -13,7 +14,13 @@ Ref<Object> MakeObject(const Node& node, const Type& base) {
 
 const Field& ReadMember(const Node& value, Object& object, std::string_view name) {
     const Field* field = object.DynamicType().FindField(name);
-    if (!field || field->shared || !field->flags.saved) throw Error("there is no such field");
+    const auto isStored = [](const Field* one) { return !one->shared && one->flags.saved; };
+    if (!field || !isStored(field)) {
+        std::vector<std::string_view> names;
+        for (const Field* one : object.DynamicType().AllFields())
+            if (isStored(one)) names.push_back(one->name);
+        throw Error("there is no such field" + Text::Suggestion(names, name));
+    }
     ReadInto(value, field->type(), field->At(PartOf(object, *field->owner)));
     return *field;
 }

@@ -52,10 +52,18 @@ void ReadInteger(const Node& node, const Type& type, void* value) {
     }
 }
 
+// Returns ": Hard, Soft", or nothing if there are too many to read.
+std::string NamesOf(const Type& type) {
+    constexpr std::size_t MaxNames = 20;
+    std::vector<std::string> names;
+    for (const Enumerator& one : type.enumerators) names.emplace_back(one.name);
+    return names.empty() || names.size() > MaxNames ? "" : ": " + Text::Join(names, ", ");
+}
+
 void ReadEnum(const Node& node, const Type& type, void* value) {
     if (!node.Is(Kind::Text)) return ReadInteger(node, type, value);
     const auto named = type.EnumValue(node.As<std::string>());
-    if (!named) throw Error("\"" + node.As<std::string>() + "\" is no name of " + type.FullName());
+    if (!named) throw Error("\"" + node.As<std::string>() + "\" is no name of " + type.FullName() + NamesOf(type));
     type.WriteInteger(value, *named);
 }
 

@@ -22,4 +22,11 @@ std::string_view Nearest(const Words& words, std::string_view wrong) {
     }
     return nearest;
 }
+
+// Returns "; did you mean …?" with that word, or nothing.
+template <class Words>
+std::string Suggestion(const Words& words, std::string_view wrong) {
+    const std::string_view nearest = Nearest(words, wrong);
+    return nearest.empty() ? "" : "; did you mean \"" + std::string(nearest) + "\"?";
+}
 } // namespace Engine::Text

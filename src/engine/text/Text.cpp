@@ -23,6 +23,28 @@ std::optional<Number> ReadNumber(std::string_view text) {
     return std::nullopt;
 }
 
+// Returns "1,234.5" without its commas, or nothing if one doesn't stand before three digits: that of "1,5" is meant as
+// a point.
+std::optional<std::string> WithoutGroups(std::string_view text) {
+    constexpr int GroupDigits = 3;
+    const std::size_t whole = std::min(text.find_first_of(".eE"), text.size());
+    std::string plain;
+    bool isInGroup = false;
+    int digits = 0; // since the last comma
+    for (const char c : text.substr(0, whole)) {
+        if (c != ',') {
+            plain += c;
+            if (c >= '0' && c <= '9') ++digits;
+            continue;
+        }
+        if (digits == 0 || (isInGroup && digits != GroupDigits)) return std::nullopt;
+        isInGroup = true;
+        digits = 0;
+    }
+    if (digits != GroupDigits) return std::nullopt;
+    return plain.append(text.substr(whole));
+}
+
 template <class Float>
 std::optional<Float> ReadFraction(std::string_view text) {
     if (text.find_first_of("fFnN") != text.npos) { // the C library knows more names
@@ -30,14 +52,9 @@ std::optional<Float> ReadFraction(std::string_view text) {
         if (minus || TrimmedPart(text) == "Infinity") return std::numeric_limits<Float>::infinity() * (minus ? -1 : 1);
         return TrimmedPart(text) == "NaN" ? std::optional(std::numeric_limits<Float>::quiet_NaN()) : std::nullopt;
     }
-    const std::size_t comma = text.find(',');
-    if (comma == text.npos) return ReadNumber<Float>(text);
-    std::string plain(text);
-    const std::size_t point = std::min(plain.find_first_of(".eE"), plain.size());
-    const auto groups = std::remove(plain.begin(), plain.begin() + static_cast<std::ptrdiff_t>(point), ',');
-    plain.erase(groups, plain.begin() + static_cast<std::ptrdiff_t>(point));
-    const std::size_t digit = text.find_first_of("0123456789");
-    return digit < comma ? ReadNumber<Float>(plain) : std::nullopt;
+    if (text.find(',') == text.npos) return ReadNumber<Float>(text);
+    const auto plain = WithoutGroups(text);
+    return plain ? ReadNumber<Float>(*plain) : std::nullopt;
 }
 
 bool IsBlank(char32_t c) {

@@ -87,13 +87,15 @@ TEST(Numbers, ReadBackAsTheyWereWritten) {
     EXPECT_EQ(To<std::int8_t>("-128"), -128);
     EXPECT_EQ(To<std::uint64_t>("+18446744073709551615"), std::uint64_t(-1));
     EXPECT_EQ(To<float>("1,234.5e1"), 12345);
+    EXPECT_EQ(To<float>(" -1,234,567 "), -1234567);
     EXPECT_EQ(To<float>("1e-60"), 0);
     EXPECT_EQ(To<bool>("TRUE"), true);
     EXPECT_EQ(To<eMood>("Glad"), eMood::Glad);
     EXPECT_THROW(To<int>("x"), Error);
     for (const char* text : {"", " ", "1 2", "128", "-129", "+-1", "1.0", "0x1", "--1"})
         EXPECT_EQ(Try<std::int8_t>(text), std::nullopt) << text;
-    for (const char* text : {"", "inf", "nan", "1e99", ",1", "1f", "0x1", "."})
+    for (const char* text :
+         {"", "inf", "nan", "1e99", ",1", "1f", "0x1", ".", "1,5", "1,23", "1,2345", "1,234,5", "1,,234", "1.5,000"})
         EXPECT_EQ(Try<float>(text), std::nullopt) << text;
     EXPECT_EQ(Try<std::uint32_t>("-1"), std::nullopt);
     EXPECT_EQ(Try<eMood>("glad"), std::nullopt);
