@@ -120,6 +120,23 @@ void CheckTimeline(const std::string& prefabFile, const std::string& timelineFil
     }
 }
 
+// Each girl in the sky of pledges has a comic, which is named after her number.
+void CheckPledges(const std::vector<std::string>& names) {
+    const Text::Regex story(R"rx("newGirlPlot": "([^"]+)")rx");
+    const Text::Regex girls(R"rx("girlID": (\d+))rx");
+    for (const std::string& name : names) {
+        if (!name.ends_with(".scene")) continue;
+        const std::string text = File::ReadText(folder + "/" + name);
+        const Text::Regex::Groups named = story.Find(text);
+        if (named.empty()) continue;
+        for (const Text::Regex::Groups& girl : girls.FindAll(text)) {
+            const std::string number = Text::Format("{0:D2}", Text::To<int>(girl[1]));
+            const std::string comic = "Setting/Cartoon/" + Text::Replace(named[1], "?", number) + ".txt";
+            if (!Exists(comic)) Logger::Error("{0}: the pledge of girl {1} lacks its comic {2}", name, girl[1], comic);
+        }
+    }
+}
+
 void CheckTimelines(const std::vector<std::string>& names) {
     const Text::Regex director(R"rx("timeline": "([^"]+)")rx");
     for (const std::string& name : names) {
@@ -137,5 +154,6 @@ void Run(const std::string& content, const std::vector<std::string>& files) {
     CheckMachines(files);
     CheckMaterials(files);
     CheckTimelines(files);
+    CheckPledges(files);
 }
 } // namespace Game::AssetCheck

@@ -78,6 +78,7 @@ end
 local text = [[neither: amuont]] .. 'nor \' amuont'
 Idioms = {[1] = first, ['from a server'] = rest, Sum = Sum, nested = {text = text, file = file}}
 function Idioms:Count(answer) return #self.nested.text + answer['amuont'] + answer.amuont + answer.qz + 0x1F + 1.5e3 end
+Idioms.times = {{name = 'day', hour = 3, lives = 2, hard = true, star = 1}} -- as others have Tour, lines, card and stars
 Idioms.nested.text, Idioms.last = Idioms.Sum(1, 2), nil
 return Idioms
 )");
@@ -86,6 +87,16 @@ return Idioms
         {"Resources/Materials/Water.mat", R"("values": {)", R"("values": {"_RimColor": [1, 1, 1], "_Color2": 1, )", ""},
     };
     Make(noMistakes);
+    File::Write(content + "/Setting/Cartoon/suit.txt", "section start\n"
+                                                       "    load live2d 1 1 as girl\n"
+                                                       "    play live2dvoice 1_1 girl1_start as hello\n"
+                                                       "    wait play hello as\n"
+                                                       "    play live2dvoice 1 0\n");
+    for (const std::string piece : {"Prefabs/Cafe/RoundTable", "Prefabs/Gacha/SenceA1"}) { // made from others
+        const std::string file = content + "/Resources/" + piece;
+        File::Move(file + ".prefab", file + "Like.prefab");
+        File::Write(file + ".prefab", R"({"template": ")" + piece + R"(Like"})");
+    }
     EXPECT_TRUE(Packer::Run({.content = content,
                              .package = Path::DataFolder() + "/package",
                              .key = Path::DataFolder() + "/signing.key",
@@ -119,6 +130,18 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         {"Setting/Map/map.txt", "$", "104\tGym\tgym\tChapter\tGym.prefab\t1\t0\n",
          R"(there is no file "Resources/Preload/LevelResource/Level104")"},
         {"Setting/Pvp/TeamFight/level_up.txt", "$", "ten\t1\n", R"(level_up.txt:)"},
+        {"Setting/Pvp/Levels.txt", "YardKills\t1\t5\t", "YardKills\t1\t9\t",
+         "Levels.txt:6, Type: 9 is not from 1 to 6"},
+        {"Setting/Gacha/CardPool.txt", "1-2-1-1-1", "1,2,1,1,1",
+         R"(GDPLN: "1,2,1,1,1" is no row of Item/CharacterCard.txt; did you mean "1-2-1-1-1"?)"},
+        {"Setting/Gacha/CardPool.txt", "1-3-1-1-1", "2-1-1-1-1",
+         R"(GDPLN: "2-1-1-1-1" is no row of Item/CharacterCard.txt)"},
+        // What a spreadsheet saves in its own way
+        {"Setting/Skill/Bullet.txt", "\n1\t0.8\t", "\n1\t0,8\t",
+         "As Error: float - 0,8 (Skill/Bullet.txt:4, LifeTime)"},
+        {"Setting/Audio/audio.txt", "\tPlay_Jump", "\t\"Play_Jump\"",
+         R"(Audio/audio.txt:{line}: "Play_Jump" has quotation marks around it)"},
+        {"Setting/DropItem/DropItem.txt", "what it gives", "what it gives\xE9", "DropItem.txt:2: this isn't UTF-8"},
         // Magic, strength and events
         {"Setting/Skill/Json/MagicTb.json", R"("Shot": {)", R"("Shot": {"Wepon": [1], )",
          "MagicTb.json:2:Shot:Wepon is not valid"},
@@ -129,12 +152,17 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         {"Setting/Language/generate/en_US.txt", "level.won\t", "level.won ", "en_US.txt:"},
         {"Lua/Screens.lua", "'lobby.quitQuestion'", "'lobby.quitQuestoin'",
          R"(: there is no text "lobby.quitQuestoin")"},
+        {"Setting/Language/generate/en_US.txt", "\nonline.1.detail\t", "\nonline.1.detial\t",
+         R"(Levels.txt:4, Id: there is no text "online.1.detail")"},
+        {"Setting/Language/generate/ja_JP.txt", "{0}", "{1}",
+         R"(ja_JP.txt:{line}: the text "_SkillDesInfo.1002.Desc" has places for "{1}", but that of en_US.txt for "{0}")"},
         // Prefabs
         {slime, R"("NavigationAgent")", R"("NavigatoinAgent")", R"(There is no Component class "NavigatoinAgent")"},
         {slime, R"("Machines/Slime")", R"("Machines/Slmie")", R"(there is no asset "Machines/Slmie")"},
         {result, R"("sortingOrder": 50)", R"("sortingOrder": "top")",
          "UI_Result.prefab: \"\": Engine.Canvas: sortingOrder"},
-        {result, R"("CanvasScaler", "match")", R"("CanvasScaler", "mach")", "mach: there is no such field"},
+        {result, R"("CanvasScaler", "match")", R"("CanvasScaler", "mach")",
+         R"(mach: there is no such field; did you mean "match"?)"},
         {result, "Prefabs/UI/Parts/Label", "Prefabs/UI/Parts/Lable",
          R"(there is no template "Prefabs/UI/Parts/Lable")"},
         {"Resources/Prefabs/UI/UI_Menu.prefab", R"("components": [)", R"("components" [)",
@@ -142,6 +170,8 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         // State machines and animators
         {waves, "Game_IsAllEnemyDead", "Game_IsAllEnemyDaed", R"(There is no Action class "Game_IsAllEnemyDaed")"},
         {waves, R"("Cleared": ")", R"("Cleared": "X)", R"(there is no state "XWave 2")"},
+        {"Resources/Machines/Vendor.machine", R"("checkWay": "Range")", R"("checkWay": "Rnage")",
+         R"("Rnage" is no name of EHealthCheckWay: ReduceRatio, Range)"},
         {waves, R"("finished")", R"("Finished")", R"(the event is called "finished")"},
         {"Resources/Machines/Level/GymCourt.machine", R"("states": [)", R"("states" [)", "GymCourt.machine: line 2"},
         {"Resources/Materials/Water.mat", R"("values":)", R"("values")", "Water.mat: line 1, column 33: expected ':'"},
@@ -192,6 +222,7 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(DicArea: "77" is no row of NCafe/NCafeItems.txt)"},
         {"Resources/Prefabs/Cafe/RoundTable.prefab", R"("biz_2")", R"("bzi_2")",
          R"(Points: there is no object "biz_2")"},
+        {"Setting/NCafe/NCafeThemes.txt", "1010,9,", "1910,9,", R"(Item18: "1910" is no row of NCafe/NCafeItems.txt)"},
         {"Setting/NCafe/StartHouse.txt", "\n0\t1001\t", "\n0\t1999\t", R"(StartHouse.txt:4, Id: "1999" is no row of)"},
         {pieces, "Room/Chair.prefab", "Room/Chiar.prefab",
          R"(Prefab: there is no file "Resources/Prefabs/Room/Chiar.prefab"; did you mean "Room/Chair.prefab"?)"},
@@ -224,6 +255,10 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
         // Levels, skills, pictures, texts
         {"Resources/Machines/Level/RooftopWaves.machine", R"("enemyID": 102)", R"("enemyID": 192)",
          R"(enemyID: "192" is no row of Npc/MonsterTemplate.txt)"},
+        {"Resources/Prefabs/Machinery/Mech.prefab", R"("vehiclePath")", R"("TemplateId": 7, "vehiclePath")",
+         R"(Mech.prefab:{line}, TemplateId: "7" is no row of Npc/VehicleTemplate.txt)"},
+        {"Scenes/Stars.scene", "pledge/girl?", "pledge/gril?",
+         "Stars.scene: the pledge of girl 1 lacks its comic Setting/Cartoon/pledge/gril01.txt"},
         {"Resources/Machines/Slime.machine", R"("skillID": 2010)", R"("skillID": 2910)",
          R"(skillID: "2910" is no row of Skill/FightSkill.txt)"},
         {"Setting/Skill/BulletStorm.txt", "\t3001\t0.3\t", "\t3001\t0\t",
@@ -250,6 +285,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
         {music, R"("length": 30,)", R"("length": 20,)",
          "Play_Song_Lanterns: its length of 20 s cuts off its recording of 30 s"},
         {music, "fanfare.ogg", "fanfair.ogg", R"(Play_Cut_Scene: there is no recording "fanfair.ogg")"},
+        {"AutoAudio/Windows/Battle.json", R"("Play_Pickup")", R"("Play_Pikcup")",
+         "Battle.json: Play_Pikcup isn't in Audio/SoundbanksInfo.txt"},
         // A girl who has a card alone
         {"Setting/team.txt", "Suzu\t1\t3\t1\t1", "Nao\t1\t4\t4\t4",
          R"(team.txt:5, Detail: "CafeGirl4" is no row of NCafe/NCafeRes.txt)"},
@@ -290,6 +327,12 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         // Scripts
         {"Lua/Pause.lua", "board:Child('Title')", "board:Chlid('Titel')",
          R"(Pause.lua:{line}: nothing is called "Chlid"; did you mean "Child"?)"},
+        {"Lua/Levels.lua", "Coins = {15, 1, 1, 1,", "Coins = {15, 1, 9, 1,",
+         R"(Levels.lua:7: there is no item "15,1,9,1")"},
+        {"Lua/Screens/board.lua", "'Board/Guard.prefab'", "'Board/Gaurd.prefab'",
+         R"(board.lua:{line}: there is no file "Resources/Prefabs/Board/Gaurd.prefab"; did you mean "Board/Guard.prefab"?)"},
+        {"Lua/Screens/mail.lua",
+         "OnOpen = ", "OnOepn = ", R"(mail.lua:{line}: nothing reads "OnOepn"; did you mean "OnOpen"?)"},
         {"Lua/PvpClient.lua", ":Child('Panel')", ":Child('Pnael')",
          R"(: there is no object "Pnael"; did you mean "Panel"?)"},
         {"Lua/Cafe/Purse.lua", "flying + amount", "flying + amuont",

@@ -104,9 +104,11 @@ struct Columns {
     std::string between;
 };
 
+constexpr std::string_view BetweenNumbers = "-,"; // of an item
+
 // Returns the four numbers of "5-1-1-1", "1,4,4,4" or "1-2-7-3-1", whose last one is a count.
-std::string ItemIn(const std::string& word) {
-    auto numbers = Text::SplitAtAny(word, "-,");
+std::string ItemIn(const std::string& word, std::string_view between = BetweenNumbers) {
+    auto numbers = Text::SplitAtAny(word, between);
     if (numbers.size() > 4) numbers.resize(4);
     return Text::Join(numbers, "-");
 }
@@ -150,11 +152,27 @@ void NameCheck::Run() {
     CheckNeeds();
 }
 
+std::string NameCheck::TextWithTemplates(const std::string& file) const {
+    static const Text::Regex Template(R"rx("template"\s*:\s*"([^"]+)")rx");
+    std::vector<std::string> parts{file};
+    std::string text;
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        const std::string part = File::ReadText(content + parts[i]);
+        for (const Text::Regex::Groups& found : Template.FindAll(part)) {
+            std::string prefab = Path::WithEnding(PlaceOf(found[1]), ".prefab");
+            if (!prefab.starts_with("Resources/")) prefab.insert(0, "Resources/");
+            if (whole.contains(prefab) && std::ranges::find(parts, prefab) == parts.end()) parts.push_back(prefab);
+        }
+        text += part;
+    }
+    return text;
+}
+
 void NameCheck::CheckNeeds() const {
     for (const ContentNeeds* needed : ContentNeeds::All())
         for (const std::string& file : files) {
             if (!Fits(needed->where, file)) continue;
-            const std::string text = File::ReadText(content + file);
+            const std::string text = TextWithTemplates(file);
             const bool isMeant = text.find(needed->ifHas) != text.npos;
             if (isMeant && text.find(needed->part) == text.npos) Logger::Error("{0} lacks {1}", file, needed->part);
         }
@@ -210,13 +228,27 @@ void NameCheck::CheckTable(const std::string& file, const ContentNames& describe
     const bool isOneTable = described.where.find('*') == described.where.npos;
     Words columnNames;
     for (const Field& field : described.fields)
-        for (std::string& column : Columns(field.name).names) columnNames.Add(std::move(column));
+        for (std::string& column : Columns(field.name).names)
+            if (column.find('*') == column.npos) columnNames.Add(std::move(column));
     // Among many files, the first column tells which ones are meant.
     const Table table = ReadTable(file, isOneTable ? columnNames : Words{*columnNames.begin()});
     const std::string name = file.starts_with(SettingFolder) ? file.substr(SettingFolder.size()) : file;
     if (isOneTable || !table.columns.empty()) CheckColumns(name, table, columnNames);
 
-    for (const Field& field : described.fields) {
+    std::vector<Field> fields; // one for each column that is meant
+    for (Field field : described.fields) {
+        if (field.name.find('*') == field.name.npos) {
+            fields.push_back(field);
+            continue;
+        }
+        const std::string_view pattern = field.name;
+        for (const std::string& column : table.columns) {
+            field.name = column;
+            if (Fits(pattern, column)) fields.push_back(field);
+        }
+    }
+
+    for (const Field& field : fields) {
         const Columns columns(field.name);
         std::vector<int> places;
         for (const std::string& column : columns.names) places.push_back(table.Find(column));
@@ -311,7 +343,7 @@ void NameCheck::Check(const Names& names, const std::string& word, const std::st
     const std::string suggestion = SuggestFor(names, word);
     if (names.kind == Kind::Number)
         Logger::Error("{0}: {1} is not from {2} to {3}", place, word, names.least, names.most);
-    else if (names.kind == Kind::Row)
+    else if (names.kind == Kind::Row || (names.kind == Kind::Item && !names.in.empty()))
         Logger::Error("{0}: \"{1}\" is no row of {2}{3}", place, word, names.in, suggestion);
     else if (names.kind == Kind::File || names.kind == Kind::Text)
         Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind), Text::Format(names.in, word),
@@ -343,7 +375,7 @@ bool NameCheck::Exists(const Names& names, const std::string& word) {
         }
         return IsFile("Resources/Textures/" + word) || IsFile(word);
     case Kind::Item:
-        return Known(names).contains(ItemIn(word));
+        return Known(names).contains(ItemIn(word, names.column.empty() ? BetweenNumbers : names.column));
     case Kind::Row:
     case Kind::Sound:
     case Kind::State:
@@ -375,7 +407,7 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
     case Kind::Sprite:
         return FilesLike("Resources/Textures/{0}");
     case Kind::Item:
-        return Items();
+        return ItemsIn(names.in);
     case Kind::Sound: {
         const Node banks = ContentFolder::ReadJson(content + "Setting/Audio/SoundbanksInfo.txt");
         for (const auto& [id, event] : banks["eventIDName"].Fields()) words.Add(WordOf(event));
@@ -396,7 +428,7 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
         const Text::Regex named(Text::Format(R"rx("(?:{0})": ?"([^"]+)")rx", member));
         for (const std::string& file : files)
             if (Fits(names.in, file))
-                for (const auto& found : named.FindAll(File::ReadText(content + file))) words.Add(found[1]);
+                for (const auto& found : named.FindAll(TextWithTemplates(file))) words.Add(found[1]);
         break;
     }
     case Kind::Event:
@@ -438,10 +470,10 @@ NameCheck::Words NameCheck::FilesLike(std::string_view place) const {
     return words;
 }
 
-NameCheck::Words NameCheck::Items() const {
+NameCheck::Words NameCheck::ItemsIn(std::string_view onlyTable) const {
     Words words;
     for (const std::string& file : files) {
-        if (!file.starts_with("Setting/Item/") || !file.ends_with(".txt")) continue;
+        if (!file.starts_with("Setting/Item/") || !file.ends_with(".txt") || !file.ends_with(onlyTable)) continue;
         const Table table = ReadTable(file, Words{"Genre"});
         if (table.Find("Genre") != 0 || table.Find("Detail") != 1 || table.Find("Particular") != 2) continue;
         for (const Table::Row& row : table.rows)
@@ -452,6 +484,8 @@ NameCheck::Words NameCheck::Items() const {
 
 std::string NameCheck::SuggestFor(const Names& names, const std::string& word) {
     if (names.kind == Kind::Text) return Suggest(Known(names), Text::Format(names.in, word));
+    if (names.kind == Kind::Item && Known(names).contains(ItemIn(word))) // with another sign between its numbers
+        return Text::Format("; did you mean \"{0}\"?", Text::Replace(word, ",", names.column));
     if (names.kind != Kind::File && names.kind != Kind::Sprite) return Suggest(Known(names), word);
 
     const std::string stem = Path::WithEnding(word, "");

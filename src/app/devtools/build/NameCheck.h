@@ -63,6 +63,8 @@ class NameCheck {
                      const std::string& file, const std::string& text);
 
     void CheckNeeds() const;
+    // Returns a file's text, and behind it those of all prefabs that its objects begin as copies of.
+    std::string TextWithTemplates(const std::string& file) const;
 
     bool IsFile(std::string_view name) const; // with or without its ending
     std::string SuggestFor(const Names& names, const std::string& word);
@@ -70,7 +72,7 @@ class NameCheck {
     Words Collect(const Names& names) const;
     void AddColumn(Words& words, const std::string& tableName, const std::string& column) const;
     Words FilesLike(std::string_view place) const;
-    Words Items() const;
+    Words ItemsIn(std::string_view onlyTable) const; // empty for all tables
 
     const std::string content; // with a "/" behind
     const std::vector<std::string> files;

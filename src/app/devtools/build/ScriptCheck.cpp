@@ -116,6 +116,29 @@ bool IsLabel(std::span<const Token> tokens, std::size_t at) {
 
 bool IsSet(std::span<const Token> tokens, std::size_t at) { return at + 1 < tokens.size() && tokens[at + 1].Is("="); }
 
+// Knows in which block of a script a token stands.
+class Blocks {
+  public:
+    // Goes on to the next token.
+    void Follow(const Token& token) {
+        if (token.Is("{") || token.Is("function") || token.Is("if") || token.Is("do") || token.Is("repeat"))
+            open.push_back({token.Is("{"), ++count});
+        if (!open.empty() && (token.Is("}") || token.Is("end") || token.Is("until"))) open.pop_back();
+    }
+
+    // Returns the number of the table whose members stand here, or 0 outside of one.
+    int Table() const { return !open.empty() && open.back().isTable ? open.back().number : 0; }
+
+  private:
+    struct Block {
+        bool isTable;
+        int number;
+    };
+
+    std::vector<Block> open;
+    int count = 0;
+};
+
 // The names that a script gives to something.
 struct Declared {
     Words locals; // variables and parameters
@@ -124,7 +147,7 @@ struct Declared {
 
     explicit Declared(std::span<const Token> script) : tokens(script) {
         for (std::size_t i = 0; i < tokens.size(); ++i) {
-            FollowBlocks(tokens[i]);
+            blocks.Follow(tokens[i]);
             if (tokens[i].Is("local") || tokens[i].Is("for")) AddLocals(i + 1);
             if (tokens[i].Is("function")) {
                 const bool isLocal = i > 0 && tokens[i - 1].Is("local");
@@ -166,18 +189,10 @@ struct Declared {
 
     // What stands between the braces of a table is a member of it.
     void Add(std::size_t at) {
-        const bool isInTable = !blocks.empty() && blocks.back() == "{";
-        (isInTable || IsMember(tokens, at) ? members : globals).Add(std::string(tokens[at].text));
+        (blocks.Table() != 0 || IsMember(tokens, at) ? members : globals).Add(std::string(tokens[at].text));
     }
 
-    void FollowBlocks(const Token& token) {
-        if (token.Is("{") || token.Is("function") || token.Is("if") || token.Is("do") || token.Is("repeat"))
-            blocks.push_back(token.text);
-        if (!blocks.empty() && (token.Is("}") || token.Is("end") || token.Is("until"))) blocks.pop_back();
-    }
-
-    std::vector<std::string_view> blocks; // that are open
-
+    Blocks blocks;
     const std::span<const Token> tokens;
 };
 
@@ -241,6 +256,30 @@ void CheckObject(const std::string& name, const Words& known, NameCheck& names, 
     if (!names.CheckSpelling(Screens, name, place)) names.CheckSpelling(Objects[0], name, place);
 }
 
+// A script may put a folder before the file's name: "Meeting.prefab".
+void CheckFile(const std::string& name, std::span<const std::string> files, NameCheck& names,
+               const std::string& place) {
+    const bool isPrefab = name.ends_with(".prefab");
+    const bool isPicture = name.ends_with(".png") && name.find('/') != name.npos;
+    const bool isMade = name.find('%') != name.npos || name.starts_with('.');
+    const auto isIt = [&](const std::string& file) { return file.ends_with("/" + name); };
+    if ((isPrefab || isPicture) && !isMade && std::ranges::none_of(files, isIt))
+        names.Check(isPrefab ? Names::Prefab : Names::Sprite, name, place);
+}
+
+// Levels give {genre, detail, particular, level, count}. Coins are in no table of items.
+void CheckRewards(const std::string& file, const std::string& script, NameCheck& names) {
+    constexpr std::string_view Coins = "15,1,1,1";
+    const Text::Regex reward(R"(\{(\d+, *\d+, *\d+, *\d+), *\d+\})");
+    int line = 0;
+    for (const std::string& text : Text::Split(script, "\n")) {
+        ++line;
+        for (const Text::Regex::Groups& found : reward.FindAll(text))
+            if (const std::string item = Text::Replace(found[1], " ", ""); item != Coins)
+                names.Check(Names::Item, item, Text::Format("{0}:{1}", file, line));
+    }
+}
+
 // What a string names. The function, or the screen, is the one that it is given to, if any:
 // "window:Child('Board/Title')".
 void CheckArgument(std::string_view function, const std::string& text, bool isWhole, const Words& known,
@@ -295,21 +334,64 @@ void CheckSet(const std::string& file, std::span<const Token> tokens, const Decl
     }
 }
 
-// A member that only one table has, that no script reads, and that has nearly the name of a usual one, was meant to be
-// that: "OnOepn".
-void CheckRareMembers(const std::string& file, std::span<const Token> tokens, const OrderedMap<std::string, int>& sets,
-                      const Words& read) {
-    constexpr int Usual = 5;
-    constexpr std::size_t MinLetters = 4; // shorter words often resemble each other
+// What a script gives to one thing: the members between the braces of a table, or behind "screen.", with their lines.
+using Members = OrderedMap<std::string, int>;
+
+std::vector<Members> MembersIn(std::span<const Token> tokens) {
+    OrderedMap<std::string, Members> things;
+    Blocks blocks;
     for (std::size_t i = 0; i < tokens.size(); ++i) {
-        const std::string word(tokens[i].text);
-        const bool isUsed = sets.Get(word) != 1 || read.contains(word);
-        if (!IsName(tokens[i]) || !IsSet(tokens, i) || isUsed || word.size() < MinLetters) continue;
-        for (const auto& [other, count] : sets)
-            if (count >= Usual && Text::Distance(word, other) == 1)
-                Logger::Error("{0}:{1}: nothing reads \"{2}\"; did you mean \"{3}\"?", file, tokens[i].line, word,
-                              other);
+        blocks.Follow(tokens[i]);
+        if (!IsName(tokens[i])) continue;
+        const bool isMethod = i >= 3 && tokens[i - 3].Is("function");
+        std::string thing;
+        if (i >= 2 && IsMember(tokens, i) && IsName(tokens[i - 2]) && (IsSet(tokens, i) || isMethod))
+            thing = tokens[i - 2].text;
+        else if (IsSet(tokens, i) && blocks.Table() != 0)
+            thing = std::to_string(blocks.Table());
+        if (!thing.empty()) things[thing].try_emplace(std::string(tokens[i].text), tokens[i].line);
     }
+    std::vector<Members> all;
+    for (auto& [name, members] : things) all.push_back(std::move(members));
+    return all;
+}
+
+// Returns true if two letters have changed places, or a long word lacks one or has one too many. Other words that
+// differ in a letter both mean something: "lives" and "lines", "star" and "stars".
+bool IsSlip(std::string word, std::string other) {
+    constexpr std::size_t MinLetters = 5;
+    if (Text::Distance(word, other) != 1) return false;
+    if (word.size() != other.size())
+        return std::min(word.size(), other.size()) >= MinLetters && word + "s" != other && other + "s" != word;
+    std::ranges::sort(word);
+    std::ranges::sort(other);
+    return word == other;
+}
+
+bool ShareMember(const Members& one, const Members& other) {
+    return std::ranges::any_of(one, [&](const auto& member) { return other.contains(member.first); });
+}
+
+// A member that only one thing has, and that no script reads, was meant to be a usual one if things that have that one
+// resemble this: {order = 20, Oepn = …}.
+void CheckRareMembers(const std::string& file, std::span<const Members> inFile, std::span<const Members> everywhere,
+                      const Words& read) {
+    constexpr int Usual = 5; // things
+    OrderedMap<std::string, int> uses;
+    for (const Members& members : everywhere)
+        for (const auto& [name, line] : members) ++uses[name];
+
+    for (const Members& members : inFile)
+        for (const auto& [name, line] : members) {
+            if (uses.Get(name) != 1 || read.contains(name)) continue;
+            for (const auto& [other, count] : uses) {
+                if (count < Usual || members.contains(other) || !IsSlip(name, other)) continue;
+                if (std::ranges::any_of(everywhere, [&](const Members& others) {
+                        return others.contains(other) && ShareMember(members, others);
+                    }))
+                    Logger::Error("{0}:{1}: nothing reads \"{2}\"; did you mean \"{3}\"?", file, line, name, other);
+            }
+        }
 }
 
 // A local variable that nothing uses, and that has nearly the name of another variable, was meant to be that.
@@ -325,14 +407,17 @@ void CheckUnused(const std::string& file, std::span<const Token> tokens, const D
     }
 }
 
-void CheckStrings(const std::string& file, std::span<const Token> tokens, const Words& known, NameCheck& names) {
+void CheckStrings(const std::string& file, std::span<const Token> tokens, const Words& known,
+                  std::span<const std::string> files, NameCheck& names) {
     for (std::size_t i = 2; i + 1 < tokens.size(); ++i) {
         if (tokens[i].kind != Token::String) continue;
         const bool isComic = tokens[i - 1].Is(",") && tokens[i - 2].text == Comics;
         const bool isArgument = isComic || (tokens[i - 1].Is("(") && IsName(tokens[i - 2]));
         const bool isWhole = !tokens[i - 1].Is("..") && !tokens[i + 1].Is("..");
-        CheckArgument(isArgument ? tokens[i - 2].text : "", std::string(tokens[i].text), isWhole, known, names,
-                      Text::Format("{0}:{1}", file, tokens[i].line));
+        const std::string text(tokens[i].text);
+        const std::string place = Text::Format("{0}:{1}", file, tokens[i].line);
+        CheckArgument(isArgument ? tokens[i - 2].text : "", text, isWhole, known, names, place);
+        if (isWhole) CheckFile(text, files, names, place);
     }
 }
 
@@ -375,7 +460,7 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
     Words members = LibraryMembers(host);
     AddClasses(members);
     Words read;
-    OrderedMap<std::string, int> sets; // how often each name gets a value
+    std::vector<Members> things;
     std::vector<Declared> declared;
     for (Script& script : scripts) {
         script.tokens = Lexer(script.text).Read();
@@ -383,12 +468,10 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
         for (const std::string& name : declared.back().globals) globals.Add(name);
         for (const std::string& name : declared.back().members) members.Add(name);
         for (std::size_t i = 0; i < script.tokens.size(); ++i) {
-            const std::string word(script.tokens[i].text);
-            if (IsSet(script.tokens, i))
-                ++sets[word];
-            else
-                read.Add(word);
+            const bool isMethod = i >= 3 && script.tokens[i - 3].Is("function") && IsMember(script.tokens, i);
+            if (!IsSet(script.tokens, i) && !isMethod) read.Add(std::string(script.tokens[i].text));
         }
+        for (Members& members : MembersIn(script.tokens)) things.push_back(std::move(members));
         AddQuoted(members, script.tokens);
     }
     for (const std::string& name : globals) members.Add(name);
@@ -397,9 +480,10 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
         const Script& script = scripts[i];
         CheckWords(script.name, script.tokens, declared[i].locals, globals, members, names);
         CheckSet(script.name, script.tokens, declared[i], read);
-        CheckRareMembers(script.name, script.tokens, sets, read);
+        CheckRareMembers(script.name, MembersIn(script.tokens), things, read);
         CheckUnused(script.name, script.tokens, declared[i]);
-        CheckStrings(script.name, script.tokens, members, names);
+        CheckStrings(script.name, script.tokens, members, files, names);
+        if (script.name == "Lua/Levels.lua") CheckRewards(script.name, script.text, names);
         CheckWindows(script.name, script.tokens, names);
     }
 }

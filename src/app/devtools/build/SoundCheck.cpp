@@ -1,10 +1,12 @@
 #include "app/devtools/build/SoundCheck.h"
+#include "app/devtools/build/ContentFolder.h"
 #include "core/Logger.h"
 #include "core/text/TableText.h"
 #include "engine/containers/OrderedMap.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/sound/Banks.h"
+#include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include "game/config/tables/CsvFile.h"
 #include <cmath>
@@ -64,11 +66,16 @@ void CheckSongs(const OrderedMap<std::string, double>& seconds) {
 void Run(const std::string& content, const std::vector<std::string>& fileNames) {
     OrderedMap<std::string, double> seconds; // of the events that end
     const std::string banks = Text::Format("AutoAudio/{0}/", Sound::PlatformName);
+    const Json::Node info = ContentFolder::ReadJson(content + "/Setting/Audio/SoundbanksInfo.txt");
+    const Json::Node& listed = info["eventIDName"];
     for (const std::string& name : fileNames) {
         if (!name.starts_with(banks) || !name.ends_with(".json")) continue;
         const std::string bank = content + "/" + name;
         Log::Guard(name, [&] {
             for (const auto& [id, event] : Sound::ReadBank(bank)) {
+                if (!listed[Text::Of(id)])
+                    Logger::Error("{0}: {1} isn't in Audio/SoundbanksInfo.txt, which tools/banks writes", name,
+                                  event->name);
                 if (!event->loops) seconds[event->name] = event->parts[0].length / 1000.0;
                 for (const Sound::EventData::Part& part : event->parts) {
                     if (part.recording.empty()) continue;

@@ -3,6 +3,7 @@
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/text/Nearest.h"
+#include "engine/text/Regex.h"
 #include "engine/text/Text.h"
 #include "engine/text/TypedValue.h"
 #include "features/cafe/rhythm/GMusicLoader.h"
@@ -157,18 +158,70 @@ std::vector<std::string> TextTables(const std::vector<std::string>& files) {
     return tables;
 }
 
-// Each language has the texts of all others.
-void CheckLanguages(const std::vector<std::string>& files) {
-    OrderedMap<std::string, OrderedSet<std::string>> keys; // by table
-    for (const std::string& table : TextTables(files))
-        for (const std::string& line : File::ReadLines(folder + "/Setting/" + table))
-            if (!Text::Trim(line).empty()) keys[table].Add(line.substr(0, line.find('\t')));
+// Returns the places that a text has for words and numbers, such as "{0} {1}". Those of "%d s" keep their order.
+std::string PlacesIn(const std::string& text) {
+    static const Text::Regex numbered(R"(\{\d+)");
+    static const Text::Regex inOrder(R"(%[-+#0]*\d*(?:\.\d+)?[a-zA-Z])");
+    OrderedSet<std::string> places;
+    for (const Text::Regex::Groups& found : numbered.FindAll(text)) places.Add(found[0] + "}");
+    std::vector<std::string> all(places.begin(), places.end());
+    std::ranges::sort(all);
+    for (const Text::Regex::Groups& found : inOrder.FindAll(text)) all.push_back(found[0]);
+    return Text::Join(all, " ");
+}
 
-    for (const auto& [table, known] : keys)
-        for (const auto& [other, wanted] : keys)
-            for (const std::string& key : wanted)
+// Each language has the texts of all others, with the same places for what the game fills in.
+void CheckLanguages(const std::vector<std::string>& files) {
+    struct Line {
+        int number;
+        std::string places;
+    };
+
+    OrderedMap<std::string, OrderedMap<std::string, Line>> texts; // by table
+    for (const std::string& table : TextTables(files)) {
+        int number = 0;
+        for (const std::string& line : File::ReadLines(folder + "/Setting/" + table)) {
+            ++number;
+            const std::size_t tab = std::min(line.find('\t'), line.size());
+            if (!Text::Trim(line).empty()) texts[table][line.substr(0, tab)] = {number, PlacesIn(line.substr(tab))};
+        }
+    }
+
+    for (const auto& [table, known] : texts)
+        for (const auto& [other, wanted] : texts)
+            for (const auto& [key, text] : wanted)
                 if (!known.contains(key))
                     Logger::Error("{0} lacks the text \"{1}\", which {2} has", table, key, Path::NameOf(other));
+                else if (const Line& own = known.at(key); table > other && own.places != text.places)
+                    Logger::Error("{0}:{1}: the text \"{2}\" has places for \"{3}\", but that of {4} for \"{5}\"",
+                                  table, own.number, key, own.places, Path::NameOf(other), text.places);
+}
+
+// Returns true if a spreadsheet has put quotation marks around the cell, in which it doubles others. A text may have
+// some of its own, and if it begins with one, the game takes the spreadsheet's off.
+bool IsQuoted(std::string_view cell, bool isText) {
+    if (cell.size() < 2 || !cell.starts_with('"') || !cell.ends_with('"')) return false;
+    const std::string inner(cell.substr(1, cell.size() - 2));
+    const bool hasDoubled = inner.find("\"\"") != inner.npos;
+    if (isText && (!hasDoubled || inner.starts_with("\"\""))) return false;
+    return Text::Replace(inner, "\"\"", "").find('"') == inner.npos;
+}
+
+// Tells what a spreadsheet does to a table when it saves it in its own way.
+void CheckSaving(const std::string& name) {
+    constexpr std::string_view Unreadable = "\uFFFD"; // stands for bytes that are no character
+    const bool isOfTexts = name.starts_with("Language/");
+    int number = 0;
+    for (const std::string& line : File::ReadLines(folder + "/Setting/" + name)) {
+        ++number;
+        if (line.find(Unreadable) != line.npos)
+            return Logger::Error("{0}:{1}: this isn't UTF-8; save the table with that character set", name, number);
+        const std::vector<std::string> cells = Text::Split(line, "\t");
+        for (std::size_t i = 0; i < cells.size(); ++i)
+            if (IsQuoted(Text::Trim(cells[i]), isOfTexts && i > 0))
+                return Logger::Error("{0}:{1}: {2} has quotation marks around it; save the table without any", name,
+                                     number, cells[i]);
+    }
 }
 } // namespace
 
@@ -192,6 +245,7 @@ void Run(const std::string& content, const std::vector<std::string>& files, cons
     for (const std::string& name : files) {
         const std::string table = TableOf(name);
         if (!table.ends_with(".txt")) continue;
+        if (!table.starts_with("Cartoon/")) CheckSaving(table); // these are scripts
         CheckTypes(table);
         if (!read.contains(table)) CheckNumbers(table);
     }

@@ -69,11 +69,8 @@ const ContentNames places("Setting/NCafe/NCafePos.txt",
 const ContentNames themes("Setting/NCafe/NCafeThemes.txt",
                           {{"Name", Names::Text()},
                            {"Explain", Names::Text()},
-                           {"Item0", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"},
-                           {"Item1", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"},
-                           {"Item2", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"},
-                           {"Item3", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"},
-                           {"Item4", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"}});
+                           {"Item*", Names::Row("NCafe/NCafeItems.txt"), R"(^(\d+),)"},
+                           {"Item*", Names::Row("NCafe/NCafeItems.txt"), R"(^\d+,(\d+))"}});
 const ContentNames startHouse("Setting/NCafe/StartHouse.txt",
                               {{"Id", Names::Row("NCafe/NCafeItems.txt|RoomDiy/DiyObjs.txt", "Id|Index")},
                                {"Parent", Names::Row("NCafe/NCafeItems.txt|RoomDiy/DiyObjs.txt", "Id|Index")}});

@@ -16,7 +16,9 @@ using Game::ContentNames, Game::ContentNeeds, Game::ContentTable, Game::Names;
 
 const ContentTable drawn("Gacha/*Pool.txt", &TypeOf<Game::GachaDataDefCard>, "ID");
 const ContentTable cats("Gacha/GachaCatRate.txt", &TypeOf<Game::GachaCatRate>, "Rarity");
-const ContentNames pools("Setting/Gacha/*Pool.txt", {{"GDPLN", Names::Item}, {"Rarity", Names::Between(1, 4)}});
+const ContentNames pools("Setting/Gacha/*Pool.txt", {{"Rarity", Names::Between(1, 4)}});
+const ContentNames cards("Setting/Gacha/CardPool.txt", {{"GDPLN", Names::ItemOf("Item/CharacterCard.txt")}});
+const ContentNames weapons("Setting/Gacha/WeaponPool.txt", {{"GDPLN", Names::ItemOf("Item/Weapon.txt")}});
 const ContentNeeds stageCamera("Resources/Prefabs/Gacha/Sence*.prefab", R"("name": "Camera")");
 } // namespace
 

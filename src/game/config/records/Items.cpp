@@ -48,6 +48,10 @@ const ContentNames refits("Setting/Item/CardRefit.txt", {{"Genre-Detail-Particul
                                                          {"RefitSkill1", Names::Skill, R"(,(\d+)$)"}});
 const ContentNames firstItems("Setting/start_items.txt",
                               {{"Genre-Detail-Particular-Level", Names::Item}, {"Count", Names::Between(1, 1e9)}});
+const ContentNames firstMails("Setting/start_mails.txt", {{"Mail", Names::Text("{0}.sender"), "", /*isNeeded=*/true},
+                                                          {"Mail", Names::Text("{0}.title")},
+                                                          {"Mail", Names::Text("{0}.text")},
+                                                          {"Genre-Detail-Particular-Level", Names::Item, "([1-9].*)"}});
 const ContentNames weapons("Setting/Item/Weapon.txt", {{"SKills", Names::Skill},
                                                        {"PassiveSkill1", Names::Skill},
                                                        {"IconId", Names::Sprite},

@@ -15,7 +15,13 @@ using Engine::TypeOf;
 using Game::ContentNames, Game::ContentTable, Game::Names;
 
 const ContentTable levels("Pvp/Levels.txt", &TypeOf<Online::PvpLevelInfo>, "Id");
-const ContentNames levelNames("Setting/Pvp/Levels.txt", {{"MapId", Names::Map}, {"SmallPic", Names::Sprite}});
+const ContentNames levelNames("Setting/Pvp/Levels.txt",
+                              {{"Id", Names::Text("online.{0}")},
+                               {"Id", Names::Text("online.{0}.detail")},
+                               {"Type", Names::Between(1, 6), "", /*isNeeded=*/true},
+                               {"Type-Name", Names::Text("ui.{0}"), "^[1-3]-(.+)$"}, // of co-operative levels
+                               {"MapId", Names::Map, "", /*isNeeded=*/true},
+                               {"SmallPic", Names::Sprite}});
 const ContentTable girlMissions("Pvp/LevelsCondition.txt", &TypeOf<Online::PvpLevelCondition>);
 const ContentNames missionNames("Setting/Pvp/LevelsCondition.txt",
                                 {{"LevelId", Names::Row("Pvp/Levels.txt")}, {"Dsc", Names::Text()}});

@@ -45,6 +45,9 @@ const ContentNames vehicles("Setting/Npc/VehicleTemplate.txt",
                              {"WeaponSkill", Names::Skill},
                              {"Skills", Names::Skill},
                              {"PassiveSkill", Names::Skill}});
+constexpr Names VehicleRow = Names::Row("Npc/VehicleTemplate.txt", "ID");
+const ContentNames mechs("VehicleMech", {{"TemplateId", VehicleRow}, {"vehiclePath", Names::Prefab}});
+const ContentNames turrets("VehicleJQT", {{"TemplateId", VehicleRow}, {"vehiclePath", Names::Prefab}});
 const ContentNames fieldGuide("Setting/Language/ignore/MonsterFieldGuide.txt",
                               {{"Name", Names::Text("_MonsterFieldGuide.{0}")},
                                {"Traits", Names::Text("_MonsterFieldGuide.{0}")},

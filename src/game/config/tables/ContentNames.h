@@ -19,7 +19,8 @@ struct Names {
                 // A JSON table has its entries' names as keys, or those of its member `column`
         Text,   // `in` makes the text's key from the word: "girl.{0}.name"
         Sprite, // a picture, or one of an atlas
-        Item,   // an item by its four numbers: "5-1-1-1"
+        Item,   // an item by its four numbers: "5-1-1-1" or "5,1,1,1"; `in` is its table, if only one is meant, and
+                // `column` what stands between the numbers, if only one sign is read
         Sound,  // a sound event of any bank
         State,  // of an animator; `in` is its file, in which a "*" stands for any text
         Part,   // an object, bone or parameter with this name, in any file like `in`; or a value of the member `column`
@@ -39,6 +40,9 @@ struct Names {
     static constexpr Names File(std::string_view place) { return {Kind::File, place, ""}; }
 
     static constexpr Names Row(std::string_view table, std::string_view key = "Id") { return {Kind::Row, table, key}; }
+
+    // "1-2-1-1", and further numbers behind it.
+    static constexpr Names ItemOf(std::string_view table) { return {Kind::Item, table, "-"}; }
 
     static constexpr Names State(std::string_view controller) { return {Kind::State, controller, ""}; }
 
@@ -90,8 +94,9 @@ inline constexpr Names Names::Bone = Names::Part("Resources/Prefabs/*.prefab");
 class ContentNames {
   public:
     struct Field {
-        // A column, or a member with those that lead to it; "*" is every member. "Folder+File" and "Genre-Detail" are
-        // columns whose cells make one name together, the latter with a "-" in between.
+        // A column, or a member with those that lead to it; "*" is every member, and "Item*" every column like this.
+        // "Folder+File" and "Genre-Detail" are columns whose cells make one name together, the latter with a "-" in
+        // between.
         std::string_view name;
         Names names;
         // Finds the names in a longer text, each as the expression's first group. A cell that is a list by its type row
