@@ -71,7 +71,9 @@ struct CommandLine {
 };
 
 void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
-    const std::map<std::string, LangType> languages{{"en_US", LangType::en_US}, {"ja_JP", LangType::ja_JP}};
+    std::map<std::string, LangType> languages;
+    for (int language = static_cast<int>(LangType::None) + 1; language < static_cast<int>(LangType::Max); ++language)
+        languages[Text::Of(static_cast<LangType>(language))] = static_cast<LangType>(language);
     Sample::Options& game = commandLine.game;
 
     line.add_flag("--headless", commandLine.isHeadless, "lets the game play by itself, without a window");

@@ -165,7 +165,8 @@ return {
     Tour = function(tour)
         local function Item(id) return Window .. '/Board/List/Content/Mail' .. id end
 
-        tour.Until(function() return Mails.GetUnReadMailNum() == 0 end, 'the mail to be read')
+        local first = #mails
+        tour.Until(function() return Mails.GetUnReadMailNum() < first end, 'the mail to be read')
         tour.Picture()
         tour.Tap('UI_Mail/Board/Letter/Take')
         tour.Until(function() return not HasGifts(mails[1]) end, 'the gifts')
@@ -174,8 +175,8 @@ return {
 
         -- A win brings the next one while the window is open.
         Game.Player.CallServer('LevelEnd', '{"level": 1, "stars": 3, "coins": 0}')
-        tour.Until(function() return #mails == 2 end, 'a mail')
-        tour.Tap(Item(2))
+        tour.Until(function() return #mails == first + 1 end, 'a mail')
+        tour.Tap(Item(#mails))
         tour.Wait(0.5)
         tour.Picture('new')
         tour.Tap('UI_Mail/Board/Letter/Delete')
@@ -183,7 +184,7 @@ return {
         tour.Key('Escape')
         tour.Tap('UI_Mail/Board/TakeAll')
         tour.Until(function() return not HasGifts(mails[1]) end, 'all gifts')
-        for count = 1, 0, -1 do
+        for count = first, 0, -1 do
             tour.Tap('UI_Mail/Board/Letter/Delete')
             tour.Until(function() return #mails == count end, 'the end of a mail')
         end

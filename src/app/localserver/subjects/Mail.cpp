@@ -2,6 +2,8 @@
 #include "app/localserver/subjects/Mail.h"
 #include "app/localserver/LocalSubject.h"
 #include "engine/time/Date.h"
+#include "game/assets/Assets.h"
+#include "game/config/tables/CsvFile.h"
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Social.h"
 
@@ -10,7 +12,6 @@ using namespace gsproto;
 using Frame = LocalServer::Frame;
 
 namespace {
-constexpr LocalPlayer::Template MelonBread{.genre = 5, .detail = 1};
 constexpr int WholeMailList = 3; // the flags of a page that is both the first and the last
 
 auto& MailsOf(LocalPlayer& player) { return player.Kept<CMailList>("mails").maillist(); }
@@ -19,7 +20,17 @@ void Delete(LocalPlayer& player, int id) {
     std::erase_if(MailsOf(player), [&](const auto& mail) { return mail->id() == id; });
 }
 
-void SendWelcomeMail(LocalPlayer& player) { SendMail(player, "mail.welcome", {{MelonBread, 3}}); }
+void SendFirstMails(LocalPlayer& player) {
+    if (!Assets::IsInit()) return;
+    const CsvFile table = CsvFile::Load("start_mails.txt", 2);
+    for (int row = 0; row < table.Count(); ++row) {
+        const auto cell = [&](std::string_view name) { return table.Get(row, name, 0u); };
+        std::vector<MailGift> gifts;
+        if (cell("Count") > 0)
+            gifts.push_back({{cell("Genre"), cell("Detail"), cell("Particular"), cell("Level")}, cell("Count")});
+        SendMail(player, table.Get<std::string>(row, "Mail"), gifts);
+    }
+}
 
 void SendMails(LocalPlayer& player) {
     GetMailListRsp list;
@@ -66,7 +77,7 @@ const bool isMailAdded = LocalSubject::Add({.requests = {{CMD_GET_MAIL_REQ, &Lis
                                                          {CMD_GET_MAIL_ITEM_REQ, &TakeAttachments},
                                                          {CMD_SET_MAIL_READ_REQ, &MarkMailsRead},
                                                          {CMD_DEL_MAIL_REQ, &DeleteMails}},
-                                            .begin = &SendWelcomeMail,
+                                            .begin = &SendFirstMails,
                                             .greet = &SendMails});
 } // namespace
 
