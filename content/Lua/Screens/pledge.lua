@@ -4,7 +4,6 @@ local Localization, Player, Scene = Game.Localization, Game.Player, Engine.Scene
 
 local Sky, Targets = 'UI_PromiseMain', 'UI_PromiseTarget'
 local SkyMap = 10
-local Girls = {1, 2, 3}
 local Names = GirlCommon.Names
 local TasksOfStage, LastStage = 3, 6
 
@@ -19,7 +18,7 @@ local function IdOf(stage, task) return stage * 10 + task end
 GirlPromise = {}
 
 function GirlPromise.GetGirlPromiseStage(girl) return Get(girl, StageTask) end
-function GirlPromise.IsGirlOpen(girl) return girl <= #Girls end
+function GirlPromise.IsGirlOpen() return true end -- each girl in the sky
 function GirlPromise.IsGirlActivation(girl) return Get(girl, StageTask) > 0 end
 function GirlPromise.IsCostItemSatisfyingConditions() return true end -- it costs nothing
 function GirlPromise.IsStageRewardHasGet(girl, stage) return Get(girl, RewardTask + stage) == 1 end
@@ -80,7 +79,7 @@ local function Describe(near)
 end
 
 local function ShowNames(isShown)
-    for _, id in ipairs(Girls) do Camera():GetGirlByID(id).girlObj:Child('Name'):SetActive(isShown) end
+    for _, friend in pairs(Camera().listGirlInSky) do friend.girlObj:Child('Name'):SetActive(isShown) end
 end
 
 local function OpenTargets(id)
@@ -99,8 +98,8 @@ UI.scripts[Sky] = {
         -- The line's bright part stays behind its end.
         for _, friend in pairs(Camera().listGirlInSky) do
             friend.line.material1:GetTexture('_MainTex').wrap = Engine.TextureWrap.Clamp
+            Write(friend.girlObj, 'Name/Text', NameOf(friend.girlID))
         end
-        for _, id in ipairs(Girls) do Write(Camera():GetGirlByID(id).girlObj, 'Name/Text', NameOf(id)) end
         ShowNames(true)
         Describe(Camera().viewState == Game.ViewState.Near and girl or nil)
     end,
@@ -200,7 +199,9 @@ return {
     Open = function()
         eye = Scene.Find('Eye')
         UI.Open(Sky)
-        Game.GlobalEvent.DispatchLuaEvent(Game.eEventName.OnRecivePromiseOpenList, {Girls})
+        local girls = {}
+        for _, friend in pairs(Camera().listGirlInSky) do girls[#girls + 1] = friend.girlID end
+        Game.GlobalEvent.DispatchLuaEvent(Game.eEventName.OnRecivePromiseOpenList, {girls})
     end,
 
     Tour = function(tour)
