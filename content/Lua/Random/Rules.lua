@@ -140,12 +140,30 @@ local function GoldIsShown()
     end
 end
 
+-- The server of a random player can do whatever she asks, so these messages are wrong.
+local Failures = {'lobby.failed', 'ui.UI_Squad.refused', 'gacha.noAnswer', 'ui.unsaved'}
+
+local function NothingFails()
+    local problem
+    Screen.ForEach(function(object)
+        local text = Screen.TextOf(object)
+        for _, key in ipairs(Failures) do
+            if text ~= '' and text == Game.Localization.Get(key) then problem = 'she is told "' .. text .. '"' end
+        end
+    end)
+    return problem
+end
+
 -- The picture
+
+-- She places the fight's buttons herself, and may put one over another.
+local function IsHerChoice(fault) return fault:find('/Btns/.* partly covered') end
 
 local function PictureIsRight()
     if Loading.IsOpen() then return end
-    local faults = Guide.PictureFaults()
-    return #faults > 0 and faults[0] or nil
+    for _, fault in pairs(Guide.PictureFaults()) do
+        if not IsHerChoice(fault) then return fault end
+    end
 end
 
 local all = {
@@ -160,6 +178,7 @@ local all = {
     {NothingIsListedTwice, seconds = 0},
     {ClicksRunOnce, seconds = 0},
     {GoldIsShown, seconds = 1},
+    {NothingFails, seconds = 0},
     {PictureIsRight, seconds = 2},
 }
 

@@ -3,12 +3,13 @@
 local Screen, Steps = require('Random/Screen.lua'), require('Random/Steps.lua')
 local Guide, Loading, MessageBox = Sample.Tour, Game.Loading, Game.MessageBox
 
-local Rounds, MinStepsOfRound, MaxMoreSteps = 4, 4, 20
+local Rounds, OnlineRounds = 4, 2
+local MinStepsOfRound, MaxMoreSteps = 4, 20
 local Waits = {0, 0, 0.03, 0.07, 0.1, 0.15, 0.2, 0.3, 0.5, 1, 2.5}
 local Names = {'Mio', 'a', 'WWWWWWWWWWWW', 'x y', '中村さん', '12345'}
 
 -- Of 100 steps
-local EscShare, MinimiseShare, TapShare, DragShare, PullShare = 5, 5, 8, 5, 15
+local EscShare, MinimiseShare, LogoutShare, TapShare, DragShare, PullShare = 5, 5, 2, 8, 5, 15
 
 local isOnline = false
 local state = 0
@@ -52,10 +53,12 @@ end
 
 -- Returns the kind of the next step, and its text.
 local function Choose()
-    if Loading.IsOpen() then return 'arrive', '' end
+    if Loading.IsOpen() and Draw(4) > 1 then return 'arrive', '' end
     if UI.Front() == 'UI_Online' and Draw(3) == 1 then return 'wait', 8 end -- for the room
     if MessageBox.IsInputShow() and Draw(3) == 1 then return 'type', Pick(Names) end
-    if Game.Map.isFight and not UI.IsOpen('UI_Result') and Draw(5) == 1 then return 'fight', Pick {8, 60} end
+    if Game.Map.isFight and not UI.IsOpen('UI_Result') and Draw(5) == 1 then
+        return 'fight', isOnline and 10 or Pick {8, 60}
+    end
 
     local left = Draw(100)
     local function IsDrawn(share)
@@ -64,6 +67,7 @@ local function Choose()
     end
     if IsDrawn(EscShare) then return 'esc', '' end
     if IsDrawn(MinimiseShare) then return 'minimise', Pick {0.05, 0.3, 2} end
+    if IsDrawn(LogoutShare) then return Pick {'logout', 'kicked'}, '' end
     if IsDrawn(TapShare) then return 'tap', Place() end
     if IsDrawn(DragShare) then return 'drag', Place() .. ' ' .. Place() end
     local piece = IsDrawn(PullShare) and ChoosePiece()
@@ -96,7 +100,7 @@ local function PlayRound()
         local kind, text = Choose()
         Do(kind, text, Pick(Waits))
     end
-    Do(Pick {'wait', 'wait', 'logout', 'kicked'}, 0, Pick(Waits))
+    if Draw(3) == 1 then Do(Pick {'logout', 'kicked'}, '', Pick(Waits)) end
     Do('home', '', 3)
     if Draw(3) == 1 then Do('relogin', '', 1) end
 end
@@ -127,6 +131,6 @@ return {
         if seed % 2 == 0 then WinLevels() end
 
         if steps then return Replay(steps) end
-        for _ = 1, Rounds do PlayRound() end
+        for _ = 1, isOnline and OnlineRounds or Rounds do PlayRound() end
     end,
 }
