@@ -11,13 +11,13 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Banks.h"
 #include "engine/sound/SoundComponents.h"
+#include "engine/time/Time.h"
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <cmath>
 #include <fcntl.h>
 #include <map>
-#include <set>
 #include <unistd.h>
 
 namespace Engine {
@@ -29,6 +29,7 @@ constexpr float MusicSeconds = 5;        // a recording of this length is kept i
 constexpr float MaxMusicDetune = 0.002f; // by which it is played faster or slower for that, which nobody hears
 constexpr float TwinSeconds = 0.05f;     // within which sounds begin at one moment
 constexpr std::size_t MaxVoices = 64;
+constexpr double ReconnectSeconds = 2; // between attempts to find a device again
 
 // A recording on its way into the device.
 struct Loaded {
@@ -139,6 +140,39 @@ ALCdevice* OpenUsualDevice() {
 class Loudspeaker::Device {
   public:
     explicit Device(bool isLoopback) : isLoopback(isLoopback) {
+        Connect();
+        open = this;
+    }
+
+    Device(const Device&) = delete;
+
+    ~Device() {
+        open = nullptr;
+        if (device) Disconnect();
+    }
+
+    void Render(float* samples, int count) { alcRenderSamplesSOFT(device, samples, count); }
+
+    static inline Device* open = nullptr;
+
+  private:
+    struct Voice {
+        ALuint source = 0;
+        std::string recording; // its name
+    };
+
+    using Voices = std::map<VoiceKey, Voice>;
+
+    static void Update() {
+        if (!open) return;
+        Log::Guard("loudspeaker", [] {
+            open->KeepConnected();
+            if (open->device) open->CatchUp();
+        });
+    }
+
+    // Throws if there is no usable device.
+    void Connect() {
         device = isLoopback ? alcLoopbackOpenDeviceSOFT(nullptr) : OpenUsualDevice();
         if (!device) throw Error("There is no sound device.");
 
@@ -148,36 +182,37 @@ class Loudspeaker::Device {
                                    ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
         context = alcCreateContext(device, isLoopback ? loopback : usual);
         if (!context) {
-            alcCloseDevice(device);
+            alcCloseDevice(std::exchange(device, nullptr));
             throw Error("The sound device can't be used.");
         }
         alcMakeContextCurrent(context);
         alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
         alListenerf(AL_GAIN, Headroom);
-        open = this;
     }
 
-    Device(const Device&) = delete;
-
-    ~Device() {
-        open = nullptr;
+    // The recordings are read anew afterwards, since the device holds their samples.
+    void Disconnect() {
         while (!voices.empty()) End(voices.begin());
         for (const auto& [name, loaded] : recordings)
             if (loaded->buffer) alDeleteBuffers(1, &loaded->buffer);
+        recordings.clear();
         alcMakeContextCurrent(nullptr);
-        alcDestroyContext(context);
-        alcCloseDevice(device);
+        alcDestroyContext(std::exchange(context, nullptr));
+        alcCloseDevice(std::exchange(device, nullptr));
     }
 
-    void Render(float* samples, int count) { alcRenderSamplesSOFT(device, samples, count); }
+    // The system's sound server may end and come back, and a device may be unplugged.
+    void KeepConnected() {
+        ALCint isConnected = isLoopback;
+        if (device && !isLoopback) alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+        if (isConnected || Time::PreciseReal() < nextAttempt) return;
 
-    static inline Device* open = nullptr;
-
-  private:
-    using Voices = std::map<VoiceKey, ALuint>;
-
-    static void Update() {
-        if (open) Log::Guard("loudspeaker", [] { open->CatchUp(); });
+        nextAttempt = Time::PreciseReal() + ReconnectSeconds;
+        if (device) Disconnect();
+        try {
+            Connect();
+        } catch (const Error&) { // silent until the next attempt
+        }
     }
 
     void CatchUp() {
@@ -185,25 +220,28 @@ class Loudspeaker::Device {
         const std::map<VoiceKey, Wanted> wanted = AllWanted();
         for (auto voice = voices.begin(); voice != voices.end();) {
             const auto present = voice++;
-            if (!wanted.contains(present->first)) End(present);
+            const auto sound = wanted.find(present->first);
+            if (sound == wanted.end() || sound->second.recording != present->second.recording) End(present);
         }
-        std::erase_if(merged, [&](const VoiceKey& key) { return !wanted.contains(key); });
         for (const auto& [key, sound] : wanted) {
             const Loaded* loaded = Load(sound.recording);
-            if (!loaded || !loaded->buffer || merged.contains(key)) continue;
+            if (!loaded || !loaded->buffer) continue;
             if (!voices.contains(key)) {
-                if (HasTwin(sound, wanted)) {
-                    merged.insert(key);
-                    continue;
-                }
-                if (!Begin(key, *loaded)) break;
+                if (sound.isPaused || IsAlmostOver(sound, *loaded) || HasTwin(sound, wanted)) continue;
+                if (!Begin(key, sound.recording, *loaded)) break;
             }
-            Adjust(voices[key], sound, *loaded);
+            Adjust(voices[key].source, sound, *loaded);
         }
     }
 
-    // Returns true if the same recording has begun at the same moment, about as loud. Ten coins that are picked up at
-    // once would otherwise be ten times as loud as one.
+    // Returns true for the last moment of a sound, which isn't worth beginning with: one that was merged with an equal
+    // one ends a moment after it.
+    static bool IsAlmostOver(const Wanted& sound, const Loaded& loaded) {
+        return !sound.loops && sound.position > TwinSeconds && sound.position > loaded.seconds - TwinSeconds;
+    }
+
+    // Returns true if the same recording is heard from the same moment on, about as loud. Ten coins that are picked up
+    // at once would otherwise be ten times as loud as one.
     bool HasTwin(const Wanted& sound, const std::map<VoiceKey, Wanted>& wanted) const {
         return std::ranges::any_of(voices, [&](const auto& voice) {
             const auto other = wanted.find(voice.first);
@@ -251,18 +289,18 @@ class Loudspeaker::Device {
     }
 
     // Returns false if the device plays as many sounds as it can.
-    bool Begin(const VoiceKey& key, const Loaded& loaded) {
+    bool Begin(const VoiceKey& key, const std::string& recording, const Loaded& loaded) {
         ALuint source = 0;
         alGetError();
         if (voices.size() < MaxVoices) alGenSources(1, &source);
         if (!source || alGetError() != AL_NO_ERROR) return false;
         alSourcei(source, AL_BUFFER, static_cast<ALint>(loaded.buffer));
-        voices[key] = source;
+        voices[key] = {source, recording};
         return true;
     }
 
     void End(Voices::iterator voice) {
-        alDeleteSources(1, &voice->second);
+        alDeleteSources(1, &voice->second.source);
         voices.erase(voice);
     }
 
@@ -308,7 +346,7 @@ class Loudspeaker::Device {
     ALCcontext* context = nullptr;
     std::map<std::string, std::shared_ptr<Loaded>> recordings; // by name
     Voices voices;
-    std::set<VoiceKey> merged; // sounds that are heard as one with another
+    double nextAttempt = 0; // to connect again, in real time
     Vec3 ear;
 };
 

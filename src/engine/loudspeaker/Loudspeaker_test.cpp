@@ -13,7 +13,7 @@ namespace {
 constexpr int Rate = 48000;
 
 // Writes a steady tone as an Ogg Vorbis file.
-void WriteTone(const std::string& path, float seconds) {
+void WriteTone(const std::string& path, float seconds, float volume = 0.8f) {
     vorbis_info info;
     vorbis_info_init(&info);
     vorbis_encode_init_vbr(&info, 1, Rate, 0.4f);
@@ -39,7 +39,7 @@ void WriteTone(const std::string& path, float seconds) {
 
     const int count = static_cast<int>(seconds * Rate);
     float* const samples = vorbis_analysis_buffer(&state, count)[0];
-    for (int i = 0; i < count; ++i) samples[i] = 0.8f * std::sin(static_cast<float>(i) * 0.06f);
+    for (int i = 0; i < count; ++i) samples[i] = volume * std::sin(static_cast<float>(i) * 0.06f);
     vorbis_analysis_wrote(&state, count);
     vorbis_analysis_wrote(&state, 0);
     ogg_packet packet;
@@ -68,11 +68,14 @@ struct LoudspeakerTest : testing::Test {
         Folder::Create(Sound::BankFolder());
         WriteTone(Sound::BankFolder() + "tone.ogg", 1);
         WriteTone(Sound::BankFolder() + "song.ogg", 6);
+        WriteTone(Sound::BankFolder() + "quiet.ogg", 6, /*volume=*/0.1f);
         File::Write(Sound::BankFolder() + "Horns.json", R"({"events": {
             "Play_Horn": {"length": 1, "recording": "tone.ogg", "bus": "Sound"},
             "Play_Near": {"length": 1, "recording": "tone.ogg", "range": 20},
             "Play_Song": {"length": 7, "recording": "song.ogg"},
             "Play_Siren": {"length": 1, "loop": true, "recording": "tone.ogg"},
+            "Play_Mood": {"loop": true, "switch": "Mood", "parts": {"Calm": 6, "Loud": 1},
+                          "recording": {"Calm": "quiet.ogg", "Loud": "tone.ogg"}},
             "Play_Broken": {"length": 1, "recording": "broken.ogg"}}})");
         Sound::Initialize();
         Sound::LoadBank("Horns");
@@ -160,6 +163,34 @@ TEST_F(LoudspeakerTest, TheSameSoundAtOneMomentIsHeardOnce) {
     EXPECT_NEAR(Loudness(), one, 0.01f);
     const std::vector<float> peaks = Hear(10);
     EXPECT_EQ(peaks[9], 0) << "none begins again when the heard one is over";
+}
+
+TEST_F(LoudspeakerTest, ASoundIsHeardOnWhenTheEqualOneEndsEarly) {
+    const std::uint32_t first = Sound::Post("Play_Horn", object);
+    Sound::Post("Play_Horn", object);
+    Hear(3);
+    Sound::Stop(first);
+    EXPECT_GT(Loudness(), 0.1f);
+}
+
+TEST_F(LoudspeakerTest, AnotherPartPlaysItsOwnRecording) {
+    Sound::Post("Play_Mood", object);
+    const float calm = Loudness();
+    EXPECT_GT(calm, 0);
+    Sound::SetState("Mood", "Loud");
+    EXPECT_GT(Loudness(), calm * 3);
+}
+
+TEST_F(LoudspeakerTest, WhatEndsDuringASuspensionIsNeverHeard) {
+    Sound::Suspend();
+    Sound::Post("Play_Horn", object);
+    Sound::Post("Play_Song", object);
+    Hear(20);
+    EXPECT_EQ(Sound::AllPlaying().size(), 1u);
+    Sound::Wake();
+    EXPECT_NEAR(static_cast<float>(Sound::AllPlaying().at(0).position), 2000, 100) << "the song has gone on";
+    EXPECT_GT(Loudness(), 0.1f);
+    EXPECT_EQ(Hear(42).back(), 0);
 }
 
 TEST_F(LoudspeakerTest, ManyAtOnceDontClip) {

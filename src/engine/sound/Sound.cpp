@@ -64,6 +64,8 @@ struct Instance {
     Glide volume;
     SoundAction aim = SoundAction::Resume; // where its fade leads
     bool isPaused = false;
+    bool hasBegun = false;      // a Render has seen it
+    bool passesUnheard = false; // posted during a suspension, where it takes its time all the same
     Parameters parameters;
     Format format;
 
@@ -87,6 +89,9 @@ SamplesHook samplesHook;
 FormatHook formatHook;
 
 double Now() { return (suspended ? suspendedAt : Time::PreciseReal()) - lost; }
+
+// The clock that a sound goes by.
+double NowFor(const Instance& sound) { return sound.passesUnheard ? Time::PreciseReal() - lost : Now(); }
 
 Instance* Find(std::uint32_t id) {
     const auto found = playing.find(id);
@@ -147,6 +152,14 @@ void MoveOn(Instance& sound, double now) {
         sound.position = std::fmod(sound.position, sound.Length() / 1000.0);
 }
 
+// The frame in which a click opens a screen may last longer than the click's sound, which nobody would hear then. A
+// sound that has lost half of itself begins anew.
+void Begin(Instance& sound, double now) {
+    const bool isShort = !sound.event->loops && !sound.event->isInput;
+    if (!std::exchange(sound.hasBegun, true) && isShort && (now - sound.since) * 2000 > sound.Length())
+        sound.since = now;
+}
+
 bool IsOver(const Instance& sound, double now) {
     if (sound.aim == SoundAction::Stop && now >= sound.volume.End()) return true;
     if (IsGone(sound.object)) return true;
@@ -155,8 +168,9 @@ bool IsOver(const Instance& sound, double now) {
 
 void FadeTo(SoundAction action, std::uint32_t id, int milliseconds, FadeCurve curve) {
     Instance& sound = playing.at(id);
-    const double now = Now();
+    const double now = NowFor(sound);
     MoveOn(sound, now);
+    if (suspended) milliseconds = 0; // nobody hears the fade
     if (action == SoundAction::Stop) {
         if (milliseconds <= 0 || sound.isPaused) return End(id);
         // A second fade never lets it play longer.
@@ -214,8 +228,15 @@ void Suspend() {
 }
 
 void Wake() {
-    if (suspended) lost += Time::PreciseReal() - suspendedAt;
+    if (!suspended) return;
+    const double asleep = Time::PreciseReal() - suspendedAt;
+    lost += asleep;
     suspended = false;
+    for (auto& [id, sound] : playing) {
+        if (!std::exchange(sound.passesUnheard, false)) continue;
+        sound.since -= asleep;
+        sound.volume.begin -= asleep;
+    }
 }
 
 std::uint32_t Post(const SoundName& event, const Ref<SceneObject>& object, OnEnd onEnd, Value cookie) {
@@ -228,7 +249,8 @@ std::uint32_t Post(const SoundName& event, const Ref<SceneObject>& object, OnEnd
     sound.object = object;
     sound.onEnd = std::move(onEnd);
     sound.cookie = std::move(cookie);
-    sound.since = Now();
+    sound.passesUnheard = suspended;
+    sound.since = NowFor(sound);
     sound.part = ChosenPart(sound);
     if (data->isInput && formatHook) {
         Format format;
@@ -262,7 +284,7 @@ void Seek(const SoundName& event, const Ref<SceneObject>& object, int millisecon
     for (const std::uint32_t id : IdsOf(event, object)) {
         Instance& sound = playing.at(id);
         sound.position = std::max(milliseconds, 0) / 1000.0;
-        sound.since = Now();
+        sound.since = NowFor(sound);
     }
 }
 
@@ -309,21 +331,23 @@ SoundResult SetState(const SoundName& group, const SoundName& value) {
 }
 
 std::vector<Playing> AllPlaying() {
-    const double now = Now();
     std::vector<Playing> all;
-    for (const auto& [id, sound] : playing)
+    for (const auto& [id, sound] : playing) {
+        const double now = NowFor(sound);
         all.push_back({id, sound.event->id, sound.event->name, sound.event->parts[sound.part].name, sound.object,
                        sound.MillisecondsAt(now), sound.volume.At(now), sound.isPaused || suspended});
+    }
     return all;
 }
 
 void Render() {
     LoadPendingBanks();
-    const double now = Now();
     std::erase_if(objects, [](const auto& entry) { return !entry.second.object; });
     for (const std::uint32_t id : Ids([](const Instance&) { return true; })) {
         Instance* sound = Find(id); // the game's hooks below may have stopped it
         if (!sound) continue;
+        const double now = NowFor(*sound);
+        if (!sound->passesUnheard) Begin(*sound, now);
         const double passed = sound->isPaused ? 0 : now - sound->since;
         MoveOn(*sound, now);
         if (const std::size_t part = ChosenPart(*sound); part != sound->part) {

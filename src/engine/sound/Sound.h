@@ -36,7 +36,9 @@ struct SoundName {
 namespace Sound {
 bool Initialize(); // returns false on the room server
 bool IsInitialized();
-void Suspend(); // everything stands still, as while the phone shows another app
+// Everything stands still, as while the phone shows another app. What is posted meanwhile passes unheard: only what
+// still lasts at the end is heard then.
+void Suspend();
 void Wake();
 
 // Playing ids are never 0 and never used again. The end is told exactly once, also after a stop, and never inside a

@@ -63,6 +63,15 @@ TEST_F(SoundTest, EndsAfterItsLengthAndTellsSoOnce) {
     EXPECT_GT(Post("Play_Hit"), rain);
 }
 
+TEST_F(SoundTest, AClickIsHeardAfterALongFrame) {
+    const auto hit = Post("Play_Hit");
+    App::Step(3);
+    EXPECT_EQ(First().id, hit);
+    EXPECT_EQ(First().position, 0);
+    App::Step(1);
+    EXPECT_THAT(ended, ElementsAre(hit));
+}
+
 TEST_F(SoundTest, PausesFadesAndSeeks) {
     const auto hit = Post("Play_Hit"), other = Sound::Post("Play_Hit", Scene::New("other"));
     Sound::Act(SoundAction::Pause, "Play_Hit", girl, 400, FadeCurve::Linear);
