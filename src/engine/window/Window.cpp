@@ -17,6 +17,7 @@ namespace {
 constexpr int MinWidthPixels = 320;
 constexpr int MinHeightPixels = 180;
 constexpr int MouseFinger = 0; // while its left button is held
+constexpr int FirstFinger = 1; // of a touch screen
 constexpr float StickDeadZone = 0.2f;
 
 template <class T>
@@ -82,6 +83,31 @@ void FeedStick(const SDL_ControllerAxisEvent& event) {
     if (event.axis == SDL_CONTROLLER_AXIS_LEFTY) InputFeed::Sensors().stick.y = -value;
 }
 
+// The engine's numbers for the fingers on a touch screen: the lowest free one for each that comes.
+class Fingers {
+  public:
+    using Id = std::pair<SDL_TouchID, SDL_FingerID>;
+
+    int Add(Id id) {
+        int number = FirstFinger;
+        while (std::ranges::any_of(numbers, [&](const auto& finger) { return finger.second == number; })) ++number;
+        return numbers[id] = number;
+    }
+
+    std::optional<int> Find(Id id) const {
+        const auto found = numbers.find(id);
+        return found == numbers.end() ? std::nullopt : std::optional(found->second);
+    }
+
+    void Remove(Id id) { numbers.erase(id); }
+
+  private:
+    std::map<Id, int> numbers;
+};
+
+// The library also tells the first finger of a touch screen as a mouse.
+bool IsTouch(Uint32 mouse) { return mouse == SDL_TOUCH_MOUSEID; }
+
 void FitScreenTo(Int2 window) {
     const SDL_Rect place = Presenter::PlaceIn(window);
     Screen::SetResolution(place.w, place.h);
@@ -146,16 +172,22 @@ class Window::Desktop {
             FeedWindowEvent(event.window);
             break;
         case SDL_MOUSEMOTION:
+            if (IsTouch(event.motion.which)) break;
             InputFeed::MoveMouse(ScreenPoint(event.motion.x, event.motion.y));
             InputFeed::Move(MouseFinger, ScreenPoint(event.motion.x, event.motion.y));
             break;
         case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button == SDL_BUTTON_LEFT)
+            if (event.button.button == SDL_BUTTON_LEFT && !IsTouch(event.button.which))
                 InputFeed::Press(MouseFinger, ScreenPoint(event.button.x, event.button.y));
             break;
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT)
+            if (event.button.button == SDL_BUTTON_LEFT && !IsTouch(event.button.which))
                 InputFeed::Lift(MouseFinger, ScreenPoint(event.button.x, event.button.y));
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            FeedFinger(event.tfinger);
             break;
         case SDL_MOUSEWHEEL:
             InputFeed::TurnWheel(static_cast<float>(event.wheel.y));
@@ -182,6 +214,27 @@ class Window::Desktop {
         case SDL_CONTROLLERDEVICEREMOVED:
             OpenGamepads();
             break;
+        }
+    }
+
+    void FeedFinger(const SDL_TouchFingerEvent& event) {
+        const SDL_TouchDeviceType device = SDL_GetTouchDeviceType(event.touchId);
+        if (device == SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE || device == SDL_TOUCH_DEVICE_INDIRECT_RELATIVE)
+            return; // a touch pad, which moves the mouse
+
+        const Int2 size = Size();
+        const Vec2 position = ScreenPoint(int(event.x * float(size.x)), int(event.y * float(size.y)));
+        const Fingers::Id id{event.touchId, event.fingerId};
+        if (event.type == SDL_FINGERDOWN) {
+            InputFeed::Sensors().hasTouch = true;
+            InputFeed::Press(fingers.Add(id), position);
+        } else if (const auto finger = fingers.Find(id)) {
+            if (event.type == SDL_FINGERMOTION) {
+                InputFeed::Move(*finger, position);
+            } else {
+                InputFeed::Lift(*finger, position);
+                fingers.Remove(id);
+            }
         }
     }
 
@@ -232,6 +285,7 @@ class Window::Desktop {
     Library library;
     Owned<SDL_Window> window;
     Presenter presenter;
+    Fingers fingers;
     std::string clipboard; // as it was shared last
     std::vector<Owned<SDL_GameController>> gamepads;
 };
