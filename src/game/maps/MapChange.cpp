@@ -30,6 +30,12 @@ namespace {
 // Lives as long as one change of the map. Another one waits for its end, so that each map gets its own record.
 std::weak_ptr<void> change;
 
+// Returns false while something else plays, such as the music of a result.
+bool IsPlayingMusicOf(const MapInfo& map) {
+    const auto music = Audio::GetAudioNameFromAudioConfig(map.music);
+    return music && music == Audio::GetIsPlayingMusic();
+}
+
 // Ends what lives as long as a scene without being part of it.
 void EndSceneServices() {
     Hooks::calls->EndScene();
@@ -114,7 +120,7 @@ void Map::DecideMusic(const std::shared_ptr<MapInfo>& next) {
         PlayZareBGM = previous->isNCafe() && next->isNCafe();
         return;
     }
-    if (next->music != 0 && next->music == musicId() && Audio::GetIsPlayingMusic()) return;
+    if (next->music == musicId() && IsPlayingMusicOf(*next)) return;
 
     ignoreMusic = false;
     Audio::StopMusic({}, MusicFadeSeconds);

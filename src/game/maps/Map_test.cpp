@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/account/Player.h"
+#include "game/audio/Audio.h"
 #include "game/config/records/Levels.h"
 #include "game/maps/Map.h"
 #include "testing/GameTest.h"
@@ -22,7 +23,8 @@ struct MapTest : GameTest {
         AddFile("Scenes/Hall.scene", "[]");
         AddFile("Scenes/Cafe.scene", R"([{"name": "Own", "components": [{"type": "Game.Map"}]}])");
         AddFile("Resources/Prefabs/Map/HallRoot.prefab", R"({"components": [{"type": "Game.Map"}]})");
-        AddRow("Map/map.txt", {{"id", "50"}, {"scene", "Hall"}, {"type", "Main"}, {"prefab", "HallRoot.prefab"}});
+        AddRow("Map/map.txt",
+               {{"id", "50"}, {"scene", "Hall"}, {"type", "Main"}, {"prefab", "HallRoot.prefab"}, {"music", "1"}});
         AddRow("Map/map.txt", {{"id", "51"}, {"scene", "Cafe"}, {"type", "NCafe"}, {"prefab", "HallRoot.prefab"}});
         AddRow("Map/map.txt", {{"id", "52"}, {"scene", "Nowhere"}});
         StartAllSystems();
@@ -126,6 +128,21 @@ TEST_F(MapTest, MusicSurvivesBetweenNeighbouringMaps) {
     EXPECT_TRUE(Map::CheckNeedIgnoreMusic(mapOf("Main", 1), mapOf("NCafe", 1)));
     EXPECT_FALSE(Map::CheckNeedIgnoreMusic(mapOf("NCafe", 1), mapOf("Main", 2)));
     EXPECT_FALSE(Map::CheckNeedIgnoreMusic(mapOf("Main", 1), mapOf("Chapter", 1)));
+}
+
+TEST_F(MapTest, OnlyTheMapsOwnMusicPlaysOnWhenItIsLoadedAgain) {
+    const auto musicAfterLoad = [this] {
+        Map::Load(Hall);
+        Told();
+        return Audio::GetPlayingIdFromCurrentMusic();
+    };
+    const std::uint32_t first = musicAfterLoad();
+    EXPECT_NE(first, 0u);
+    EXPECT_EQ(musicAfterLoad(), first);
+
+    Audio::PlayMusic("Play_Mission_Success");
+    musicAfterLoad();
+    EXPECT_EQ(Audio::GetIsPlayingMusic(), "Play_Music_Battle");
 }
 
 TEST_F(MapTest, MapIdsPackChapterLevelAndDifficulty) {
