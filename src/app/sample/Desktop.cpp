@@ -7,6 +7,7 @@
 #include "engine/ui/EventSystem.h"
 #include "game/fight/level/GameMode.h"
 #include "game/hud/controls/FightJoystick.h"
+#include "game/hud/screen/UI_FightProxy.h"
 #include "game/online/FightConfig.h"
 #include "game/ui/widgets/Panels.h"
 
@@ -16,18 +17,26 @@ namespace Sample {
 using namespace Engine;
 
 namespace {
-// While its key, or its button of a gamepad, is held, a finger of its own lies on a button of the fight screen.
+// While its key, or its button of a gamepad, is held, a finger of its own lies on a button of the fight's screen.
 struct Binding {
     int key;
-    std::string_view button;
+    Ref<SceneObject> (*button)(const Game::FightButtons&);
     bool isPressed = false;
     Vec2 place;
 };
 
+template <int index>
+Ref<SceneObject> Skill(const Game::FightButtons& buttons) {
+    return buttons.skills[index];
+}
+
 void PressButtons() {
     constexpr int FirstFinger = 100;
-    static Binding bindings[] = {
-        {' ', "Weapon"}, {'e', "Skill3"}, {'1', "Skill2"}, {'2', "Skill1"}, {'3', "SkillGirl"}};
+    static Binding bindings[] = {{' ', [](const Game::FightButtons& buttons) { return buttons.fire; }},
+                                 {'e', [](const Game::FightButtons& buttons) { return buttons.dash; }},
+                                 {'1', &Skill<0>},
+                                 {'2', &Skill<1>},
+                                 {'3', &Skill<2>}};
     for (int i = 0; Binding & binding : bindings) {
         const int finger = FirstFinger + i;
         const bool isHeld = Input::KeyHeld(binding.key) || Input::KeyHeld(static_cast<int>(Key::GamepadButton0) + i);
@@ -36,7 +45,8 @@ void PressButtons() {
 
         if (!isHeld) {
             InputFeed::Lift(finger, binding.place);
-        } else if (const auto button = Scene::Find("Btns/Skills/" + std::string(binding.button))) {
+        } else if (const auto button = binding.button(Game::UI_FightProxy::ButtonsForKeys());
+                   button && button->IsActive()) {
             binding.place = Game::Panels::ScreenPoint(button);
             InputFeed::Press(finger, binding.place);
         }

@@ -1,4 +1,6 @@
+#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/config/settings/GameSetting.h"
 #include "game/fight/level/Fight.h"
@@ -237,6 +239,46 @@ TEST_F(FightControlsTest, TheFloatingJoystickComesToTheFingerAndTrailsIt) {
     Drag({160, 0});
     StepFrames();
     EXPECT_NEAR(Panels::ScreenPoint(Window(Stick)).x - touch.x, 10.7f, 0.1f);
+    EXPECT_TRUE(IsShown("UI_Fight/MoveJoy/Move/Line"));
+    Lift();
+    EXPECT_EQ(Part<Image>(Stick)->Color().a, 0);
+
+    Press(Stick); // where it lies hidden
+    EXPECT_GT(Part<Image>(Stick)->Color().a, 0);
+    EXPECT_LT(Part<Image>(Stick)->Color().a, 1);
+    Lift();
+}
+
+TEST_F(FightControlsTest, TheJoystickStandsStillAgainOnceThePlayerWantsIt) {
+    StartWith(&GameSetting::SetFloatJoystick);
+    const Vec2 home = Panels::ScreenPoint(Window(Stick));
+    Tap("UI_Fight/MoveJoy/MoveRegion");
+    GameSetting::Instance().SetFloatJoystick(false);
+    StepFrames(2);
+    EXPECT_LT(Distance(Panels::ScreenPoint(Window(Stick)), home), 0.1f);
+    Press(Stick);
+    Drag({0, 100});
+    StepFrames();
+    EXPECT_GT(FightJoystick::GetMoveOffset().y, 0);
+    Lift();
+}
+
+TEST_F(FightControlsTest, AFingerThatWasThereFirstMovesTheSquadUntilItIsLifted) {
+    Start();
+    InputFeed::Sensors().hasTouch = true;
+    const Vec2 place = Panels::ScreenPoint(Window(Stick)) + Vec2{60, 0};
+    const auto joystick = Window("UI_Fight/MoveJoy");
+    joystick->SetActive(false);
+    InputFeed::Press(1, place);
+    StepFrames();
+    joystick->SetActive(true);
+    StepFrames();
+    EXPECT_GT(FightJoystick::GetMoveOffset().x, 0);
+
+    InputFeed::Press(2, {600, 500});
+    InputFeed::Lift(1, place);
+    StepFrames(2);
+    EXPECT_EQ(FightJoystick::GetMoveOffset(), Vec2());
 }
 
 TEST_F(FightControlsTest, OnlyALongQuickSwipeDashes) {

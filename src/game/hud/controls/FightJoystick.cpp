@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/UiRect.h"
 #include "game/config/settings/GameSetting.h"
 #include "game/fight/level/Fight.h"
@@ -48,20 +49,34 @@ void FightJoystick::Created() {
     panel->onPointerDown.Add(this, &FightJoystick::OnMovePointerDown);
     panel->onDrag.Add(this, &FightJoystick::OnMoveDrag);
     panel->onPointerUp.Add(this, &FightJoystick::OnMovePointerUp);
-    InstallRegions();
+    Hud::Show(moveRegion, false);
+    Hud::Show(moveskillRegion, false);
+    HeedSettings();
 }
 
-void FightJoystick::InstallRegions() {
-    const bool floats = GameSetting::Instance().FloatJoystick();
-    Hud::Show(moveRegion, floats);
-    if (floats && moveRegion) {
-        floatJoystick = moveRegion->Add<FloatJoystick>();
-        floatJoystick->Init(moveRegion, this);
+void FightJoystick::HeedSettings() {
+    const bool floats = moveRegion && GameSetting::Instance().FloatJoystick();
+    if (floats != static_cast<bool>(floatJoystick)) {
+        if (moveData) OnMovePointerUp(nullptr);
+        Hud::Show(moveRegion, floats);
+        if (floats) {
+            floatJoystick = moveRegion->Add<FloatJoystick>();
+            floatJoystick->Init(moveRegion, this);
+        } else {
+            Scene::DestroyNow(floatJoystick);
+        }
     }
 
-    const bool swipes = GameSetting::Instance().SlipMoveSkill();
-    Hud::Show(moveskillRegion, swipes);
-    if (swipes && moveskillRegion) moveskillRegion->Add<FloatMoveSkill>()->Init(moveskillRegion);
+    const bool swipes = moveskillRegion && GameSetting::Instance().SlipMoveSkill();
+    if (swipes != static_cast<bool>(swipe)) {
+        Hud::Show(moveskillRegion, swipes);
+        if (swipes) {
+            swipe = moveskillRegion->Add<FloatMoveSkill>();
+            swipe->Init(moveskillRegion);
+        } else {
+            Scene::DestroyNow(swipe);
+        }
+    }
 }
 
 void FightJoystick::Enabled() {
@@ -69,14 +84,15 @@ void FightJoystick::Enabled() {
 }
 
 void FightJoystick::Frame() {
+    HeedSettings();
     if (moveData) UpdateMovePosition(*moveData);
-    if (isInBeginControll) CheckTouchControll();
+    if (earlyFinger) CheckTouchControll();
 }
 
 void FightJoystick::FocusChanged(bool) { StopMove(); }
 
 void FightJoystick::Disabled() {
-    isInBeginControll = false;
+    earlyFinger.reset();
     if (stick) OnMovePointerUp(nullptr);
 }
 
@@ -154,17 +170,23 @@ Vec2 FightJoystick::MoveKnob(Vec2 point, Vec2 screenPosition) {
 }
 
 void FightJoystick::CheckTouchControll() {
-    if (Input::Touches().empty() && std::exchange(isInBeginControll, false))
-        OnMovePointerUp(std::make_shared<PointerData>());
-
-    for (const Touch& touch : Input::Touches()) {
-        const Vec2 point = Panels::LocalPoint(stick.Panel()->Object(), touch.position);
-        if (Distance(point, stick.Panel()->AnchoredPosition()) > stick.Panel()->Width() / 2) continue;
-
-        isInBeginControll = true;
-        onMove(MoveKnob(point, touch.position));
-        ShowPressed();
+    const auto touch = std::ranges::find_if(Input::Touches(), [this](const Touch& one) {
+        if (one.phase >= TouchPhase::Ended) return false;
+        return earlyFinger ? one.finger == *earlyFinger : IsOnPanel(one.position);
+    });
+    if (touch == Input::Touches().end()) {
+        if (earlyFinger) OnMovePointerUp(std::make_shared<PointerData>());
+        earlyFinger.reset();
         return;
     }
+
+    earlyFinger = touch->finger;
+    onMove(MoveKnob(Panels::LocalPoint(stick.Panel()->Object(), touch->position), touch->position));
+    ShowPressed();
+}
+
+bool FightJoystick::IsOnPanel(Vec2 screenPosition) const {
+    const Vec2 point = Panels::LocalPoint(stick.Panel()->Object(), screenPosition);
+    return Distance(point, stick.Panel()->AnchoredPosition()) <= stick.Panel()->Width() / 2;
 }
 } // namespace Game

@@ -3,9 +3,11 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiEvents.h"
 #include "game/hud/controls/MoveStick.h"
+#include <optional>
 
 namespace Game {
 class FloatJoystick;
+class FloatMoveSkill;
 
 // The move joystick, and the hub of the HUD's input: the fire buttons raise its two attack events. Directions are those
 // of the screen; FightingCamera turns them into the world's.
@@ -60,7 +62,8 @@ class FightJoystick : public Engine::Component {
              OnMoveDrag, OnMovePointerUp, moveRegion, moveskillRegion)
 
   private:
-    void InstallRegions();
+    // Lets the stick float or stand still, and a swipe dash, as the settings say now.
+    void HeedSettings();
     void UpdateMovePosition(const Engine::PointerData& data);
 
     // Moves the knob to a point of the panel, and returns the direction.
@@ -69,13 +72,15 @@ class FightJoystick : public Engine::Component {
 
     // Follows a finger that was down on the panel before the joystick appeared, and so sends it no events.
     void CheckTouchControll();
+    bool IsOnPanel(Vec2 screenPosition) const;
 
     static inline Vec2 oldOffset; // of the keys
 
     MoveStick stick;
-    Engine::Ref<FloatJoystick> floatJoystick;
+    Engine::Ref<FloatJoystick> floatJoystick; // null unless the stick floats
+    Engine::Ref<FloatMoveSkill> swipe;
 
-    Pointer moveData; // null unless pressed
-    bool isInBeginControll = false;
+    Pointer moveData;               // null unless pressed
+    std::optional<int> earlyFinger; // the one of CheckTouchControll
 };
 } // namespace Game

@@ -33,6 +33,8 @@ void FloatJoystick::Init(const Ref<SceneObject>& MoveJoyRegion, const Ref<FightJ
     const auto base = rectMove->Object();
     line = Part<UiRect>(base, "Line");
     images = {Part<Image>(base, "Bg"), Part<Image>(base, "Touch"), Part<Image>(base, "Arrow/Arrow")};
+    std::ranges::transform(images, opacities.begin(), [](const auto& image) { return image->Color().a; });
+    images[0]->takesHits = false; // a press begins in the region, also where the hidden joystick lies
 
     const auto region = EventTriggerListener::Get(MoveJoyRegion);
     region->onPointerDown.Add(this, &FloatJoystick::ShowMoveJoy);
@@ -41,23 +43,43 @@ void FloatJoystick::Init(const Ref<SceneObject>& MoveJoyRegion, const Ref<FightJ
     Hud::Show(line, false);
     SetMoveOpacity(0);
     if (!GameSetting::Instance().FloatJoystick()) MoveJoyRegion->SetActive(false);
-    if (UI_FightElemFactor::IsSavedMirrored()) Object()->SetLocalPosition(Object()->LocalPosition() * Vec3{-1, 1, 1});
+    isMirrored = UI_FightElemFactor::IsSavedMirrored();
+    if (isMirrored) MirrorRegion();
+}
+
+void FloatJoystick::MirrorRegion() { Object()->SetLocalPosition(Object()->LocalPosition() * Vec3{-1, 1, 1}); }
+
+void FloatJoystick::Destroyed() {
+    if (!rectMove) return;
+
+    SetMoveOpacity(1);
+    Hud::Show(line, false);
+    images[0]->takesHits = true;
+    if (home) Place(home->anchor, home->position);
+    if (isMirrored) MirrorRegion();
+}
+
+void FloatJoystick::Place(Vec2 anchor, Vec2 position) {
+    rectMove->SetAnchorMin(anchor);
+    rectMove->SetAnchorMax(anchor);
+    rectMove->SetAnchoredPosition(position);
 }
 
 void FloatJoystick::SetMoveOpacity(float opacity) {
-    for (const auto& image : images) image->SetColor(image->Color().WithAlpha(opacity));
+    for (std::size_t i = 0; i < images.size(); ++i)
+        images[i]->SetColor(images[i]->Color().WithAlpha(opacity * opacities[i]));
 }
 
 void FloatJoystick::ShowMoveJoy(Pointer data) {
     if (!data || !GameSetting::Instance().FloatJoystick()) return;
 
     downTime = Time::Now();
-    rectMove->SetAnchorMin({0.5f, 0.5f});
-    rectMove->SetAnchorMax({0.5f, 0.5f});
-    rectMove->SetAnchoredPosition(Panels::LocalPoint(rectMove->Object()->Parent(), data->position));
+    if (!home) home = {rectMove->AnchorMin(), rectMove->AnchoredPosition()};
+    Place({0.5f, 0.5f}, Panels::LocalPoint(rectMove->Object()->Parent(), data->position));
 
     joystick->OnMovePointerDown(data);
     SetMoveOpacity(1);
+    Hud::Show(line, true);
 }
 
 void FloatJoystick::UpdatePos(Vec2 pos) {

@@ -13,6 +13,7 @@
 #include "game/hud/modes/UI_MonsterDetailNew.h"
 #include "game/hud/modes/UI_PvpRank.h"
 #include "game/hud/modes/VehicleButtons.h"
+#include "game/hud/screen/UI_FightProxy.h"
 #include "game/items/catalogue/ItemMgr.h"
 #include "game/items/kinds/WeaponItem.h"
 #include "game/online/FightConfig.h"
@@ -52,6 +53,7 @@ class VehicleScreenTest : public Testing::HudTest {
 TEST_F(VehicleScreenTest, ARideSwapsTheButtonsAndShowsTheAmmunition) {
     EXPECT_FALSE(IsShown("UI_Fight/Content/Shooter/Btns"));
     EXPECT_TRUE(Eval<bool>("Game.UI_FightVehicle.CanFight()"));
+    EXPECT_EQ(UI_FightProxy::ButtonsForKeys().fire, Window(RideButtons + "Weapon"));
 
     Press(RideButtons + "Weapon");
     ASSERT_TRUE(StepUntil([this] { return mech->AmmoPre() < 1; }, 3));
@@ -64,6 +66,7 @@ TEST_F(VehicleScreenTest, ARideSwapsTheButtonsAndShowsTheAmmunition) {
     EXPECT_TRUE(Eval<bool>("Game.UI_FightVehicle.GetOffVehicle()"));
     EXPECT_TRUE(IsShown("UI_Fight/Content/Shooter/Btns"));
     EXPECT_FALSE(IsShown(RideButtons + "Weapon"));
+    EXPECT_EQ(UI_FightProxy::ButtonsForKeys().fire, Window("UI_Fight/Content/Shooter/Btns/Skills/Weapon"));
 }
 
 TEST_F(VehicleScreenTest, ButtonsAreDraggedToAimAndLetGoWithTheVehicle) {
@@ -80,6 +83,7 @@ TEST_F(VehicleScreenTest, ButtonsAreDraggedToAimAndLetGoWithTheVehicle) {
     Lift();
     EXPECT_EQ(Eval<int>("cast"), 1005);
     EXPECT_GT(Eval<float>("aim.y"), 0.9f);
+    EXPECT_LT(Part<Image>(RideButtons + "Skill0")->Color().r, 0.5f) << "the button's ground stays dark";
 
     Vec2 way;
     FightJoystick::onFight.Add([&](Vec2 dragged) { way = dragged; });

@@ -62,6 +62,12 @@ bool IsCircleStage() {
 
 Ref<SchoolPlayerController> UI_BattleFight::chickenPlayer() const { return Fight::GetLocalLeader(); }
 
+FightButtons UI_BattleFight::ButtonsForKeys() const {
+    return {.fire = weaponShot->Object(),
+            .dash = Dodge()->Object(),
+            .skills = {Skill1()->Object(), Skill2()->Object(), nullptr}};
+}
+
 void UI_BattleFight::Created() {
     killedNum = Part<UiText>(Object(), "Top/Right/PlayerInfo/Txt1/Num");
     livingNum = Part<UiText>(Object(), "Top/Right/PlayerInfo/Txt2/Num");

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/hud/controls/FightButtons.h"
 #include "game/hud/modes/RoyaleMaps.h"
 #include "game/hud/modes/RoyaleWeapons.h"
 #include <optional>
@@ -44,6 +45,8 @@ class UI_BattleFight : public Engine::Component {
     ButtonPtr Skill2() const { return Skill.at(1); }
 
     ButtonPtr Dodge() const { return Skill.at(2); }
+
+    FightButtons ButtonsForKeys() const;
 
     // Returns the local squad's leader, or null.
     Engine::Ref<SchoolPlayerController> chickenPlayer() const;

@@ -74,6 +74,13 @@ bool UI_FightVehicle::GetOffVehicle() { return ins && ins->btnOff->IsActive() &&
 
 bool UI_FightVehicle::CanFight() { return ins && ins->weapon->IsActive(); }
 
+// The last skill's button lies where the dash is on foot.
+FightButtons UI_FightVehicle::ButtonsForKeys() const {
+    return {.fire = weapon->Object(),
+            .dash = skills[3]->Object(),
+            .skills = {skills[0]->Object(), skills[1]->Object(), skills[2]->Object()}};
+}
+
 bool UI_FightVehicle::GetOn() {
     if (!vehicle || !vehicle->GetOnVehicle()) return false;
 

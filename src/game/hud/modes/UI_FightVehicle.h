@@ -2,6 +2,7 @@
 #include "core/events/GameEvent.h"
 #include "engine/math/Curve.h"
 #include "engine/scene/SceneObject.h"
+#include "game/hud/controls/FightButtons.h"
 #include <array>
 
 class VehicleBase;
@@ -35,6 +36,8 @@ class UI_FightVehicle : public Engine::Component {
     static bool GetOnVehicle();
     static bool GetOffVehicle();
     static bool CanFight();
+
+    FightButtons ButtonsForKeys() const;
 
     static Engine::Vec2 GetAnchor(const Engine::Ref<Engine::UiRect>& anchor, Engine::Vec3 world, Engine::Vec3 up);
 

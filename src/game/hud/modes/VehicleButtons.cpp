@@ -220,7 +220,8 @@ void FightVehicleAim::OnPointerUp(Pointer data) {
     const Vec2 direction = bDraging ? (transSelf->AnchoredPosition() - posPointerDown).Normalized() : Vec2();
     Hud::Show(transDragBg, false);
     Hud::Show(cancelRegion, false);
-    for (const auto& image : Object()->AllBelow<Image>()) image->SetColor(Color::White);
+    for (const auto& image : Object()->AllBelow<Image>())
+        if (image->Object() != Object()) image->SetColor(Color::White.WithAlpha(image->Color().a));
     transSelf->SetAnchoredPosition(posOriginal);
     bPointerDown = false;
     bDraging = false;

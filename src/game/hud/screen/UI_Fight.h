@@ -1,4 +1,5 @@
 #pragma once
+#include "game/hud/controls/FightButtons.h"
 #include "game/hud/screen/UIFightInterface.h"
 #include <optional>
 
@@ -86,6 +87,7 @@ class UI_Fight : public Engine::Component {
     ButtonPtr SkillMove() const { return SkillAt(MoveSkillIndex); }
 
     static std::vector<ButtonPtr> GetSkills();
+    FightButtons ButtonsForKeys() const;
     void InitSkills();
 
     // Binds the button at `changeIdx`, and the move button, to the skills of a girl.

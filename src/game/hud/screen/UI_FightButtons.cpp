@@ -55,6 +55,12 @@ UI_Fight::ButtonPtr UI_Fight::SkillAt(int index) const {
 
 std::vector<UI_Fight::ButtonPtr> UI_Fight::GetSkills() { return Ins ? Ins->skills : std::vector<ButtonPtr>(); }
 
+FightButtons UI_Fight::ButtonsForKeys() const {
+    return {.fire = weapon->Object(),
+            .dash = SkillMove()->Object(),
+            .skills = {SkillGirl1()->Object(), SkillGirl2()->Object(), SkillGirl3()->Object()}};
+}
+
 // Binding
 
 void UI_Fight::InitSkills() {

@@ -8,6 +8,7 @@
 #include "game/hud/controls/FightSkillAim.h"
 #include "game/hud/modes/UI_BattleFight.h"
 #include "game/hud/modes/UI_FightPvp.h"
+#include "game/hud/modes/UI_FightVehicle.h"
 #include "game/hud/notices/FightKill.h"
 #include "game/hud/overlay/HUD.h"
 #include "game/hud/screen/FightShieldEnergy.h"
@@ -128,6 +129,12 @@ void UI_FightProxy::TimeUp() {
 std::vector<Ref<FightSkillAim>> UI_FightProxy::GetSkills() {
     if (IsServer()) return {};
     return UI_Fight::GetSkills();
+}
+
+FightButtons UI_FightProxy::ButtonsForKeys() {
+    if (UI_BattleFight::Ins) return UI_BattleFight::Ins->ButtonsForKeys();
+    if (UI_FightVehicle::CanFight()) return UI_FightVehicle::ins->ButtonsForKeys();
+    return Screen() ? UI_Fight::Ins->ButtonsForKeys() : FightButtons();
 }
 
 void UI_FightProxy::SetSkill(const GirlInfoPtr& girlInfo) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/hud/controls/FightButtons.h"
 #include "game/hud/screen/UIFightInterface.h"
 #include <optional>
 
@@ -49,6 +50,7 @@ class UI_FightProxy {
 
     // Buttons
     static std::vector<Engine::Ref<FightSkillAim>> GetSkills();
+    static FightButtons ButtonsForKeys(); // of the screen that shows: on foot, in a vehicle or in a battle royale
     static void SetSkill(const GirlInfoPtr& girlInfo);
     static void OnUseSkillByIdx(int num, std::optional<Engine::Vec2> dir = {});
     static void OnFightSkillUpdate(int idx, float deltaTime);

@@ -11,6 +11,7 @@
 #include "game/fight/squad/TeamMember.h"
 #include "game/hud/controls/FightSkillAim.h"
 #include "game/hud/modes/UI_BattleFight.h"
+#include "game/hud/screen/UI_FightProxy.h"
 #include "game/online/room/RoomPlayer.h"
 #include "game/online/room/StageMgr.h"
 #include "game/online/royale/CircleMesh.h"
@@ -68,6 +69,7 @@ TEST_F(RoyaleClientTest, SkillButtonsFollowWhatSheHasPicked) {
     EXPECT_TRUE(GameSetting::Instance().AutoAim());
     EXPECT_FALSE(GameSetting::Instance().AutoAimForUI()) << "what is stored stays";
     EXPECT_FALSE(Hud().Dodge()->Isbanned);
+    EXPECT_EQ(UI_FightProxy::ButtonsForKeys().dash, Hud().Dodge()->Object());
 
     Tell({"01000000 02000000 14000000"});
     EXPECT_TRUE(Hud().Skill1()->Isbanned) << "another player has picked it";
