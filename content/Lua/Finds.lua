@@ -12,6 +12,7 @@ end
 
 function S2C.commands.Found(gold)
     local key = gold == '0' and text .. '.empty' or text
+    if gold ~= '0' then Game.Audio.PlaySound('Play_Coin') end
     Game.MessageBox.Simple(Game.Localization.Get(key):format(gold))
 end
 

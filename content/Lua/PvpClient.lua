@@ -160,6 +160,7 @@ function PvpClient.ShowResult(won)
         title, summary = TeamFight.Result(hasGivenUp)
     elseif FightConfig.isEC then
         title, summary = Royale.Result()
+        Game.Audio.PlayMusic(title == 'level.won' and 'Play_Mission_Success' or 'Play_Mission_Failure')
     else
         summary = Coop.Result()
     end

@@ -43,7 +43,11 @@ function CoffeeCommon.AddCacheGold(amount)
     CafePurse.Show()
 end
 
-function CoffeeCommon.MinusCacheGold(amount) CoffeeCommon.AddCacheGold(-math.min(amount, flying)) end
+-- A coin has arrived.
+function CoffeeCommon.MinusCacheGold(amount)
+    if amount > 0 and AreCoinsSeen() then Game.Audio.PlaySound('Play_Coin') end
+    CoffeeCommon.AddCacheGold(-math.min(amount, flying))
+end
 
 UI.scripts[Window] = {
     OnOpen = function()

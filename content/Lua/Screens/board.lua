@@ -27,13 +27,24 @@ local seen
 local cost
 local hint -- what the bar tells; see the texts "board.…"
 local refresh = 0 -- the timer
+local flight = 0  -- the sound of the airship while it flies
 
 local function Text(key, ...) return Localization.Get('board.' .. key):format(...) end
+
+local function HearFlight(isFlying)
+    if isFlying and flight == 0 then
+        flight = Game.Audio.PlaySound('Play_Airship', Board.Ins.curMapInfo.airship)
+    elseif not isFlying and flight ~= 0 then
+        Game.Audio.StopSound(flight, 0.5)
+        flight = 0
+    end
+end
 
 local function ShowWay()
     local window = UI.GetWindowGameObject(Window)
     if not window then return end
     local info = Board.Ins.curMapInfo
+    HearFlight(info.IsInMove)
     local hasWay = not info.IsInMove and #info.movePath > 1
     local text = Text('seen', seen, #cells)
     hint = 'choose'
@@ -134,7 +145,10 @@ UI.scripts[Window] = {
         refresh = Game.Timer.Add(0, RefreshSeconds, ShowWay) -- nobody tells when a flight ends
     end,
 
-    OnClose = function() Game.Timer.Delete(refresh) end,
+    OnClose = function()
+        Game.Timer.Delete(refresh)
+        HearFlight(false)
+    end,
 }
 
 return {

@@ -58,7 +58,6 @@ end
 
 -- Back to the buttons.
 local function Finish()
-    Room():SetWeaponRarity(1) -- ends the sparks of the last one
     Room():SetIsInAnimation(false)
     Room():SetActive(false)
     Room():SetActive(true)

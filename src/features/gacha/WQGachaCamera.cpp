@@ -479,6 +479,7 @@ void WQGachaCamera::ForceEnd() {
 void WQGachaCamera::SetActive(bool b) {
     if (!b) {
         ResetState();
+        DestroyWeapon(/*withStar=*/true);
         HideClickEffect();
         StopChargeSounds();
     }
