@@ -6,15 +6,17 @@ local Window = 'UI_UserDefined'
 local Skills = 'Content/Shooter/Btns/Skills/'
 local Controls = {'MoveJoy/Move', Skills .. 'Skill1', Skills .. 'Skill2', Skills .. 'Skill3', Skills .. 'SkillGirl',
     Skills .. 'Weapon', Skills .. 'RegionCancel', 'Top/Support'} -- as the component numbers them, from 0
-local HeaderHeight, Edge = 76, 40
+local HeaderHeight = 76
+local Reach = 0.45 -- from a control's middle, in shares of its size: round ones have empty corners
 local Gold, White = Engine.Color(1, 0.84, 0.35, 1), Engine.Color(1, 1, 1, 0.55)
 
+local window -- while it is open
 local chosen = 0
 local before -- the place and size of the chosen one when the finger came down
 local isShowing = false -- the bar follows the choice
 
-local function Part(path) return UI.GetWindowGameObject(Window):Child(path) end
-local function Layout() return UI.GetWindowGameObject(Window):Get('Game.UI_FightElemFactor') end
+local function Part(path) return window:Child(path) end
+local function Layout() return window:Get('Game.UI_FightElemFactor') end
 local function Control(index) return Part(Controls[index + 1]) end
 
 local function ShowChoice()
@@ -26,12 +28,20 @@ local function ShowChoice()
     isShowing = false
 end
 
--- Returns true if the chosen one lies on the screen, and on no other.
+-- Returns true if the whole of the chosen one lies on the screen, and on no other.
 local function HasRoom()
-    local window, control = UI.GetWindowGameObject(Window), Control(chosen)
-    local screen, place = window:Get('Engine.UiRect'), window:ToLocal(control.position)
-    return math.abs(place.x) <= screen.width / 2 - Edge and place.y >= Edge - screen.height / 2 and
-        place.y <= screen.height / 2 - HeaderHeight - Edge and Layout():CheckIsCollideWithOthers(control, Vec2(0, 0))
+    local control, screen = Control(chosen), window:Get('Engine.UiRect')
+    local place = window:ToLocal(control.position)
+    local reach = control:Get('Engine.UiRect').width * Layout():GetData(chosen).z * Reach
+    return math.abs(place.x) + reach <= screen.width / 2 and place.y - reach >= -screen.height / 2 and
+        place.y + reach <= screen.height / 2 - HeaderHeight and Layout():CheckIsCollideWithOthers(control, Vec2(0, 0))
+end
+
+-- Takes the chosen one back to where the finger took it up, if it can't stay. Returns false if it can.
+local function RollBack()
+    if not before or HasRoom() then return false end
+    Layout():UpdateData(chosen, before)
+    return true
 end
 
 local function Resize(size)
@@ -44,8 +54,8 @@ end
 UI.scripts[Window] = {
     OnBack = UI.Close,
 
-    OnOpen = function(window)
-        chosen, before = 0, nil
+    OnOpen = function(opened)
+        window, chosen, before = opened, 0, nil
         window:Child('Panel/Size/Bar'):Get('Engine.Slider').onValueChanged:Add(function(size)
             if not isShowing then Resize(size) end
         end)
@@ -54,6 +64,8 @@ UI.scripts[Window] = {
             ShowChoice()
         end)
     end,
+
+    OnClose = function() RollBack() end, -- a finger may still hold it
 
     -- What the component calls
 
@@ -80,9 +92,7 @@ UI.scripts[Window] = {
     ChangeScaleDelta = function(step) Resize(Layout():GetData(chosen).z + step) end,
 
     TryRollBackCurrent = function()
-        if HasRoom() then return end
-        Layout():UpdateData(chosen, before)
-        MessageBox.Simple(Localization.Get('ui.UI_UserDefined.noRoom'))
+        if RollBack() then MessageBox.Simple(Localization.Get('ui.UI_UserDefined.noRoom')) end
     end,
 }
 
@@ -100,6 +110,8 @@ return {
         tour.Check(Place(1).x < -100, 'The first skill stays where it was.')
         tour.Drag(Window .. '/' .. Controls[3], {170, 40}) -- onto the trigger
         tour.Check(Place(2).x == 0, 'Two buttons lie on each other.')
+        tour.Drag(Window .. '/' .. Controls[3], {0, -180}) -- half below the screen
+        tour.Check(Place(2).y == 0, 'A button lies half outside the screen.')
         tour.Drag(Window .. '/Panel/Size/Bar', {60, 0})
         tour.Check(Place(2).z > 1, 'The second skill is as small as before.')
         tour.Picture()
