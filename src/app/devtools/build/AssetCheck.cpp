@@ -2,8 +2,10 @@
 #include "app/devtools/build/ContentFolder.h"
 #include "app/devtools/build/NameCheck.h"
 #include "core/Logger.h"
+#include "engine/Error.h"
 #include "engine/bundle/Resources.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "engine/live2d/Live2DData.h"
 #include "engine/machine/StateMachine.h"
 #include "engine/render/Material.h"
@@ -14,6 +16,7 @@
 #include "engine/text/Nearest.h"
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
+#include "engine/timeline/FilmHeader.h"
 #include <functional>
 
 namespace Game::AssetCheck {
@@ -120,6 +123,23 @@ void CheckTimeline(const std::string& prefabFile, const std::string& timelineFil
     }
 }
 
+// The game shows nothing of a film that it can't read.
+void CheckFilms(const std::vector<std::string>& names) {
+    for (const std::string& name : names) {
+        if (!name.ends_with(".mp4")) continue;
+        Log::Guard(name, [&] {
+            const Bytes film = File::ReadBytes(folder + "/" + name);
+            FilmHeader header;
+            while (!header.Done()) {
+                const auto at = static_cast<std::size_t>(header.Wanted());
+                if (at >= film.size()) throw Error("the film is cut off");
+                header.Take(header.Wanted(), BytesView(film).subspan(at));
+            }
+            if (header.Track().pictures.empty()) throw Error("the film's pictures aren't H.264");
+        });
+    }
+}
+
 // Each girl in the sky of pledges has a comic, which is named after her number.
 void CheckPledges(const std::vector<std::string>& names) {
     const Text::Regex story(R"rx("newGirlPlot": "([^"]+)")rx");
@@ -154,6 +174,7 @@ void Run(const std::string& content, const std::vector<std::string>& files) {
     CheckMachines(files);
     CheckMaterials(files);
     CheckTimelines(files);
+    CheckFilms(files);
     CheckPledges(files);
 }
 } // namespace Game::AssetCheck

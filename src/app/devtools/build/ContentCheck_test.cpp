@@ -317,6 +317,7 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         {"Resources/Animators/Board/Gate.controller", R"("Bars")", R"("Bras")", R"(there is no object "Bras")"},
         {"Resources/Machines/Level/RooftopVendor.machine", R"("eventName": "Introduced")",
          R"("eventName": "Introducde")", R"(eventName: there is no event "Introducde"; did you mean "Introduced"?)"},
+        {"Raw/story/lanterns.mp4", "ftyp", "fytp", "Raw/story/lanterns.mp4: this is no MP4 film"},
         // Materials, and what is built into the app
         {water, R"("Standard")", R"("Standrad")", R"(Water.mat: shader: there is no shader "Standrad")"},
         {water, R"("_Color")", R"("_Colour")", R"(Water.mat: there is no value "_Colour"; did you mean "_Color"?)"},
