@@ -119,11 +119,17 @@ void AddRunes(CardGroup& group, const Member& member) {
 
 // ---- Numbers and skills
 
+// A rate from 100 on counts in whole hundreds. A robot without hit points could not die.
+int RobotHitPoints(int hitPoints) {
+    const int rate = Configure::Get("Online", "ECBotHpRate", 0);
+    return rate >= Percent ? hitPoints * (rate / Percent) : std::max(hitPoints * rate / Percent, 1);
+}
+
 void SetRoyaleValues(PlayerFightingData& girl, bool isRobot) {
     girl.baseDefenceVal = Configure::Get("Online", "ec_base_defence", 0);
     girl.baseHitPoint = Configure::Get("Online", "ec_base_hp", 0);
     girl.baseWeaponDamage = Configure::Get("Online", "ec_base_attack", 0);
-    if (isRobot) girl.baseHitPoint *= Configure::Get("Online", "ECBotHpRate", 0) / Percent; // a whole factor
+    if (isRobot) girl.baseHitPoint = RobotHitPoints(girl.baseHitPoint);
 
     if (const auto weapon = SchoolPlayerController::CreateOneWeapon(Configure::Get("Online", "ec_weapon_default", 0)))
         girl.Weapon = weapon;

@@ -134,16 +134,18 @@ TEST_F(RoomDataTest, GirlsWithoutAWeaponDoNotShareTheDefaultOne) {
     EXPECT_NE(weapon, GirlsOf(1).at(0)->Weapon);
 }
 
-TEST_F(RoomDataTest, ARoyaleRobotHasAWholeMultipleOfTheHitPoints) {
+TEST_F(RoomDataTest, ARoyaleRobotHasAWholeMultipleOfTheHitPointsOrAShare) {
     StartBattle({.girls = 0});
     Game::Configure::Override("Online", "ec_base_hp", "100");
-    Game::Configure::Override("Online", "ECBotHpRate", "250");
     AddGirl(1);
     Invite(TypeSurvival, 2);
     RoomData::players[1]->isRobot = true;
 
     EXPECT_EQ(GirlsOf(0).at(0)->baseHitPoint, 100);
-    EXPECT_EQ(GirlsOf(1).at(0)->baseHitPoint, 200);
+    for (const auto& [rate, hitPoints] : {std::pair{"250", 200}, {"50", 50}, {"0", 1}}) {
+        Game::Configure::Override("Online", "ECBotHpRate", rate);
+        EXPECT_EQ(GirlsOf(1).at(0)->baseHitPoint, hitPoints) << rate;
+    }
     EXPECT_EQ(GirlsOf(0).at(0)->tacticalSkill1->skillId, 0);
     EXPECT_EQ(GirlsOf(0).at(0)->Weapon->P(), 9) << "the loot's default weapon";
 }

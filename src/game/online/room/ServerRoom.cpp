@@ -2,6 +2,7 @@
 #include "core/LogAlways.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/App.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/config/records/Online.h"
@@ -9,6 +10,7 @@
 #include "game/fight/squad/TeamFighting.h"
 #include "game/net/Connection.h"
 #include "game/online/FightConfig.h"
+#include "game/online/OnlineStart.h"
 #include "game/online/PvpServer.h"
 #include "game/online/ServerMap.h"
 #include "game/online/commands/Command.h"
@@ -27,6 +29,7 @@ REGISTER(ServerRoom)
 namespace {
 constexpr int FramesPerSecond = 20;
 constexpr float MaxAbandonedSeconds = 30;
+constexpr float MaxEmptySeconds = 600; // before the fight
 constexpr int DefaultLevelSeconds = 600;
 
 // A command costs its bytes and something on top. An honest client uses a few hundred in a step.
@@ -34,7 +37,7 @@ constexpr int CostPerCommand = 256;
 constexpr int MaxCostPerStep = 1 << 15;
 } // namespace
 
-ServerRoom::ServerRoom() {
+ServerRoom::ServerRoom() : openingTime(Engine::Time::Real()) {
     Engine::App::SetFrameRate(FramesPerSecond);
     LogAlways("use tcp: {0}", FightConfig::UseTCP());
     socketServer =
@@ -70,6 +73,7 @@ void ServerRoom::FixedUpdate(float time) {
     MessageServerError::Flush();
     BaseRoom::FixedUpdate(time);
     CheckRoomClose();
+    CheckEntrance();
 }
 
 // ---- Frames
@@ -178,5 +182,14 @@ void ServerRoom::CheckRoomClose() {
         LogAlways("CheckRoomClose Success.");
         GameMode::instance->GameEnd(Game::emGameEndType::GET_OFFLINE, /*isOrder=*/false);
     }
+}
+
+void ServerRoom::CheckEntrance() const {
+    if (stage == RoomStage::Fight) return;
+
+    float lastHeard = openingTime;
+    for (const Player& player : players) lastHeard = std::max(lastHeard, player->lastBreathTime);
+    if (Engine::Time::Real() - lastHeard > MaxEmptySeconds)
+        OnlineStart::Abort(Engine::Text::Format("Nobody has come to fight in {0} s.", MaxEmptySeconds));
 }
 } // namespace Online

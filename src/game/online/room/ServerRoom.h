@@ -43,8 +43,11 @@ class ServerRoom : public BaseRoom, public std::enable_shared_from_this<ServerRo
     void ProcessLoading();
     // Ends the fight when all players have been away for long.
     void CheckRoomClose();
+    // Ends the process when nobody comes to begin the fight.
+    void CheckEntrance() const;
 
     std::shared_ptr<FSocketServer> socketServer; // null after End
     std::array<int, 256> stepShares{};           // what each player, by index, has used up in this step
+    const float openingTime;                     // real time
 };
 } // namespace Online

@@ -3,6 +3,7 @@
 #include "game/fight/squad/TeamFighting.h"
 #include "game/hud/overlay/HPComponent.h"
 #include "game/online/FightConfig.h"
+#include "game/online/OnlineStart.h"
 #include "game/online/room/RoomPlayer.h"
 #include "game/online/room/ServerRoom.h"
 #include "game/online/status/PlayerStatus.h"
@@ -154,5 +155,15 @@ TEST_F(ServerRoomTest, AnAbandonedRoomEndsThirtySecondsAfterTheLastPlayerWentOff
     EXPECT_FALSE(GameMode::IsEnd());
     Testing::StepSeconds(1, StepLength);
     EXPECT_TRUE(GameMode::IsEnd());
+}
+
+TEST_F(ServerRoomTest, ARoomThatNobodyEntersEndsAfterTenMinutes) {
+    OpenServer({.level = TeamLevel, .managed = false});
+    Testing::StepSeconds(599, StepLength);
+    EXPECT_FALSE(OnlineStart::hasAborted);
+
+    Testing::ExpectError("Nobody has come to fight in 600 s.");
+    Testing::StepSeconds(2, StepLength);
+    EXPECT_TRUE(std::exchange(OnlineStart::hasAborted, false));
 }
 } // namespace
