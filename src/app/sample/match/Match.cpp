@@ -6,6 +6,7 @@
 #include "engine/io/File.h"
 #include "engine/io/Post.h"
 #include "engine/scene/App.h"
+#include "game/assets/bundles/BundleEncrypt.h"
 #include "game/online/FightInterface.h"
 #include <algorithm>
 #include <thread>
@@ -70,7 +71,13 @@ void Match::UseTables(const std::string& content, const std::string& package) {
     static Ref<Bundle> tables;
     const std::string assets = package + "/app!assets/";
     const std::string newStyle = assets + "Build/setting.u";
-    tables = Bundle::Open(File::Exists(newStyle) ? newStyle : assets + "setting.u");
+    if (File::Exists(newStyle)) {
+        tables = Bundle::Open(newStyle);
+    } else {
+        Bytes bytes = File::ReadBytes(assets + "setting.u");
+        Game::BundleEncrypt::Decrypt(bytes);
+        tables = Bundle::Open(std::move(bytes));
+    }
     Game::TableText::SetSource([](std::string_view path) {
         const auto text = tables ? tables->Load<TextAsset>("Assets/_Game/SettingGen/" + std::string(path)) : nullptr;
         return text ? Text::FromBytes(text->Bytes()) : "";
@@ -90,7 +97,8 @@ std::string Match::LogOf(int peer) const { return File::ReadText(LogFile(peer));
 
 std::vector<std::string> Match::Program(int peer) const {
     std::vector<std::string> command = options.program;
-    command.push_back(Format("--data={0}/{1}", options.folder, NameOf(peer)));
+    const int owner = peer == Room ? 1 : peer; // the room reads the patches that the first player has got
+    command.push_back(Format("--data={0}/{1}", options.folder, NameOf(owner)));
     if (options.isTcp) command.push_back("--tcp");
     if (!options.isByHand) command.push_back("--short");
     return command;

@@ -1,4 +1,5 @@
 #include "app/sample/match/Scorekeeper.h"
+#include "core/Logger.h"
 #include "engine/io/Console.h"
 #include "engine/reflect/Register.h"
 #include "engine/scene/Scene.h"
@@ -39,6 +40,14 @@ std::string Standing(const RoomPlayer& player) {
                   record->deathCount, record->totalScore);
 }
 
+// The room server's log has the time and the room's id in each line.
+void Say(const std::string& line) {
+    if (FightConfig::IsServer())
+        Game::Logger::Info("{0}", line);
+    else
+        App::WriteLine(line);
+}
+
 // A battle royale goes on without a fallen player, who learns only her own rank.
 bool IsKnown(const RoomPlayer& player) {
     return !FightConfig::isEC() || (FightConfig::IsServer() ? !player.isRobot : player.IsLocalPlayer());
@@ -54,7 +63,7 @@ void Scorekeeper::Create() {
 std::vector<std::string> Scorekeeper::StandingsIn(std::string_view log) {
     std::vector<std::string> lines;
     for (const std::string_view line : Text::Pieces(log, "\n"))
-        if (line.starts_with(Heading)) lines.emplace_back(line);
+        if (const std::size_t start = line.find(Heading); start != line.npos) lines.emplace_back(line.substr(start));
     return lines;
 }
 
@@ -62,7 +71,7 @@ void Scorekeeper::LateFrame() {
     if (!GameMode::instance || !GameMode::IsEnd()) return;
     if (!std::exchange(hasLevelEnded, true)) {
         endTime = Time::Real();
-        App::WriteLine("the level has ended");
+        Say("the level has ended");
     }
     // Heals and late bullets would go on changing the numbers, which each peer prints at a moment of its own.
     if (FightConfig::IsServer()) Game::DamageCompent::PauseInvincible = true;
@@ -76,6 +85,6 @@ void Scorekeeper::Quitting() {
 void Scorekeeper::Print() {
     if (std::exchange(hasPrinted, true)) return;
     for (const auto& player : Game::Fight::Players())
-        if (IsKnown(*player)) App::WriteLine(Format("{0}{1}: {2}", Heading, player->index, Standing(*player)));
+        if (IsKnown(*player)) Say(Format("{0}{1}: {2}", Heading, player->index, Standing(*player)));
 }
 } // namespace Sample

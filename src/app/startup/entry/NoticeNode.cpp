@@ -65,11 +65,11 @@ bool NoticeNode::IsEntryScene() { return Engine::Scene::Active()->Name() == "Ent
 Routine NoticeNode::DoEntry() {
     co_await PackageInfo::Load();
     InitThirdSdkByPlatform();
-    // The room server needs no first run, except for the tables of a new-style package.
+    // The room server needs the tables and scripts in its folder. It has nobody to ask if they can't be written.
     if (!FightConfig::IsServerStart())
         co_await OnInit();
-    else if (Package().isNewPack)
-        co_await InstallBundleStates();
+    else
+        co_await (Package().isNewPack ? InstallBundleStates() : OnInitOldPack());
 
     co_await (Package().isNewPack ? InitAssetsNew() : InitAssets());
     co_await Until([this] { return !IsEntryScene() || FightConfig::IsServerStart() || isPermissionEnd; });
