@@ -44,6 +44,7 @@ end
 
 -- Ends the session, or the attempt to log in, whose caller gets the message.
 function Account.LogOut(message)
+    if Account.state == 'in' then PvpClient.OnLogOut() end
     Account.state = 'out'
     Account.chat = {}
     Login.isNRVLogining = false

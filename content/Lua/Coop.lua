@@ -11,8 +11,10 @@ local function Offer(key)
     UI.Open(Window)
     local panel = UI.GetWindowGameObject(Window):Get('LuaBind')
     panel:SetTextByKey('State', key)
-    panel:SetText('Price', Text('coop.revive', Utils.GetReviveMoney()))
-    panel.object:Child('Panel/Revive'):SetActive(Utils.CanRevive())
+    local button, price, me = panel.object:Child('Panel/Revive'), Utils.GetReviveMoney(), Game.Player.me
+    panel:SetText('Price', Text('coop.revive', price))
+    button:SetActive(Utils.CanRevive())
+    UI.Enable(button, not me or me.gold >= price)
     panel:OnClearAndClick('Revive', Utils.ReviveTeam)
 end
 

@@ -160,7 +160,7 @@ end)
 -- The level map leads to the levels, so their result leads back there.
 UI.scripts.UI_Result = {
     OnBack = function()
-        if Game.Map.isOnline then Lobby.GoToMenu() else Screens.Open('map') end
+        if Game.Map.isOnline then PvpClient.GoToModes() else Screens.Open('map') end
     end,
 }
 

@@ -38,8 +38,8 @@ local function Enter(info)
         LevelManager.Start(info.id)
     elseif info.isMain then
         Lobby.OpenMain()
+        PvpClient.OnMenu()
         Loading.Hide()
-        Game.Timer.Add(0.5, PvpClient.GoBack) -- once the room has been seen
     else
         Screens.OnEnter(info)
     end

@@ -17,6 +17,8 @@ PvpClient = {
 local isAsking = false  -- for a match, and the manager looks for a room
 local isInvited = false -- to the one that she has lost
 local isGone = false    -- the room of her fight
+local leaver            -- the player who wants no match any more, until the manager has confirmed that
+local isBackToModes = false -- she has left a result, and the menu opens the list of modes
 
 local function Fail(key)
     isAsking = false
@@ -30,27 +32,66 @@ local function LoadLevel()
     Map.LoadById(FightConfig.GetCurrentInfo().MapId)
 end
 
+local function PlayerId() return Game.Player.me and Game.Player.me.id end
+
+-- Tells the manager that the player wants no match, or hers no more. The request may be lost, or a room may call just
+-- then: until the manager has confirmed it, she declines each invitation.
+local function Leave(Request)
+    isAsking, isInvited = false, false
+    leaver = PlayerId()
+    Request()
+end
+
+local function IsLeaving() return leaver ~= nil and leaver == PlayerId() end
+
 -- Asks the manager for a match in a level of Pvp/Levels.txt. A player who left one by accident has been invited back
 -- with her login.
 function PvpClient.Join(level, isAutomatic)
     PvpClient.isAutomatic, PvpClient.failure = isAutomatic, nil
-    if isInvited then return LoadLevel() end
     if not FightConfig.GetPvpLevelInfoById(level, Difficulty) then return Fail('pvp.noLevel') end
-    OnlineProto.ApplyBeginMatchReq(FightInterface.LevelIdxToMapId(level, Difficulty), false, 0)
+    local mapId = FightInterface.LevelIdxToMapId(level, Difficulty)
+    if isInvited and FightConfig.MapId == mapId then return LoadLevel() end
+
+    if isInvited or IsLeaving() then OnlineProto.ApplyExitFightRoomReq() end -- she wants another match than that
+    isInvited, leaver = false, nil
+    OnlineProto.ApplyBeginMatchReq(mapId, false, 0)
 end
 
--- Stops looking for a match. It comes about all the same if the room has been opened meanwhile.
-function PvpClient.Cancel() OnlineProto.ApplyEndMatchReq() end
+-- Stops looking for a match.
+function PvpClient.Cancel() Leave(OnlineProto.ApplyEndMatchReq) end
 
 function PvpClient.ApplyEndMatchRsp(code)
-    if code == 0 then isAsking = false end
+    if code == 0 then leaver = nil end
 end
 
--- The menu has been entered. Who has lost her match and logged in again goes back to it.
-function PvpClient.GoBack()
+function PvpClient.ApplyExitFightRoomRsp() leaver = nil end
+
+-- The session ends.
+function PvpClient.OnLogOut()
+    if isAsking then PvpClient.Cancel() end
+    isInvited = false
+end
+
+-- Leads from a match's result to the list of modes.
+function PvpClient.GoToModes()
+    isBackToModes = Screens.Get('online') ~= nil and not Lobby.NeedsLogin()
+    Lobby.GoToMenu()
+end
+
+local function GoBack()
     if isInvited then return LoadLevel() end
     if isGone then Game.MessageBox.Simple(PvpClient.failure) end
     isGone = false
+end
+
+-- Who has lost her match and logged in again goes back to it, once the menu has been seen.
+local function GoBackSoon() Game.Timer.Add(0.5, GoBack) end
+
+-- The menu has been entered.
+function PvpClient.OnMenu()
+    if isBackToModes then Screens.Open('online') end
+    isBackToModes = false
+    GoBackSoon()
 end
 
 -- Joins a room that has no manager: "squad --server" with no more keys than its address. It has one seat.
@@ -80,30 +121,41 @@ end
 
 -- The invitation has come. During a login, the match has to wait until that has led to the menu.
 function PvpClient.Loading()
-    if isAsking then LoadLevel() else isInvited = true end
+    if IsLeaving() then
+        Game.Fight.End() -- the game has joined the room by now
+        return OnlineProto.ApplyExitFightRoomReq()
+    end
+    if isAsking then return LoadLevel() end
+    isInvited = true
+    if Game.Map.isMain then GoBackSoon() end
 end
 PvpClient.OpenBattleMatch = PvpClient.Loading
 
 local function Screen() return FightConfig.isEC and 'UI_BattleFight' or 'UI_FightPvp' end
 
-local goldBefore = 0 -- the match
-local summary = ''   -- of the result
+local gold, earned = 0, 0 -- hers, and what the match has paid
+local summary = ''        -- of the result
 
 -- The manager pays for the score, a moment before or after the result is shown.
 local function ShowSummary()
-    local earned = Game.Player.me and Game.Player.me.gold - goldBefore or 0
     local window = UI.GetWindowGameObject('UI_Result')
     if not window then return end
-    local gold = earned > 0 and '\n<color=#ffd65a>' .. Game.Localization.Get('match.gold'):format(earned) .. '</color>' or ''
-    window:Get('LuaBind'):SetText('Summary', summary .. gold)
+    local pay = earned > 0 and '\n<color=#ffd65a>' .. Game.Localization.Get('match.gold'):format(earned) .. '</color>' or ''
+    window:Get('LuaBind'):SetText('Summary', summary .. pay)
 end
 
+local function Gold() return Game.Player.me and Game.Player.me.gold or 0 end -- a room of developers has no login
+
+-- A revive costs gold in the middle of a match.
 Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyMoneyChange, function()
-    if Game.Map.isOnline then ShowSummary() end
+    if not Game.Map.isOnline then return end
+    earned = earned + math.max(0, Gold() - gold)
+    gold = Gold()
+    ShowSummary()
 end)
 
 local function StartFight(seconds)
-    goldBefore = Game.Player.me and Game.Player.me.gold or 0 -- a room of developers has no login
+    gold, earned = Gold(), 0
     Game.Loading.Hide()
     GameMode.instance:GameStart(seconds)
     MatchInfo.Start()
@@ -148,7 +200,7 @@ end
 
 function PvpClient.ShowResult(won)
     local hasGivenUp = GameMode.instance.currEndReson == Game.emGameEndType.GET_EXIT
-    if hasGivenUp then OnlineProto.ApplyExitFightRoomReq() end
+    if hasGivenUp or FightConfig.isEC then Leave(OnlineProto.ApplyExitFightRoomReq) end -- the others play on
     MatchInfo.Stop()
 
     UI.CloseScreens() -- such as the pause, and the settings over it
@@ -166,7 +218,7 @@ function PvpClient.ShowResult(won)
     end
     panel:SetTextByKey('Title', title)
     panel.dicRefItems['Again'].target:SetActive(false)
-    panel:OnClick('Menu', Lobby.GoToMenu)
+    panel:OnClick('Menu', PvpClient.GoToModes)
     window:Child('Board'):Get('Engine.UiRect').size = BoardSize
     window:Child('Board/Summary'):Get('Engine.UiRect').anchoredPosition = SummaryPlace
     ShowSummary()
@@ -181,7 +233,7 @@ function PvpClient.TeamStandUp() Coop.OnSquadUp() end
 -- The sample has no teams of friends, and shows none of this.
 for _, name in ipairs {
     'ApplyCreateTeamRsp', 'ApplyExitTeamRsp', 'ApplyJoinTeamRsp', 'ApplyTeamDataRsp',
-    'NotifyTeamData', 'NotifyTeamReadyData', 'NotifyRoomPublicAttr', 'NotifyTeamMsg', 'ApplyExitFightRoomRsp',
+    'NotifyTeamData', 'NotifyTeamReadyData', 'NotifyRoomPublicAttr', 'NotifyTeamMsg',
     'ApplySendEmojiRsp', 'NotifyOnlineState', 'ApplyZanRsp', 'NotifyZan', 'ApplyKickingRsp', 'NotifyKicking',
     'FixUIStatus', 'ChangeWatching',
 } do

@@ -78,13 +78,15 @@ end
 local function PlayMatch(tour)
     local gold = Player.me.gold
     OpenWay(tour, 'Ways/online', 'UI_Online')
-    tour.Tap('UI_Online/Matches/1')
+    tour.Tap('UI_Online/List/Matches/1')
     tour.Until(function() return Game.Map.isOnline and Game.GameMode.IsBegin end, 'the match', 60)
     tour.StartAutomaticFight()
     tour.UntilResult()
     tour.Until(function() return Player.me.gold > gold end, 'the gold for the match')
     tour.Picture('match')
     tour.Tap('UI_Result/Board/Menu')
+    tour.Until(function() return UI.IsOpen('UI_Online') and not Game.Loading.IsOpen() end, 'the list of modes')
+    tour.Key('Escape')
 end
 
 -- Leaves the account, and comes back to it.

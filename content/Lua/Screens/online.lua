@@ -58,9 +58,9 @@ UI.scripts[Window] = {
     OnOpen = function(window)
         Gold.Show(window)
         StopWaiting()
-        local list = window:Child('Matches')
+        local list = window:Child('List/Matches')
         for _, level in ipairs(Levels()) do
-            if not window:Child('Matches/' .. level.Id) then
+            if not window:Child('List/Matches/' .. level.Id) then
                 local card = Game.Utils.Clone(list:Child('Match'), list, true)
                 card.name = tostring(level.Id)
                 card:Child('Picture'):Get('Engine.RawImage').texture = Game.LuaUtils.LoadTexture2D(level.SmallPic)
@@ -86,7 +86,7 @@ return {
 
     Tour = function(tour)
         tour.Picture()
-        tour.Tap(Window .. '/Matches/103')
+        tour.Tap(Window .. '/List/Matches/103')
         tour.Until(function() return Game.GameMode.IsBegin end, 'the match', 60)
         tour.Wait(2)
         tour.Picture('match')
@@ -96,10 +96,8 @@ return {
         tour.Wait(1)
         tour.Picture('result')
         tour.Tap('UI_Result/Board/Menu')
-        tour.Until(function() return Game.Map.isMain and not Game.Loading.IsOpen() end, 'the menu')
-
-        tour.Tap('UI_Main/Ways/online')
-        tour.Tap(Window .. '/Matches/103')
+        tour.Until(function() return UI.IsOpen(Window) and not Game.Loading.IsOpen() end, 'the list of modes')
+        tour.Tap(Window .. '/List/Matches/103')
         tour.Until(IsWaiting, 'the search')
         tour.Picture('waiting')
         tour.Tap(Window .. '/Waiting/Board/Cancel')

@@ -147,9 +147,11 @@ LocalAccounts::~LocalAccounts() = default;
 
 void LocalAccounts::Ban(const std::string& account, const LoginRsp& reasons) { state->bans[account] = reasons; }
 
-void LocalAccounts::Pay(const std::string& account, int gold) {
-    state->server.Do([&] { state->players.Get(account).Earn(gold); });
+bool LocalAccounts::Pay(const std::string& account, int gold) {
+    bool isPaid = false;
+    state->server.Do([&] { isPaid = state->players.Get(account).Earn(gold); });
     state->Save(account);
+    return isPaid;
 }
 
 void LocalAccounts::RequireVersion(int version) { state->version = version; }

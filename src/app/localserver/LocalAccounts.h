@@ -20,8 +20,9 @@ class LocalAccounts {
 
     // Refuses the account's logins from now on, with these reasons.
     void Ban(const std::string& account, const gsproto::LoginRsp& reasons);
-    // Gives a player gold, and tells her if she is online.
-    void Pay(const std::string& account, int gold);
+    // Gives a player gold, or takes it if the number is below 0, and tells her if she is online. Returns false, and
+    // takes none, if she has less.
+    bool Pay(const std::string& account, int gold);
     // Refuses clients of any other protocol version from now on.
     void RequireVersion(int version);
 

@@ -20,6 +20,7 @@ constexpr char Loopback[] = "127.0.0.1";
 constexpr char RoomAccount[] = "room";          // what the room server's session is called
 constexpr std::uint32_t SkillWordFactor = 1024; // a card names a skill as id * 1024 + level
 constexpr int TeamFightSeats = 6;
+constexpr int CooperativeSquads = 3;
 
 std::uint32_t RandomCode() { return std::random_device()() | 1; }
 
@@ -58,6 +59,14 @@ std::shared_ptr<pvpproto::CardGroup> StartingGroup(const OfflineTeam& girl) {
     return group;
 }
 
+bool IsCooperative(std::uint32_t mapId) { return Online::LevelKey::Of(mapId).id < Online::LevelKey::RoyaleId; }
+
+// Returns the score in the log of a co-operative match: the last field but one. A lost one is reported nowhere else.
+int ScoreIn(const std::string& log) {
+    const std::vector<std::string> fields = Engine::Text::Split(log, "|");
+    return fields.size() < 2 ? 0 : Engine::Text::Try<int>(fields[fields.size() - 2]).value_or(0);
+}
+
 // From any thread. The work is dropped if the manager is gone by then.
 void PostTo(const std::weak_ptr<LocalManager*>& manager, std::function<void(LocalManager&)> work) {
     Engine::App::Post([manager, work = std::move(work)] {
@@ -68,9 +77,8 @@ void PostTo(const std::weak_ptr<LocalManager*>& manager, std::function<void(Loca
 
 std::shared_ptr<EquipSolution> LocalManager::Loadout(std::uint32_t mapId, std::uint32_t seat) {
     const auto team = StartingTeam();
-    const bool isCooperative = Online::LevelKey::Of(mapId).id < Online::LevelKey::RoyaleId;
     auto loadout = std::make_shared<EquipSolution>();
-    for (std::size_t i = 0; i < (isCooperative ? team.size() : 1); ++i)
+    for (std::size_t i = 0; i < (IsCooperative(mapId) ? team.size() : 1); ++i)
         loadout->add_groups(StartingGroup(*team[(seat + i) % team.size()]));
     loadout->set_girl(static_cast<int>(seat % team.size()) + 1);
     return loadout;
@@ -132,7 +140,7 @@ bool LocalManager::IsRunning() { return isOpen && !RoomExitCode(); }
 
 // Returns true if the last match is over for everybody, though its room may take some more seconds to end.
 bool LocalManager::HasPlayed() {
-    return room && (isDismissed || RoomExitCode() || std::ranges::all_of(seats, &Seat::hasLeft));
+    return room && (isOver || RoomExitCode() || std::ranges::all_of(seats, &Seat::hasLeft));
 }
 
 void LocalManager::ForgetMatch() {
@@ -141,12 +149,36 @@ void LocalManager::ForgetMatch() {
     seats.clear();
     results.clear();
     outcome.reset();
+    roomId = 0; // what its room has still sent is for nobody
     isOpen = false;
-    isDismissed = false;
+    isOver = false;
+}
+
+// Ends a player's search, or takes her out of her match. Does nothing while a room starts for her and others.
+void LocalManager::Withdraw(const std::string& account) {
+    Seat* seat = SeatOf(account);
+    if (!seat || HasPlayed()) return;
+
+    if (isOpen)
+        LeaveRoom(*seat);
+    else if (seats.size() == 1)
+        ForgetMatch();
+    else if (!room)
+        std::erase_if(seats, [&](const Seat& other) { return other.account == account; });
+}
+
+void LocalManager::LeaveRoom(Seat& seat) {
+    seat.hasLeft = true;
+    ApplyExitFightRoomReq order;
+    order.set_roleId(seat.info.roleId());
+    order.set_roomId(roomId);
+    order.set_ShouldClose(std::ranges::all_of(seats, &Seat::hasLeft));
+    SendToRoom(CMD_APPLY_EXIT_FIGHT_ROOM_REQ, order);
 }
 
 int LocalManager::Robots() const {
-    if (Online::LevelKey::Of(mapId).id <= Online::LevelKey::RoyaleId) return 0;
+    if (IsCooperative(mapId)) return std::max(CooperativeSquads - options.players, 0);
+    if (Online::LevelKey::Of(mapId).id == Online::LevelKey::RoyaleId) return 0; // the room has its own
     return std::max(TeamFightSeats - options.players, options.players % 2);
 }
 
@@ -231,10 +263,14 @@ void LocalManager::Invite(const Seat& seat, bool isReturning) {
 // ---- From clients
 
 void LocalManager::Queue(const std::string& account, const Frame& request) {
-    if (!options.servesOnce && HasPlayed()) ForgetMatch();
-
     const std::uint32_t wanted = request.As<ApplyBeginMatchReq>().mapId();
-    const bool isSeated = SeatOf(account) && !HasPlayed();
+    if (!options.servesOnce) {
+        if (wanted != mapId) Withdraw(account); // the match that was asked for last counts
+        if (HasPlayed()) ForgetMatch();
+    }
+
+    const Seat* seat = SeatOf(account);
+    const bool isSeated = seat && !seat->hasLeft && !HasPlayed();
     const bool isAdmitted = isSeated || (!room && (seats.empty() || wanted == mapId));
     ApplyBeginMatchRsp answer;
     answer.set_mapId(wanted);
@@ -254,28 +290,18 @@ void LocalManager::Queue(const std::string& account, const Frame& request) {
     if (std::ssize(seats) >= options.players) StartRoom();
 }
 
-// The last one who waits for a room can leave while that starts.
 void LocalManager::Unqueue(const std::string& account, const Frame&) {
-    if (SeatOf(account) && seats.size() == 1 && !isOpen && !isDismissed)
-        ForgetMatch();
-    else if (!room)
-        std::erase_if(seats, [&](const Seat& seat) { return seat.account == account; });
+    Withdraw(account);
+    const Seat* seat = SeatOf(account);
     ApplyEndMatchRsp answer;
-    answer.set_ret(SeatOf(account) ? ERR_ALREADY_EXIST : 0);
+    answer.set_ret(!seat || seat->hasLeft || HasPlayed() ? 0 : ERR_ALREADY_EXIST);
     gameServer.PushTo(account, CMD_APPLY_END_MATCH_RSP, answer);
 }
 
 void LocalManager::Leave(const std::string& account, const Frame&) {
     gameServer.PushTo(account, CMD_APPLY_EXIT_FIGHT_ROOM_RSP, ApplyExitFightRoomRsp());
     Seat* seat = SeatOf(account);
-    if (!seat || !IsRunning()) return;
-
-    seat->hasLeft = true;
-    ApplyExitFightRoomReq order;
-    order.set_roleId(seat->info.roleId());
-    order.set_roomId(roomId);
-    order.set_ShouldClose(std::ranges::all_of(seats, &Seat::hasLeft));
-    SendToRoom(CMD_APPLY_EXIT_FIGHT_ROOM_REQ, order);
+    if (seat && IsRunning()) LeaveRoom(*seat);
 }
 
 // Any answer means that there is no room.
@@ -310,9 +336,10 @@ void LocalManager::DescribeRoom(const Frame& request) {
 void LocalManager::AnswerPing(const Frame&) { SendToRoom(CMD_VANTRO_PING_RSP, VantroPingRsp()); }
 
 void LocalManager::AllowRevive(const Frame& request) {
+    const auto wish = request.As<VantroReviveReq>();
     VantroReviveRsp answer;
-    answer.set_roleId(request.As<VantroReviveReq>().roleId());
-    answer.set_success(true);
+    answer.set_roleId(wish.roleId());
+    answer.set_success(!options.charge || options.charge(AccountOf(wish.roleId()), wish.money()));
     SendToRoom(CMD_VANTRO_REVIVE_RSP, answer);
 }
 
@@ -322,7 +349,7 @@ void LocalManager::KeepResult(const Frame& request) {
 
     if (const auto& royale = report.result()->chickenHistory())
         TellScore(report.roleId(), royale->score());
-    else if (const auto& feats = report.result()->normalAchieve(); feats && Robots() == 0)
+    else if (const auto& feats = report.result()->normalAchieve(); feats && IsCooperative(mapId))
         TellScore(report.roleId(), feats->score());
 }
 
@@ -331,14 +358,20 @@ void LocalManager::KeepOutcome(const Frame& request) {
     if (!report.has_Result()) return;
 
     outcome = *report.Result();
-    for (const auto& player : outcome->players())
-        if (player->teamHistory() && player->players())
+    isOpen = false;
+    isOver = true;
+    for (const auto& player : outcome->players()) {
+        if (!player->players()) continue;
+        if (player->teamHistory())
             TellScore(player->players()->roleId(), player->teamHistory()->totalScore());
+        else if (!outcome->success() && player->ret() != 0)
+            TellScore(player->players()->roleId(), ScoreIn(player->log()));
+    }
 }
 
 void LocalManager::Dismiss(const Frame& request) {
     isOpen = false;
-    isDismissed = true;
+    isOver = true;
     SendToRoom(CMD_VANTRO_GAME_END_RSP, request.As<VantroGameEnd>());
 }
 } // namespace Game

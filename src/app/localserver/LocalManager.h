@@ -18,6 +18,8 @@ class LocalManager {
         std::function<int(int roomPort)> detour; // returns another port for the invitations, such as a relay's
         // Hears the score that a player has reached.
         std::function<void(const std::string& account, int score)> onScore;
+        // Takes the price of a revive. Returns false if the player has less. Without it revives are free.
+        std::function<bool(const std::string& account, int price)> charge;
     };
 
     // The game server must outlive this object.
@@ -56,6 +58,8 @@ class LocalManager {
     bool IsRunning();
     bool HasPlayed();
     void ForgetMatch();
+    void Withdraw(const std::string& account);
+    void LeaveRoom(Seat& seat);
     int Robots() const;
     void TellScore(std::uint64_t roleId, int score) const;
     void SendToRoom(int id, const ProtoMessage& message);
@@ -87,8 +91,8 @@ class LocalManager {
     std::uint32_t seed = 0;
     std::uint64_t roomId = 0;
     int invitationPort = 0;
-    bool isOpen = false;      // the room has its players, and its match hasn't ended
-    bool isDismissed = false; // the match has ended
+    bool isOpen = false; // the room has its players, and its match hasn't ended
+    bool isOver = false; // the match has ended
     LocalServer roomLink;
     std::optional<Engine::Process> room;
 };

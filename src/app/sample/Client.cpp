@@ -200,10 +200,12 @@ void Client::StartManager() {
     if (GM::Open) command.push_back("gm=1");
 
     const auto pay = [this](const std::string& account, int score) { accounts->Pay(account, score / ScoreForGold); };
+    const auto charge = [this](const std::string& account, int price) { return accounts->Pay(account, -price); };
     manager = std::make_unique<LocalManager>(*gameServer, LocalManager::Options{.servesOnce = false,
                                                                                 .roomCommand = std::move(command),
                                                                                 .roomLog = options.data + "/room.log",
-                                                                                .onScore = pay});
+                                                                                .onScore = pay,
+                                                                                .charge = charge});
 }
 
 void Client::AdjustPackage(PackageInfo& package) {

@@ -124,7 +124,7 @@ TEST_F(PvpScreen, OffersAFallenSquadItsPaidRevive) {
     PlayClient();
     RunLua("PvpClient.TeamFallDown()");
     Testing::StepFrames();
-    EXPECT_EQ(TextOf("UI_PvpRevive/Panel/Revive/Text"), "Revive for 10");
+    EXPECT_EQ(TextOf("UI_PvpRevive/Panel/Revive/Text"), "Revive for 10 gold");
     Tap("UI_PvpRevive/Panel/Revive");
     EXPECT_THAT(TakeSent(), ElementsAre("15"));
 
