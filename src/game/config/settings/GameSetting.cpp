@@ -23,6 +23,34 @@ namespace Store = Engine::Settings;
 namespace {
 constexpr int Custom = 4; // the preset whose parts the player sets one by one
 
+std::string KeyOf(SettingOwner owner, std::string_view key) {
+    const bool isDevices = owner == SettingOwner::Session || owner == SettingOwner::Device;
+    return isDevices ? std::string(key) : GameSetting::GetKey(key);
+}
+
+// Whether there are speech bubbles is stored the other way round.
+bool IsInverted(std::string_view key) { return key.starts_with("SettingBubble"); }
+
+template <class T>
+T Load(const std::string& key, T otherwise) {
+    if constexpr (std::is_same_v<T, float>)
+        return Store::GetFloat(key, otherwise);
+    else if constexpr (std::is_same_v<T, bool>)
+        return (Store::GetInt(key, otherwise != IsInverted(key)) > 0) != IsInverted(key);
+    else
+        return static_cast<T>(Store::GetInt(key, static_cast<int>(otherwise)));
+}
+
+template <class T>
+void Save(const std::string& key, T value) {
+    if constexpr (std::is_same_v<T, float>)
+        Store::SetFloat(key, std::max(value, 0.0f));
+    else if constexpr (std::is_same_v<T, bool>)
+        Store::SetInt(key, value != IsInverted(key));
+    else
+        Store::SetInt(key, static_cast<int>(value));
+}
+
 std::string Item(std::string_view name) { return std::string("GameGraph_").append(name); }
 
 // The screen comes back out of black when its quality changes.
@@ -70,15 +98,7 @@ void GameSetting::ReadDevice() {
     SetMusicSetting(true); // each start begins with sound
     SetSoundSetting(true);
     SetGirlVoice(true);
-    SetVibrateSetting(Store::GetInt("GameVibrate", 1) == 1);
-    SetSoundScale(Store::GetFloat("GameSoundScale", 1));
-    SetVoiceScale(Store::GetFloat("GameVoiceScale", 1));
-    SetAudioScale(Store::GetFloat("GameAudioScale", 1));
-    SetOnOffLoadingWwise(Store::GetInt("LoadingWwise", 0) > 0);
-    SetFirstOpen(Store::GetInt("FirstOpen", 1) > 0);
-    SetFloatJoystick(Store::GetInt("FloatJoystick", 0) > 0);
-    SetSlipMoveSkill(Store::GetInt("SlipMoveSkill", 0) == 1);
-    SetTankMode(Store::GetInt("TankMode", 0) == 1);
+    Read(SettingOwner::Device);
     ApplySetting();
     SoundManager::OnMusicSettingChanged();
     SoundManager::OnSoundSettingChanged();
@@ -86,115 +106,64 @@ void GameSetting::ReadDevice() {
 }
 
 void GameSetting::ReadSetting() {
-    // All are read before any is set, since aiming by itself and the fire toggle switch each other off.
-    const auto stored = [](std::string_view name, int otherwise) { return Store::GetInt(GetKey(name), otherwise); };
-    const int story = stored("Story", 1);
-    const int autoPlay = stored("AutoPlay", 0);
-    const int autoFight = stored("AutoFight", 0);
-    const int autoSkill = stored("GS_AutoSkill", 7);
-    const int autoAim = stored("GS_AutoAim", 0);
-    const int onOffFire = stored("GS_OnOffFire", 0);
-    const int bubble = stored("SettingBubble", 0);
-
-    SetStorySetting(story > 0);
-    SetStoryIsAutoPlay(autoPlay > 0);
-    SetAutoFight(autoFight);
-    SetAutoSkill(autoSkill);
-    SetAutoAim(autoAim == 1);
-    SetOnOffFire(onOffFire == 1);
-    SetBubbleSetting(bubble == 0);
+    Read(SettingOwner::Player);
     ApplySetting();
 }
 
 void GameSetting::ApplySetting() {
-    SetGameQualitySetting(Store::GetInt(GetKey("GameGraph"), 1));
+    Read(SettingOwner::Preset);
     if (GameQualitySetting() != Custom) return;
 
-    const auto saved = [](std::string_view item, int otherwise) {
-        return Store::GetInt(GetKey(Item(item) + "_Save"), otherwise);
-    };
-    SetGameQualitySetting_Resolution(saved("Resolution", 1));
-    SetGameQualitySetting_Effect(saved("Effect", 1));
-    SetGameQualitySetting_MSAA(saved("MSAA", 2));
-    SetGameQualitySetting_FrameRate(saved("FrameRate", 0));
-    SetGameQualitySetting_Reflection(saved("Reflection", 1) > 0);
-    SetGameQualitySetting_Shadow(saved("Shadow", 1) > 0);
-    SetGameQualitySetting_PostProcess(saved("PostProcess", 0) > 0);
-    SetGameQualitySetting_Outline(saved("Outline", 1) > 0);
-    SetGameQualitySetting_HDR(saved("HDR", 1) > 0);
+#define QUALITY(Name, Type, first, otherwise)                                                                          \
+    SetGameQualitySetting_##Name(Load<Type>(GetKey(Item(#Name) + "_Save"), otherwise));
+    QUALITY_SETTINGS(QUALITY)
+#undef QUALITY
 }
 
-void GameSetting::SetMusicSetting(bool value) { Store::SetInt("GameMusic", _settings.GS_music = value); }
-
-void GameSetting::SetSoundSetting(bool value) { Store::SetInt("GameSound", _settings.GS_sound = value); }
-
-void GameSetting::SetGirlVoice(bool value) { Store::SetInt("PlayerVoice", _settings.GS_girlvoice = value); }
-
-void GameSetting::SetVoiceChatSetting(bool value) { Store::SetInt("ChatVoice", _settings.GS_voiceChat = value); }
-
-void GameSetting::SetVibrateSetting(bool value) { Store::SetInt("GameVibrate", _settings.GS_vibrate = value); }
-
-void GameSetting::SetSoundScale(float value) {
-    Store::SetFloat("GameSoundScale", std::max(_settings.GS_soundScale = value, 0.0f));
+// All are read before any is set, since aiming by itself and the fire toggle switch each other off.
+void GameSetting::Read(SettingOwner owner) {
+    FGameSetting read;
+#define SETTING(Name, Type, field, first, whose, key, otherwise)                                                       \
+    if (SettingOwner::whose == owner) read.field = Load<Type>(KeyOf(owner, key), otherwise);
+    STORED_SETTINGS(SETTING)
+#undef SETTING
+#define SETTING(Name, Type, field, first, whose, ...)                                                                  \
+    if (SettingOwner::whose == owner) Set##Name(read.field);
+    STORED_SETTINGS(SETTING)
+#undef SETTING
 }
 
-void GameSetting::SetVoiceScale(float value) {
-    Store::SetFloat("GameVoiceScale", std::max(_settings.GS_voiceScale = value, 0.0f));
+#define SETTING(Name, Type, field, first, whose, key, ...)                                                             \
+    void GameSetting::Set##Name(Type value) {                                                                          \
+        BeforeChange(&FGameSetting::field, value);                                                                     \
+        _settings.field = value;                                                                                       \
+        Save(KeyOf(SettingOwner::whose, key), value);                                                                  \
+        if (SettingOwner::whose == SettingOwner::Preset)                                                               \
+            GlobalEvent::dispatch(eEventName::OnGameQulitySettingChanged, {GameQualitySetting()});                     \
+    }
+STORED_SETTINGS(SETTING)
+#undef SETTING
+
+#define SETTING(Name, Type, field, ...)                                                                                \
+    void GameSetting::Set##Name(Type value) { _settings.field = value; }
+PASSING_SETTINGS(SETTING)
+#undef SETTING
+
+void GameSetting::BeforeChange(bool FGameSetting::*field, bool value) {
+    if (field == &FGameSetting::GS_AutoAim && value && OnOffFire()) SetOnOffFire(false);
+    if (field == &FGameSetting::GS_OnOffFire && value != OnOffFire()) UI_Fight::ClearOnOffFireState();
 }
 
-void GameSetting::SetAudioScale(float value) {
-    Store::SetFloat("GameAudioScale", std::max(_settings.GS_audioScale = value, 0.0f));
-}
-
-void GameSetting::SetOnOffLoadingWwise(bool value) {
-    Store::SetInt("LoadingWwise", _settings.GS_OnOffLoadingWwise = value);
-}
-
-void GameSetting::SetFirstOpen(bool value) { Store::SetInt("FirstOpen", _settings.GS_first = value); }
-
-void GameSetting::SetFloatJoystick(bool value) { Store::SetInt("FloatJoystick", _settings.GS_floatjoystick = value); }
-
-void GameSetting::SetSlipMoveSkill(bool value) { Store::SetInt("SlipMoveSkill", _settings.GS_slipMoveSkill = value); }
-
-void GameSetting::SetTankMode(bool value) { Store::SetInt("TankMode", _settings.GS_tankMode = value); }
-
-void GameSetting::SetStorySetting(bool value) { Store::SetInt(GetKey("Story"), _settings.GS_story = value); }
-
-void GameSetting::SetStoryIsAutoPlay(bool value) {
-    Store::SetInt(GetKey("AutoPlay"), _settings.GS_storyAutoPlay = value);
-}
-
-void GameSetting::SetBubbleSetting(bool value) {
-    _settings.GS_bubble = value;
-    Store::SetInt(GetKey("SettingBubble"), !value); // stored the other way round
-}
-
-std::uint32_t GameSetting::AutoFight() const { return GameMode::CanAutoFight ? _settings.GS_autoFight : 0; }
-
-void GameSetting::SetAutoFight(std::uint32_t value) {
-    Store::SetInt(GetKey("AutoFight"), static_cast<int>(_settings.GS_autoFight = value));
-}
-
-void GameSetting::SetAutoSkill(std::uint32_t value) {
-    Store::SetInt(GetKey("GS_AutoSkill"), static_cast<int>(_settings.GS_AutoSkill = value));
+void GameSetting::BeforeChange(std::uint32_t FGameSetting::*field, std::uint32_t value) const {
+    if (field != &FGameSetting::GS_AutoSkill) return;
     if (const auto player = Fight::GetLocalPlayer()) player->SetAutoSkill(value);
 }
 
-void GameSetting::SetAutoAimForUI(bool value) {
-    if (value && OnOffFire()) SetOnOffFire(false);
-    Store::SetInt(GetKey("GS_AutoAim"), _settings.GS_AutoAim = value);
+void GameSetting::BeforeChange(int FGameSetting::*field, int value) const {
+    if (field == &FGameSetting::GS_gamequality && value != GameQualitySetting()) Fade();
 }
 
-void GameSetting::SetOnOffFire(bool value) {
-    if (value != OnOffFire()) UI_Fight::ClearOnOffFireState();
-    Store::SetInt(GetKey("GS_OnOffFire"), _settings.GS_OnOffFire = value);
-}
-
-void GameSetting::SetGameQualitySetting(int value) {
-    if (value != GameQualitySetting()) Fade();
-    Store::SetInt(GetKey("GameGraph"), _settings.GS_gamequality = value);
-    GlobalEvent::dispatch(eEventName::OnGameQulitySettingChanged, {value});
-}
+std::uint32_t GameSetting::AutoFight() const { return GameMode::CanAutoFight ? _settings.GS_autoFight : 0; }
 
 template <class T>
 void GameSetting::SetQuality(T& field, T value, std::string_view item, eEventName event) {
@@ -204,18 +173,10 @@ void GameSetting::SetQuality(T& field, T value, std::string_view item, eEventNam
     GlobalEvent::dispatch(event, {value});
 }
 
-#define QUALITY(Type, Name)                                                                                            \
+#define QUALITY(Name, Type, ...)                                                                                       \
     void GameSetting::SetGameQualitySetting_##Name(Type value) {                                                       \
         SetQuality(_settings.GS_gamequality_##Name, value, #Name, eEventName::OnGameQulitySettingChanged_##Name);      \
     }
-QUALITY(int, Resolution)
-QUALITY(int, Effect)
-QUALITY(int, MSAA)
-QUALITY(int, FrameRate)
-QUALITY(bool, Reflection)
-QUALITY(bool, Shadow)
-QUALITY(bool, PostProcess)
-QUALITY(bool, Outline)
-QUALITY(bool, HDR)
+QUALITY_SETTINGS(QUALITY)
 #undef QUALITY
 } // namespace Game

@@ -6,65 +6,85 @@
 #include <string>
 
 namespace Game {
-// The player's choices, with what counts before anything is stored.
+// Whose a stored setting is, and when it is read.
+enum class SettingOwner {
+    Session, // the device's, but each start begins anew
+    Device,
+    Player,
+    Preset, // the player's, and read with the graphics
+};
+
+// clang-format off
+// All settings, a row each. The stored ones: what scripts call it, its type, its field and that field's first value, whose
+// it is, its key, and what is read when nothing is stored.
+#define STORED_SETTINGS(ROW)                                                                                           \
+    ROW(MusicSetting,       bool,          GS_music,             true,  Session, "GameMusic",      true)               \
+    ROW(SoundSetting,       bool,          GS_sound,             true,  Session, "GameSound",      true)               \
+    ROW(GirlVoice,          bool,          GS_girlvoice,         true,  Session, "PlayerVoice",    true)               \
+    ROW(VoiceChatSetting,   bool,          GS_voiceChat,         false, Session, "ChatVoice",      false)              \
+    ROW(VibrateSetting,     bool,          GS_vibrate,           true,  Device,  "GameVibrate",    true)               \
+    ROW(SoundScale,         float,         GS_soundScale,        1,     Device,  "GameSoundScale", 1)                  \
+    ROW(VoiceScale,         float,         GS_voiceScale,        1,     Device,  "GameVoiceScale", 1)                  \
+    ROW(AudioScale,         float,         GS_audioScale,        1,     Device,  "GameAudioScale", 1)                  \
+    ROW(OnOffLoadingWwise,  bool,          GS_OnOffLoadingWwise, true,  Device,  "LoadingWwise",   false)              \
+    ROW(FirstOpen,          bool,          GS_first,             true,  Device,  "FirstOpen",      true)               \
+    ROW(FloatJoystick,      bool,          GS_floatjoystick,     false, Device,  "FloatJoystick",  false)              \
+    ROW(SlipMoveSkill,      bool,          GS_slipMoveSkill,     false, Device,  "SlipMoveSkill",  false)              \
+    ROW(TankMode,           bool,          GS_tankMode,          false, Device,  "TankMode",       false)              \
+    ROW(StorySetting,       bool,          GS_story,             false, Player,  "Story",          true)               \
+    ROW(StoryIsAutoPlay,    bool,          GS_storyAutoPlay,     false, Player,  "AutoPlay",       false)              \
+    ROW(AutoFightForUI,     std::uint32_t, GS_autoFight,         0,     Player,  "AutoFight",      0)                  \
+    ROW(AutoSkill,          std::uint32_t, GS_AutoSkill,         0,     Player,  "GS_AutoSkill",   7)                  \
+    ROW(AutoAimForUI,       bool,          GS_AutoAim,           false, Player,  "GS_AutoAim",     false)              \
+    ROW(OnOffFire,          bool,          GS_OnOffFire,         false, Player,  "GS_OnOffFire",   false)              \
+    ROW(BubbleSetting,      bool,          GS_bubble,            true,  Player,  "SettingBubble",  true)               \
+    ROW(GameQualitySetting, int,           GS_gamequality,       1,     Preset,  "GameGraph",      1)
+
+// The parts of the graphics, each the player's: its name and type, its field's first value, and what is read when nothing is
+// stored. Its key is "GameGraph_" and the name. What belongs to the custom preset is stored once more.
+#define QUALITY_SETTINGS(ROW)                                                                                          \
+    ROW(Resolution,  int,  1,    1)                                                                                    \
+    ROW(Effect,      int,  1,    1)                                                                                    \
+    ROW(MSAA,        int,  2,    2)                                                                                    \
+    ROW(FrameRate,   int,  1,    0)                                                                                    \
+    ROW(Reflection,  bool, true, true)                                                                                 \
+    ROW(Shadow,      bool, true, true)                                                                                 \
+    ROW(PostProcess, bool, true, false)                                                                                \
+    ROW(Outline,     bool, true, true)                                                                                 \
+    ROW(HDR,         bool, true, true)
+
+// What is forgotten when the program ends.
+#define PASSING_SETTINGS(ROW)                                                                                          \
+    ROW(MoiveSetting,         bool, GS_moive,         true)                                                            \
+    ROW(GameScreenNumSetting, int,  GS_gamescreennum, 1)                                                               \
+    ROW(AutoAimMelee,         bool, GS_autoAimMelee,  true)                                                            \
+    ROW(LockMoveJoy,          bool, GS_lockMoveJoy,   true)                                                            \
+    ROW(LeftHandMode,         bool, GS_leftHandMode,  false)                                                           \
+    ROW(UseBroadcast,         bool, GS_boradcast,     false)                                                           \
+    ROW(UseGunVC,             bool, GS_GunVC,         true)                                                            \
+    ROW(UseCamera,            bool, GS_camera,        false)                                                           \
+    ROW(UseMicrophone,        bool, GS_microphone,    false)
+
+// clang-format on
+
+// The player's choices.
 struct FGameSetting {
-    // Sound
-    bool GS_music = true;
-    bool GS_sound = true;
-    bool GS_girlvoice = true;
-    bool GS_voiceChat = false;
-    float GS_soundScale = 1;
-    float GS_voiceScale = 1;
-    float GS_audioScale = 1;
-
-    // Stories
-    bool GS_story = false; // they are skipped
-    bool GS_storyAutoPlay = false;
-
-    // Graphics
-    int GS_gamequality = 1; // 0 low, 1 middle, 2 high, 3 cinema, 4 custom
-    int GS_gamequality_Resolution = 1;
-    int GS_gamequality_Effect = 1;
-    int GS_gamequality_MSAA = 2;
-    int GS_gamequality_FrameRate = 1;
-    bool GS_gamequality_Reflection = true;
-    bool GS_gamequality_Shadow = true;
-    bool GS_gamequality_PostProcess = true;
-    bool GS_gamequality_Outline = true;
-    bool GS_gamequality_HDR = true;
-
-    // Fights
-    std::uint32_t GS_autoFight = 0; // a bit for each kind of level
-    std::uint32_t GS_AutoSkill = 0; // a bit for each member of the squad
-    bool GS_AutoAim = false;
-    bool GS_autoAimMelee = true;
-    bool GS_OnOffFire = false;
-    bool GS_floatjoystick = false;
-    bool GS_lockMoveJoy = true;
-    bool GS_slipMoveSkill = false;
-    bool GS_tankMode = false;
-    bool GS_leftHandMode = false;
-
-    // The rest
-    bool GS_vibrate = true;
-    bool GS_bubble = true;
-    bool GS_OnOffLoadingWwise = true;
-    bool GS_first = true;
-    bool GS_moive = true;
-    int GS_gamescreennum = 1;
-    bool GS_boradcast = false;
-    bool GS_camera = false;
-    bool GS_microphone = false;
-    bool GS_GunVC = true;
+#define FIELD(Name, Type, field, first, ...) Type field = first;
+#define QUALITY(Name, Type, first, ...) Type GS_gamequality_##Name = first;
+    STORED_SETTINGS(FIELD)
+    QUALITY_SETTINGS(QUALITY)
+    PASSING_SETTINGS(FIELD)
+#undef FIELD
+#undef QUALITY
 
     DESCRIBE_CLASS(FGameSetting, ()) {
-        MEMBERS(FGameSetting, GS_music, GS_sound, GS_vibrate, GS_soundScale, GS_voiceScale, GS_audioScale, GS_girlvoice,
-                GS_voiceChat, GS_story, GS_storyAutoPlay, GS_bubble, GS_gamequality, GS_gamequality_Resolution,
-                GS_gamequality_Effect, GS_gamequality_MSAA, GS_gamequality_FrameRate, GS_gamequality_Reflection,
-                GS_gamequality_Shadow, GS_gamequality_PostProcess, GS_gamequality_Outline, GS_gamequality_HDR)
-        MEMBERS(FGameSetting, GS_OnOffLoadingWwise, GS_first, GS_autoFight, GS_floatjoystick, GS_slipMoveSkill,
-                GS_tankMode, GS_AutoSkill, GS_AutoAim, GS_OnOffFire, GS_autoAimMelee, GS_moive, GS_lockMoveJoy,
-                GS_leftHandMode, GS_boradcast, GS_camera, GS_microphone, GS_gamescreennum, GS_GunVC)
+#define FIELD(Name, Type, field, ...) d.Member(#field, &FGameSetting::field);
+#define QUALITY(Name, ...) d.Member("GS_gamequality_" #Name, &FGameSetting::GS_gamequality_##Name);
+        STORED_SETTINGS(FIELD)
+        QUALITY_SETTINGS(QUALITY)
+        PASSING_SETTINGS(FIELD)
+#undef FIELD
+#undef QUALITY
     }
 };
 
@@ -95,92 +115,56 @@ class GameSetting : public std::enable_shared_from_this<GameSetting> {
     bool CanFlush = true;         // only scripts use it
     bool isAutoAimForced = false; // by the open screen, whatever the player has stored
 
-#define SETTING(Type, Name, field)                                                                                     \
+// bool VibrateSetting() const and void SetVibrateSetting(bool), and so on for each row above.
+#define SETTING(Name, Type, field, ...)                                                                                \
     Type Name() const { return _settings.field; }                                                                      \
     void Set##Name(Type value);
+#define QUALITY(Name, Type, ...)                                                                                       \
+    Type GameQualitySetting_##Name() const { return _settings.GS_gamequality_##Name; }                                 \
+    void SetGameQualitySetting_##Name(Type value);
+    STORED_SETTINGS(SETTING)
+    QUALITY_SETTINGS(QUALITY)
+    PASSING_SETTINGS(SETTING)
+#undef SETTING
+#undef QUALITY
 
-    // ---- Settings of the device
-
-    SETTING(bool, MusicSetting, GS_music)
-    SETTING(bool, SoundSetting, GS_sound)
-    SETTING(bool, GirlVoice, GS_girlvoice)
-    SETTING(bool, VoiceChatSetting, GS_voiceChat)
-    SETTING(bool, VibrateSetting, GS_vibrate)
-    SETTING(float, SoundScale, GS_soundScale)
-    SETTING(float, VoiceScale, GS_voiceScale)
-    SETTING(float, AudioScale, GS_audioScale)
-    SETTING(bool, OnOffLoadingWwise, GS_OnOffLoadingWwise)
-    SETTING(bool, FirstOpen, GS_first)
-    SETTING(bool, FloatJoystick, GS_floatjoystick)
-    SETTING(bool, SlipMoveSkill, GS_slipMoveSkill)
-    SETTING(bool, TankMode, GS_tankMode)
-
-    // ---- Settings of the player
-
-    SETTING(bool, StorySetting, GS_story)
-    SETTING(bool, StoryIsAutoPlay, GS_storyAutoPlay)
-    SETTING(bool, BubbleSetting, GS_bubble)
-    SETTING(std::uint32_t, AutoSkill, GS_AutoSkill)
-    SETTING(bool, AutoAimForUI, GS_AutoAim)
-    SETTING(bool, OnOffFire, GS_OnOffFire) // the fire button stays pressed; excludes aiming by itself
-    SETTING(int, GameQualitySetting, GS_gamequality)
-    SETTING(int, GameQualitySetting_Resolution, GS_gamequality_Resolution)
-    SETTING(int, GameQualitySetting_Effect, GS_gamequality_Effect)
-    SETTING(int, GameQualitySetting_MSAA, GS_gamequality_MSAA)
-    SETTING(int, GameQualitySetting_FrameRate, GS_gamequality_FrameRate)
-    SETTING(bool, GameQualitySetting_Reflection, GS_gamequality_Reflection)
-    SETTING(bool, GameQualitySetting_Shadow, GS_gamequality_Shadow)
-    SETTING(bool, GameQualitySetting_PostProcess, GS_gamequality_PostProcess)
-    SETTING(bool, GameQualitySetting_Outline, GS_gamequality_Outline)
-    SETTING(bool, GameQualitySetting_HDR, GS_gamequality_HDR)
     // Returns 0 in levels that don't allow it.
     std::uint32_t AutoFight() const;
-    void SetAutoFight(std::uint32_t value);
+
+    void SetAutoFight(std::uint32_t value) { SetAutoFightForUI(value); }
 
     bool AutoAim() const { return isAutoAimForced || (_settings.GS_AutoAim && !_settings.GS_OnOffFire); }
 
     void SetAutoAim(bool value) { SetAutoAimForUI(value); }
 
-#undef SETTING
-
-    // ---- Settings that are forgotten when the program ends
-
-#define SETTING(Type, Name, field)                                                                                     \
-    Type Name() const { return _settings.field; }                                                                      \
-    void Set##Name(Type value) { _settings.field = value; }
-    SETTING(bool, MoiveSetting, GS_moive)
-    SETTING(int, GameScreenNumSetting, GS_gamescreennum)
-    SETTING(bool, AutoAimMelee, GS_autoAimMelee)
-    SETTING(bool, LockMoveJoy, GS_lockMoveJoy)
-    SETTING(bool, LeftHandMode, GS_leftHandMode)
-    SETTING(bool, UseBroadcast, GS_boradcast)
-    SETTING(bool, UseGunVC, GS_GunVC)
-    SETTING(bool, UseCamera, GS_camera)
-    SETTING(bool, UseMicrophone, GS_microphone)
-#undef SETTING
-
     DESCRIBE_CLASS(GameSetting, ()) {
         MEMBERS(GameSetting, CanFlush, ReadSetting, ApplySetting, Destroy, GetKey)
         d.Property("Instance", &GameSetting::Instance);
         d.Property("Settings", &GameSetting::Settings);
-#define SETTING(Class, Name) d.Property(#Name, &Class::Name, &Class::Set##Name);
-        ENGINE_FOR_EACH(SETTING, GameSetting, MusicSetting, SoundSetting, GirlVoice, VoiceChatSetting, VibrateSetting,
-                        SoundScale, VoiceScale, AudioScale, OnOffLoadingWwise, FirstOpen, FloatJoystick, SlipMoveSkill,
-                        TankMode, StorySetting, StoryIsAutoPlay, BubbleSetting, AutoSkill, AutoAimForUI, AutoAim,
-                        OnOffFire, AutoFight)
-        ENGINE_FOR_EACH(SETTING, GameSetting, GameQualitySetting, GameQualitySetting_Resolution,
-                        GameQualitySetting_Effect, GameQualitySetting_MSAA, GameQualitySetting_FrameRate,
-                        GameQualitySetting_Reflection, GameQualitySetting_Shadow, GameQualitySetting_PostProcess,
-                        GameQualitySetting_Outline, GameQualitySetting_HDR, MoiveSetting, GameScreenNumSetting,
-                        AutoAimMelee, LockMoveJoy, LeftHandMode, UseBroadcast, UseGunVC, UseCamera, UseMicrophone)
+#define SETTING(Name, ...) d.Property(#Name, &GameSetting::Name, &GameSetting::Set##Name);
+#define QUALITY(Name, ...) SETTING(GameQualitySetting_##Name)
+        STORED_SETTINGS(SETTING)
+        QUALITY_SETTINGS(QUALITY)
+        PASSING_SETTINGS(SETTING)
+        SETTING(AutoFight)
+        SETTING(AutoAim)
 #undef SETTING
+#undef QUALITY
     }
 
   private:
     void ReadDevice();
     void SwitchOff(); // on a room server
+    void Read(SettingOwner owner);
     template <class T>
     void SetQuality(T& field, T value, std::string_view item, eEventName event);
+
+    // What a setting changes besides itself.
+    void BeforeChange(bool FGameSetting::*field, bool value);
+    void BeforeChange(std::uint32_t FGameSetting::*field, std::uint32_t value) const;
+    void BeforeChange(int FGameSetting::*field, int value) const;
+
+    void BeforeChange(float FGameSetting::*, float) const {}
 
     static std::shared_ptr<GameSetting> _instance; // shared with the scripts that keep it beyond Destroy
     FGameSetting _settings;
