@@ -60,7 +60,7 @@ bool Font::Has(char32_t letter) const { return FT_Get_Char_Index(face->face, let
 const Font::Glyph& Font::GlyphOf(char32_t letter, int size) {
     auto [place, isNew] = glyphs.try_emplace(std::uint64_t(std::uint32_t(size)) << 32 | letter);
     Glyph& glyph = place->second;
-    if (!isNew) return glyph;
+    if (!isNew || !Has(letter)) return glyph; // better nothing than the font's empty box
     SetSize(size);
     if (FT_Load_Char(face->face, letter, FT_LOAD_RENDER)) return glyph;
     const auto& slot = *face->face->glyph;

@@ -266,6 +266,9 @@ TEST_F(CanvasTest, TextsAreMeasured) {
     EXPECT_EQ(text->AdvanceOf("Hello"), font.Width("Hello", 16));
     EXPECT_EQ(text->WantedHeight("a\nb\n"), 3 * font.LineHeight(16));
     EXPECT_EQ(text->WantedWidth("1 < 2 <b>3"), font.Width("1 < 2 3", 16));
+    EXPECT_EQ(text->WantedWidth("<quad class=smile>"), 16) << "an inline image";
+    EXPECT_EQ(text->WantedWidth("<b>" + UiText::Quoted("<size=99>a</b>")), font.Width("<size=99>a</b>", 16));
+    EXPECT_EQ(font.Width("a\U0001F600", 16), font.Width("a", 16)) << "the font has no such letter";
 
     // How many characters show: whole lines, marks included.
     float width = static_cast<float>(font.Width("one two", 16)) + 1, line = static_cast<float>(font.LineHeight(16));
@@ -307,6 +310,9 @@ TEST_F(CanvasTest, LayoutsAreUpToDateWhenRead) {
     second->Object()->Add<LayoutElement>()->SetWanted({10, 11});
     list->SetSetsHeight(true);
     EXPECT_EQ(second->Height(), 11);
+    second->Object()->Get<LayoutElement>()->SetMost({-1, 7});
+    EXPECT_EQ(second->Height(), 7);
+    second->Object()->Get<LayoutElement>()->SetMost({-1, -1});
 
     // Moved by code, a member stays there until the layout has a reason to put it back.
     first->Object()->SetActive(true);

@@ -132,6 +132,9 @@ LayoutWish Layout::WishOf(const UiRect& rect, int axis) {
     if (all.least < 0 && all.wanted < 0) all.wanted = Part(rect.PresentSize(), axis); // nobody minds: it stays
     all.least = std::max(all.least, 0.0f);
     all.wanted = std::max(all.wanted, all.least);
+    const auto* element = ActivePart<LayoutElement>(*rect.Object());
+    if (const float most = element ? Part(element->Most(), axis) : -1; most >= 0)
+        all.wanted = std::min(all.wanted, most);
     all.flexible = std::max(all.flexible, 0.0f);
     return all;
 }

@@ -17,7 +17,8 @@ class Layout {
     static LayoutWish WishOf(const UiRect& rect, int axis);
 };
 
-// Tells a layout other sizes than the object's graphics do. Negative numbers have no opinion.
+// Tells a layout other sizes than the object's graphics do, or how large these may become. Negative numbers have no
+// opinion.
 class LayoutElement final : public UiPart {
   public:
     std::optional<LayoutWish> Wish(int axis) const override;
@@ -28,6 +29,7 @@ class LayoutElement final : public UiPart {
     UI_SETTING(Vec2, Least, least, -1, -1)
     UI_SETTING(Vec2, Wanted, wanted, -1, -1)
     UI_SETTING(Vec2, Flexible, flexible, -1, -1)
+    UI_SETTING(Vec2, Most, most, -1, -1)
 
   private:
     DESCRIBE_CLASS(LayoutElement, (UiPart)) {
@@ -35,6 +37,7 @@ class LayoutElement final : public UiPart {
         DESCRIBE_SETTING(LayoutElement, Least, least)
         DESCRIBE_SETTING(LayoutElement, Wanted, wanted)
         DESCRIBE_SETTING(LayoutElement, Flexible, flexible)
+        DESCRIBE_SETTING(LayoutElement, Most, most)
     }
 };
 

@@ -108,7 +108,7 @@ class MarkReader {
             return OpenWith(sizes, ReadSize(Unquoted(mark.substr(5))));
         else if (mark == "a" || mark.starts_with("a "))
             OpenLink(mark);
-        else if (mark.starts_with("img "))
+        else if (mark.starts_with("img ") || mark.starts_with("quad "))
             AddImage(mark);
         else
             return false;

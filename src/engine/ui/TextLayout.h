@@ -28,7 +28,7 @@ struct TextLink {
 // A string as it stands in a box: formatted, broken into lines, aligned. Marks in it are
 //     <color=red> <color=#ff8800> <color=#ff880080>   <size=20>   <b>   <i>   each up to </color>, </size> …
 //     <a href=NAME class=CLASS>…</a>                   a link; either part may be missing
-//     <img class=CLASS size=20>                        an inline image
+//     <img class=CLASS size=20>                        an inline image; <quad …> is the same
 // Anything else in angle brackets is text.
 struct TextLayout {
     struct Letter {

@@ -2,6 +2,7 @@
 #include "engine/paint/Painter.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Sprite.h"
+#include "engine/text/Text.h"
 #include "engine/ui/GlyphSheet.h"
 
 namespace Engine {
@@ -16,6 +17,11 @@ static std::unordered_map<std::string, Ref<Sprite>>& InlineImages() {
 
 void UiText::SetInlineImage(const std::string& className, const Ref<Sprite>& sprite) {
     InlineImages()[className] = sprite;
+}
+
+std::string UiText::Quoted(const std::string& other) {
+    constexpr std::string_view wordJoiner = "\u2060"; // can't be seen, and no mark begins with it
+    return Text::Replace(other, "<", "<" + std::string(wordJoiner));
 }
 
 void UiText::SetFont(const Ref<Engine::Font>& value) {
@@ -93,7 +99,8 @@ void UiText::Fill(UiMesh& mesh) {
 
 void UiText::Paint(Painter& painter, Engine::Color tint) {
     Graphic::Paint(painter, tint);
-    if (!takesMarks || text.find("<img ") == std::string::npos) return;
+    const bool mayHaveImages = text.find("<img ") != std::string::npos || text.find("<quad ") != std::string::npos;
+    if (!takesMarks || !mayHaveImages) return;
     Engine::Rect area = Rect().Area();
     TextLayout layout = LayOut(text, area.Size());
     for (const TextLayout::Letter& letter : layout.letters) {

@@ -42,6 +42,9 @@ class UiText : public Graphic {
     // The link at a point of the screen, or null.
     std::optional<TextLink> LinkAt(Vec2 screenPoint, const Ref<Camera>& camera) const;
 
+    // Returns a string that may stand among marks, and whose own ones are shown as they were typed.
+    static std::string Quoted(const std::string& other);
+
     // Inline images by class name, for all texts.
     static void SetInlineImage(const std::string& className, const Ref<Sprite>& sprite);
 
@@ -69,7 +72,7 @@ class UiText : public Graphic {
         d.Property("wantedWidth", Overload<float() const>(&UiText::WantedWidth));
         d.Property("wantedHeight", Overload<float() const>(&UiText::WantedHeight));
         d.Member("ShownCharacters", Overload<int(const std::string&) const>(&UiText::ShownCharacters));
-        MEMBERS(UiText, AdvanceOf, SetInlineImage)
+        MEMBERS(UiText, AdvanceOf, Quoted, SetInlineImage)
     }
 };
 } // namespace Engine
