@@ -196,7 +196,13 @@ void MessageBoxPanelBox::ShowGacha(Text notice) {
 std::string MessageBoxPanelBox::FilterText(std::string text, std::string_view color) {
     for (int emoji = 1; emoji <= EmojiCount; ++emoji) {
         const std::string name = Engine::Text::Format("mtype{0:D2}", emoji);
-        text = Engine::Text::Replace(text, "[:" + name + "]", "<quad class=\"" + name + "\">");
+        const std::string token = "[:" + name + "]";
+        if (text.find(token) == text.npos) continue;
+
+        const std::string picture = Engine::Text::Format("Emoji/{0:D2}.png", emoji);
+        UiText::SetInlineImage(
+            name, AssetCache::LoadObject<Sprite>(picture, AssetCache::ObjectRef::Always, /*showError=*/false));
+        text = Engine::Text::Replace(text, token, "<quad class=\"" + name + "\">");
     }
     return color.empty() ? text : Engine::Text::Format("<color={0}>{1}</color>", color, text);
 }

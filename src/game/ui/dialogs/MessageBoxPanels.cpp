@@ -1,6 +1,7 @@
 #include "game/ui/dialogs/MessageBoxPanels.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
+#include "engine/input/Input.h"
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
@@ -73,18 +74,25 @@ static float ReadingSeconds(const std::string& message) {
 
 void ToastPanel::UpdateMsg() {
     if (waiting.empty() || !pool) return;
+
+    std::erase_if(shown, [](const Shown& other) { return !other.toast || !other.toast->IsActive(); });
+    const Ref<SceneObject> toast = pool->Spawn();
+    Part<UiText>(toast, "Text")->SetText(waiting.front());
+    const Ref<UiRect> rect = toast->GetOrAdd<UiRect>();
+    const float height = rect->LaidOutSize().y;
+    const std::optional<float> bottom = FindRoom(height);
+    if (!bottom) {
+        pool->Free(toast);
+        return;
+    }
+
     const std::string message = std::move(waiting.front());
     waiting.pop_front();
+    const auto above = std::ranges::upper_bound(shown, *bottom, {}, &Shown::bottom);
+    shown.insert(above, {.toast = toast, .bottom = *bottom, .height = height});
 
-    constexpr float placeHeight = 1.1f; // of a toast's own
-    const auto isGone = [](const Ref<SceneObject>& other) { return !other || !other->IsActive(); };
-    const auto place = std::ranges::find_if(shown, isGone) - shown.begin();
-    if (place == std::ssize(shown)) shown.emplace_back();
-
-    const Ref<SceneObject> toast = pool->Spawn();
-    std::ranges::replace(shown, toast, nullptr); // the pool gives it out again
-    shown[place] = toast;
-    toast->GetOrAdd<UiRect>()->SetPivot({0.5f, 0.5f - static_cast<float>(place) * placeHeight});
+    constexpr float firstMiddle = 24; // of a toast with one line, which stands where the panel's author has put it
+    if (height > 0) rect->SetPivot({0.5f, (firstMiddle - *bottom) / height});
     toast->SetIndex(Object()->ChildCount()); // over the older ones
     UiTween::Fade(toast->GetOrAdd<CanvasGroup>(), 0, FadeSeconds())
         .From(1)
@@ -92,8 +100,20 @@ void ToastPanel::UpdateMsg() {
         .Ease(Ease::InQuad)
         .RealTime()
         .OnComplete({pool, [pool = pool, toast] { pool->Free(toast); }});
-    Part<UiText>(toast, "Text")->SetText(message);
     Move(toast);
+}
+
+// Returns the lowest place that a toast of this height fits into, or nothing if it has to wait for the older ones.
+std::optional<float> ToastPanel::FindRoom(float height) const {
+    constexpr float gap = 5;
+    constexpr float mostHeight = 215; // up to the window's upper edge
+
+    float bottom = 0;
+    for (const Shown& other : shown) {
+        if (bottom + height + gap <= other.bottom) return bottom;
+        bottom = other.bottom + other.height + gap;
+    }
+    return shown.empty() || bottom + height <= mostHeight ? std::optional(bottom) : std::nullopt;
 }
 
 void MessageBoxSimple::Simple(const std::string& message) {
@@ -121,6 +141,7 @@ void MessageBoxFight::FightMsg(const std::string& message) {
 void MessageBoxInput::Created() {
     Part<Button>(Object(), "ImgBG/PnlOptions/BtnSure")->OnClick().Add(this, &MessageBoxInput::Confirm);
     Part<Button>(Object(), "ImgBG/PnlOptions/BtnCancel")->OnClick().Add(this, [this] { Object()->SetActive(false); });
+    Part<InputField>(Object(), "ImgBG/Input")->onEndEdit.Add(this, &MessageBoxInput::OnEndEdit);
     Object()->SetActive(false);
 }
 
@@ -136,6 +157,11 @@ void MessageBoxInput::Input(const std::string& title, const std::string& hint,
     field->SetText("");
     panel->Object()->SetActive(true);
     if (const auto events = EventSystem::Current()) events->Select(field->Object()); // it takes typing at once
+}
+
+// The enter key confirms. The editing also ends when she merely taps something else.
+void MessageBoxInput::OnEndEdit(std::string /*text*/) {
+    if (Object()->IsActive() && Engine::Input::Typed().find('\n') != std::string::npos) Confirm();
 }
 
 // The box hides first, so that the action can ask again.

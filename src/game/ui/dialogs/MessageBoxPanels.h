@@ -35,7 +35,7 @@ void SetIsOverlay(Engine::SceneObject& layer, bool isOverlay);
 // read, and then fades out, in real time.
 class ToastPanel : public Engine::Component {
   public:
-    // Shows the oldest waiting text.
+    // Shows the oldest waiting text, if there is room for it.
     void UpdateMsg();
 
   protected:
@@ -53,9 +53,17 @@ class ToastPanel : public Engine::Component {
     virtual void Move(const Engine::Ref<Engine::SceneObject>& toast) const {}
 
   private:
+    struct Shown {
+        Engine::Ref<Engine::SceneObject> toast;
+        float bottom; // above the place of the first one, in canvas units
+        float height;
+    };
+
+    std::optional<float> FindRoom(float height) const;
+
     Engine::Ref<Pool> pool;
     std::deque<std::string> waiting;
-    std::vector<Engine::Ref<Engine::SceneObject>> shown; // by their places, which lie above each other
+    std::vector<Shown> shown; // the lowest first
 
     DESCRIBE(ToastPanel, (Engine::Component))
 };
@@ -104,6 +112,7 @@ class MessageBoxInput : public Engine::Component {
 
   private:
     void Confirm();
+    void OnEndEdit(std::string text);
 
     Engine::Callback<void(std::string)> onSure;
 

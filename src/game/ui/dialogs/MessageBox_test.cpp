@@ -145,6 +145,27 @@ TEST_F(MessageBoxTest, ToastsComeOneByOneAlsoWhilePaused) {
     EXPECT_EQ(Shown("UI_MessageBox"), "");
 }
 
+TEST_F(MessageBoxTest, LongTextsAreShownWhole) {
+    Call("Dialog('T', string.rep('word ', 100), 'Yes', yes)");
+    const Ref<UiText> text = Find<UiText>("PanelBox/ImgBG/ScrContent/Viewport/Text");
+    EXPECT_EQ(text->ShownCharacters(text->Text()), 500);
+
+    // Toasts grow, too, and wait until there is room.
+    RunLua("for i = 1, 5 do Box.Simple(i .. string.rep(' word', 15)) end");
+    StepSeconds(2);
+    std::vector<Rect> places;
+    for (const Ref<UiText>& toast : Find("PanelSimple")->AllBelow<UiText>()) {
+        if (!toast->IsActive()) continue;
+        EXPECT_EQ(toast->ShownCharacters(toast->Text()), 76);
+        const auto rect = toast->Object()->Parent()->Get<UiRect>();
+        places.push_back({0, rect->AnchoredPosition().y - rect->Height() * rect->Pivot().y, 1, rect->Height()});
+    }
+    ASSERT_EQ(places.size(), 2);
+    EXPECT_LE(places[0].YMax(), places[1].yMin);
+    EXPECT_LE(places[1].YMax(), 360) << "the window's upper edge";
+    EXPECT_TRUE(StepUntil([] { return Shown("PanelSimple").find("5 word") != std::string::npos; }, 40));
+}
+
 TEST_F(MessageBoxTest, TheInputBoxStartsEmptyAndHandsItsTextOver) {
     Call("Input('Name', 'hint', noting('got'))");
     Find<InputField>("PanelInput/ImgBG/Input")->Type("lost");
@@ -155,6 +176,11 @@ TEST_F(MessageBoxTest, TheInputBoxStartsEmptyAndHandsItsTextOver) {
     Choose("PanelInput", "BtnSure");
     EXPECT_EQ(Notes(), "got Mira");
     EXPECT_FALSE(MessageBox::IsInputShow());
+
+    Call("Input('Name', 'hint', noting('got'))");
+    InputFeed::Type("Tomo\n"); // the enter key confirms
+    StepFrames(2);
+    EXPECT_EQ(Notes(), "got Tomo");
 }
 
 TEST_F(MessageBoxTest, TheBannerGoesByWeightAndSurvivesBeingHidden) {

@@ -67,7 +67,15 @@ void ToggleUtils::Control(const Cell& cell, bool value) {
     if (cell.funType == FunType::SetHide) Panels::Show(cell.obj, !value);
 }
 
-// Links in texts may come from other players, so only web addresses are opened, and only when the player agrees.
+// Returns the host of a web address: what stands before its path, and behind a user's name.
+static std::string HostOf(const std::string& address) {
+    const std::string behindScheme = address.substr(address.find("://") + 3);
+    const std::string host = behindScheme.substr(0, behindScheme.find_first_of("/?#\\"));
+    return host.substr(host.find_last_of('@') + 1);
+}
+
+// Links in texts may come from other players, so only web addresses are opened, and only when the player agrees. The
+// host comes first, since a long address may try to hide it.
 static void AskAndOpen(const std::string& address) {
     const bool isWebAddress = address.starts_with("https://") || address.starts_with("http://");
     if (!isWebAddress || address.find_first_of("<> \t\r\n") != address.npos) {
@@ -77,7 +85,8 @@ static void AskAndOpen(const std::string& address) {
 
     const auto text = [](const std::string& key) { return Localization::Get("ui.UI_MessageBox." + key); };
     MessageBox::Dialog(
-        text("openlink"), address, text("cancel"), [] {}, text("ok"), [address] { Device::OpenAddress(address); });
+        text("openlink"), HostOf(address) + "\n\n" + address, text("cancel"), [] {}, text("ok"),
+        [address] { Device::OpenAddress(address); });
 }
 } // namespace Game
 
