@@ -25,11 +25,10 @@ local function OtherTeam() return 3 - OwnTeam() end
 
 local function Colored(text, teamId) return string.format('<color=%s>%s</color>', TeamColors[teamId], text) end
 
--- A name comes from another player, so it must not bring markup along.
+-- A name comes from another player, so its markup is only letters.
 local function NameOf(index, shorten)
     local player = kills:GetPlayerData(index).player
-    local name = player.Name:gsub('[<>]', '')
-    return Colored(shorten and shorten(name) or name, player.teamId)
+    return Colored(Engine.UiText.Quoted(shorten and shorten(player.Name) or player.Name), player.teamId)
 end
 
 -- Cuts a name that would run into the numbers of its row.

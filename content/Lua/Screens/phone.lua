@@ -8,6 +8,7 @@ local Window = 'UI_Phone'
 local Everybody = 1 -- a kind of chat
 local Read, Add = 0, 1 -- operations on comments
 local Choices = 2 -- of answers to a letter
+local MaxLineLetters = 80
 local Girls = {'mira', 'tomo', 'suzu'}
 local Blue, Plain = Engine.Color(0.2, 0.42, 0.85, 1), Engine.Color(0.15, 0.19, 0.29, 0.94)
 
@@ -175,6 +176,9 @@ end
 local function Send()
     local field = Part('Board/Talk/Say/Input'):Get('Engine.InputField')
     local text = field.text:match('^%s*(.-)%s*$')
+    if (utf8.len(text) or math.huge) > MaxLineLetters then
+        return Game.MessageBox.Simple(Text('tooLong', MaxLineLetters))
+    end
     field.text = ''
     for _, contact in ipairs(contacts) do
         if contact.name == open and text ~= '' then contact.Say(text) end

@@ -29,10 +29,8 @@ void CartoonObjects::SetTitle(const std::string& title) {
     plate->SetActive(!title.empty());
 }
 
-// Texts have no way to quote a mark, so a name loses what would begin one.
 std::string CartoonObjects::PlayerName(std::string_view otherwise) {
-    if (!Player::me) return std::string(otherwise);
-    return Text::Replace(Text::Replace(Player::me->name, "<", ""), ">", "");
+    return Player::me ? UiText::Quoted(Player::me->name) : std::string(otherwise);
 }
 
 std::string CartoonObjects::GetMsg(const std::string& key) {

@@ -80,7 +80,7 @@ class CartoonObjects {
     static void SetSpeaker(const std::string& speaker);
     static std::string GetName(const std::string& speaker);
     static std::string GetMsg(const std::string& key);
-    static std::string PlayerName(std::string_view otherwise); // without marks of its own
+    static std::string PlayerName(std::string_view otherwise); // its marks are quoted
     static void ShowChoice(const std::string& text, const std::string& targetSection);
     static void HideChoice();
     static void SetHistory(const std::string& key, const std::string& girlId, const std::string& voice);

@@ -18,7 +18,7 @@ PetPanel::PetPanel(const Ref<SceneObject>& root, std::shared_ptr<PlayerFightingD
     Hud::Show(root->Child("Hp/Shield"), false);
     Dead->SetActive(false);
 
-    Part<UiText>(root, "Name/Text")->SetText(player->Name);
+    Hud::ShowPlayerText(*Part<UiText>(root, "Name/Text"), player->Name, Hud::MaxNameCharacters);
     Hud::SetPicture(Part<Image>(root, "Portrait/icon"), player->FightIcon);
 }
 
