@@ -65,6 +65,12 @@ local function ShowHistory(window)
     panel:Child('List/Text'):Get('Engine.UiText').text = table.concat(lines, '\n')
     panel:SetActive(true)
     panel:Child('List'):Get('Engine.ScrollView').position = Engine.Vec2(0, 0) -- the last line
+    screen.cartoonAutoPlay:SetSuspend()
+end
+
+local function HideHistory()
+    screen.object:Child('UiRoot/PnlHistory'):SetActive(false)
+    screen.cartoonAutoPlay:SetContinue()
 end
 
 local function Attach(window)
@@ -84,7 +90,7 @@ local function Attach(window)
         Mark(button, CartoonMgr.SpeedMode)
     end)
     WhenClicked('PnlMenu/BtnHistory', function() ShowHistory(window) end)
-    WhenClicked('PnlHistory', function(panel) panel:SetActive(false) end)
+    WhenClicked('PnlHistory', HideHistory)
     WhenClicked('PnlMenu/BtnHide', function() screen:ShowAllUI(false) end)
     for i = 0, 4 do
         WhenClicked('PnlChoices/BtnChoice' .. i, function() screen:Choice(i) end)
@@ -112,9 +118,8 @@ UI.scripts.UI_Cartoon = {
     end,
     -- Esc first takes away what lies over the comic.
     OnBack = function()
-        local history = screen.object:Child('UiRoot/PnlHistory')
-        if history:IsActive() then
-            history:SetActive(false)
+        if screen.object:Child('UiRoot/PnlHistory'):IsActive() then
+            HideHistory()
         elseif screen.bHideAllUI then
             screen:ShowAllUI(true)
         else

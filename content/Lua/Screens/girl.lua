@@ -14,6 +14,12 @@ local endings = {} -- of touches, for the tour
 
 local function Write(window, part, text) window:Child(part):Get('Engine.UiText').text = text end
 
+-- Lets a switch say what it does now.
+local function Name(switch, isOn)
+    local window = UI.GetWindowGameObject(Window)
+    if window then Write(window, 'Choices/' .. switch .. '/Text', Localization.Get('girl.' .. switch .. (isOn and '.off' or ''))) end
+end
+
 -- Tells who is there, and how she is.
 local function Describe()
     local window = UI.GetWindowGameObject(Window)
@@ -22,6 +28,8 @@ local function Describe()
     Write(window, 'Card/Mood', Localization.Get('girl.mood.' .. GirlCommon.CsGetHappyMode(number)))
     Write(window, 'Card/Pats', Localization.Get('girl.pats'):format(GirlCommon.TouchHeadCount()))
     local isAlive = suit ~= FlatSuit
+    Name('badge', not Girls.GetGirlHX(number)) -- which takes it off
+    Name('flat', not isAlive)
     for _, name in ipairs(OnlyAlive) do UI.Enable(window:Child('Choices/' .. name), isAlive) end
     Write(window, 'Hint/Text', Localization.Get(isAlive and 'girl.hint' or 'girl.hint.flat'))
 end
@@ -30,6 +38,7 @@ local function ShowRegions(areShown)
     showsRegions = areShown
     girl.enableDebug = areShown
     girl:SetHitRegionShow(areShown)
+    Name('regions', areShown)
 end
 
 local function Patted(loaded)
@@ -73,7 +82,10 @@ local choices = {
     {'game', function() UI.Open(FingerGame, girl) end},
     {'sign', function() girl:Play('sign', 0.3) end},
     {'regions', function() ShowRegions(not showsRegions) end},
-    {'badge', function() Game.Player.CallServer('SwitchBadge', string.format('{"girl": %d}', number)) end},
+    {'badge', function()
+        Game.Player.CallServer('SwitchBadge', string.format('{"girl": %d}', number))
+        Name('badge', Girls.GetGirlHX(number)) -- the answer will turn that round
+    end},
     {'flat', function()
         suit = suit == Suit and FlatSuit or Suit
         Show()

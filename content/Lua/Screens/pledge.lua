@@ -72,8 +72,10 @@ local function Describe(near)
     if not window then return end
     local stage = near and Get(near, StageTask) or 0
     local hint = near and (stage > 0 and 'pledge.goon' or 'pledge.begin') or 'pledge.hint'
+    local isKept = near and GirlPromise.IsStageRewardHasGet(near, LastStage)
     Write(window, 'Bar/Info', not near and Localization.Get('pledge.who')
         or stage == 0 and Localization.Get('pledge.new'):format(NameOf(near))
+        or isKept and Localization.Get('pledge.kept'):format(NameOf(near))
         or Localization.Get('pledge.stage'):format(NameOf(near), stage, LastStage))
     Write(window, 'Bar/Hint', Localization.Get(hint))
 end
@@ -134,13 +136,23 @@ local function TaskObject(task)
     return control.promiseDot.stageNow.dots[task - 1].dotObj
 end
 
+-- Tells what to do next.
+local function ShowHint()
+    local stage, hint = GirlPromise.GetGirlPromiseStage(girl), 'pledge.tasks'
+    for task = 1, TasksOfStage do
+        if Get(girl, IdOf(stage, task)) == Waiting then hint = 'pledge.light' end
+    end
+    if GirlPromise.IsStageRewardHasGet(girl, LastStage) then hint = 'pledge.kept' end
+    Write(UI.GetWindowGameObject(Targets), 'Panel/Hint/Text', Localization.Get(hint):format(NameOf(girl)))
+end
+
 local function ShowStage()
     local stage = GirlPromise.GetGirlPromiseStage(girl)
     local control = Control()
     control:SetStageIndex(girl, stage)
     local panel = UI.GetWindowGameObject(Targets):Child('Panel')
     Write(panel, 'Header/Title', Localization.Get('pledge.stage'):format(NameOf(girl), stage, LastStage))
-    Write(panel, 'Hint/Text', Localization.Get('pledge.tasks'))
+    ShowHint()
     for task = 1, TasksOfStage do
         Write(TaskObject(task), 'Name/Text', GirlPromise.GetTaskContent(girl, stage, task))
     end
@@ -150,6 +162,7 @@ local function SetState(task, state)
     local control = Control()
     control:SetTipActive(false)
     Set(girl, IdOf(control.stageIndexNow, task), state)
+    ShowHint()
 end
 
 UI.scripts[Targets] = {
@@ -189,6 +202,9 @@ UI.scripts[Targets] = {
     Go2NextStage = function()
         GirlPromise.CallPromiseStepUpGirl(girl)
         ShowStage()
+        if not GirlPromise.IsStageRewardHasGet(girl, LastStage) then return end
+        local ok = Localization.Get('ui.UI_MessageBox.ok')
+        Game.MessageBox.Dialog(Localization.Get('screen.pledge'), Localization.Get('pledge.kept'):format(NameOf(girl)), ok, Screens.Back)
     end,
 }
 
