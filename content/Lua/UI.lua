@@ -144,8 +144,8 @@ function UI.Front()
     for _, name in ipairs(order) do
         local window, script = UI.GetWindowGameObject(name), UI.scripts[name]
         if window and script and script.OnBack then
-            local canvas = window:IsSwitchedOn() and window:Get('Engine.Canvas')
-            local layer = canvas and canvas.sortingOrder or -math.huge
+            local canvas = window:Get('Engine.Canvas') -- some have one only for a part
+            local layer = window:IsSwitchedOn() and (canvas and canvas.sortingOrder or 0) or -math.huge
             if not front or layer >= frontLayer then front, frontLayer = name, layer end
         end
     end

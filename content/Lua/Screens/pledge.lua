@@ -203,8 +203,8 @@ UI.scripts[Targets] = {
         GirlPromise.CallPromiseStepUpGirl(girl)
         ShowStage()
         if not GirlPromise.IsStageRewardHasGet(girl, LastStage) then return end
-        local ok = Localization.Get('ui.UI_MessageBox.ok')
-        Game.MessageBox.Dialog(Localization.Get('screen.pledge'), Localization.Get('pledge.kept'):format(NameOf(girl)), ok, Screens.Back)
+        Game.MessageBox.Dialog(Localization.Get('screen.pledge'), Localization.Get('pledge.kept'):format(NameOf(girl)),
+            Localization.Get('ui.UI_MessageBox.ok'), function() end)
     end,
 }
 
