@@ -232,6 +232,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(DiyActions.txt:5, ObjIndex: "2992" is no row of RoomDiy/DiyObjs.txt)"},
         {"Setting/NCafe/NCafeItems.txt", "\tRest\t", "\tRset\t",
          R"(EventType: there is no event "Rset"; did you mean "Rest"?)"},
+        {"Setting/NCafe/NCafeItems.txt", "\tTap\t\t\tParticle\t", "\t\t\t\tParticle\t",
+         R"(EventType: there is no value "Particle-"; did you mean "Particle-Tap"?)"},
         {"Setting/RoomDiy/DiyConfig.json", R"("GridStep")", R"("GridSetp")",
          R"(DiyConfig.json:2: GridSetp: there is no such setting)"},
         // Songs, boards, draws

@@ -432,6 +432,7 @@ NameCheck::Words NameCheck::Collect(const Names& names) const {
         break;
     }
     case Kind::Event:
+        for (std::string& word : Text::Split(names.column, "|", Text::Empty::Drop)) words.Add(std::move(word));
         for (const std::string& file : files)
             if (Fits(names.in, file)) AddEvents(words, ContentFolder::ReadJson(content + file));
         break;

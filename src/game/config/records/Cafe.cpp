@@ -16,17 +16,20 @@ REGISTER_AS(Game::NCafeTrainGirl, "Game.NCafeSettingsController.NCafeTrainGirl")
 namespace {
 using Game::ContentNames, Game::Names;
 
-const ContentNames items("Setting/NCafe/NCafeItems.txt",
-                         {{"Res", Names::Prefab, R"(^(.+\..+)$)"},
-                          {"Res", Names::Part("Scenes/*.scene"), "^[^.]*?([^/.]+)$"},
-                          {"DicArea", Names::Row("NCafe/NCafeItems.txt", "Type")},
-                          {"DefaultShow", Names::Row("NCafe/NCafeItems.txt")},
-                          {"Icon", Names::Sprite},
-                          {"Points", Names::Child("Res"), R"(([^|]+))"},
-                          {"AddObjs", Names::Row("NCafe/NCafeItems.txt")},
-                          {"EventType", Names::Event("Resources/Machines/Cafe/Girl.machine")},
-                          {"RenderType", Names::Row("NCafe/NCafeRenderSettings.txt")},
-                          {"Name", Names::Text(), R"(^(cafe\..+)$)"}});
+const ContentNames
+    items("Setting/NCafe/NCafeItems.txt",
+          {{"Res", Names::Prefab, R"(^(.+\..+)$)"},
+           {"Res", Names::Part("Scenes/*.scene"), "^[^.]*?([^/.]+)$"},
+           {"DicArea", Names::Row("NCafe/NCafeItems.txt", "Type")},
+           {"DefaultShow", Names::Row("NCafe/NCafeItems.txt")},
+           {"Icon", Names::Sprite},
+           {"Points", Names::Child("Res"), R"(([^|]+))"},
+           {"AddObjs", Names::Row("NCafe/NCafeItems.txt")},
+           {"EventType", Names::Event("Resources/Machines/Cafe/Girl.machine", "Tap")},
+           // A piece without an EventType takes no taps.
+           {"ClickType-EventType", Names::Word("Animation-Tap|Particle-Tap|PointLight-Tap"), R"(^(\w+-(?:Tap)?)$)"},
+           {"RenderType", Names::Row("NCafe/NCafeRenderSettings.txt")},
+           {"Name", Names::Text(), R"(^(cafe\..+)$)"}});
 const ContentNames gridLooks("Setting/NCafe/Configure.json", {{"GridMaterial.*.*", Names::File("Resources/{0}")}});
 const ContentNames itemTypes("Setting/NCafe/NCafeItemTypes.txt",
                              {{"Name", Names::Text()}, {"Types", Names::Row("NCafe/NCafeItems.txt", "Type")}});

@@ -25,7 +25,7 @@ struct Names {
         State,  // of an animator; `in` is its file, in which a "*" stands for any text
         Part,   // an object, bone or parameter with this name, in any file like `in`; or a value of the member `column`
         Child,  // an object of the prefab that the row's column `in` names
-        Event,  // one that a state machine listens to, in any file like `in`
+        Event,  // one that a state machine listens to, in any file like `in`; or one of the words in `column`
         Word,   // one of `in`: "left|right"
         Number, // from `least` to `most`
     };
@@ -52,7 +52,9 @@ struct Names {
 
     static constexpr Names Child(std::string_view prefabColumn) { return {Kind::Child, prefabColumn, ""}; }
 
-    static constexpr Names Event(std::string_view machine) { return {Kind::Event, machine, ""}; }
+    static constexpr Names Event(std::string_view machine, std::string_view orWords = "") {
+        return {Kind::Event, machine, orWords};
+    }
 
     static constexpr Names Word(std::string_view words) { return {Kind::Word, words, ""}; }
 
