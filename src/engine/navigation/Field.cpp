@@ -88,6 +88,19 @@ void Fill(const NavigationSource::Block& block, rcCompactHeightfield& field) {
             }
         }
 }
+
+// Groups the cells into regions, which become polygons of one area each. Layers need the fewest, but know no areas.
+bool BuildRegions(rcCompactHeightfield& field, int border) {
+    constexpr int MinCells = 4;
+    constexpr int MaxMergedCells = 400;
+    rcContext context(false);
+    const std::span areas(field.areas, static_cast<std::size_t>(field.spanCount));
+    const auto first = std::ranges::find_if(areas, [](unsigned char area) { return area != RC_NULL_AREA; });
+    const auto isOther = [&](unsigned char area) { return area != RC_NULL_AREA && area != *first; };
+    if (std::any_of(first, areas.end(), isOther))
+        return rcBuildRegionsMonotone(&context, field, border, MinCells, MaxMergedCells);
+    return rcBuildLayerRegions(&context, field, border, MinCells);
+}
 } // namespace
 
 Footprint Footprint::Of(Vec3 center, Vec3 size, Rotation turn) {
@@ -230,8 +243,8 @@ NavigationField::Polygons NavigationField::Build(int tile, std::span<const Footp
     Owned<rcContourSet> contours(rcAllocContourSet());
     Owned<rcPolyMesh> mesh(rcAllocPolyMesh());
     Owned<rcPolyMeshDetail> detail(rcAllocPolyMeshDetail());
-    bool made = rcBuildLayerRegions(&context, *field, Border(), 4) &&
-                rcBuildContours(&context, *field, 1.3f, Ceil(12 / settings.cell), *contours);
+    bool made =
+        BuildRegions(*field, Border()) && rcBuildContours(&context, *field, 1.3f, Ceil(12 / settings.cell), *contours);
     std::ranges::copy(whole, field->areas);
     if (!made || contours->nconts == 0) return Check(made), Polygons{};
     Check(rcBuildPolyMesh(&context, *contours, CornersOfPolygon, *mesh));

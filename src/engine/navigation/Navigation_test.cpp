@@ -89,6 +89,13 @@ TEST_F(NavigationTest, AnswersQuestions) {
     EXPECT_NEAR(garden, 7 * 7, 3);
 }
 
+TEST_F(NavigationTest, AreasMeetAtTheirBorder) {
+    for (const float x : {-9.0f, 9.0f}) { // in the doors
+        EXPECT_EQ(Navigation::Nearest({x, 0, -0.3f}, 0.1f).area, Ground);
+        EXPECT_EQ(Navigation::Nearest({x, 0, 0.3f}, 0.1f).area, Cafe);
+    }
+}
+
 TEST_F(NavigationTest, FindsPaths) {
     NavigationPath path;
     EXPECT_EQ(Navigation::FindPath({2, 0, -5}, {2, 0, 5}, ~0u, path), PathState::Complete);
