@@ -183,6 +183,21 @@ TEST_F(CafeGirlTest, TheCafeGetsItsCameraBackFromAGirlWhoIsSentAway) {
     EXPECT_FALSE(M::Camera->CafeGirlCamera->IsEnabled());
 }
 
+TEST_F(CafeGirlTest, TheCameraStaysInTheRoomThatIsChosenWhileItFliesBack) {
+    Assign(Area::Cafe, {1});
+    EnterCafe();
+    GirlOf(1)->SendEvent("Control");
+    Testing::StepSeconds(1);
+    GirlOf(1)->SendEvent("StopControl");
+    Testing::StepSeconds(0.3f);
+    ASSERT_TRUE(M::Camera->CafeCamera->IsEnabled());
+
+    M::Scene->ChangeArea(Area::Dorm, /*NotChangeCameraPos=*/false, /*forceUpdate=*/false);
+    const Engine::Vec3 place = M::Camera->CafeCamera->Object()->Position();
+    Testing::StepSeconds(2);
+    EXPECT_LT(Engine::Distance(M::Camera->CafeCamera->Object()->Position(), place), 0.01f);
+}
+
 TEST_F(CafeGirlTest, NobodyCallsASteeredGirlAway) {
     constexpr int ByLauncher = 1;
     Assign(Area::Cafe, {1});

@@ -98,11 +98,11 @@ Routine NCafeCharacterController::InitCharacters() {
     co_await NextFrame();
 }
 
+// The rooms have no roofs: who looks at one sees the people in the others, too.
 bool NCafeCharacterController::IsShow(const Char& c) const {
     if (!c) return false;
-    if (c->Type() == NCafeAIType::SpecialObj) return true;
-    if (Manager::Utils->IsEditorMode() || Manager::Utils->IsYulanMode()) return false;
-    return c->Type() == NCafeAIType::CafeGirl || c->RealArea() == Manager::Scene->Area();
+    const bool isDecorated = Manager::Utils->IsEditorMode() || Manager::Utils->IsYulanMode();
+    return !isDecorated || c->Type() == NCafeAIType::SpecialObj;
 }
 
 bool NCafeCharacterController::IsShow(std::uint32_t guid) const { return IsShow(GetChar(guid)); }

@@ -1,6 +1,5 @@
 #include "features/cafe/view/NCafeCamera.h"
 #include "core/Logger.h"
-#include "core/events/Timer.h"
 #include "engine/input/Input.h"
 #include "engine/math/Arithmetic.h"
 #include "engine/reflect/Register.h"
@@ -87,6 +86,8 @@ void NCafeCamera::ChangeBySetting(NCafeAreaType Areatype, bool changeAngle) {
 }
 
 void NCafeCamera::OnChangeCenter(NCafeAreaType Areatype, const Node& center, const Done& onFinish) {
+    flight.Kill(); // it led to the old centre
+    IsMoving2pos = false;
     ChangeBySetting(Areatype, /*changeAngle=*/true);
     LookAt = center;
     if (center) {
@@ -219,14 +220,18 @@ void NCafeCamera::Enabled() {
     if (!IsMoving2pos || !NCafeManager::Scene) return;
     const NCafeAreaType area = NCafeManager::Scene->Area();
     LookAt = NCafeManager::Camera->GetCameraCenter(area);
-    if (LookAt)
-        flight = Tween::Move(Object(), CalcPosition(LookAt->Position(), Distance, angleX, angleY), cameraChangeTime)
-                     .Ease(Ease::InSine);
-    Timer::Add(cameraChangeTime, {this, [this, area] {
-                                      IsMoving2pos = false;
-                                      ChangeBySetting(area, /*changeAngle=*/false);
-                                      UpdateRoomWall(/*refresh=*/false);
-                                  }});
+    const auto arrive = [this, area] {
+        IsMoving2pos = false;
+        ChangeBySetting(area, /*changeAngle=*/false);
+        UpdateRoomWall(/*refresh=*/false);
+    };
+    if (!LookAt) {
+        arrive();
+        return;
+    }
+    flight = Tween::Move(Object(), CalcPosition(LookAt->Position(), Distance, angleX, angleY), cameraChangeTime)
+                 .Ease(Ease::InSine)
+                 .OnComplete({this, arrive});
 }
 
 void NCafeCamera::Disabled() { flight.Kill(); }
@@ -242,6 +247,7 @@ void NCafeCamera::ZoomTo(float distance) {
 
 void NCafeCamera::OnEnterEditor(NCafeAreaType area) {
     if (area == NCafeAreaType::Outdoor || editorTween.IsAlive()) return;
+    flight.Complete();
     if (const auto setting = NCafeManager::Settings->NCafeSetting(static_cast<int>(area) + EditorRows))
         MaxDis = setting->MaxDis;
     ZoomTo(MaxDis);
@@ -278,9 +284,10 @@ void NCafeCamera::TweenMove(const Node& center, float anglex, float angley, floa
     const auto look = [this, center] {
         if (center) Object()->LookAt(center->Position());
     };
-    Tween::Move(Object(), CalcPosition(center->Position(), dis, anglex, angley), duration)
-        .OnUpdate({this, look})
-        .OnComplete(onFinish);
+    flight.Kill();
+    flight = Tween::Move(Object(), CalcPosition(center->Position(), dis, anglex, angley), duration)
+                 .OnUpdate({this, look})
+                 .OnComplete(onFinish);
 }
 
 void NCafeCameraInit::Started() {

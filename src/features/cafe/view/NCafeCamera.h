@@ -91,7 +91,7 @@ class NCafeCamera : public Engine::Component {
     bool hasPinched = false; // the finger that stays doesn't turn the camera
     std::optional<float> springTarget;
     Engine::Tween editorTween;
-    Engine::Tween flight;
+    Engine::Tween flight; // to a new place; the latest ends those before
 };
 
 // Lets a path animation show the cafe before the orbiting camera takes over.
