@@ -96,7 +96,8 @@ Engine::Hit NCafeInput::Raycast(int layerMask) {
     if (!camera) return {};
     const Engine::Ray ray = camera->ScreenToRay(Input::Pointer());
     const std::uint32_t mask = layerMask < 1 ? Physics::Usual : static_cast<std::uint32_t>(layerMask);
-    const Engine::Hit hit = Physics::Ray(ray.origin, ray.direction, Reach, mask);
+    // The customers are hidden, but still there.
+    const Engine::Hit hit = Physics::Ray(ray.origin, ray.direction, Reach, mask, Engine::Triggers::Skip);
     if (!hit) return {};
     const std::string& name = hit.collider->Object()->Name();
     return name.starts_with(Piece) || name.starts_with(Grid) ? hit : Engine::Hit();

@@ -96,7 +96,8 @@ void NCafeItemDrag::MoveIcon(const Pointer& data) {
 bool NCafeItemDrag::OnPutObj(const Engine::Ray& ray) {
     constexpr float Reach = 1000;
     const Engine::Hit hit =
-        Engine::Physics::Ray(ray.origin, ray.direction, Reach, Engine::Layers::MaskOf(Engine::Layers::Default));
+        Engine::Physics::Ray(ray.origin, ray.direction, Reach, Engine::Layers::MaskOf(Engine::Layers::Default),
+                             Engine::Triggers::Skip); // hidden customers
     const std::uint32_t surface = hit ? NCafeInput::GuidIn(hit.collider->Object(), "grid_") : 0;
     if (surface == 0) return false;
     NCafeManager::Scene->OnDiyGridSelected(surface, hit.point, /*isAdd=*/true);

@@ -1,4 +1,6 @@
+#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "features/cafe/data/NCafeDataController.h"
@@ -80,6 +82,27 @@ TEST_F(CafeSceneTest, PiecesStandTurnAndLeaveTogether) {
     EXPECT_FALSE(table->Pool);
     EXPECT_FALSE(vase->Pool);
     EXPECT_EQ(vase->Room, 0u);
+}
+
+TEST_F(CafeSceneTest, HiddenCustomersTakeNoTaps) {
+    constexpr int Finger = 0;
+    constexpr std::uint32_t Table = 20001;
+    AddPiece(RoundTable, Table);
+    ASSERT_TRUE(Place(Table, CafeFloor, 20, 10));
+    M::Editor->StartEditorMode();
+    Testing::StepSeconds(1); // the camera flies up
+    const auto camera = Engine::Camera::Main();
+    const Vec3 place = M::Data->GetItem(Table)->Pool->Obj->Position() + Vec3{0, 0.7f, 0};
+    const auto customer = Engine::Scene::New("customer");
+    customer->SetPosition(Engine::Lerp(place, camera->Object()->Position(), 0.5f));
+    customer->Add<Engine::BoxCollider>()->SetTrigger(true);
+
+    const Engine::Vec2 point = camera->WorldToScreen(place).XY();
+    Engine::InputFeed::Press(Finger, point);
+    Testing::StepFrames(2);
+    Engine::InputFeed::Lift(Finger, point);
+    Testing::StepFrames(2);
+    EXPECT_EQ(M::Scene->SelectItemGuid(), Table);
 }
 
 TEST_F(CafeSceneTest, ReplacementsHideWhatTheyReplace) {
