@@ -94,10 +94,12 @@ local function AddTouches(window)
     end
 end
 
--- Begins a new chart, or stores the recorded one and plays it.
+-- Begins a new chart, or stores the recorded one and plays it. Without a note, the old one stays.
 local function Record()
     local loader = Manager.Get().loader
-    if Manager.IsRecord then
+    if Manager.IsRecord and #loader.LstRecordMusic == 0 then
+        Game.MessageBox.Simple(Localization.Get('song.noNotes'))
+    elseif Manager.IsRecord then
         for _, note in pairs(loader.LstRecordMusic) do
             note.Time = note.Time + Behind
             note.Duration = math.max(note.Duration - ShortHold, 0)

@@ -3,6 +3,7 @@
 #include "engine/reflect/Register.h"
 #include "features/cafe/rhythm/GMiniMusicMgr.h"
 #include "features/cafe/rhythm/UI_GMiniMusic.h"
+#include <algorithm>
 #include <cmath>
 
 using Engine::Vec2;
@@ -87,9 +88,11 @@ void GMusicLogic::Spawn(float gameTime) {
 
 void GMusicLogic::QueueTicks(const GMusicPoint& hold) {
     curLongPressType = hold.type;
-    const int ticks = GMiniMusicMgr::TicksOf(hold.endTime - hold.time);
-    for (int i = 0; i < ticks; ++i)
-        longPressPoints.push_back(hold.time + GMiniMusicMgr::LongpressInterval * static_cast<float>(i));
+    const int ticks = GMiniMusicMgr::TicksOf(hold.wholeDuration);
+    for (int i = 0; i < ticks; ++i) {
+        const float due = hold.time + GMiniMusicMgr::LongpressInterval * static_cast<float>(i);
+        longPressPoints.push_back(std::min(due, hold.endTime)); // later, the hold has gone
+    }
 }
 
 void GMusicLogic::JudgeTick(float gameTime, const Settings& settings) {
@@ -158,6 +161,7 @@ GMusicPoint& GMusicLogic::NewPoint(int noteType, float time, float duration, boo
     point.type = noteType;
     point.time = time;
     point.endTime = time + duration;
+    point.wholeDuration = duration;
     point.duration = !isRecord && GMiniMusicMgr::IsHold(duration) ? duration : 0;
     if (owner) owner->TakeMarker(point, startPosition, /*isTailTurned=*/InLeft != isRecord);
     point.UpdateLineSize(moveSpeed);

@@ -15,6 +15,7 @@ struct GMusicPoint {
     float duration = 0;                   // of the tail, in seconds; 0 for a tap
     float time = 0;                       // when it reaches the tap line
     float endTime = 0;
+    float wholeDuration = 0; // as the chart has it: the times' difference may be a little more or less
 
     void UpdateLineSize(float moveSpeed) const;
 

@@ -85,6 +85,13 @@ TEST(RhythmLane, APerfectPlayIsJudgedAsOftenAsTheChartSays) {
                 testing::SizeIs(6));
     song.SetLstMusic({note(3, 0.45f)});
     EXPECT_EQ(song.GetTapCount(), 3) << "as the ticks are counted, in single precision";
+
+    for (const float duration : {0.15f, 0.3f, 0.45f, 0.6f, 0.75f, 0.9f})
+        for (const float time : {1.1f, 2.37f, 4.1f, 7.3f}) {
+            song.SetLstMusic({note(time, duration)});
+            const auto judged = Play({{time, 1, duration}}, {{time - 0.05f, 10}});
+            EXPECT_EQ(judged.size(), song.GetTapCount()) << time << ", " << duration;
+        }
 }
 
 TEST(RhythmLane, AMissMayEndTheSong) {
