@@ -71,15 +71,43 @@ void Open(CafePb& cafe, const std::vector<std::shared_ptr<GirlInfo>>& girls) {
     }
 }
 
+// The clock may have been ahead and put right since. What began in the future has begun now, or it would last until
+// then.
+void CorrectTimes(LocalPlayer& player, CafePb& cafe) {
+    const std::uint32_t now = Now();
+    cafe.set_basetime(std::min<std::uint64_t>(cafe.basetime(), now));
+    for (const auto* guests : {&cafe.customerqueue(), &cafe.seatlist()})
+        for (const auto& guest : *guests) guest->set_starttime(std::min(guest->starttime(), now));
+
+    const auto limit = [&](std::uint32_t group, std::uint32_t task, std::uint32_t latest) {
+        if (player.Task(group, task) > static_cast<int>(latest)) player.SetTask(group, task, static_cast<int>(latest));
+    };
+    for (const auto& girl : player.Girls()) limit(TrainingEnds, girl->girlid(), now + TrainingSeconds);
+    for (std::uint32_t place = 1; place <= BowlCount; ++place) limit(Bowls, place, now);
+}
+
 CafePb& CafeOf(LocalPlayer& player) {
     CafePb& cafe = player.Kept<CafePb>("cafe");
     if (cafe.level() == 0) Open(cafe, player.Girls());
+    CorrectTimes(player, cafe);
     return cafe;
 }
 
 template <class Row>
 std::vector<std::shared_ptr<Row>> Table(const char* name) {
     return Assets::IsInit() ? CsvFile::Load<Row>(name, 2) : std::vector<std::shared_ptr<Row>>();
+}
+
+// Returns the pet that comes to a bowl. The moment when the bowl was filled decides which.
+CafePet VisitorSince(int filled) {
+    CafePet pet;
+    const auto kinds = Table<NCafePetTmpInfo>("NPet/PetInfo.txt");
+    if (filled <= 0 || kinds.empty()) return pet;
+    const auto moment = static_cast<std::uint32_t>(filled);
+    const auto count = static_cast<std::uint32_t>(kinds.size());
+    pet.set_templateid(static_cast<std::uint32_t>(kinds[moment % count]->Id));
+    pet.set_gender(1 + moment / count % 2);
+    return pet;
 }
 
 Node GuestNode(const CafePb::GuestPb& guest) {
@@ -114,10 +142,12 @@ void SendCafe(LocalPlayer& player) {
             training.Add(
                 Node::List({girl->girlid(), place, player.Task(TrainingEnds, girl->girlid()), TrainingSeconds}));
 
-    Node& bowls = state.Set("bowls", Node::List()); // when a pet will have come to each, or 0
+    Node& bowls = state.Set("bowls", Node::List()); // when a pet will have come to each, or 0; its kind and gender
     for (std::uint32_t place = 1; place <= BowlCount; ++place) {
         const int since = player.Task(Bowls, place);
-        bowls.Add(since == 0 ? 0 : since + static_cast<int>(EatingSeconds));
+        const CafePet visitor = VisitorSince(since);
+        bowls.Add(Node::List(
+            {since == 0 ? 0 : since + static_cast<int>(EatingSeconds), visitor.templateid(), visitor.gender()}));
     }
     player.CallClient("Cafe", Engine::Json::Write(state));
 }
@@ -293,17 +323,16 @@ void Adopt(LocalPlayer& player, const Node& parameters) {
     const std::uint32_t place = Number(parameters, "place");
     const int since = place <= BowlCount ? player.Task(Bowls, place) : 0;
     Require(since != 0 && Now() >= static_cast<std::uint32_t>(since) + EatingSeconds, "No pet has come yet.");
-    const auto kinds = Table<NCafePetTmpInfo>("NPet/PetInfo.txt");
-    Require(!kinds.empty(), "There are no pets.");
+    const CafePet visitor = VisitorSince(since);
+    Require(visitor.templateid() != 0, "There are no pets.");
 
     auto& pets = player.Kept<HouseCache>("house").petList();
     std::uint32_t id = 1;
     for (const auto& other : pets) id = std::max(id, other->uid() + 1);
     CafePet& pet = AddTo(pets);
+    pet = visitor;
     pet.set_uid(id);
-    pet.set_templateid(static_cast<std::uint32_t>(kinds[place % kinds.size()]->Id));
     pet.set_name(parameters["name"].Or(std::string()));
-    pet.set_gender(1 + id % 2);
     pet.set_lv(1);
     pet.set_meetday(Now());
     player.SetTask(Bowls, place, 0);

@@ -165,6 +165,10 @@ void AddTheme(LocalPlayer& player, const Frame& request) {
     if (!IsOwn(player, wanted.roleid(), request, CMD_ADD_THEME_RSP, answer)) return;
 
     answer.set_roleid(wanted.roleid());
+    if (!wanted.theme()) {
+        player.Answer(request, CMD_ADD_THEME_RSP, answer, ERR_PERMISION_DENIED);
+        return;
+    }
     answer.set_newTheme(StoreTheme(HouseOf(player), *wanted.theme()));
     for (const std::uint32_t id : wanted.templateIds()) answer.add_newFurnitures(AddPiece(HouseOf(player), {.Id = id}));
     player.Answer(request, CMD_ADD_THEME_RSP, answer);

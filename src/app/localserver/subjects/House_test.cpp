@@ -1,7 +1,10 @@
+#include "engine/time/Date.h"
 #include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/frame/NCafeManager.h"
 #include "features/cafe/items/NCafeItem.h"
+#include "game/account/Player.h"
 #include "protocol/gsproto/House.h"
+#include "protocol/gsproto/Ids.h"
 #include "testing/LoggedInTest.h"
 #include <random>
 
@@ -48,5 +51,41 @@ TEST_F(KeptHouseTest, CustomersTakeWhatCoffeeThereIs) {
         EXPECT_EQ(Eval<int>("#CafeServer.state.seats"), seat);
     }
     EXPECT_EQ(Eval<int>("CafeServer.state.coffee[1][2] + CafeServer.state.coffee[2][2]"), 0);
+}
+
+// The clock was ahead when they began, and has been put right.
+TEST_F(KeptHouseTest, NothingLastsUntilAWrongClocksTime) {
+    constexpr std::int64_t Day = 86400;
+    constexpr std::int64_t TrainingSeconds = 3600;
+    constexpr std::int64_t EatingSeconds = 10;
+    const auto now = static_cast<std::int64_t>(Engine::Date::UnixNow());
+    const auto setTask = [&](int group, int task, std::int64_t value) {
+        RunLua(Engine::Text::Format("Game.Player.SetTask({0}, {1}, {2}, function() end)", group, task, value));
+    };
+    Call("CafeTrain", R"({"girl": 1, "place": 10})");
+    setTask(61, 1, now + Day); // the end of girl 1's training
+    setTask(62, 1, now + Day); // when the first bowl was filled
+    Call("Cafe", "{}");
+    EXPECT_NEAR(Eval<double>("CafeServer.state.training[1][3]"), now + TrainingSeconds, 60);
+    EXPECT_NEAR(Eval<double>("CafeServer.state.bowls[1][1]"), now + EatingSeconds, 60);
+}
+
+TEST_F(KeptHouseTest, ThePetThatHasComeIsAdopted) {
+    for (int seconds = 20; seconds < 24; ++seconds) {
+        RunLua(Engine::Text::Format("Game.Player.SetTask(62, 1, {0}, function() end)",
+                                    static_cast<std::int64_t>(Engine::Date::UnixNow()) - seconds));
+        Call("Cafe", "{}");
+        RunLua("visitor = CafeServer.state.bowls[1]  S2C.commands.CafePet = function(json) pet = Json.Read(json) end");
+        Call("CafeAdopt", R"({"place": 1, "name": "Pip"})");
+        EXPECT_TRUE(Eval<bool>("pet[3] == visitor[2] and pet[4] == visitor[3]")) << seconds;
+    }
+}
+
+TEST_F(KeptHouseTest, ARequestWithoutItsThemeIsRefused) {
+    gsproto::AddDecorationThemeReq request;
+    request.set_roleid(Player::me->id);
+    UNet::Net::Send(gsproto::CMD_ADD_THEME_REQ, request);
+    Testing::ExpectError("ui.Error.11010");
+    EXPECT_TRUE(Settle());
 }
 } // namespace
