@@ -5,7 +5,6 @@ local ActionColumn, PieceList = require('ActionColumn.lua'), require('PieceList.
 
 local Window = 'UI_CafeEditor'
 local QuarterTurn = 90
-local ShopTheme = 1
 local PointerUp = 3
 
 Decorate = {isOpen = false}
@@ -14,6 +13,7 @@ local whenClosed
 local page = 'furniture'
 local chosen = 0   -- the stored piece that is being drawn out of the list
 local selected = 0 -- the piece that can be moved now
+local previewed = 0 -- the place in its table of the theme that was looked at last
 
 local function Room() return Manager.Scene.Area end
 
@@ -24,6 +24,12 @@ local function Remove(item)
     Manager.Scene:OnDiyObjSelected(0)
     Manager.Scene:OnRemoveObject(item.Guid)
     Manager.Scene:HandelDefaultShow(item)
+end
+
+local function ThemeInPreview()
+    local themes = {}
+    for _, theme in pairs(Manager.Settings:GetThemeSettingData()) do themes[#themes + 1] = theme end
+    return themes[(previewed - 1) % #themes + 1]
 end
 
 local function Theme()
@@ -163,7 +169,9 @@ local function ShowActions(window)
     ActionColumn.Fill(window, shown)
     local isOutside = Room() == Game.NCafeAreaType.Outdoor
     local hint = page ~= 'furniture' and page or selected ~= 0 and 'piece' or isOutside and 'view' or page
-    window:Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('cafe.hint.' .. hint)
+    local text = Localization.Get('cafe.hint.' .. hint)
+    if page == 'preview' then text = text:format(Localization.Get(ThemeInPreview().Name)) end
+    window:Child('Hint/Text'):Get('Engine.UiText').text = text
 end
 
 function Decorate.Refresh()
@@ -204,7 +212,7 @@ function actions.save()
     if Manager.Editor:GetUnvalidItemCount(Room(), true) > 0 then
         return Game.MessageBox.Simple(Localization.Get('cafe.invalid'))
     end
-    Manager.Data:ReqSaveArea(Room())
+    CafeServer.Save(Room())
     Decorate.Close()
 end
 
@@ -213,10 +221,11 @@ local function StartEditing()
     CafeTraining.Pause()
 end
 
--- Shows the shop's theme in the room that it is for. Nothing of it is the player's.
+-- Shows the game's next theme in the room that it is for. Nothing of it is the player's.
 function actions.preview()
     if IsChanged() then return Game.MessageBox.Simple(Localization.Get('cafe.saveFirst')) end
-    local scene, theme, pieces = Manager.Scene, Manager.Settings:ThemeTemplate(ShopTheme), {}
+    previewed = previewed + 1
+    local scene, theme, pieces = Manager.Scene, ThemeInPreview(), {}
     for _, one in pairs(theme.Items) do
         local piece = scene:GetYuLanItemByTmpId(one.Id)
         piece.Parent, piece.Room, piece.X, piece.Y, piece.Rotate = one.ParentGuid, theme.Area, one.X, one.Y, one.Rotate
@@ -236,6 +245,7 @@ end
 function actions.store() Manager.Data:ReqAddTheme(0, Room(), Localization.Get('cafe.theme')) end
 
 function actions.apply()
+    Manager.Data:GetArea(Room()).ThemeGuid = 0 -- else it does nothing while a single piece stands as the theme has it
     Manager.Scene:OnApplyTheme(Room(), Theme().Guid)
     GoTo('furniture')()
 end
@@ -279,10 +289,15 @@ function Decorate.Open(onClosed)
     Decorate.Refresh()
 end
 
-function Decorate.Close()
-    if not Decorate.isOpen then return end
+-- The cafe is left, and the decoration ends with its scene.
+function Decorate.Forget()
     Decorate.isOpen = false
     for event, listener in pairs(listeners) do Game.GlobalEvent.RemoveLuaEvent(event, listener) end
+end
+
+function Decorate.Close()
+    if not Decorate.isOpen then return end
+    Decorate.Forget()
     UI.Close(Window)
     if Manager.Scene:IsYuanlan() then Manager.Scene:YuLanReset() end
     Manager.Editor:EndEditorMode()

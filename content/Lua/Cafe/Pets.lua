@@ -3,10 +3,13 @@ local Localization, Manager, ServerStatus = Game.Localization, Game.NCafeManager
 
 local Window = 'UI_PetHUD'
 local NoFood, HasFood, Eaten = 1, 2, 3 -- states of a bowl
+local OwnBowl = 1 -- the one that the window is about
 
 CafePets = {}
 
-local function StateOf(ready)
+-- Each of the player's bowls is a list: when a pet will have come, or 0; its kind and gender.
+local function StateOf(bowl)
+    local ready = bowl and bowl[1] or 0
     if ready == 0 then return NoFood end
     return ServerStatus.Timestamp() < ready and HasFood or Eaten
 end
@@ -14,7 +17,7 @@ end
 -- Returns how many wait to be adopted.
 function CafePets.CountGuests()
     local count = 0
-    for _, ready in ipairs(CafeServer.state.bowls) do count = count + (StateOf(ready) == Eaten and 1 or 0) end
+    for _, bowl in ipairs(CafeServer.state.bowls) do count = count + (StateOf(bowl) == Eaten and 1 or 0) end
     return count
 end
 
@@ -22,10 +25,10 @@ end
 function CafePets.ShowBowls(state)
     Manager.Pet:ShowAllPetFood()
     UI.Call(Window, 'Refresh')
-    for place, ready in ipairs(state.bowls) do
-        if StateOf(ready) == Eaten then
+    for place, bowl in ipairs(state.bowls) do
+        if StateOf(bowl) == Eaten then
             local info = Manager.Pet.CreatePetInfo()
-            info.tmpId, info.gender = 1 + place % 2, 1
+            info.tmpId, info.gender = bowl[2], bowl[3]
             Manager.Pet:InitBoxPet(info, -place, place)
         end
     end
@@ -33,7 +36,7 @@ end
 
 function NCafePet.GetPetFoodData()
     local bowls = {}
-    for place, ready in ipairs(CafeServer.state.bowls) do bowls[place] = place * 10 + StateOf(ready) end
+    for place, bowl in ipairs(CafeServer.state.bowls) do bowls[place] = place * 10 + StateOf(bowl) end
     return bowls
 end
 
@@ -42,8 +45,10 @@ local function ShowOwnPets()
 end
 
 function NCafePetLogic.OnCafeItemLoaded()
-    ShowOwnPets()
-    CafePets.ShowBowls(CafeServer.state)
+    if Manager.Data:IsInSelfCafe() then
+        ShowOwnPets()
+        CafePets.ShowBowls(CafeServer.state)
+    end
     for _, item in pairs(Manager.Data.Items) do
         if item.Room ~= 0 and item.Template.PetType > 0 then Manager.Character:LoadPet(item.Guid) end
     end
@@ -51,7 +56,7 @@ end
 
 function NCafePetLogic.GetPetScale() return 1 end
 function NCafePetLogic.GetPetNature(id) return id % 3 end
-function NCafePetLogic.CheckHasCafePetFood() return StateOf(CafeServer.state.bowls[1] or 0) == HasFood end
+function NCafePetLogic.CheckHasCafePetFood() return StateOf(CafeServer.state.bowls[OwnBowl]) == HasFood end
 
 function NCafePetLogic.GetPetHudText(_, _, _, _, show) show('PetHappy', 3, 0) end
 
@@ -69,9 +74,11 @@ function NCafeLogic.OnNewPetThink() return 'Wander' end
 function NCafeLogic.CheckPetTalk() return math.random(2) == 1 end
 function NCafeLogic.NewPetTalk() return 2 end
 
--- The first bowl is filled, or its guest is adopted.
-local function Feed() CafeServer.Ask('CafeFood', '{"place": 1}') end
-local function Adopt() CafeServer.Ask('CafeAdopt', '{"place": 1, "name": "%s"}', Localization.Get('cafe.petName')) end
+local function Feed() CafeServer.Ask('CafeFood', '{"place": %d}', OwnBowl) end
+
+local function Adopt()
+    CafeServer.Ask('CafeAdopt', '{"place": %d, "name": "%s"}', OwnBowl, Localization.Get('cafe.petName'))
+end
 
 -- [place, id, template, gender]
 S2C.commands.CafePet = function(json)
@@ -83,7 +90,7 @@ S2C.commands.CafePet = function(json)
     if Manager.InScene then Manager.Pet:InitPet(id, 0) end
 end
 
--- By the state of the first bowl: the text "cafe.bowl.NAME", and the button that shows.
+-- By the state of the bowl: the text "cafe.bowl.NAME", and the button that shows.
 local Steps = {[NoFood] = {'empty', 'feed'}, [HasFood] = {'full'}, [Eaten] = {'visitor', 'adopt'}}
 
 UI.scripts[Window] = {
@@ -99,7 +106,8 @@ UI.scripts[Window] = {
 
     Refresh = function()
         local panel = UI.GetWindowGameObject(Window):Child('Panel')
-        local text, button = table.unpack(Steps[StateOf(CafeServer.state.bowls[1] or 0)])
+        panel:SetActive(Manager.Data:IsInSelfCafe()) -- nobody feeds the neighbours' pets
+        local text, button = table.unpack(Steps[StateOf(CafeServer.state.bowls[OwnBowl])])
         panel:Child('Text'):Get('Engine.UiText').text = Localization.Get('cafe.bowl.' .. text)
         for _, name in ipairs {'feed', 'adopt'} do panel:Child(name):SetActive(name == button) end
     end,

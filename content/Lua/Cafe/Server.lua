@@ -3,6 +3,8 @@ require('Json.lua')
 local Manager, Player = Game.NCafeManager, Game.Player
 
 local HouseLoaded = 1 -- a kind of change
+local SaveAnswer = 1057
+local WaitSeconds = 15 -- for the house
 local Rooms = {1, 2, 6}
 
 CafeServer = {state = {time = 0, comfort = 0, hot = 0, queue = {}, seats = {}, coffee = {}, girls = {}, training = {}, bowls = {}}}
@@ -67,11 +69,53 @@ S2C.commands.Cafe = function(json)
     UI.Call('UI_Main', 'Refresh')
 end
 
+-- The house
+
+local whenLoaded         -- what waits for the own house
+local isOutdated = false -- the server has refused what stands in it
+local isSaving = false
+local isListening = false
+
 -- An own house that has been loaded anew has no girls yet.
 local function OnHouseChange(arguments)
     if arguments[0] ~= HouseLoaded or not Manager.Data:IsInSelfCafe() then return end
     CafeServer.Apply()
     CafeServer.Ask('Cafe')
+    if whenLoaded then Game.Timer.Add(0.01, whenLoaded) end -- others hear of the house first
+    whenLoaded = nil
+end
+
+-- Shows the cafe of the loaded house. The own one is asked for if it was missed at the login. If it doesn't come, the
+-- player is told, and `GiveUp` is called.
+function CafeServer.WithHouse(Show, GiveUp)
+    local isThere = Manager.Data:GetArea(Game.NCafeAreaType.Cafe) and not isOutdated
+    if isThere or not Manager.Data:IsInSelfCafe() then return Show() end
+    isOutdated = false
+    local ShowLater, GiveUpLater = Map.Later(Show), Map.Later(GiveUp)
+    whenLoaded = ShowLater
+    Game.NCafeNetController.ReqHouseInfo(Player.me.id)
+    Game.Timer.Add(WaitSeconds, function()
+        if whenLoaded ~= ShowLater then return end
+        whenLoaded = nil
+        Game.MessageBox.Simple(Game.Localization.Get('gacha.noAnswer'))
+        GiveUpLater()
+    end)
+end
+
+-- What the server has refused doesn't stay: the cafe is shown again as it is stored.
+local function OnSaved(code)
+    local wasSaving = isSaving
+    isSaving = false
+    if code == 0 or not wasSaving then return end
+    isOutdated = true
+    local isShown = Manager.InScene and CafeVisit.IsHome() and not Decorate.isOpen
+    if isShown then Game.Map.Load(Manager.CafeMapId) end
+end
+
+function CafeServer.Save(room)
+    if not isListening then UNet.Net.Register(SaveAnswer, gsproto.UpdateHouseRsp, OnSaved) end
+    isListening, isSaving = true, true
+    Manager.Data:ReqSaveArea(room)
 end
 
 Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyHouseDataChange, OnHouseChange)

@@ -39,12 +39,9 @@ local function FreeGirl()
     return here or free
 end
 
--- Returns false while all girls train or serve.
-function CafeSteering.CanStart() return FreeGirl() ~= nil end
-
 function CafeSteering.Start()
     girl = FreeGirl()
-    if not girl then return end
+    if not girl then return Game.MessageBox.Simple(Localization.Get('cafe.allBusy')) end
     body = girl.object
     girl.BusyValue = girl.BusyValue + 1 -- customers call the others
     girl:SendEvent('Control')
@@ -59,6 +56,7 @@ function CafeSteering.Stop()
     local steered = girl
     girl = nil
     UI.Close(Window)
+    ShowMenu(true)
     if not IsHere() then return end
     steered.BusyValue = steered.BusyValue - 1
     steered:SendEvent('StopControl')
@@ -99,10 +97,7 @@ UI.scripts[Window] = {
         window:Child('Hint/Text'):Get('Engine.UiText').text = Localization.Get('cafe.hint.steer')
         ShowMenu(false)
     end,
-    OnClose = function()
-        Game.Timer.Delete(timer)
-        ShowMenu(true)
-    end,
+    OnClose = function() Game.Timer.Delete(timer) end,
     Face2InteractiveItem = function(item)
         if not IsHere() then return CafeSteering.Stop() end
         Game.Timer.Delete(timer)

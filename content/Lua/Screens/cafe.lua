@@ -41,12 +41,12 @@ local function ShowActions(window)
             text = Localization.Get('cafe.brew'):format(Manager.Data:GetCoffeeCount()),
             isUseless = not CafeCustomers.CanBrew(),
         })
-        Add('steer', CafeSteering.Start, {isUseless = not CafeSteering.CanStart()})
+        Add('steer', CafeSteering.Start)
         Add('songs', function() Screens.Open('song') end)
         Add('visit', CafeVisit.Next)
     else
         Add('home', CafeVisit.GoHome, {isMain = true})
-        Add('steer', CafeSteering.Start, {isUseless = not CafeSteering.CanStart()})
+        Add('steer', CafeSteering.Start)
         Add('visit', CafeVisit.Next)
     end
     ActionColumn.Fill(window, actions)
@@ -91,7 +91,7 @@ end
 UI.scripts[Window] = {
     OnBack = function() Lobby.GoToMenu() end,
     OnClose = function()
-        Decorate.Close()
+        Decorate.Forget()
         Life.OnLeave()
     end,
 
@@ -124,7 +124,9 @@ local function OnEntered()
     FlyIn()
 end
 
-function Cafe.Open() Manager.Ins:OnEnter(Map.Later(OnEntered)) end
+function Cafe.Open()
+    CafeServer.WithHouse(function() Manager.Ins:OnEnter(Map.Later(OnEntered)) end, Lobby.GoToMenu)
+end
 
 function Cafe.Leave() Manager.Ins:OnLeave() end
 

@@ -4,6 +4,7 @@ local PieceList = require('PieceList.lua')
 
 local Window = 'UI_RoomDiy'
 local QuarterTurn = 90
+local WaitSeconds = 15 -- for a house
 local PointerDown = 2
 local FirstKind = 2001       -- kinds of furniture below it are the cafe's
 local Sea, Forest = 2008, 2009
@@ -15,6 +16,8 @@ local Room = {order = 31, map = 7, hidesLoading = true}
 
 local Rooms         -- the manager, which reads its tables when it is first used
 local fetched = nil -- what is to be done when a house has come
+local missed = nil  -- or when it doesn't
+local isOutdated = false -- the server has refused what stands in the own rooms
 
 -- The house is the cafe's, too. Removes what belongs there from a list of a message.
 local function Keep(message, field, isWanted)
@@ -42,7 +45,8 @@ local function OnHouse(code, message)
         Keep(house, 'roomList', IsRoom)
     end
     Houses.OnGetHouseInfoRsp(code, message)
-    if fetched then fetched() end
+    local Next = code == 0 and fetched or missed
+    if Next then Next(code) end
 end
 
 local function OnFurniture(code, message)
@@ -57,6 +61,7 @@ local function OnSaved(code, message)
         Keep(message, 'newRooms', IsRoom)
     end
     Houses.OnUpdateHouseRsp(code, message)
+    if code ~= 0 then Room.ShowAsStored() end
 end
 
 local hasListeners = false
@@ -75,24 +80,6 @@ end
 DiyCommon = DiyCommon or {}
 function DiyCommon.NotifySubSceneLoadSuccess(name) Rooms:NotifySubSceneLoadSuccess(name) end
 
--- Shows the first room of a house, which is fetched if need be.
-local function Enter(roleId, onEntered)
-    local function OnEntered()
-        if not UI.IsOpen(Window) then return end
-        Room.ShowStore()
-        onEntered()
-    end
-    local function Show()
-        Rooms:Init(roleId, false, true, function()
-            fetched = nil
-            Rooms:ChangeRoom(OwnRooms[1], OnEntered)
-        end)
-    end
-    fetched = Map.Later(Show) -- the house may arrive when she has left again
-    Show()
-    if fetched then Houses.ClickGetHouseInfoReq(roleId) end
-end
-
 -- The store
 
 local function Panel() return Game.UI_RoomDiyObjsAnimation.Instance end
@@ -106,8 +93,10 @@ end
 
 -- Marks the entry from which a piece is to be drawn, or bought.
 local function ShowChosen()
+    local window = UI.GetWindowGameObject(Window)
+    if not window then return end -- it is being closed
     local chosen = Rooms:GetObjInfo(Panel():GetCurrentSelectedObjId())
-    for _, entry in pairs(UI.GetWindowGameObject(Window):Child('Panel/Objs/Pieces'):Children()) do
+    for _, entry in pairs(window:Child('Panel/Objs/Pieces'):Children()) do
         entry:Child('Chosen'):SetActive(chosen ~= nil and entry.name == 'Piece' .. chosen.ObjIndex)
     end
 end
@@ -146,6 +135,7 @@ local pages = {
     neighbours = {'view', 'home'},
     edit = {'turn', 'remove', 'undo', 'buy', 'outside', 'themes', 'save'},
     themes = {'store', 'apply', 'change', 'delete', 'furniture'},
+    waiting = {},
 }
 local mainButtons = {decorate = true, save = true, home = true}
 
@@ -324,6 +314,35 @@ function actions.area()
     Rooms:ChangeRoom(Rooms.RoomId == OwnRooms[1] and OwnRooms[2] or OwnRooms[1], function() end)
 end
 
+-- Shows the first room of a house, which is fetched if need be. If it doesn't come, she is back in her own, or leaves.
+local function Enter(roleId, onEntered)
+    local function OnEntered()
+        if not UI.IsOpen(Window) then return end
+        Room.ShowStore()
+        onEntered()
+    end
+    local function Show()
+        Rooms:Init(roleId, isOutdated, true, function()
+            fetched, missed, isOutdated = nil, nil, false
+            Rooms:ChangeRoom(OwnRooms[1], OnEntered)
+        end)
+    end
+    local GiveUp = Map.Later(function(refusal)
+        fetched, missed = nil, nil
+        if not refusal then Game.MessageBox.Simple(Localization.Get('gacha.noAnswer')) end
+        if roleId == Game.Player.me.id then return Lobby.GoToMenu() end
+        Enter(Game.Player.me.id, onEntered)
+    end)
+    fetched, missed = Map.Later(Show), GiveUp -- the house may arrive when she has left again
+    Show()
+    if not fetched then return end
+    ShowPage('waiting')
+    Houses.ClickGetHouseInfoReq(roleId)
+    Game.Timer.Add(WaitSeconds, function()
+        if missed == GiveUp then GiveUp() end
+    end)
+end
+
 local function ShowOwner()
     local isMe = Rooms:IsMe()
     local title = Localization.Get(isMe and 'screen.room' or 'room.neighbour')
@@ -337,6 +356,12 @@ function actions.visit()
 end
 
 function actions.home() Enter(Game.Player.me.id, ShowOwner) end
+
+-- What the server has refused doesn't stay.
+function Room.ShowAsStored()
+    isOutdated = true
+    if UI.IsOpen(Window) and Rooms:IsMe() and not IsEditing() then actions.home() end
+end
 
 -- "«" ends the decoration, and else leads to the menu.
 local function Leave()

@@ -3,6 +3,8 @@
 #include "features/cafe/editor/NCafeEditorController.h"
 #include "features/cafe/frame/NCafeManager.h"
 #include "features/cafe/items/NCafeItem.h"
+#include "features/cafe/net/NCafeNetController.h"
+#include "game/maps/Map.h"
 #include "protocol/gsproto/House.h"
 #include "testing/CafeTest.h"
 
@@ -72,6 +74,24 @@ TEST_F(CafeHouseTest, BrokenHousesAreShownAsFarAsTheyGo) {
     }
     EXPECT_TRUE(M::Data->HouseOf(M::Data->RoleId())->dicItems.contains(57)) << "a visit leaves the own house alone";
     std::ignore = Testing::TakeErrors();
+}
+
+TEST_F(CafeHouseTest, ALateVisitInterruptsNothing) {
+    constexpr int RoomMap = 7;
+    EnterCafe();
+    gsproto::OtherHouseInfoRsp answer;
+    answer.set_roleid(Neighbour);
+    answer.set_houseinfo(std::make_shared<gsproto::HouseCache>());
+
+    M::Editor->StartEditorMode();
+    NCafeNetController::OnOtherHouseInfoRsp(/*code=*/0, answer);
+    EXPECT_LT(Map::loadingId(), 0) << "she decorates";
+    M::Editor->EndEditorMode();
+
+    ASSERT_TRUE(Map::Load(RoomMap));
+    NCafeNetController::OnOtherHouseInfoRsp(/*code=*/0, answer);
+    EXPECT_EQ(Map::loadingId(), RoomMap);
+    EXPECT_TRUE(M::Data->IsInSelfCafe());
 }
 
 TEST_F(CafeHouseTest, SeatsNeedATableOfTheCafe) {

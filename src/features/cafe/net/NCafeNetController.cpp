@@ -73,6 +73,7 @@ void NCafeNetController::ReqHouseInfo(std::uint64_t roleId) {
 }
 
 void NCafeNetController::ReqOtherHouseInfo(std::uint64_t roleId) {
+    visitAskedOn = Map::id();
     gsproto::OtherHouseInfoReq request;
     request.set_roleid(roleId);
     Net::Send(gsproto::CMD_HOUSE_OHTER_REQ, request);
@@ -159,10 +160,12 @@ void NCafeNetController::RsqHouseInfos(std::uint16_t code, const gsproto::GetHou
     }
 }
 
-// The house changes only if its scene will follow.
+// The house changes only if its scene will follow. An answer that comes late would end a fight or a decoration.
 void NCafeNetController::OnOtherHouseInfoRsp(std::uint16_t code, const gsproto::OtherHouseInfoRsp& message) {
     const auto& data = NCafeManager::Data;
     if (IsRefused(code) || message.roleid() == data->RoleId()) return;
+    const bool hasMovedOn = Map::loadingId() >= 0 || (visitAskedOn && *visitAskedOn != Map::id());
+    if (hasMovedOn || NCafeManager::Ins->State() == NCafeState::Editor) return;
     if (!Map::Load(NCafeManager::CafeMapId)) return;
 
     NCafeManager::Ins->SetPaused(true); // the old scene stands until then

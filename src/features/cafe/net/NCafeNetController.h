@@ -69,6 +69,7 @@ class NCafeNetController : public NCafeController {
 
     static inline std::uint64_t lastReqRandomListTime = 0;
     static inline Save lastSave;
-    static inline std::uint64_t lastRole = 0; // who logged in last
+    static inline std::uint64_t lastRole = 0;      // who logged in last
+    static inline std::optional<int> visitAskedOn; // the map from which the player wanted to visit somebody
 };
 } // namespace Game
