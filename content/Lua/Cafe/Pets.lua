@@ -45,13 +45,9 @@ local function ShowOwnPets()
 end
 
 function NCafePetLogic.OnCafeItemLoaded()
-    if Manager.Data:IsInSelfCafe() then
-        ShowOwnPets()
-        CafePets.ShowBowls(CafeServer.state)
-    end
-    for _, item in pairs(Manager.Data.Items) do
-        if item.Room ~= 0 and item.Template.PetType > 0 then Manager.Character:LoadPet(item.Guid) end
-    end
+    if not Manager.Data:IsInSelfCafe() then return end
+    ShowOwnPets()
+    CafePets.ShowBowls(CafeServer.state)
 end
 
 function NCafePetLogic.GetPetScale() return 1 end
@@ -60,7 +56,14 @@ function NCafePetLogic.CheckHasCafePetFood() return StateOf(CafeServer.state.bow
 
 function NCafePetLogic.GetPetHudText(_, _, _, _, show) show('PetHappy', 3, 0) end
 
+-- A pet with a basket begins and lives where that stands. By itself, it only finds its way about the cafe.
 function NCafeLogic.OnPetLoaded(pet)
+    local agent = pet.object:Get('Engine.NavigationAgent')
+    for _, room in ipairs {'Rest', 'NewDorm'} do Manager.Utils:AllowAreaMask(agent, room, true) end
+    Game.Timer.Add(0.01, function() -- the basket gets its place after the pet
+        local start = alive(pet) and pet:GetBirthTrans()
+        if start then pet.object.position = start.position end
+    end)
     pet.Speed = NCafeLogic.WalkSpeed
     pet:AiThink()
 end
