@@ -25,9 +25,9 @@ function CafeVisit.GoHome() Net.ReqHouseInfo(Manager.Data.RoleId) end
 -- Returns true if the scene is that of the own cafe. The data may have changed before.
 function CafeVisit.IsHome() return shown == Manager.Data.RoleId end
 
--- The own house has been loaded while a cafe is shown. The player may be on her way to somewhere else.
+-- The own house has been loaded while a cafe is shown.
 function CafeLogic.BackToHome()
-    if not CafeVisit.IsHome() and Game.Map.loadingId < 0 then Game.Map.Load(Manager.CafeMapId) end
+    if not CafeVisit.IsHome() then Game.Map.Load(Manager.CafeMapId) end
 end
 
 -- Puts up the marker of a task, to which the player steers her girl.

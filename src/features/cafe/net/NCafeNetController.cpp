@@ -45,6 +45,9 @@ bool IsRefused(std::uint16_t code) {
     return code != 0;
 }
 
+// Returns true while another map is being loaded.
+bool IsLeavingMap() { return Map::loadingId() != Map::id(); }
+
 // The house that an answer is about; null, with a note in the log, if it is neither the own nor the visited one.
 NCafeHouseInfo* HouseOf(std::uint64_t roleId) {
     NCafeHouseInfo* house = NCafeManager::Data->HouseOf(roleId);
@@ -152,7 +155,7 @@ void NCafeNetController::RsqHouseInfos(std::uint16_t code, const gsproto::GetHou
     if (isVisiting) NCafeManager::Ins->SetPaused(true); // the visited cafe stands until the next map is loaded
     data->UpdatePlayerHouseInfo(message);
     Notify(HouseLoaded);
-    if (NCafeManager::Ins->IsEntered()) Lua::Call("CafeLogic.BackToHome");
+    if (NCafeManager::Ins->IsEntered() && !IsLeavingMap()) Lua::Call("CafeLogic.BackToHome");
 
     if (isVisiting && Map::loadingId() < 0) { // the way home was refused
         data->SetCafeRoleId(shownRole);
@@ -164,7 +167,7 @@ void NCafeNetController::RsqHouseInfos(std::uint16_t code, const gsproto::GetHou
 void NCafeNetController::OnOtherHouseInfoRsp(std::uint16_t code, const gsproto::OtherHouseInfoRsp& message) {
     const auto& data = NCafeManager::Data;
     if (IsRefused(code) || message.roleid() == data->RoleId()) return;
-    const bool hasMovedOn = Map::loadingId() >= 0 || (visitAskedOn && *visitAskedOn != Map::id());
+    const bool hasMovedOn = IsLeavingMap() || (visitAskedOn && *visitAskedOn != Map::id());
     if (hasMovedOn || NCafeManager::Ins->State() == NCafeState::Editor) return;
     if (!Map::Load(NCafeManager::CafeMapId)) return;
 
