@@ -46,7 +46,7 @@ end
 local function TouchObject(path, seconds)
     local object = Screen.Find(path)
     if not Screen.CanBeTouched(object) then return end
-    Rules.wantedMatch = tonumber(path:match('UI_Online/Matches/(%d+)')) or Rules.wantedMatch
+    Rules.wantedMatch = tonumber(path:match('UI_Online/List/Matches/(%d+)')) or Rules.wantedMatch
     Touch(Guide.TouchPoint(object), seconds)
 end
 

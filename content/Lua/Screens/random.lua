@@ -29,7 +29,7 @@ end
 
 -- A recording changes the content, and matches take real time.
 local function IsForbidden(path)
-    return path == 'UI_GMiniMusic/Record' or path:find('^UI_Online/Matches/') and not isOnline
+    return path == 'UI_GMiniMusic/Record' or path:find('^UI_Online/List/Matches/') and not isOnline
 end
 
 -- The ways out of a window are taken less often, so that she stays for a while.
