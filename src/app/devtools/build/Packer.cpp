@@ -89,9 +89,11 @@ Origin AppOf(const Job& job, const SigningKey& key, const std::vector<std::strin
     return app;
 }
 
+bool HasApp(const std::string& package) { return File::Exists(package + "/app/bundles.key"); }
+
 // Returns why a patch can't bring the last app up to date, or nothing if it can.
 std::string WhyNewApp(const Job& job, const Origin& last, const Origin& now) {
-    if (last.version == 0 || !File::Exists(job.package + "/app/bundles.key")) return "there is none yet";
+    if (last.version == 0 || !HasApp(job.package)) return "there is none yet";
     if (job.anew) return "\"--anew\" asks for it";
     if (last.program != now.program) return "the program was built anew";
     if (last.key != now.key) return "the signing key is another one, which the installed apps don't trust";
@@ -205,7 +207,7 @@ void PutBack(const std::string& package) {
 
 bool IsPackageOrEmpty(const std::string& folder) {
     const bool isEmpty = Folder::Files(folder).empty() && Folder::Subfolders(folder).empty();
-    return isEmpty || File::Exists(folder + "/app/bundles.key");
+    return isEmpty || HasApp(folder);
 }
 
 bool IsUpToDate(const Job& job, const Origin& last, const std::string& contentFingerprint) {
@@ -319,6 +321,11 @@ bool Run(const Job& wanted) {
     PutBack(job.package);
     PutBack(job.package + "/server");
 
+    // A new key would take all patches from the games that are installed.
+    if (job.asPatch && HasApp(job.package) && !File::Exists(job.key))
+        throw Error(Text::Format("There is no signing key {0}, so that {1} can't be patched. Name the key that it was "
+                                 "packed with, or make a package to install anew: pack without \"--as-patch\".",
+                                 job.key, job.package));
     const SigningKey key = SigningKey::FromFile(job.key);
     const Origin last = ReadStoredJson<Origin>(job.package + OriginFile).value_or(Origin());
     const Origin tools = AppOf(job, key, {});

@@ -20,7 +20,8 @@ struct Job {
     bool anew = false; // also when nothing has changed
     Style style = Style::New;
     // Renews only the server's files, so that the game gets the changes as a patch. The app is still made anew, and the
-    // console says why, when there is none, or the program, the key, the style or a built-in file has changed.
+    // console says why, when there is none, or the program, the key, the style or a built-in file has changed. Fails if
+    // there is a package, but no key.
     bool asPatch = false;
     bool isRelease = false; // for players: without the developers' tools, whatever a script or an option asks
     // Tries the content before the last package is replaced, and logs the mistakes that it finds. The second argument

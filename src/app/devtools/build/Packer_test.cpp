@@ -138,6 +138,11 @@ TEST_F(Packed, AsAPatchKeepTheAppUntilABuiltInFileChanges) {
         EXPECT_TRUE(Packer::Run(job));
         EXPECT_TRUE(isShipped());
     }
+
+    const std::string otherKey = base + "/other.key";
+    EXPECT_THROW(Packer::Run({.content = content, .package = package, .key = otherKey, .anew = true, .asPatch = true}),
+                 Engine::Error);
+    EXPECT_FALSE(File::Exists(otherKey)) << "installed games would take no patches of a new key";
 }
 
 TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {

@@ -13,7 +13,7 @@ static const ContentNames lookNames("Setting/DropItem/DropEffect.txt",
                                     {{"prefab", Names::Prefab}, {"pickupSound", Names::SoundEvent}});
 static const ContentNames drops("Setting/DropItem/DropItem.txt",
                                 {{"effId", Names::Row("DropItem/DropEffect.txt", "id")},
-                                 {"attachment", Names::Item, R"(^(\d,\d+,\d+,\d+))"}});
+                                 {"attachment", Names::Item, R"(^((?:\d|1[0-46-9]),\d+,\d+,\d+))"}}); // 15 is coins
 
 namespace {
 Engine::OrderedMap<int, std::shared_ptr<DropEffect>> allEffects;
