@@ -34,14 +34,21 @@ std::string HomeFolder(const char* variable, std::string_view usual) {
     return std::string(home && *home ? home : ".").append(usual) + "/squad";
 }
 
+// Holds the data folders of all packages.
+std::string DataHome() { return HomeFolder("XDG_DATA_HOME", "/.local/share"); }
+
 // Returns the data folder of a package that was given none. Each package has one of its own, since a player's downloads
-// fit only the package that fetched them.
+// fit only the package that fetched them. Throws if the package's path is empty, or relative to a folder that is gone.
 std::string DataFolderOf(const std::string& package) {
     constexpr std::size_t MaxName = 200;
-    std::string name = std::filesystem::absolute(package).lexically_normal().string().substr(1);
+    if (package.empty()) throw Error("--package needs the name of a folder.");
+    std::error_code error;
+    std::string name = std::filesystem::absolute(package, error).lexically_normal().string();
+    if (error) throw Error("The folder in which the program was started is gone: " + error.message());
+    name.erase(0, 1);
     std::ranges::replace(name, '/', '-');
     if (name.size() > MaxName) name.erase(0, name.size() - MaxName);
-    return HomeFolder("XDG_DATA_HOME", "/.local/share") + "/" + name;
+    return DataHome() + "/" + name;
 }
 
 // Lets an option take one of these words, in place of its value. The help shows them.
@@ -96,7 +103,8 @@ void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
         "reads content/ as it stands, in place of the packed bundles");
     line.add_option("--content", game.content, "the same with another folder");
     line.add_option("--package", game.package, "the folder with the packed game")->capture_default_str();
-    line.add_option("--data", game.data, "the folder for what the game writes, in place of the package's own");
+    line.add_option("--data", game.data,
+                    "the folder for what the game writes, in place of the package's own in " + DataHome());
     line.add_option("--patch-server", game.patchServer, "the address of a patch server, in place of a local one");
     line.add_option("--game-server", game.gameServer, "HOST:PORT of a game server, in place of a local one");
     line.add_option("--account", game.account, "the account to log in with, in place of the last one");
@@ -204,9 +212,9 @@ int main(int count, char** values) {
     const CLI::App* pack = AddPackCommand(line, commandLine.job);
     line.allow_extras()->footer("Facts of the device are set by --device.NAME=VALUE and --input.NAME=VALUE.");
     CLI11_PARSE(line, count, values);
-    if (commandLine.game.data.empty()) commandLine.game.data = DataFolderOf(commandLine.game.package);
 
     try {
+        if (commandLine.game.data.empty()) commandLine.game.data = DataFolderOf(commandLine.game.package);
         RefuseUnknown(line.remaining(), commandLine.isServer);
         App::SetArguments(count, values);
         Game::Logger::SetLevel(static_cast<int>(Game::Logger::Level::Error)); // until "config.txt" says more

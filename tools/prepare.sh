@@ -10,6 +10,15 @@ packages_of() {
     awk -v sections="$(printf '[%s]' "$@")" '/^\[/ { on = index(sections, $0); next } on && !/^#/' tools/packages.txt
 }
 
+# apt_get ARGUMENTS...: runs apt-get as root. While another one runs, as on a new machine that updates itself, it tries again.
+apt_get() {
+    local give_up=$((SECONDS + 300))
+    until "${root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C apt-get "$@"; do
+        sleep 3
+        tail -n 3 "$log" | grep -q "Could not get lock" && ((SECONDS < give_up)) || return 1
+    done
+}
+
 # install_packages SECTION...: installs what these sections list, as far as it is missing.
 install_packages() {
     local missing=()
@@ -26,15 +35,15 @@ install_packages() {
     fi
     echo "Installing ${#missing[@]} packages and what they need: ${missing[*]}"
     {
-        "${root[@]}" apt-get update && "${root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C \
-            apt-get install -y --no-install-recommends "${missing[@]}"
+        apt_get update && apt_get install -y --no-install-recommends "${missing[@]}"
     } 2>&1 | tee "$log" | show_installing
     [ "${PIPESTATUS[0]}" = 0 ] || fail "Installing packages failed; the last lines of $log: $(tail -n 3 "$log")"
 
     # Builds that were configured without the new packages leave out what needs them.
     local configured
     for configured in build/*/CMakeCache.txt; do
-        [ ! -f "$configured" ] || cmake "${configured%/*}" >"$log" 2>&1 || fail "Configuring failed: $(tail -n 20 "$log")"
+        is_of_this_checkout "${configured%/*}" || continue
+        cmake "${configured%/*}" >"$log" 2>&1 || fail "Configuring failed: $(tail -n 20 "$log")"
     done
 }
 
@@ -65,6 +74,7 @@ show_installing() {
             line=${line#Need to get }
             echo "Loading $all packages, ${line%% of*}."
             ;;
+        *"Could not get lock"*) show_progress "Waiting until this machine has installed something else." ;;
         Get:*) [ -z "$all" ] || show_progress "Loading: $((++loaded)) of $all" ;;
         "Setting up "*) show_progress "Setting up: $((++set_up)) of $all" ;;
         esac
@@ -88,21 +98,32 @@ free_space() {
     df -h --output=avail,target . /tmp "$HOME" | awk 'NR > 1 && !shown[$2]++ { print $1 " free on " $2 }'
 }
 
+# is_of_this_checkout FOLDER: a build folder names all paths from the root, so one that was moved or copied with its
+# checkout would build the sources of the old place.
+is_of_this_checkout() {
+    [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null)" -ef . ]
+}
+
 # build PRESET [TARGET...]: configures when needed, builds, and shows only its progress unless something is wrong.
 build() {
-    local preset=$1
+    local preset=$1 lock
     shift
-    export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1
-    export CCACHE_SLOPPINESS=pch_defines,time_macros
+    exec {lock}>"build/$preset.lock" # two builds of one folder at once would spoil each other
+    if ! flock --nonblock "$lock"; then
+        echo "Waiting for another build of build/$preset."
+        flock "$lock"
+    fi
+    is_of_this_checkout "build/$preset" || rm -rf "build/$preset"
     if [ ! -f "build/$preset/build.ninja" ]; then
         cmake --preset "$preset" >"$log" 2>&1 || fail "Configuring failed: $(tail -n 20 "$log" && free_space)"
     fi
     cmake --build "build/$preset" ${1:+--target "$@"} 2>&1 | tee "$log" 2>/dev/null | show_building
     local results=("${PIPESTATUS[@]}")
+    exec {lock}>&- # the game doesn't keep it
     [ "${results[0]}" != 0 ] || return 0
     [ "${results[2]}" = 0 ] || fail "The build failed, since a disk is full:" $(free_space)
     fail "The build failed: $(grep -m 20 -A 5 -E 'error|FAILED|undefined' "$log" || tail -n 40 "$log")"
 }
 
-log=$PWD/build/last.log
+log=$PWD/build/$(basename "$0").log # ./play and ./test may run at once
 { mkdir -p build && : >>"$log"; } 2>/dev/null || fail "Can't write to $PWD/build, as $(id -un). Building needs a checkout of your own."
