@@ -38,14 +38,11 @@ std::string HomeFolder(const char* variable, std::string_view usual) {
 std::string DataHome() { return HomeFolder("XDG_DATA_HOME", "/.local/share"); }
 
 // Returns the data folder of a package that was given none. Each package has one of its own, since a player's downloads
-// fit only the package that fetched them. Throws if the package's path is empty, or relative to a folder that is gone.
+// fit only the package that fetched them.
 std::string DataFolderOf(const std::string& package) {
     constexpr std::size_t MaxName = 200;
     if (package.empty()) throw Error("--package needs the name of a folder.");
-    std::error_code error;
-    std::string name = std::filesystem::absolute(package, error).lexically_normal().string();
-    if (error) throw Error("The folder in which the program was started is gone: " + error.message());
-    name.erase(0, 1);
+    std::string name = std::filesystem::absolute(package).lexically_normal().string().substr(1);
     std::ranges::replace(name, '/', '-');
     if (name.size() > MaxName) name.erase(0, name.size() - MaxName);
     return DataHome() + "/" + name;
@@ -203,7 +200,12 @@ bool RunGame(const Sample::Options& game) {
 }
 } // namespace
 
-int main(int count, char** values) {
+int main(int count, char** values) try {
+    File::OutliveSizeLimits();
+    std::error_code error;
+    if (std::filesystem::current_path(error).empty())
+        throw Error("The folder in which the program was started is gone.");
+
     CommandLine commandLine;
     Game::GM::Open = false;
     CLI::App line{"Plays the sample game in a window, or by itself where there is no display."};
@@ -213,29 +215,27 @@ int main(int count, char** values) {
     line.allow_extras()->footer("Facts of the device are set by --device.NAME=VALUE and --input.NAME=VALUE.");
     CLI11_PARSE(line, count, values);
 
-    try {
-        if (commandLine.game.data.empty()) commandLine.game.data = DataFolderOf(commandLine.game.package);
-        RefuseUnknown(line.remaining(), commandLine.isServer);
-        App::SetArguments(count, values);
-        Game::Logger::SetLevel(static_cast<int>(Game::Logger::Level::Error)); // until "config.txt" says more
-        if (*pack) {
-            commandLine.job.check = &Game::ContentCheck::Run;
-            Game::Packer::Run(commandLine.job);
-            return 0;
-        }
-
-        App::OutliveReaders(); // no fight ends because its log isn't read
-        Sample::Options& game = commandLine.game;
-        if (commandLine.isServer) return Sample::RunRoomServer(game) ? 0 : 1;
-
-        if (line.count("--seed") > 0) commandLine.match.seed = game.seed;
-        Screen::SetResolution(commandLine.size[0], commandLine.size[1]);
-        if (Game::GM::Open) game.test = Game::AutoTest::AskedType();
-        game.isByHand =
-            !commandLine.isHeadless && game.picture.empty() && game.test == 0 && Window::IsDisplayAvailable();
-        return (*match ? RunMatch(commandLine.match, game) : RunGame(game)) ? 0 : 1;
-    } catch (const std::exception& error) {
-        App::WriteLine(error.what());
-        return 1;
+    if (commandLine.game.data.empty()) commandLine.game.data = DataFolderOf(commandLine.game.package);
+    RefuseUnknown(line.remaining(), commandLine.isServer);
+    App::SetArguments(count, values);
+    Game::Logger::SetLevel(static_cast<int>(Game::Logger::Level::Error)); // until "config.txt" says more
+    if (*pack) {
+        commandLine.job.check = &Game::ContentCheck::Run;
+        Game::Packer::Run(commandLine.job);
+        return 0;
     }
+
+    App::OutliveReaders(); // no fight ends because its log isn't read
+    Sample::Options& game = commandLine.game;
+    if (commandLine.isServer) return Sample::RunRoomServer(game) ? 0 : 1;
+
+    if (line.count("--seed") > 0) commandLine.match.seed = game.seed;
+    Screen::SetResolution(commandLine.size[0], commandLine.size[1]);
+    if (Game::GM::Open) game.test = Game::AutoTest::AskedType();
+    game.isByHand = !commandLine.isHeadless && game.picture.empty() && game.test == 0 && Window::IsDisplayAvailable();
+    return (*match ? RunMatch(commandLine.match, game) : RunGame(game)) ? 0 : 1;
+} catch (const std::exception& error) {
+
+    App::WriteLine(error.what());
+    return 1;
 }

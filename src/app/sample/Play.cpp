@@ -92,7 +92,7 @@ bool HasScreen(const std::string& name) {
 // Without a window, the player is whoever connects to the game's ports.
 bool PlayByHand(const Options& options) {
     if (!options.screen.empty()) Game::Lua::Call("Screens.Open", options.screen);
-    if (options.level != 0 && !StartLevel(options.level, options.seed)) return false;
+    if (options.level != 0 && !StartLevel(options.level, options.seed)) return Engine::App::IsQuitting();
 
     if (!options.isByHand) {
         Engine::App::SetFrameRate(FramesPerSecond);
@@ -194,7 +194,7 @@ bool EnterLevel(int level, std::uint32_t seed) {
     }
 
     if (StepUntil(MaxLoadSeconds, [&] { return !before && GameMode::IsBegin(); })) return true;
-    Logger::Error("Level {0} was loaded, but its fight has not begun.", level);
+    if (!Engine::App::IsQuitting()) Logger::Error("Level {0} was loaded, but its fight has not begun.", level);
     return false;
 }
 

@@ -91,6 +91,9 @@ void EntryMgr::Frame() {
     if (buildBundleMgr) buildBundleMgr->OnUpdate();
 }
 
+// The updater's thread fills lists that are emptied as the scenes end.
+void EntryMgr::Quitting() { updateThread->Destroy(); }
+
 void EntryMgr::Destroyed() {
     updateThread->Destroy();
     if (!buildBundleMgr) return;

@@ -97,6 +97,7 @@ class EntryMgr : public Engine::Component {
     void Created() override;
     void Started() override;
     void Frame() override;
+    void Quitting() override;
     void Destroyed() override;
 
     DESCRIBE(EntryMgr, (Engine::Component))

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <climits>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
@@ -232,11 +233,15 @@ void Copy(const std::string& from, const std::string& to) {
     });
 }
 
+void OutliveSizeLimits() {
+    std::signal(SIGXFSZ, [](int) {}); // programs that this one starts don't inherit a handler
+}
+
 FolderLock::FolderLock(const std::string& folder) {
     Folder::Create(folder);
     const std::string path = folder + "/in-use.lock";
     file = Open(path, O_RDWR | O_CREAT, "write");
-    if (flock(file, LOCK_EX | LOCK_NB) == 0) return;
+    if (flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
 
     close(file);
     throw Error("Another copy of the program is using the folder \"" + folder + "\".");

@@ -33,6 +33,10 @@ void Delete(const std::string& path);                 // a missing file is no er
 void Move(const std::string& from, const std::string& to);
 void Copy(const std::string& from, const std::string& to); // both replace what stands at `to`
 
+// From now on a write beyond the system's limit on the size of files fails as on a full disk, and doesn't end the
+// program.
+void OutliveSizeLimits();
+
 enum class Mode {
     Read,
     Create, // empties an existing file
@@ -40,7 +44,8 @@ enum class Mode {
     Change, // writes into an existing file, or makes one
 };
 
-// Claims a folder for this process, by a lock on a file in it. Throws if another process holds it.
+// Claims a folder for this process, by a lock on a file in it. Throws if another process holds it. Some file systems
+// know no locks; there every process gets the folder.
 class FolderLock {
   public:
     explicit FolderLock(const std::string& folder);

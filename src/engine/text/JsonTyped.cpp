@@ -221,7 +221,7 @@ static void ReadKeysAndValues(const Node& node, const Type& type, void* map) {
 
 const Form KeysAndValues{WriteKeysAndValues, ReadKeysAndValues};
 
-static References* references = nullptr;
+static thread_local References* references = nullptr; // patches are unpacked while prefabs load
 
 References::References(Find f) : find(std::move(f)), outer(std::exchange(references, this)) {}
 
@@ -239,7 +239,7 @@ struct AuthoredValue {
 
     ~AuthoredValue() { current = outer; }
 
-    static inline AuthoredValue* current = nullptr;
+    static inline thread_local AuthoredValue* current = nullptr;
 };
 
 static void NoteUnknownMembers(const Node& node, const Type& type) {
@@ -252,7 +252,7 @@ static void NoteUnknownMembers(const Node& node, const Type& type) {
 void ReadInto(const Node& node, const Type& type, void* value) {
     const AuthoredValue* reading = AuthoredValue::current;
     if (references && (!reading || reading->readWith != references)) {
-        const AuthoredValue whole;
+        AuthoredValue whole;
         ReadInto(node, type, value);
         if (!whole.unknownMember) return;
         throw Error("there is no field \"" + *whole.unknownMember + "\"");

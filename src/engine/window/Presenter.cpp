@@ -53,6 +53,7 @@ Presenter::Presenter(SDL_Window& shown) : window(shown) {
     if (!renderer || HasCard(*renderer)) return;
     renderer.reset();
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"); // else the surface is shown by the same software
+    if (!SDL_GetWindowSurface(&window)) renderer.reset(SDL_CreateRenderer(&window, -1, 0)); // Wayland has none
 }
 
 Presenter::~Presenter() = default;

@@ -196,9 +196,11 @@ static std::chrono::milliseconds RetryPause(int failures) {
 
 // Makes one round of tries.
 bool BuildBundleDownload::DownloadFile(DownloadInfo& file, MyWebClient& webClient) {
+    // Only lists have no known size, and who waits for them sees no progress.
+    const auto end = file.size > 0 ? Clock::time_point::max() : Clock::now() + MyWebClient::replyTimeout;
     std::int64_t receivedBytes = 0;
     for (int attempt = 1; attempt <= TriesPerRound; ++attempt) {
-        const bool isStored = Download(file, webClient);
+        const bool isStored = Download(file, webClient, end);
         receivedBytes += tempDownloadBytes.exchange(0);
         if (isStored) {
             if (file.isBundle) currentDownloadBytes += file.size;
@@ -210,13 +212,13 @@ bool BuildBundleDownload::DownloadFile(DownloadInfo& file, MyWebClient& webClien
             return false;
         }
 
-        if (!Worker::Sleep(RetryPause(attempt))) return false;
+        if (Clock::now() >= end || !Worker::Sleep(RetryPause(attempt))) return false;
         if (attempt < TriesPerRound) Logger::Error("download fail: {0}, auto continue.", file.url);
     }
     return false;
 }
 
-bool BuildBundleDownload::Download(const DownloadInfo& file, MyWebClient& webClient) try {
+bool BuildBundleDownload::Download(const DownloadInfo& file, MyWebClient& webClient, Clock::time_point end) try {
     const bool isStoredAlready = file.isBundle && File::Exists(file.path) &&
                                  BundleTrust::IsCurrent(file.fileName, Sha256OfFile(file.path), storage);
     if (isStoredAlready) return true;
@@ -225,7 +227,7 @@ bool BuildBundleDownload::Download(const DownloadInfo& file, MyWebClient& webCli
                  mainThreadId);
     const std::string received = storage + std::string(TempDirName);
     Folder::Create(Path::FolderOf(received));
-    if (!Transfer(file, received, webClient)) return false;
+    if (!Transfer(file, received, webClient, end)) return false;
 
     Store(file, received);
     return true;
@@ -235,7 +237,8 @@ bool BuildBundleDownload::Download(const DownloadInfo& file, MyWebClient& webCli
     return false;
 }
 
-bool BuildBundleDownload::Transfer(const DownloadInfo& file, const std::string& received, MyWebClient& webClient) {
+bool BuildBundleDownload::Transfer(const DownloadInfo& file, const std::string& received, MyWebClient& webClient,
+                                   Clock::time_point end) {
     webClient.pDownloadProgress = [this, counts = file.isBundle](std::int64_t bytes) {
         if (counts) tempDownloadBytes = bytes;
     };
@@ -243,7 +246,7 @@ bool BuildBundleDownload::Transfer(const DownloadInfo& file, const std::string& 
 
     bool isTimeout = false;
     while (!webClient.WaitEnd(StallCheckPeriod)) {
-        isTimeout = isTimeout || webClient.IsTimeout();
+        isTimeout = isTimeout || webClient.IsTimeout() || Clock::now() >= end;
         if (isTimeout || Worker::Stopping()) webClient.Cancel();
     }
 

@@ -101,8 +101,8 @@ class BuildBundleDownload : public IUpdaterBase {
     void ThreadMain();
     std::optional<DownloadInfo> TakeNext();
     bool DownloadFile(DownloadInfo& file, MyWebClient& webClient);
-    bool Download(const DownloadInfo& file, MyWebClient& webClient);
-    bool Transfer(const DownloadInfo& file, const std::string& received, MyWebClient& webClient);
+    bool Download(const DownloadInfo& file, MyWebClient& webClient, Clock::time_point end);
+    bool Transfer(const DownloadInfo& file, const std::string& received, MyWebClient& webClient, Clock::time_point end);
     void Store(const DownloadInfo& file, const std::string& received) const;
 
     std::list<Job> jobs;

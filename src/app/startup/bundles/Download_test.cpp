@@ -231,6 +231,15 @@ TEST_F(NewStyleTest, KeepsItsTablesAndAsksOnceWhileTheCheckFails) {
     EXPECT_TRUE(IsServers("BundleDepend.bytes") && IsServers("bundleIds.bytes"));
 }
 
+TEST_F(NewStyleTest, AListThatTricklesDoesntHoldUpTheStart) {
+    AllowDownloadErrors();
+    const auto server =
+        SpoilingServer("bundles.signed", [](Reply& reply) { reply = {.body = reply.body, .piece = 1, .pause = 50ms}; });
+    StartGame(server.Address());
+    MyWebClient::replyTimeout = 300ms;
+    EXPECT_EQ(Check(), DownloadFailed);
+}
+
 TEST_F(NewStyleTest, UpdateAsksAfterEachFaultAndKeepsTheOldBundle) {
     AllowDownloadErrors();
     Publish("two");

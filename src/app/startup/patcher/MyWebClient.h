@@ -13,6 +13,9 @@ class MyWebClient {
   public:
     // How long a download may go without a byte; the updaters' requests on the main thread follow it, too.
     static inline std::chrono::milliseconds timeout{7'000};
+    // How long a manifest, a signed list or an answer may take in all. A server that sends a byte now and then would
+    // hold up the start for ever.
+    static inline std::chrono::milliseconds replyTimeout{180'000};
 
     // Gets the bytes received so far, on another thread. Set it before Begin.
     std::function<void(std::int64_t)> pDownloadProgress;

@@ -15,9 +15,11 @@
 namespace Game::Update {
 using namespace Engine;
 
-// Of a manifest, a signed list or an answer. A server that sends a byte now and then would hold up the start for ever.
-constexpr std::int64_t MaxReplyBytes = 64 * 1024 * 1024;
-constexpr int MaxReplySeconds = 180;
+constexpr std::int64_t MaxReplyBytes = 64 * 1024 * 1024; // of a manifest, a signed list or an answer
+
+static int MaxReplySeconds() {
+    return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(MyWebClient::replyTimeout).count());
+}
 
 std::string UpdateUrl(std::string_view name) { return Dir::update() + Text::EscapeAddress(name); }
 
@@ -31,7 +33,7 @@ PatchRequest::PatchRequest(std::string url, Into into) {
     if (into == Into::Memory) {
         request = Utils::HandlerVantroWebRequest(url, nullptr);
         request->SetMaxBytes(MaxReplyBytes);
-        request->SetTimeout(MaxReplySeconds);
+        request->SetTimeout(MaxReplySeconds());
         return;
     }
 
@@ -43,7 +45,7 @@ PatchRequest::PatchRequest(std::string url, std::string json)
     : request(std::make_shared<HttpRequest>(std::move(url), HttpRequest::Method::Post)) {
     request->SetBody(std::move(json), "application/json");
     request->SetMaxBytes(MaxReplyBytes);
-    request->SetTimeout(MaxReplySeconds);
+    request->SetTimeout(MaxReplySeconds());
 }
 
 void PatchRequest::ShowIn(Progress& progress, std::int64_t size) const { progress.UpdateWww(request, size); }
