@@ -78,6 +78,7 @@ end
 local text = [[neither: amuont]] .. 'nor \' amuont'
 Idioms = {[1] = first, ['from a server'] = rest, Sum = Sum, nested = {text = text, file = file}}
 function Idioms:Count(answer) return #self.nested.text + answer['amuont'] + answer.amuont + answer.qz + 0x1F + 1.5e3 end
+Idioms.pictures = {'album/me.png', 'me.png', 'Npc/%d.png'} -- which the game makes
 Idioms.times = {{name = 'day', hour = 3, lives = 2, hard = true, star = 1}} -- as others have Tour, lines, card and stars
 Idioms.nested.text, Idioms.last = Idioms.Sum(1, 2), nil
 return Idioms
@@ -334,6 +335,8 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
          R"(Levels.lua:7: there is no item "15,1,9,1")"},
         {"Lua/Screens/board.lua", "'Board/Guard.prefab'", "'Board/Gaurd.prefab'",
          R"(board.lua:{line}: there is no file "Resources/Prefabs/Board/Gaurd.prefab"; did you mean "Board/Guard.prefab"?)"},
+        {"Lua/Screens/mail.lua", "'Menu/mail.png'", "'Menu/mial.png'",
+         R"(mail.lua:{line}: there is no picture "Menu/mial.png"; did you mean "Menu/mail.png"?)"},
         {"Lua/Screens/mail.lua",
          "OnOpen = ", "OnOepn = ", R"(mail.lua:{line}: nothing reads "OnOepn"; did you mean "OnOpen"?)"},
         {"Lua/PvpClient.lua", ":Child('Panel')", ":Child('Pnael')",

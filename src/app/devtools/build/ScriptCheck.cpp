@@ -256,14 +256,17 @@ void CheckObject(const std::string& name, const Words& known, NameCheck& names, 
     if (!names.CheckSpelling(Screens, name, place)) names.CheckSpelling(Objects[0], name, place);
 }
 
-// A script may put a folder before the file's name: "Meeting.prefab".
+// Checks a prefab, or a picture of a folder that there is; a script may also write pictures. Before either it may put a
+// folder: "Meeting.prefab".
 void CheckFile(const std::string& name, std::span<const std::string> files, NameCheck& names,
                const std::string& place) {
+    if (name.find('%') != name.npos || name.starts_with('.')) return; // the script completes it
+    const auto isAny = [&](const auto& test) { return std::ranges::any_of(files, test); };
+    const std::string folder = "Resources/Textures/" + name.substr(0, name.find('/') + 1);
     const bool isPrefab = name.ends_with(".prefab");
-    const bool isPicture = name.ends_with(".png") && name.find('/') != name.npos;
-    const bool isMade = name.find('%') != name.npos || name.starts_with('.');
-    const auto isIt = [&](const std::string& file) { return file.ends_with("/" + name); };
-    if ((isPrefab || isPicture) && !isMade && std::ranges::none_of(files, isIt))
+    const bool isPicture = name.ends_with(".png") && name.find('/') != name.npos &&
+                           isAny([&](const std::string& file) { return file.starts_with(folder); });
+    if ((isPrefab || isPicture) && !isAny([&](const std::string& file) { return file.ends_with("/" + name); }))
         names.Check(isPrefab ? Names::Prefab : Names::Sprite, name, place);
 }
 
