@@ -56,8 +56,8 @@ function Account.LogOut(message)
 end
 
 -- Something has failed. A player who was in stays so, and is asked whether to connect again.
-local function GiveUp(key)
-    local message = Localization.Get(key)
+local function GiveUp(key, text)
+    local message = text or Localization.Get(key)
     if Account.state == 'in' then
         Login.DisConnect()
         Game.Blocking.Hide()
@@ -79,7 +79,7 @@ end
 local function OnLoggedIn(code)
     local wasIn = Account.state == 'in'
     if code ~= 0 then
-        Account.LogOut(Localization.Get('ui.Error.' .. code))
+        Account.LogOut(Game.Utils.ServerErrorText(code))
         if wasIn then Account.OnLoggedOut() end
     elseif not Player.me then -- her record comes before this answer, unless it is broken
         GiveUp('ui.UI_Login.BadAnswer')
@@ -91,7 +91,7 @@ end
 
 -- Also runs for each reconnection.
 local function OnVerified(code, answer)
-    if code ~= 0 then return GiveUp('ui.Error.' .. code) end
+    if code ~= 0 then return GiveUp(nil, Game.Utils.ServerErrorText(code)) end
     if not pcall(function() Game.ServerStatus.ClientKey = answer.client_key end) then
         return GiveUp('ui.UI_Login.BadAnswer')
     end

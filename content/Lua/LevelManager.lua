@@ -1,10 +1,11 @@
 -- Leads an offline level from its loaded scene to its result.
 local AssetPreload, DropMgr, DropOthers, GameMode = Game.AssetPreload, Game.DropMgr, Game.DropOthers, Game.GameMode
-local Audio, Localization = Game.Audio, Game.Localization
+local Audio, Localization, ReConnection = Game.Audio, Game.Localization, UNet.ReConnection
 local Levels = require('Levels.lua')
 require('Progress.lua')
 
 local Gold = Engine.Color(1, 0.84, 0.35, 1)
+local CoinItem = '15,1,1,1'
 local BossMusic = 'Play_Bgm_Fight_012_Interactive'
 
 LevelManager = {
@@ -27,6 +28,7 @@ for map, described in pairs(Levels) do
 end
 
 local level -- the running one, from Levels.lua
+local fight = 0 -- the number of its latest one, by which the server knows a report that comes again
 local reportedCoins = 0
 
 local function Begin()
@@ -40,6 +42,7 @@ end
 
 function LevelManager.Start(mapId)
     level = Levels[mapId] or error('Levels.lua has no level ' .. mapId)
+    fight = math.max(fight + 1, os.time())
     LevelManager.result = nil
 
     GameMode.isFirst = LevelManager.IsFirstBlood()
@@ -62,6 +65,11 @@ function LevelManager.LoadDropOthers()
     if Game.Map.isOnline then return end
     for _, reward in ipairs(level.rewards) do
         local genre, detail, particular, itemLevel, count = table.unpack(reward)
+        local isCoin = table.concat(reward, ',', 1, 4) == CoinItem
+        if not isCoin and not Game.ItemMgr.IsItemExist(genre, detail, particular, itemLevel) then
+            Game.Logger.Error(('Lua/Levels.lua: level %d: a reward names no item: {%s}'):format(
+                Game.Map.id, table.concat(reward, ', ')))
+        end
         DropOthers.AddItem(genre, detail, particular, itemLevel, count, 0)
     end
 end
@@ -86,12 +94,17 @@ local function CountStars(stars)
     return count
 end
 
--- Tells the server what the fight has brought since the last report, so that it can keep that.
-local function Report(stars)
-    local coins = DropMgr.GetAllPickedCoin() - reportedCoins
-    reportedCoins = reportedCoins + coins
-    Game.Player.CallServer('LevelEnd', string.format('{"level": %d, "stars": %d, "coins": %d}',
-        Progress.LevelOf(Game.Map.id), stars, coins))
+-- Tells the server what the fight has brought so far, again and again until it answers.
+local function Report()
+    if not Game.Player.me then return end
+    reportedCoins = DropMgr.GetAllPickedCoin()
+    local own = reportedCoins
+    ReConnection.IsSendCalled, ReConnection.IsSettled = true, false
+    Game.Player.TellServer('LevelEnd', string.format('{"fight": %d, "level": %d, "stars": %d, "coins": %d}',
+        fight, Progress.LevelOf(Game.Map.id), CountStars(LevelManager.result.stars), own), function(code)
+            if own == reportedCoins then ReConnection.IsSettled = true end
+            if code ~= 0 then Game.MessageBox.Simple(Game.Utils.ServerErrorText(code)) end
+        end)
 end
 
 -- Called at the moment the level ends.
@@ -104,7 +117,7 @@ function LevelManager.WriteLog()
         hurt = log.TotalHurt,
         stars = ReachedStars(won),
     }
-    Report(CountStars(LevelManager.result.stars))
+    Report()
 end
 
 function LevelManager.Summary()
@@ -132,7 +145,7 @@ local function Grouped(number) return Game.Utils.FormatString(string.format('%d'
 
 function LevelManager.ShowResult(won)
     -- The last coins fly to the girls after the level's end.
-    if DropMgr.GetAllPickedCoin() > reportedCoins then Report(0) end
+    if DropMgr.GetAllPickedCoin() > reportedCoins then Report() end
 
     UI.CloseScreens() -- such as the pause, and the settings over it
     UI.Close('UI_Fight')

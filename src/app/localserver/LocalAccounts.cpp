@@ -36,7 +36,7 @@ class LocalAccounts::State : public std::enable_shared_from_this<State> {
 
     void Serve();
     void LogIn(const std::shared_ptr<Session>& session, const Frame& request);
-    // Keeps what has changed. While the disk refuses it, this player is told so now and then.
+    // Keeps what has changed. While the disk refuses it, this player is told so now and then, and it is tried again.
     void Save(const std::string& account);
 
     LocalServer& server;
@@ -49,7 +49,11 @@ class LocalAccounts::State : public std::enable_shared_from_this<State> {
     LocalPlayer& Enter(const std::shared_ptr<Session>& session);
     static void Call(LocalPlayer& player, const Frame& request);
 
+    void SaveLater(const std::string& account);
+
+    float nextTry = 0;     // real time
     float nextWarning = 0; // real time
+    bool isSavedLater = false;
 };
 
 // Hands requests over to the main thread, where subjects may use the game.
@@ -69,11 +73,28 @@ void LocalAccounts::State::Save(const std::string& account) try {
     nextWarning = 0;
 } catch (const std::exception& error) {
 
+    constexpr float RetryPeriod = 5;
+    nextTry = Engine::Time::Real() + RetryPeriod;
+    SaveLater(account);
+
     constexpr float WarningPeriod = 60;
     if (Engine::Time::Real() < nextWarning) return;
     nextWarning = Engine::Time::Real() + WarningPeriod;
     Engine::Log::Exception(error);
     server.Do([&] { players.Get(account).CallClient("Unsaved", "{}"); });
+}
+
+void LocalAccounts::State::SaveLater(const std::string& account) {
+    if (std::exchange(isSavedLater, true)) return;
+    Engine::App::Post([weak = weak_from_this(), account] {
+        const auto self = weak.lock();
+        if (!self) return;
+        self->isSavedLater = false;
+        if (Engine::Time::Real() < self->nextTry)
+            self->SaveLater(account);
+        else
+            self->Save(account);
+    });
 }
 
 void LocalAccounts::State::Serve() {
@@ -143,7 +164,9 @@ LocalAccounts::LocalAccounts(LocalServer& server, std::string folder)
     state->Serve();
 }
 
-LocalAccounts::~LocalAccounts() = default;
+LocalAccounts::~LocalAccounts() {
+    Engine::Log::Guard("saving the accounts", [&] { state->players.Save(); });
+}
 
 void LocalAccounts::Ban(const std::string& account, const LoginRsp& reasons) { state->bans[account] = reasons; }
 

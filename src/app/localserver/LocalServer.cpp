@@ -52,10 +52,13 @@ class LocalServer::State : public std::enable_shared_from_this<State> {
     std::vector<std::shared_ptr<Session>> admitted; // sessions that `onLoggedIn` hasn't heard of
     std::map<std::string, gsproto::PlayerNtf> players;
     std::optional<Fault> fault;
-    std::size_t left = SIZE_MAX; // bytes until all connections end
+    Judge judge;
+    std::vector<std::pair<std::shared_ptr<Session>, Frame>> late; // requests
+    std::size_t left = SIZE_MAX;                                  // bytes until all connections end
 
     void Accept();
     void Read(const std::shared_ptr<Session>& session);
+    void Take(Session& session, const Frame& request);
     void Handle(Session& session, const Frame& request);
     void TellLogins();
     // Counts `size` bytes against `left`, and returns how many of them still get through.
@@ -118,6 +121,24 @@ void LocalServer::State::EndOthers(const Session& own) {
         if (session.get() != &own && session->account == own.account) session->LogOut(gsproto::ERR_PLAYERDOLOGIN);
 }
 
+void LocalServer::State::Take(Session& session, const Frame& request) {
+    if (session.isSilent) return;
+    switch (session.isLoggedIn && judge ? judge(request) : Fate::Handled) {
+    case Fate::Handled:
+        Handle(session, request);
+        break;
+    case Fate::Lost:
+        session.isSilent = true;
+        break;
+    case Fate::Refused:
+        session.Answer(request, request.id + 1, gsproto::C2SCallRsp(), gsproto::ERR_PERMISION_DENIED);
+        break;
+    case Fate::Late:
+        late.emplace_back(session.shared_from_this(), request);
+        break;
+    }
+}
+
 void LocalServer::State::Handle(Session& session, const Frame& request) {
     const auto handler = handlers.find(request.id);
     if (handler == handlers.end()) {
@@ -171,8 +192,8 @@ void LocalServer::Session::Take(std::size_t size) {
         at += header.length;
         const BytesView body = rest.subspan(sizeof header, header.length - sizeof header);
         Engine::Log::Guard("local server", [&] {
-            server->Handle(*this, {static_cast<int>(header.messageId), header.serial,
-                                   body.empty() ? Bytes() : cipher.Decode(body)});
+            server->Take(*this, {static_cast<int>(header.messageId), header.serial,
+                                 body.empty() ? Bytes() : cipher.Decode(body)});
         });
     }
 
@@ -314,6 +335,16 @@ gsproto::PlayerNtf& LocalServer::Player(const std::string& account) {
 
 void LocalServer::Spoil(Fault fault) {
     Do([&] { state->fault = fault; });
+}
+
+void LocalServer::JudgeRequests(Judge judge) {
+    Do([&] { state->judge = std::move(judge); });
+}
+
+void LocalServer::HandleLate() {
+    Do([&] {
+        for (const auto& [session, request] : std::exchange(state->late, {})) state->Handle(*session, request);
+    });
 }
 
 void LocalServer::CutAfter(std::size_t bytes) {

@@ -71,6 +71,7 @@ class LocalServer {
         State* server = nullptr;
         std::shared_ptr<Engine::TcpClient> socket; // none once it has ended
         Engine::Bytes buffer, received;
+        bool isSilent = false;  // the network loses all that comes now
         std::size_t unread = 0; // bytes in the buffer that a stalled server hasn't looked at
         std::optional<std::pair<UNet::FrameHeader, Engine::Bytes>> late; // goes out after the next message
         Encryptor cipher;
@@ -100,7 +101,15 @@ class LocalServer {
         BadBody,   // a length inside the message leads past its end
         Late,      // it goes out after the following message
     };
-    void Spoil(Fault fault);          // the next message to a player who is logged in
+    void Spoil(Fault fault); // the next message to a player who is logged in
+
+    // What becomes of a request. One is lost with all that follow on its connection, and a late one waits for
+    // HandleLate.
+    enum class Fate { Handled, Lost, Refused, Late };
+    using Judge = std::function<Fate(const Frame& request)>;
+    void JudgeRequests(Judge judge); // those of players who are logged in
+    void HandleLate();
+
     void CutAfter(std::size_t bytes); // ends all connections once so much has travelled, in either direction
     void Stall(bool isStalled);       // it neither reads nor answers
 

@@ -69,11 +69,16 @@ std::string BanText(const gsproto::LoginRsp& ban) {
 }
 
 void KeepAlive() {
-    const bool isIdle = Time::Real() > Connection::Get().GetLastSendTime() + KeepAliveSeconds - KeepAliveSlackSeconds;
+    Connection& connection = Connection::Get();
+    const float lastTraffic = std::min(connection.GetLastSendTime(), connection.GetLastReceiveTime());
+    const bool isIdle = Time::Real() > lastTraffic + KeepAliveSeconds - KeepAliveSlackSeconds;
     const bool isDue = isIdle && Player::me;
     if (isDue && MessageBox::IsReconnectShow()) return;
 
-    if (isDue) Login::SendAliveReq();
+    if (isDue) {
+        Login::SendAliveReq();
+        connection.AwaitAnswer();
+    }
     if (!Map::isFight()) Logger::Info(isDue ? "send keep alive message.." : "skip keep alive message..");
 }
 

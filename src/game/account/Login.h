@@ -68,7 +68,8 @@ class Login {
     static void SendAliveReq();
     static void SendPing();
     static void SendServerUpdateTime();
-    // From `delay` seconds on, sends a keep-alive whenever nothing else has gone out for a while.
+    // From `delay` seconds on, sends a keep-alive whenever nothing else has gone out, or come, for a while. A server
+    // that doesn't answer it counts as lost.
     static void CreateKeepAliveTimer(float delay);
     static void DeleteKeepAliveTimer();
 

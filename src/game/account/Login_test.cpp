@@ -335,6 +335,26 @@ TEST_F(LoginTest, KeepsAQuietConnectionAlive) {
     EXPECT_EQ(keepAlives, 1) << "other messages have gone out meanwhile";
 }
 
+TEST_F(LoginTest, WhatASilentServerHasntAnsweredIsSentAgain) {
+    Connection::maxSilence = std::chrono::milliseconds(100);
+    ASSERT_EQ(LogIn(), "in");
+    StepSeconds(11, /*frameSeconds=*/1); // late enough for the game to reconnect by itself
+    Settle();
+    RunLua("__init = function() back = true end");
+
+    server.Stall(true);
+    RunLua(R"(Player.SetTask(2, 3, 4)
+              Player.SetTask(2, 3, 5)
+              Player.TellServer('LevelEnd', '{"fight": 7, "level": 1, "stars": 3, "coins": 100}', noting('settled')))");
+    ASSERT_TRUE(WaitUntil([] { return !IsConnected(); }, /*frameSeconds=*/0.1));
+    server.Stall(false); // it gets the old ones, too
+    WaitFor("back");
+    Settle();
+    Settle();
+    EXPECT_THAT(Notes(), testing::EndsWith("settled 0"));
+    Expect({{"Player.GetTask(2, 3), Player.me.gold, Player.me.exp", "5 400 0"}});
+}
+
 TEST_F(LoginTest, NoSecretReachesTheLog) {
     Logger::SetLevel(static_cast<int>(Logger::Level::Assert));
     ASSERT_EQ(LogIn(), "in");

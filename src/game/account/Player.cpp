@@ -21,7 +21,7 @@
 #include "game/items/formations/EquipSolution.h"
 #include "game/items/inventory/EquipManager.h"
 #include "game/maps/MapList.h"
-#include "game/net/Net.h"
+#include "game/net/KeptRequests.h"
 #include "game/online/royale/ChickenInfoMgr.h"
 #include "game/online/team/KillData.h"
 #include "game/utils/CrashUtils.h"
@@ -86,6 +86,11 @@ bool ChangeTask(const TaskVar& var, int maxId, gsproto::TaskValueChangeReq& requ
     request.add_task(task);
     taskData[task->id()] = var.value;
     return true;
+}
+
+void SendTasks(const gsproto::TaskValueChangeReq& request, const Player::TaskHandler& handler) {
+    const auto onAnswer = [handler](std::uint16_t code, const gsproto::TaskValueChangeRsp&) { handler(code == 0); };
+    UNet::KeptRequests::Send<gsproto::TaskValueChangeRsp>(gsproto::CMD_TASK_CHANGE_REQ, request, onAnswer);
 }
 
 void StoreTasks(const std::vector<std::shared_ptr<gsproto::TaskInt>>& tasks) {
@@ -207,6 +212,7 @@ void Player::Login(const std::string& account, std::uint64_t pid, const gsproto:
         for (const auto& girl : NonNull(data.girllist()->girls())) StoreGirl(*girl);
     EntryFlag = true;
 
+    UNet::KeptRequests::Repeat();
     Hooks::calls->OnLogin(pid);
     GameSetting::Instance().ReadSetting();
 }
@@ -297,14 +303,13 @@ void Player::SetTask(int groupId, int taskId, int value, const TaskHandler& hand
     gsproto::TaskValueChangeReq request;
     if (!ChangeTask({groupId, taskId, value}, MaxTaskId - 1, request)) return;
 
-    const auto onAnswer = [handler](std::uint16_t code, const gsproto::TaskValueChangeRsp&) { handler(code == 0); };
-    UNet::Net::Send<gsproto::TaskValueChangeRsp>(gsproto::CMD_TASK_CHANGE_REQ, request, onAnswer);
+    SendTasks(request, handler);
 }
 
 void Player::SetTasks(const std::vector<TaskVar>& vars) {
     gsproto::TaskValueChangeReq request;
     for (const TaskVar& var : vars) ChangeTask(var, MaxTaskId, request);
-    UNet::Net::Send(gsproto::CMD_TASK_CHANGE_REQ, request);
+    SendTasks(request, {});
 }
 
 void Player::ClearTask() { taskData.clear(); }

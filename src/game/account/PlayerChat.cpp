@@ -1,9 +1,10 @@
 #include "core/Logger.h"
 #include "core/Lua.h"
 #include "core/events/GameEvent.h"
+#include "engine/reflect/Register.h"
 #include "game/account/Player.h"
 #include "game/account/social/TextFilter.h"
-#include "game/net/Net.h"
+#include "game/net/KeptRequests.h"
 #include "game/utils/Utils.h"
 #include "protocol/gsproto/Ids.h"
 #include "protocol/gsproto/Login.h"
@@ -92,19 +93,43 @@ void Player::SendRename(const std::string& strName) const {
                                   });
 }
 
-void Player::CallServer(const std::string& func, const std::string& param) {
-    if (func.empty() || !me) return;
-
+static gsproto::C2SCallReq MakeCall(const std::string& func, const std::string& param) {
     gsproto::C2SCallReq request;
     request.set_sFunction(func);
     request.set_sJsonParam(param);
-    request.set_roleid(me->id);
+    request.set_roleid(Player::me->id);
     if (std::string filler = MakeFiller(); !filler.empty()) request.set_sParamStr(std::move(filler));
+    return request;
+}
+
+void Player::CallServer(const std::string& func, const std::string& param) {
+    if (func.empty() || !me) return;
 
     // Scripts pass payment results and tokens this way, so the log gets only the length.
-    if (!Net::Send(gsproto::CMD_C2S_CALL_REQ, request))
+    if (!Net::Send(gsproto::CMD_C2S_CALL_REQ, MakeCall(func, param)))
         Logger::Error("failed to call server: function: {0} json:<{1} bytes>", func, param.size());
 }
+
+namespace {
+using CallHandler = Engine::Callback<void(int retCode)>;
+
+// As CallServer; the handler gets the return code, unless the answer is lost.
+void AskServer(const std::string& func, const std::string& param, const CallHandler& handler) {
+    if (func.empty() || !Player::me) return;
+    Net::Send<gsproto::C2SCallRsp>(gsproto::CMD_C2S_CALL_REQ, MakeCall(func, param),
+                                   [handler](std::uint16_t code, const gsproto::C2SCallRsp&) { handler(code); });
+}
+
+// As AskServer, again after each login until the server has answered. The function has to bear being called twice.
+void TellServer(const std::string& func, const std::string& param, const CallHandler& handler) {
+    if (func.empty() || !Player::me) return;
+    UNet::KeptRequests::Send<gsproto::C2SCallRsp>(
+        gsproto::CMD_C2S_CALL_REQ, MakeCall(func, param),
+        [handler](std::uint16_t code, const gsproto::C2SCallRsp&) { handler(code); });
+}
+} // namespace
+
+EXTEND_CLASS(Player) { MEMBERS(Game, AskServer, TellServer) }
 
 // The name is only data here: the scripts look it up in their table of commands.
 void Player::OnCallClient(std::uint16_t code, const gsproto::NtfS2CCall& message) {

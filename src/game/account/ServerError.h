@@ -1,7 +1,8 @@
 #pragma once
-#include "game/config/settings/Localization.h"
+#include <string>
 
 namespace Game {
-// Returns what the player reads of a return code of the game server.
-inline std::string ServerErrorText(int code) { return Localization::Get("ui.Error." + std::to_string(code)); }
+// Returns what the player reads of a return code of the game server. A code without a text of its own gets a common
+// one.
+std::string ServerErrorText(int code);
 } // namespace Game

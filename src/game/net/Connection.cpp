@@ -58,6 +58,7 @@ std::shared_ptr<Buffer> Buffer::Copy(Engine::BytesView bytes) {
 }
 
 Engine::Ref<Connection> Connection::ins;
+std::chrono::duration<float> Connection::maxSilence = std::chrono::seconds(15);
 
 Connection& Connection::Get() {
     if (!ins) {
@@ -141,6 +142,7 @@ void Connection::Close() {
     onConnected = nullptr;
     sendError.clear();
     stalled = 0;
+    isAnswerDue = false;
     std::erase_if(outgoing, std::mem_fn(&Outgoing::WaitsForConnect));
     std::vector<std::uint32_t> unsent;
     for (const Outgoing& next : outgoing) unsent.push_back(Net::SerialOf(next.frame->View()));
@@ -235,12 +237,29 @@ void Connection::Frame() {
     stalled = isSending ? stalled + std::min(Engine::Time::RealDelta(), 1.0f) : 0; // the app may have slept
     if (stalled > MaxStallSeconds) return Lose("it takes nothing any more");
     Resend();
-    if (Receive() || sendError.empty()) return;
+    if (Receive()) return;
+    if (IsSilentTooLong()) return Lose("it doesn't answer any more");
+    if (sendError.empty()) return;
     // All that the server said before it went away has been heard.
     Logger::Warn("Disconnect with server : {0}", sendError);
     Close();
     TellLoginScreen();
     DeferServerLost();
+}
+
+void Connection::AwaitAnswer() {
+    if (!isConnected || isAnswerDue) return;
+    isAnswerDue = true;
+    silence = {};
+    lastLook = Clock::now();
+}
+
+bool Connection::IsSilentTooLong() {
+    if (!isAnswerDue) return false;
+    constexpr std::chrono::duration<float> MaxFrame = std::chrono::seconds(1); // the app may have slept
+    const auto now = Clock::now();
+    silence += std::min<std::chrono::duration<float>>(now - std::exchange(lastLook, now), MaxFrame);
+    return silence > maxSilence;
 }
 
 // Whether there was anything to receive.
@@ -250,6 +269,8 @@ bool Connection::Receive() {
         const auto count = socket->TryReceive(recvBuffer.data(), recvBuffer.size());
         if (!count) return false;
         if (*count) {
+            isAnswerDue = false;
+            lastReceiveTime = Engine::Time::Real();
             Net::AppendReceive({recvBuffer.data(), *count});
             Net::Dispatch();
         } else {

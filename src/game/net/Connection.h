@@ -2,6 +2,7 @@
 #include "engine/io/Bytes.h"
 #include "engine/routine/Callback.h"
 #include "engine/scene/Component.h"
+#include <chrono>
 #include <cstdint>
 #include <deque>
 #include <functional>
@@ -68,6 +69,12 @@ class Connection : public Engine::Component {
 
     float GetLastSendTime() const { return lastSendMsgTime; } // real time
 
+    float GetLastReceiveTime() const { return lastReceiveTime; } // real time
+
+    // Tells that the server owes an answer. The connection is lost if nothing at all comes within `maxSilence`.
+    void AwaitAnswer();
+    static std::chrono::duration<float> maxSilence;
+
     DESCRIBE_CLASS(Connection, (Engine::Component)) {
         MEMBERS(Connection, GetLastSendTime)
         d.Property("IsConnected", &Connection::IsConnected);
@@ -95,6 +102,7 @@ class Connection : public Engine::Component {
     void Start(Outgoing& outgoing);
     void Resend();
     bool Receive();
+    bool IsSilentTooLong(); // once a frame
     void Defer(std::function<void()> action);
     void DeferServerLost();
     std::string SocketText() const;
@@ -110,5 +118,12 @@ class Connection : public Engine::Component {
     std::deque<std::function<void()>> deferred; // one a frame
     std::vector<std::uint8_t> recvBuffer;
     float lastSendMsgTime = 0;
+    float lastReceiveTime = 0;
+
+    // By the machine's clock, since a game that is advanced from outside runs ahead of the server.
+    using Clock = std::chrono::steady_clock;
+    bool isAnswerDue = false;
+    std::chrono::duration<float> silence{}; // while an answer is due
+    Clock::time_point lastLook;             // of the latest frame that has counted the silence
 };
 } // namespace UNet

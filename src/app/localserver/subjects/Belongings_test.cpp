@@ -104,7 +104,10 @@ TEST_F(KeptAccountTest, SheIsToldWhileHerProgressCantBeSaved) {
     Testing::ExpectError("can't write");
     EXPECT_EQ(Eval<int>("warnings"), 1);
 
-    Call("Cafe", "{}");
+    const auto saved = [&] { return Engine::File::ReadBytes(folder + "/" + Eval("Game.Player.me.id") + ".json"); };
+    const Engine::Bytes old = saved();
+    Testing::StepSeconds(6);
+    EXPECT_NE(saved(), old) << "there is room again";
     MoveToNextServer();
     EXPECT_EQ(Eval<int>("Game.Player.me.gold"), 500);
 }

@@ -11,6 +11,7 @@
 #include "game/maps/MapList.h"
 #include "protocol/gsproto/Ids.h"
 #include <array>
+#include <climits>
 
 namespace Game {
 using namespace gsproto;
@@ -85,15 +86,29 @@ void AddExperience(LocalPlayer& player, int gained) {
     player.Send(CMD_PLAYER_UPDATE_NTF, notice);
 }
 
-// {"level": 1, "stars": 3, "coins": 166}: a fight is over, or has brought its last coins. Without a star only these
-// count.
+// What the last fight has brought by now: its number, its coins, and its stars if it was won.
+constexpr std::uint32_t FightGroup = 64;
+constexpr std::uint32_t FightTask = 1;
+constexpr std::uint32_t CoinsTask = 2;
+constexpr std::uint32_t StarsTask = 3;
+
+// {"fight": 1782500000, "level": 1, "stars": 3, "coins": 166}: a fight is over, or has brought its last coins. Its
+// number tells a report that comes again, of which only what is new counts. Without a number it is another fight.
 void EndLevel(LocalPlayer& player, const Engine::Json::Node& parameters) {
+    const int fight = parameters["fight"].Or(0);
     const int level = NumberIn(parameters, "level", 1, MaxLevel);
     const int stars = NumberIn(parameters, "stars", 0, MaxStars);
-    const int coins = NumberIn(parameters, "coins", 0, MaxCoins);
+    const int coins = std::min(NumberIn(parameters, "coins", 0, INT_MAX), MaxCoins);
 
-    player.Earn(coins);
-    if (stars == 0) return;
+    const bool isKnown = fight != 0 && player.Task(FightGroup, FightTask) == fight;
+    const int paid = isKnown ? player.Task(FightGroup, CoinsTask) : 0;
+    const int counted = isKnown ? player.Task(FightGroup, StarsTask) : 0;
+    player.SetTask(FightGroup, FightTask, fight);
+    player.SetTask(FightGroup, CoinsTask, std::max(coins, paid));
+    player.SetTask(FightGroup, StarsTask, std::max(stars, counted));
+
+    player.Earn(std::max(coins - paid, 0));
+    if (stars == 0 || counted > 0) return;
     const int before = KeepStars(player, MapList::GetMapId(/*chapter=*/1, level, /*diff=*/0), stars);
     AddExperience(player, ExperienceOfWin + ExperienceOfStar * stars);
     if (before > 0) return;

@@ -1,3 +1,4 @@
+#include "engine/text/Text.h"
 #include "testing/LoggedInTest.h"
 
 namespace {
@@ -31,7 +32,6 @@ TEST_F(ProgressTest, AWinBringsStarsGoldExperienceAndAWeaponOnce) {
     EndLevel(1, 4, 0);
     EndLevel(1, -1, 0);
     EndLevel(0, 3, 0);
-    EndLevel(1, 3, 501);
     EndLevel(1, 3, -400);
     EXPECT_EQ(State(), last);
 
@@ -44,6 +44,19 @@ TEST_F(ProgressTest, AWinBringsStarsGoldExperienceAndAWeaponOnce) {
            "Game.EmailManager.ClickGetMailItem(ids, false)");
     ASSERT_TRUE(Settle());
     EXPECT_EQ(Eval<int>(weapons), before + 2);
+}
+
+TEST_F(ProgressTest, AReportThatComesAgainBringsOnlyWhatIsNew) {
+    const auto report = [&](int fight, int coins) {
+        Call("LevelEnd",
+             Engine::Text::Format(R"({{"fight": {0}, "level": 1, "stars": 3, "coins": {1}}})", fight, coins));
+        return State();
+    };
+    const std::string won = "400 2 0 3 0 2";
+    EXPECT_EQ(report(7, 100), won);
+    EXPECT_EQ(report(7, 100), won);
+    EXPECT_EQ(report(7, 120), "420 2 0 3 0 2") << "the last coins";
+    EXPECT_EQ(report(8, 120), "540 2 100 3 0 2") << "another fight";
 }
 
 TEST_F(ProgressTest, AGirlWritesAfterTheFirstWinAndRemembersTheAnswer) {
@@ -77,4 +90,33 @@ TEST_F(ProgressTest, ADrawCostsGoldAndNobodyDrawsWithout) {
     }
     EXPECT_EQ(Eval("#Account.Cards()"), "13");
 }
+
+// With these rows alone in the cards' pool.
+struct DrawRow {
+    const char* name;
+    const char* item;
+    int gold;
+    int cards;
+};
+
+class PoolTest : public ProgressTest, public testing::WithParamInterface<DrawRow> {
+  protected:
+    PoolTest() {
+        AddFile("Setting/Gacha/CardPool.txt",
+                std::string("INT\tSTR\tINT\tINT\n\t\t\t\nID\tGDPLN\tRate\tRarity\n1\t") + GetParam().item + "\t1\t1\n");
+    }
+};
+
+TEST_P(PoolTest, SheOnlyPaysForCards) {
+    Testing::AllowError("names no card");
+    Call("Draw", R"({"type": 1, "count": 1})");
+    EXPECT_EQ(Eval<int>("Game.Player.me.gold"), GetParam().gold);
+    EXPECT_EQ(Eval<int>("#Account.Cards()"), GetParam().cards);
+}
+
+INSTANTIATE_TEST_SUITE_P(, PoolTest,
+                         testing::Values(DrawRow{"Card", "1-2-1-1-1", 280, 4}, DrawRow{"Commas", "1,2,1,1,1", 280, 4},
+                                         DrawRow{"Weapon", "2-1-2-2-1", 300, 3},
+                                         DrawRow{"Unknown", "1-99-1-1-1", 300, 3}),
+                         [](const auto& row) { return std::string(row.param.name); });
 } // namespace

@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <functional>
 #include <memory>
 
@@ -8,14 +7,12 @@ struct UpdateHouseReq;
 }
 
 namespace Game {
-// Saves of the own house on their way to the server, for the cafe and the girls' rooms. What nobody has answered goes
-// out again after the next login. Only the answer to a save tells that its content is stored.
+// Sends what is saved of the own house, for the cafe and the girls' rooms. Only the answer tells that it is stored.
 class HouseSaves {
   public:
     using Save = std::shared_ptr<const gsproto::UpdateHouseReq>;
     using Stored = std::function<void(const gsproto::UpdateHouseReq&)>;
 
     static void Send(const Save& save, const Stored& onStored);
-    static void Repeat(std::uint64_t roleId);
 };
 } // namespace Game

@@ -61,7 +61,6 @@ void NCafeNetController::OnLogin(std::uint64_t roleId) {
         if (NCafeManager::Data) NCafeManager::Data->ForgetRole();
         RoomDiyManager::ForgetRole();
     }
-    HouseSaves::Repeat(roleId);
 
     const bool isInCafe = Map::current && Map::current->info && Map::current->info->isNCafe();
     if (isInCafe || !NCafeManager::Data) return;
