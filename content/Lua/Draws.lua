@@ -5,7 +5,7 @@
 --     end
 local Gold = require('Gold.lua')
 local ItemList = require('ItemList.lua')
-local Color = Engine.Color
+local Color, Localization = Engine.Color, Game.Localization
 
 Draws = {Cards = 1, Weapons = 2}
 
@@ -14,15 +14,7 @@ local WaitSeconds = 15 -- for an answer
 
 local colors = {Color(0.75, 0.8, 0.85, 1), Color(0.45, 0.75, 1, 1), Color(0.8, 0.5, 1, 1), Color(1, 0.8, 0.25, 1)}
 
-local listener -- for the answer under way
-local timer = 0
-
-local function Tell(drawn)
-    local told = listener
-    listener = nil
-    Game.Timer.Delete(timer)
-    if told then told(drawn) end
-end
+local arrived = {} -- what the answer under way has brought
 
 -- Shows the player's gold on a window, and what its buttons "One" and "Ten" cost.
 function Draws.ShowPrices(window, buttons)
@@ -35,23 +27,37 @@ end
 -- Returns false, and tells the player, if she has too little gold for so many draws.
 function Draws.CanPay(count) return Gold.Suffices(Price * count) end
 
--- The function gets an empty list if the server's answer doesn't come.
-function Draws.Ask(kind, count, onDrawn)
-    listener = onDrawn
-    Game.Timer.Delete(timer)
-    timer = Game.Timer.Add(WaitSeconds, function()
-        Game.MessageBox.Simple(Game.Localization.Get('gacha.noAnswer'))
-        Tell({})
+-- The function gets an empty list if the server refuses the draw, or doesn't answer. It isn't called once the window is
+-- gone, if one is given. What is drawn all the same is the player's. She is told each of that.
+function Draws.Ask(kind, count, onDrawn, window)
+    local isWaiting = true
+    local function IsSeen() return not window or alive(window) end
+    local function End(drawn, problem)
+        isWaiting = false
+        if problem then Game.MessageBox.Simple(problem) end
+        if IsSeen() then onDrawn(drawn) end
+    end
+
+    local timer = Game.Timer.Add(WaitSeconds, function() End({}, Localization.Get('gacha.noAnswer')) end, true, true)
+    Game.Player.AskServer('Draw', string.format('{"type": %d, "count": %d}', kind, count), function(code)
+        Game.Timer.Delete(timer)
+        local drawn = arrived
+        arrived = {}
+        if code ~= 0 then
+            if isWaiting then End({}, Game.Utils.ServerErrorText(code)) end
+        elseif isWaiting and IsSeen() then
+            End(drawn)
+        else
+            Game.MessageBox.Simple(Localization.Get('gacha.late'))
+        end
     end)
-    Game.Player.CallServer('Draw', string.format('{"type": %d, "count": %d}', kind, count))
 end
 
+-- The server's answer to a draw follows at once.
 function S2C.commands.Drawn(json)
-    local drawn = {}
     for guid, rarity in json:gmatch('"guid":%s*(%d+).-"rarity":%s*(%d+)') do
-        drawn[#drawn + 1] = {guid = tonumber(guid), rarity = tonumber(rarity)}
+        arrived[#arrived + 1] = {guid = tonumber(guid), rarity = tonumber(rarity)}
     end
-    Tell(drawn)
 end
 
 function Draws.Item(one) return Game.EquipManager.GetCharacterCard(one.guid) or Game.EquipManager.GetWeapon(one.guid) end

@@ -79,11 +79,10 @@ local function Draw(count)
     for _, name in ipairs {'List', 'Drawn', 'Skip'} do Part(name):SetActive(false) end
     Draws.Ask(Draws.Cards, count, function(cards)
         drawn = cards
-        if not UI.IsOpen(Window) then return end
         if #drawn == 0 then return ShowBoard(true) end
         Part('Skip'):SetActive(true)
         ShowStage()
-    end)
+    end, UI.GetWindowGameObject(Window))
 end
 
 UI.scripts[Window] = {

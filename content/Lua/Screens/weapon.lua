@@ -7,7 +7,7 @@ local FlySeconds = 2.2 -- from the buttons to the stand
 
 local drawn -- weapons
 local best  -- of them
-local isAsking = false -- the server, for weapons
+local isDrawing = false -- from the tap on a button until all buttons are back
 local panelPlace -- of the buttons
 
 local function Part(path) return UI.GetWindowGameObject(Window):Child(path) end
@@ -29,9 +29,10 @@ local function ShowHeader(isShown)
 end
 
 local function ShowStand(weapons)
-    if not UI.IsOpen(Window) then return end
-    isAsking = false
-    if #weapons == 0 then return ShowHeader(true) end
+    if #weapons == 0 then
+        isDrawing = false
+        return ShowHeader(true)
+    end
     drawn, best = weapons, weapons[1]
     for _, weapon in ipairs(weapons) do
         if weapon.rarity > best.rarity then best = weapon end
@@ -49,11 +50,11 @@ local function ShowStand(weapons)
 end
 
 local function Draw(count)
-    if isAsking or not Draws.CanPay(count) then return end
-    isAsking = true
+    if isDrawing or not Draws.CanPay(count) then return end
+    isDrawing = true
     ShowHeader(false)
     Part('Drawn'):SetActive(false)
-    Draws.Ask(Draws.Weapons, count, ShowStand)
+    Draws.Ask(Draws.Weapons, count, ShowStand, UI.GetWindowGameObject(Window))
 end
 
 -- Back to the buttons.
@@ -66,6 +67,7 @@ local function Finish()
     Part('Panel'):Get('Engine.UiRect').anchoredPosition = panelPlace -- it has slid aside
     Part('Panel'):SetActive(true)
     ShowHeader(true)
+    isDrawing = false
     if #drawn > 1 then Draws.ShowCards(Part('Drawn'), drawn) end
 end
 
@@ -81,7 +83,7 @@ UI.scripts[Window] = {
     end,
 
     OnOpen = function(window)
-        isAsking = false
+        isDrawing = false
         panelPlace = window:Child('Panel'):Get('Engine.UiRect').anchoredPosition
         Draws.ShowPrices(window, window:Child('Panel'))
         Game.GachaLoader.ins:LoadWQK()

@@ -421,12 +421,16 @@ void WQGachaCamera::ShowWeapon(std::uint32_t guid, const Action& activeBtn) {
     const auto weapon = EquipManager::GetWeapon(guid);
     if (!weapon) {
         Logger::Error("The player has no weapon {0} to show.", guid);
+        activeBtn();
         return;
     }
     CancelWeaponTimers();
     DestroyWeapon(/*withStar=*/false);
     curWeapon = GachaParts::Put(weapon->TemplateInfo()->PreviewPrefab, weaponPos);
-    if (!curWeapon) return;
+    if (!curWeapon) { // its preview is missing, and the screen goes on without
+        activeBtn();
+        return;
+    }
 
     curWeapon->SetAngles({0, 180, 0});
     Utils::setLayer(curWeapon, Layers::Effect);

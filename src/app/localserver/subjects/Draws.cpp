@@ -6,6 +6,8 @@
 #include "engine/time/Date.h"
 #include "game/config/records/Gacha.h"
 #include "game/config/tables/CsvFile.h"
+#include "game/items/catalogue/ItemMgr.h"
+#include "game/items/inventory/ItemRecords.h"
 #include "protocol/gsproto/Ids.h"
 
 namespace Game {
@@ -33,11 +35,16 @@ const GachaDataDefCard& PickCard(const std::vector<std::shared_ptr<GachaDataDefC
     throw Engine::Error("The pool is empty.");
 }
 
-LocalPlayer::Template TemplateOf(const GachaDataDefCard& card) {
-    const auto parts = Engine::Text::Split(card.GDPLN, "-");
-    if (parts.size() < 4) throw Engine::Error("The pool's row " + std::to_string(card.ID) + " names no item.");
+// Returns the item of a row, such as "1-2-1-1-1" or "1,2,1,1,1", which must be of the pool's genre.
+LocalPlayer::Template TemplateOf(const GachaDataDefCard& card, std::uint32_t genre) {
+    auto parts = Engine::Text::Split(Engine::Text::Replace(card.GDPLN, ",", "-"), "-");
+    parts.resize(std::max<std::size_t>(parts.size(), 4));
     const auto part = [&](std::size_t i) { return Engine::Text::Try<std::uint32_t>(parts[i]).value_or(0); };
-    return {part(0), part(1), part(2), part(3)};
+    const LocalPlayer::Template item{part(0), part(1), part(2), part(3)};
+    if (item.genre != genre || !ItemMgr::IsItemExist(item.genre, item.detail, item.particular, item.level))
+        throw Engine::Error(Engine::Text::Format("The pool's row {0} names no {1}: \"{2}\".", card.ID,
+                                                 genre == ItemGenre::Card ? "card" : "weapon", card.GDPLN));
+    return item;
 }
 
 // {"type": 1, "count": 10}: cards (1) or weapons (2). The client's scripts are told of the items by "Drawn".
@@ -50,6 +57,13 @@ void Draw(LocalPlayer& player, const Engine::Json::Node& json) {
     const auto pool =
         CsvFile::Load<GachaDataDefCard>(kind == CardDraws ? "Gacha/CardPool.txt" : "Gacha/WeaponPool.txt", 2);
     if (pool.empty()) throw Engine::Error("The pool is empty.");
+
+    // All of them before she pays, since a row may be broken.
+    std::vector<std::pair<LocalPlayer::Template, int>> picked; // with the rarity
+    for (int i = 0; i < count; ++i) {
+        const GachaDataDefCard& card = PickCard(pool);
+        picked.emplace_back(TemplateOf(card, kind == CardDraws ? ItemGenre::Card : ItemGenre::Weapon), card.Rarity);
+    }
     if (!player.Earn(-Price * count)) throw Engine::Error("She hasn't enough gold.");
 
     auto& history = HistoryOf(player, kind);
@@ -65,15 +79,14 @@ void Draw(LocalPlayer& player, const Engine::Json::Node& json) {
 
     std::vector<LocalPlayer::Item> items;
     auto told = Engine::Json::Node::List();
-    for (int i = 0; i < count; ++i) {
-        const GachaDataDefCard& card = PickCard(pool);
-        const LocalPlayer::Item item = items.emplace_back(player.Give(TemplateOf(card)));
+    for (const auto& [kindOfItem, rarity] : picked) {
+        const LocalPlayer::Item item = items.emplace_back(player.Give(kindOfItem));
         gsproto::GDPLItem& drawn = AddTo(draw.gachaitem());
         drawn.set_genre(item->genre());
         drawn.set_detail(item->detail());
         drawn.set_particular(item->particular());
         drawn.set_level(item->level());
-        told.Add(Engine::Json::Node::Object({{"guid", item->guid()}, {"rarity", card.Rarity}}));
+        told.Add(Engine::Json::Node::Object({{"guid", item->guid()}, {"rarity", rarity}}));
     }
 
     history.push_back(notice.gachainfo());
