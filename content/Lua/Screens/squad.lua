@@ -1,13 +1,14 @@
 -- The squad for the fights: who goes, and what each girl takes along. All changes are made to a copy until they are saved.
 local ItemList = require('ItemList.lua')
-local Equip, Localization, MessageBox = Game.EquipManager, Game.Localization, Game.MessageBox
+local Equip, Localization, MessageBox, Player = Game.EquipManager, Game.Localization, Game.MessageBox, Game.Player
 
 local Window = 'UI_Squad'
 local Formation = 1 -- fights use this one
 local Places, Helpers, Runes = 3, 3, 4
-local WaitSeconds, LookSeconds = 10, 0.1 -- for the server to save the squad
+local WaitSeconds = 10 -- until the player is told that the server hasn't saved the squad yet
 
 local squad     -- the copy
+local saving    -- what the server hasn't answered yet: the player's id, and the squad
 local choose    -- what is done with the item that is tapped in the list, while that is open
 local offered   -- the items in the list
 
@@ -197,27 +198,17 @@ local function ShowPlace(part, place)
     part:Child('Lead'):SetActive(card ~= nil and place > 0)
 end
 
-local function IsChanged() return not Equip.IsEquipSolutionEqual(squad, Equip.GetEquipSolution(Formation)) end
+-- Returns the squad that the server keeps, or will keep as soon as it answers.
+local function Kept()
+    return saving and saving.player == Player.me.id and saving.squad or Equip.GetEquipSolution(Formation)
+end
+
+local function IsChanged() return not Equip.IsEquipSolutionEqual(squad, Kept()) end
 
 function ShowSquad()
     squad:Fixed() -- the first place is never free
     for place = 1, Places do ShowPlace(Part('Board/Places/Place' .. place), place - 1) end
     UI.Enable(Part('Board/Save'), IsChanged())
-end
-
--- The server answers by changing the formation. The player may go on changing her copy meanwhile.
-local function AwaitSaved()
-    local old = Game.EquipSolution.Copy(Equip.GetEquipSolution(Formation))
-    old.Name = Equip.GetEquipSolution(Formation).Name
-    local left, timer = WaitSeconds, nil
-    timer = Game.Timer.Add(LookSeconds, LookSeconds, function()
-        left = left - LookSeconds
-        local isSaved = not Equip.IsEquipSolutionEqual(old, Equip.GetEquipSolution(Formation))
-        if not isSaved and left > 0 then return end
-        Game.Timer.Delete(timer)
-        MessageBox.Simple(Text(isSaved and 'saved' or 'refused'))
-        if UI.IsOpen(Window) then ShowSquad() end
-    end, true)
 end
 
 local function Guids(count, GetItem)
@@ -240,9 +231,20 @@ local function Save()
             Guids(Runes, function(slot) return group:GetRuneItem(slot) end))
     end
 
-    AwaitSaved()
-    Game.Player.CallServer('UpdateFormation',
-        string.format('{"id": %d, "groups": [%s]}', Formation, table.concat(groups, ', ')))
+    local own = {player = Player.me.id, squad = Game.EquipSolution.Copy(squad)}
+    own.squad.Name = squad.Name
+    saving = own
+    Player.TellServer('UpdateFormation',
+        string.format('{"id": %d, "groups": [%s]}', Formation, table.concat(groups, ', ')), function(code)
+            if saving ~= own then return end -- she has changed it again
+            saving = nil
+            MessageBox.Simple(Text(code == 0 and 'saved' or 'refused'))
+            if UI.IsOpen(Window) then ShowSquad() end
+        end)
+    Game.Timer.Add(WaitSeconds, function()
+        if saving == own then MessageBox.Simple(Text('waiting')) end
+    end, true, true)
+    ShowSquad()
 end
 
 local function Look()
@@ -285,7 +287,7 @@ UI.scripts[Window] = {
     OnBack = Back,
 
     OnOpen = function(window)
-        squad, choose = Equip.CopyEquipSolution(Formation), nil
+        squad, choose = Equip.CopyEquipSolution(Formation):Clone(Kept()), nil
         AddCells(window:Child('Board/Places'), 'Place', {'Place1', 'Place2', 'Place3'}, function(part, place)
             OnClick(part:Child('Girl'), function() OfferGirls(squad:GetGroup(place), place) end)
             OnClick(part:Child('Weapon'), function() OfferWeapons(squad:GetGroup(place)) end)
