@@ -1,32 +1,48 @@
 -- What the Live2D girls ask the scripts for. Patting is a matter of each day, and of the girl's mood.
-GirlCommon.tbConfig, GirlCommon.moods = {}, {} -- beside the looks of Rules.lua
+GirlCommon.tbConfig = {} -- beside the looks of Rules.lua
 GirlCommon.Names = {'Mira', 'Tomo', 'Suzu'}    -- of those who can be met outside the fights, by their number
 GirlCommon.companion = nil                      -- who stands on the screen as large as life
 GirlLogic = {}
 
 local MaxPats = 5
-local pats = 0
+local Player, DaySeconds = Game.Player, 24 * 60 * 60
+
+-- What the server keeps of it, in the player's task values: who keeps her company, how many pats there were, and, under
+-- each girl's number, whether she is happy. The last two are counts of a day, kept as DAY * 10 + COUNT.
+local Group, MainGirlTask, PatsTask = 951, 1001, 1002
+
+local function CountOfToday(task)
+    local value = Player.GetTask(Group, task)
+    return value // 10 == os.time() // DaySeconds and value % 10 or 0
+end
+
+local function SetCountOfToday(task, count) Player.SetTask(Group, task, os.time() // DaySeconds * 10 + count) end
 
 -- Returns the girl who keeps the player company on the main screen.
 function GirlCommon.MainGirl()
-    local chosen = Game.Player.MainGirlId
+    local chosen = Player.GetTask(Group, MainGirlTask)
     return GirlCommon.Names[chosen] and chosen or 1
 end
 
--- 1 is unhappy, 2 normal, 3 happy.
-function GirlCommon.CsGetHappyMode(girl) return GirlCommon.moods[girl] or 2 end
+function GirlCommon.SetMainGirl(girl)
+    Player.SetTask(Group, MainGirlTask, girl)
+    Player.MainGirlId = girl -- the device's, for the music of the login
+end
 
-function GirlCommon.CsTouchHeadCount() return pats end
+-- 1 is unhappy, 2 normal, 3 happy.
+function GirlCommon.CsGetHappyMode(girl) return CountOfToday(girl) > 0 and 3 or 2 end
+
+function GirlCommon.CsTouchHeadCount() return CountOfToday(PatsTask) end
 
 function GirlCommon.CsMaxTouchHeadCount() return MaxPats end
 
 -- How often a head may still be patted today.
-function GirlCommon.TouchHeadCount() return MaxPats - pats end
+function GirlCommon.TouchHeadCount() return MaxPats - GirlCommon.CsTouchHeadCount() end
 
 -- A full gauge makes her happier.
 function GirlCommon.OnPatted(girl)
-    pats = math.min(pats + 1, MaxPats)
-    GirlCommon.moods[girl.girl] = 3
+    SetCountOfToday(PatsTask, math.min(GirlCommon.CsTouchHeadCount() + 1, MaxPats))
+    SetCountOfToday(girl.girl, 1)
     girl:UpdateMood()
 end
 

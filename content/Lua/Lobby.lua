@@ -29,16 +29,24 @@ local function LogIn(account)
     Lobby.loginFailure = ''
     hasLeft = false
     UI.ClearChoices(Choices())
-    SetStatus(Localization.Get('lobby.loggingIn'):format(account))
+    SetStatus(Localization.Get('lobby.loggingIn'):format(UsedAccounts.NameOf(account)))
 
     Account.LogIn(account, Setting('address'), tonumber(Setting('port')), function(isIn, message)
         if isIn then
-            UsedAccounts.Add(account)
+            UsedAccounts.Add(account, Game.Player.me.name)
             return LuaUtils.GotoCheckUpdateNode()
         end
         Lobby.loginFailure = message ~= '' and message or Localization.Get('ui.Error.1')
         if Choices() then Lobby.ShowAccounts(Lobby.loginFailure) end
     end)
+end
+
+-- Returns the account on this device whose player has that name by now, or else the one that is called so.
+local function AccountNamed(name)
+    for _, account in pairs(UsedAccounts.Accounts()) do
+        if UsedAccounts.NameOf(account) == name then return account end
+    end
+    return name
 end
 
 local function AskForName()
@@ -47,18 +55,22 @@ local function AskForName()
         if (utf8.len(name) or math.huge) > MaxNameLetters then
             return MessageBox.Simple(Localization.Get('settings.nameTooLong'):format(MaxNameLetters))
         end
-        if name ~= '' then LogIn(name) end
+        if name ~= '' then LogIn(AccountNamed(name)) end
     end)
 end
 
--- Lets the player choose who she is. The account that was used last comes first.
+-- Lets the player choose who she is. The account of the last attempt comes first, even if it has never been in.
 function Lobby.ShowAccounts(status)
-    local list = Choices()
+    local list, accounts = Choices(), {Account.name}
+    for _, account in pairs(UsedAccounts.Accounts()) do
+        if account ~= Account.name then accounts[#accounts + 1] = account end
+    end
     UI.ClearChoices(list)
     SetStatus(status)
-    for place, account in pairs(UsedAccounts.Names()) do
-        local choice = UI.AddChoice(list, 'Account' .. place + 1, account, function() LogIn(account) end, 'account')
-        if place == 0 then choice:Get('Engine.Image').color = Blue end
+    for place, account in ipairs(accounts) do
+        local choice = UI.AddChoice(list, 'Account' .. place, UsedAccounts.NameOf(account),
+            function() LogIn(account) end, 'account')
+        if place == 1 then choice:Get('Engine.Image').color = Blue end
     end
     UI.AddChoice(list, 'Another', Localization.Get('lobby.anotherName'), AskForName, 'newcomer')
 end
@@ -118,6 +130,11 @@ function Lobby.LogOut()
 end
 
 function Lobby.Quit() Game.Utils.QuitGame() end
+
+-- She may change her name while she plays.
+Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyPlayerDataChange, function()
+    if Account and Account.state == 'in' and Game.Player.me then UsedAccounts.Add(Account.name, Game.Player.me.name) end
+end)
 
 if Account then Attach() end -- the scripts start anew after a patch
 

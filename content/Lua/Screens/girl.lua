@@ -76,7 +76,7 @@ local choices = {
         Show()
     end},
     {'stay', function()
-        Game.Player.MainGirlId = number
+        GirlCommon.SetMainGirl(number)
         Game.MessageBox.Simple(Localization.Get('girl.stays'):format(Localization.Get('item.' .. Names[number]:lower())))
     end},
     {'game', function() UI.Open(FingerGame, girl) end},

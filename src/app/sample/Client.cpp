@@ -74,7 +74,7 @@ void CheckPatchServer(const std::string& address) {
 
 std::string AccountOf(const Options& options) {
     if (!options.account.empty()) return options.account;
-    const auto used = UsedAccounts::Names();
+    const auto used = UsedAccounts::Accounts();
     return used.empty() ? "mika" : used.front();
 }
 

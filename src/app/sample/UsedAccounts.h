@@ -9,12 +9,14 @@ class UsedAccounts {
   public:
     static constexpr std::size_t MaxCount = 4;
 
-    static std::vector<std::string> Names(); // the last one first
-    static void Add(const std::string& name);
+    static std::vector<std::string> Accounts(); // the last one first
+    // Returns the player's name at her last login, or since.
+    static std::string NameOf(const std::string& account);
+    static void Add(const std::string& account, const std::string& name);
 
     // Whether they outlive the run. Automatic runs leave a person's list alone.
     static inline bool areKept = false;
 
-    DESCRIBE(UsedAccounts, (), Names, Add)
+    DESCRIBE(UsedAccounts, (), Accounts, NameOf, Add)
 };
 } // namespace Sample

@@ -1,4 +1,5 @@
 #include "app/sample/UsedAccounts.h"
+#include "engine/io/Settings.h"
 #include <gmock/gmock.h>
 
 using Sample::UsedAccounts;
@@ -6,12 +7,18 @@ using testing::ElementsAre;
 
 TEST(UsedAccounts, BeginWithTheLastOneAndAreKeptOnlyForAPerson) {
     UsedAccounts::areKept = true;
-    for (const char* name : {"mika", "Rin", "莉莉", "Ren", "Rin", "Mio"}) UsedAccounts::Add(name);
-    EXPECT_THAT(UsedAccounts::Names(), ElementsAre("Mio", "Rin", "Ren", "莉莉"));
+    Engine::Settings::SetText("used_accounts", "mika\nold"); // as earlier versions wrote it
+    EXPECT_THAT(UsedAccounts::Accounts(), ElementsAre("mika", "old"));
+    EXPECT_EQ(UsedAccounts::NameOf("mika"), "mika");
+
+    for (const char* account : {"mika", "Rin", "莉莉", "Ren", "Rin", "Mio"}) UsedAccounts::Add(account, account);
+    UsedAccounts::Add("Ren", "Reno");
+    EXPECT_THAT(UsedAccounts::Accounts(), ElementsAre("Ren", "Mio", "Rin", "莉莉"));
+    EXPECT_EQ(UsedAccounts::NameOf("Ren"), "Reno");
 
     UsedAccounts::areKept = false;
-    EXPECT_THAT(UsedAccounts::Names(), ElementsAre());
-    UsedAccounts::Add("robot");
+    EXPECT_THAT(UsedAccounts::Accounts(), ElementsAre());
+    UsedAccounts::Add("robot", "robot");
     UsedAccounts::areKept = true;
-    EXPECT_EQ(UsedAccounts::Names().front(), "Mio");
+    EXPECT_EQ(UsedAccounts::Accounts().front(), "Ren");
 }
