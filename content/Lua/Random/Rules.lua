@@ -141,7 +141,7 @@ local function GoldIsShown()
 end
 
 -- The server of a random player can do whatever she asks, so these messages are wrong.
-local Failures = {'lobby.failed', 'ui.UI_Squad.refused', 'gacha.noAnswer', 'ui.unsaved'}
+local Failures = {'lobby.failed', 'ui.UI_Squad.refused', 'ui.UI_Squad.waiting', 'gacha.noAnswer', 'ui.unsaved'}
 
 local function NothingFails()
     local problem
