@@ -17,6 +17,32 @@ constexpr float BatchDelaySeconds = 0.5f;
 using Objects = std::vector<Ref<SceneObject>>;
 using Renderers = std::vector<Ref<SkinnedMeshRenderer>>;
 
+// Keeps one of several equal bones with equal bind poses. A figure that is merged again and again would otherwise get
+// a copy of all its bones for each of its parts, each time.
+void JoinEqualBones(Mesh& mesh, Objects& bones) {
+    std::vector<Matrix>& poses = mesh.data.bindPoses;
+    if (bones.size() != poses.size()) return;
+
+    Objects joined;
+    std::vector<Matrix> joinedPoses;
+    std::vector<int> places; // of the old bones among the new ones
+    for (std::size_t i = 0; i < bones.size(); ++i) {
+        std::size_t place = 0;
+        while (place < joined.size() && !(joined[place] == bones[i] && joinedPoses[place] == poses[i])) ++place;
+        if (place == joined.size()) {
+            joined.push_back(bones[i]);
+            joinedPoses.push_back(poses[i]);
+        }
+        places.push_back(static_cast<int>(place));
+    }
+
+    for (auto& weights : mesh.data.boneWeights)
+        for (int& bone : weights.bones)
+            if (bone >= 0 && bone < std::ssize(places)) bone = places[static_cast<std::size_t>(bone)];
+    bones = std::move(joined);
+    poses = std::move(joinedPoses);
+}
+
 // The parts of a merged mesh. Each has one material and a copy of its renderer's bones.
 class Merge {
   public:
@@ -34,6 +60,7 @@ class Merge {
     Ref<SkinnedMeshRenderer> PutOn(const Ref<SceneObject>& target) {
         const auto renderer = target->GetOrAdd<SkinnedMeshRenderer>();
         renderer->mesh = Mesh::Combine(entries);
+        JoinEqualBones(*renderer->mesh, bones);
         renderer->bones = std::move(bones);
         renderer->SetSharedMaterials(std::move(materials));
         renderer->usesLightProbes = true;

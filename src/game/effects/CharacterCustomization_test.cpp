@@ -87,10 +87,11 @@ TEST_F(CharacterCustomizationTest, AMergedMeshEndsWithItsSuccessorOrItsFigure) {
 }
 
 TEST_F(CharacterCustomizationTest, OverlappingPartsCountOnce) {
-    Make("Head")->SetParent(figure);
-    for (int i = 0; i < 10; ++i) CharacterCustomization::ComineMeshs(figure, figure, figure, figure, figure);
-    EXPECT_EQ(Merged()->mesh->PartCount(), 1);
-    EXPECT_EQ(Merged()->mesh->Vertices().size(), 24u);
+    for (const char* part : {"Head", "Spine"}) Make(part)->SetParent(figure);
+    for (int i = 0; i < 20; ++i) CharacterCustomization::ComineMeshs(figure, figure, figure, figure, figure);
+    EXPECT_EQ(Merged()->mesh->PartCount(), 2);
+    EXPECT_EQ(Merged()->mesh->Vertices().size(), 48u);
+    EXPECT_EQ(Merged()->bones.size(), 2u);
 }
 
 TEST_F(CharacterCustomizationTest, OneRestoreUndoesAnyNumberOfOverrides) {
