@@ -39,4 +39,7 @@ UI.scripts.UI_Boss = {
         GameMode.FsmSendEvent(bossEvent)
         GameMode.Pause = false
     end,
+    OnBack = function(name)
+        if not Game.Map.isOnline then UI.Close(name) end -- others are still looking
+    end,
 }

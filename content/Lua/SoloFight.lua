@@ -37,9 +37,22 @@ UI.WhenClosed(function(name)
     if name == 'UI_Cartoon' and IsAlone() then GameMode.pauseTime = false end
 end)
 
--- The window is minimised, or back again. Nobody else waits for a fight of one player.
-function SoloFight.OnAppPause(isPaused)
-    if isPaused and IsAlone() and UI.IsOpen('UI_Fight') then UI.Open('UI_MissionPause') end
+local isAway = false -- the window is minimised
+
+-- Nobody else waits for a fight of one player.
+local function PauseWhileAway()
+    local isWaiting = UI.IsOpen('UI_MissionPause')
+    if isAway and IsAlone() and UI.IsOpen('UI_Fight') and not isWaiting then UI.Open('UI_MissionPause') end
 end
+
+function SoloFight.OnAppPause(isPaused)
+    isAway = isPaused
+    PauseWhileAway()
+end
+
+-- She may leave while the level still loads.
+UI.WhenOpened(function(name)
+    if name == 'UI_Fight' then PauseWhileAway() end
+end)
 
 return SoloFight

@@ -337,7 +337,7 @@ void GameQualityManager::SetConditionUILoadingUIClosed(Arguments args) {
 }
 
 Routine GameQualityManager::ChangeResolutionDelay(float delay) {
-    co_await Seconds(delay);
+    co_await Until([due = Time::Real() + delay] { return Time::Real() >= due; }); // as the fade over it
     if (bNeedReduceResolution) co_await EndOfFrame();
     ChangeResolution();
 }

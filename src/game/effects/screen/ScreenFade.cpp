@@ -1,8 +1,8 @@
 #include "game/effects/screen/ScreenFade.h"
 #include "engine/reflect/Register.h"
 #include "engine/render/Screen.h"
-#include "engine/routine/Routine.h"
 #include "engine/time/Time.h"
+#include <algorithm>
 
 REGISTER(ScreenFade)
 
@@ -10,31 +10,24 @@ using namespace Engine;
 
 void ScreenFade::EnableFade(float delay) {
     SetEnabled(true);
-    Start(EnableFade_(delay));
-}
-
-Routine ScreenFade::EnableFade_(float delay) {
     drawGUI = true;
+    duration = -delay;
     opacity = fadeCurve.At(0);
-    co_await Seconds(delay);
-    fade = true;
-    duration = 0;
 }
 
 void ScreenFade::DisableFade() {
     drawGUI = false;
-    fade = false;
     duration = 0;
     SetEnabled(false);
 }
 
 void ScreenFade::UpdateFade() {
     duration += Time::RealDelta();
-    opacity = fadeCurve.At(duration);
+    opacity = fadeCurve.At(std::max(duration, 0.0f));
 }
 
 void ScreenFade::Frame() {
-    if (!drawGUI || !fade) return;
+    if (!drawGUI) return;
     if (duration >= fadeCurve.LastTime())
         DisableFade();
     else

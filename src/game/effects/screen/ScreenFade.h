@@ -8,7 +8,7 @@ class ScreenFade : public Engine::GuiDrawer {
     Engine::Curve fadeCurve{{{0, 1}, {1, 0}}}; // the opacity over real seconds
     Engine::Color fadeColour = Engine::Color::Black;
 
-    // Covers the screen at once, and begins to fade after `delay` seconds of game time.
+    // Covers the screen at once, and begins to fade after `delay` real seconds: the game may be paused meanwhile.
     void EnableFade(float delay);
     void DisableFade();
     void UpdateFade();
@@ -20,11 +20,8 @@ class ScreenFade : public Engine::GuiDrawer {
     void DrawGui() override;
 
   private:
-    Engine::Routine EnableFade_(float delay);
-
     bool drawGUI = false;
-    bool fade = false;
-    float duration = 0; // of the fade so far
+    float duration = 0; // of the fade so far; below 0 during the delay
     float opacity = 0;
 
     DESCRIBE(ScreenFade, (Engine::GuiDrawer), fadeCurve, fadeColour, EnableFade, DisableFade, UpdateFade)
