@@ -1,4 +1,5 @@
 #include "app/localserver/LocalPlayer.h"
+#include "app/localserver/CardSkills.h"
 #include "engine/Error.h"
 #include "engine/io/File.h"
 #include "engine/io/Hash.h"
@@ -69,6 +70,7 @@ LocalPlayer::Item LocalPlayer::Give(const Template& kind, std::uint32_t count) {
     item->set_count(count);
     if (kind.genre < FirstPiledGenre) item->set_enhancelevel(1);
     item->set_createtime(static_cast<std::uint32_t>(Engine::Date::UnixNow()));
+    TeachCards({item});
     return Items().emplace_back(item);
 }
 

@@ -1,4 +1,5 @@
 // What a player owns, and her formations.
+#include "app/localserver/CardSkills.h"
 #include "app/localserver/LocalSubject.h"
 #include "app/localserver/StartingTeam.h"
 #include "engine/Error.h"
@@ -18,12 +19,6 @@ using namespace gsproto;
 namespace {
 constexpr std::size_t ItemsPerPage = 200;
 constexpr std::uint32_t FirstFormation = 1;
-
-void Teach(ItemInfo& item, int skillId) {
-    MiniSkill& skill = AddTo(item.skillinfo());
-    skill.set_skillid(static_cast<std::uint32_t>(skillId));
-    skill.set_skilllevel(1);
-}
 
 // By guid; 0 is an empty slot.
 struct Group {
@@ -61,8 +56,6 @@ void GiveStartingSquad(LocalPlayer& player) {
             player.Give({static_cast<std::uint32_t>(row->Genre), static_cast<std::uint32_t>(row->Detail),
                          static_cast<std::uint32_t>(row->Particular), static_cast<std::uint32_t>(row->Level)});
         card->set_enhancelevel(StartingLevel);
-        Teach(*card, row->TacticalSkill);
-        Teach(*card, row->PassiveSkill1);
         AddGroup(formation, {.card = card->guid(), .weapon = GiveWeapon(player, row->Weapon)});
     }
 }
@@ -90,6 +83,7 @@ void ChangeCoinsToGold(LocalPlayer& player) {
 void SendAllItems(LocalPlayer& player) {
     ChangeCoinsToGold(player);
     const auto& items = player.Items();
+    TeachCards(items); // in older accounts only the first cards had skills
     for (std::size_t first = 0; first < items.size(); first += ItemsPerPage) {
         ItemNtf page;
         page.set_itemnum(static_cast<int>(items.size()));

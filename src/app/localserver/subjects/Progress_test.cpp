@@ -89,6 +89,7 @@ TEST_F(ProgressTest, ADrawCostsGoldAndNobodyDrawsWithout) {
         EXPECT_EQ(Eval("Game.Player.me.gold"), expected);
     }
     EXPECT_EQ(Eval("#Account.Cards()"), "13");
+    EXPECT_EQ(Eval<int>("Account.Cards()[13].PassiveSkillLevel"), 1) << "each card knows the skills of its row";
 }
 
 // With these rows alone in the cards' pool.
