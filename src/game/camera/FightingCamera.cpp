@@ -158,6 +158,7 @@ Vec2 FightingCamera::ScreenDirection(const ObjectPtr& camera, Vec3 dir) {
 
 void FightingCamera::Frame() {
     if (!cameraTrans) return;
+    UpdateFade(); // whoever moves the camera
     if (EndMove) {
         UpdateLastKill();
         return;
@@ -165,17 +166,14 @@ void FightingCamera::Frame() {
     if (isEnd) return;
 
     if (FightConfig::IsOnline()) ChooseState();
-    if (fsmMgr.Current()) {
-        if (isAnimating)
-            FollowWithAnimation();
-        else
-            fsmMgr.OnUpdate();
-        return;
-    }
+    if (!fsmMgr.Current())
+        Follow();
+    else if (isAnimating)
+        FollowWithAnimation();
+    else
+        fsmMgr.OnUpdate();
 
-    Follow();
     UpdateMoveCamera(Time::Delta());
-    UpdateFade();
 }
 
 void FightingCamera::ChooseState() {

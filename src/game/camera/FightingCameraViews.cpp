@@ -99,8 +99,7 @@ void FightingCamera::ResetCamera() {
     cameraTrans->SetParent(cameraParentTrans);
     if (animator) animator->Object()->SetActive(false);
 
-    const bool advancesMoves = !fsmMgr.Current(); // the online states don't
-    if (cameraSmoothTime > 0 && advancesMoves) {
+    if (cameraSmoothTime > 0) {
         MoveBackCamera({{{0, 0}, {cameraSmoothTime, 1}}}, mainCamera->fieldOfView);
         return;
     }

@@ -113,6 +113,13 @@ TEST_F(FightingCameraTest, OnlineItFollowsByItsStatesAndComesBackFromASkillAnima
     EXPECT_THAT(Place(), IsNear(rest, 0.05f));
     EXPECT_THAT(rig->cameraTrans->Forward(), IsNear(view, 0.01f));
 
+    rig->MoveToCamera({5, 5, 5}, Rotation::Identity, Curve::Straight(), /*_fov=*/30);
+    rig->RecoverCamera(0.5f);
+    StepSeconds(1.2);
+    EXPECT_FALSE(rig->cameraTrans->Get<CameraDarkenRender>()->IsEnabled());
+    rig->ShakeCamera(1, /*time=*/2, 20, 90, true, false);
+    EXPECT_EQ(rig->ShakeRemainTime, 2) << "the move is over";
+
     rig->notUpdateCameraPos = true; // only the offline follow heeds it
     rig->CenterTrans = Scene::New("Centre");
     rig->CenterTrans->SetPosition(rig->playerTrans->Position() - Vec3{5, 0, 0});
