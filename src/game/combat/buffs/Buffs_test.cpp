@@ -187,6 +187,20 @@ TEST_F(BuffTest, AnAutomaticSkillKeepsItsCoolDownCountAndSource) {
     }
 }
 
+TEST_F(BuffTest, AutomaticSkillsOfOneKindAnswerEachOtherButNotThemselves) {
+    const int echo = AddSkill(R"("Weapon": [100])");
+    const int last = AddSkill(R"("Weapon": [10])");
+    const int onShot = AddAutoSkill(101, echo, {{"SourceSkillId", std::to_string(shot)}});
+    const int onEcho = AddAutoSkill(101, last, {{"SourceSkillId", std::to_string(echo)}});
+    const int onAny = AddAutoSkill(101, last);
+    StartDuel();
+    for (const int answer : {onEcho, onShot}) girl->AddAutoSkill(answer, 1);
+    EXPECT_EQ(DamageOf(shot), 400 + 80 + 8);
+
+    girl->AddAutoSkill(onAny, 1);
+    EXPECT_EQ(DamageOf(last), 8 + 8);
+}
+
 TEST_F(BuffTest, ASquadSharesAGlobalCoolDownAndGetsItsCastsBack) {
     const int echo = AddSkill(R"("Weapon": [100])");
     const int onHit = AddAutoSkill(

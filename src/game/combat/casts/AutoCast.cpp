@@ -78,14 +78,12 @@ void AutoCast::ClearCastCount(int nAutoId) {
 }
 
 bool AutoCast::DoCast(DamageCompent* pTarget, int nSourceSkillId, DamageCompent* pCheckTarget) {
-    if (isFiring) return true; // what a trigger casts doesn't set it off again
-
     // A cast may remove its item, or put it back at the end; the turns keep that from going on for ever.
-    const ScopedValue firing(isFiring, true);
     std::size_t place = 0;
     for (std::size_t turns = lstSkills.size(); turns > 0 && place < lstSkills.size(); --turns) {
         const std::shared_ptr<Item> item = lstSkills[place];
-        if (IsDue(*item, pTarget, nSourceSkillId, pCheckTarget)) {
+        if (!item->isFiring && IsDue(*item, pTarget, nSourceSkillId, pCheckTarget)) {
+            const ScopedValue firing(item->isFiring, true);
             if (Online::FightConfig::IsServer()) Record(*item, pTarget);
             Cast(*item, pTarget);
         }

@@ -17,6 +17,7 @@ class AutoCast {
         float NextCastTime = 0;   // battle time
         float PreCastTime = 0;    // of the server's last cast without a record
         bool refreshCount = true; // no refresh is pending
+        bool isFiring = false;    // what it casts doesn't set it off again
         int triggerCount = 0;     // for kinds that fire on every n-th trigger
 
         // Starts this item's cool-down; with `isGlobal`, that of the same skill on every living girl of the squad.
@@ -52,6 +53,5 @@ class AutoCast {
     void Record(KAUTOCASTITEM& item, const DamageCompent* pTarget);
 
     DamageCompent& mNpc; // owns this object
-    bool isFiring = false;
 };
 } // namespace Game

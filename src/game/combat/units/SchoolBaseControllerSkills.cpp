@@ -80,8 +80,11 @@ void SchoolBaseController::StartCastMulSKill(std::shared_ptr<CastMulSKillInfo> p
     const bool isBullet = config.GetSkillType(plan->SKillId) == emSkillType::emKSKILL_TYPE_BULLET;
 
     // All shots leave from where the first one did.
-    if (const auto bullet = isBullet ? config.GetBulletBaseInfo(plan->SKillId) : nullptr)
-        plan->pose = ShotPose{GetSpawnBulletPoint(bullet->SpawnPointIndex), Object()->Rotation()};
+    if (const auto bullet = isBullet ? config.GetBulletBaseInfo(plan->SKillId) : nullptr) {
+        const bool startsAtTarget = bullet->UseBombingPos && plan->TargetPos;
+        const Vec3 start = startsAtTarget ? *plan->TargetPos : GetSpawnBulletPoint(bullet->SpawnPointIndex);
+        plan->pose = ShotPose{start, Object()->Rotation()};
+    }
     MulSKillLst.push_back(std::move(plan));
 }
 

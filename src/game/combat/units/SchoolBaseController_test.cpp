@@ -18,6 +18,7 @@ constexpr int Volley = 901;
 constexpr int Charges = 902;
 constexpr int Ray = 903;
 constexpr int NearestRay = 904;
+constexpr int Rain = 905; // its bullets begin at the target
 
 class UnitControllerTest : public UnitsTest {
   protected:
@@ -29,12 +30,14 @@ class UnitControllerTest : public UnitsTest {
         AddSkill(Ray, {{"SkillType", "4"}, {"ChildID", "3"}, {"Relation", "Enemy"}});
         AddSkill(NearestRay, {{"SkillType", "4"}, {"ChildID", "3"}, {"Relation", "Enemy"}},
                  R"({"RangeHitNearest": [1]})");
+        AddRow("Skill/Bullet.txt", {{"Id", "900"}, {"LifeTime", "1"}, {"BulletEffIndex", "1"}, {"UseBombingPos", "1"}});
+        AddSkill(Rain, {{"SkillType", "3"}, {"ChildID", "900"}, {"Relation", "Enemy"}}, R"({"MultiAttack": [3, 4]})");
     }
 
     // Lists where each of the unit's volleys starts in `shots`.
-    void WatchVolleys(const UnitRef& unit) {
-        unit->OnSpawnBullet.Add([this, unit](int) {
-            const auto bullet = SchoolBulletBase::FindBullet(unit, Volley);
+    void WatchVolleys(const UnitRef& unit, int skill = Volley) {
+        unit->OnSpawnBullet.Add([this, unit, skill](int) {
+            const auto bullet = SchoolBulletBase::FindBullet(unit, skill);
             shots.push_back(bullet->Object()->Position());
             bullet->_Destroy();
         });
@@ -124,6 +127,15 @@ TEST_F(UnitControllerTest, AMultiCastFiresItsFurtherShotsFromWhereTheFirstLeft) 
     MoveGirl(0, {5, 0, 0});
     StepSeconds(2);
     EXPECT_THAT(shots, ElementsAre(IsNear(muzzle), IsNear(muzzle), IsNear(muzzle)));
+}
+
+TEST_F(UnitControllerTest, AllShotsOfAMultiCastStartAtTheTargetIfItsBulletsDo) {
+    StartBattle({.girls = 1});
+    WatchVolleys(Girl(), Rain);
+    const Vec3 target{3, 0, 9};
+    Girl()->CastSkill(Rain, 1, nullptr, target);
+    StepSeconds(2);
+    EXPECT_THAT(shots, ElementsAre(IsNear(target), IsNear(target), IsNear(target)));
 }
 
 TEST_F(UnitControllerTest, MultiCastsEndWithTheirCaster) {
