@@ -1,6 +1,7 @@
 #include "app/devtools/autotest/AutoTestGirl.h"
 #include "app/devtools/autotest/AutoTestLevel.h"
 #include "app/devtools/autotest/TestAction.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/DamageCompent.h"
@@ -111,6 +112,14 @@ TEST_F(GirlTestTest, LeavingItsMapEndsTheTest) {
     EXPECT_FALSE(AutoTestGirl::IsAutoGirlTest());
     EXPECT_FALSE(GameMode::endOverride) << "the next level has a result again";
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(GirlTestTest, NobodyFallsOffItsMap) {
+    StartAllSystems();
+    Scene::LoadNow("Range");
+    constexpr Vec3 knee{0, 0.5f, 0};
+    for (const Vec3 way : {Vec3::Forward, Vec3::Right, Vec3{0, 0, -1}, Vec3{-1, 0, 0}})
+        EXPECT_TRUE(Physics::Ray(knee, way, /*distance=*/40)) << way.x << " " << way.z;
 }
 
 TEST_F(GirlTestTest, TheReportHasATableForEachMode) {
