@@ -42,10 +42,11 @@ local function DrawLines()
     if not window then return end
     local lines, labels = window:Child('Lines'), window:Child('Labels')
     local function Place(slot, offset) return lines:ToLocal(MapCamera.ins:GetOffsetPosition(slot, offset)) end
-    for slot in ipairs(maps) do
+    local last = math.min(#maps, MapCamera.ins.maxCount)
+    for slot = 1, last do
         local label, place = Copy(labels, 'Label', slot), Place(slot, AboveRoof)
         label:Get('Engine.UiRect').anchoredPosition = Engine.Vec2(place.x, place.y)
-        if slot < #maps then
+        if slot < last then
             MapCamera.ins:UpdateLine(Copy(lines, 'Line', slot), Place(slot, DoorStep), Place(slot + 1, DoorStep))
         end
     end
@@ -80,6 +81,9 @@ UI.scripts[Window] = {
         focused = nil
         local map = MapCamera.ins
         map:LoadLevelPrefab(Town, 1)
+        if #maps > map.maxCount then
+            Game.Logger.Error('{0} has {1} places for {2} levels: add "Level{2}"', Town, map.maxCount, #maps)
+        end
         for slot = 1, map.maxCount do
             map:InitChildItem(maps[slot] and (Sites[slot] or Sites[1]) or Closed, slot)
             if not maps[slot] or not Progress.IsOpen(slot) then map:DisableChildItem(slot) end

@@ -145,8 +145,9 @@ void ChooseLevelCamera::InitPrefab() {
 
     camera_root = curLevelObj->Child("Camera_root");
     levels.clear();
-    for (int number = 1; number <= maxCount; ++number)
-        levels.push_back(curLevelObj->Child("LevelRoot/Level" + std::to_string(number)));
+    while (const ObjectPtr slot = curLevelObj->Child("LevelRoot/Level" + std::to_string(levels.size() + 1)))
+        levels.push_back(slot);
+    maxCount = static_cast<int>(levels.size());
     KillTweens(/*isRewind=*/false);
     if (!mainCamera) return;
     mainCamera->SetParent(camera_root, Keep::Local);

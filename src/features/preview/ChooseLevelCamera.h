@@ -14,8 +14,9 @@ class UIMultipleAnimation;
 
 namespace Game {
 // The 3-D map on which the player picks a level. The scene has "MainCamera" and, below "MapRoot", the places "map1",
-// "map2" and so on; a level model has "Camera_root" and the slots "LevelRoot/Level1" to "Level6". A slot that the
-// camera can fly into has a "Camera_root", too. Places, slots and levels count from 1; a number without one is logged.
+// "map2" and so on; a level model has "Camera_root" and the slots "LevelRoot/Level1", "Level2" and so on. A slot that
+// the camera can fly into has a "Camera_root", too. Places, slots and levels count from 1; a number without one is
+// logged.
 //
 //     local map = Game.ChooseLevelCamera.ins
 //     map:LoadLevelPrefab('Map/Town.prefab', 1)
@@ -31,7 +32,7 @@ class ChooseLevelCamera : public Engine::Component {
 
     ObjectPtr selectEffect; // the template
     Engine::Color grayColor{0.5f, 0.5f, 0.5f, 1};
-    int maxCount = 6; // slots of a level model
+    int maxCount = 6; // slots of the current level model
 
     std::vector<Engine::Ref<Engine::TweenAnimation>> tweens; // those beside this component move the camera
     std::vector<Engine::Ref<UIMultipleAnimation>> animations;
