@@ -52,6 +52,7 @@ TEST_F(GameEventTest, HandlersChangeTheBusMeanwhile) {
     bus.AddEvent(Kill, [&](const EventArguments&) {
         for (int i = 0; i < 100; ++i) bus.AddEvent(static_cast<eEventName>(i), A);
     });
+    EXPECT_EQ(Raise(), "") << "what is added meanwhile";
     EXPECT_EQ(Raise(), "a");
     bus.RemoveEvent();
     bus.AddEvent(
@@ -59,6 +60,23 @@ TEST_F(GameEventTest, HandlersChangeTheBusMeanwhile) {
     bus.AddEvent(Kill, B);
     EXPECT_EQ(Raise(), "b"); // the walk goes on over its own list
     EXPECT_EQ(Raise(), "");
+}
+
+TEST_F(GameEventTest, AHandlerThatSubscribesAnewHearsTheNextEvent) {
+    for (const bool isUseOnce : {false, true}) {
+        bus.RemoveEvent();
+        GameEventHandler again;
+        again = [&](const EventArguments&) {
+            heard += '+';
+            bus.RemoveEvent(Kill, again);
+            bus.AddEvent(Kill, again, isUseOnce);
+        };
+        bus.AddEvent(Kill, A);
+        bus.AddEvent(Kill, again, isUseOnce);
+        bus.AddEvent(Kill, B);
+        EXPECT_EQ(Raise(), "a+b");
+        EXPECT_EQ(Raise(), "ab+");
+    }
 }
 
 TEST_F(GameEventTest, AnErrorReachesTheCaller) {

@@ -2,78 +2,48 @@
 #include "core/Logger.h"
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
+#include <algorithm>
 #include <thread>
 
 REGISTER(Game::GlobalEvent)
 
 namespace Game {
 void GameEvent::AddEvent(EventKey key, const GameEventHandler& handler, bool isUseOnce) {
-    auto& handlers = mEventDic.GetOrAdd(key);
-    if (!handlers) handlers = std::make_shared<Handlers>();
-    if (std::ranges::find(*handlers, handler) != handlers->end()) return;
-    handlers->push_back(handler);
-    if (isUseOnce && !mUseOnceEventDic.ContainsKey(key)) mUseOnceEventDic.Add(key, handler);
+    auto& registrations = mEventDic.GetOrAdd(key);
+    if (!registrations) registrations = std::make_shared<Registrations>();
+    if (std::ranges::find(*registrations, handler, &Registration::handler) != registrations->end()) return;
+
+    const bool hasUseOnce = std::ranges::any_of(*registrations, &Registration::isUseOnce);
+    registrations->push_back({++newest, handler, isUseOnce && !hasUseOnce});
 }
 
 void GameEvent::RemoveEvent(EventKey key, const GameEventHandler& handler) {
+    const auto* registrations = mEventDic.Find(key);
+    if (!registrations) return;
     const GameEventHandler gone = handler; // it may stand in the list itself
-    if (const auto* handlers = mEventDic.Find(key)) {
-        const auto found = std::ranges::find(**handlers, gone);
-        if (found != (*handlers)->end()) {
-            if (walks) removed.push_back(std::move(*found));
-            (*handlers)->erase(found);
-        }
-    }
-    if (const auto* once = mUseOnceEventDic.Find(key); once && *once == gone) mUseOnceEventDic.Remove(key);
+    const auto found = std::ranges::find(**registrations, gone, &Registration::handler);
+    if (found != (*registrations)->end()) (*registrations)->erase(found);
 }
 
-void GameEvent::RemoveEvent(EventKey key) {
-    mEventDic.Remove(key);
-    mUseOnceEventDic.Remove(key);
-}
+void GameEvent::RemoveEvent(EventKey key) { mEventDic.Remove(key); }
 
-void GameEvent::RemoveEvent() {
-    mEventDic.Clear();
-    mUseOnceEventDic.Clear();
-}
+void GameEvent::RemoveEvent() { mEventDic.Clear(); }
 
-// Returns where a walk goes on behind a handler that stood at `place`. It may have removed itself, or others before it.
-static std::size_t PlaceAfter(const GameEventHandler& handler, std::size_t place,
-                              const std::vector<GameEventHandler>& handlers) {
-    const std::size_t end = std::min(place + 1, handlers.size());
-    for (std::size_t i = end; i-- > 0;)
-        if (handlers[i] == handler) return i + 1;
-    return std::min(place, handlers.size());
-}
-
-// By position over the living list.
+// Handlers come and go meanwhile, so each step looks for the next number, up to the newest of the beginning.
 void GameEvent::Walk(EventKey key, auto&& deliver) {
     const auto* found = mEventDic.Find(key);
     if (!found) return;
-    const std::shared_ptr<Handlers> handlers = *found;
+    const std::shared_ptr<Registrations> registrations = *found;
+    const std::uint64_t last = newest;
 
-    struct Under {
-        GameEvent& bus;
+    for (std::uint64_t number = 0;;) {
+        const auto next = std::ranges::upper_bound(*registrations, number, {}, &Registration::number);
+        if (next == registrations->end() || next->number > last) return;
 
-        explicit Under(GameEvent& b) : bus(b) { ++bus.walks; }
-
-        ~Under() {
-            if (--bus.walks == 0) Handlers().swap(bus.removed);
-        }
-    } const walk(*this);
-
-    for (std::size_t i = 0; i < handlers->size();) {
-        const GameEventHandler* once = mUseOnceEventDic.Count() ? mUseOnceEventDic.Find(key) : nullptr;
-        if (once && *once == (*handlers)[i]) {
-            const GameEventHandler handler = *once;
-            deliver(handler);
-            RemoveEvent(key, handler);
-            if (i < handlers->size() && (*handlers)[i] == handler) ++i; // the event was removed meanwhile
-        } else {
-            const GameEventHandler current = (*handlers)[i];
-            deliver(current);
-            i = PlaceAfter(current, i, *handlers);
-        }
+        const Registration current = *next;
+        number = current.number;
+        deliver(current.handler);
+        if (current.isUseOnce) std::erase_if(*registrations, [&](const auto& r) { return r.number == number; });
     }
 }
 

@@ -41,7 +41,7 @@ class GameEvent {
 
     bool HasEvent(EventKey key) const { return mEventDic.ContainsKey(key); } // also when all its handlers have gone
 
-    // Calls the handlers in the order added; those added meanwhile are reached, too.
+    // Calls the handlers in the order added. Those added meanwhile hear only the next event.
     void DispatchEvent(EventKey key, const EventArguments& arguments);
     // Queues one delivery a handler for the next UpdateEvent.
     void DispatchAsyncEvent(EventKey key, const EventArguments& arguments);
@@ -52,7 +52,13 @@ class GameEvent {
     void ClearAll();
 
   private:
-    using Handlers = std::vector<GameEventHandler>;
+    struct Registration {
+        std::uint64_t number; // running, over all events
+        GameEventHandler handler;
+        bool isUseOnce;
+    };
+
+    using Registrations = std::vector<Registration>; // by number
 
     struct GameEventInfo {
         GameEventHandler eventHandler;
@@ -62,11 +68,9 @@ class GameEvent {
     void Walk(EventKey key, auto&& deliver);
 
     // A walk holds on to its list, whatever the handlers remove.
-    SimpleDictionary<EventKey, std::shared_ptr<Handlers>> mEventDic;
-    SimpleDictionary<EventKey, GameEventHandler> mUseOnceEventDic;
+    SimpleDictionary<EventKey, std::shared_ptr<Registrations>> mEventDic;
     std::deque<GameEventInfo> mAsyncEventList;
-    int walks = 0;    // that are under way
-    Handlers removed; // meanwhile; one of them may be running
+    std::uint64_t newest = 0; // registration's number
 };
 
 // The bus on which every subject, and the scripts, tell what has changed.

@@ -661,6 +661,21 @@ TEST_F(Objectives, CountWhatTheirEventsTell) {
     EXPECT_EQ(GameMode::instance->PassEnemyCount, 2);
 }
 
+// Each state waits for one dead slime.
+TEST_F(Objectives, OneKillMeetsOneObjective) {
+    const auto machine = RunMachine(Text::Replace(R"({
+      "states": [{"name": "First", "actions": [KILL], "on": {"Met": "Second"}},
+                 {"name": "Second", "actions": [KILL], "on": {"Met": "Third"}},
+                 {"name": "Third", "actions": [KILL], "on": {"Met": "Second"}}]})",
+                                                  "KILL",
+                                                  R"({"type": "Game_ConditionEventHandle", "ConditionCount": 1,
+                                                      "MessageTag": "goal", "FinishConditionEvent": "Met"})"));
+    for (const char* state : {"Second", "Third", "Second", "Third"}) {
+        Kill(SpawnDummy(Slime, {0, 0, 20}));
+        EXPECT_EQ(machine->ActiveName(), state);
+    }
+}
+
 TEST_F(Objectives, LeaveUnknownPlaceholdersAsTheyAre) {
     RunActions(R"({"type": "Game_ConditionEventHandle", "MessageTag": "odd"})");
     EXPECT_THAT(texts, ElementsAre("0 of {2} %d"));
