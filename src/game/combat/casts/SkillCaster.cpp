@@ -75,9 +75,16 @@ void SkillCaster::Run(const Cast& cast, bool ignoreCooldown) {
 
     if (!FightConfig::IsServer() || !IsSynchronised(unit, skill.SkillId)) return;
     const ShotPose pose = shot.value_or(ShotPose{unit.CurrPostion(), controller->Object()->Rotation()});
-    unit.damageStatus->DamageCastSkill().Cast(skill.SkillId, skill.Level, cast.target.get(), cast.targetPos, seedOffset,
-                                              BulletStormMgr::GetSkillStromIdx(cast.origin.pattern), pose.position,
-                                              pose.rotation, cast.origin.parentRotation.value_or(Engine::Rotation()));
+    unit.damageStatus->DamageCastSkill().Cast(
+        {.SkillId = skill.SkillId,
+         .Level = skill.Level,
+         .TargetId = cast.target ? cast.target->Index : std::uint16_t{0},
+         .Position = cast.targetPos,
+         .SeedOffset = seedOffset,
+         .BulletStormIdx = BulletStormMgr::GetSkillStromIdx(cast.origin.pattern),
+         .SpawnPosition = pose.position,
+         .SpawnRotation = pose.rotation,
+         .ParentBulletRot = cast.origin.parentRotation.value_or(Engine::Rotation())});
 }
 
 bool SkillCaster::MayCast(const FightSkillMagic& skill) const {

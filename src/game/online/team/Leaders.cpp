@@ -2,6 +2,8 @@
 #include "core/events/Timer.h"
 #include "game/combat/damage/DamageCompent.h"
 #include "game/combat/girls/SchoolPlayerController.h"
+#include "game/combat/skills/DamageConfig.h"
+#include "game/config/records/Bullets.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
 #include "game/online/room/RoomPlayer.h"
@@ -21,9 +23,13 @@ void ReplayCastOnClients(const Ref<SchoolPlayerController>& girl, int skillId, i
         const auto& unit = girl->DamageCom();
         if (!unit || !unit->damageStatus) return;
 
-        unit->damageStatus->DamageCastSkill().Cast(skillId, level, /*target=*/nullptr, /*position=*/std::nullopt,
-                                                   /*seedOffset=*/0, /*bulletStormIdx=*/0, /*spawnPosition=*/{},
-                                                   Rotation::Identity, Rotation::Identity);
+        const auto bullet = Game::DamageConfig::Instance->GetBulletBaseInfo(skillId);
+        unit->damageStatus->DamageCastSkill().Cast(
+            {.SkillId = skillId,
+             .Level = level,
+             .SeedOffset = unit->random.offset,
+             .SpawnPosition = bullet ? girl->GetSpawnBulletPoint(bullet->SpawnPointIndex) : unit->CurrPostion(),
+             .SpawnRotation = girl->Object()->Rotation()});
     };
     Game::Timer::Add(DelaySeconds, {girl, record});
 }

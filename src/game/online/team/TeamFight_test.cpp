@@ -22,6 +22,7 @@
 #include "game/online/team/OccupyData.h"
 #include "game/online/team/OccupyPoint.h"
 #include "game/online/team/TeamStages.h"
+#include "game/online/units/DamageStatus.h"
 #include "protocol/datadef/Records.h"
 #include "protocol/gsproto/FightHistory.h"
 #include "testing/fight/RoomTest.h"
@@ -279,6 +280,9 @@ TEST_F(TeamFightTest, ItemsDropOnTimeAndActOnWhoeverWalksIntoThem) {
     Play(1.5);
     EXPECT_TRUE(items.size() == 3 && !items.contains(std::uint8_t{2}));
     EXPECT_GT(Girl(1)->CurrHitPoint(), hitPoints);
+    const auto& casts = Girl(1)->DamageCom()->damageStatus->DamageCastSkill().events;
+    ASSERT_FALSE(casts.empty());
+    EXPECT_LT(Distance(casts.back().SpawnPosition, Girl(1)->Object()->Position()), 2) << "where clients see it";
 
     Place(1, {0, 0, -11});
     Play(1);

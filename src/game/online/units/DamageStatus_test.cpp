@@ -55,7 +55,11 @@ TEST_F(DamageStatusTest, BodiesAreAsPeersExpectThem) {
     girl.GetStatusRevive().Update(ReviveState::Alive, /*rescueTime=*/1, /*remainTime=*/2);
     girl.DamageSpecialAni().UpdatePlayerState(DamageStatusSpecialAni::State::PlayerHurtFly);
     girl.DamageSpecialState().Update(emSpecialState::Slow, /*secondsLeft=*/2, /*skillId=*/9, /*launcher=*/258);
-    girl.DamageCastSkill().Cast(Shout, /*level=*/300, nullptr, {}, 37, -1, {1, 2, 3}, Rotation::Identity, {0, 0, 0, 0});
+    girl.DamageCastSkill().Cast({.SkillId = Shout,
+                                 .Level = 300,
+                                 .SeedOffset = 37,
+                                 .SpawnPosition = {1, 2, 3},
+                                 .SpawnRotation = Rotation::Identity});
     girl.DamageAutoSkill().Update(/*idx=*/5, /*autoSkillId=*/6, /*castCount=*/-1, /*nextCastTime=*/2, 258, 37);
     girl.DamageStatusSkills().Add(1005);
 

@@ -17,7 +17,7 @@ namespace {
 void WriteEvent(MemWrite& write, const CastSkillEvent& cast) {
     write.WriteInt(cast.SkillId);
     write.WriteUShort(cast.Order);
-    write.WriteByte(cast.Level);
+    write.WriteByte(static_cast<std::uint8_t>(cast.Level));
     write.WriteUShort(cast.TargetId);
     write.WriteBool(cast.Position.has_value());
     if (cast.Position) write.WriteVec3(*cast.Position);
@@ -133,18 +133,9 @@ template class EventQueueStatus<CastSkillEvent>;
 template class EventQueueStatus<AutoSkillEvent>;
 template class EventQueueStatus<AIStateEvent>;
 
-void DamageStatusCastSkill::Cast(int skillId, int level, const Game::DamageCompent* target,
-                                 std::optional<Vec3> position, int seedOffset, int bulletStormIdx, Vec3 spawnPosition,
-                                 Rotation spawnRotation, Rotation parentBulletRot) {
-    Queue({.SkillId = skillId,
-           .Level = static_cast<std::uint8_t>(std::in_range<std::uint8_t>(level) ? level : 1),
-           .TargetId = target ? target->Index : std::uint16_t{0},
-           .Position = position,
-           .SeedOffset = seedOffset,
-           .BulletStormIdx = bulletStormIdx,
-           .SpawnPosition = spawnPosition,
-           .SpawnRotation = spawnRotation,
-           .ParentBulletRot = parentBulletRot});
+void DamageStatusCastSkill::Cast(CastSkillEvent cast) {
+    if (!std::in_range<std::uint8_t>(cast.Level)) cast.Level = 1;
+    Queue(std::move(cast));
 }
 
 void DamageStatusCastSkill::Replay(const CastSkillEvent& cast) {

@@ -37,8 +37,8 @@ class EventQueueStatus : public UnitRecord {
 
 struct CastSkillEvent : UnitEvent {
     int SkillId = 0;
-    std::uint8_t Level = 0;
-    std::uint16_t TargetId = 0;
+    int Level = 0;              // travels as a byte
+    std::uint16_t TargetId = 0; // 0 for none
     std::optional<Engine::Vec3> Position;
     int SeedOffset = 0;
     int BulletStormIdx = -1;
@@ -71,10 +71,8 @@ class DamageStatusCastSkill : public EventQueueStatus<CastSkillEvent> {
   public:
     static constexpr auto Slot = DamageStatusType::CastSkill;
 
-    // `target` may be null.
-    void Cast(int skillId, int level, const Game::DamageCompent* target, std::optional<Engine::Vec3> position,
-              int seedOffset, int bulletStormIdx, Engine::Vec3 spawnPosition, Engine::Rotation spawnRotation,
-              Engine::Rotation parentBulletRot);
+    // A level that doesn't fit into a byte counts as 1.
+    void Cast(CastSkillEvent cast);
 
   private:
     void Replay(const CastSkillEvent& cast) override;
