@@ -5,6 +5,14 @@ Map = {}
 
 function Map.LoadById(id) Game.Map.Load(id) end
 
+local news -- what she is told on the next map
+
+-- Leads the player back to the main screen, and tells her there why.
+local function GoBack(reason)
+    news = reason
+    Lobby.GoToMenu()
+end
+
 -- Calls a function that shows something. If it fails, the player is told, and is led back to the main screen.
 function Map.Try(Show, ...)
     local isShown, problem = xpcall(Show, debug.traceback, ...)
@@ -12,8 +20,10 @@ function Map.Try(Show, ...)
 
     Game.Logger.Error('{0}', problem)
     Loading.Hide()
-    MessageBox.Simple(Localization.Get('lobby.failed'))
-    if Game.Map.isMain then UI.CloseScreens() elseif not Game.Map.isLogin then Lobby.GoToMenu() end
+    local reason = Localization.Get('lobby.failed')
+    if not Game.Map.isMain and not Game.Map.isLogin then return GoBack(reason) end
+    if Game.Map.isMain then UI.CloseScreens() end
+    MessageBox.Simple(reason)
 end
 
 local visits = 0 -- counts the maps that have been left
@@ -56,7 +66,22 @@ end
 function Map.OnEnter(info)
     Game.Utils.TryOpenGM() -- only with the option --dev
     Raise(EnterEvents[info.type])
+    local reason = news
+    news = nil
     Map.Try(Enter, info)
+    if reason then MessageBox.Simple(reason) end
+end
+
+-- Called instead of OnEnter if the map's scene can't be loaded. The next start fetches its file.
+function Map.OnMissing(info)
+    local text = Localization.Get('map.missing')
+    Loading.Hide()
+    if info.isOnline then Game.OnlineProto.ApplyExitFightRoomReq() end
+    if info.isMain or info.type == 'Login' then -- there is no other way back
+        local quit = Localization.Get('lobby.quit')
+        return MessageBox.Dialog(quit, text, quit, Game.Utils.QuitGame)
+    end
+    GoBack(text)
 end
 
 function Map.OnLeave(info)

@@ -21,6 +21,7 @@ struct Hooks {
     Engine::Routine (&VerifyDownloads)();
     bool (&CheckBundleCRC)(std::string_view bundleName, Engine::BytesView data);
     void (&OnDamagedBundle)(); // the asset loader has deleted one, which comes again at the next start
+    void (&FetchBundleAgain)(const std::string& name); // at the next start, since it can't be opened
     std::uint32_t (&GetCRCValue)();
     std::string (&GetBuildVersion)();
     void (&FixRecordJson)();

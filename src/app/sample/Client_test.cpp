@@ -137,6 +137,33 @@ TEST_F(LoggedIn, AScreenThatFailsLeadsBack) {
     EXPECT_TRUE(ReachesMenu());
 }
 
+TEST_F(LoggedIn, ALevelThatBeginsWhileSheIsAwayWaitsForHer) {
+    const auto isPaused = [] { return Lua::Call<bool>("UI.IsOpen", "UI_MissionPause"); };
+    Run("GameManager.OnApplicationPause(true)  Screens.Open('level1')");
+    EXPECT_TRUE(Await([&] { return GameMode::IsBegin() && isPaused(); }));
+    Run("GameManager.OnApplicationPause(false)");
+    EXPECT_TRUE(isPaused());
+    Run("Screens.Back()");
+    EXPECT_FALSE(isPaused());
+}
+
+TEST_F(LoggedIn, AMissingMapLeadsBackAndIsFetchedByTheNextCheck) {
+    constexpr int Gym = 102;
+    const std::string enter = "Map.LoadById(102)";
+    Engine::File::Delete(job.package + "/app!assets/Build/scenes/ssc_gym.u");
+    Run(enter);
+    ASSERT_TRUE(Await([] { return Map::loadingId() == Gym; }));
+    EXPECT_TRUE(ReachesMenu());
+    Testing::ExpectError("missing bundle : scenes/ssc_gym.u");
+    Testing::ExpectError("There is no scene \"Gym\"");
+
+    Run("Game.LuaUtils.CheckResource()");
+    ASSERT_TRUE(Await([] { return EntryMgr::curType() == Update::ENodeType::Login; }));
+    ASSERT_TRUE(ReachesMenu());
+    Run(enter);
+    EXPECT_TRUE(Await([] { return Map::id() == Gym; }));
+}
+
 TEST_F(LoggedIn, ADownloadWhilePlayingIsOfferedWhenTheFirstChapterLacksAnything) {
     const std::string served = job.package + "/server/" + Packer::VersionFolder() + "Android/Bundles/";
     Engine::File::Write(served + "stages.json",

@@ -11,12 +11,16 @@
 #include "app/startup/App.h"
 #include "app/startup/DataCenter.h"
 #include "app/startup/EntryMgr.h"
+#include "app/startup/bundles/BuildBundleMgr.h"
 #include "app/startup/patcher/UpdaterTip.h"
 #include "app/startup/versions/UpdaterDB.h"
+#include "app/startup/versions/VersionControl.h"
 #include "app/startup/voice/FixRecordJson.h"
 #include "features/cafe/net/NCafeNetController.h"
 #include "features/live2d/Live2DMgr.h"
 #include "features/story/CartoonMgr.h"
+#include "game/package/PackageInfo.h"
+#include "game/utils/RunState.h"
 
 namespace Game {
 using Update::EntryMgr, Update::UpdaterTip;
@@ -24,6 +28,26 @@ using Update::EntryMgr, Update::UpdaterTip;
 namespace {
 Engine::Routine VerifyDownloads() {
     if (EntryMgr::IsOpenUpdaterWhilePlaying() && EntryMgr::Ins) co_await EntryMgr::Ins->VerifyDownloads();
+}
+
+// The version checks fetch what differs from its record.
+void FetchBundleAgain(const std::string& name) {
+    const auto& entry = EntryMgr::Ins;
+    if (!entry || !PackageInfo::Instance || RunState::IsServer()) return;
+
+    if (PackageInfo::Instance->isNewPack) {
+        const auto& bundles = *entry->buildBundleMgr;
+        const auto state = bundles.bundleStateAll ? bundles.bundleStateAll->GetBundleStateByName(name) : nullptr;
+        if (!state || std::exchange(state->crc, 0) == 0) return;
+        bundles.SaveBundleState();
+    } else if (const auto& manifest = entry->localVersion()) {
+        const std::lock_guard guard(*manifest);
+        BundleNode* node = manifest->GetBundleNode(name);
+        if (!node || node->IsAbsent()) return;
+        node->updated = true; // so that the check looks for it in the data folder
+        node->hash = BundleNode::Absent;
+        manifest->SaveToStorage();
+    }
 }
 
 void EndScene() { DataCenter::Ins().OnBeginLoadScene(); }
@@ -53,6 +77,7 @@ static constexpr Hooks calls{
     .VerifyDownloads = VerifyDownloads,
     .CheckBundleCRC = EntryMgr::CheckBundleCRC,
     .OnDamagedBundle = UpdaterTip::TellDamage,
+    .FetchBundleAgain = FetchBundleAgain,
     .GetCRCValue = EntryMgr::GetCRCValue,
     .GetBuildVersion = UpdaterDB::GetBuildVersion,
     .FixRecordJson = FixRecordJson,

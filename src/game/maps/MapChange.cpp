@@ -21,6 +21,7 @@
 #include "game/ui/dialogs/MessageBox.h"
 #include "game/ui/widgets/lists/DelayShow.h"
 #include "game/utils/CrashUtils.h"
+#include "game/utils/RunState.h"
 #include "game/utils/Utils.h"
 
 namespace Game {
@@ -100,9 +101,11 @@ Routine Map::LoadSequence(std::shared_ptr<MapInfo> next) {
     Faultwatch::LeaveBreadcrumb(Text::Format("load map {0}", next->id));
     CrashUtils::SetFaultwatchScene(Text::Format("{0}-{1}", next->scene, next->prefab));
     Log::Guard("Map.OnLoading", [&] { onLoading(next); });
-    MapLoader::Load(next, [own, id = next->id, start = Time::Real()] {
-        if (curMapLoading == id) curMapLoading = -1;
-        Logger::Info("load {0} Cost {1}", id, Time::Real() - start);
+    MapLoader::Load(next, [own, next, start = Time::Real()] {
+        const bool isLatest = curMapLoading == next->id;
+        if (isLatest) curMapLoading = -1;
+        Logger::Info("load {0} Cost {1}", next->id, Time::Real() - start);
+        if (isLatest && !current && !RunState::IsServer()) Lua::Call("Map.OnMissing", next);
     });
 }
 

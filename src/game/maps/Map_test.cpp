@@ -31,7 +31,8 @@ struct MapTest : GameTest {
 
         RunLua(R"(told = ''
                   local function Tell(what) return function(info) told = told .. what .. (info and info.id or '') .. ' ' end end
-                  Map = {OnLeave = Tell('leave'), OnLoading = Tell('loading'), OnEnter = Tell('enter')}
+                  Map = {OnLeave = Tell('leave'), OnLoading = Tell('loading'), OnEnter = Tell('enter'),
+                         OnMissing = Tell('missing')}
                   GM.RefreshScrennRate, GameManager.OnPhoneBack = Tell('resized'), Tell('back')
                   Zare = {GetMapBGM = function(info) return info.id end}
                   Game.Map.InitLuaCB())");
@@ -93,7 +94,7 @@ TEST_F(MapTest, AMapThatIsAskedForDuringALoadTakesItsPlace) {
 TEST_F(MapTest, AMapWhoseLoadFailedCanBeAskedForAgain) {
     ExpectError("There is no scene \"Nowhere\"");
     Map::Load(Nowhere);
-    EXPECT_EQ(Told(), "loading52 ");
+    EXPECT_EQ(Told(), "loading52 missing52 ");
 
     AddFile("Scenes/Nowhere.scene", R"([{"components": [{"type": "Game.Map"}]}])");
     EXPECT_TRUE(Map::Load(Nowhere));

@@ -80,6 +80,7 @@ Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, bool isLater
     const float start = Time::Real();
     const std::string folder = FolderOf(name);
     if (!Path::StaysBelow(name) || !File::Exists(folder + name)) {
+        Hooks::calls->FetchBundleAgain(name);
         if (IsScrambled(name))
             Logger::Error("--> Dir.storage not countains bundle : {0}", name);
         else if (isLater)
@@ -93,6 +94,7 @@ Ref<Bundle> Assets::LoadBundleOne(const std::string& name, Way way, bool isLater
     const Ref<Bundle> bundle = OpenFile(folder, name, reason);
     if (!bundle) {
         if (folder == Storage()) DeleteIfDamaged(name);
+        Hooks::calls->FetchBundleAgain(name);
         Logger::Error(isLater ? "--> Assets.LoadBundleAsync bundle broken : {0}, {1}"
                               : "--> Assets.LoadBundle missing bundle : {0}, {1}",
                       name, reason);
