@@ -97,6 +97,7 @@ return {
         tour.Picture('result')
         tour.Tap('UI_Result/Board/Menu')
         tour.Until(function() return UI.IsOpen(Window) and not Game.Loading.IsOpen() end, 'the list of modes')
+        tour.Wait(1.5) -- the map fades in
         tour.Tap(Window .. '/List/Matches/103')
         tour.Until(IsWaiting, 'the search')
         tour.Picture('waiting')
