@@ -15,8 +15,8 @@ enum class SettingOwner {
 };
 
 // clang-format off
-// All settings, a row each. The stored ones: what scripts call it, its type, its field and that field's first value, whose
-// it is, its key, and what is read when nothing is stored.
+// All settings, a row each. The stored ones: what scripts call it, its type, its field and that field's first value,
+// whose it is, its key, and what is read when nothing is stored.
 #define STORED_SETTINGS(ROW)                                                                                           \
     ROW(MusicSetting,       bool,          GS_music,             true,  Session, "GameMusic",      true)               \
     ROW(SoundSetting,       bool,          GS_sound,             true,  Session, "GameSound",      true)               \
@@ -40,8 +40,8 @@ enum class SettingOwner {
     ROW(BubbleSetting,      bool,          GS_bubble,            true,  Player,  "SettingBubble",  true)               \
     ROW(GameQualitySetting, int,           GS_gamequality,       1,     Preset,  "GameGraph",      1)
 
-// The parts of the graphics, each the player's: its name and type, its field's first value, and what is read when nothing is
-// stored. Its key is "GameGraph_" and the name. What belongs to the custom preset is stored once more.
+// The parts of the graphics, each the player's: its name and type, its field's first value, and what is read when
+// nothing is stored. Its key is "GameGraph_" and the name. What belongs to the custom preset is stored once more.
 #define QUALITY_SETTINGS(ROW)                                                                                          \
     ROW(Resolution,  int,  1,    1)                                                                                    \
     ROW(Effect,      int,  1,    1)                                                                                    \
