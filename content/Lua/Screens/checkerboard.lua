@@ -62,7 +62,7 @@ UI.scripts[Window] = {
     OnOpen = function(window)
         Gold.Show(window)
         window:Child('Bar/Change'):Get('Engine.Button').onClick:Add(function()
-            Board.SetCurrTeam(3 - Board.Ins.CurrTeamId)
+            if Board.Ins.CurrPlayerController then Board.SetCurrTeam(3 - Board.Ins.CurrTeamId) end -- the girls come later
         end)
         local cards = Account.Cards()
         for i, id in ipairs(Formations) do Account.SetFormation(id, {cards[i]}) end
