@@ -3,7 +3,7 @@ require('Json.lua')
 local Manager, Player = Game.NCafeManager, Game.Player
 
 local HouseLoaded = 1 -- a kind of change
-local SaveAnswer = 1057
+local HouseAnswer, SaveAnswer = 1049, 1057 -- messages
 local WaitSeconds = 15 -- for the house
 local Rooms = {1, 2, 6}
 
@@ -69,37 +69,23 @@ S2C.commands.Cafe = function(json)
     UI.Call('UI_Main', 'Refresh')
 end
 
--- The house
-
-local whenLoaded         -- what waits for the own house
-local isOutdated = false -- the server has refused what stands in it
-local isSaving = false
-local isListening = false
-
 -- An own house that has been loaded anew has no girls yet.
 local function OnHouseChange(arguments)
     if arguments[0] ~= HouseLoaded or not Manager.Data:IsInSelfCafe() then return end
     CafeServer.Apply()
     CafeServer.Ask('Cafe')
-    if whenLoaded then Game.Timer.Add(0.01, whenLoaded) end -- others hear of the house first
-    whenLoaded = nil
 end
 
--- Shows the cafe of the loaded house. The own one is asked for if it was missed at the login. If it doesn't come, the
--- player is told, and `GiveUp` is called.
-function CafeServer.WithHouse(Show, GiveUp)
-    local isThere = Manager.Data:GetArea(Game.NCafeAreaType.Cafe) and not isOutdated
-    if isThere or not Manager.Data:IsInSelfCafe() then return Show() end
-    isOutdated = false
-    local ShowLater, GiveUpLater = Map.Later(Show), Map.Later(GiveUp)
-    whenLoaded = ShowLater
-    Game.NCafeNetController.ReqHouseInfo(Player.me.id)
-    Game.Timer.Add(WaitSeconds, function()
-        if whenLoaded ~= ShowLater then return end
-        whenLoaded = nil
-        Game.MessageBox.Simple(Game.Localization.Get('gacha.noAnswer'))
-        GiveUpLater()
-    end)
+-- The own house
+
+local awaited            -- what to do with the answer for the house, while that is missing
+local isOutdated = false -- the server has refused what stands in it
+local isSaving = false
+local isListening = false
+
+local function OnHouse(code, message)
+    local Take = awaited
+    if Take and (code ~= 0 or message.roleid == Player.me.id) then Take(code) end
 end
 
 -- What the server has refused doesn't stay: the cafe is shown again as it is stored.
@@ -112,10 +98,38 @@ local function OnSaved(code)
     if isShown then Game.Map.Load(Manager.CafeMapId) end
 end
 
+-- The game has taken in an answer before these functions hear of it.
+local function Listen()
+    if isListening then return end
+    isListening = true
+    UNet.Net.Register(HouseAnswer, gsproto.GetHouseInfoRsp, OnHouse)
+    UNet.Net.Register(SaveAnswer, gsproto.UpdateHouseRsp, OnSaved)
+end
+
 function CafeServer.Save(room)
-    if not isListening then UNet.Net.Register(SaveAnswer, gsproto.UpdateHouseRsp, OnSaved) end
-    isListening, isSaving = true, true
+    Listen()
+    isSaving = true
     Manager.Data:ReqSaveArea(room)
+end
+
+-- Calls `Show` once the house is there that the cafe shall show. The own one is asked for if it was missed at the login.
+-- If it doesn't come, the player is told, and `GiveUp` is called.
+function CafeServer.WithHouse(Show, GiveUp)
+    local isThere = Manager.Data:GetArea(Game.NCafeAreaType.Cafe) and not isOutdated
+    if isThere or not Manager.Data:IsInSelfCafe() then return Show() end
+
+    Listen()
+    local Take = Map.Later(function(code)
+        awaited = nil
+        isOutdated = isOutdated and code ~= 0
+        if not code then Game.MessageBox.Simple(Game.Localization.Get('gacha.noAnswer')) end
+        if code == 0 then Show() else GiveUp() end
+    end)
+    awaited = Take
+    Game.NCafeNetController.ReqHouseInfo(Player.me.id)
+    Game.Timer.Add(WaitSeconds, function()
+        if awaited == Take then Take() end
+    end)
 end
 
 Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnNotifyHouseDataChange, OnHouseChange)

@@ -1,6 +1,15 @@
 -- Plays what happens in the cafe besides the decoration, as a person does.
 local Manager = Game.NCafeManager
 
+local function SwitchOffLamp(tour)
+    local Kind, lamp = 1007, nil
+    for _, piece in pairs(Manager.Data:GetAreaItems(Game.NCafeAreaType.Cafe)) do
+        if piece.Id == Kind then lamp = piece end
+    end
+    tour.Tap(lamp.Pool.Obj)
+    tour.Check(lamp.State ~= 0, 'The lamp is still on.')
+end
+
 local function SeatedGuest()
     local seated
     Manager.Character:ForeachGuest(function(guest) seated = seated or guest.Seat and guest end)
@@ -103,6 +112,7 @@ local function Visit(tour)
 end
 
 return function(tour)
+    SwitchOffLamp(tour)
     ServeCustomer(tour)
     AssignGirls(tour)
     ShowOutside(tour)
