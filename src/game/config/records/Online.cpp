@@ -19,7 +19,7 @@ const ContentNames levelNames("Setting/Pvp/Levels.txt",
                               {{"Id", Names::Text("online.{0}")},
                                {"Id", Names::Text("online.{0}.detail")},
                                {"Type", Names::Between(1, 6), "", /*isNeeded=*/true},
-                               {"Type-Name", Names::Text("ui.{0}"), "^[1-3]-(.+)$"}, // of co-operative levels
+                               {"Type-Name", Names::Text("ui.{0}"), "^[1-356]-(.+)$"}, // a battle royale shows none
                                {"MapId", Names::Map, "", /*isNeeded=*/true},
                                {"SmallPic", Names::Sprite}});
 const ContentTable girlMissions("Pvp/LevelsCondition.txt", &TypeOf<Online::PvpLevelCondition>);
