@@ -130,7 +130,7 @@ void Run(const std::string& content, const std::string& data) {
     ScriptCheck::Run(named, content, names);
 
     const Text::Regex texts(R"(Localization\.Get\('([^']+)'\))");
-    CheckNames("Setting/Skill/SkillConfig.txt", Text::Regex(R"(= (Particle/\S+))"), &IsPrefab, "prefab");
+    CheckNames("Setting/Skill/SkillConfig.txt", Text::Regex(R"(= ([A-Za-z]+/\S+))"), &IsPrefab, "prefab");
     const Text::Regex messages(R"rx("msgFunction": "([^"]+)")rx");
     for (const std::string& name : names) {
         if (name.ends_with(".lua")) CheckNames(name, texts, &IsText, "text");

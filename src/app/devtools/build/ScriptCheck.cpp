@@ -323,6 +323,62 @@ void CheckWords(const std::string& file, std::span<const Token> tokens, const Wo
     }
 }
 
+// Returns the classes that a script has given short names: "local Audio, Scene = Game.Audio, Engine.Scene".
+OrderedMap<std::string, const Type*> ShortClasses(std::span<const Token> tokens) {
+    constexpr std::size_t ClassTokens = 3; // "Game", ".", "Audio"
+    OrderedMap<std::string, const Type*> classes;
+    for (std::size_t i = 0; i < tokens.size(); ++i) {
+        if (!tokens[i].Is("local")) continue;
+        std::vector<std::string_view> shortNames;
+        std::size_t at = i + 1;
+        for (; at + 1 < tokens.size() && IsName(tokens[at]) && tokens[at + 1].Is(","); at += 2)
+            shortNames.push_back(tokens[at].text);
+        if (at + 1 >= tokens.size() || !IsName(tokens[at]) || !tokens[at + 1].Is("=")) continue;
+        shortNames.push_back(tokens[at].text);
+
+        at += 2;
+        for (const std::string_view shortName : shortNames) {
+            if (at + ClassTokens >= tokens.size() || !tokens[at + 1].Is(".")) break;
+            const bool isWhole = tokens[at + ClassTokens].Is(",") || tokens[at + ClassTokens].line > tokens[at].line;
+            if (!isWhole) break;
+            const std::string name = Text::Format("{0}.{1}", tokens[at].text, tokens[at + 2].text);
+            if (const Type* type = Type::FindExact(name)) classes[std::string(shortName)] = type;
+            at += ClassTokens + 1;
+        }
+    }
+    return classes;
+}
+
+// Returns the names that scripts can write behind a class: "Game.Localization.Get".
+Words MembersOf(const Type& type) {
+    Words words;
+    const auto add = [&words](const auto& members) {
+        for (const auto& member : members) words.Add(std::string(member.name));
+    };
+    add(type.fields);
+    add(type.properties);
+    add(type.methods);
+    add(type.constants);
+    add(type.enumerators);
+    for (const Base& base : type.bases)
+        for (const std::string& member : MembersOf(base.type())) words.Add(member);
+    return words;
+}
+
+// A class has no members but its own, and those that a script gives it.
+void CheckClasses(const std::string& file, std::span<const Token> tokens, const Words& declared) {
+    const auto classes = ShortClasses(tokens);
+    for (std::size_t i = 0; i + 3 < tokens.size(); ++i) {
+        const Type* const* type = classes.Find(tokens[i].text);
+        const std::string member(tokens[i + 2].text);
+        const bool isCall = tokens[i + 1].Is(".") && tokens[i + 3].Is("(");
+        if (!type || IsMember(tokens, i) || !isCall || declared.contains(member)) continue;
+        if (const Words known = MembersOf(**type); !known.contains(member))
+            Logger::Error("{0}:{1}: {2} has no \"{3}\"{4}", file, tokens[i].line, (*type)->FullName(), member,
+                          NameCheck::Suggest(known, member));
+    }
+}
+
 // A variable that is set, but that no script reads, and that has nearly a local one's name, was meant to be that.
 void CheckSet(const std::string& file, std::span<const Token> tokens, const Declared& declared, const Words& read) {
     for (std::size_t i = 0; i < tokens.size(); ++i) {
@@ -462,6 +518,7 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
     Words globals = Globals(host);
     Words members = LibraryMembers(host);
     AddClasses(members);
+    Words declaredMembers; // by scripts
     Words read;
     std::vector<Members> things;
     std::vector<Declared> declared;
@@ -469,7 +526,10 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
         script.tokens = Lexer(script.text).Read();
         declared.emplace_back(script.tokens);
         for (const std::string& name : declared.back().globals) globals.Add(name);
-        for (const std::string& name : declared.back().members) members.Add(name);
+        for (const std::string& name : declared.back().members) {
+            members.Add(name);
+            declaredMembers.Add(name);
+        }
         for (std::size_t i = 0; i < script.tokens.size(); ++i) {
             const bool isMethod = i >= 3 && script.tokens[i - 3].Is("function") && IsMember(script.tokens, i);
             if (!IsSet(script.tokens, i) && !isMethod) read.Add(std::string(script.tokens[i].text));
@@ -482,6 +542,7 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
     for (std::size_t i = 0; i < scripts.size(); ++i) {
         const Script& script = scripts[i];
         CheckWords(script.name, script.tokens, declared[i].locals, globals, members, names);
+        CheckClasses(script.name, script.tokens, declaredMembers);
         CheckSet(script.name, script.tokens, declared[i], read);
         CheckRareMembers(script.name, MembersIn(script.tokens), things, read);
         CheckUnused(script.name, script.tokens, declared[i]);

@@ -17,6 +17,7 @@
 #include "game/config/tables/ContentNames.h"
 #include "game/config/tables/JsonTable.h"
 #include "game/config/tables/TableReaders.h"
+#include "game/online/coop/OnlineTagMgr.h"
 
 namespace Game::TableCheck {
 using namespace Engine;
@@ -229,6 +230,7 @@ void ReadOthers(const std::vector<std::string>& files, const OrderedSet<std::str
     for (const std::string& table : TextTables(files)) LangAsset::LoadFile(table);
     RoomDiyTables().Load();
     GMusicLoader().Initialize();
+    Online::OnlineTagMgr::Initialize();
     for (const ContentTable* described : ContentTable::All())
         for (const std::string& name : files)
             if (const std::string table = TableOf(name);
