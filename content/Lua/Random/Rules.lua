@@ -59,7 +59,7 @@ local function TimeRuns()
     if scale ~= 1 and not Game.Map.isFight and not UI.IsOpen('UI_Cartoon') then return 'time runs at ' .. scale end
 end
 
-local OverFights = {UI_Cartoon = true, UI_SkipMovie = true} -- these belong to a fight that goes on
+local OverFights = {UI_Cartoon = true, UI_SkipMovie = true, UI_Boss = true} -- these belong to a fight that goes on
 
 local function NoFightRunsUnseen()
     local isRunning = Game.Map.isFight and not Game.Map.isOnline and Game.GameMode.IsBegin and Time.Scale() > 0

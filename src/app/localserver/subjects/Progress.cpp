@@ -87,7 +87,7 @@ void AddExperience(LocalPlayer& player, int gained) {
 }
 
 // What the last fight has brought by now: its number, its coins, and its stars if it was won.
-constexpr std::uint32_t FightGroup = 64;
+constexpr std::uint32_t FightGroup = 65; // the scripts keep the club's route in 64
 constexpr std::uint32_t FightTask = 1;
 constexpr std::uint32_t CoinsTask = 2;
 constexpr std::uint32_t StarsTask = 3;
