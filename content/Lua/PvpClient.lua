@@ -5,6 +5,7 @@ local FightConfig, FightInterface = Online.FightConfig, Online.FightInterface
 
 local Difficulty = 1 -- the sample's levels have no other
 local BoardSize, SummaryPlace = Engine.Vec2(340, 390), Engine.Vec2(0, -184) -- of the result, which has no stars
+local SpeechHeight = 224 -- above the lines of the others
 local NoRoom = 11602  -- ERR_NOTEXIST of the manager's answers
 
 local function Nothing() end
@@ -171,13 +172,24 @@ local function BindQuickMessages()
     panel:Child('BtnSay'):Get('Button').onClick:Add(function() list:SetActive(not list:IsSwitchedOn()) end)
 end
 
+-- The girls of her squad speak where else the buttons for talking to the others are.
+local function RaiseSpeech()
+    for _, speech in pairs(UI.GetWindowGameObject('UI_Fight'):Child('Bottom'):Children()) do
+        local place = speech:Get('Engine.UiRect')
+        place.anchoredPosition = Engine.Vec2(place.anchoredPosition.x, SpeechHeight)
+    end
+end
+
 local function OnPreloaded()
     UI.Open('UI_HUD')
     GameMode.instance:SpawnPlayer()
     if not FightConfig.isEC then UI.Open('UI_Fight') end
     if FightConfig.isTeamFight then TeamFight.HideAutoButton() end
     UI.Open(Screen())
-    if not FightConfig.isEC then BindQuickMessages() end
+    if not FightConfig.isEC then
+        BindQuickMessages()
+        RaiseSpeech()
+    end
     AssetPreload.BeginAsyncLoad()
     FightInterface.SetFightStartCall(StartFight)
     FightInterface.SetLoadingEnd()

@@ -102,6 +102,18 @@ TEST_F(CutSceneInLevel, GivesTheCameraAndTheScreenBackInTime) {
     EXPECT_EQ(World(), watched) << "as if it had been watched";
 }
 
+TEST_F(CutSceneInLevel, EndsWithTheLevel) {
+    Load();
+    Begin();
+    StepSeconds(1);
+    GameMode::instance->GameEnd(emGameEndType::GET_EXIT);
+    EXPECT_TRUE(Camera::Main());
+    StepSeconds(6);
+    EXPECT_TRUE(Camera::Main());
+    EXPECT_EQ(Machine().ActiveName(), "Play");
+    EXPECT_EQ(Eval("tostring(UI.IsOpen('UI_SkipMovie'))"), "false");
+}
+
 TEST_F(CutSceneInLevel, IsSkippedWhenAllPlayersHaveVoted) {
     Load(Side::Server);
     AddPlayer("Ann", {5, 0, 0});

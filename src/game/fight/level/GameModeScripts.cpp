@@ -1,6 +1,7 @@
 // The level's state machines and triggers.
 #include "engine/machine/StateMachine.h"
 #include "game/fight/level/GameMode.h"
+#include "game/fight/script/Game_PlayMatinee.h"
 #include "game/fight/triggers/GameTrigger.h"
 #include "game/fight/triggers/Game_GearTriggerEvent.h"
 #include "game/online/FightConfig.h"
@@ -55,8 +56,19 @@ void GameMode::FsmSetState(std::string_view stateName) {
     });
 }
 
+// A disabled machine can't end its cut-scene any more, which would keep the camera and the girls.
+static void EndCutScene(StateMachine& machine) {
+    const auto state = machine.ActiveState();
+    if (!state) return;
+    for (const auto& action : state->ActiveActions())
+        if (const auto cutScene = action.As<Game_PlayMatinee>()) cutScene->FinishAction();
+}
+
 void GameMode::GameFsmEnd() {
-    ForEachLiving(gameFsm, [](StateMachine& machine) { machine.SetEnabled(false); });
+    ForEachLiving(gameFsm, [](StateMachine& machine) {
+        machine.SetEnabled(false);
+        EndCutScene(machine);
+    });
 }
 
 void GameMode::AddTrgger(const Ref<GameTrigger>& t) { triggers.push_back(t); }
