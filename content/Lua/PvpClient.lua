@@ -19,6 +19,7 @@ local isAsking = false  -- for a match, and the manager looks for a room
 local isInvited = false -- to the one that she has lost
 local isGone = false    -- the room of her fight
 local leaver            -- the player who wants no match any more, until the manager has confirmed that
+local isInLevel = false -- of her match, which hasn't ended
 local isBackToModes = false -- she has left a result, and the menu opens the list of modes
 
 local function Fail(key)
@@ -29,7 +30,7 @@ local function Fail(key)
 end
 
 local function LoadLevel()
-    isAsking, isInvited = false, false
+    isAsking, isInvited, isInLevel = false, false, false
     Map.LoadById(FightConfig.GetCurrentInfo().MapId)
 end
 
@@ -126,7 +127,9 @@ function PvpClient.Loading()
         Game.Fight.End() -- the game has joined the room by now
         return OnlineProto.ApplyExitFightRoomReq()
     end
-    if isAsking then return LoadLevel() end
+    -- Each login brings an invitation, also that after a lost connection in the middle of the fight. The game has joined
+    -- the room anew, and needs the level anew, too.
+    if isAsking or isInLevel then return LoadLevel() end
     isInvited = true
     if Game.Map.isMain then GoBackSoon() end
 end
@@ -198,6 +201,7 @@ end
 -- The level's map has been entered. The room server prepares its own in the same way.
 function PvpClient.Start()
     isInvited = false -- an invitation may come twice
+    isInLevel = true
     local level = FightConfig.GetCurrentInfo()
     GameMode.levelType = FightConfig.LevelType
     GameMode.CanAutoFight = true
@@ -213,6 +217,7 @@ end
 function PvpClient.ShowResult(won)
     local hasGivenUp = GameMode.instance.currEndReson == Game.emGameEndType.GET_EXIT
     if hasGivenUp or FightConfig.isEC then Leave(OnlineProto.ApplyExitFightRoomReq) end -- the others play on
+    isInLevel = false
     MatchInfo.Stop()
 
     UI.CloseScreens() -- such as the pause, and the settings over it

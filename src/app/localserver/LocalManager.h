@@ -5,8 +5,8 @@
 
 namespace Game {
 // Stands in for the PvP manager. It queues the players of a local game server, starts a room server when there are
-// enough, invites them, and keeps what the room reports. Robots fill up the teams of a team fight. It works on the main
-// thread, through Engine::App::RunPosted.
+// enough, invites them, and keeps what the room reports. Robots fill up the squads of a co-operative match and the
+// teams of a team fight. It works on the main thread, through Engine::App::RunPosted.
 class LocalManager {
   public:
     struct Options {
