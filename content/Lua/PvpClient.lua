@@ -6,7 +6,7 @@ local FightConfig, FightInterface = Online.FightConfig, Online.FightInterface
 local Difficulty = 1 -- the sample's levels have no other
 local BoardSize, SummaryPlace = Engine.Vec2(340, 390), Engine.Vec2(0, -184) -- of the result, which has no stars
 local SpeechHeight = 224 -- above the lines of the others
-local NoRoom = 11602  -- ERR_NOTEXIST of the manager's answers
+local NoRoom = 11602     -- ERR_NOTEXIST of the manager's answers
 
 local function Nothing() end
 
@@ -15,12 +15,12 @@ PvpClient = {
     failure = nil,       -- why there will be no result, if so
 }
 
-local isAsking = false  -- for a match, and the manager looks for a room
-local isInvited = false -- to the one that she has lost
-local isGone = false    -- the room of her fight
-local leaver            -- the player who wants no match any more, until the manager has confirmed that
-local isInLevel = false -- of her match, which hasn't ended
+local isAsking = false      -- for a match, and the manager looks for a room
+local isInvited = false     -- to the one that she has lost
+local isInLevel = false     -- of her match, which hasn't ended
+local isGone = false        -- the room of her fight
 local isBackToModes = false -- she has left a result, and the menu opens the list of modes
+local leaver                -- the player who wants no match any more, until the manager has confirmed that
 
 local function Fail(key)
     isAsking = false
@@ -55,7 +55,7 @@ function PvpClient.Join(level, isAutomatic)
     if isInvited and FightConfig.MapId == mapId then return LoadLevel() end
 
     if isInvited or IsLeaving() then OnlineProto.ApplyExitFightRoomReq() end -- she wants another match than that
-    isInvited, leaver = false, nil
+    isAsking, isInvited, leaver = true, false, nil
     OnlineProto.ApplyBeginMatchReq(mapId, false, 0)
 end
 
@@ -105,13 +105,7 @@ end
 
 -- A room that breaks off while it starts is told after the match was granted.
 function PvpClient.ApplyBeginMatchRsp(code)
-    if code == 0 then
-        isAsking = true
-    elseif code == NoRoom then
-        Fail('online.noRoom')
-    else
-        Fail('pvp.refused')
-    end
+    if code ~= 0 then Fail(code == NoRoom and 'online.noRoom' or 'pvp.refused') end
 end
 
 -- She has tried to get back into her fight, and its room is gone.
@@ -129,7 +123,7 @@ function PvpClient.Loading()
     end
     -- Each login brings an invitation, also that after a lost connection in the middle of the fight. The game has joined
     -- the room anew, and needs the level anew, too.
-    if isAsking or isInLevel then return LoadLevel() end
+    if isAsking or isInLevel and FightConfig.IsWaitReconnect then return LoadLevel() end
     isInvited = true
     if Game.Map.isMain then GoBackSoon() end
 end
