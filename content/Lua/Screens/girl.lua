@@ -205,6 +205,8 @@ return {
             return function() Feed.Lift(0, place) end
         end
 
+        endings = {}
+        if suit == FlatSuit then Button('flat') end -- an earlier tour has left the paper figure
         tour.Until(function() return girl and girl.activeSelf end, 'the girl')
         tour.Wait(1)
         tour.Picture()
