@@ -95,7 +95,7 @@ local function Letter(letter)
             for choice = 11, topic and 10 + Choices or 10 do
                 replies[#replies + 1] = {Of(topic, choice), function()
                     Letters.AddLetterReplyInfo(girl, topic, choice)
-                    Game.Player.CallServer('AnswerLetter',
+                    Game.Player.TellServer('AnswerLetter',
                         string.format('{"girl": %d, "topic": %d, "answer": %d}', girl, topic, choice))
                 end}
             end

@@ -129,7 +129,10 @@ void TellServer(const std::string& func, const std::string& param, const CallHan
 }
 } // namespace
 
-EXTEND_CLASS(Player) { MEMBERS(Game, AskServer, TellServer) }
+EXTEND_CLASS(Player) {
+    MEMBERS(Game, AskServer)
+    d.Member("TellServer", &TellServer, Engine::Defaults(CallHandler()));
+}
 
 // The name is only data here: the scripts look it up in their table of commands.
 void Player::OnCallClient(std::uint16_t code, const gsproto::NtfS2CCall& message) {

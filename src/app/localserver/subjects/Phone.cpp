@@ -31,6 +31,8 @@ void SendPhone(LocalPlayer& player) {
 void AnswerLetter(LocalPlayer& player, const Engine::Json::Node& json) {
     const auto topic = FindTopic(player, json["girl"].As<std::uint32_t>(), json["topic"].As<std::uint32_t>());
     const auto answer = json["answer"].As<std::uint32_t>();
+    const bool isRepeated = topic && topic->msgid_size() > 0 && topic->msgid(0) == answer;
+    if (isRepeated) return;
     if (!topic || topic->msgid_size() > 0) throw Engine::Error("There is nothing to answer.");
     if (answer < FirstAnswer || answer > LastAnswer) throw Engine::Error("There is no such answer.");
     topic->add_msgid(answer);
