@@ -105,6 +105,7 @@ class Answers : public testing::TestWithParam<std::string> {
             if (hasSpoiled) left -= FrameSeconds;
         }
         isTouring = false;
+        Run("for finger = 0, 2 do Engine.InputFeed.Lift(finger, Engine.Vec2(0, 0)) end"); // it may end in a drag
     }
 
     static void GoBack() {
@@ -206,7 +207,8 @@ TEST_P(Answers, ThatAreLostRefusedOrLateLeaveAWayBackAndNothingUntrue) {
 // SQUAD_SCREEN=cafe plays it, or any other, by hand.
 std::vector<std::string> ScreensToPlay() {
     if (const char* screen = std::getenv("SQUAD_SCREEN")) return {screen};
-    return {"club", "draw", "girl", "level1", "mail", "phone", "pledge", "room", "settings", "squad", "weapon"};
+    return {"board", "club",   "draw", "girl",     "level1", "mail",
+            "phone", "pledge", "room", "settings", "squad",  "weapon"};
 }
 
 INSTANTIATE_TEST_SUITE_P(, Answers, testing::ValuesIn(ScreensToPlay()),
