@@ -23,8 +23,8 @@ std::optional<Number> ReadNumber(std::string_view text) {
     return std::nullopt;
 }
 
-// Returns "1,234.5" without its commas, or nothing if one doesn't stand before three digits: that of "1,5" is meant as
-// a point.
+// Returns "1,234.5" without its commas, or nothing if one doesn't part groups of three digits: that of "1,5" or "0,125"
+// is meant as a point.
 std::optional<std::string> WithoutGroups(std::string_view text) {
     constexpr int GroupDigits = 3;
     const std::size_t whole = std::min(text.find_first_of(".eE"), text.size());
@@ -37,7 +37,8 @@ std::optional<std::string> WithoutGroups(std::string_view text) {
             if (c >= '0' && c <= '9') ++digits;
             continue;
         }
-        if (digits == 0 || (isInGroup && digits != GroupDigits)) return std::nullopt;
+        const bool isZero = digits == 1 && plain.ends_with('0');
+        if (digits == 0 || isZero || (isInGroup && digits != GroupDigits)) return std::nullopt;
         isInGroup = true;
         digits = 0;
     }

@@ -94,8 +94,8 @@ TEST(Numbers, ReadBackAsTheyWereWritten) {
     EXPECT_THROW(To<int>("x"), Error);
     for (const char* text : {"", " ", "1 2", "128", "-129", "+-1", "1.0", "0x1", "--1"})
         EXPECT_EQ(Try<std::int8_t>(text), std::nullopt) << text;
-    for (const char* text :
-         {"", "inf", "nan", "1e99", ",1", "1f", "0x1", ".", "1,5", "1,23", "1,2345", "1,234,5", "1,,234", "1.5,000"})
+    for (const char* text : {"", "inf", "nan", "1e99", ",1", "1f", "0x1", ".", "1,5", "1,23", "1,2345", "1,234,5",
+                             "1,,234", "1.5,000", "-0,125"})
         EXPECT_EQ(Try<float>(text), std::nullopt) << text;
     EXPECT_EQ(Try<std::uint32_t>("-1"), std::nullopt);
     EXPECT_EQ(Try<eMood>("glad"), std::nullopt);
