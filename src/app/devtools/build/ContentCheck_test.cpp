@@ -80,11 +80,16 @@ Idioms = {[1] = first, ['from a server'] = rest, Sum = Sum, nested = {text = tex
 function Idioms:Count(answer) return #self.nested.text + answer['amuont'] + answer.amuont + answer.qz + 0x1F + 1.5e3 end
 Idioms.pictures = {'album/me.png', 'me.png', 'Npc/%d.png'} -- which the game makes
 Idioms.times = {{name = 'day', hour = 3, lives = 2, hard = true, star = 1}} -- as others have Tour, lines, card and stars
+local Map, Audio = Game.Map, Game.Audio
+Idioms.info = Map.Info() -- a class in a class
+function Idioms.Play(map, Audio) Audio.Trumpet('Game. Set. Match') end
 Idioms.nested.text, Idioms.last = Idioms.Sum(1, 2), nil
 return Idioms
 )");
     const AuthorsMistake noMistakes[] = {
         {"Setting/Language/generate/en_US.txt", "\nlevel.won", "\n\nlevel.won", ""},
+        {"Setting/Language/generate/en_US.txt", "$", "sale\t20%off\n", ""},
+        {"Setting/Language/generate/ja_JP.txt", "$", "sale\t20%引き\n", ""},
         {"Resources/Materials/Water.mat", R"("values": {)", R"("values": {"_RimColor": [1, 1, 1], "_Color2": 1, )", ""},
     };
     Make(noMistakes);

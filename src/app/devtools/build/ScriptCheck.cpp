@@ -142,6 +142,7 @@ class Blocks {
 // The names that a script gives to something.
 struct Declared {
     Words locals; // variables and parameters
+    Words reused; // those that several places declare
     Words globals;
     Words members;
 
@@ -166,7 +167,7 @@ struct Declared {
         constexpr std::size_t AttributeTokens = 3; // "<", "const", ">"
         if (at < tokens.size() && tokens[at].Is("function")) ++at;
         while (at < tokens.size() && IsName(tokens[at])) {
-            locals.Add(std::string(tokens[at].text));
+            if (const std::string name(tokens[at].text); !locals.Add(name)) reused.Add(name);
             ++at;
             if (at < tokens.size() && tokens[at].Is("<")) at += AttributeTokens;
             if (at >= tokens.size() || !tokens[at].Is(",")) return;
@@ -301,8 +302,9 @@ void CheckArgument(std::string_view function, const std::string& text, bool isWh
     if (function == "require") names.Check(Names::File("Lua/{0}"), text, place);
     if (function == "Key" && !known.contains(text))
         Logger::Error("{0}: there is no key \"{1}\"{2}", place, text, NameCheck::Suggest(known, text));
-    const bool isClass = text.starts_with("Engine.") || text.starts_with("Game.");
-    if (isClass && !Type::Find(text)) Logger::Error("{0}: there is no class \"{1}\"", place, text);
+    static const Text::Regex className(R"(^(?:Engine|Game)(?:[.+]\w+)+$)");
+    if (className.Occurs(text) && !text.ends_with(".lua") && !Type::Find(text))
+        Logger::Error("{0}: there is no class \"{1}\"", place, text);
 }
 
 void CheckWords(const std::string& file, std::span<const Token> tokens, const Words& locals, const Words& globals,
@@ -366,14 +368,18 @@ Words MembersOf(const Type& type) {
 }
 
 // A class has no members but its own, and those that a script gives it.
-void CheckClasses(const std::string& file, std::span<const Token> tokens, const Words& declared) {
+void CheckClasses(const std::string& file, std::span<const Token> tokens, const Words& reused, const Words& declared) {
     const auto classes = ShortClasses(tokens);
+    const auto hasNested = [](const Type& type, const std::string& name) {
+        return Type::FindExact(Text::Replace(type.FullName(), "+", ".") + "." + name) != nullptr;
+    };
     for (std::size_t i = 0; i + 3 < tokens.size(); ++i) {
         const Type* const* type = classes.Find(tokens[i].text);
         const std::string member(tokens[i + 2].text);
         const bool isCall = tokens[i + 1].Is(".") && tokens[i + 3].Is("(");
         if (!type || IsMember(tokens, i) || !isCall || declared.contains(member)) continue;
-        if (const Words known = MembersOf(**type); !known.contains(member))
+        if (reused.contains(std::string(tokens[i].text))) continue; // elsewhere it's something else
+        if (const Words known = MembersOf(**type); !known.contains(member) && !hasNested(**type, member))
             Logger::Error("{0}:{1}: {2} has no \"{3}\"{4}", file, tokens[i].line, (*type)->FullName(), member,
                           NameCheck::Suggest(known, member));
     }
@@ -461,7 +467,8 @@ void CheckUnused(const std::string& file, std::span<const Token> tokens, const D
     for (const std::string& local : declared.locals) {
         if (uses.Get(local) != 1) continue;
         for (const auto& [other, count] : uses)
-            if (count > 1 && !declared.locals.contains(other) && Text::Distance(local, other) == 1)
+            if (count > 1 && !declared.locals.contains(other) && Text::Distance(local, other) == 1 &&
+                !Text::EqualInAnyCase(local, other)) // "map" beside "Map"
                 Logger::Error("{0}: nothing uses \"{1}\"; did you mean \"{2}\"?", file, local, other);
     }
 }
@@ -542,7 +549,7 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
     for (std::size_t i = 0; i < scripts.size(); ++i) {
         const Script& script = scripts[i];
         CheckWords(script.name, script.tokens, declared[i].locals, globals, members, names);
-        CheckClasses(script.name, script.tokens, declaredMembers);
+        CheckClasses(script.name, script.tokens, declared[i].reused, declaredMembers);
         CheckSet(script.name, script.tokens, declared[i], read);
         CheckRareMembers(script.name, MembersIn(script.tokens), things, read);
         CheckUnused(script.name, script.tokens, declared[i]);

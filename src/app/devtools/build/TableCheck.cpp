@@ -159,15 +159,17 @@ std::vector<std::string> TextTables(const std::vector<std::string>& files) {
     return tables;
 }
 
-// Returns the places that a text has for words and numbers, such as "{0} {1}". Those of "%d s" keep their order.
+// Returns the places that a text has for words and numbers, such as "{0} {1}". Those of "%d s" keep their order, and
+// "20%off" has none.
 std::string PlacesIn(const std::string& text) {
     static const Text::Regex numbered(R"(\{\d+)");
+    static const Text::Regex percentage(R"(\d%%?|%%)");
     static const Text::Regex inOrder(R"(%[-+#0]*\d*(?:\.\d+)?[a-zA-Z])");
     OrderedSet<std::string> places;
     for (const Text::Regex::Groups& found : numbered.FindAll(text)) places.Add(found[0] + "}");
     std::vector<std::string> all(places.begin(), places.end());
     std::ranges::sort(all);
-    for (const Text::Regex::Groups& found : inOrder.FindAll(text)) all.push_back(found[0]);
+    for (const Text::Regex::Groups& found : inOrder.FindAll(percentage.Replace(text, ""))) all.push_back(found[0]);
     return Text::Join(all, " ");
 }
 
