@@ -41,7 +41,6 @@ std::string DataHome() { return HomeFolder("XDG_DATA_HOME", "/.local/share"); }
 // fit only the package that fetched them.
 std::string DataFolderOf(const std::string& package) {
     constexpr std::size_t MaxName = 200;
-    if (package.empty()) throw Error("--package needs the name of a folder.");
     std::string name = std::filesystem::absolute(package).lexically_normal().string().substr(1);
     std::ranges::replace(name, '/', '-');
     if (name.size() > MaxName) name.erase(0, name.size() - MaxName);
@@ -62,6 +61,9 @@ void OfferChoices(CLI::Option& option, const std::map<std::string, T>& choices) 
     };
     option.transform(CLI::Validator(translate, /*validator_desc=*/""))->type_name(Text::Join(words, "|"));
 }
+
+// Returns what is wrong with the name of a folder, or an empty string.
+std::string CheckFolderName(const std::string& name) { return name.empty() ? "It needs the name of a folder." : ""; }
 
 // What the command line asks for.
 struct CommandLine {
@@ -99,7 +101,9 @@ void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
         "--unpacked", [&] { game.content = Game::Packer::Job().content; },
         "reads content/ as it stands, in place of the packed bundles");
     line.add_option("--content", game.content, "the same with another folder");
-    line.add_option("--package", game.package, "the folder with the packed game")->capture_default_str();
+    line.add_option("--package", game.package, "the folder with the packed game")
+        ->capture_default_str()
+        ->check(CheckFolderName);
     line.add_option("--data", game.data,
                     "the folder for what the game writes, in place of the package's own in " + DataHome());
     line.add_option("--patch-server", game.patchServer, "the address of a patch server, in place of a local one");
@@ -140,7 +144,9 @@ CLI::App* AddPackCommand(CLI::App& line, Game::Packer::Job& job) {
 
     auto* pack = line.add_subcommand("pack", "Packs the content into bundles, unless nothing has changed.");
     pack->add_option("--content", job.content, "the folder to pack")->capture_default_str();
-    pack->add_option("--package", job.package, "the folder that it goes to")->capture_default_str();
+    pack->add_option("--package", job.package, "the folder that it goes to")
+        ->capture_default_str()
+        ->check(CheckFolderName);
     pack->add_option("--key", job.key, "the file of the signing key, which is made when there is none")
         ->envname("SQUAD_SIGNING_KEY")
         ->capture_default_str();
