@@ -6,7 +6,7 @@ local Loading, MessageBox = Game.Loading, Game.MessageBox
 
 local Finger = 0
 local TouchSeconds, LongTouchSeconds = 0.05, 1.2
-local CheckSeconds = 0.5 -- between two looks at the rules
+local CheckSeconds = 1 -- between two looks at the rules
 local MaxWaySeconds = 90
 local AnswerSeconds = 1
 

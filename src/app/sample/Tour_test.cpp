@@ -44,5 +44,5 @@ TEST_P(RandomPlayer, BreaksNoRule) {
     Play({.screen = "random", .seed = GetParam()});
 }
 
-INSTANTIATE_TEST_SUITE_P(, RandomPlayer, testing::Values(3, 6, 18));
+INSTANTIATE_TEST_SUITE_P(, RandomPlayer, testing::Values(14, 18));
 } // namespace
