@@ -213,12 +213,14 @@ bool IsQuoted(std::string_view cell, bool isText) {
 // Tells what a spreadsheet does to a table when it saves it in its own way.
 void CheckSaving(const std::string& name) {
     constexpr std::string_view Unreadable = "\uFFFD"; // stands for bytes that are no character
+    constexpr int NotesLine = 2;
     const bool isOfTexts = name.starts_with("Language/");
     int number = 0;
     for (const std::string& line : File::ReadLines(folder + "/Setting/" + name)) {
         ++number;
         if (line.find(Unreadable) != line.npos)
             return Logger::Error("{0}:{1}: this isn't UTF-8; save the table with that character set", name, number);
+        if (number == NotesLine) continue; // a word there may be quoted
         const std::vector<std::string> cells = Text::Split(line, "\t");
         for (std::size_t i = 0; i < cells.size(); ++i)
             if (IsQuoted(Text::Trim(cells[i]), isOfTexts && i > 0))
