@@ -150,6 +150,11 @@ TEST_F(MessageBoxTest, LongTextsAreShownWhole) {
     const Ref<UiText> text = Find<UiText>("PanelBox/ImgBG/ScrContent/Viewport/Text");
     EXPECT_EQ(text->ShownCharacters(text->Text()), 500);
 
+    // One that is higher than the window scrolls.
+    Call("Dialog('T', string.rep('word ', 1000), 'Yes', yes)");
+    EXPECT_EQ(text->ShownCharacters(text->Text()), 5000);
+    EXPECT_LE(Find<UiRect>("PanelBox/ImgBG")->Height(), 720);
+
     // Toasts grow, too, and wait until there is room.
     RunLua("for i = 1, 5 do Box.Simple(i .. string.rep(' word', 15)) end");
     StepSeconds(2);
