@@ -13,7 +13,7 @@ local function Nothing() end
 Account = {
     state = 'out', -- 'channel' (waiting for its SDK), 'server', 'in' or 'out'
     name = nil, -- of the account that was used last
-    chat = {},
+    chat = {}, -- each line is {sender, text}
     OnLoggedOut = Nothing, -- told when the server or the channel has ended the session of a player who was in
 }
 
@@ -193,7 +193,7 @@ function PlayerLogic.AddLevelUpMsg(_, level)
     Game.MessageBox.Achieve(Game.Localization.Get('player.levelUp'):format(level))
 end
 
-function PlayerLogic.AddNewChatMessage(_, _, sender, _, _, text) table.insert(Account.chat, sender .. ': ' .. text) end
+function PlayerLogic.AddNewChatMessage(_, _, sender, _, _, text) table.insert(Account.chat, {sender, text}) end
 
 function S2C.commands.ReLogin() GameManager.ReLogin() end
 

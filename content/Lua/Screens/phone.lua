@@ -27,11 +27,7 @@ local function Chat()
         name = 'chat',
         text = Text('chat'),
         icon = 'Menu/online.png',
-        Lines = function()
-            local lines = {}
-            for _, line in ipairs(Account.chat) do lines[#lines + 1] = {line:match('^(.-): (.*)$')} end
-            return lines
-        end,
+        Lines = function() return {table.unpack(Account.chat)} end,
         Say = function(text) Game.Player.me:SendChatMessage(text, Everybody, 0, '') end,
     }
 end

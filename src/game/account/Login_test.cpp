@@ -98,7 +98,7 @@ TEST_F(LoginTest, AScriptListsItsCardsChangesItsFormationAndReadsItsMail) {
         {"Account.Cards()[2].bSolution, Mail.CheckUnReadMail(), Equip.GetItemCount(5, 1, 1, 1)", "false false 3"},
         {"Player.me.name, Player.GetTask(9, 9)", "Mika 9"}};
     Expect(kept);
-    Expect({{"Account.chat[1]", "Mika: no ******"},
+    Expect({{"table.concat(Account.chat[1], ': ')", "Mika: no ******"},
             {"Game.CommentManager.GetCommentList(7):itemlist(0).comment", "nice"},
             {"#Game.LvPassEquipManager.GetLevelBestTeam(101, 1), Game.LvPassEquipManager.GetLevelBestTeam(101, 2)",
              "0 nil"}});

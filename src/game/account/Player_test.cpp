@@ -83,7 +83,7 @@ TEST_F(PlayerTest, RefusesTaskIdsThatWouldHitOtherTasks) {
 TEST_F(PlayerTest, MasksChatOutsideItsLinkAndPassesServerCallsAsData) {
     RunLua(R"(function hear(line)
                   Player.OnReciveChatMessage(0, new.NoticeChattingMsg{sender_name = 'ren', message = line})
-                  return table.remove(Account.chat)
+                  return table.concat(table.remove(Account.chat), ': ')
               end
               S2C.ProcCmd = noting('command'))");
     Expect({{"hear('turnip 015CardInfo=turnip turnip')", "ren: ****** 015CardInfo=turnip ******"},
