@@ -214,6 +214,7 @@ void CartoonMgr::Begin() {
     CartoonObjects::HideChoice();
     pnlMenu->SetActive(true);
     CartoonObjects::SetText(pnlMessage->Child("ImgSpeaker/Text"), "");
+    SpeakerName.clear();
     CartoonObjects::SetText(pnlMessage->Child("TxtMessage"), "");
     if (touchHeadRegion) touchHeadRegion->SetActive(false);
     skipTimes = 0;

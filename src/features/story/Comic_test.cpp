@@ -182,6 +182,14 @@ TEST_F(Comic, TheNextOnePlaysIfAWindowWentWithItsScene) {
     EXPECT_EQ(Eval("Game.CartoonMgr.Ins:GetCartoonName()"), "test/a");
 }
 
+TEST_F(Comic, TheNextOneNamesTheSameSpeaker) {
+    for (int time = 0; time < 2; ++time) {
+        Play("set speaker ui.story.skip\n wait input");
+        EXPECT_EQ(Eval("text(ui('UiRoot/PnlMessage/ImgSpeaker/Text'))"), "Skip");
+        RunLua("UI.Close('UI_Cartoon')  UI.Open('UI_Cartoon')");
+    }
+}
+
 TEST_F(Comic, TheGameDoesNotStayFastAfterTheLastPage) {
     PlayFile("test/a");
     RunLua("screen:End()  Game.CartoonMgr.SpeedMode = true  UI.Close('UI_Cartoon')");

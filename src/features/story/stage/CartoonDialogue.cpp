@@ -1,5 +1,6 @@
 #include "engine/text/Text.h"
 #include "engine/tween/TweenAnimation.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/UiText.h"
 #include "features/story/CartoonMgr.h"
 #include "features/story/stage/CartoonObjects.h"
@@ -58,6 +59,20 @@ void CartoonObjects::SetSpeaker(const std::string& speaker) {
     text->SetColor(speaker == PlayerWord ? PlayerColor : SpeakerColor);
 }
 
+// More than three answers stand in two columns, if there is room, since one would reach up to the girls' faces.
+static void ArrangeChoices(const ObjectPtr& panel, std::ptrdiff_t count, float widestText) {
+    constexpr std::ptrdiff_t mostInColumn = 3;
+    constexpr float margin = 60; // canvas units
+    const auto grid = panel->Get<GridLayout>();
+    if (!grid) return;
+
+    const float room = (panel->Parent()->Get<UiRect>()->Width() - grid->Spacing().x) / 2;
+    const bool isSplit = count > mostInColumn && widestText + margin <= room;
+    const float splitWidth = std::max(CartoonMgr::Ins->orgChoiceSize.x, widestText + margin);
+    grid->SetColumns(isSplit ? 2 : 1);
+    grid->SetCellSize({isSplit ? splitWidth : panel->Get<UiRect>()->Width(), grid->CellSize().y});
+}
+
 void CartoonObjects::ShowChoice(const std::string& message, const std::string& targetSection) {
     if (!CartoonMgr::Ins) return;
     const ObjectPtr panel = CartoonMgr::Ins->pnlChoices;
@@ -78,6 +93,7 @@ void CartoonObjects::ShowChoice(const std::string& message, const std::string& t
     for (const ObjectPtr& button : buttons)
         if (button->IsSwitchedOn()) widest = std::max(widest, ChoiceText(button).Rect().Width());
     if (rect->Width() < widest + ChoiceMargin) rect->SetWidth(widest + ChoiceMargin);
+    ArrangeChoices(panel, std::ranges::count_if(buttons, &SceneObject::IsSwitchedOn), widest);
 }
 
 void CartoonObjects::HideChoice() {
