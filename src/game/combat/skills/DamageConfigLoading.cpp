@@ -111,7 +111,7 @@ void DamageConfig::Tables::LoadDeathEff() {
     for (const auto& [key, row] : GameConfig::GetNpcDeathEffList())
         for (const int templateId : row->NpcTemplateIds)
             if (!DicNpcDeathEFF.try_emplace({templateId, row->DamageType}, key).second)
-                Logger::Error("npc death eff 重复 id: {0}", templateId);
+                Logger::Error("npc death eff 重复 id: {0} (Skill/NpcDeathEff.txt, {1})", templateId, key);
 }
 
 void DamageConfig::Tables::LoadEliteSummon() {
