@@ -5,7 +5,8 @@ local Loading, MessageBox, Time = Game.Loading, Game.MessageBox, Engine.Time
 local Guide = Sample.Tour
 
 local Rules = {
-    wantedMatch = nil, -- the level of the online match that was asked for last
+    NoMatch = 0,
+    wantedMatch = nil, -- the level of the online match that was asked for last, or NoMatch once that is off
 }
 
 local function FrontWindow()
@@ -75,6 +76,7 @@ end
 
 local function MatchIsTheWantedOne()
     if not Game.Map.isOnline or not Rules.wantedMatch then return end
+    if Rules.wantedMatch == Rules.NoMatch then return 'a match opens that nobody wants any more' end
     local map = Online.FightConfig.GetPvpLevelInfoById(Rules.wantedMatch, 1).MapId
     if Game.Map.id ~= map then
         return string.format('map %d opened for match %d, which has map %d', Game.Map.id, Rules.wantedMatch, map)

@@ -103,15 +103,26 @@ end
 
 function Steps.open(name) Screens.Open(name) end
 
+-- A search for a match ends with the session.
+local function ForgetSearch()
+    local window = UI.GetWindowGameObject('UI_Online')
+    if window and window:Child('Waiting'):IsSwitchedOn() and not Loading.IsOpen() then Rules.wantedMatch = Rules.NoMatch end
+end
+
 function Steps.logout()
+    ForgetSearch()
     if Game.Player.me then Lobby.LogOut() end
 end
 
-function Steps.kicked() GameManager.ReLogin() end
+function Steps.kicked()
+    ForgetSearch()
+    GameManager.ReLogin()
+end
 
 -- Waits until the next map is there.
 function Steps.arrive()
-    while Loading.IsOpen() or Game.Map.id <= 0 do Steps.wait(0.03) end
+    local stop = Time.Real() + MaxWaySeconds
+    while (Loading.IsOpen() or Game.Map.id <= 0) and Time.Real() < stop do Steps.wait(0.03) end
 end
 
 -- Lets the game fight for some seconds, or until the result.
