@@ -38,7 +38,7 @@ void Write(const std::vector<Used>& all) {
         return;
     }
     std::vector<std::string> lines;
-    for (const auto& [account, name] : all) lines.push_back(account + "\t" + name);
+    for (const auto& [account, name] : all) lines.push_back(account + "\t" + Engine::Text::Replace(name, "\n", " "));
     Engine::Settings::SetText(Key, Engine::Text::Join(lines, "\n"));
     Engine::Log::Guard("saving the settings", Engine::Settings::Save); // the game may be killed before it ends
 }

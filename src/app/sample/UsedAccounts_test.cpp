@@ -12,9 +12,9 @@ TEST(UsedAccounts, BeginWithTheLastOneAndAreKeptOnlyForAPerson) {
     EXPECT_EQ(UsedAccounts::NameOf("mika"), "mika");
 
     for (const char* account : {"mika", "Rin", "莉莉", "Ren", "Rin", "Mio"}) UsedAccounts::Add(account, account);
-    UsedAccounts::Add("Ren", "Reno");
+    UsedAccounts::Add("Ren", "Re\nno");
     EXPECT_THAT(UsedAccounts::Accounts(), ElementsAre("Ren", "Mio", "Rin", "莉莉"));
-    EXPECT_EQ(UsedAccounts::NameOf("Ren"), "Reno");
+    EXPECT_EQ(UsedAccounts::NameOf("Ren"), "Re no");
 
     UsedAccounts::areKept = false;
     EXPECT_THAT(UsedAccounts::Accounts(), ElementsAre());
