@@ -112,10 +112,7 @@ UI.scripts.UI_Cartoon = {
             Play(names, Game.Map.isFight and Game.GameMode.IsAutoFight, onPreloaded) -- who lets it fight turns no pages
         end
     end,
-    OnClose = function()
-        screen = nil
-        for _, layer in ipairs(Layers) do UI.Close(layer) end
-    end,
+    OnClose = function() screen = nil end,
     -- Esc first takes away what lies over the comic.
     OnBack = function()
         if screen.object:Child('UiRoot/PnlHistory'):IsActive() then
@@ -128,7 +125,12 @@ UI.scripts.UI_Cartoon = {
     end,
 }
 
-UI.WhenClosed(function(name, result) CartoonMgr.OnUiClosed(name, result) end)
+UI.WhenClosed(function(name, result)
+    CartoonMgr.OnUiClosed(name, result)
+    if name ~= 'UI_Cartoon' then return end
+    -- Only now: a window that closes can show the main screen, whose girl the comic may have had.
+    for _, layer in ipairs(Layers) do UI.Close(layer) end
+end)
 
 -- What comics call by name
 

@@ -171,9 +171,12 @@ TEST_F(Comic, ReturnsGirlsMusicAndCameraWhenItsWindowCloses) {
 
 TEST_F(Comic, ItsWindowClosesEvenIfItCantBeRead) {
     ExpectError("test/none");
-    RunLua("UI.Open('UI_Cartoon', 'test/none', function() isOver = true end)");
+    RunLua(R"(
+        UI.WhenClosed(function() wasPlaying = wasPlaying or Game.CartoonMgr.IsPlaying() end)
+        UI.Open('UI_Cartoon', 'test/none', function() isOver = true end))");
     StepSeconds(0.7);
     EXPECT_TRUE(Eval<bool>("isOver and not UI.IsOpen('UI_Cartoon')"));
+    EXPECT_FALSE(Eval<bool>("wasPlaying")) << "other screens get the girls back";
 }
 
 TEST_F(Comic, TheNextOnePlaysIfAWindowWentWithItsScene) {
