@@ -348,7 +348,11 @@ TEST_F(LoginTest, WhatASilentServerHasntAnsweredIsSentAgain) {
               Player.TellServer('LevelEnd', '{"fight": 7, "level": 1, "stars": 3, "coins": 100}', noting('settled')))");
     ASSERT_TRUE(WaitUntil([] { return !IsConnected(); }, /*frameSeconds=*/0.1));
     server.Stall(false); // it gets the old ones, too
-    WaitFor("back");
+    EXPECT_TRUE(WaitUntil([&] {
+        RunLua("UNet.KeptRequests.Repeat()"); // as after a fight
+        return Eval<bool>("back");
+    }));
+    EXPECT_FALSE(MessageBox::IsReconnectShow()) << "while the game reconnects by itself";
     Settle();
     Settle();
     EXPECT_THAT(Notes(), testing::EndsWith("settled 0"));

@@ -2,6 +2,7 @@
 #include "engine/io/Log.h"
 #include "engine/reflect/Register.h"
 #include "game/account/Player.h"
+#include "game/net/Connection.h"
 #include <map>
 
 REGISTER(UNet::KeptRequests)
@@ -27,7 +28,7 @@ void KeptRequests::Keep(std::uint64_t ticket, std::function<void()> send) {
 bool KeptRequests::Forget(std::uint64_t ticket) { return unanswered.erase(ticket) > 0; }
 
 void KeptRequests::Repeat() {
-    if (!Game::Player::me) return;
+    if (!Game::Player::me || !Connection::IsLogin()) return; // the login will repeat them
     for (const auto& [ticket, request] : std::map(unanswered))
         if (request.roleId == Game::Player::me->id) Engine::Log::Guard("kept request", request.send);
 }

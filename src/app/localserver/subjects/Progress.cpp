@@ -86,11 +86,21 @@ void AddExperience(LocalPlayer& player, int gained) {
     player.Send(CMD_PLAYER_UPDATE_NTF, notice);
 }
 
-// What the last fight has brought by now: its number, its coins, and its stars if it was won.
+// What the latest fights have brought by now. Each has three tasks: its number, its coins, and its stars if it was won.
 constexpr std::uint32_t FightGroup = 65; // the scripts keep the club's route in 64
-constexpr std::uint32_t FightTask = 1;
-constexpr std::uint32_t CoinsTask = 2;
-constexpr std::uint32_t StarsTask = 3;
+constexpr std::uint32_t KeptFights = 8;
+constexpr std::uint32_t TasksOfFight = 3;
+
+// Returns the first task of the fight with that number, or else of the oldest one, whose place it takes.
+std::uint32_t PlaceOf(LocalPlayer& player, int fight) {
+    std::uint32_t oldest = 1;
+    for (std::uint32_t place = 1; place < KeptFights * TasksOfFight; place += TasksOfFight) {
+        const int number = player.Task(FightGroup, place);
+        if (number == fight) return place;
+        if (number < player.Task(FightGroup, oldest)) oldest = place;
+    }
+    return oldest;
+}
 
 // {"fight": 1782500000, "level": 1, "stars": 3, "coins": 166}: a fight is over, or has brought its last coins. Its
 // number tells a report that comes again, of which only what is new counts. Without a number it is another fight.
@@ -100,12 +110,17 @@ void EndLevel(LocalPlayer& player, const Engine::Json::Node& parameters) {
     const int stars = NumberIn(parameters, "stars", 0, MaxStars);
     const int coins = std::min(NumberIn(parameters, "coins", 0, INT_MAX), MaxCoins);
 
-    const bool isKnown = fight != 0 && player.Task(FightGroup, FightTask) == fight;
-    const int paid = isKnown ? player.Task(FightGroup, CoinsTask) : 0;
-    const int counted = isKnown ? player.Task(FightGroup, StarsTask) : 0;
-    player.SetTask(FightGroup, FightTask, fight);
-    player.SetTask(FightGroup, CoinsTask, std::max(coins, paid));
-    player.SetTask(FightGroup, StarsTask, std::max(stars, counted));
+    int paid = 0, counted = 0;
+    if (fight != 0) {
+        const std::uint32_t place = PlaceOf(player, fight);
+        if (player.Task(FightGroup, place) == fight) {
+            paid = player.Task(FightGroup, place + 1);
+            counted = player.Task(FightGroup, place + 2);
+        }
+        player.SetTask(FightGroup, place, fight);
+        player.SetTask(FightGroup, place + 1, std::max(coins, paid));
+        player.SetTask(FightGroup, place + 2, std::max(stars, counted));
+    }
 
     player.Earn(std::max(coins - paid, 0));
     if (stars == 0 || counted > 0) return;

@@ -56,7 +56,10 @@ TEST_F(ProgressTest, AReportThatComesAgainBringsOnlyWhatIsNew) {
     EXPECT_EQ(report(7, 100), won);
     EXPECT_EQ(report(7, 100), won);
     EXPECT_EQ(report(7, 120), "420 2 0 3 0 2") << "the last coins";
-    EXPECT_EQ(report(8, 120), "540 2 100 3 0 2") << "another fight";
+    const std::string wonAgain = "540 2 100 3 0 2";
+    EXPECT_EQ(report(8, 120), wonAgain) << "another fight";
+    EXPECT_EQ(report(7, 120), wonAgain) << "both come again after a reconnection";
+    EXPECT_EQ(report(8, 120), wonAgain);
 }
 
 TEST_F(ProgressTest, AGirlWritesAfterTheFirstWinAndRemembersTheAnswer) {
