@@ -12,6 +12,7 @@ using namespace Engine;
 namespace {
 constexpr float DesignHeight = 720;
 constexpr float Margin = 4;          // that a text keeps from the left and right edge of its plate
+constexpr float MinPlateSize = 8;    // what is thinner is a line or a mark
 constexpr float Tolerance = 3;       // by which things may overlap
 constexpr float VisibleAlpha = 0.2f; // less is hardly seen
 constexpr float OpaqueAlpha = 0.7f;  // more hides what lies behind
@@ -155,7 +156,8 @@ class Look {
         for (std::size_t i = index; i-- > 0;) {
             const Piece& plate = all[i];
             const auto holder = plate.Object()->Parent();
-            const bool isPlate = !plate.text && holder && holder->IsOrIsAbove(piece.Object()) &&
+            const bool isPlate = !plate.text && std::min(plate.whole.width, plate.whole.height) >= MinPlateSize &&
+                                 holder && holder->IsOrIsAbove(piece.Object()) &&
                                  plate.whole.Contains(piece.whole.Center());
             if (!isPlate) continue;
             if (const float excess = Excess(piece.whole, plate.whole, std::min(Margin, plate.whole.width / 10));

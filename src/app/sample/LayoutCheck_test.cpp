@@ -39,6 +39,14 @@ TEST(LayoutCheckTest, FindsATextThatIsTooWide) {
                 ElementsAre(StartsWith("Shop/Buy/Text is too large for Shop/Buy by ")));
 }
 
+TEST(LayoutCheckTest, AMarkBehindATextIsNoPlate) {
+    const std::string mark = Picture("Mark", "[150, 0]", "[4, 40]");
+    const std::string count =
+        R"(, {"name": "Count", "components": [{"type": "UiRect", "anchoredPosition": [150, 0], "size": [80, 40]},
+            {"type": "UiText", "fontSize": 20, "alignment": "Center", "text": "572"}]})";
+    EXPECT_THAT(FaultsOfShopWith("Buy", mark + count), IsEmpty());
+}
+
 TEST(LayoutCheckTest, FindsWhatLiesOverAButton) {
     EXPECT_THAT(FaultsOfShopWith("", Picture("Speech", "[150, 0]", "[200, 60]")),
                 ElementsAre("Shop/Buy is partly covered by Shop/Speech"));
