@@ -5,7 +5,7 @@ local FightConfig, FightInterface = Online.FightConfig, Online.FightInterface
 
 local Difficulty = 1 -- the sample's levels have no other
 local BoardSize, SummaryPlace = Engine.Vec2(340, 390), Engine.Vec2(0, -184) -- of the result, which has no stars
-local SpeechHeight = 224 -- above the lines of the others
+local SpeechHeight = 232 -- above the lines of the others
 local NoRoom = 11602     -- ERR_NOTEXIST of the manager's answers
 
 local function Nothing() end
