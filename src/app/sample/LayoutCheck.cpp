@@ -2,6 +2,7 @@
 #include "engine/render/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
 #include <algorithm>
 #include <cmath>
@@ -115,6 +116,13 @@ std::vector<Piece> VisiblePieces() {
     return pieces;
 }
 
+// A text may lie over the end of a bar, or over a mark.
+bool CanBePlate(const Piece& piece) {
+    const auto* image = dynamic_cast<const Image*>(piece.graphic);
+    const bool isBar = image && image->Kind() == ImageKind::Filled;
+    return !piece.text && !isBar && std::min(piece.whole.width, piece.whole.height) >= MinPlateSize;
+}
+
 // Looks at one text or control, and at what lies in front of it or holds it.
 class Look {
   public:
@@ -156,8 +164,7 @@ class Look {
         for (std::size_t i = index; i-- > 0;) {
             const Piece& plate = all[i];
             const auto holder = plate.Object()->Parent();
-            const bool isPlate = !plate.text && std::min(plate.whole.width, plate.whole.height) >= MinPlateSize &&
-                                 holder && holder->IsOrIsAbove(piece.Object()) &&
+            const bool isPlate = CanBePlate(plate) && holder && holder->IsOrIsAbove(piece.Object()) &&
                                  plate.whole.Contains(piece.whole.Center());
             if (!isPlate) continue;
             if (const float excess = Excess(piece.whole, plate.whole, std::min(Margin, plate.whole.width / 10));

@@ -39,12 +39,14 @@ TEST(LayoutCheckTest, FindsATextThatIsTooWide) {
                 ElementsAre(StartsWith("Shop/Buy/Text is too large for Shop/Buy by ")));
 }
 
-TEST(LayoutCheckTest, AMarkBehindATextIsNoPlate) {
-    const std::string mark = Picture("Mark", "[150, 0]", "[4, 40]");
-    const std::string count =
-        R"(, {"name": "Count", "components": [{"type": "UiRect", "anchoredPosition": [150, 0], "size": [80, 40]},
-            {"type": "UiText", "fontSize": 20, "alignment": "Center", "text": "572"}]})";
-    EXPECT_THAT(FaultsOfShopWith("Buy", mark + count), IsEmpty());
+TEST(LayoutCheckTest, ATextMayLieOverTheEndOfABar) {
+    const std::string count = R"(, {"name": "Hp", "components": [{"type": "UiRect", "anchoredPosition": [250, 0]}],
+        "children": [
+        {"name": "Fill", "components": [{"type": "UiRect", "size": [20, 40]}, {"type": "Image", "kind": "Filled"}]},
+        {"name": "End", "components": [{"type": "UiRect", "size": [3, 40]}, {"type": "Image"}]},
+        {"name": "Text", "components": [{"type": "UiRect", "size": [80, 40]},
+            {"type": "UiText", "fontSize": 20, "alignment": "Center", "text": "57200"}]}]})";
+    EXPECT_THAT(FaultsOfShopWith("Buy", count), IsEmpty());
 }
 
 TEST(LayoutCheckTest, FindsWhatLiesOverAButton) {
