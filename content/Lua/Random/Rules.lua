@@ -4,10 +4,7 @@ local Screen = require('Random/Screen.lua')
 local Loading, MessageBox, Time = Game.Loading, Game.MessageBox, Engine.Time
 local Guide = Sample.Tour
 
-local Rules = {
-    NoMatch = 0,
-    wantedMatch = nil, -- the level of the online match that was asked for last, or NoMatch once that is off
-}
+local Rules = {}
 
 local function FrontWindow()
     local name = UI.Front()
@@ -74,12 +71,29 @@ local function LoadingEnds()
     if Loading.IsOpen() then return 'the loading screen stays' end
 end
 
+local wantedMatch -- the level of the online match that was asked for last, or false once nobody wants it any more
+
+-- Notes from now on which matches she asks for.
+function Rules.WatchMatches()
+    local Join = PvpClient.Join
+    function PvpClient.Join(level, ...)
+        wantedMatch = level
+        return Join(level, ...)
+    end
+end
+
+-- A search for a match ends with the session.
+function Rules.OnLogOut()
+    local window = UI.GetWindowGameObject('UI_Online')
+    if window and window:Child('Waiting'):IsSwitchedOn() and not Loading.IsOpen() then wantedMatch = false end
+end
+
 local function MatchIsTheWantedOne()
-    if not Game.Map.isOnline or not Rules.wantedMatch then return end
-    if Rules.wantedMatch == Rules.NoMatch then return 'a match opens that nobody wants any more' end
-    local map = Online.FightConfig.GetPvpLevelInfoById(Rules.wantedMatch, 1).MapId
+    if not Game.Map.isOnline then return end
+    if not wantedMatch then return 'a match opens that nobody wants' end
+    local map = Online.FightConfig.GetPvpLevelInfoById(wantedMatch, 1).MapId
     if Game.Map.id ~= map then
-        return string.format('map %d opened for match %d, which has map %d', Game.Map.id, Rules.wantedMatch, map)
+        return string.format('map %d opened for match %d, which has map %d', Game.Map.id, wantedMatch, map)
     end
 end
 

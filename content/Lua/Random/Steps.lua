@@ -46,7 +46,6 @@ end
 local function TouchObject(path, seconds)
     local object = Screen.Find(path)
     if not Screen.CanBeTouched(object) then return end
-    Rules.wantedMatch = tonumber(path:match('UI_Online/List/Matches/(%d+)')) or Rules.wantedMatch
     Touch(Guide.TouchPoint(object), seconds)
 end
 
@@ -103,19 +102,13 @@ end
 
 function Steps.open(name) Screens.Open(name) end
 
--- A search for a match ends with the session.
-local function ForgetSearch()
-    local window = UI.GetWindowGameObject('UI_Online')
-    if window and window:Child('Waiting'):IsSwitchedOn() and not Loading.IsOpen() then Rules.wantedMatch = Rules.NoMatch end
-end
-
 function Steps.logout()
-    ForgetSearch()
+    Rules.OnLogOut()
     if Game.Player.me then Lobby.LogOut() end
 end
 
 function Steps.kicked()
-    ForgetSearch()
+    Rules.OnLogOut()
     GameManager.ReLogin()
 end
 

@@ -1,6 +1,6 @@
 -- A player who does things at random, while the rules of Random/Rules.lua look whether what always holds still does.
 -- docs/devtools.md tells how to repeat and to shorten a run.
-local Screen, Steps = require('Random/Screen.lua'), require('Random/Steps.lua')
+local Rules, Screen, Steps = require('Random/Rules.lua'), require('Random/Screen.lua'), require('Random/Steps.lua')
 local Guide, Loading, MessageBox = Sample.Tour, Game.Loading, Game.MessageBox
 
 local Rounds, OnlineRounds = 4, 2
@@ -125,6 +125,7 @@ return {
         math.randomseed(seed)
         state = seed
         Lobby.Quit = function() end -- she stays
+        Rules.WatchMatches()
         isOnline = seed % 5 == 0
         Guide.isInRealTime = isOnline
         tour.UntilMain()
