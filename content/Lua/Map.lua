@@ -5,12 +5,15 @@ Map = {}
 
 function Map.LoadById(id) Game.Map.Load(id) end
 
+local NewsDelay = 1.5 -- seconds until the new map has faded in, and a message may repeat the last one
+
 local news -- what she is told on the next map
 
--- Leads the player back to the main screen, and tells her there why.
-local function GoBack(reason)
+-- Leads the player back to the main screen, or to the map with this id, and tells her there why. A message that is shown
+-- before would go with the map that she leaves.
+function Map.GoBack(reason, id)
     news = reason
-    Lobby.GoToMenu()
+    if id then Map.LoadById(id) else Lobby.GoToMenu() end
 end
 
 -- Calls a function that shows something. If it fails, the player is told, and is led back to the main screen.
@@ -21,7 +24,7 @@ function Map.Try(Show, ...)
     Game.Logger.Error('{0}', problem)
     Loading.Hide()
     local reason = Localization.Get('lobby.failed')
-    if not Game.Map.isMain and not Game.Map.isLogin then return GoBack(reason) end
+    if not Game.Map.isMain and not Game.Map.isLogin then return Map.GoBack(reason) end
     if Game.Map.isMain then UI.CloseScreens() end
     MessageBox.Simple(reason)
 end
@@ -69,7 +72,7 @@ function Map.OnEnter(info)
     local reason = news
     news = nil
     Map.Try(Enter, info)
-    if reason then MessageBox.Simple(reason) end
+    if reason then Game.Timer.Add(NewsDelay, function() MessageBox.Simple(reason) end) end
 end
 
 -- Called instead of OnEnter if the map's scene can't be loaded. The next start fetches its file.
@@ -81,13 +84,13 @@ function Map.OnMissing(info)
         local quit = Localization.Get('lobby.quit')
         return MessageBox.Dialog(quit, text, quit, Game.Utils.QuitGame)
     end
-    GoBack(text)
+    Map.GoBack(text)
 end
 
 function Map.OnLeave(info)
     visits = visits + 1
     UI.CloseAll()
-    Screens.OnLeave()
+    Screens.OnLeave(info)
     Raise(info and LeaveEvents[info.type])
 end
 

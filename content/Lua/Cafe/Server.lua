@@ -78,8 +78,8 @@ end
 
 -- The own house
 
-local awaited            -- what to do with the answer for the house, while that is missing
-local isOutdated = false -- the server has refused what stands in it
+local awaited -- what to do with the answer for the house, while that is missing
+local refusal -- why the server hasn't stored what stands in it
 local isSaving = false
 local isListening = false
 
@@ -88,14 +88,18 @@ local function OnHouse(code, message)
     if Take and (code ~= 0 or message.roleid == Player.me.id) then Take(code) end
 end
 
--- What the server has refused doesn't stay: the cafe is shown again as it is stored.
+-- What the server has refused doesn't stay: the cafe is shown again as it is stored, as soon as nobody decorates it.
+function CafeServer.DropRefused()
+    local isShown = Manager.InScene and CafeVisit.IsHome() and not Decorate.isOpen
+    if refusal and isShown then Map.GoBack(refusal, Manager.CafeMapId) end
+end
+
 local function OnSaved(code)
     local wasSaving = isSaving
     isSaving = false
     if code == 0 or not wasSaving then return end
-    isOutdated = true
-    local isShown = Manager.InScene and CafeVisit.IsHome() and not Decorate.isOpen
-    if isShown then Game.Map.Load(Manager.CafeMapId) end
+    refusal = Game.Utils.ServerErrorText(code)
+    CafeServer.DropRefused()
 end
 
 -- The game has taken in an answer before these functions hear of it.
@@ -113,17 +117,19 @@ function CafeServer.Save(room)
 end
 
 -- Calls `Show` once the house is there that the cafe shall show. The own one is asked for if it was missed at the login.
--- If it doesn't come, the player is told, and `GiveUp` is called.
-function CafeServer.WithHouse(Show, GiveUp)
-    local isThere = Manager.Data:GetArea(Game.NCafeAreaType.Cafe) and not isOutdated
+-- If it doesn't come, the player is back in the menu, and told why.
+function CafeServer.WithHouse(Show)
+    local isThere = Manager.Data:GetArea(Game.NCafeAreaType.Cafe) and not refusal
     if isThere or not Manager.Data:IsInSelfCafe() then return Show() end
 
     Listen()
     local Take = Map.Later(function(code)
         awaited = nil
-        isOutdated = isOutdated and code ~= 0
-        if not code then Game.MessageBox.Simple(Game.Localization.Get('gacha.noAnswer')) end
-        if code == 0 then Show() else GiveUp() end
+        if code ~= 0 then
+            return Map.GoBack(code and Game.Utils.ServerErrorText(code) or Game.Localization.Get('gacha.noAnswer'))
+        end
+        refusal = nil
+        Show()
     end)
     awaited = Take
     Game.NCafeNetController.ReqHouseInfo(Player.me.id)

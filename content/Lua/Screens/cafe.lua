@@ -24,6 +24,7 @@ local function StartDecorating()
     Decorate.Open(function()
         ShowWindows(true)
         UI.Call(Window, 'Refresh')
+        CafeServer.DropRefused()
     end)
 end
 
@@ -125,7 +126,7 @@ local function OnEntered()
 end
 
 function Cafe.Open()
-    CafeServer.WithHouse(function() Manager.Ins:OnEnter(Map.Later(OnEntered)) end, Lobby.GoToMenu)
+    CafeServer.WithHouse(function() Manager.Ins:OnEnter(Map.Later(OnEntered)) end)
 end
 
 function Cafe.Leave() Manager.Ins:OnLeave() end

@@ -61,7 +61,8 @@ local function OnSaved(code, message)
         Keep(message, 'newRooms', IsRoom)
     end
     Houses.OnUpdateHouseRsp(code, message)
-    if code ~= 0 then Room.ShowAsStored() end
+    isOutdated = isOutdated or code ~= 0
+    Room.DropRefused()
 end
 
 local hasListeners = false
@@ -258,8 +259,9 @@ function actions.save()
     if Rooms.roomEditor:CheckRoomObjPosValid(true) > 0 then
         return Game.MessageBox.Simple(Localization.Get('cafe.invalid'))
     end
-    Rooms:RequestSaveRoomChange()
+    local isSent = Rooms:RequestSaveRoomChange()
     EndEdit()
+    if not isSent then Room.DropRefused() end -- else once it is answered
 end
 
 -- Another one of what is chosen in the list, or stands selected in the room.
@@ -329,8 +331,9 @@ local function Enter(roleId, onEntered)
     end
     local GiveUp = Map.Later(function(refusal)
         fetched, missed = nil, nil
-        if not refusal then Game.MessageBox.Simple(Localization.Get('gacha.noAnswer')) end
-        if roleId == Game.Player.me.id then return Lobby.GoToMenu() end
+        local reason = refusal and Game.Utils.ServerErrorText(refusal) or Localization.Get('gacha.noAnswer')
+        if roleId == Game.Player.me.id then return Map.GoBack(reason) end
+        Game.MessageBox.Simple(reason)
         Enter(Game.Player.me.id, onEntered)
     end)
     fetched, missed = Map.Later(Show), GiveUp -- the house may arrive when she has left again
@@ -357,19 +360,23 @@ end
 
 function actions.home() Enter(Game.Player.me.id, ShowOwner) end
 
--- What the server has refused doesn't stay.
-function Room.ShowAsStored()
-    isOutdated = true
-    if UI.IsOpen(Window) and Rooms:IsMe() and not IsEditing() then actions.home() end
+-- What the server has refused doesn't stay: the room is shown again as it is stored, as soon as nobody furnishes it.
+function Room.DropRefused()
+    if isOutdated and UI.IsOpen(Window) and Rooms:IsMe() and not IsEditing() then actions.home() end
+end
+
+local function GiveUpEdit()
+    EndEdit()
+    Room.DropRefused()
 end
 
 -- "«" ends the decoration, and else leads to the menu.
 local function Leave()
     if not IsEditing() then return Lobby.GoToMenu() end
     if page == 'themes' then return actions.furniture() end
-    if not Rooms.roomEditor:IsRoomDirty() then return EndEdit() end
+    if not Rooms.roomEditor:IsRoomDirty() then return GiveUpEdit() end
     Game.MessageBox.Dialog(Localization.Get('room.decorate'), Localization.Get('cafe.keepQuestion'),
-        Localization.Get('cafe.giveUp'), function() ResetRoom(EndEdit) end, Localization.Get('room.save'), actions.save)
+        Localization.Get('cafe.giveUp'), function() ResetRoom(GiveUpEdit) end, Localization.Get('room.save'), actions.save)
 end
 
 UI.scripts[Window] = {OnBack = Leave, OnClose = EndEdit}
