@@ -4,7 +4,7 @@
 --     icon          its picture in Textures/Menu; some have one of their own name
 --     map           the map that it plays on; without one it opens over the menu
 --     Open          shows it, once that map is entered; without it there is only a tour
---     Leave         ends what Open has begun, when that map is left
+--     Leave         ends what Open has begun, when that map is left; also if she leaves before Open
 --     CountNew      returns how much is new there; its button on the main screen tells that
 --     hidesLoading  Open hides the loading screen itself, when everything is there
 --     Tour          plays it where nobody is at the controls: see Tour.lua
@@ -66,12 +66,17 @@ function Screens.ShowNews(button, screens)
     button:Child('Badge/Text'):Get('Engine.UiText').text = tostring(count)
 end
 
+-- Returns the screen of a map, or nil.
+local function ScreenOn(info)
+    if wanted and wanted.map == info.id then return wanted end
+    for _, screen in ipairs(Screens.all) do
+        if screen.map == info.id then return screen end
+    end
+end
+
 -- Shows the screen of a map that has been entered.
 function Screens.OnEnter(info)
-    local screen = wanted and wanted.map == info.id and wanted
-    for _, other in ipairs(Screens.all) do
-        screen = screen or other.map == info.id and other
-    end
+    local screen = ScreenOn(info)
     entered = screen
     if not screen or not screen.hidesLoading then Game.Loading.Hide() end
     if screen then screen.Open() end
@@ -82,8 +87,9 @@ local function IsHome()
     return Game.Map.id <= 0 or Game.Map.isLogin or Game.Map.isMain and not Lobby.NeedsLogin()
 end
 
-function Screens.OnLeave()
-    local screen = entered
+-- A map can be left before it is entered: by Esc, while it is being loaded.
+function Screens.OnLeave(info)
+    local screen = entered or info and ScreenOn(info)
     entered = nil
     if screen and screen.Leave then screen.Leave() end
 end
