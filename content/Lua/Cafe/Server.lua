@@ -90,7 +90,8 @@ end
 
 -- What the server has refused doesn't stay: the cafe is shown again as it is stored, as soon as nobody decorates it.
 function CafeServer.DropRefused()
-    local isShown = Manager.InScene and CafeVisit.IsHome() and not Decorate.isOpen
+    local isLeaving = Game.Map.loadingId ~= Game.Map.id
+    local isShown = Manager.InScene and CafeVisit.IsHome() and not isLeaving and not Decorate.isOpen
     if refusal and isShown then Map.GoBack(refusal, Manager.CafeMapId) end
 end
 
