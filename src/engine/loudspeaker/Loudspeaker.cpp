@@ -1,6 +1,5 @@
 #define AL_ALEXT_PROTOTYPES
 #include "engine/loudspeaker/Loudspeaker.h"
-#include "engine/Error.h"
 #include "engine/io/Console.h"
 #include "engine/io/Log.h"
 #include "engine/io/Worker.h"
@@ -151,6 +150,8 @@ class Loudspeaker::Device {
         if (device) Disconnect();
     }
 
+    bool IsConnected() const { return device; }
+
     void Render(float* samples, int count) { alcRenderSamplesSOFT(device, samples, count); }
 
     static inline Device* open = nullptr;
@@ -171,10 +172,10 @@ class Loudspeaker::Device {
         });
     }
 
-    // Throws if there is no usable device.
+    // Leaves `device` null if there is no usable one.
     void Connect() {
         device = isLoopback ? alcLoopbackOpenDeviceSOFT(nullptr) : OpenUsualDevice();
-        if (!device) throw Error("There is no sound device.");
+        if (!device) return;
 
         const ALCint usual[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
         const ALCint loopback[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
@@ -183,7 +184,7 @@ class Loudspeaker::Device {
         context = alcCreateContext(device, isLoopback ? loopback : usual);
         if (!context) {
             alcCloseDevice(std::exchange(device, nullptr));
-            throw Error("The sound device can't be used.");
+            return;
         }
         alcMakeContextCurrent(context);
         alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
@@ -201,7 +202,7 @@ class Loudspeaker::Device {
         alcCloseDevice(std::exchange(device, nullptr));
     }
 
-    // The system's sound server may end and come back, and a device may be unplugged.
+    // The system's sound server may begin after the game, or end and come back, and a device may be unplugged.
     void KeepConnected() {
         ALCint isConnected = isLoopback;
         if (device && !isLoopback) alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
@@ -209,10 +210,7 @@ class Loudspeaker::Device {
 
         nextAttempt = Time::PreciseReal() + ReconnectSeconds;
         if (device) Disconnect();
-        try {
-            Connect();
-        } catch (const Error&) { // silent until the next attempt
-        }
+        Connect();
     }
 
     void CatchUp() {
@@ -350,12 +348,9 @@ class Loudspeaker::Device {
     Vec3 ear;
 };
 
-Loudspeaker::Loudspeaker() {
-    try {
-        device = std::make_unique<Device>(/*isLoopback=*/false);
-    } catch (const Error& error) {
-        App::WriteLine(std::string(error.what()) + " The game goes on silently.");
-    }
+Loudspeaker::Loudspeaker() : device(std::make_unique<Device>(/*isLoopback=*/false)) {
+    if (!device->IsConnected())
+        App::WriteLine("There is no usable sound device. The game is silent until there is one.");
 }
 
 Loudspeaker::Loudspeaker(Loopback) : device(std::make_unique<Device>(/*isLoopback=*/true)) {}

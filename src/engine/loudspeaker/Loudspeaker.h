@@ -14,7 +14,7 @@ namespace Engine {
 // first AudioListener or else the main camera hears it; one without an object is equally loud everywhere.
 class Loudspeaker {
   public:
-    Loudspeaker(); // on the machine's usual device. If there is none, says so once and stays silent
+    Loudspeaker(); // on the machine's usual device. If there is none, says so once, and waits for one
 
     // Plays into memory instead, for tests: 48,000 samples a second, left and right in turn.
     struct Loopback {};
