@@ -30,6 +30,13 @@ Ref<SceneObject> Skill(const Game::FightButtons& buttons) {
     return buttons.skills[index];
 }
 
+// Returns false while something else lies there, such as the settings.
+bool IsInFront(const SceneObject& button, Vec2 place) {
+    std::vector<UiHit> hits;
+    EventSystem::Cast(place, hits);
+    return !hits.empty() && button.IsOrIsAbove(hits.front().object);
+}
+
 void PressButtons() {
     constexpr int FirstFinger = 100;
     static Binding bindings[] = {{' ', [](const Game::FightButtons& buttons) { return buttons.fire; }},
@@ -48,7 +55,7 @@ void PressButtons() {
         } else if (const auto button = binding.button(Game::UI_FightProxy::ButtonsForKeys());
                    button && button->IsActive()) {
             binding.place = Game::Panels::ScreenPoint(button);
-            InputFeed::Press(finger, binding.place);
+            if (IsInFront(*button, binding.place)) InputFeed::Press(finger, binding.place);
         }
     }
 }
