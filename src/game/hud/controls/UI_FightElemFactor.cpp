@@ -37,6 +37,7 @@ constexpr int MirroredInside[] = {1, 2, 4, 5, 6}; // the buttons, but not that o
 constexpr int TasksPerControl = 3;
 constexpr float SavedScaleUnit = 10000;
 constexpr Vec2 Mirror{-1, 1};
+constexpr float ReachShare = 0.45f; // of a control's size, from its middle: round ones have empty corners
 
 constexpr int CoveredAnimation = 0;
 constexpr int FreeAnimation = 1;
@@ -63,6 +64,7 @@ void UI_FightElemFactor::Started() {
 
     SetIsReverse(IsSavedMirrored());
     Refresh();
+    for (int i = 0; i < maxElement; ++i) BringOntoScreen(i);
 }
 
 void UI_FightElemFactor::ReadControls() {
@@ -77,6 +79,20 @@ void UI_FightElemFactor::ReadControls() {
         const float scale = saved(2) == 0 ? 1 : saved(2) / SavedScaleUnit;
         controls[i] = {rect, rect->AnchoredPosition(), {saved(0), saved(1), scale}};
     }
+}
+
+void UI_FightElemFactor::BringOntoScreen(int index) {
+    Control& control = controls[index];
+    const auto screen = Object()->Get<UiRect>();
+    if (!screen || !control.rect || control.data == Vec3{0, 0, 1}) return;
+
+    const float reach = control.rect->Width() * control.data.z * ReachShare;
+    const Vec2 limit{std::max(screen->Width() / 2 - reach, 0.0f), std::max(screen->Height() / 2 - reach, 0.0f)};
+    const Vec2 place = Object()->ToLocal(control.rect->Object()->Position()).XY();
+    const Vec2 inside{Clamp(place.x, -limit.x, limit.x), Clamp(place.y, -limit.y, limit.y)};
+    const Vec2 step = isReverse ? (inside - place) * Mirror : inside - place;
+    control.data += Vec3{step.x, step.y, 0};
+    UpdatePosoffsetAndScale(index);
 }
 
 void UI_FightElemFactor::Destroyed() {

@@ -91,6 +91,7 @@ class UI_FightElemFactor : public Engine::Component {
     };
 
     void ReadControls();
+    void BringOntoScreen(int index); // a place that was saved in a wider window may lie outside this one
     void FindColliders();
     void MirrorParts(const ObjectPtr& control);
     bool IsClear(const ObjectPtr& control) const;

@@ -153,4 +153,12 @@ TEST_F(LayoutEditorTest, ClosingSavesTheLayoutForTheNextScreen) {
     EXPECT_EQ(PlaceOf(Skill1), Vec2(-60, 15));
     EXPECT_EQ(Window(Skill1)->LocalScale().x, 1.25f);
 }
+
+TEST_F(LayoutEditorTest, APlaceFromAWiderWindowIsBroughtOntoTheScreen) {
+    for (const std::string side : {"false", "true"}) {
+        RunLua("layout:UpdateData(1, Engine.Vec3(900, 15, 1))  layout.IsReverse = " + side + "  UI.Close('Layout')");
+        OpenEditor();
+        EXPECT_EQ(layout->GetData(1), Vec3(295, 15, 1)); // 45 from the edge, which is 640 from the middle
+    }
+}
 } // namespace
