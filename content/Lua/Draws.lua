@@ -38,7 +38,10 @@ function Draws.Ask(kind, count, onDrawn, window)
         if IsSeen() then onDrawn(drawn) end
     end
 
-    local timer = Game.Timer.Add(WaitSeconds, function() End({}, Localization.Get('gacha.noAnswer')) end, true, true)
+    local player = Game.Player.me
+    local timer = Game.Timer.Add(WaitSeconds, function()
+        if Game.Player.me == player then End({}, Localization.Get('gacha.noAnswer')) end -- else she has logged out
+    end, true, true)
     Game.Player.AskServer('Draw', string.format('{"type": %d, "count": %d}', kind, count), function(code)
         Game.Timer.Delete(timer)
         local drawn = arrived
