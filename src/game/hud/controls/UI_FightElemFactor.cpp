@@ -200,14 +200,15 @@ void UI_FightElemFactor::Frame() {
     if (!isSettingUI) return;
 
     const std::vector<Touch>& touches = Input::Touches();
-    if (touches.size() == 1) {
-        FollowFinger(touches[0]);
-    } else if (touches.size() == 2) {
-        Pinch(touches[0], touches[1]);
-    } else {
-        if (gesture.lastMouse) CallEditor("TryRollBackCurrent", true);
-        gesture = {};
-    }
+    const bool isNewFinger = touches.size() == 1 && touches[0].phase == TouchPhase::Began; // maybe just after the last
+    if (isNewFinger || touches.empty() || touches.size() > 2) EndGesture();
+    if (touches.size() == 1) FollowFinger(touches[0]);
+    if (touches.size() == 2) Pinch(touches[0], touches[1]);
+}
+
+void UI_FightElemFactor::EndGesture() {
+    if (gesture.lastMouse) CallEditor("TryRollBackCurrent", true);
+    gesture = {};
 }
 
 void UI_FightElemFactor::FollowFinger(const Touch& touch) {

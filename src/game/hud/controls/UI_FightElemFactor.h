@@ -96,6 +96,7 @@ class UI_FightElemFactor : public Engine::Component {
     void MirrorParts(const ObjectPtr& control);
     bool IsClear(const ObjectPtr& control) const;
 
+    void EndGesture();
     void FollowFinger(const Engine::Touch& touch);
     void ChooseControl(Vec2 point);
     void DragControl(Vec2 point);

@@ -98,6 +98,14 @@ TEST_F(LayoutEditorTest, ADragMovesOnlyAControlThatThePressChose) {
     EXPECT_EQ(Eval("heard"), "MarkCurrent(nil)TryRollBackCurrent(true)");
 }
 
+TEST_F(LayoutEditorTest, ATouchInTheFrameAfterTheLastOneDragsNothing) {
+    Press(Skill1);
+    Lift();
+    Press("Layout/Size");
+    StepFrames();
+    EXPECT_EQ(PlaceOf(Skill1), Vec2(100, 0));
+}
+
 TEST_F(LayoutEditorTest, APinchReportsATenthOfEachChangeOfItsSpan) {
     InputFeed::Press(0, {100, 100});
     InputFeed::Press(1, {200, 100});
