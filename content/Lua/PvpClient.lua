@@ -15,22 +15,21 @@ PvpClient = {
     failure = nil,       -- why there will be no result, if so
 }
 
-local isAsking = false      -- for a match, and the manager looks for a room
+local wantedMap             -- of the match that she has asked for, while the manager looks for a room
 local isInvited = false     -- to the one that she has lost
-local isInLevel = false     -- of her match, which hasn't ended
 local isGone = false        -- the room of her fight
 local isBackToModes = false -- she has left a result, and the menu opens the list of modes
 local leaver                -- the player who wants no match any more, until the manager has confirmed that
 
 local function Fail(key)
-    isAsking = false
+    wantedMap = nil
     PvpClient.failure = Game.Localization.Get(key)
     Game.MessageBox.Simple(PvpClient.failure)
     UI.Call('UI_Online', 'OnRefused')
 end
 
 local function LoadLevel()
-    isAsking, isInvited, isInLevel = false, false, false
+    wantedMap, isInvited = nil, false
     Map.LoadById(FightConfig.GetCurrentInfo().MapId)
 end
 
@@ -39,7 +38,7 @@ local function PlayerId() return Game.Player.me and Game.Player.me.id end
 -- Tells the manager that the player wants no match, or hers no more. The request may be lost, or a room may call just
 -- then: until the manager has confirmed it, she declines each invitation.
 local function Leave(Request)
-    isAsking, isInvited = false, false
+    wantedMap, isInvited = nil, false
     leaver = PlayerId()
     Request()
 end
@@ -55,7 +54,7 @@ function PvpClient.Join(level, isAutomatic)
     if isInvited and FightConfig.MapId == mapId then return LoadLevel() end
 
     if isInvited or IsLeaving() then OnlineProto.ApplyExitFightRoomReq() end -- she wants another match than that
-    isAsking, isInvited, leaver = true, false, nil
+    wantedMap, isInvited, leaver = mapId, false, nil
     OnlineProto.ApplyBeginMatchReq(mapId, false, 0)
 end
 
@@ -70,7 +69,7 @@ function PvpClient.ApplyExitFightRoomRsp() leaver = nil end
 
 -- The session ends.
 function PvpClient.OnLogOut()
-    if isAsking then PvpClient.Cancel() end
+    if wantedMap then PvpClient.Cancel() end
     isInvited = false
 end
 
@@ -121,9 +120,11 @@ function PvpClient.Loading()
         Game.Fight.End() -- the game has joined the room by now
         return OnlineProto.ApplyExitFightRoomReq()
     end
+    if wantedMap and wantedMap ~= FightConfig.MapId then return Game.Fight.End() end -- an earlier search has led there
     -- Each login brings an invitation, also that after a lost connection in the middle of the fight. The game has joined
     -- the room anew, and needs the level anew, too.
-    if isAsking or isInLevel and FightConfig.IsWaitReconnect then return LoadLevel() end
+    local isInLevel = Game.Map.isOnline and not GameMode.IsEnd
+    if wantedMap or isInLevel and FightConfig.IsWaitReconnect then return LoadLevel() end
     isInvited = true
     if Game.Map.isMain then GoBackSoon() end
 end
@@ -195,7 +196,6 @@ end
 -- The level's map has been entered. The room server prepares its own in the same way.
 function PvpClient.Start()
     isInvited = false -- an invitation may come twice
-    isInLevel = true
     local level = FightConfig.GetCurrentInfo()
     GameMode.levelType = FightConfig.LevelType
     GameMode.CanAutoFight = true
@@ -211,7 +211,6 @@ end
 function PvpClient.ShowResult(won)
     local hasGivenUp = GameMode.instance.currEndReson == Game.emGameEndType.GET_EXIT
     if hasGivenUp or FightConfig.isEC then Leave(OnlineProto.ApplyExitFightRoomReq) end -- the others play on
-    isInLevel = false
     MatchInfo.Stop()
 
     UI.CloseScreens() -- such as the pause, and the settings over it

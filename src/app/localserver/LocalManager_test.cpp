@@ -134,6 +134,14 @@ TEST_F(MatchSearch, TheMatchIsTheOneThatWasAskedForLast) {
     StartMatch(Coop);
     Ask(Coop);
     EXPECT_TRUE(WaitUntil([&] { return Loads() == MapOf.at(Coop); })) << "it still runs";
+
+    Ask(Team);
+    ASSERT_TRUE(AwaitRoom());
+    server.On(CMD_APPLY_BEGIN_MATCH_REQ, [](auto&, const auto&) {}); // it is under way while the room calls
+    Ask(Royale);
+    Call();
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Loads(), "");
 }
 
 TEST_F(MatchSearch, RevivesCostGoldAndALostCooperativeMatchPays) {
