@@ -337,6 +337,8 @@ void LocalManager::AnswerPing(const Frame&) { SendToRoom(CMD_VANTRO_PING_RSP, Va
 
 void LocalManager::AllowRevive(const Frame& request) {
     const auto wish = request.As<VantroReviveReq>();
+    if (wish.roomId() != roomId) return;
+
     VantroReviveRsp answer;
     answer.set_roleId(wish.roleId());
     answer.set_success(!options.charge || options.charge(AccountOf(wish.roleId()), wish.money()));
@@ -344,7 +346,10 @@ void LocalManager::AllowRevive(const Frame& request) {
 }
 
 void LocalManager::KeepResult(const Frame& request) {
-    const auto& report = results.emplace_back(request.As<VantroNotifyPvpResultInfo>());
+    const auto report = request.As<VantroNotifyPvpResultInfo>();
+    if (report.roomId() != roomId) return;
+
+    results.push_back(report);
     if (!report.has_result()) return;
 
     if (const auto& royale = report.result()->chickenHistory())
@@ -355,7 +360,7 @@ void LocalManager::KeepResult(const Frame& request) {
 
 void LocalManager::KeepOutcome(const Frame& request) {
     const auto report = request.As<VantroNotifyMgrFightResultAndCreateRoom>();
-    if (!report.has_Result()) return;
+    if (report.roomId() != roomId || !report.has_Result()) return;
 
     outcome = *report.Result();
     isOpen = false;
@@ -370,8 +375,11 @@ void LocalManager::KeepOutcome(const Frame& request) {
 }
 
 void LocalManager::Dismiss(const Frame& request) {
+    const auto farewell = request.As<VantroGameEnd>();
+    if (farewell.roomId() != roomId) return;
+
     isOpen = false;
     isOver = true;
-    SendToRoom(CMD_VANTRO_GAME_END_RSP, request.As<VantroGameEnd>());
+    SendToRoom(CMD_VANTRO_GAME_END_RSP, farewell);
 }
 } // namespace Game

@@ -210,6 +210,8 @@ bool Match::Judge(int peer) {
         return false;
     }
 
+    if (Scorekeeper::HasGivenUp(LogOf(peer))) return true;
+
     const auto own = Scorekeeper::StandingsIn(LogOf(peer));
     const auto rooms = Scorekeeper::StandingsIn(LogOf(Room));
     if (own.empty()) say(NameOf(peer) + " has no standings.");

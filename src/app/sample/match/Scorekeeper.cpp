@@ -22,6 +22,7 @@ using Game::GameMode, Online::FightConfig, Online::RoomPlayer, Text::Format;
 
 namespace {
 constexpr std::string_view Heading = "Standing of player ";
+constexpr std::string_view GivenUp = "the player has given up";
 constexpr float SettlingSeconds = 1.5f; // the room server ends after 2
 
 std::string HitPoints(const RoomPlayer& player) {
@@ -67,11 +68,17 @@ std::vector<std::string> Scorekeeper::StandingsIn(std::string_view log) {
     return lines;
 }
 
+bool Scorekeeper::HasGivenUp(std::string_view log) { return log.find(GivenUp) != log.npos; }
+
 void Scorekeeper::LateFrame() {
     if (!GameMode::instance || !GameMode::IsEnd()) return;
     if (!std::exchange(hasLevelEnded, true)) {
         endTime = Time::Real();
         Say("the level has ended");
+        if (!FightConfig::IsServer() && GameMode::instance->currEndReson() == Game::emGameEndType::GET_EXIT) {
+            Say(std::string(GivenUp));
+            hasPrinted = true;
+        }
     }
     // Heals and late bullets would go on changing the numbers, which each peer prints at a moment of its own.
     if (FightConfig::IsServer()) Game::DamageCompent::PauseInvincible = true;

@@ -10,6 +10,8 @@ class Scorekeeper : public Engine::Component {
     static void Create();
     // Returns the lines of standings in what a peer has printed.
     static std::vector<std::string> StandingsIn(std::string_view log);
+    // Returns true if a client has printed that its player gave up, so that it doesn't know how the match ended.
+    static bool HasGivenUp(std::string_view log);
 
     static inline bool hasLevelEnded = false;
     static inline bool hasPrinted = false;
