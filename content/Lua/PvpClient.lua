@@ -121,10 +121,14 @@ function PvpClient.Loading()
         return OnlineProto.ApplyExitFightRoomReq()
     end
     if wantedMap and wantedMap ~= FightConfig.MapId then return Game.Fight.End() end -- an earlier search has led there
-    -- Each login brings an invitation, also that after a lost connection in the middle of the fight. The game has joined
-    -- the room anew, and needs the level anew, too.
-    local isInLevel = Game.Map.isOnline and not GameMode.IsEnd
-    if wantedMap or isInLevel and FightConfig.IsWaitReconnect then return LoadLevel() end
+    if wantedMap then return LoadLevel() end
+
+    if Game.Map.isOnline and not GameMode.IsEnd then
+        -- Each login brings an invitation, also that after a lost connection in the middle of the fight. The game has
+        -- joined the room anew, and needs the level anew, too. A room without a manager also calls a player who is there.
+        if FightConfig.IsWaitReconnect then LoadLevel() end
+        return
+    end
     isInvited = true
     if Game.Map.isMain then GoBackSoon() end
 end

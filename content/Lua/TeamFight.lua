@@ -156,7 +156,8 @@ end
 
 -- Returns the key of what the fight was for the player. Without a kill or a point nobody has won.
 local function Outcome()
-    if kills:GetPlayerData(Fight.Ins.LocalPlayerIndex).winScore > 0 then return 'level.won' end
+    local own = kills:GetPlayerData(Fight.Ins.LocalPlayerIndex) -- nil if the fight was over at once
+    if own and own.winScore > 0 then return 'level.won' end
     return Standing(1) == Standing(2) and 'level.draw' or 'level.lost'
 end
 
