@@ -79,7 +79,7 @@ end
 function Map.OnMissing(info)
     local text = Localization.Get('map.missing')
     Loading.Hide()
-    if info.isOnline then Game.OnlineProto.ApplyExitFightRoomReq() end
+    if info.isOnline then PvpClient.Decline() end
     if info.isMain or info.type == 'Login' then -- there is no other way back
         local quit = Localization.Get('lobby.quit')
         return MessageBox.Dialog(quit, text, quit, Game.Utils.QuitGame)

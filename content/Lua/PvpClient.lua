@@ -114,12 +114,15 @@ function PvpClient.RoomNoExistTipBackHome()
     Lobby.GoToMenu()
 end
 
+-- She doesn't go into her match. The game has joined its room by now, and would take the next level for an online one.
+function PvpClient.Decline()
+    Game.Fight.End()
+    Leave(OnlineProto.ApplyExitFightRoomReq)
+end
+
 -- The invitation has come. During a login, the match has to wait until that has led to the menu.
 function PvpClient.Loading()
-    if IsLeaving() then
-        Game.Fight.End() -- the game has joined the room by now
-        return OnlineProto.ApplyExitFightRoomReq()
-    end
+    if IsLeaving() then return PvpClient.Decline() end
     if wantedMap and wantedMap ~= FightConfig.MapId then return Game.Fight.End() end -- an earlier search has led there
     if wantedMap then return LoadLevel() end
 

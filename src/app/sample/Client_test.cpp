@@ -20,6 +20,7 @@
 #include "game/audio/SoundManager.h"
 #include "game/fight/level/GameMode.h"
 #include "game/maps/Map.h"
+#include "game/online/FightConfig.h"
 #include "game/ui/dialogs/Loading.h"
 #include "game/ui/dialogs/MessageBox.h"
 #include "testing/Log.h"
@@ -162,6 +163,17 @@ TEST_F(LoggedIn, AMissingMapLeadsBackAndIsFetchedByTheNextCheck) {
     ASSERT_TRUE(ReachesMenu());
     Run(enter);
     EXPECT_TRUE(Await([] { return Map::id() == Gym; }));
+}
+
+TEST_F(LoggedIn, AMatchWhoseMapIsMissingIsOver) {
+    Engine::File::Delete(job.package + "/app!assets/Build/scenes/ssc_yard.u");
+    Run("PvpClient.JoinRoom('127.0.0.1', 9)");
+    EXPECT_TRUE(Online::FightConfig::IsOnline());
+    ASSERT_TRUE(Await([] { return Map::loadingId() == 203; }));
+    EXPECT_TRUE(ReachesMenu());
+    EXPECT_FALSE(Online::FightConfig::IsOnline()) << "the next level would wait for its room";
+    Testing::ExpectError("missing bundle : scenes/ssc_yard.u");
+    Testing::ExpectError("There is no scene \"Yard\"");
 }
 
 TEST_F(LoggedIn, ADownloadWhilePlayingIsOfferedWhenTheFirstChapterLacksAnything) {
