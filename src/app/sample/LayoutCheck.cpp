@@ -19,8 +19,8 @@ constexpr float VisibleAlpha = 0.2f; // less is hardly seen
 constexpr float OpaqueAlpha = 0.7f;  // more hides what lies behind
 
 // What passes by, follows something in the world, or belongs to the developers' tools may lie over anything.
-constexpr std::string_view Passing[] = {"PanelScreenEffect", "PanelSimple", "UI_HUD", "UI_CafeHud",
-                                        "UI_Live2DEffect",   "MiniMap",     "UI_GM"};
+constexpr std::string_view Passing[] = {"PanelScreenEffect", "PanelSimple",     "PanelAchieve", "UI_HUD",
+                                        "UI_CafeHud",        "UI_Live2DEffect", "MiniMap",      "UI_GM"};
 
 // A graphic as it is seen. Lengths are those of a screen 720 high.
 struct Piece {
