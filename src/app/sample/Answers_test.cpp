@@ -176,6 +176,10 @@ TEST_P(Answers, ThatAreLostRefusedOrLateLeaveAWayBackAndNothingUntrue) {
     Tour();
     ASSERT_NO_FATAL_FAILURE(GoBack());
 
+    // Many screens send these. One of them is enough.
+    if (GetParam() != "level1") seen.erase("LevelEnd");
+    if (GetParam() != "room") seen.erase("Cafe");
+
     int player = 0, count = 0;
     for (const std::string& kind : std::set(seen)) {
         for (const auto& [next, name] : Fates) {
