@@ -190,7 +190,8 @@ bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
 bool RunGame(const Sample::Options& game) {
     // Harmless entries, and warnings of what isn't built, are shown only if "config.txt" asks for more than errors.
     Log::SetPrintFilter([](Log::Kind kind) {
-        return Log::IsFailure(kind) || Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
+        return Log::IsFailure(kind) || Log::IsHint() ||
+               Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
     });
     if (game.test != 0) Log::SetPrintFilter(Log::IsFailure); // the results stand out
 

@@ -46,6 +46,8 @@ thread_local const Entered* entered = nullptr; // the innermost
 thread_local bool isHarmless = false;          // the entry that this thread is writing
 thread_local bool isNextHarmless = false;      // the one that it is about to write
 thread_local bool isNextSaid = false;          // … is printed in any case
+thread_local bool isHint = false;              // the entry that this thread is writing
+thread_local bool isNextHint = false;          // the one that it is about to write
 
 std::atomic<bool (*)(Kind)> printFilter = nullptr;
 std::atomic<std::string (*)()> lineStart = nullptr;
@@ -57,7 +59,11 @@ void Print(Kind kind, std::string_view text) {
     static constexpr std::string_view prefixes[] = {"error: ", "assert: ", "warning: ", "", "exception: "};
     const auto start = lineStart.load();
     std::string line = start ? start() : "";
-    line.append(isHarmless ? "" : prefixes[int(kind)]).append(text).append("\n");
+    if (isHint)
+        line += "hint: ";
+    else if (!isHarmless)
+        line += prefixes[int(kind)];
+    line.append(text).append("\n");
     App::WriteError(line);
 }
 
@@ -111,8 +117,9 @@ void Terminate() {
 } // namespace
 
 void Write(Kind kind, std::string_view text) {
-    // A listener may log in turn, so the mark of the outer entry comes back afterwards.
+    // A listener may log in turn, so the marks of the outer entry come back afterwards.
     const bool isOuterHarmless = std::exchange(isHarmless, std::exchange(isNextHarmless, false));
+    const bool isOuterHint = std::exchange(isHint, std::exchange(isNextHint, false));
     Print(kind, text);
     std::vector<std::shared_ptr<ListenerEntry>> due;
     {
@@ -123,6 +130,7 @@ void Write(Kind kind, std::string_view text) {
     const std::string trace = due.empty() ? "" : StackTrace();
     for (auto& listener : due) Call(*listener, text, trace, kind);
     isHarmless = isOuterHarmless;
+    isHint = isOuterHint;
 }
 
 void LogAlways(std::string_view text) {
@@ -135,9 +143,16 @@ void Say(std::string_view text) {
     Info(text);
 }
 
+void Hint(std::string_view text) {
+    isNextHint = true;
+    Info(text);
+}
+
 void SetPrintFilter(bool (*isPrinted)(Kind kind)) { printFilter = isPrinted; }
 
 void SetLineStart(std::string (*start)()) { lineStart = start; }
+
+bool IsHint() { return isHint; }
 
 bool IsFailure(Kind kind) { return kind != Kind::Log && kind != Kind::Warning && !isHarmless; }
 

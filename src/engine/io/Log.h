@@ -11,6 +11,8 @@ void Write(Kind kind, std::string_view text);
 void Info(std::string_view text);
 void Warning(std::string_view text);
 void Error(std::string_view text);
+// Tells authors what looks like a slip in their content, though it may be meant. It reports no failure.
+void Hint(std::string_view text);
 void Exception(const std::exception& error) noexcept;
 // Called inside a catch block: logs the error being handled, with the place where it was caught.
 void Exception(std::string_view place) noexcept;

@@ -35,6 +35,8 @@ class Listener {
 void LogAlways(std::string_view text);
 // For listeners: returns true if the entry that they are hearing reports a failure.
 bool IsFailure(Kind kind);
+// For listeners and print filters: returns true if this entry is a hint, which is of the kind Log.
+bool IsHint();
 
 // Writes an entry of the kind Log that is printed whatever the filter says, as a script's `print` does.
 void Say(std::string_view text);

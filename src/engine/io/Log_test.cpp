@@ -34,6 +34,17 @@ TEST(Log, ListenersGetEveryEntryWithKindAndTrace) {
     EXPECT_EQ(all.size(), 5u);
 }
 
+TEST(Log, HintIsNoFailure) {
+    std::vector<std::string> hints;
+    Log::Listener listener([&](std::string_view text, auto, Log::Kind kind) {
+        if (text == "did you mean this?") Log::Info("an entry of the listener's own");
+        if (Log::IsHint() && !Log::IsFailure(kind)) hints.emplace_back(text);
+    });
+    Log::Hint("did you mean this?");
+    Log::Info("something else");
+    EXPECT_THAT(hints, ElementsAre("did you mean this?"));
+}
+
 TEST(Log, ListenersMayLogFailAndRemoveThemselves) {
     Testing::ExpectError("expected");
     std::vector<std::string> heard;
