@@ -24,7 +24,10 @@ struct AuthorsMistake {
 struct ContentCheckTest : testing::Test {
     const std::string content = Path::DataFolder() + "/content";
 
-    void SetUp() override { std::filesystem::copy("content", content, std::filesystem::copy_options::recursive); }
+    void SetUp() override {
+        Logger::SetLevel(static_cast<int>(Logger::Level::Error)); // as the program does
+        std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
+    }
 
     // Returns the messages that are expected, with the line of each mistake in place of "{line}".
     std::vector<std::string> Make(std::span<const AuthorsMistake> mistakes) {
@@ -43,24 +46,49 @@ struct ContentCheckTest : testing::Test {
 
     // Packs, which must fail and leave the last package as it was, and looks for each mistake's message.
     void ExpectTold(std::span<const AuthorsMistake> mistakes) {
-        const std::string package = Path::DataFolder() + "/package";
-        Folder::Create(package + "/app");
-        File::Write(package + "/app/bundles.key", "the last package's");
-
+        MakeLastPackage();
         const std::vector<std::string> expected = Make(mistakes);
-        EXPECT_THROW(Packer::Run({.content = content,
-                                  .package = package,
-                                  .key = Path::DataFolder() + "/signing.key",
-                                  .check = &ContentCheck::Run}),
-                     Engine::Error);
-        EXPECT_EQ(File::ReadText(package + "/app/bundles.key"), "the last package's");
+        EXPECT_THROW(Pack(), Engine::Error);
+        EXPECT_EQ(File::ReadText(key), LastKey);
         const std::string told = Text::Join(Testing::TakeErrors(), "\n");
         for (const std::string& message : expected) EXPECT_THAT(told, HasSubstr(message));
     }
+
+    // Packs, which must replace the last package without an error, and looks for each message among the hints.
+    void ExpectHinted(std::span<const AuthorsMistake> mistakes) {
+        MakeLastPackage();
+        const std::vector<std::string> expected = Make(mistakes);
+        EXPECT_NO_THROW(Pack());
+        EXPECT_NE(File::ReadText(key), LastKey);
+        const std::string hints = Hints();
+        for (const std::string& message : expected) EXPECT_THAT(hints, HasSubstr(message));
+    }
+
+    std::string Hints() const {
+        const std::string file = package + ".hints";
+        return File::Exists(file) ? File::ReadText(file) : "";
+    }
+
+    bool Pack() const {
+        return Packer::Run({.content = content,
+                            .package = package,
+                            .key = Path::DataFolder() + "/signing.key",
+                            .check = &ContentCheck::Run});
+    }
+
+  private:
+    static constexpr std::string_view LastKey = "the last package's";
+
+    void MakeLastPackage() const {
+        Folder::Create(package + "/app");
+        File::Write(key, LastKey);
+    }
+
+    const std::string package = Path::DataFolder() + "/package";
+    const std::string key = package + "/app/bundles.key";
 };
 
 TEST_F(ContentCheckTest, FindsNothingInTheSample) {
-    Logger::SetLevel(static_cast<int>(Logger::Level::Error)); // as the content's own settings say
     File::Write(content + "/Lua/Idioms.lua", R"(
 local first, rest = ...
 if DEBUG or MODULE_CLIENT then rest = first end
@@ -103,10 +131,8 @@ return Idioms
         File::Move(file + ".prefab", file + "Like.prefab");
         File::Write(file + ".prefab", R"({"template": ")" + piece + R"(Like"})");
     }
-    EXPECT_TRUE(Packer::Run({.content = content,
-                             .package = Path::DataFolder() + "/package",
-                             .key = Path::DataFolder() + "/signing.key",
-                             .check = &ContentCheck::Run}));
+    EXPECT_TRUE(Pack());
+    EXPECT_EQ(Hints(), "");
 }
 
 TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
@@ -345,8 +371,6 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
          R"(board.lua:{line}: there is no file "Resources/Prefabs/Board/Gaurd.prefab"; did you mean "Board/Guard.prefab"?)"},
         {"Lua/Screens/mail.lua", "'Menu/mail.png'", "'Menu/mial.png'",
          R"(mail.lua:{line}: there is no picture "Menu/mial.png"; did you mean "Menu/mail.png"?)"},
-        {"Lua/Screens/mail.lua",
-         "OnOpen = ", "OnOepn = ", R"(mail.lua:{line}: nothing reads "OnOepn"; did you mean "OnOpen"?)"},
         {"Lua/Main.lua", "Localization.Get(", "Localization.Gte(",
          R"(Main.lua:{line}: Game.Localization has no "Gte"; did you mean "Get"?)"},
         {"Lua/PvpClient.lua", ":Child('Panel')", ":Child('Pnael')",
@@ -361,6 +385,15 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
          R"(LevelManager.lua:{line}: there is no file "Resources/Prefabs/UI/UI_Resutl"; did you mean "UI_Result"?)"},
     };
     ExpectTold(mistakes);
+}
+
+// What may be meant doesn't keep anybody from playing.
+TEST_F(ContentCheckTest, HintsAtWhatLooksLikeASlip) {
+    const AuthorsMistake slips[] = {
+        {"Lua/Screens/mail.lua",
+         "OnOpen = ", "OnOepn = ", R"(mail.lua:{line}: nothing reads "OnOepn"; did you mean "OnOpen"?)"},
+    };
+    ExpectHinted(slips);
 }
 
 TEST_F(ContentCheckTest, TellsWhatCantBeRead) {

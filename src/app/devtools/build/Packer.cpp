@@ -44,6 +44,9 @@ REGISTER(Origin)
 namespace {
 const std::string OriginFile = "/packed.json";
 
+// The ending of the file beside the package that keeps the last hints. Players get a copy of the package.
+const std::string HintsEnding = ".hints";
+
 // Endings of the two folders and the file beside the package that packing makes and deletes. Nobody would name a copy
 // like this.
 const std::string NextEnding = ".being-packed";
@@ -215,8 +218,8 @@ bool IsUpToDate(const Job& job, const Origin& last, const std::string& contentFi
     return isServed && (job.asPatch || last.shipped == contentFingerprint);
 }
 
-// Collects the mistakes in the content, which are all that is logged while one lives, whoever says it, in place of the
-// log's own output.
+// Collects the mistakes in the content and the hints, in place of the log's own output. While one lives, every warning
+// and error is a mistake, whoever logs it.
 class Mistakes {
   public:
     Mistakes() {
@@ -232,6 +235,11 @@ class Mistakes {
         return {lines.begin(), lines.end()};
     }
 
+    std::vector<std::string> Hints() const {
+        const std::lock_guard guard(lock);
+        return {hints.begin(), hints.end()};
+    }
+
   private:
     // Returns an entry with paths as authors know them, and without a stack trace.
     static std::string ForAuthors(std::string_view entry) {
@@ -245,17 +253,49 @@ class Mistakes {
     }
 
     mutable std::mutex lock;
-    OrderedSet<std::string> lines; // each once
+    // Each once.
+    OrderedSet<std::string> lines;
+    OrderedSet<std::string> hints;
+
     const Log::Listener listener{[this](std::string_view text, auto, Log::Kind kind) {
         const std::lock_guard guard(lock);
-        if (kind == Log::Kind::Warning || Log::IsFailure(kind)) lines.Add(ForAuthors(text));
+        if (Log::IsHint())
+            hints.Add(ForAuthors(text));
+        else if (kind == Log::Kind::Warning || Log::IsFailure(kind))
+            lines.Add(ForAuthors(text));
     }};
 };
 
-// Tells the mistakes in the content, and throws if there are any.
+// The hints about a content, which are kept while its package is up to date. Its fingerprint is the file's first line,
+// since a packing may have been killed before its package stood in place.
+void KeepHints(const Job& job, const std::string& contentFingerprint, std::vector<std::string> hints) {
+    const std::string file = job.package + HintsEnding;
+    if (hints.empty()) {
+        File::Delete(file);
+        return;
+    }
+    hints.insert(hints.begin(), contentFingerprint);
+    File::WriteLines(file, hints);
+}
+
+std::vector<std::string> KeptHints(const Job& job, const std::string& contentFingerprint) {
+    const std::string file = job.package + HintsEnding;
+    std::vector<std::string> lines;
+    if (File::Exists(file)) lines = File::ReadLines(file);
+    if (lines.empty() || lines[0] != contentFingerprint) return {};
+    lines.erase(lines.begin());
+    return lines;
+}
+
+void TellHints(const std::vector<std::string>& hints) {
+    for (const std::string& hint : hints) Engine::App::WriteLine("hint: " + hint);
+}
+
+// Tells the hints and the mistakes in the content, and throws if there are mistakes.
 void Check(const Job& job, const Mistakes& mistakes, const std::string& data) {
     if (job.check) Log::Guard(job.content, [&] { job.check(job.content, data); }); // what it has told, counts
     Folder::Delete(data);
+    TellHints(mistakes.Hints());
     const std::vector<std::string> lines = mistakes.Lines();
     if (lines.empty()) return;
 
@@ -285,6 +325,7 @@ std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, cons
         WritePackage(content, job, origin, key, next);
         tables.reset();
         Check(job, mistakes, next + "/data");
+        KeepHints(job, contentFingerprint, mistakes.Hints());
         if (keepsApp) {
             Replace(job.package + "/server", next + "/server");
             File::Move(next + OriginFile, job.package + OriginFile);
@@ -331,7 +372,10 @@ bool Run(const Job& wanted) {
     const Origin tools = AppOf(job, key, {});
     const std::string fingerprint =
         FingerprintOf(tools.program + tools.key + tools.kind, job.content, ContentFolder::FilesOf(job.content));
-    if (!job.anew && IsUpToDate(job, last, fingerprint)) return false;
+    if (!job.anew && IsUpToDate(job, last, fingerprint)) {
+        TellHints(KeptHints(job, fingerprint));
+        return false;
+    }
 
     Engine::App::WriteLine("Packing " + job.content + " into " + job.package + ".");
     const auto start = std::chrono::steady_clock::now();

@@ -116,6 +116,24 @@ TEST_F(Packed, AreMadeAnewOnlyForAnotherContent) {
     EXPECT_EQ(Assets::Load<TextAsset>("Main.lua", Way::Temp5)->Text(), "return 1") << "the signature fits";
 }
 
+TEST_F(Packed, TellTheirHintsEachTime) {
+    const auto told = [&](auto check) {
+        testing::internal::CaptureStdout();
+        Packer::Run({.content = content, .package = package, .key = base + "/signing.key", .check = check});
+        return testing::internal::GetCapturedStdout();
+    };
+    const auto hint = [](const std::string&, const std::string&) { Log::Hint("asset Assets/_Game/Lua/Main.lua:1: x"); };
+    const auto nothing = [](const std::string&, const std::string&) {};
+    const std::string line = "hint: Lua/Main.lua:1: x\n";
+
+    EXPECT_NE(told(hint).find(line), std::string::npos);
+    EXPECT_EQ(told(hint), line) << "there was nothing to pack";
+    EXPECT_EQ(told(hint), line);
+    Write("Lua/Main.lua", "return 2 + 2");
+    EXPECT_EQ(told(nothing).find("hint"), std::string::npos);
+    EXPECT_EQ(told(nothing), "");
+}
+
 TEST_F(Packed, AsAPatchKeepTheAppUntilABuiltInFileChanges) {
     for (const Packer::Style style : {Packer::Style::Old, Packer::Style::New}) {
         const Packer::Job job{content, package, base + "/signing.key", /*anew=*/false, style, /*asPatch=*/true};

@@ -1,4 +1,5 @@
 #include "app/devtools/build/ScriptCheck.h"
+#include "app/devtools/build/Hint.h"
 #include "app/devtools/build/NameCheck.h"
 #include "core/Logger.h"
 #include "core/Lua.h"
@@ -454,7 +455,7 @@ void CheckRareMembers(const std::string& file, std::span<const Members> inFile, 
                 if (std::ranges::any_of(everywhere, [&](const Members& others) {
                         return others.contains(other) && ShareMember(members, others);
                     }))
-                    Logger::Error("{0}:{1}: nothing reads \"{2}\"; did you mean \"{3}\"?", file, line, name, other);
+                    Hint("{0}:{1}: nothing reads \"{2}\"; did you mean \"{3}\"?", file, line, name, other);
             }
         }
 }
