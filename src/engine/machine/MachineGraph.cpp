@@ -70,12 +70,12 @@ class MachineReader {
         graph.start = graph.states.empty() ? -1 : 0;
         if (root["start"]) file.Within("start", [&] { graph.start = State(root["start"]); });
         for (const auto& state : graph.states)
-            for (const auto& action : state.actions) WarnOfUnheardEvents(*action.model, state.name);
+            for (const auto& action : state.actions) HintAtUnheardEvents(*action.model, state.name);
     }
 
   private:
     // An event that an action sends to its own machine, and that no transition names, is most likely misspelt.
-    void WarnOfUnheardEvents(Action& action, const std::string& state) const {
+    void HintAtUnheardEvents(Action& action, const std::string& state) const {
         const auto& fields = action.DynamicType().AllFields();
         const auto isTarget = [](const Field* field) { return &field->type() == &TypeOf<EventTarget>(); };
         if (std::ranges::any_of(fields, isTarget)) return;
@@ -84,8 +84,8 @@ class MachineReader {
             if (&field->type() != &TypeOf<MachineEvent>() || !authored.contains({&action, field})) continue;
             const auto& event = *static_cast<const MachineEvent*>(field->At(field->owner->fromObject(&action)));
             if (event && !IsHeard(event))
-                Log::Warning(Text::Format("{0}: state \"{1}\": no transition names the event \"{2}\" of {3}.{4}",
-                                          file.Name(), state, event.name, action.DynamicType().Name(), field->name));
+                Log::Hint(Text::Format("{0}: state \"{1}\": no transition names the event \"{2}\" of {3}.{4}",
+                                       file.Name(), state, event.name, action.DynamicType().Name(), field->name));
         }
     }
 

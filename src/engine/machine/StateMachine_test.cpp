@@ -357,7 +357,7 @@ TEST(Action, WorksWithoutAMachine) {
     Scene::DestroyNow(alone);
 }
 
-TEST_F(MachineTest, WarnsOfAnEventThatNoTransitionNames) {
+TEST_F(MachineTest, HintsAtAnEventThatNoTransitionNames) {
     Make(R"({"states": [{"name": "A", "on": {"Wake": "A"}, "actions": [
         {"type": "WaitSeconds", "event": "Wake"}, {"type": "WaitSeconds", "event": "Waek"}]}]})");
     EXPECT_THAT(logged, ElementsAre(HasSubstr("no transition names the event \"Waek\"")));

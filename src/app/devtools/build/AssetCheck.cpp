@@ -55,8 +55,8 @@ void ReadModels(const std::vector<std::string>& names) {
             if (const Ref<Live2DData> data = Resources::Load<Live2DData>(ResourceOf(name))) data->Model();
 }
 
-// An event that one machine alone hears, that nothing in it sends, and that has nearly the name of a usual one, is
-// that.
+// An event that one machine alone hears, that no machine sends, and that has nearly the name of a usual one, is most
+// likely that. A script may send it.
 void CheckEvents(const std::vector<std::string>& names) {
     constexpr int Usual = 3; // uses
     const Text::Regex word(R"rx("(\w+)")rx");
@@ -78,7 +78,8 @@ void CheckEvents(const std::vector<std::string>& names) {
     for (const auto& [rare, machine] : machines)
         for (const auto& [usual, count] : heard)
             if (written.Get(rare) == 1 && count >= Usual && Text::Distance(rare, usual) == 1)
-                Logger::Error("{0}: nothing sends the event \"{1}\"; did you mean \"{2}\"?", machine, rare, usual);
+                Log::Hint(
+                    Text::Format("{0}: nothing sends the event \"{1}\"; did you mean \"{2}\"?", machine, rare, usual));
 }
 
 // Makes the actions of each state machine where it stands, so that they look for the objects that they name.
@@ -94,7 +95,7 @@ void CheckMachines(const std::vector<std::string>& names) {
     CheckEvents(names);
 }
 
-// A material may have any value, but one that resembles those that the painter shows is misspelt.
+// A material may have any value, but one that resembles those that the painter shows is most likely misspelt.
 void CheckMaterials(const std::vector<std::string>& names) {
     const OrderedSet<std::string> usual{"_Color", "_MainTex", "_SrcColor", "_DstColor"};
     for (const std::string& name : names) {
@@ -104,7 +105,8 @@ void CheckMaterials(const std::vector<std::string>& names) {
             if (value.empty())
                 Logger::Error("{0}: a value has no name", name);
             else if (!usual.contains(value) && NameCheck::IsMisspelt(usual, value))
-                Logger::Error("{0}: there is no value \"{1}\"{2}", name, value, NameCheck::Suggest(usual, value));
+                Log::Hint(
+                    Text::Format("{0}: there is no value \"{1}\"{2}", name, value, NameCheck::Suggest(usual, value)));
     }
 }
 

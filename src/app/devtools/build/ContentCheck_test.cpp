@@ -118,6 +118,7 @@ return Idioms
         {"Setting/Language/generate/en_US.txt", "\nlevel.won", "\n\nlevel.won", ""},
         {"Setting/Language/generate/en_US.txt", "$", "sale\t20%off\n", ""},
         {"Setting/Language/generate/ja_JP.txt", "$", "sale\t20%引き\n", ""},
+        {"Setting/Language/generate/ja_JP.txt", "\tvalue", "\tvalue\tfor translators", ""},
         {"Resources/Materials/Water.mat", R"("values": {)", R"("values": {"_RimColor": [1, 1, 1], "_Color2": 1, )", ""},
     };
     Make(noMistakes);
@@ -144,7 +145,6 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
     const std::string skills = "Setting/Skill/FightSkill.txt";
     const AuthorsMistake mistakes[] = {
         // Tables
-        {monsters, "MoveSpeed", "MoveSped", R"(MonsterTemplate.txt: the column "MoveSped")"},
         {monsters, "\tMonster/Slime\t", "\tMonster/Ooze\t",
          R"(MonsterTemplate.txt:4, PrefabPath: there is no file "Resources/Prefabs/Monster/Ooze")"},
         {monsters, "\n102\t102\t1\t", "\n102\t102\tfoe\t", "MonsterTemplate.txt:9, CampType"},
@@ -265,8 +265,6 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(DiyActions.txt:4, Animator: there is no animation "diy_sti"; did you mean "diy_sit"?)"},
         {"Setting/RoomDiy/DiyActions.txt", "\t2002\t", "\t2992\t",
          R"(DiyActions.txt:5, ObjIndex: "2992" is no row of RoomDiy/DiyObjs.txt)"},
-        {"Setting/NCafe/NCafeItems.txt", "\tRest\t", "\tRset\t",
-         R"(EventType: there is no event "Rset"; did you mean "Rest"?)"},
         {"Setting/NCafe/NCafeItems.txt", "\tTap\t\t\tParticle\t", "\t\t\t\tParticle\t",
          R"(EventType: there is no value "Particle-"; did you mean "Particle-Tap"?)"},
         {"Setting/RoomDiy/DiyConfig.json", R"("GridStep")", R"("GridSetp")",
@@ -337,12 +335,8 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
     const std::string water = "Resources/Materials/Water.mat";
     const AuthorsMistake mistakes[] = {
         // Tables
-        {"Setting/Gacha/GachaCatRate.txt", "TwoSeed", "TowSeed", R"(the column "TowSeed" has no meaning here)"},
-        {"Setting/Live2D/paopao_effect.txt", "\tType\t", "\tTyep\t",
-         R"(the column "Tyep" has no meaning here; did you mean "Type"?)"},
         {"Setting/Club/ClubBossGrid.txt", "GridTypeId", "GridTypId",
          R"(ClubBossGrid.txt lacks the column "GridTypeId")"},
-        {"Setting/Load/TipsTypeWeight.txt", "INT\tINT", "INT\tNIT", R"(there is no type "NIT"; did you mean "INT"?)"},
         {"Setting/start_items.txt", "\n2\t1\t2\t2\t", "\n2\t1\t7\t2\t",
          R"(start_items.txt:4, Level: there is no item "2-1-7-2")"},
         {"Setting/Map/Chapter.txt", "ForbiddenWeapon", "ForbidenWeapon", R"(there is no limit "ForbidenWeapon")"},
@@ -352,12 +346,9 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         {waves, R"("dropCount")", R"("dropCuont")", R"(enemyParams: there is no field "dropCuont")"},
         {waves, R"("../North")", R"("../Norht")", R"(there is no object or asset "../Norht")"},
         {"Resources/Animators/Board/Gate.controller", R"("Bars")", R"("Bras")", R"(there is no object "Bras")"},
-        {"Resources/Machines/Level/RooftopVendor.machine", R"("eventName": "Introduced")",
-         R"("eventName": "Introducde")", R"(eventName: there is no event "Introducde"; did you mean "Introduced"?)"},
         {"Raw/story/lanterns.mp4", "ftyp", "fytp", "Raw/story/lanterns.mp4: this is no MP4 film"},
         // Materials, and what is built into the app
         {water, R"("Standard")", R"("Standrad")", R"(Water.mat: shader: there is no shader "Standrad")"},
-        {water, R"("_Color")", R"("_Colour")", R"(Water.mat: there is no value "_Colour"; did you mean "_Color"?)"},
         {"Resources/Prefabs/Entry/IntroButton.prefab", R"("anchoredPosition")", R"("anchordPosition")",
          "anchordPosition: there is no such field"},
         {"Resources/Live2D/girl02/l2d01/girl02_l2d01.live2d", R"("min":-30)", R"("min":30)",
@@ -373,14 +364,10 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
          R"(mail.lua:{line}: there is no picture "Menu/mial.png"; did you mean "Menu/mail.png"?)"},
         {"Lua/Main.lua", "Localization.Get(", "Localization.Gte(",
          R"(Main.lua:{line}: Game.Localization has no "Gte"; did you mean "Get"?)"},
-        {"Lua/PvpClient.lua", ":Child('Panel')", ":Child('Pnael')",
-         R"(: there is no object "Pnael"; did you mean "Panel"?)"},
         {"Lua/Cafe/Purse.lua", "flying + amount", "flying + amuont",
          R"(Purse.lua:{line}: nothing is called "amuont"; did you mean "amount"?)"},
         {"Lua/Screens/comic.lua", "'school/morning'", "'school/mornign'",
          R"(comic.lua:{line}: there is no file "Setting/Cartoon/school/mornign"; did you mean "school/morning"?)"},
-        {"Lua/LevelManager.lua", "SetText('Summary'", "SetText('Sumamry'",
-         R"(LevelManager.lua:{line}: there is no object "Sumamry"; did you mean "Summary"?)"},
         {"Lua/LevelManager.lua", "UI.scripts.UI_Result", "UI.scripts.UI_Resutl",
          R"(LevelManager.lua:{line}: there is no file "Resources/Prefabs/UI/UI_Resutl"; did you mean "UI_Result"?)"},
     };
@@ -390,8 +377,34 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
 // What may be meant doesn't keep anybody from playing.
 TEST_F(ContentCheckTest, HintsAtWhatLooksLikeASlip) {
     const AuthorsMistake slips[] = {
+        // Tables
+        {"Setting/Npc/MonsterTemplate.txt", "MoveSpeed", "MoveSped", R"(MonsterTemplate.txt: the column "MoveSped")"},
+        {"Setting/Gacha/GachaCatRate.txt", "TwoSeed", "TowSeed", R"(the column "TowSeed" has no meaning here)"},
+        {"Setting/Live2D/paopao_effect.txt", "\tType\t", "\tTyep\t",
+         R"(the column "Tyep" has no meaning here; did you mean "Type"?)"},
+        {"Setting/Load/TipsTypeWeight.txt", "INT\tINT", "INT\tNIT", R"(there is no type "NIT"; did you mean "INT"?)"},
+        {"Setting/NCafe/NCafeItems.txt", "\tRest\t", "\tRset\t",
+         R"(EventType: there is no event "Rset"; did you mean "Rest"?)"},
+        {"Setting/Map/map.txt", "\tgacha\tGacha\t", "\tgacha\tGahca\t",
+         R"(has the unknown type "Gahca"; did you mean "Gacha"?)"},
+        {"Setting/Language/generate/ja_JP.txt", "{0}が{1}", "{1}",
+         R"(ja_JP.txt:{line}: the text "team.feed" has places for "{1}", but that of en_US.txt for "{0} {1}")"},
+        // Machines and materials
+        {"Resources/Machines/Level/GymHall.machine", R"("Cleared":)", R"("Claered":)",
+         R"(GymHall.machine: nothing sends the event "Claered"; did you mean "Cleared"?)"},
+        {"Resources/Machines/Level/GymCourt.machine", R"("Cleared"})", R"("Clearde"})",
+         R"(no transition names the event "Clearde" of Game_IsAllEnemyDead.sureEvent)"},
+        {"Resources/Machines/Level/RooftopVendor.machine", R"("eventName": "Introduced")",
+         R"("eventName": "Introducde")", R"(eventName: there is no event "Introducde"; did you mean "Introduced"?)"},
+        {"Resources/Materials/Water.mat", R"("_Color")", R"("_Colour")",
+         R"(Water.mat: there is no value "_Colour"; did you mean "_Color"?)"},
+        // Scripts
         {"Lua/Screens/mail.lua",
          "OnOpen = ", "OnOepn = ", R"(mail.lua:{line}: nothing reads "OnOepn"; did you mean "OnOpen"?)"},
+        {"Lua/PvpClient.lua", ":Child('Panel')", ":Child('Pnael')",
+         R"(: there is no object "Pnael"; did you mean "Panel"?)"},
+        {"Lua/LevelManager.lua", "SetText('Summary'", "SetText('Sumamry'",
+         R"(LevelManager.lua:{line}: there is no object "Sumamry"; did you mean "Summary"?)"},
     };
     ExpectHinted(slips);
 }

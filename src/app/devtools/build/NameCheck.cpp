@@ -2,6 +2,7 @@
 #include "app/devtools/build/ContentFolder.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "engine/text/Nearest.h"
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
@@ -221,7 +222,8 @@ void NameCheck::CheckColumns(const std::string& name, const Table& table, const 
         if (table.Find(column) < 0) missing.Add(column);
     for (const std::string& column : table.columns)
         if (!described.contains(column) && IsMisspelt(missing, column))
-            Logger::Error("{0}: the column \"{1}\" has no meaning here{2}", name, column, Suggest(missing, column));
+            Log::Hint(
+                Text::Format("{0}: the column \"{1}\" has no meaning here{2}", name, column, Suggest(missing, column)));
 }
 
 void NameCheck::CheckTable(const std::string& file, const ContentNames& described) {
@@ -337,25 +339,37 @@ void NameCheck::CheckMember(const Node& node, std::string_view path, const Field
 // What there is
 
 void NameCheck::Check(const Names& names, const std::string& word, const std::string& place) {
-    constexpr int MaxPlaces = 3; // of one mistake, which may stand in every row of a table
-    if (Exists(names, word) || ++told[Text::Format("{0} {1}", names.in, word)] > MaxPlaces) return;
+    const bool isGuess = names.kind == Kind::Event; // scripts may hear others
+    Tell(names, word, place, isGuess ? &Log::Hint : &Log::Error);
+}
 
-    const std::string suggestion = SuggestFor(names, word);
-    if (names.kind == Kind::Number)
-        Logger::Error("{0}: {1} is not from {2} to {3}", place, word, names.least, names.most);
-    else if (names.kind == Kind::Row || (names.kind == Kind::Item && !names.in.empty()))
-        Logger::Error("{0}: \"{1}\" is no row of {2}{3}", place, word, names.in, suggestion);
-    else if (names.kind == Kind::File || names.kind == Kind::Text)
-        Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind), Text::Format(names.in, word),
-                      suggestion);
-    else
-        Logger::Error("{0}: there is no {1} \"{2}\"{3}", place, WhatIs(names.kind), word, suggestion);
+void NameCheck::CheckGuess(const Names& names, const std::string& word, const std::string& place) {
+    Tell(names, word, place, &Log::Hint);
 }
 
 bool NameCheck::CheckSpelling(const Names& names, const std::string& word, const std::string& place) {
     if (!IsMisspelt(Known(names), word)) return false;
-    Check(names, word, place);
+    CheckGuess(names, word, place);
     return true;
+}
+
+void NameCheck::Tell(const Names& names, const std::string& word, const std::string& place,
+                     void (*log)(std::string_view)) {
+    constexpr int MaxPlaces = 3;           // of one word, which may stand in every row of a table
+    const bool isHint = log == &Log::Hint; // which hides no mistake
+    if (Exists(names, word) || ++told[Text::Format("{0} {1} {2}", isHint, names.in, word)] > MaxPlaces) return;
+    log(place + ": " + ProblemOf(names, word));
+}
+
+std::string NameCheck::ProblemOf(const Names& names, const std::string& word) {
+    if (names.kind == Kind::Number) return Text::Format("{0} is not from {1} to {2}", word, names.least, names.most);
+
+    const std::string suggestion = SuggestFor(names, word);
+    if (names.kind == Kind::Row || (names.kind == Kind::Item && !names.in.empty()))
+        return Text::Format("\"{0}\" is no row of {1}{2}", word, names.in, suggestion);
+    const bool isInPlace = names.kind == Kind::File || names.kind == Kind::Text;
+    return Text::Format("there is no {0} \"{1}\"{2}", WhatIs(names.kind),
+                        isInPlace ? Text::Format(names.in, word) : word, suggestion);
 }
 
 bool NameCheck::Exists(const Names& names, const std::string& word) {

@@ -17,9 +17,11 @@ class NameCheck {
 
     void Run();
 
-    // Logs a word that means nothing. `place` says where it stands: "team.txt:3, Weapon".
+    // Refuses a word that means nothing. `place` says where it stands: "team.txt:3, Weapon".
     void Check(const Names& names, const std::string& word, const std::string& place);
-    // The same for a word that may name something made later: tells it only if it is a misspelt name that is there.
+    // The same for a word that may stand for something else: it only gets a hint.
+    void CheckGuess(const Names& names, const std::string& word, const std::string& place);
+    // The same for a word that may name something made later: hints at it only if it is a misspelt name that is there.
     // Returns whether it did.
     bool CheckSpelling(const Names& names, const std::string& word, const std::string& place);
     bool Exists(const Names& names, const std::string& word);
@@ -66,6 +68,9 @@ class NameCheck {
     // Returns a file's text, and behind it those of all prefabs that its objects begin as copies of.
     std::string TextWithTemplates(const std::string& file) const;
 
+    // Gives `log` what is wrong with a word that means nothing.
+    void Tell(const Names& names, const std::string& word, const std::string& place, void (*log)(std::string_view));
+    std::string ProblemOf(const Names& names, const std::string& word);
     bool IsFile(std::string_view name) const; // with or without its ending
     std::string SuggestFor(const Names& names, const std::string& word);
     const Words& Known(const Names& names);

@@ -1,9 +1,10 @@
 #include "app/devtools/build/TableCheck.h"
 #include "app/devtools/build/NameCheck.h"
+#include "app/devtools/build/TextCheck.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "engine/text/Nearest.h"
-#include "engine/text/Regex.h"
 #include "engine/text/Text.h"
 #include "engine/text/TypedValue.h"
 #include "features/cafe/rhythm/GMusicLoader.h"
@@ -50,8 +51,8 @@ void ReadTable(const std::string& name, const ContentTable& described) {
             Logger::Error("{0} lacks the column \"{1}\"", name, described.key);
     }
     const std::string& first = table.Keys().empty() ? "" : table.Keys()[0];
-    if (described.key.empty() && !first.empty() && !described.record().FindField(first))
-        Logger::Error("{0}: the column \"{1}\" has no meaning here", name, first);
+    if (described.key.empty() && !first.empty() && !described.record().FindField(first)) // it may be for notes
+        Log::Hint(Text::Format("{0}: the column \"{1}\" has no meaning here", name, first));
 
     const RecordReader reader(table, described.record());
     for (int row = 0; row < table.Count(); ++row) {
@@ -120,8 +121,8 @@ void CheckMaps() {
         if (isLevel && !map->prefab.empty() && !Exists("Resources/Prefabs/Map/" + map->prefab))
             Logger::Error("{0}: map {1} names Prefabs/Map/{2}, which is missing", table, id, map->prefab);
         if (!MapTypes.contains(map->type) && NameCheck::IsMisspelt(MapTypes, map->type))
-            Logger::Error("{0}: map {1} has the unknown type \"{2}\"{3}", table, id, map->type,
-                          NameCheck::Suggest(MapTypes, map->type));
+            Log::Hint(Text::Format("{0}: map {1} has the unknown type \"{2}\"{3}", table, id, map->type,
+                                   NameCheck::Suggest(MapTypes, map->type)));
         if (isLevel && map->name().empty())
             Logger::Error("{0}: there is no text \"map.{1}.name\" for map {2}", table, map->i18n, id);
     }
@@ -146,58 +147,7 @@ void CheckTypes(const std::string& name) {
     for (const std::string& type : types)
         for (const std::string_view usual : Usual)
             if (!isUsual(type) && type.size() == usual.size() && Text::Distance(type, usual) == 1)
-                Logger::Error("{0}:1: there is no type \"{1}\"; did you mean \"{2}\"?", name, type, usual);
-}
-
-// Returns the tables with a language's texts. "lang.txt" beside them says which language is the usual one.
-std::vector<std::string> TextTables(const std::vector<std::string>& files) {
-    std::vector<std::string> tables;
-    for (const std::string& name : files)
-        if (const std::string table = TableOf(name);
-            NameCheck::Fits("Language/generate/*.txt", table) && !table.ends_with("/lang.txt"))
-            tables.push_back(table);
-    return tables;
-}
-
-// Returns the places that a text has for words and numbers, such as "{0} {1}". Those of "%d s" keep their order, and
-// "20%off" has none.
-std::string PlacesIn(const std::string& text) {
-    static const Text::Regex numbered(R"(\{\d+)");
-    static const Text::Regex percentage(R"(\d%%?|%%)");
-    static const Text::Regex inOrder(R"(%[-+#0]*\d*(?:\.\d+)?[a-zA-Z])");
-    OrderedSet<std::string> places;
-    for (const Text::Regex::Groups& found : numbered.FindAll(text)) places.Add(found[0] + "}");
-    std::vector<std::string> all(places.begin(), places.end());
-    std::ranges::sort(all);
-    for (const Text::Regex::Groups& found : inOrder.FindAll(percentage.Replace(text, ""))) all.push_back(found[0]);
-    return Text::Join(all, " ");
-}
-
-// Each language has the texts of all others, with the same places for what the game fills in.
-void CheckLanguages(const std::vector<std::string>& files) {
-    struct Line {
-        int number;
-        std::string places;
-    };
-
-    OrderedMap<std::string, OrderedMap<std::string, Line>> texts; // by table
-    for (const std::string& table : TextTables(files)) {
-        int number = 0;
-        for (const std::string& line : File::ReadLines(folder + "/Setting/" + table)) {
-            ++number;
-            const std::size_t tab = std::min(line.find('\t'), line.size());
-            if (!Text::Trim(line).empty()) texts[table][line.substr(0, tab)] = {number, PlacesIn(line.substr(tab))};
-        }
-    }
-
-    for (const auto& [table, known] : texts)
-        for (const auto& [other, wanted] : texts)
-            for (const auto& [key, text] : wanted)
-                if (!known.contains(key))
-                    Logger::Error("{0} lacks the text \"{1}\", which {2} has", table, key, Path::NameOf(other));
-                else if (const Line& own = known.at(key); table > other && own.places != text.places)
-                    Logger::Error("{0}:{1}: the text \"{2}\" has places for \"{3}\", but that of {4} for \"{5}\"",
-                                  table, own.number, key, own.places, Path::NameOf(other), text.places);
+                Log::Hint(Text::Format("{0}:1: there is no type \"{1}\"; did you mean \"{2}\"?", name, type, usual));
 }
 
 // Returns true if a spreadsheet has put quotation marks around the cell, in which it doubles others. A text may have
@@ -231,7 +181,7 @@ void CheckSaving(const std::string& name) {
 } // namespace
 
 void ReadOthers(const std::vector<std::string>& files, const OrderedSet<std::string>& read) {
-    for (const std::string& table : TextTables(files)) LangAsset::LoadFile(table);
+    for (const std::string& table : TextCheck::TablesIn(files)) LangAsset::LoadFile(table);
     RoomDiyTables().Load();
     GMusicLoader().Initialize();
     Online::OnlineTagMgr::Initialize();
@@ -247,7 +197,7 @@ void Run(const std::string& content, const std::vector<std::string>& files, cons
     CheckSkills();
     CheckMaps();
     CheckMagicTexts();
-    CheckLanguages(files);
+    TextCheck::Run(content, files);
     for (const std::string& name : files) {
         const std::string table = TableOf(name);
         if (!table.ends_with(".txt")) continue;

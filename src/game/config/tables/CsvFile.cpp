@@ -149,7 +149,8 @@ void CsvFile::ReportMisspeltColumn(std::string_view key) const {
     const auto isDigit = [](unsigned char c) { return std::isdigit(c); };
     for (const std::string& found : keys)
         if (Engine::Text::Distance(found, key) == 1 && std::ranges::none_of(found, isDigit))
-            Logger::Error("{0}: the column \"{1}\" has no meaning here; did you mean \"{2}\"?", name, found, key);
+            Engine::Log::Hint(Engine::Text::Format("{0}: the column \"{1}\" has no meaning here; did you mean \"{2}\"?",
+                                                   name, found, key));
 }
 
 bool CsvFile::ReadKey(int index, int column, const Engine::Type& type, void* key) const {
@@ -199,7 +200,8 @@ RecordReader::RecordReader(const CsvFile& t, const Engine::Type& record) : table
             return Engine::Text::Distance(key, field->name) == 1;
         };
         const bool mayBeKey = column == 0 && std::ranges::none_of(record.AllFields(), isMisspelt);
-        if (!isRead && !mayBeKey) Logger::Error("{0}: the column \"{1}\" has no meaning here", table.name, key);
+        if (!isRead && !mayBeKey) // it may be for notes
+            Engine::Log::Hint(Engine::Text::Format("{0}: the column \"{1}\" has no meaning here", table.name, key));
     }
 }
 

@@ -28,7 +28,7 @@ void TabFile::ReportMisspeltColumns(const Engine::Type& type) const {
     for (const std::string_view name : names)
         for (const Engine::Field* field : type.AllFields())
             if (!type.FindField(name) && Engine::Text::Distance(name, field->name) == 1)
-                Engine::Log::Error(Engine::Text::Format(
+                Engine::Log::Hint(Engine::Text::Format(
                     "{0}: the column \"{1}\" has no meaning here; did you mean \"{2}\"?", path, name, field->name));
 }
 

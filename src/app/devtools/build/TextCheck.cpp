@@ -1,0 +1,187 @@
+#include "app/devtools/build/TextCheck.h"
+#include "app/devtools/build/NameCheck.h"
+#include "core/Logger.h"
+#include "engine/io/File.h"
+#include "engine/io/Log.h"
+#include "engine/script/Lua.h"
+#include "engine/text/Regex.h"
+#include "engine/text/Text.h"
+#include "game/config/settings/Localization.h"
+#include "game/config/tables/CsvFile.h"
+
+namespace Game::TextCheck {
+using namespace Engine;
+
+namespace {
+// The places that a text has for words and numbers. Those like "{0}" may stand anywhere. Of those like "%d" the first
+// one takes the first value. "20%off" and "{0}%UP" have a percent sign.
+struct Places {
+    OrderedSet<std::string> numbered;
+    std::vector<std::string> inOrder;
+
+    explicit Places(const std::string& text) {
+        static const Text::Regex braces(R"((\{\d+)(?::[^{}]*)?\})");
+        static const Text::Regex percentage(R"([\d}]%%?|%%)");
+        static const Text::Regex letters(R"(%[-+#0]*\d*(?:\.\d+)?([cdfgisx]))");
+        std::vector<std::string> found;
+        for (const Text::Regex::Groups& place : braces.FindAll(text)) found.push_back(place[1] + "}");
+        std::ranges::sort(found);
+        for (std::string& place : found) numbered.Add(std::move(place));
+        for (const Text::Regex::Groups& place : letters.FindAll(percentage.Replace(text, "")))
+            inOrder.push_back("%" + place[1]);
+    }
+
+    bool operator==(const Places&) const = default;
+
+    std::string Shown() const {
+        std::vector<std::string> all(numbered.begin(), numbered.end());
+        all.insert(all.end(), inOrder.begin(), inOrder.end());
+        return Text::Join(all, " ");
+    }
+
+    // Returns true if these can't be filled with what the other ones are for. A text may leave places out, and so may
+    // the other one.
+    bool Contradict(const Places& others) const {
+        const auto hasOwn = [](const auto& some, const auto& more) {
+            return std::ranges::any_of(some, [&](const std::string& place) { return !more.contains(place); });
+        };
+        if (hasOwn(numbered, others.numbered) && hasOwn(others.numbered, numbered)) return true;
+
+        constexpr std::string_view Word = "%s"; // takes numbers, too
+        for (std::size_t i = 0; i < std::min(inOrder.size(), others.inOrder.size()); ++i)
+            if (others.inOrder[i] == Word && inOrder[i] != Word) return true;
+        return false;
+    }
+};
+
+struct Line {
+    int number;
+    std::string text;
+};
+
+using Lines = OrderedMap<std::string, Line>; // by key
+
+// A script's call that fills in a text: Localization.Get('shop.price'):format(price, name).
+struct Filling {
+    std::string script;
+    std::string key;
+    int values;
+    bool mayHaveMore; // the last value is a call, which may return several
+};
+
+// Counts what stands between the commas of a call.
+int CountValues(std::string_view list) {
+    int count = Text::Trim(list).empty() ? 0 : 1;
+    int depth = 0;
+    char quote = 0;
+    for (const char c : list) {
+        if (quote != 0 || c == '\'' || c == '"') {
+            if (quote == 0)
+                quote = c;
+            else if (quote == c)
+                quote = 0;
+        } else if (c == '(' || c == '{' || c == '[') {
+            ++depth;
+        } else if (c == ')' || c == '}' || c == ']') {
+            --depth;
+        } else if (c == ',' && depth == 0) {
+            ++count;
+        }
+    }
+    return count;
+}
+
+std::vector<Filling> FillingsIn(const std::string& content, const std::vector<std::string>& files) {
+    static const Text::Regex comment(R"(--\[\[(?s:.*?)\]\]|--[^\n]*)");
+    static const std::string text = R"rx(Localization\.Get\(['"]([^'"]+)['"]\))rx";
+    static const std::string values = R"(((?:[^()]|\((?:[^()]|\([^()]*\))*\))*)\))"; // up to the closing parenthesis
+    static const Text::Regex calls[] = {Text::Regex(text + R"(:format\()" + values),
+                                        Text::Regex(R"(string\.format\((?:Game\.)?)" + text + "," + values)};
+    std::vector<Filling> fillings;
+    for (const std::string& file : files) {
+        if (!file.ends_with(".lua")) continue;
+        const std::string script = comment.Replace(File::ReadText(content + "/" + file), "");
+        for (const Text::Regex& call : calls)
+            for (const Text::Regex::Groups& found : call.FindAll(script)) {
+                const std::string list = Text::Trim(found[2]);
+                const bool mayHaveMore = list.ends_with(')') || list.ends_with("...");
+                fillings.push_back({file, found[1], CountValues(list), mayHaveMore});
+            }
+    }
+    return fillings;
+}
+
+// Lets the scripts' own function fill each text with as many values as the game does.
+void CheckFillings(const std::string& table, const Lines& texts, std::span<const Filling> fillings) {
+    constexpr int MaxPlaces = 20;
+    static Engine::Lua host;
+    static const auto canFill = host.RunFor<LuaFunction>("return function(text, count)"
+                                                         "    local values = {}"
+                                                         "    for i = 1, count do values[i] = i end"
+                                                         "    return (pcall(string.format, text, table.unpack(values)))"
+                                                         "end",
+                                                         "check");
+    for (const Filling& filling : fillings) {
+        const Line* line = texts.Find(filling.key);
+        if (!line) continue;
+        if (!canFill.Call<bool>(line->text, MaxPlaces))
+            Logger::Error("{0}:{1}: the text \"{2}\" has a single \"%\", though {3} fills in values; write \"%%\"",
+                          table, line->number, filling.key, filling.script);
+        else if (!filling.mayHaveMore && !canFill.Call<bool>(line->text, filling.values))
+            Logger::Error("{0}:{1}: the text \"{2}\" needs more values than the {3} that {4} gives it", table,
+                          line->number, filling.key, filling.values, filling.script);
+    }
+}
+
+// `place` begins the message. The other text is that of the usual language.
+void ComparePlaces(const std::string& place, const std::string& text, const std::string& usualText) {
+    const Places own(text);
+    const Places usual(usualText);
+    if (own == usual) return;
+
+    const std::string problem = Text::Format("{0} has places for \"{1}\", but that of {2} for \"{3}\"", place,
+                                             own.Shown(), Path::NameOf(LangAsset::GetFilePath()), usual.Shown());
+    if (own.Contradict(usual))
+        Log::Error(problem);
+    else
+        Log::Hint(problem);
+}
+
+Lines ReadLines(const std::string& table) {
+    const CsvFile file = CsvFile::Load(table, 2);
+    Lines texts;
+    for (int row = 0; row < file.Count(); ++row)
+        if (const auto key = file.Cell(row, "key"))
+            texts[std::string(*key)] = {file.Line(row), file.Get<std::string>(row, "value")};
+    return texts;
+}
+} // namespace
+
+std::vector<std::string> TablesIn(const std::vector<std::string>& files) {
+    constexpr std::string_view Folder = "Setting/";
+    constexpr std::string_view UsualLanguage = "Setting/Language/generate/lang.txt"; // holds its number alone
+    std::vector<std::string> tables;
+    for (const std::string& name : files)
+        if (NameCheck::Fits("Setting/Language/generate/*.txt", name) && name != UsualLanguage)
+            tables.push_back(name.substr(Folder.size()));
+    return tables;
+}
+
+void Run(const std::string& content, const std::vector<std::string>& files) {
+    OrderedMap<std::string, Lines> languages; // by table
+    for (const std::string& table : TablesIn(files)) languages[table] = ReadLines(table);
+
+    const std::vector<Filling> fillings = FillingsIn(content, files);
+    const std::string usual = LangAsset::GetFilePath();
+    for (const auto& [table, texts] : languages) {
+        CheckFillings(table, texts, fillings);
+        for (const auto& [other, wanted] : languages)
+            for (const auto& [key, line] : wanted)
+                if (const Line* own = texts.Find(key); !own)
+                    Logger::Error("{0} lacks the text \"{1}\", which {2} has", table, key, Path::NameOf(other));
+                else if (other == usual)
+                    ComparePlaces(Text::Format("{0}:{1}: the text \"{2}\"", table, own->number, key), own->text,
+                                  line.text);
+    }
+}
+} // namespace Game::TextCheck
