@@ -20,7 +20,6 @@
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
 #include "game/assets/Assets.h"
-#include "game/config/settings/Localization.h"
 #include "game/config/tables/TableChecks.h"
 #include "game/effects/events/AnimatorMsgRegister.h"
 #include "game/package/PackageInfo.h"
@@ -103,8 +102,6 @@ void CheckNames(const std::string& name, const Text::Regex& uses, bool (*exists)
     }
 }
 
-bool IsText(const std::string& key) { return !Localization::Get(key).empty(); }
-
 bool IsPrefab(const std::string& path) { return Exists("Resources/Prefabs/" + path + ".prefab"); }
 
 bool IsAnimatorMessage(const std::string& name) {
@@ -129,12 +126,9 @@ void Run(const std::string& content, const std::string& data) {
     SoundCheck::Run(content, names);
     ScriptCheck::Run(named, content, names);
 
-    const Text::Regex texts(R"(Localization\.Get\('([^']+)'\))");
     CheckNames("Setting/Skill/SkillConfig.txt", Text::Regex(R"(= ([A-Za-z]+/\S+))"), &IsPrefab, "prefab");
     const Text::Regex messages(R"rx("msgFunction": "([^"]+)")rx");
-    for (const std::string& name : names) {
-        if (name.ends_with(".lua")) CheckNames(name, texts, &IsText, "text");
+    for (const std::string& name : names)
         if (name.starts_with("Setting/AnimatorEvent/")) CheckNames(name, messages, &IsAnimatorMessage, "message");
-    }
 }
 } // namespace Game::ContentCheck

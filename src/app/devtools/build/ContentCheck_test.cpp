@@ -354,8 +354,6 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         {"Resources/Live2D/girl02/l2d01/girl02_l2d01.live2d", R"("min":-30)", R"("min":30)",
          R"(girl02_l2d01: parameters[0]: "min" lies below "max")"},
         // Scripts
-        {"Lua/Pause.lua", "board:Child('Title')", "board:Chlid('Titel')",
-         R"(Pause.lua:{line}: nothing is called "Chlid"; did you mean "Child"?)"},
         {"Lua/Levels.lua", "Coins = {15, 1, 1, 1,", "Coins = {15, 1, 9, 1,",
          R"(Levels.lua:7: there is no item "15,1,9,1")"},
         {"Lua/Screens/board.lua", "'Board/Guard.prefab'", "'Board/Gaurd.prefab'",
@@ -399,6 +397,8 @@ TEST_F(ContentCheckTest, HintsAtWhatLooksLikeASlip) {
         {"Resources/Materials/Water.mat", R"("_Color")", R"("_Colour")",
          R"(Water.mat: there is no value "_Colour"; did you mean "_Color"?)"},
         // Scripts
+        {"Lua/Pause.lua", "board:Child('Title')", "board:Chlid('Titel')",
+         R"(Pause.lua:{line}: nothing is called "Chlid"; did you mean "Child"?)"},
         {"Lua/Screens/mail.lua",
          "OnOpen = ", "OnOepn = ", R"(mail.lua:{line}: nothing reads "OnOepn"; did you mean "OnOpen"?)"},
         {"Lua/PvpClient.lua", ":Child('Panel')", ":Child('Pnael')",
@@ -407,6 +407,63 @@ TEST_F(ContentCheckTest, HintsAtWhatLooksLikeASlip) {
          R"(LevelManager.lua:{line}: there is no object "Sumamry"; did you mean "Summary"?)"},
     };
     ExpectHinted(slips);
+}
+
+// A script as people write it who come from other games. It plays without an error.
+TEST_F(ContentCheckTest, PacksWhatPlays) {
+    File::Write(content + "/Lua/Mod.lua", R"(
+-- TODO: Game.Localization.Get('mod.title')
+local Mod, Audio = {hour = os.date('*t').hour, unpack = table.unpack or unpack}, Game.Audio
+for _, d in ipairs({{x = 1, y = 2}}) do Mod.sum = d.x end
+local state = {debug = false}
+if state.enter then state.enter() end
+function Mod:Ring() if self.sound then self.sound:play() end end
+if rawget(_G, 'OtherMod') then OtherMod.Register(Mod) end
+if Audio.PlayLoud then Audio.PlayLoud(1) end
+if state.debug then Console.Open('UI_Console') end
+if DEBUG then require('mobdebug').start() end
+local isCaught = not pcall(function() return undefined.member end)
+
+local Events = {}
+function Events:Add(name, Hear) self[name] = Hear end
+Events:Add('UI_CLICK', print)
+Events:Add('Game.Over', print)
+local function Key(text) return text end
+Mod.places = {[Key('3,4')] = 'Orc.prefab'}
+local Label = {SetText = function(self, text) self.text = text end}
+Label:SetText('Summary:')
+
+UI.scripts.UI_Base = {OnBack = UI.Close}
+UI.scripts.UI_Derived = setmetatable({}, {__index = UI.scripts.UI_Base})
+function class(name) _G[name] = {name = name} end
+class 'Monster'
+Mod.name = Monster.name
+return Mod
+)");
+    const AuthorsMistake mistakes[] = {
+        {"Lua/Preload.lua", "$", "require('Mod.lua')", R"(Mod.lua:17: there is no class "Game.Over")"},
+        {"Lua/Levels.lua", "return {", "local Waves = {1, 2, 3, 4, 5}\nreturn {", ""},
+    };
+    ExpectHinted(mistakes);
+}
+
+TEST_F(ContentCheckTest, TellsWhereAScriptStops) {
+    File::Write(content + "/Lua/Mod.lua", "");
+    const AuthorsMistake mistakes[] = {
+        {"Lua/Mod.lua", "$", "local function Show() Toools.Show() end\n",
+         R"(Mod.lua:{line}: nothing is called "Toools")"},
+        {"Lua/Mod.lua", "$", "local function Play() Game.Audio.PlaySuond(1) end\n",
+         R"(Mod.lua:{line}: Game.Audio has no "PlaySuond"; did you mean "PlaySound"?)"},
+        {"Lua/Mod.lua", "$", "local function Read() require('Finds') end\n",
+         R"(Mod.lua:{line}: there is no script "Finds"; did you mean "Finds.lua"?)"},
+        {"Lua/Mod.lua", "$", "local List, Window = 'UI_Songs', 'UI_Cards'\n",
+         R"(Mod.lua:{line}: there is no file "Resources/Prefabs/UI/UI_Cards"; did you mean "UI_Card"?)"},
+        {"Lua/Mod.lua", "$", "local function Open() UI.Open(Window):Get('Engine.UiTxet') end\n",
+         R"(Mod.lua:{line}: there is no class "Engine.UiTxet")"},
+        {"Lua/Mod.lua", "$", "local function Tour(tour) tour.Key('Escpae') end\n",
+         R"(Mod.lua:{line}: there is no key "Escpae"; did you mean "Escape"?)"},
+    };
+    ExpectTold(mistakes);
 }
 
 TEST_F(ContentCheckTest, TellsWhatCantBeRead) {
