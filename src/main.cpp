@@ -18,6 +18,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/window/Window.h"
+#include "game/config/tables/TableChecks.h"
 #include <CLI/CLI.hpp>
 #include <cstdlib>
 #include <filesystem>
@@ -189,8 +190,9 @@ bool RunMatch(Sample::Match::Options match, const Sample::Options& game) {
 
 bool RunGame(const Sample::Options& game) {
     // Harmless entries, and warnings of what isn't built, are shown only if "config.txt" asks for more than errors.
+    // Hints are for authors, whom packing has told them, too.
     Log::SetPrintFilter([](Log::Kind kind) {
-        return Log::IsFailure(kind) || Log::IsHint() ||
+        return Log::IsFailure(kind) || (Log::IsHint() && Game::TableChecks::areOn) ||
                Game::Logger::GetLevel() > static_cast<int>(Game::Logger::Level::Error);
     });
     if (game.test != 0) Log::SetPrintFilter(Log::IsFailure); // the results stand out

@@ -115,7 +115,7 @@ Idioms.nested.text, Idioms.last = Idioms.Sum(1, 2), nil
 return Idioms
 )");
     const AuthorsMistake noMistakes[] = {
-        {"Setting/Language/generate/en_US.txt", "\nlevel.won", "\n\nlevel.won", ""},
+        {"Setting/Language/generate/en_US.txt", "\nlevel.won", "\n\n# after a fight\nlevel.won", ""},
         {"Setting/Language/generate/en_US.txt", "$", "sale\t20%off\n", ""},
         {"Setting/Language/generate/ja_JP.txt", "$", "sale\t20%引き\n", ""},
         {"Setting/Language/generate/ja_JP.txt", "\tvalue", "\tvalue\tfor translators", ""},

@@ -151,8 +151,8 @@ Lines ReadLines(const std::string& table) {
     const CsvFile file = CsvFile::Load(table, 2);
     Lines texts;
     for (int row = 0; row < file.Count(); ++row)
-        if (const auto key = file.Cell(row, "key"))
-            texts[std::string(*key)] = {file.Line(row), file.Get<std::string>(row, "value")};
+        if (const auto key = file.Cell(row, "key"), text = file.Cell(row, "value"); key && text)
+            texts[std::string(*key)] = {file.Line(row), std::string(*text)};
     return texts;
 }
 } // namespace

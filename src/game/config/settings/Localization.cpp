@@ -150,7 +150,8 @@ SimpleDictionary<std::string, std::string> LangAsset::LoadFile(const std::string
     SimpleDictionary<std::string, std::string> texts(table.Count());
     for (int i = 0; i < table.Count(); ++i) {
         const auto key = table.Cell(i, "key"), value = table.Cell(i, "value");
-        if (TableChecks::areOn && key && !value)
+        const bool isNote = key && (key->starts_with('#') || key->starts_with("//"));
+        if (TableChecks::areOn && key && !value && !isNote)
             Logger::Error("{0}:{1}: the key \"{2}\" has no text behind a tab", table.Name(), table.Line(i), *key);
         if (!key || !value) continue;
         std::string text = Localization::DoReplace(*value);
