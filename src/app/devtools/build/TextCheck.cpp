@@ -1,5 +1,6 @@
 #include "app/devtools/build/TextCheck.h"
 #include "app/devtools/build/NameCheck.h"
+#include "app/devtools/build/ScriptTokens.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
@@ -11,6 +12,7 @@
 
 namespace Game::TextCheck {
 using namespace Engine;
+using ScriptCheck::Token, ScriptCheck::Tokens;
 
 namespace {
 // The places that a text has for words and numbers. Those like "{0}" may stand anywhere. Of those like "%d" the first
@@ -63,50 +65,51 @@ using Lines = OrderedMap<std::string, Line>; // by key
 
 // A script's call that fills in a text: Localization.Get('shop.price'):format(price, name).
 struct Filling {
-    std::string script;
+    std::string place; // "Lua/Shop.lua:12"
     std::string key;
     int values;
     bool mayHaveMore; // the last value is a call, which may return several
 };
 
-// Counts what stands between the commas of a call.
-int CountValues(std::string_view list) {
-    int count = Text::Trim(list).empty() ? 0 : 1;
+// Counts the values that the function at this place of a script gets.
+Filling FillingAt(Tokens tokens, std::size_t function) {
+    int values = 0;
     int depth = 0;
-    char quote = 0;
-    for (const char c : list) {
-        if (quote != 0 || c == '\'' || c == '"') {
-            if (quote == 0)
-                quote = c;
-            else if (quote == c)
-                quote = 0;
-        } else if (c == '(' || c == '{' || c == '[') {
-            ++depth;
-        } else if (c == ')' || c == '}' || c == ']') {
-            --depth;
-        } else if (c == ',' && depth == 0) {
-            ++count;
-        }
-    }
-    return count;
+    std::size_t at = function;
+    do {
+        ++at;
+        if (tokens[at].Is("(")) ++depth;
+        if (tokens[at].Is(")")) --depth;
+        if (tokens[at].Is(",") && tokens[at].call == static_cast<int>(function) && tokens[at].table < 0) ++values;
+    } while (depth > 0 && at + 1 < tokens.size());
+
+    const bool isEmpty = at == function + 2;
+    return {.values = isEmpty ? 0 : values + 1, .mayHaveMore = tokens[at - 1].Is(")") || tokens[at - 1].Is("...")};
 }
 
-std::vector<Filling> FillingsIn(const std::string& content, const std::vector<std::string>& files) {
-    static const Text::Regex comment(R"(--\[\[(?s:.*?)\]\]|--[^\n]*)");
-    static const std::string text = R"rx(Localization\.Get\(['"]([^'"]+)['"]\))rx";
-    static const std::string values = R"(((?:[^()]|\((?:[^()]|\([^()]*\))*\))*)\))"; // up to the closing parenthesis
-    static const Text::Regex calls[] = {Text::Regex(text + R"(:format\()" + values),
-                                        Text::Regex(R"(string\.format\((?:Game\.)?)" + text + "," + values)};
+std::vector<Filling> FillingsIn(const std::string& file, const std::string& script) {
+    std::vector<Token> tokens = ScriptCheck::ReadTokens(script);
+    ScriptCheck::MarkOptional(tokens, [](std::size_t) { return false; });
+    const auto isAt = [&](std::size_t at, std::string_view word) { return at < tokens.size() && tokens[at].Is(word); };
+
     std::vector<Filling> fillings;
-    for (const std::string& file : files) {
-        if (!file.ends_with(".lua")) continue;
-        const std::string script = comment.Replace(File::ReadText(content + "/" + file), "");
-        for (const Text::Regex& call : calls)
-            for (const Text::Regex::Groups& found : call.FindAll(script)) {
-                const std::string list = Text::Trim(found[2]);
-                const bool mayHaveMore = list.ends_with(')') || list.ends_with("...");
-                fillings.push_back({file, found[1], CountValues(list), mayHaveMore});
-            }
+    for (std::size_t i = 4; i < tokens.size(); ++i) {
+        const bool isText = tokens[i].kind == Token::String && isAt(i - 2, "Get") && isAt(i - 4, "Localization");
+        if (!isText || !isAt(i + 1, ")") || tokens[i].isOptional) continue;
+
+        const int outer = tokens[i - 2].call;
+        Filling filling;
+        if (isAt(i + 2, ":") && isAt(i + 3, "format") && isAt(i + 4, "(")) {
+            filling = FillingAt(tokens, i + 3);
+        } else if (isAt(i + 2, ",") && outer >= 2 && isAt(outer, "format") && isAt(outer - 2, "string")) {
+            filling = FillingAt(tokens, outer);
+            --filling.values; // the text itself
+        } else {
+            continue;
+        }
+        filling.place = Text::Format("{0}:{1}", file, tokens[i].line);
+        filling.key = tokens[i].text;
+        fillings.push_back(std::move(filling));
     }
     return fillings;
 }
@@ -114,22 +117,22 @@ std::vector<Filling> FillingsIn(const std::string& content, const std::vector<st
 // Lets the scripts' own function fill each text with as many values as the game does.
 void CheckFillings(const std::string& table, const Lines& texts, std::span<const Filling> fillings) {
     constexpr int MaxPlaces = 20;
-    static Engine::Lua host;
-    static const auto canFill = host.RunFor<LuaFunction>("return function(text, count)"
-                                                         "    local values = {}"
-                                                         "    for i = 1, count do values[i] = i end"
-                                                         "    return (pcall(string.format, text, table.unpack(values)))"
-                                                         "end",
-                                                         "check");
+    Engine::Lua host;
+    const auto canFill = host.RunFor<LuaFunction>("return function(text, count)"
+                                                  "    local values = {}"
+                                                  "    for i = 1, count do values[i] = i end"
+                                                  "    return (pcall(string.format, text, table.unpack(values)))"
+                                                  "end",
+                                                  "check");
     for (const Filling& filling : fillings) {
         const Line* line = texts.Find(filling.key);
         if (!line) continue;
         if (!canFill.Call<bool>(line->text, MaxPlaces))
             Logger::Error("{0}:{1}: the text \"{2}\" has a single \"%\", though {3} fills in values; write \"%%\"",
-                          table, line->number, filling.key, filling.script);
+                          table, line->number, filling.key, filling.place);
         else if (!filling.mayHaveMore && !canFill.Call<bool>(line->text, filling.values))
             Logger::Error("{0}:{1}: the text \"{2}\" needs more values than the {3} that {4} gives it", table,
-                          line->number, filling.key, filling.values, filling.script);
+                          line->number, filling.key, filling.values, filling.place);
     }
 }
 
@@ -171,7 +174,12 @@ void Run(const std::string& content, const std::vector<std::string>& files) {
     OrderedMap<std::string, Lines> languages; // by table
     for (const std::string& table : TablesIn(files)) languages[table] = ReadLines(table);
 
-    const std::vector<Filling> fillings = FillingsIn(content, files);
+    std::vector<Filling> fillings;
+    for (const std::string& file : files)
+        if (file.ends_with(".lua"))
+            for (Filling& filling : FillingsIn(file, File::ReadText(content + "/" + file)))
+                fillings.push_back(std::move(filling));
+
     const std::string usual = LangAsset::GetFilePath();
     for (const auto& [table, texts] : languages) {
         CheckFillings(table, texts, fillings);
