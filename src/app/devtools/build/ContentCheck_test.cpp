@@ -122,6 +122,7 @@ return Idioms
         {"Resources/Materials/Water.mat", R"("values": {)", R"("values": {"_RimColor": [1, 1, 1], "_Color2": 1, )", ""},
     };
     Make(noMistakes);
+    File::Write(content + "/Setting/Language/generate/notes.txt", "Ask for a Korean translation.\n");
     File::Write(content + "/Setting/Cartoon/suit.txt", "section start\n"
                                                        "    load live2d 1 1 as girl\n"
                                                        "    play live2dvoice 1_1 girl1_start as hello\n"
