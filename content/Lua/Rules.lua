@@ -4,7 +4,7 @@ local function Zero() return 0 end
 local function Yes() return true end
 
 GameManager = {
-    DestroyCartoon = function() Comic.Close() end,
+    DestroyCartoon = Nothing, -- comics close with their map, and a level may begin with one
     OnApplicationPause = function(isPaused)
         UI.Call('UI_GMiniMusic', 'OnAppPause', isPaused)
         SoloFight.OnAppPause(isPaused)

@@ -5,6 +5,7 @@
 #include "engine/machine/StateMachine.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "game/account/Player.h"
 #include "game/audio/Audio.h"
 #include "game/camera/FightingCamera.h"
 #include "game/combat/damage/DamageCompent.h"
@@ -129,6 +130,21 @@ TEST_F(FirstLevel, IsLostByASquadThatNeverFires) {
     EXPECT_THAT(told, Contains(HasSubstr("Girl 3 is down.")));
     EXPECT_THAT(told, Contains(StartsWith("Lost after")));
     EXPECT_EQ(GameMode::instance->currEndReson(), emGameEndType::GET_PlayerDied);
+}
+
+TEST_F(FirstLevel, MayBeginWithAComic) {
+    Break("Resources/Machines/Level/RooftopWaves.machine", R"("BeginPlay": "Wave 1"}})",
+          R"("BeginPlay": "Story"}},
+    {"name": "Story", "actions": [{"type": "Game_Story", "StoryId": "level/vendor"}], "on": {"finished": "Wave 1"}})");
+    Start();
+    Player::me = std::make_shared<Player>();
+    ASSERT_TRUE(Sample::EnterLevel(1, 7));
+    StepSeconds(1);
+    ASSERT_TRUE(Scene::Find("UI_Cartoon"));
+    EXPECT_FALSE(Scene::Find("UI_Fight"));
+
+    RunLua("Screens.Back()"); // skips it
+    EXPECT_TRUE(StepUntil([] { return Scene::Find("UI_Fight") && !Scene::Find("UI_Cartoon"); }, 3));
 }
 
 using SecondLevel = FirstLevel;

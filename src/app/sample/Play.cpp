@@ -23,7 +23,6 @@
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/config/settings/GameSetting.h"
 #include "game/fight/level/GameMode.h"
-#include "game/hud/screen/UI_Fight.h"
 #include "game/maps/Map.h"
 #include "game/utils/Utils.h"
 
@@ -116,9 +115,9 @@ void StepToRoundTime() {
 
 bool PlayAutomatically(const Options& options) {
     StepToRoundTime();
+    GameMode::SetIsAutoFight(true); // before the level, since that may begin with a comic, whose pages it turns, too
     if (!StartLevel(options.level == 0 ? 1 : options.level, options.seed)) return false;
 
-    Game::UI_Fight::RequestAutoFight(true);
     Photographer photographer;
     const auto look = [&] {
         if (!options.picture.empty()) photographer.Look();
