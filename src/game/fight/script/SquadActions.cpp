@@ -170,8 +170,8 @@ class Game_AddOrRemoveSkill final : public Game_InstantAction {
     }
 };
 
-// Halts the squad and hides the fight screen. The screen comes back after `DelayTimeResume`, if that is above 0; the
-// squad stays halted until a script clears TeamFighting.isPause.
+// Halts the squad and hides the fight screen for `DelayTimeResume` seconds. If that isn't above 0, they stay so until
+// another of these actions ends its own pause, or until a script clears TeamFighting.isPause.
 class Game_PauseGame final : public Game_Base {
   public:
     Bindable<float> DelayTimeResume;
@@ -188,8 +188,10 @@ class Game_PauseGame final : public Game_Base {
         UI_FightProxy::StopFight();
         for (int i = 0; const auto girl = MemberAt(i); ++i) Halt(*girl);
 
+        Timer::Delete(resumeTimer); // of an earlier pause, if the state is entered again
+        resumeTimer = 0;
         if (DelayTimeResume.Get() > 0)
-            Timer::Add(DelayTimeResume.Get(), {this, &Game_PauseGame::Resume});
+            resumeTimer = Timer::Add(DelayTimeResume.Get(), {this, &Game_PauseGame::Resume});
         else
             FinishAction();
     }
@@ -205,9 +207,13 @@ class Game_PauseGame final : public Game_Base {
     }
 
     void Resume() {
+        TeamFighting::isPause = false;
+        DamageCompent::PauseInvincible = false;
         UI_FightProxy::ShowAll();
         FinishAction();
     }
+
+    std::uint32_t resumeTimer = 0;
 };
 
 // Plays an animation on a girl, perhaps with other animators, and may keep her still until the state is left.
