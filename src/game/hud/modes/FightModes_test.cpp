@@ -63,6 +63,9 @@ TEST_F(VehicleScreenTest, ARideSwapsTheButtonsAndShowsTheAmmunition) {
     Lift();
 
     StepSeconds(1);
+    RunLua("UI.Close('UI_Fight')  UI.Open('UI_Fight')"); // as for a comic
+    StepFrames(2);
+    EXPECT_TRUE(IsShown(RideButtons + "Weapon"));
     EXPECT_TRUE(Eval<bool>("Game.UI_FightVehicle.GetOffVehicle()"));
     EXPECT_TRUE(IsShown("UI_Fight/Content/Shooter/Btns"));
     EXPECT_FALSE(IsShown(RideButtons + "Weapon"));

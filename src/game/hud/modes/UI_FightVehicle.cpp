@@ -2,8 +2,12 @@
 #include "engine/reflect/Register.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
+#include "game/combat/girls/SchoolPlayerController.h"
 #include "game/combat/machinery/VehicleBase.h"
 #include "game/config/records/Units.h"
+#include "game/fight/level/Fight.h"
+#include "game/fight/squad/TeamFighting.h"
+#include "game/fight/squad/TeamMember.h"
 #include "game/hud/controls/FightJoystick.h"
 #include "game/hud/modes/VehicleButtons.h"
 #include "game/hud/screen/HudTools.h"
@@ -35,6 +39,19 @@ void UI_FightVehicle::Created() {
     for (std::size_t i = 0; i < skills.size(); ++i)
         skills[i] = Part<FightVehicleAim>(EquipBtns, Text::Format("Skills/Skill{0}", i));
     ins = this;
+}
+
+// The fight screen is closed for a comic, and opened anew in the middle of a ride.
+void UI_FightVehicle::Started() {
+    const auto team = Fight::GetLocalTeam();
+    if (!team) return;
+
+    for (const auto& girl : team->members) {
+        if (!girl->playerController->IsOnVehicle()) continue;
+        vehicle = girl->playerController->vehicleBase;
+        NotifyGetOn(vehicle);
+        ShowOff();
+    }
 }
 
 void UI_FightVehicle::Destroyed() { GlobalEvent::remove(eEventName::OnNotifyUseVehicleSkillRet, SkillListener()); }

@@ -50,6 +50,7 @@ class UI_FightVehicle : public Engine::Component {
     void OnNotifyUseSkillRet(const EventArguments& args);
 
     void Created() override;
+    void Started() override;
     void Frame() override;
     void Destroyed() override;
 
