@@ -123,6 +123,7 @@ local function ShowTalk(contact)
         local copy = AddCopy(content, line[1] == Me() and 'Mine' or 'Theirs', 'Line' .. place)
         Write(copy:Child('Plate/Name'), line[1])
         Write(copy:Child('Plate/Text'), line[2])
+        copy:Child('Plate/Text'):Get('Engine.UiText').takesMarks = not contact.Say -- what players write shows as typed
     end
     Part('Board/Talk/Lines'):Get('Engine.ScrollView'):SetVerticalPosition(0)
 
