@@ -11,6 +11,8 @@
 namespace Engine {
 REGISTER(Font)
 
+static constexpr int BlanksInTab = 4;
+
 struct Font::Face {
     Bytes file; // FreeType reads from it all the time
     FT_Face face = nullptr;
@@ -60,7 +62,8 @@ bool Font::Has(char32_t letter) const { return FT_Get_Char_Index(face->face, let
 const Font::Glyph& Font::GlyphOf(char32_t letter, int size) {
     auto [place, isNew] = glyphs.try_emplace(std::uint64_t(std::uint32_t(size)) << 32 | letter);
     Glyph& glyph = place->second;
-    if (!isNew || !Has(letter)) return glyph; // better nothing than the font's empty box
+    if (isNew && letter == '\t') glyph.advance = BlanksInTab * GlyphOf(' ', size).advance; // fonts lack it
+    if (!isNew || letter == '\t' || !Has(letter)) return glyph; // better nothing than the font's empty box
     SetSize(size);
     if (FT_Load_Char(face->face, letter, FT_LOAD_RENDER)) return glyph;
     const auto& slot = *face->face->glyph;

@@ -269,6 +269,7 @@ TEST_F(CanvasTest, TextsAreMeasured) {
     EXPECT_EQ(text->WantedWidth("<quad class=smile>"), 16) << "an inline image";
     EXPECT_EQ(text->WantedWidth("<b>" + UiText::Quoted("<size=99>a</b>")), font.Width("<size=99>a</b>", 16));
     EXPECT_EQ(font.Width("a\U0001F600", 16), font.Width("a", 16)) << "the font has no such letter";
+    EXPECT_EQ(text->WantedWidth("a\tb"), font.Width("a    b", 16)) << "a tab is as wide as four blanks";
 
     // How many characters show: whole lines, marks included.
     float width = static_cast<float>(font.Width("one two", 16)) + 1, line = static_cast<float>(font.LineHeight(16));

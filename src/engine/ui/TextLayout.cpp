@@ -183,6 +183,8 @@ struct Line {
     int ascentSize; // the size of its largest letter
 };
 
+bool IsBlank(char32_t code) { return code == ' ' || code == '\t'; }
+
 // Breaks letters into lines. Their advances are known.
 class LineBreaker {
   public:
@@ -210,7 +212,7 @@ class LineBreaker {
         constexpr char32_t FirstWithoutBlanks = 0x2E80;
         const char32_t code = letters[i].code;
         const char32_t next = i + 1 < letters.size() ? letters[i + 1].code : U'\n';
-        return code == ' ' || code == '-' || code == 0 || code >= FirstWithoutBlanks || next >= FirstWithoutBlanks;
+        return IsBlank(code) || code == '-' || code == 0 || code >= FirstWithoutBlanks || next >= FirstWithoutBlanks;
     }
 
     Line LineFrom(std::size_t begin) const {
@@ -219,7 +221,7 @@ class LineBreaker {
         std::size_t i = begin;
         for (; i < letters.size() && letters[i].code != '\n'; ++i) {
             width += letters[i].advance;
-            const bool isFull = letters[i].code != ' ' && width > maxWidth && i > begin;
+            const bool isFull = !IsBlank(letters[i].code) && width > maxWidth && i > begin;
             if (isFull) return Measured(begin, lastBreak > begin ? lastBreak : i, /*isFull=*/true);
             if (MayBreakAfter(i)) lastBreak = i + 1;
         }
@@ -229,7 +231,7 @@ class LineBreaker {
     // Blanks at the end of a full line have no width.
     Line Measured(std::size_t begin, std::size_t end, bool isFull) const {
         std::size_t visibleEnd = end;
-        while (isFull && visibleEnd > begin && letters[visibleEnd - 1].code == ' ') --visibleEnd;
+        while (isFull && visibleEnd > begin && IsBlank(letters[visibleEnd - 1].code)) --visibleEnd;
 
         Line line{.begin = begin, .end = end, .ascentSize = settings.size};
         for (std::size_t i = begin; i < visibleEnd; ++i) line.width += letters[i].advance;
