@@ -120,6 +120,7 @@ void CartoonMgr::Created() {
     else
         Config = *rows[0];
     orgChoiceSize = pnlChoices->Get<UiRect>()->Size();
+    orgChoicePlace = pnlChoices->Get<UiRect>()->AnchoredPosition();
     _cartoonAutoPlay->OnInit();
 }
 

@@ -153,6 +153,7 @@ class CartoonMgr : public Engine::Component {
     bool bHideAllUI = false;
     bool bGotoSectionWhenCloseUi = false;
     Engine::Vec2 orgChoiceSize;
+    Engine::Vec2 orgChoicePlace;
 
     void Created() override;
     void Frame() override;

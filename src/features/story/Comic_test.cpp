@@ -1,7 +1,9 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
 #include "engine/sound/Sound.h"
 #include "engine/time/Time.h"
+#include "engine/ui/UiRect.h"
 #include "features/live2d/Live2DInterface.h"
 #include "features/story/CartoonMgr.h"
 #include "game/assets/Pool.h"
@@ -22,6 +24,7 @@ struct Comic : ComicTest {
         addText("test.first", std::string(60, 'x'));
         addText("test.second", std::string(60, 'y'));
         addText("test.medium", std::string(35, 'z'));
+        addText("test.answer", std::string(50, 'z'));
         AddFile("Setting/CartoonAutoPlay/CartoonAutoPlayConfig.json",
                 R"({"playWaitTimes": [2], "isAutoChange": true})");
         AddFile("Setting/CartoonAutoPlay/CartoonAutoPlayList.txt", "INT\nid\nID\tType\tGroup\tCartoonPath\tUnlock\n"
@@ -84,6 +87,31 @@ TEST_F(Comic, SkippingStopsAtAChoiceWhichIsRemembered) {
     Touch();
     EXPECT_EQ(PictureOf(0), "story_talk_choice3");
     EXPECT_EQ(PictureOf(1), "story_talk_choice4") << "it was chosen before";
+}
+
+TEST_F(Comic, AnswersLeaveTheSpeakersNameFree) {
+    const auto areaOf = [](const std::string& path) {
+        const auto corners = Engine::Scene::Find("UI_Cartoon/UiRoot/" + path)->Get<Engine::UiRect>()->WorldCorners();
+        return Engine::Rect{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+    };
+    const std::tuple<const char*, int, bool> cases[] = {{"ui.story.skip", 3, /*isCentred=*/true},
+                                                        {"ui.story.skip", 5, false},
+                                                        {"test.answer", 1, false},
+                                                        {"test.first", 2, true}, // above the name
+                                                        {"ui.story.skip", 1, true}};
+    for (const auto& [text, count, isCentred] : cases) {
+        std::string lines = "load message as box\n set show box\n set speaker ui.story.skip\n";
+        for (int i = 0; i < count; ++i) lines += Engine::Text::Format(" if choice {0} goto section start\n", text);
+        Play(lines + " wait choice");
+        StepSeconds(1);
+
+        const Engine::Rect name = areaOf("PnlMessage/ImgSpeaker");
+        for (int i = 0; i < count; ++i)
+            EXPECT_FALSE(areaOf("PnlChoices/BtnChoice" + std::to_string(i)).Overlaps(name)) << text << " " << i;
+        EXPECT_EQ(areaOf("PnlChoices").Center().x == areaOf("PnlMessage").Center().x, isCentred)
+            << text << " " << count;
+        RunLua("screen:End()");
+    }
 }
 
 TEST_F(Comic, TurnsItsPagesAndGoesOnByItself) {

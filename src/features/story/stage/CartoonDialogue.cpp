@@ -59,6 +59,27 @@ void CartoonObjects::SetSpeaker(const std::string& speaker) {
     text->SetColor(speaker == PlayerWord ? PlayerColor : SpeakerColor);
 }
 
+// Moves answers that would cover the speaker's name to the right of it, or above it if they are too wide for that.
+static void KeepOffName(const ObjectPtr& panel, float width) {
+    constexpr float margin = 20; // canvas units
+    constexpr std::size_t topRight = 2;
+    const auto rect = panel->Get<UiRect>();
+    const Vec2 place = CartoonMgr::Ins->orgChoicePlace;
+    rect->SetAnchoredPosition(place);
+    const ObjectPtr name = CartoonMgr::Ins->pnlMessage->Child("ImgSpeaker");
+    if (!name->IsActive()) return;
+
+    const auto cornerOf = [&](const ObjectPtr& part) {
+        return panel->ToLocal(part->Get<UiRect>()->WorldCorners()[topRight]);
+    };
+    const Vec3 nameCorner = cornerOf(name);
+    const float overlap = nameCorner.x + margin + width / 2;
+    if (overlap <= 0) return;
+
+    const bool hasRoom = width / 2 + overlap + margin <= cornerOf(panel->Parent()).x;
+    rect->SetAnchoredPosition(place + (hasRoom ? Vec2{overlap, 0} : Vec2{0, nameCorner.y + margin}));
+}
+
 // More than three answers stand in two columns, if there is room, since one would reach up to the girls' faces.
 static void ArrangeChoices(const ObjectPtr& panel, std::ptrdiff_t count, float widestText) {
     constexpr std::ptrdiff_t mostInColumn = 3;
@@ -69,8 +90,10 @@ static void ArrangeChoices(const ObjectPtr& panel, std::ptrdiff_t count, float w
     const float room = (panel->Parent()->Get<UiRect>()->Width() - grid->Spacing().x) / 2;
     const bool isSplit = count > mostInColumn && widestText + margin <= room;
     const float splitWidth = std::max(CartoonMgr::Ins->orgChoiceSize.x, widestText + margin);
+    const float width = isSplit ? splitWidth : panel->Get<UiRect>()->Width();
     grid->SetColumns(isSplit ? 2 : 1);
-    grid->SetCellSize({isSplit ? splitWidth : panel->Get<UiRect>()->Width(), grid->CellSize().y});
+    grid->SetCellSize({width, grid->CellSize().y});
+    KeepOffName(panel, isSplit ? 2 * width + grid->Spacing().x : width);
 }
 
 void CartoonObjects::ShowChoice(const std::string& message, const std::string& targetSection) {
