@@ -4,6 +4,7 @@
 #include "app/devtools/build/ContentCheck.h"
 #include "app/devtools/build/Packer.h"
 #include "app/devtools/gm/GM.h"
+#include "app/sample/Languages.h"
 #include "app/sample/Play.h"
 #include "app/sample/Tour.h"
 #include "app/sample/match/Match.h"
@@ -72,15 +73,13 @@ struct CommandLine {
     Game::Packer::Job job{.key = HomeFolder("XDG_CONFIG_HOME", "/.config") + "/signing.key"};
     Sample::Options game{.package = job.package};
     Sample::Match::Options match;
+    std::string language; // its name; empty is that of the last time
     std::array<int, 2> size{Screen::Width(), Screen::Height()};
     bool isHeadless = false;
     bool isServer = false;
 };
 
 void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
-    std::map<std::string, LangType> languages;
-    for (int language = static_cast<int>(LangType::None) + 1; language < static_cast<int>(LangType::Max); ++language)
-        languages[Text::Of(static_cast<LangType>(language))] = static_cast<LangType>(language);
     Sample::Options& game = commandLine.game;
 
     line.add_flag("--headless", commandLine.isHeadless, "lets the game play by itself, without a window");
@@ -96,7 +95,7 @@ void AddGameOptions(CLI::App& line, CommandLine& commandLine) {
             Text::Join(Sample::ScreenFiles::Names(), ", "));
     line.add_option("--seed", game.seed, "picks the random table: the same seed gives the same fight")
         ->capture_default_str();
-    OfferChoices(*line.add_option("--language", game.language, "the language of all texts from now on"), languages);
+    line.add_option("--language", commandLine.language, "the language of all texts from now on, such as en_US");
     line.add_option("--picture", game.picture, "saves a frame of the fight or the screen as this PNG file");
     line.add_flag_callback(
         "--unpacked", [&] { game.content = Game::Packer::Job().content; },
@@ -238,6 +237,7 @@ int main(int count, char** values) try {
     Sample::Options& game = commandLine.game;
     if (commandLine.isServer) return Sample::RunRoomServer(game) ? 0 : 1;
 
+    if (!commandLine.language.empty()) game.language = Sample::LanguageNamed(commandLine.language, game);
     if (line.count("--seed") > 0) commandLine.match.seed = game.seed;
     Screen::SetResolution(commandLine.size[0], commandLine.size[1]);
     if (Game::GM::Open) game.test = Game::AutoTest::AskedType();

@@ -7,11 +7,13 @@
 #include "app/localserver/LocalPhone.h"
 #include "app/localserver/PatchServer.h"
 #include "app/localserver/RecordingServer.h"
+#include "app/sample/Languages.h"
 #include "app/sample/Quality.h"
 #include "app/sample/StartNarrator.h"
 #include "app/sample/UsedAccounts.h"
 #include "app/startup/App.h"
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
+#include "app/startup/entry/Entry.h"
 #include "app/startup/entry/NoticeNode.h"
 #include "app/startup/patcher/UpdaterTip.h"
 #include "core/Logger.h"
@@ -208,8 +210,17 @@ void Client::StartManager() {
                                                                                 .charge = charge});
 }
 
+// Returns the chosen language, or another one if its texts are gone.
+LangType Client::LanguageWithTexts() const {
+    const Languages languages = FindLanguages(options);
+    const LangType chosen = ChosenLanguage();
+    const bool hasTexts =
+        std::ranges::any_of(languages, [&](const auto& language) { return language.second == chosen; });
+    return hasTexts ? chosen : languages.begin()->second;
+}
+
 void Client::AdjustPackage(PackageInfo& package) {
-    package.langType = ChosenLanguage();
+    package.langType = LanguageWithTexts();
     Quality::Choose();
     if (GM::Open && !package.disablegm && !recordings) StartRecordingServer();
     if (!App::UseBundle || !package.enableUpdate) return;
@@ -254,6 +265,7 @@ bool Client::GoOnAlone() {
         Logger::Error("The login has failed: {0}", failure);
         return false;
     }
+    if (Update::Entry::Ins) Update::Entry::Ins->ClosePermission();
     if (!UpdaterTip::IsShow()) return true;
 
     using enum UpdaterErrorCode;

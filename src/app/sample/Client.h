@@ -32,14 +32,15 @@ class Client {
     ~Client();
 
     // Runs the game from its first scene through the patch and the login to the menu, and tells each stage on the
-    // console. Returns false if the program is closed before. Without a person it answers the updater's questions
-    // itself, and gives up with an error when a server keeps failing.
+    // console. Returns false if the program is closed before. Without a person it answers the game's questions itself,
+    // and gives up with an error when a server keeps failing.
     bool StartAndLogIn();
 
   private:
     void ChooseGameServer();
     void StartManager();
     void StartRecordingServer();
+    Game::LangType LanguageWithTexts() const;
     void AdjustPackage(Game::PackageInfo& package);
     // Returns false, with the reason in the log, if there is no way on without a person.
     bool GoOnAlone();

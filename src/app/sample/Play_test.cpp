@@ -1,5 +1,7 @@
 #include "app/devtools/build/Packer.h"
+#include "app/sample/Languages.h"
 #include "app/sample/Play.h"
+#include "engine/Error.h"
 #include "engine/io/File.h"
 #include "engine/io/Process.h"
 #include "engine/text/Text.h"
@@ -40,6 +42,39 @@ TEST_F(SampleGame, WinsTheSecondLevelFromItsFolderInAnotherLanguage) {
     options.language = Game::LangType::ja_JP;
     const std::string told = Told();
     for (const char* line : {"Level 2: 体育館", "1 x Vendor", "Won after"}) EXPECT_THAT(told, HasSubstr(line));
+}
+
+TEST_F(SampleGame, OffersTheLanguagesThatHaveTexts) {
+    const auto complaint = [&](const std::string& language) -> std::string {
+        try {
+            Sample::LanguageNamed(language, options);
+            return "";
+        } catch (const Engine::Error& error) {
+
+            return error.what();
+        }
+    };
+    Pack();
+    for (const char* content : {"", "content"}) {
+        options.content = content;
+        EXPECT_EQ(Sample::LanguageNamed("ja_JP", options), Game::LangType::ja_JP);
+        EXPECT_THAT(complaint("ko_KR"), HasSubstr("There are: en_US, ja_JP.")) << content;
+    }
+}
+
+// Korean players are first told why the game needs its permissions.
+TEST_F(SampleGame, AnswersTheFirstQuestionWithoutAPerson) {
+    const std::string texts = "/Setting/Language/generate/";
+    options.content = base + "/korean";
+    std::filesystem::copy("content", options.content, std::filesystem::copy_options::recursive);
+    Engine::File::Copy(options.content + texts + "en_US.txt", options.content + texts + "ko_KR.txt");
+    options.language = Game::LangType::ko_KR;
+    options.level = 9; // ends it after the login
+
+    Testing::ExpectError("There is no level 9");
+    testing::internal::CaptureStdout();
+    Sample::Play(options);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("Logged in as mika"));
 }
 
 TEST_F(SampleGame, FailsForAnUnknownLevel) {

@@ -72,6 +72,8 @@ class Entry : public Engine::Component {
     void ShowPermissionNotice();
     void ShowPermissionConfirm();
     void ShowPermissionKR(const ObjectPtr& root);
+    // Answers the explanation, if it is shown.
+    void ClosePermission();
     // Shows the prompt after a refusal for good. The texts are keys of tips.
     void ShowPermissionRefuseNoDisplay(const Action& callOnClick, const std::string& tipText,
                                        const std::string& tipTitle, const std::string& tipButton);
@@ -122,7 +124,6 @@ class Entry : public Engine::Component {
     void ShowSpeed(std::int64_t doneBytes);
 
     Engine::Routine WaitForPermissionPrompt();
-    void ClosePermission();
     void ShowRefusedForGood();
 
     IntroButton InitButton(const std::string& path, const Action& onClick) const;

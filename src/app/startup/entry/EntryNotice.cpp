@@ -127,6 +127,7 @@ void Entry::ShowPermissionKR(const ObjectPtr& root) {
 }
 
 void Entry::ClosePermission() {
+    if (!transRoot || !transRoot->IsSwitchedOn()) return;
     transRoot->SetActive(false);
     permissionOK = true;
     UpdaterDB::SetCheckPermissionFlag(PromptAnswered);
