@@ -85,6 +85,8 @@ void StartSystems(const std::string& data) {
     PackageInfo::Instance->langType = LangType::en_US;
     Assets::Initialize(nullptr);
     TableText::SetSource(&ReadTable, &ListTables);
+    // "config.txt" may ask for more, such as a script's own warnings, which are no mistakes.
+    Logger::readConfiguredLevel = [] { return static_cast<int>(Logger::Level::Error); };
 
     const RoutineHandle start = Start(App::InitSystems());
     while (!start.Done()) Engine::App::Step(0);

@@ -122,6 +122,7 @@ return Idioms
         {"Resources/Materials/Water.mat", R"("values": {)", R"("values": {"_RimColor": [1, 1, 1], "_Color2": 1, )", ""},
     };
     Make(noMistakes);
+    File::Write(content + "/Setting/Language/generate/notes.txt", "Ask for a Korean translation.\n");
     File::Write(content + "/Setting/Cartoon/suit.txt", "section start\n"
                                                        "    load live2d 1 1 as girl\n"
                                                        "    play live2dvoice 1_1 girl1_start as hello\n"
@@ -424,10 +425,12 @@ if state.debug then Console.Open('UI_Console') end
 if DEBUG then require('mobdebug').start() end
 local isCaught = not pcall(function() return undefined.member end)
 
-local Events = {}
+local Events = {Get = function(self, name) return self[name] end}
 function Events:Add(name, Hear) self[name] = Hear end
 Events:Add('UI_CLICK', print)
 Events:Add('Game.Over', print)
+Events:Get('Game.Over')('over')
+Game.Logger.Warn('The mod has no sounds.')
 local function Key(text) return text end
 Mod.places = {[Key('3,4')] = 'Orc.prefab'}
 local Label = {SetText = function(self, text) self.text = text end}
@@ -443,6 +446,7 @@ return Mod
     const AuthorsMistake mistakes[] = {
         {"Lua/Preload.lua", "$", "require('Mod.lua')", R"(Mod.lua:17: there is no class "Game.Over")"},
         {"Lua/Levels.lua", "return {", "local Waves = {1, 2, 3, 4, 5}\nreturn {", ""},
+        {"Setting/config.txt", "MaxLogLevel = 1", "MaxLogLevel = 4", ""},
     };
     ExpectHinted(mistakes);
 }

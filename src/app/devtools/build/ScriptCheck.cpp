@@ -48,7 +48,7 @@ OrderedMap<std::string, const Type*> ShortClasses(Tokens tokens) {
 Words MembersOf(const Type& type) {
     Words words;
     const auto add = [&words](const auto& members) {
-        for (const auto& member : members) words.Add(std::string(member.name));
+        for (const auto& member : members) words.Add(member.name);
     };
     add(type.fields);
     add(type.properties);
@@ -242,7 +242,7 @@ class Checker {
     void CheckStrings() const {
         const Words opened = GivenTo(&Checker::OpensWindow);
         const Words loaded = GivenTo(&Checker::LoadsFile);
-        for (std::size_t i = 2; i + 1 < tokens.size(); ++i) {
+        for (std::size_t i = 1; i + 1 < tokens.size(); ++i) {
             if (tokens[i].kind != Token::String) continue;
             const std::string text(tokens[i].text);
             const bool isWhole = !tokens[i - 1].Is("..") && !tokens[i + 1].Is("..");
@@ -342,8 +342,10 @@ class Checker {
         static const Text::Regex scriptName(R"(^[\w/]+\.lua$)");
         const bool isRequired = FunctionOf(at) == "require";
         if (known.modules.contains(text) || !(isRequired || scriptName.Occurs(text))) return;
+        const auto call = static_cast<std::size_t>(tokens[at].call);
+        const bool isFallback = isRequired && call > 0 && tokens[call - 1].Is("or"); // "json or require('json.lua')"
         if (text.ends_with(".lua") || !names.Exists(Scripts, text))
-            Check(isRequired, at, Scripts, text);
+            Check(isRequired && !isFallback, at, Scripts, text);
         else
             Tell(/*isCertain=*/true, at, "there is no script \"{0}\"; did you mean \"{0}.lua\"?", text);
     }
@@ -385,7 +387,7 @@ class Checker {
     void CheckWindows() const {
         Words compared;
         for (std::size_t i = 0; i < tokens.size(); ++i)
-            if (IsCompared(i)) compared.Add(std::string(tokens[i].text));
+            if (IsCompared(i)) compared.Add(tokens[i].text);
         for (std::size_t i = 2; i + 1 < tokens.size(); ++i) {
             const std::string name(tokens[i].text);
             if (tokens[i - 2].text != "scripts" || !tokens[i - 1].Is(".") || !name.starts_with("UI_")) continue;

@@ -49,7 +49,7 @@ class DeclarationReader {
         if (at < tokens.size() && tokens[at].Is("function")) ++at;
         while (at < tokens.size() && IsName(tokens[at])) {
             if (const std::string name(tokens[at].text); !script.locals.Add(name)) script.reused.Add(name);
-            if (!IsSet(tokens, at)) script.parameters.Add(std::string(tokens[at].text));
+            if (!IsSet(tokens, at)) script.parameters.Add(tokens[at].text);
             ++at;
             if (at < tokens.size() && tokens[at].Is("<")) at += AttributeTokens;
             if (at >= tokens.size() || !tokens[at].Is(",")) return;
@@ -74,7 +74,7 @@ class DeclarationReader {
     void Add(std::size_t at) {
         const bool isMember = tokens[at].table >= 0 || IsMember(tokens, at);
         const bool isGlobal = !isMember || (at >= 2 && tokens[at - 2].Is("_G"));
-        (isGlobal ? script.globals : script.members).Add(std::string(tokens[at].text));
+        (isGlobal ? script.globals : script.members).Add(tokens[at].text);
     }
 
     Script& script;
@@ -90,6 +90,12 @@ Words KeysOf(const std::string& tables, const std::string& test = "true") {
     Words words;
     for (std::string& name : Text::Split(names, "\n")) words.Add(std::move(name));
     return words;
+}
+
+// Returns true for "Buy" in "function Shop.Buy()" and "function Buy()".
+bool IsFunctionName(Tokens tokens, std::size_t at) {
+    const bool isMethod = at >= 3 && tokens[at - 3].Is("function") && IsMember(tokens, at);
+    return isMethod || (at > 0 && tokens[at - 1].Is("function"));
 }
 
 void AddAll(Words& words, const Words& others) {
@@ -108,14 +114,19 @@ std::string KeyOf(Tokens tokens, std::size_t at) {
     return (IsMember(tokens, at) ? "." : "") + std::string(tokens[at].text);
 }
 
-// Returns the names under which "Debug.isOn" may be switched on: "isOn" and "Debug.isOn".
+// Returns the names under which a value may be switched on: ".isOn" and "Debug.isOn" for a member.
 std::vector<std::string> SwitchNames(Tokens tokens, std::size_t at) {
     const std::string name(tokens[at].text);
     const int brace = tokens[at].table;
-    if (IsMember(tokens, at)) return {name, Text::Format("{0}.{1}", tokens[at - 2].text, name)};
-    if (brace >= 2 && tokens[std::size_t(brace) - 1].Is("="))
-        return {name, Text::Format("{0}.{1}", tokens[std::size_t(brace) - 2].text, name)};
-    return {name};
+    const bool isMember = IsMember(tokens, at) && !tokens[at - 2].Is("_G");
+    if (!isMember && brace < 0) return {name};
+
+    std::vector<std::string> names{"." + name};
+    if (isMember)
+        names.push_back(std::string(tokens[at - 2].text) + "." + name);
+    else if (brace >= 2 && tokens[std::size_t(brace) - 1].Is("="))
+        names.push_back(std::string(tokens[std::size_t(brace) - 2].text) + "." + name);
+    return names;
 }
 } // namespace
 
@@ -123,8 +134,7 @@ void Script::Read() {
     tokens = ReadTokens(text);
     DeclarationReader(*this).Read();
     for (const Token& token : tokens)
-        if (token.kind == Token::String && std::ranges::all_of(token.text, IsLetter))
-            quoted.Add(std::string(token.text));
+        if (token.kind == Token::String && std::ranges::all_of(token.text, IsLetter)) quoted.Add(token.text);
 }
 
 ScriptNames::ScriptNames(std::span<Script> scripts) {
@@ -137,15 +147,37 @@ ScriptNames::ScriptNames(std::span<Script> scripts) {
     }
     AddAll(members, globals);
 
-    for (Script& script : scripts)
-        MarkOptional(script.tokens, [&](std::size_t at) {
-            const std::string word(script.tokens[at].text);
-            const bool isKnown = IsMember(script.tokens, at) ? members.contains(word)
-                                                             : globals.contains(word) || script.locals.contains(word);
-            return !isKnown || std::ranges::any_of(SwitchNames(script.tokens, at), [&](const std::string& name) {
-                return switches.contains(name) && !turnedOn.contains(name);
-            });
-        });
+    // What is called from a function that is called in turn, is found one round later.
+    for (std::size_t before = called.size() + 1; before != called.size();) {
+        before = called.size();
+        for (Script& script : scripts) {
+            MarkOptional(
+                script.tokens, [&](std::size_t at) { return IsOff(script, at); },
+                [&](std::size_t at) { return IsUncalled(script, at); });
+            AddCalled(script);
+        }
+    }
+}
+
+bool ScriptNames::IsOff(const Script& script, std::size_t at) const {
+    const std::string word(script.tokens[at].text);
+    const bool isKnown =
+        IsMember(script.tokens, at) ? members.contains(word) : globals.contains(word) || script.locals.contains(word);
+    return !isKnown || std::ranges::any_of(SwitchNames(script.tokens, at), [&](const std::string& name) {
+        return switches.contains(name) && !turnedOn.contains(name);
+    });
+}
+
+// The program calls global functions, too, and those in global tables.
+bool ScriptNames::IsUncalled(const Script& script, std::size_t at) const {
+    const std::size_t owner = IsMember(script.tokens, at) ? at - 2 : at;
+    return script.locals.contains(script.tokens[owner].text) && !called.contains(script.tokens[at].text);
+}
+
+void ScriptNames::AddCalled(const Script& script) {
+    const Tokens tokens = script.tokens;
+    for (std::size_t i = 0; i < tokens.size(); ++i)
+        if (!tokens[i].isOptional && !IsSet(tokens, i) && !IsFunctionName(tokens, i)) called.Add(tokens[i].text);
 }
 
 void ScriptNames::AddProgram() {
@@ -160,10 +192,7 @@ void ScriptNames::AddProgram() {
         globals.Add(parts[0]);
         for (const std::string& part : parts) members.Add(part);
         const auto add = [&](const auto& some) {
-            for (const auto& member : some) {
-                members.Add(std::string(member.name));
-                turnedOn.Add(std::string(member.name));
-            }
+            for (const auto& member : some) members.Add(member.name);
         };
         add(type->fields);
         add(type->properties);
@@ -180,9 +209,10 @@ void ScriptNames::AddScript(const Script& script) {
     AddAll(declared, script.members);
     for (std::size_t i = 0; i < tokens.size(); ++i) {
         const std::string word(tokens[i].text);
-        const bool isMethod = i >= 3 && tokens[i - 3].Is("function") && IsMember(tokens, i);
-        if (!IsSet(tokens, i) && !isMethod) read.Add(word);
-        if (isMethod && tokens[i - 1].Is(":")) methods.Add(word);
+        const bool isFunction = IsFunctionName(tokens, i);
+        if (!IsSet(tokens, i) && !isFunction) read.Add(word);
+        const bool isFunctionSet = i + 4 < tokens.size() && IsSet(tokens, i) && tokens[i + 2].Is("function");
+        if ((isFunction && tokens[i - 1].Is(":")) || (isFunctionSet && tokens[i + 4].Is("self"))) methods.Add(word);
         if (tokens[i].kind != Token::String) continue;
 
         if (!IsArgumentToCheck(tokens, i)) ForEachWord(word, [&](std::string part) { members.Add(std::move(part)); });

@@ -34,12 +34,15 @@ struct ScriptNames {
     Words globals;
     Words members;  // the program's, those of scripts, and all words in strings
     Words declared; // members of scripts
-    Words methods;  // declared as "function Shop:Price()"
+    Words methods;  // declared as "function Shop:Price()" or "Price = function(self)"
     Words read;     // all words and strings but names that are given a value
     Words modules;  // that `require` finds without a file
     Words windows;  // that have a script
 
   private:
+    bool IsOff(const Script& script, std::size_t at) const;
+    bool IsUncalled(const Script& script, std::size_t at) const;
+    void AddCalled(const Script& script);
     void AddProgram();
     void AddScript(const Script& script);
     void AddTests(const Script& script);
@@ -47,6 +50,7 @@ struct ScriptNames {
     void FindMadeGlobals(const Script& script);
 
     Words tested;   // names that stand where they may be nil; members with a "." in front
+    Words called;   // names that stand where a script gets
     Words switches; // names that are given false or nil …
     Words turnedOn; // … and those that are given something else
 

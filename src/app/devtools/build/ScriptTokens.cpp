@@ -20,6 +20,7 @@ class Lexer {
 
     std::vector<Token> Read() {
         while (at < text.size()) ReadOne();
+        tokens.push_back({Token::Sign, "", line}); // each one of the script has a next one
         return std::move(tokens);
     }
 
@@ -112,24 +113,31 @@ void MarkPlaces(std::span<Token> tokens) {
     }
 }
 
-using IsOff = std::function<bool(std::size_t at)>;
-
-// Returns true if the value that ends here always is false or nil, and nothing is done with it.
-bool EndsOff(Tokens tokens, std::size_t at, const IsOff& isOff) {
-    if (tokens[at].Is("false") || tokens[at].Is("nil")) return true;
-    return IsName(tokens[at]) && isOff(at);
-}
-
 // Returns where a value such as "self.isOpen" begins.
 std::size_t StartOf(Tokens tokens, std::size_t at) {
     while (at >= 2 && IsMember(tokens, at)) at -= 2;
     return at;
 }
 
+// Returns true if a whole value ends here that always is false or nil: "DEBUG", but not "x == nil".
+bool EndsOff(Tokens tokens, std::size_t at, const NameTest& isOff) {
+    constexpr std::string_view Before[] = {"=",   "(",  ",",  "{",      "[",     "return",
+                                           "and", "or", "if", "elseif", "while", "until"};
+    const std::size_t start = StartOf(tokens, at);
+    const bool isWhole = start == 0 || IsAny(tokens[start - 1], Before);
+    return isWhole && (tokens[at].Is("false") || tokens[at].Is("nil") || (IsName(tokens[at]) && isOff(at)));
+}
+
+// Returns the place of "Buy" in "function Shop.Buy()", or that of the keyword if the function has no name.
+std::size_t FunctionName(Tokens tokens, std::size_t at) {
+    while (at + 1 < tokens.size() && !tokens[at + 1].Is("(")) ++at;
+    return at;
+}
+
 enum class Outcome { Unknown, Holds, Fails };
 
 // Returns what always becomes of the condition between "if" and "then": "not DEBUG", "DEBUG and self.isOpen".
-Outcome Judge(Tokens tokens, std::size_t first, std::size_t end, const IsOff& isOff) {
+Outcome Judge(Tokens tokens, std::size_t first, std::size_t end, const NameTest& isOff) {
     Outcome outcome = Outcome::Unknown;
     int depth = 0;
     for (std::size_t i = first; i < end; ++i) {
@@ -138,13 +146,10 @@ Outcome Judge(Tokens tokens, std::size_t first, std::size_t end, const IsOff& is
         if (depth > 0) continue;
         if (tokens[i].Is("or")) return Outcome::Unknown;
         if (tokens[i].Is("_VERSION")) return Outcome::Fails; // most likely, what follows is for another one
-        if (!(i + 1 == end || tokens[i + 1].Is("and")) || !EndsOff(tokens, i, isOff)) continue;
-
-        const std::size_t start = StartOf(tokens, i);
-        if (start == first || tokens[start - 1].Is("and")) outcome = Outcome::Fails;
-        if (start == first + 1 && tokens[first].Is("not") && i + 1 == end) outcome = Outcome::Holds;
+        if ((i + 1 == end || tokens[i + 1].Is("and")) && EndsOff(tokens, i, isOff)) outcome = Outcome::Fails;
     }
-    return outcome;
+    const bool isNegated = tokens[first].Is("not") && StartOf(tokens, end - 1) == first + 1;
+    return isNegated && IsName(tokens[end - 1]) && isOff(end - 1) ? Outcome::Holds : outcome;
 }
 } // namespace
 
@@ -154,15 +159,15 @@ std::vector<Token> ReadTokens(std::string_view script) {
     return tokens;
 }
 
-void MarkOptional(std::span<Token> tokens, const IsOff& isOff) {
+void MarkOptional(std::span<Token> tokens, const NameTest& isOff, const NameTest& isUncalled) {
     struct Block {
         bool isOptional = false;
         bool isEntered = false; // its condition always holds
         int skippedLine = 0;    // on which "DEBUG and" stands, up to an "or"
+        std::size_t condition = 0;
     };
 
     std::vector<Block> open{{}};
-    std::size_t condition = 0;
     for (std::size_t i = 0; i < tokens.size(); ++i) {
         Token& token = tokens[i];
         if (IsAny(token, Closing) && open.size() > 1) open.pop_back();
@@ -174,10 +179,11 @@ void MarkOptional(std::span<Token> tokens, const IsOff& isOff) {
         token.isOptional = open.back().isOptional || open.back().skippedLine == token.line;
 
         const bool isCaught = token.Is("(") && i > 0 && (tokens[i - 1].Is("pcall") || tokens[i - 1].Is("xpcall"));
-        if (IsAny(token, Opening)) open.push_back({token.isOptional || isCaught});
-        if (token.Is("if") || token.Is("elseif")) condition = i + 1;
+        const std::size_t name = token.Is("function") ? FunctionName(tokens, i) : i;
+        if (IsAny(token, Opening)) open.push_back({token.isOptional || isCaught || (name > i && isUncalled(name))});
+        if (token.Is("if") || token.Is("elseif")) open.back().condition = i + 1;
         if (token.Is("then")) {
-            const Outcome outcome = Judge(tokens, condition, i, isOff);
+            const Outcome outcome = Judge(tokens, open.back().condition, i, isOff);
             open.back().isOptional |= outcome == Outcome::Fails;
             open.back().isEntered = outcome == Outcome::Holds;
         }

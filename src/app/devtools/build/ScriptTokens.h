@@ -24,9 +24,12 @@ using Tokens = std::span<const Token>;
 // Leaves comments out. The tokens refer to the text.
 std::vector<Token> ReadTokens(std::string_view script);
 
-// Marks what stands within "pcall", or below a condition that never holds: "if DEBUG then". `isOff` tells whether the
-// name at this place always is false or nil.
-void MarkOptional(std::span<Token> tokens, const std::function<bool(std::size_t at)>& isOff);
+// Tells something of the name at this place.
+using NameTest = std::function<bool(std::size_t at)>;
+
+// Marks what stands within "pcall", below a condition that never holds, as "if DEBUG then", or in a function that
+// nobody calls. `isOff` tells whether a name always is false or nil, and `isUncalled` looks at that of a function.
+void MarkOptional(std::span<Token> tokens, const NameTest& isOff, const NameTest& isUncalled);
 
 bool IsName(const Token& token); // no keyword
 

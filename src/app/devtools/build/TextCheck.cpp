@@ -1,7 +1,7 @@
 #include "app/devtools/build/TextCheck.h"
-#include "app/devtools/build/NameCheck.h"
 #include "app/devtools/build/ScriptTokens.h"
 #include "core/Logger.h"
+#include "engine/containers/OrderedSet.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/script/Lua.h"
@@ -114,25 +114,32 @@ std::vector<Filling> FillingsIn(const std::string& file, const std::string& scri
     return fillings;
 }
 
-// Lets the scripts' own function fill each text with as many values as the game does.
-void CheckFillings(const std::string& table, const Lines& texts, std::span<const Filling> fillings) {
-    constexpr int MaxPlaces = 20;
+// Finds the texts that a script can't fill in, by trying it.
+void CheckFillings(const std::string& table, const Lines& texts, const Lines& usualTexts,
+                   std::span<const Filling> fillings) {
     Engine::Lua host;
-    const auto canFill = host.RunFor<LuaFunction>("return function(text, count)"
-                                                  "    local values = {}"
-                                                  "    for i = 1, count do values[i] = i end"
-                                                  "    return (pcall(string.format, text, table.unpack(values)))"
-                                                  "end",
-                                                  "check");
+    const auto countPlaces = host.RunFor<LuaFunction>(R"(
+        return function(text)
+            local values = {}
+            for count = 0, 20 do
+                if pcall(string.format, text, table.unpack(values)) then return count end
+                values[count + 1] = count
+            end
+            return -1
+        end)",
+                                                      "check");
+    const auto placesIn = [&](const Line* line) { return line ? countPlaces.Call<int>(line->text) : 0; };
     for (const Filling& filling : fillings) {
         const Line* line = texts.Find(filling.key);
-        if (!line) continue;
-        if (!canFill.Call<bool>(line->text, MaxPlaces))
+        const int places = placesIn(line);
+        int values = filling.values;
+        if (filling.mayHaveMore) values = std::max(values, placesIn(usualTexts.Find(filling.key)));
+        if (places < 0)
             Logger::Error("{0}:{1}: the text \"{2}\" has a single \"%\", though {3} fills in values; write \"%%\"",
                           table, line->number, filling.key, filling.place);
-        else if (!filling.mayHaveMore && !canFill.Call<bool>(line->text, filling.values))
-            Logger::Error("{0}:{1}: the text \"{2}\" needs more values than the {3} that {4} gives it", table,
-                          line->number, filling.key, filling.values, filling.place);
+        else if (places > values)
+            Logger::Error("{0}:{1}: the text \"{2}\" has {3} places, but {4} fills in {5}", table, line->number,
+                          filling.key, places, filling.place, values);
     }
 }
 
@@ -161,12 +168,10 @@ Lines ReadLines(const std::string& table) {
 } // namespace
 
 std::vector<std::string> TablesIn(const std::vector<std::string>& files) {
-    constexpr std::string_view Folder = "Setting/";
-    constexpr std::string_view UsualLanguage = "Setting/Language/generate/lang.txt"; // holds its number alone
+    static const Text::Regex language(R"(^Setting/(Language/generate/\w\w_\w\w\.txt)$)"); // notes may lie beside them
     std::vector<std::string> tables;
     for (const std::string& name : files)
-        if (NameCheck::Fits("Setting/Language/generate/*.txt", name) && name != UsualLanguage)
-            tables.push_back(name.substr(Folder.size()));
+        if (const Text::Regex::Groups found = language.Find(name); !found.empty()) tables.push_back(found[1]);
     return tables;
 }
 
@@ -181,8 +186,9 @@ void Run(const std::string& content, const std::vector<std::string>& files) {
                 fillings.push_back(std::move(filling));
 
     const std::string usual = LangAsset::GetFilePath();
+    const Lines& usualTexts = languages[usual];
     for (const auto& [table, texts] : languages) {
-        CheckFillings(table, texts, fillings);
+        CheckFillings(table, texts, usualTexts, fillings);
         for (const auto& [other, wanted] : languages)
             for (const auto& [key, line] : wanted)
                 if (const Line* own = texts.Find(key); !own)

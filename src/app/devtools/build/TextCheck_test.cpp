@@ -62,7 +62,7 @@ TEST_F(TextCheckTest, RefusesOnlyWhatCantBeFilledIn) {
         {"%s, level %d", "%s", "", "hint"},
         {"%s", "%s (%d)", "", "hint"},
         {"%s", "%s (%d)", "name, level", "hint"},
-        {"%s", "%s (%d)", "Describe(girl)", "hint"}, // which may return both
+        {"%s (%d)", "%s", "Describe(girl)", "hint"}, // which returns both
         // The value is another one, or a word where only a number fits.
         {"{0}", "{1}", "", "refused"},
         {"Welcome, %s", "%d", "", "refused"},
@@ -70,6 +70,7 @@ TEST_F(TextCheckTest, RefusesOnlyWhatCantBeFilledIn) {
         {"Level %d", "%s", "", "hint"},
         // The script has too few values, or takes a percent sign for a place.
         {"%s", "%s (%d)", "Names[girl]", "refused"},
+        {"%s", "%s (%d)", "NameOf(girl)", "refused"},
         {"%s: 20%% off", "%s: 20%% 할인", "string.format('%d, %d', (a + b) * 2, c)", "fine"},
         {"%s: 20%% off", "%s: 20% 할인", "Describe(girl)", "refused"},
     };
