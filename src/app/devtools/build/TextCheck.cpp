@@ -89,7 +89,8 @@ Filling FillingAt(Tokens tokens, std::size_t function) {
 
 std::vector<Filling> FillingsIn(const std::string& file, const std::string& script) {
     std::vector<Token> tokens = ScriptCheck::ReadTokens(script);
-    ScriptCheck::MarkOptional(tokens, [](std::size_t) { return false; });
+    const auto isUnknown = [](std::size_t) { return false; };
+    ScriptCheck::MarkOptional(tokens, /*isOff=*/isUnknown, /*isUncalled=*/isUnknown);
     const auto isAt = [&](std::size_t at, std::string_view word) { return at < tokens.size() && tokens[at].Is(word); };
 
     std::vector<Filling> fillings;
