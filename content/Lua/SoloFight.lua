@@ -1,15 +1,9 @@
 -- What the game and its other screens mean to a running fight.
-local GameMode = Game.GameMode
+local FightConfig, GameMode = Online.FightConfig, Game.GameMode
 
 SoloFight = {}
 
 local function IsAlone() return Game.Map.isFight and not Game.Map.isOnline end
-
--- Dragging the fire button aims, unless the player has made it a switch.
-UI.WhenOpened(function(name)
-    local settings = Game.GameSetting.Instance
-    if name == 'UI_Fight' and not settings.OnOffFire then settings.AutoAim = true end
-end)
 
 -- The bars over the units and the ring around the squad belong to the fight, not to its result.
 UI.WhenOpened(function(name)
@@ -19,14 +13,25 @@ UI.WhenOpened(function(name)
     if compass then compass.object:SetActive(false) end
 end)
 
--- Between the squad's bars and the clock there is room for the boss's bar only in wide windows.
-local BelowTheClock, WideEnough = Engine.Vec2(0, -140), 1.77
+-- Between the squad's bars and the clock there is room for the boss's bar only in wide windows. In others it stands below
+-- them, and in a match beside the other players, where the goals and the notices make room for it. Each place is a part of a
+-- window, the share of its width from which x counts, x and y.
+local WideEnough = 1.77
+local Places = {UI_HUD = {'Content/BossHp', 0.5, 0, -140}}
+local CoopPlaces = {
+    UI_HUD = {'Content/BossHp', 0, 614, -140},
+    UI_FightPvp = {'Panel/Target', 1, -16, -182},
+    UI_MatchInfo = {'Notice', 0.5, 0, -292},
+}
 UI.WhenOpened(function(name)
-    if name ~= 'UI_HUD' then return end
-    local window = UI.GetWindowGameObject(name)
-    local rect = window:Get('Engine.UiRect')
-    if rect.width / rect.height >= WideEnough then return end
-    window:Child('Content/BossHp'):Get('Engine.UiRect').anchoredPosition = BelowTheClock
+    local isCoop = Game.Map.isOnline and not FightConfig.isTeamFight and not FightConfig.isEC
+    local place = (isCoop and CoopPlaces or Places)[name]
+    if not place then return end
+    local window, part, share, x, y = UI.GetWindowGameObject(name), table.unpack(place)
+    local screen, rect = window:Get('Engine.UiRect'), window:Child(part):Get('Engine.UiRect')
+    if screen.width / screen.height >= WideEnough then return end
+    rect.anchorMin, rect.anchorMax = Engine.Vec2(share, 1), Engine.Vec2(share, 1)
+    rect.anchoredPosition = Engine.Vec2(x, y)
 end)
 
 -- A level's clock stands while a comic waits for its reader.
@@ -37,20 +42,15 @@ UI.WhenClosed(function(name)
     if name == 'UI_Cartoon' and IsAlone() then GameMode.pauseTime = false end
 end)
 
-local isAway = false -- the window is minimised
-
 -- Nobody else waits for a fight of one player.
 local function PauseWhileAway()
-    local isWaiting = UI.IsOpen('UI_MissionPause')
+    local isAway, isWaiting = Engine.Device.Facts().isInBackground, UI.IsOpen('UI_MissionPause')
     if isAway and IsAlone() and UI.IsOpen('UI_Fight') and not isWaiting then UI.Open('UI_MissionPause') end
 end
 
-function SoloFight.OnAppPause(isPaused)
-    isAway = isPaused
-    PauseWhileAway()
-end
+SoloFight.OnAppPause = PauseWhileAway
 
--- She may leave while the level still loads.
+-- She may leave, and come back, while the level still loads.
 UI.WhenOpened(function(name)
     if name == 'UI_Fight' then PauseWhileAway() end
 end)

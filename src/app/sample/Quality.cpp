@@ -21,13 +21,19 @@ void Quality::Choose() {
     settings.SetGameQualitySetting_PostProcess(false);
 }
 
-void Quality::ChooseForNewPlayer() {
-    const std::string key = GameSetting::GetKey("QualityChosen");
-    if (Engine::Settings::Has(key)) return;
+// Returns true when it is called for the first time with this key and player.
+static bool IsNew(std::string_view choice) {
+    const std::string key = GameSetting::GetKey(choice);
+    const bool isNew = !Engine::Settings::Has(key);
+    if (isNew) Engine::Settings::SetInt(key, 1);
+    return isNew;
+}
 
-    Engine::Settings::SetInt(key, 1);
-    // The login has stored the game's default.
+// The login has stored the game's defaults.
+void Quality::ChooseForNewPlayer() {
+    GameSetting& settings = GameSetting::Instance();
     constexpr int Default = static_cast<int>(Manager::QualityLevel::Middle);
-    if (GameSetting::Instance().GameQualitySetting() == Default) Choose();
+    if (IsNew("QualityChosen") && settings.GameQualitySetting() == Default) Choose();
+    if (IsNew("AimChosen") && !settings.OnOffFire()) settings.SetAutoAim(true);
 }
 } // namespace Sample

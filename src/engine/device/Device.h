@@ -22,9 +22,10 @@ struct DeviceFacts {
     bool allowsPortrait = true, allowsUpsideDown = true, allowsLandscapeLeft = true, allowsLandscapeRight = true;
     int screenSleep = 60; // seconds; -1 is never
     bool runsInBackground = true;
+    bool isInBackground = false; // the window is minimised, or the phone shows another app
     DESCRIBE(DeviceFacts, (), platform, network, id, model, system, engineVersion, package, processors, memory,
              gamepads, orientation, allowsPortrait, allowsUpsideDown, allowsLandscapeLeft, allowsLandscapeRight,
-             screenSleep, runsInBackground)
+             screenSleep, runsInBackground, isInBackground)
 };
 
 class Device {

@@ -1,4 +1,5 @@
 #include "engine/scene/App.h"
+#include "engine/device/Device.h"
 #include "engine/io/Log.h"
 #include "engine/io/Profiler.h"
 #include "engine/io/Settings.h"
@@ -153,6 +154,7 @@ void SetFocus(bool hasFocus) {
 }
 
 void SetPaused(bool isPaused) {
+    Device::Facts().isInBackground = isPaused;
     NotifyAll([=](Component& component) { component.Paused(isPaused); });
 }
 } // namespace Engine::App
