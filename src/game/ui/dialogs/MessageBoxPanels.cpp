@@ -66,10 +66,12 @@ void ToastPanel::Queue(const std::string& message, LastMessage& last, std::strin
     waiting.push_back(message);
 }
 
-// Characters with more bytes take longer to read.
-static float ReadingSeconds(const std::string& message) {
-    constexpr float perByte = 0.04f, shortest = 1, longest = 6;
-    return std::clamp(perByte * static_cast<float>(message.size()), shortest, longest);
+// Returns how much longer than a short text this one has to stand. Characters with more bytes take longer to read.
+static float MoreReadingSeconds(const std::string& message) {
+    constexpr std::size_t shortBytes = 25;
+    constexpr float perByte = 0.06f, longest = 8;
+    const std::size_t beyond = message.size() - std::min(message.size(), shortBytes);
+    return std::min(perByte * static_cast<float>(beyond), longest);
 }
 
 void ToastPanel::UpdateMsg() {
@@ -94,9 +96,10 @@ void ToastPanel::UpdateMsg() {
     constexpr float firstMiddle = 24; // of a toast with one line, which stands where the panel's author has put it
     if (height > 0) rect->SetPivot({0.5f, (firstMiddle - *bottom) / height});
     toast->SetIndex(Object()->ChildCount()); // over the older ones
-    UiTween::Fade(toast->GetOrAdd<CanvasGroup>(), 0, FadeSeconds())
+    const Times times = ShortTextTimes();
+    UiTween::Fade(toast->GetOrAdd<CanvasGroup>(), 0, times.fades)
         .From(1)
-        .Delay(ReadingSeconds(message))
+        .Delay(times.stands + MoreReadingSeconds(message))
         .Ease(Ease::InQuad)
         .RealTime()
         .OnComplete({pool, [pool = pool, toast] { pool->Free(toast); }});

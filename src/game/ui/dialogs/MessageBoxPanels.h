@@ -45,10 +45,17 @@ class ToastPanel : public Engine::Component {
         float time = 0; // game time
     };
 
+    // In seconds
+    struct Times {
+        float stands;
+        float fades;
+    };
+
     void CreatePool(const std::string& name);
     // Queues a text unless it repeats the last one within a second.
     void Queue(const std::string& message, LastMessage& last, std::string_view autoTestFunction);
-    virtual float FadeSeconds() const = 0;
+    // A longer text stands longer.
+    virtual Times ShortTextTimes() const = 0;
 
     virtual void Move(const Engine::Ref<Engine::SceneObject>& toast) const {}
 
@@ -78,7 +85,7 @@ class MessageBoxSimple : public ToastPanel {
     void Created() override { CreatePool("msgbox_simple"); }
 
   private:
-    float FadeSeconds() const override { return 1; }
+    Times ShortTextTimes() const override { return {.stands = 1.5f, .fades = 1}; }
 
     void Move(const Engine::Ref<Engine::SceneObject>& toast) const override;
 
@@ -95,7 +102,7 @@ class MessageBoxFight : public ToastPanel {
     void Created() override { CreatePool("msgbox_fight"); }
 
   private:
-    float FadeSeconds() const override { return 0.5f; }
+    Times ShortTextTimes() const override { return {.stands = 1, .fades = 0.5f}; }
 
     DESCRIBE(MessageBoxFight, (ToastPanel))
 };

@@ -3,6 +3,7 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/InputField.h"
@@ -143,6 +144,15 @@ TEST_F(MessageBoxTest, ToastsComeOneByOneAlsoWhilePaused) {
     EXPECT_EQ(Shown("PanelSimple"), "a|b");
     StepSeconds(5);
     EXPECT_EQ(Shown("UI_MessageBox"), "");
+}
+
+TEST_F(MessageBoxTest, AToastOfTwoLinesStandsUntilItIsRead) {
+    Call("Simple('Saved.')  Box.Simple(string.rep('word ', 12))");
+    StepSeconds(3);
+    EXPECT_EQ(Shown("PanelSimple").substr(0, 5), "word ") << "the short one is gone";
+    const auto toasts = Find("PanelSimple")->AllBelow<CanvasGroup>();
+    EXPECT_EQ(std::ranges::count_if(toasts, [](const auto& toast) { return toast->IsActive() && toast->alpha == 1; }),
+              1);
 }
 
 TEST_F(MessageBoxTest, LongTextsAreShownWhole) {
