@@ -39,10 +39,14 @@ end
 
 function Screens.Find(name) return Screens.Get(name) or error(Screens.Problem(name), 0) end
 
--- A player who is just leaving her account gets none, and where she is already needs no second one.
+-- Whose session has ended is led to the login, unless she is there. And where she is already needs no second screen.
 function Screens.Open(name)
     local screen = Screens.Find(name)
-    if Lobby.NeedsLogin() or screen == entered then return end
+    if Lobby.NeedsLogin() then
+        if not Game.Map.isLogin then Lobby.GoToLogin() end
+        return
+    end
+    if screen == entered then return end
     wanted = screen
     for _, list in ipairs {'UI_Short', 'UI_Menu'} do UI.Close(list) end
     if wanted.level or wanted.map and wanted.map ~= Game.Map.id then return Map.LoadById(wanted.map) end

@@ -11,8 +11,8 @@ local TasksOfStage, LastStage = 3, 6
 local Group, StageTask, RewardTask = 900, 1, 100
 local Open, Waiting, Over = 0, 1, 2
 
-local function Get(girl, id) return Player.me:GetTaskValue(Group + girl, id) end
-local function Set(girl, id, value) Player.me:SetTaskValue(Group + girl, id, value) end
+local function Get(girl, id) return Player.GetTask(Group + girl, id) end
+local function Set(girl, id, value) Player.SetTask(Group + girl, id, value) end
 local function IdOf(stage, task) return stage * 10 + task end
 
 GirlPromise = {}

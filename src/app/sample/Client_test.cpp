@@ -10,19 +10,24 @@
 #include "app/startup/bundles/BuildBundleDownloadMgr.h"
 #include "app/startup/bundles/BuildBundleMgr.h"
 #include "core/Lua.h"
+#include "engine/input/Input.h"
 #include "engine/io/File.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Image.h"
+#include "game/account/Player.h"
 #include "game/assets/Assets.h"
 #include "game/audio/SoundManager.h"
+#include "game/config/settings/GameSetting.h"
 #include "game/fight/level/GameMode.h"
 #include "game/maps/Map.h"
 #include "game/online/FightConfig.h"
 #include "game/ui/dialogs/Loading.h"
 #include "game/ui/dialogs/MessageBox.h"
+#include "game/ui/widgets/Panels.h"
 #include "testing/Log.h"
 #include "testing/Step.h"
 #include <gmock/gmock.h>
@@ -140,12 +145,62 @@ TEST_F(LoggedIn, AScreenThatFailsLeadsBack) {
 
 TEST_F(LoggedIn, ALevelThatBeginsWhileSheIsAwayWaitsForHer) {
     const auto isPaused = [] { return Lua::Call<bool>("UI.IsOpen", "UI_MissionPause"); };
-    Run("GameManager.OnApplicationPause(true)  Screens.Open('level1')");
+    Engine::App::SetPaused(true);
+    Run("Screens.Open('level1')");
     EXPECT_TRUE(Await([&] { return GameMode::IsBegin() && isPaused(); }));
-    Run("GameManager.OnApplicationPause(false)");
+    Engine::App::SetPaused(false);
     EXPECT_TRUE(isPaused());
     Run("Screens.Back()");
     EXPECT_FALSE(isPaused());
+
+    // She comes back between two maps, when there is nobody to tell.
+    Engine::App::SetPaused(true);
+    Run("Screens.Open('level2')");
+    ASSERT_TRUE(Await([] { return !Map::current; }));
+    Engine::App::SetPaused(false);
+    ASSERT_TRUE(Await(GameMode::IsBegin));
+    EXPECT_FALSE(isPaused());
+}
+
+TEST_F(LoggedIn, TheResultOfAPlayerWhoseSessionHasEndedLeadsToTheLogin) {
+    Run("Screens.Open('level1')");
+    ASSERT_TRUE(Await(GameMode::IsBegin));
+    Player::Logout(); // she has logged in elsewhere, and has closed the notice
+    Run("LevelManager.WriteLog()  LevelManager.ShowResult(true)");
+    Click("Board/Menu");
+    ASSERT_TRUE(Await(Map::isLogin));
+    EXPECT_TRUE(ReachesMenu());
+}
+
+TEST_F(LoggedIn, ADoubleClickOpensAShortListAndTouchesNothingInIt) {
+    const auto tap = [](Engine::Vec2 place) {
+        Engine::InputFeed::Press(0, place);
+        Testing::StepSeconds(0.1);
+        Engine::InputFeed::Lift(0, place);
+        Testing::StepSeconds(0.1);
+    };
+    const auto placeOf = [](std::string_view path) { return Panels::ScreenPoint(Scene::Find(path)); };
+    Engine::Screen::SetResolution(960, 720); // where the list lies over its button
+    Testing::StepSeconds(1);
+
+    const Engine::Vec2 cafe = placeOf("UI_Main/Ways/cafe");
+    tap(cafe);
+    tap(cafe);
+    EXPECT_EQ(Lua::Call<std::string>("UI.Front"), "UI_Short");
+
+    Testing::StepSeconds(0.5);
+    tap(placeOf("UI_Short/Board/Choices/song"));
+    EXPECT_EQ(Lua::Call<std::string>("UI.Front"), "UI_Songs");
+}
+
+TEST_F(LoggedIn, AimingByADragStaysOffOnceItIsSwitchedOff) {
+    EXPECT_TRUE(GameSetting::Instance().AutoAim()) << "a new player can do so";
+    GameSetting::Instance().SetAutoAim(false);
+    Run("Screens.Open('level1')");
+    ASSERT_TRUE(Await(GameMode::IsBegin));
+    Run("Lobby.GoToMenu()");
+    ASSERT_TRUE(ReachesMenu());
+    EXPECT_FALSE(GameSetting::Instance().AutoAim());
 }
 
 TEST_F(LoggedIn, AMissingMapLeadsBackAndIsFetchedByTheNextCheck) {

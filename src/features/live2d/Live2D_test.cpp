@@ -221,8 +221,7 @@ TEST_F(Live2DGirlTest, SteadyFrameAllocatesNothing) {
 TEST_F(Live2DGirlTest, HeldLineOfAPledgeFills) {
     StartAllSystems();
     Map::ReleaseLuaCB();
-    RunLua("function GirlPromise.GetGirlPromiseStage() return 0 end"); // nobody is logged in
-    Scene::LoadNow("Stars");
+    Scene::LoadNow("Stars"); // nobody is logged in, as when a session ends while the sky is loaded
     StepFrames();
     RunLua(R"(
         function GirlPromise.IsGirlActivation() return false end
