@@ -172,8 +172,10 @@ end
 
 -- The picture
 
--- She places the fight's buttons herself, and may put one over another.
-local function IsHerChoice(fault) return fault:find('/Btns/.* partly covered') end
+-- She places the fight's stick and buttons herself, and may put one over another, or below the panel beside them.
+local function IsHerChoice(fault)
+    return fault:find('/Btns/.* partly covered') or fault:find('/MoveJoy/.* partly covered')
+end
 
 local function PictureIsRight()
     if Loading.IsOpen() then return end

@@ -100,8 +100,6 @@ function Steps.minimise(seconds)
     Guide.SetMinimised(false)
 end
 
-function Steps.open(name) Screens.Open(name) end
-
 function Steps.logout()
     Rules.OnLogOut()
     if Game.Player.me then Lobby.LogOut() end
@@ -128,6 +126,11 @@ end
 local function IsHome()
     return Game.Map.isMain and Game.Player.me ~= nil and not Loading.IsOpen() and not UI.Front()
         and not MessageBox.IsDialogShow()
+end
+
+-- The ways to the screens are on the main one. She may have been led back into a match since she came there.
+function Steps.open(name)
+    if IsHome() then Screens.Open(name) end
 end
 
 -- Returns a button that leads on where Esc doesn't: in the pause, at the login, or an answer to a question.
