@@ -164,6 +164,14 @@ std::string RoomTest::Await(Peer& peer, Command command) {
     return peer.Bodies(command).front();
 }
 
+void RoomTest::AwaitRecord(Peer& peer, std::string_view bytes) {
+    const std::string wanted = Text::Replace(bytes, " ", "");
+    Await([&] {
+        return std::ranges::any_of(peer.Bodies(Command::NotifyStatus),
+                                   [&](const std::string& body) { return body.find(wanted) != body.npos; });
+    });
+}
+
 // The server answers a ping after what was sent before it. Unlike a heartbeat's echo, the answer can be told apart.
 void RoomTest::Flush(Peer& client) {
     client.TakeFrames();

@@ -76,6 +76,8 @@ class RoomTest : public GameTest {
     static void Await(const std::function<bool()>& condition);
     // Waits until the peer has such a command among the frames that it hasn't taken, and returns the first one's body.
     static std::string Await(Peer& peer, Online::Command command);
+    // Waits until the peer has got a status record with these bytes.
+    static void AwaitRecord(Peer& peer, std::string_view bytes);
     // Waits until the room server has dealt with all that this client has sent. It forgets what it has received before.
     static void Flush(Peer& client);
 

@@ -16,6 +16,11 @@ struct SchoolPlayerController::ChickenRecordData {
     int title = 0;
     Game::emGameEndType endType{};
 
+    // Returns true if that changes the count. A result stays as it is.
+    bool UpdateKills(int kills) {
+        return endType == Game::emGameEndType::GET_Fighting && std::exchange(killedPeopleNum, kills) != kills;
+    }
+
     void SetData(int newRank, int kills, int damage, int score, int titleId, Game::emGameEndType end) {
         *this = {startTime, newRank, kills, damage, score, titleId, end};
     }
@@ -25,6 +30,7 @@ struct SchoolPlayerController::ChickenRecordData {
 
 // What she has picked up in it. Ids are those of the loot pool.
 struct SchoolPlayerController::PlayerChickenItemData {
+    static constexpr std::size_t MaxWeapons = 3; // with the default one
     static constexpr int NoSkill = -1;
 
     std::vector<int> listWeaponsPick; // the default weapon first
@@ -51,4 +57,6 @@ struct SchoolPlayerController::PlayerChickenReplaceWeaponData {
     }
 
     void Clear() { *this = {}; }
+
+    bool operator==(const PlayerChickenReplaceWeaponData&) const = default;
 };

@@ -3,7 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/UiText.h"
-#include "game/combat/girls/SchoolPlayerController.h"
+#include "game/combat/girls/ChickenData.h"
 #include "game/config/settings/Localization.h"
 #include "game/fight/level/Fight.h"
 #include "game/hud/screen/HudTools.h"
@@ -45,9 +45,6 @@ void KillTips::Created() {
 void KillTips::Started() {
     if (!Items.empty()) initY = HeightOf(Items[0].obj);
     if (Items.size() > 1) Yinterval = initY - HeightOf(Items[1].obj);
-
-    UpdateKilledCount(0);
-    UpdateAliveNum(CountAlivePlayers());
 }
 
 void KillTips::Enabled() {
@@ -56,7 +53,11 @@ void KillTips::Enabled() {
     watchedGirl = chickenPlayer();
     if (watchedGirl) watchedGirl->eventNewKilledCount.Add(this, &KillTips::UpdateKilledCount);
 
-    UpdateAliveNum(CountAlivePlayers()); // no notice has come while it was hidden, or before a rejoin
+    // No notice has come while it was hidden, or before a rejoin.
+    const auto record = watchedGirl ? watchedGirl->chickenRecordData : nullptr;
+    UpdateKilledCount(record ? record->killedPeopleNum : 0);
+    countedAlive = CountAlivePlayers();
+    UpdateAliveNum(countedAlive);
 }
 
 void KillTips::Disabled() {
@@ -66,6 +67,10 @@ void KillTips::Disabled() {
 }
 
 void KillTips::Frame() {
+    // The notice of a kill can get lost.
+    const int alive = CountAlivePlayers();
+    if (std::exchange(countedAlive, alive) != alive) UpdateAliveNum(alive);
+
     if (time == None) return;
     if (time-- == 0) ReStart();
 }

@@ -67,6 +67,7 @@ class KillTips : public Engine::Component {
     Engine::Ref<Engine::UiText> textselfKilledCount;
     Engine::Ref<Engine::UiText> textALiveNum;
     Engine::Ref<SchoolPlayerController> watchedGirl; // whose kills are counted
+    int countedAlive = 0;                            // players, in the last frame
     std::vector<TipsInfo> Items;
     std::vector<Engine::Tween> tweens;
     float initY = 0;     // height of the first line

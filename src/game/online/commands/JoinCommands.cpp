@@ -124,6 +124,7 @@ bool MessageReconnectLoadingEnd::Process(RoomPlayer& player, MemReader&) {
     player.OnLoadingEnd();
     MessageNotifyReconnectFight::SendToClient(player);
 
+    // Earlier versions of the game don't read PlayerStatusLoadout.
     const auto leader = player.team->leader;
     if (FightConfig::isEC() && GameMode::IsBegin() && !isRepeated && leader)
         leader->playerController->ServerSendLoadout();

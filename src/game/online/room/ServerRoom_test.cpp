@@ -1,5 +1,8 @@
+#include "game/combat/damage/DamageCompentList.h"
+#include "game/combat/units/SchoolCharacterBase.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/level/GameMode.h"
+#include "game/fight/monsters/SchoolAIController.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/hud/overlay/HPComponent.h"
 #include "game/online/FightConfig.h"
@@ -111,6 +114,18 @@ TEST_P(ServerRoomTest, ARestartedClientIsToldTheTimeLeft) {
     const Engine::Bytes body = BytesFromHex(Await(restarted, Command::ReconnectFight));
     EXPECT_NEAR(MemReader(body).ReadInt(), GameMode::instance->GameleftTime(), 1.5f);
     Await(restarted, Command::NotifyStatus);
+}
+
+TEST_F(ServerRoomTest, TheAnimationsOfMonstersReachThePlayers) {
+    StartServer({});
+    std::vector<Engine::Ref<SchoolAIController>> monsters;
+    Await([&] {
+        Game::DamageCompentList::Instance().GetControllerByBatchID(monsters, "");
+        return !monsters.empty();
+    });
+
+    monsters[0]->baseCharacter()->PlayAnimation("attack", /*layer=*/0, /*normalizedTime=*/0.25f);
+    AwaitRecord(Client(2), "01 03 00000000 0000803E"); // the third name of Pvp/AnimNameList.txt
 }
 
 TEST_F(ServerRoomTest, ScriptsReachThePlayersAndTheirLinks) {

@@ -7,7 +7,9 @@
 #include "game/online/commands/Command.h"
 #include "game/online/link/Complaints.h"
 #include "game/online/link/MemStream.h"
+#include "game/online/room/BaseRoom.h"
 #include "game/online/room/RoomPlayer.h"
+#include "game/online/royale/PlayerStatusLoadout.h"
 
 namespace Online {
 using enum ChickenCommandType;
@@ -18,6 +20,21 @@ bool IsSentByClients(ChickenCommandType type) {
 }
 
 bool IsSentByServer(ChickenCommandType type) { return type >= PickItem && type <= PlayerDie; }
+
+// Returns null if the command isn't about one player.
+std::shared_ptr<RoomPlayer> SubjectOf(const ChickenCommandData& command) {
+    const auto* about = dynamic_cast<const ChickenPlayerCommandData*>(&command);
+    const auto& room = Game::Fight::Ins->room;
+    return about && room ? room->FindPlayerByIndex(about->playerIndex) : nullptr;
+}
+
+// Returns true for a change that the client takes from the player's record: the command may be late, or doubled.
+bool IsInRecord(ChickenCommandType type, const ChickenCommandData& command) {
+    if (type < EnterWeapon || type > KilledCount) return false;
+
+    const auto subject = SubjectOf(command);
+    return subject && subject->playerStatus->PlayerLoadout().hasArrived;
+}
 
 void LogUnhandled(ChickenCommandType type) { Complain("该类型未处理{0}", type); }
 
@@ -77,7 +94,7 @@ void ClientChickenCommandControl::SendCommand2Server(ChickenCommandType commandT
 
 void ClientChickenCommandControl::ReceiveCommand(ChickenCommandType commandType,
                                                  const ChickenCommandData& commandData) const {
-    DispatchCommand(commandType, commandData);
+    if (!IsInRecord(commandType, commandData)) DispatchCommand(commandType, commandData);
 }
 
 ServerChickenCommandControl& ServerChickenCommandControl::GetInstance() {
@@ -87,6 +104,11 @@ ServerChickenCommandControl& ServerChickenCommandControl::GetInstance() {
 
 void ServerChickenCommandControl::SendCommand2AllClient(ChickenCommandType commandType,
                                                         const ChickenCommandData& commandData) const {
+    // The command can get lost, so what it has changed also travels as a record.
+    const auto subject = SubjectOf(commandData);
+    if (subject && subject->team->leader)
+        subject->playerStatus->PlayerLoadout().Update(*subject->team->leader->playerController);
+
     for (const auto& player : Game::Fight::Players())
         if (!player->isRobot) MessageChickenServer::SendToClient(*player, commandType, commandData);
 }

@@ -110,6 +110,35 @@ TEST_F(RoyaleClientTest, WeaponsChangeOnlyOnTheServersWord) {
     EXPECT_FALSE(Hud().weaponShot->Isbanned);
 }
 
+// The server's record of what the local girl carries: two weapons with their place, a skill, ammunition and kills.
+std::string LoadoutRecord(int version, std::string_view carried) {
+    const std::string nothingOnTheGround(48, '0');
+    return Text::Format("4200 02 0100 01  3C00 0A {0:X2}000000 {1} {2}", version, carried, nothingOnTheGround);
+}
+
+TEST_F(RoyaleClientTest, ARecordMendsWhatLostCommandsHaveLeftWrong) {
+    Tell({PicksSweep});
+
+    // She has picked up a rifle and a shotgun, taken the latter in her hand, cast her skill, and won twice.
+    const std::string sinceThen = "01000000 02000000 03000000 02 FFFFFFFF FFFFFFFF 09000000 02000000";
+    Server().Send(Command::NotifyStatus, LoadoutRecord(/*version=*/1, sinceThen));
+    Await([] { return Girl().GetWeaponIndexNow() == 2; });
+    EXPECT_EQ(Girl().CurrWeapon(), Girl().GetWeapons()[2]);
+    EXPECT_TRUE(Hud().Skill1()->Isbanned);
+    EXPECT_EQ(Part<UiText>("Top/PlayerHp/Region/Life/WP/Txt")->Text(), "9");
+    EXPECT_EQ(Part<UiText>("Top/Right/PlayerInfo/Txt1/Num")->Text(), "2");
+
+    // The commands come now, or once more.
+    for (const std::string_view late : {PicksRifle, PicksSweep, SwitchesWeapon, "05000000 01000000 00000000"})
+        Server().Send(Command::ChickenServerCommand, late);
+    const std::string switched = "01000000 02000000 03000000 01 FFFFFFFF FFFFFFFF 08000000 02000000";
+    Server().Send(Command::NotifyStatus, LoadoutRecord(/*version=*/2, switched));
+    Await([] { return Girl().GetBulletNumber() == 8; });
+    EXPECT_EQ(Girl().GetMainWeaponItemID(), 2);
+    EXPECT_EQ(Girl().GetWeapons().size(), 3u);
+    EXPECT_FALSE(Girl().GetChickenSkill()[0]);
+}
+
 TEST_F(RoyaleClientTest, TheCircleMovesOnBetweenRecordsAndShowsOnTheMaps) {
     CircleMeshMgr& circle = *Player(1).BattleGroundCirCle;
     const Vec3 here = Girl().Object()->Position();
@@ -152,11 +181,16 @@ TEST_F(RoyaleClientTest, GrassHidesAGirlFromThoseOutsideHerPatch) {
     EXPECT_FALSE(Girl(1).IsGrassMat);
 }
 
-TEST_F(RoyaleClientTest, TheScreenCountsThoseWhoFellWhileItWasHidden) {
+TEST_F(RoyaleClientTest, TheScreenCountsThoseWhoFellWithoutANotice) {
+    const auto living = [] { return Part<UiText>("Top/Right/PlayerInfo/Txt2/Num")->Text(); };
     Hud().SetActive(false);
     Girl(2).NotifyDeath({});
     Hud().SetActive(true);
-    EXPECT_EQ(Part<UiText>("Top/Right/PlayerInfo/Txt2/Num")->Text(), "19");
+    EXPECT_EQ(living(), "19");
+
+    Girl(3).NotifyDeath({});
+    Play(StepLength);
+    EXPECT_EQ(living(), "18");
 }
 
 TEST_F(RoyaleClientTest, ReportsTheHealthPackThatShePicksUp) {

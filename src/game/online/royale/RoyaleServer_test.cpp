@@ -245,6 +245,17 @@ TEST_F(RoyaleServerTest, AClientThatComesBackLearnsWhatSheCarries) {
                                       "070000000100000000000000", "050000000100000006000000"));
 }
 
+TEST_F(RoyaleServerTest, WhatAGirlCarriesIsSentUntilItArrives) {
+    StartQuietFight();
+    DropOnHer({Shotgun, Sweep});
+    Girl().ECChangeWeapon();
+    Girl().chickenItemData->bulletNumber = 6;
+    EXPECT_TRUE(Girl().ServerWeaponShot(ShotgunShot));
+    Play(1); // these frames get lost
+
+    AwaitRecord(Client(1), "01000000 03000000 00000000 01 0D620000 FFFFFFFF 02000000 00000000");
+}
+
 TEST_F(RoyaleServerTest, KillsGiveRanksUntilOneIsLeft) {
     StartQuietFight();
     DropOnHer({Rifle, Sweep});

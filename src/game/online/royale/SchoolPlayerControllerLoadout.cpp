@@ -16,6 +16,7 @@
 #include "game/online/room/RoomPlayer.h"
 #include "game/online/royale/ChickenCommandControl.h"
 #include "game/online/royale/ChickenDropManager.h"
+#include "game/online/royale/PlayerStatusLoadout.h"
 
 using namespace Engine;
 using namespace Game;
@@ -26,7 +27,6 @@ using SwapOffer = Girl::PlayerChickenReplaceWeaponData;
 using enum ChickenCommandType;
 
 namespace {
-constexpr std::size_t MaxWeapons = 3; // with the default one
 constexpr int SkillSlots = std::tuple_size_v<decltype(Loadout::listSkillsPick)>;
 
 ServerChickenCommandControl& Server() { return ServerChickenCommandControl::GetInstance(); }
@@ -83,6 +83,7 @@ void Girl::InitChickenData() {
     chickenRecordData = std::make_shared<ChickenRecordData>();
     ListenToChickenCommands(true);
     GlobalEvent::AddLuaEvent(eEventName::OnNotifyKill, {this, &Girl::OnPlayerDead});
+    if (const auto player = RoomPlayer()) player->playerStatus->PlayerLoadout().ApplyTo(*this);
 }
 
 void Girl::ChickenOnDestroy() {
@@ -184,7 +185,7 @@ bool Girl::OnPickItem(int itemID) {
 
 bool Girl::OnPickWeapon(const DropItemPoolConfig& row) {
     Loadout& loadout = *chickenItemData;
-    const auto weapon = loadout.listWeaponsPick.size() < MaxWeapons ? CreateOneWeapon(row.ID) : nullptr;
+    const auto weapon = loadout.listWeaponsPick.size() < Loadout::MaxWeapons ? CreateOneWeapon(row.ID) : nullptr;
     if (!weapon) return false;
 
     loadout.listWeaponsPick.push_back(row.ID);
@@ -232,8 +233,11 @@ void Girl::ServerExitDropItem(const DropItemData& dropItemData) {
 }
 
 void Girl::ClientOnPickItem(const ChickenCommand& command) {
+    if (!IsAboutMe(command)) return;
+
     const int itemID = command.As<ChickenItemCommandData>().itemID;
-    if (IsAboutMe(command) && OnPickItem(itemID)) eventNewItemData(itemID);
+    const bool comesByRecord = RoomPlayer()->playerStatus->PlayerLoadout().hasArrived;
+    if (comesByRecord || OnPickItem(itemID)) eventNewItemData(itemID);
 }
 
 void Girl::ClientOnEnterWeapon(const ChickenCommand& command) {

@@ -108,7 +108,11 @@ void Girl::RecordKillPeople() {
 void Girl::OnDieadByPoison(const Ref<SchoolPoisonController>& poison) { eventPlayerKilledOtherPeople(poison, this); }
 
 void Girl::ClientOnKilledOther(const ChickenCommand& command) {
-    if (IsAboutMe(command)) eventNewKilledCount(command.As<ChickenSelfKilledCountData>().killedCount);
+    if (!IsAboutMe(command)) return;
+
+    const int kills = command.As<ChickenSelfKilledCountData>().killedCount;
+    chickenRecordData->UpdateKills(kills);
+    eventNewKilledCount(kills);
 }
 
 // ---- The result

@@ -15,6 +15,7 @@
 #include "game/online/link/Plausible.h"
 #include "game/online/room/RoomPlayer.h"
 #include "game/online/room/StageMgr.h"
+#include "game/online/royale/PlayerStatusLoadout.h"
 #include "game/online/team/GrowUpData.h"
 
 namespace Online {
@@ -38,7 +39,7 @@ PlayerStatus::PlayerStatus(std::weak_ptr<RoomPlayer> owner)
     : StatusEntity(PlayerStatusType::Max), player(std::move(owner)) {
     CreateRecords<PlayerStatusShield, PlayerStatusOnline, PlayerStatusClientVersion, PlayerStatusAutoController,
                   PlayerStatusStillAutoAttackAim, PlayerStatusCastSkillResult, PlayerStatusLook, PlayerStatusRegion,
-                  PlayerStatusECJump, PlayerStatusCD, PlayerStatusExp, PlayerStatusEmotion>();
+                  PlayerStatusECJump, PlayerStatusLoadout, PlayerStatusCD, PlayerStatusExp, PlayerStatusEmotion>();
 }
 
 std::uint16_t PlayerStatus::GetOwnerIndex() const {
@@ -47,6 +48,8 @@ std::uint16_t PlayerStatus::GetOwnerIndex() const {
 }
 
 PlayerStatusRegion& PlayerStatus::playerStatusRegion() const { return Get<PlayerStatusRegion>(); }
+
+PlayerStatusLoadout& PlayerStatus::PlayerLoadout() const { return Get<PlayerStatusLoadout>(); }
 
 RoomPlayer& PlayerRecord::Player() const {
     const auto player = static_cast<PlayerStatus&>(Owner()).player.lock();

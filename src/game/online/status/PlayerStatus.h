@@ -4,6 +4,7 @@
 
 // What the room server decides about one player and every client shows.
 namespace Online {
+class PlayerStatusLoadout;
 class PlayerStatusRegion;
 class RoomPlayer;
 
@@ -240,6 +241,8 @@ class PlayerStatus : public StatusEntity {
     PlayerStatusRegion& playerStatusRegion() const;
 
     PlayerStatusECJump& PlayerJump() const { return Get<PlayerStatusECJump>(); }
+
+    PlayerStatusLoadout& PlayerLoadout() const;
 
     PlayerStatusCD& PlayerCD() const { return Get<PlayerStatusCD>(); }
 
