@@ -15,6 +15,7 @@
 #include "game/online/room/RoomPlayer.h"
 #include "game/online/room/StageMgr.h"
 #include "game/online/royale/CircleMesh.h"
+#include "game/online/royale/PlayerStatusLoadout.h"
 #include "game/online/royale/SchoolTriggerECGrass.h"
 #include "game/ui/CanvasCamera.h"
 #include "game/ui/widgets/Panels.h"
@@ -137,6 +138,18 @@ TEST_F(RoyaleClientTest, ARecordMendsWhatLostCommandsHaveLeftWrong) {
     EXPECT_EQ(Girl().GetMainWeaponItemID(), 2);
     EXPECT_EQ(Girl().GetWeapons().size(), 3u);
     EXPECT_FALSE(Girl().GetChickenSkill()[0]);
+}
+
+TEST_F(RoyaleClientTest, ARecordThatComesWhileSheLoadsIsKept) {
+    OpenClient({.level = RoyaleLevel});
+    Await(Server(), Command::Breath);
+    const std::string carried = "01000000 02000000 00000000 01 0D620000 FFFFFFFF 09000000 00000000";
+    Server().Send(Command::NotifyStatus, LoadoutRecord(/*version=*/1, carried));
+    Await([] { return Player(1).playerStatus->PlayerLoadout().hasArrived; });
+
+    LoadClientsLevel();
+    EXPECT_EQ(Girl().GetMainWeaponItemID(), 2);
+    EXPECT_TRUE(Girl().GetChickenSkill()[0]);
 }
 
 TEST_F(RoyaleClientTest, TheCircleMovesOnBetweenRecordsAndShowsOnTheMaps) {
