@@ -49,6 +49,7 @@ function LevelManager.Start(mapId)
     GameMode.MonLevel = level.monsterLevel
     GameMode.CanAutoFight = true
     GameMode.instance.fightCamera:InitCamera()
+    if Online.FightConfig.IsOnline then Game.Fight.End() end -- the room of a match that she never got to
     Game.SingleFighting.Ins:InitFightingData()
     if AutoTest and AutoTest.BuildSquad then AutoTest.BuildSquad() end
 

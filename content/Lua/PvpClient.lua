@@ -16,7 +16,8 @@ PvpClient = {
 }
 
 local wantedMap             -- of the match that she has asked for, while the manager looks for a room
-local isInvited = false     -- to the one that she has lost
+local invitation            -- to a match, until she can go there
+local pastMatch             -- the last one that is over for her
 local isGone = false        -- the room of her fight
 local isBackToModes = false -- she has left a result, and the menu opens the list of modes
 local leaver                -- the player who wants no match any more, until the manager has confirmed that
@@ -29,8 +30,29 @@ local function Fail(key)
 end
 
 local function LoadLevel()
-    wantedMap, isInvited = nil, false
+    wantedMap, invitation = nil, nil
     Map.LoadById(FightConfig.GetCurrentInfo().MapId)
+end
+
+-- Whether she is in a match that goes on, or on her way there.
+local function IsInMatch()
+    if Game.Map.isOnline then return not GameMode.IsEnd end
+    local next = Game.Map.Find(Game.Map.loadingId)
+    return next ~= nil and next.isOnline
+end
+
+-- Managers may use a room's number again.
+local function NameOf(room, seed) return room .. '/' .. seed end
+
+local function PresentMatch() return NameOf(FightConfig.RoomId, FightConfig.roomSeed) end
+
+-- Whether a match is over for her. Its result is shown a moment after its end.
+local function IsOver(match)
+    return match == pastMatch or match == PresentMatch() and Game.Map.isOnline and GameMode.IsEnd
+end
+
+local function IsKnown(mapId)
+    return FightConfig.GetPvpLevelInfoById(FightInterface.MapIdToLevelIdx(mapId, 0, 0)) ~= nil
 end
 
 local function PlayerId() return Game.Player.me and Game.Player.me.id end
@@ -38,12 +60,18 @@ local function PlayerId() return Game.Player.me and Game.Player.me.id end
 -- Tells the manager that the player wants no match, or hers no more. The request may be lost, or a room may call just
 -- then: until the manager has confirmed it, she declines each invitation.
 local function Leave(Request)
-    wantedMap, isInvited = nil, false
+    wantedMap, invitation = nil, nil
     leaver = PlayerId()
     Request()
 end
 
 local function IsLeaving() return leaver ~= nil and leaver == PlayerId() end
+
+-- `isElsewhere` tells that the manager may still see her in another match.
+local function Search(isElsewhere)
+    if isElsewhere then OnlineProto.ApplyExitFightRoomReq() end
+    OnlineProto.ApplyBeginMatchReq(wantedMap, false, 0)
+end
 
 -- Asks the manager for a match in a level of Pvp/Levels.txt. A player who left one by accident has been invited back
 -- with her login.
@@ -51,11 +79,11 @@ function PvpClient.Join(level, isAutomatic)
     PvpClient.isAutomatic, PvpClient.failure = isAutomatic, nil
     if not FightConfig.GetPvpLevelInfoById(level, Difficulty) then return Fail('pvp.noLevel') end
     local mapId = FightInterface.LevelIdxToMapId(level, Difficulty)
-    if isInvited and FightConfig.MapId == mapId then return LoadLevel() end
+    if invitation and invitation.mapid == mapId then return OnlineProto.AcceptInvitation(invitation) end
 
-    if isInvited or IsLeaving() then OnlineProto.ApplyExitFightRoomReq() end -- she wants another match than that
-    wantedMap, isInvited, leaver = mapId, false, nil
-    OnlineProto.ApplyBeginMatchReq(mapId, false, 0)
+    local isElsewhere = invitation ~= nil or IsLeaving()
+    wantedMap, invitation, leaver = mapId, nil, nil
+    Search(isElsewhere)
 end
 
 -- Stops looking for a match.
@@ -70,7 +98,7 @@ function PvpClient.ApplyExitFightRoomRsp() leaver = nil end
 -- The session ends.
 function PvpClient.OnLogOut()
     if wantedMap then PvpClient.Cancel() end
-    isInvited = false
+    invitation, pastMatch = nil, nil
 end
 
 -- Leads from a match's result to the list of modes.
@@ -80,13 +108,18 @@ function PvpClient.GoToModes()
 end
 
 local function GoBack()
-    if isInvited then return LoadLevel() end
+    if IsInMatch() or UI.IsOpen('UI_Cartoon') then return end
+    if invitation then return OnlineProto.AcceptInvitation(invitation) end
     if isGone then Game.MessageBox.Simple(PvpClient.failure) end
     isGone = false
 end
 
--- Who has lost her match and logged in again goes back to it, once the menu has been seen.
+-- Who has lost her match and logged in again goes back to it, once the menu has been seen. A comic is read to its end.
 local function GoBackSoon() Game.Timer.Add(0.5, GoBack) end
+
+UI.WhenClosed(function(name)
+    if name == 'UI_Cartoon' and Game.Map.isMain then GoBackSoon() end
+end)
 
 -- The menu has been entered.
 function PvpClient.OnMenu()
@@ -114,26 +147,34 @@ function PvpClient.RoomNoExistTipBackHome()
     Lobby.GoToMenu()
 end
 
--- She doesn't go into her match. The game has joined its room by now, and would take the next level for an online one.
+-- She can't go into her match. The game has joined its room by now, and would take the next level for an online one.
 function PvpClient.Decline()
     Game.Fight.End()
     Leave(OnlineProto.ApplyExitFightRoomReq)
 end
 
--- The invitation has come. During a login, the match has to wait until that has led to the menu.
-function PvpClient.Loading()
-    if IsLeaving() then return PvpClient.Decline() end
-    if wantedMap and wantedMap ~= FightConfig.MapId then return Game.Fight.End() end -- an earlier search has led there
-    if wantedMap then return LoadLevel() end
-
-    if Game.Map.isOnline and not GameMode.IsEnd then
-        -- Each login brings an invitation, also that after a lost connection in the middle of the fight. The game has
-        -- joined the room anew, and needs the level anew, too. A room without a manager also calls a player who is there.
-        if FightConfig.IsWaitReconnect then LoadLevel() end
-        return
+-- Returns true if she goes there now. Only then does the game join the room, since that ends the fight that she is in.
+-- Each login brings an invitation into the match that she has lost, and others come at odd moments.
+function PvpClient.OnInvitation(new)
+    local match = NameOf(new.roomId, new.seed)
+    if IsLeaving() then
+        Leave(OnlineProto.ApplyExitFightRoomReq) -- the request was lost
+    elseif IsOver(match) then
+        if wantedMap then Search(true) end -- and so was what she has asked for since
+    elseif wantedMap then
+        return new.mapid == wantedMap -- an earlier search may have led elsewhere
+    elseif IsInMatch() and match == PresentMatch() then
+        return new.reconnect -- the room has begun anew with her; else it has come twice
+    elseif IsKnown(new.mapid) then
+        invitation = new
+        if Game.Map.isMain then GoBackSoon() end
     end
-    isInvited = true
-    if Game.Map.isMain then GoBackSoon() end
+    return false
+end
+
+-- The game has joined the room. One without a manager also calls a player who is there.
+function PvpClient.Loading()
+    if FightConfig.IsWaitReconnect or not IsInMatch() then LoadLevel() end
 end
 PvpClient.OpenBattleMatch = PvpClient.Loading
 
@@ -202,7 +243,6 @@ end
 
 -- The level's map has been entered. The room server prepares its own in the same way.
 function PvpClient.Start()
-    isInvited = false -- an invitation may come twice
     local level = FightConfig.GetCurrentInfo()
     GameMode.levelType = FightConfig.LevelType
     GameMode.CanAutoFight = true
@@ -216,6 +256,7 @@ function PvpClient.Start()
 end
 
 function PvpClient.ShowResult(won)
+    pastMatch = PresentMatch()
     local hasGivenUp = GameMode.instance.currEndReson == Game.emGameEndType.GET_EXIT
     if hasGivenUp or FightConfig.isEC then Leave(OnlineProto.ApplyExitFightRoomReq) end -- the others play on
     MatchInfo.Stop()

@@ -35,7 +35,10 @@ void Commentary::Listen() {
         Tell(state);
     }
 
-    const auto& girls = Game::Fight::GetLocalTeam()->members;
+    const auto squad = Game::Fight::GetLocalTeam(); // null if the fight has ended before its level
+    if (!squad) return;
+
+    const auto& girls = squad->members;
     isDown.resize(girls.size());
     for (std::size_t i = 0; i < girls.size(); ++i) {
         if (girls[i]->IsDead() && !isDown[i]) Tell(Text::Format("Girl {0} is down.", i + 1));

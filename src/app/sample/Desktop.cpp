@@ -140,7 +140,8 @@ void Desktop::Walk() {
 }
 
 void Desktop::Comment() {
-    if (Game::GameMode::IsBegin() && !Online::FightConfig::IsOnline() && level != Game::GameMode::instance) {
+    const bool isFight = Game::GameMode::IsBegin() && !Game::GameMode::IsEnd();
+    if (isFight && !Online::FightConfig::IsOnline() && level != Game::GameMode::instance) {
         level = Game::GameMode::instance;
         commentary.emplace(Engine::App::WriteLine);
     }

@@ -25,7 +25,8 @@ template <class Reader>
 void OnlineProto::DescribeMembers(Reader& d) {
     MEMBERS(OnlineProto, GetPlayerGroup, SetRoomClose, ApplyBeginMatchReq, ApplyEndMatchReq, ApplyCreateTeamReq,
             ApplyExitTeamReq, ApplyJoinTeamReq, ApplyTeamReady, ApplySetRoomAccessAttr, ApplyTeamDataReq,
-            ApplyExitFightRoomReq, ApplySendEmojiReq, ApplyZan, ApplyKicking, ApplyCheckRoom, ApplyRevive, WriteLog)
+            ApplyExitFightRoomReq, ApplySendEmojiReq, ApplyZan, ApplyKicking, ApplyCheckRoom, AcceptInvitation,
+            ApplyRevive, WriteLog)
     d.Member("UpdatePlayerInfoReq", &OnlineProto::UpdatePlayerInfoReq, Engine::Defaults(nullptr));
 }
 
@@ -64,6 +65,13 @@ std::uint32_t OneGirlFormation(int level, bool save) {
         Player::me->currentEquipSolutionId = static_cast<int>(id);
     }
     return id;
+}
+
+// Returns true if its player takes part in the match, and isn't one of the robots.
+bool IsForPlayer(const pvpproto::NotifyConnectToPvp& invitation) {
+    const std::uint32_t seat = invitation.myidx();
+    const auto& players = invitation.players();
+    return players && seat >= 1 && seat <= players->list().size() && players->list()[seat - 1]->serverid() != 0;
 }
 } // namespace
 
@@ -183,20 +191,34 @@ void OnlineProto::EndMatchRsp(std::uint16_t, const pvpproto::ApplyEndMatchRsp& m
     Lua::Call("PvpClient.ApplyEndMatchRsp", message.ret());
 }
 
+// An invitation may come at any moment. Scripts that have a function for it decide whether it is accepted now; they may
+// keep it, and accept it later.
 void OnlineProto::NotifyConnectToPvp(std::uint16_t, const pvpproto::NotifyConnectToPvp& message) {
-    FightConfig::_isFromEntry = true;
-    FightConfig::MapId = message.mapid();
-    FightConfig::Init();
-    Online::RoomData::Init(message);
-    Online::OnlineStart::StartClient(message.ip(), message.port(), message.myidx());
+    if (!IsForPlayer(message)) {
+        Logger::Warn("the invitation to room {0} doesn't list its player", message.roomId());
+        return;
+    }
 
-    FightConfig::IsWaitReconnect = message.reconnect();
+    constexpr std::string_view Question = "PvpClient.OnInvitation";
+    const auto invitation = std::make_shared<pvpproto::NotifyConnectToPvp>(message);
+    if (Lua::GetInPath<Engine::LuaFunction>(Question) && !Lua::Call<bool>(Question, invitation)) return;
+    AcceptInvitation(*invitation);
+}
+
+void OnlineProto::AcceptInvitation(const pvpproto::NotifyConnectToPvp& invitation) {
+    FightConfig::_isFromEntry = true;
+    FightConfig::MapId = invitation.mapid();
+    FightConfig::Init();
+    Online::RoomData::Init(invitation);
+    Online::OnlineStart::StartClient(invitation.ip(), invitation.port(), invitation.myidx());
+
+    FightConfig::IsWaitReconnect = invitation.reconnect();
     FightConfig::IsLoadingEnd = false;
-    FightConfig::RoomId = message.roomId();
+    FightConfig::RoomId = invitation.roomId();
     MessageBox::HideDialog();
 
-    const bool showsOpponents = FightConfig::isTeamFight() && !message.reconnect();
-    Lua::Call(showsOpponents ? "PvpClient.OpenBattleMatch" : "PvpClient.Loading", message.mapid());
+    const bool showsOpponents = FightConfig::isTeamFight() && !invitation.reconnect();
+    Lua::Call(showsOpponents ? "PvpClient.OpenBattleMatch" : "PvpClient.Loading", invitation.mapid());
 }
 
 void OnlineProto::ApplyExitFightRoomRsp(std::uint16_t, const pvpproto::ApplyExitFightRoomRsp&) {

@@ -67,6 +67,9 @@ class OnlineProto {
     static void ApplyKicking(std::uint64_t memId);
     static void ApplyCheckRoom(); // an answer comes only if the fight's room is gone
 
+    // Joins the room of an invitation, which ends the fight that the player is in, and lets scripts load its level.
+    static void AcceptInvitation(const pvpproto::NotifyConnectToPvp& invitation);
+
     // A client's handlers.
     static void BeginMatchRsp(std::uint16_t code, const pvpproto::ApplyBeginMatchRsp& message);
     static void EndMatchRsp(std::uint16_t code, const pvpproto::ApplyEndMatchRsp& message);

@@ -18,7 +18,8 @@ class Invitation : public Testing::RoomTest {
   protected:
     // Invites the client as the second player, and returns the name of the function that the scripts then run.
     std::string Invite(int level, bool isReturning) {
-        RunLua(R"(for _, name in ipairs {'Loading', 'OpenBattleMatch'} do
+        RunLua(R"(PvpClient.OnInvitation = nil -- she accepts each at once
+                  for _, name in ipairs {'Loading', 'OpenBattleMatch'} do
                       PvpClient[name] = function() called = name end
                   end)");
 

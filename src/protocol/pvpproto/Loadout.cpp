@@ -7,4 +7,5 @@ DEFINE_MESSAGES(pvpproto, CardInfo, WeaponPartInfo, WeaponInfo, RuneInfo, SuitIn
 
 // What scripts read or build.
 REGISTER(pvpproto::CardInfo, pvpproto::WeaponPartInfo, pvpproto::WeaponInfo, pvpproto::RuneInfo, pvpproto::SuitInfo,
-         pvpproto::CardGroup, pvpproto::EquipSolution, pvpproto::PlayerBaseInfo)
+         pvpproto::CardGroup, pvpproto::EquipSolution, pvpproto::PlayerInfo, pvpproto::PlayerBaseInfo,
+         pvpproto::PlayerList)

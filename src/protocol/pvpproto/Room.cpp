@@ -1,4 +1,5 @@
 #include "protocol/pvpproto/Room.h"
+#include "engine/reflect/Register.h"
 #include "protocol/ProtoLayout.h"
 
 DEFINE_MESSAGES(pvpproto, VantroApplyConnectToPvp, NotifyConnectToPvp, VantroPingReq, VantroPingRsp, VantroReviveReq,
@@ -6,3 +7,6 @@ DEFINE_MESSAGES(pvpproto, VantroApplyConnectToPvp, NotifyConnectToPvp, VantroPin
                 VantroGameEnd, VantroNotifyCloseRoom, NotifyEnterLevel, VantroApplyCreateRoom, PlayerFightResultInfo,
                 VantroNotifyMgrFightResult, VantroNotifyMgrFightResultAndCreateRoom, VantroNotifyPvpResultInfo,
                 VantroNotifyGsFightResult, NotifyPvpInfo)
+
+// What scripts read.
+REGISTER(pvpproto::NotifyConnectToPvp)
