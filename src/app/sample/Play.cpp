@@ -19,12 +19,14 @@
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "features/story/CartoonMgr.h"
 #include "game/combat/bullets/SchoolBulletBase.h"
 #include "game/combat/damage/DamageCompentList.h"
 #include "game/config/settings/GameSetting.h"
 #include "game/fight/level/GameMode.h"
 #include "game/maps/Map.h"
 #include "game/utils/Utils.h"
+#include <map>
 
 namespace Sample {
 using namespace Engine;
@@ -67,6 +69,22 @@ class Photographer {
   private:
     int mostBustle = 0;
     Bytes png;
+};
+
+// Answers the questions of a level's comics.
+class ComicReader {
+  public:
+    void Answer() {
+        const auto comic = Game::CartoonMgr::Ins;
+        if (!comic || !comic->pnlChoices->IsActive()) return;
+
+        // If the same line asks again, another answer may lead on.
+        const int answer = timesAsked[comic->CurrStep()]++ % comic->pnlChoices->ChildCount();
+        comic->Choice(answer); // does nothing if there are fewer
+    }
+
+  private:
+    std::map<int, int> timesAsked; // by line
 };
 
 bool StartLevel(int level, std::uint32_t seed) {
@@ -118,11 +136,13 @@ bool PlayAutomatically(const Options& options) {
     GameMode::SetIsAutoFight(true); // before the level, since that may begin with a comic, whose pages it turns, too
     if (!StartLevel(options.level == 0 ? 1 : options.level, options.seed)) return false;
 
+    ComicReader reader;
     Photographer photographer;
-    const auto look = [&] {
+    const auto eachFrame = [&] {
+        reader.Answer();
         if (!options.picture.empty()) photographer.Look();
     };
-    const bool hasEnded = RunLevel(look, Engine::App::WriteLine);
+    const bool hasEnded = RunLevel(eachFrame, Engine::App::WriteLine);
     if (!options.picture.empty()) photographer.Save(options.picture);
     return hasEnded;
 }

@@ -50,7 +50,6 @@ TEST_F(SampleGame, OffersTheLanguagesThatHaveTexts) {
             Sample::LanguageNamed(language, options);
             return "";
         } catch (const Engine::Error& error) {
-
             return error.what();
         }
     };
@@ -75,6 +74,22 @@ TEST_F(SampleGame, AnswersTheFirstQuestionWithoutAPerson) {
     testing::internal::CaptureStdout();
     Sample::Play(options);
     EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("Logged in as mika"));
+}
+
+// The first answer leads back to the question.
+TEST_F(SampleGame, AnswersAComicWithoutAPerson) {
+    options.content = base + "/question";
+    std::filesystem::copy("content", options.content, std::filesystem::copy_options::recursive);
+    Engine::File::Write(options.content + "/Setting/Cartoon/level/vendor.txt",
+                        "section start\n"
+                        "    story , , , -1   comic.morning.1 comic.morning.run,start comic.morning.wait,on\n"
+                        "section on\n"
+                        "    story , , , -1   comic.morning.2\n");
+    Engine::File::Write(options.content + "/Resources/Machines/Level/RooftopWaves.machine", R"({"states": [
+        {"name": "Waiting", "on": {"BeginPlay": "Story"}},
+        {"name": "Story", "actions": [{"type": "Game_Story", "StoryId": "level/vendor"}], "on": {"finished": "End"}},
+        {"name": "End", "actions": [{"type": "Game_Ended", "reason": "GET_Success"}]}]})");
+    EXPECT_THAT(Told(), HasSubstr("Won after"));
 }
 
 TEST_F(SampleGame, FailsForAnUnknownLevel) {
