@@ -155,9 +155,10 @@ void VehicleBase::OnBoardingPointEnter(const Ref<Engine::Collider>& other) {
     UI_FightVehicle::ShowOn(this);
 }
 
-// Finds a girl who came while the vehicle was occupied, such as the one who has just got off.
+// Finds a girl who came while the vehicle was occupied, such as the one who has just got off, or while a comic had
+// replaced the fight screen.
 void VehicleBase::OnBoardingPointStay(const Ref<Engine::Collider>& other) {
-    if (!playerController) OnBoardingPointEnter(other);
+    if (!playerController || UI_FightVehicle::HasNoVehicle()) OnBoardingPointEnter(other);
 }
 
 void VehicleBase::OnBoardingPointExit(const Ref<Engine::Collider>& other) {

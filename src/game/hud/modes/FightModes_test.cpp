@@ -63,13 +63,17 @@ TEST_F(VehicleScreenTest, ARideSwapsTheButtonsAndShowsTheAmmunition) {
     Lift();
 
     StepSeconds(1);
-    RunLua("UI.Close('UI_Fight')  UI.Open('UI_Fight')"); // as for a comic
+    const auto reopenScreen = [this] { RunLua("UI.Close('UI_Fight')  UI.Open('UI_Fight')"); }; // as for a comic
+    reopenScreen();
     StepFrames(2);
     EXPECT_TRUE(IsShown(RideButtons + "Weapon"));
     EXPECT_TRUE(Eval<bool>("Game.UI_FightVehicle.GetOffVehicle()"));
     EXPECT_TRUE(IsShown("UI_Fight/Content/Shooter/Btns"));
     EXPECT_FALSE(IsShown(RideButtons + "Weapon"));
     EXPECT_EQ(UI_FightProxy::ButtonsForKeys().fire, Window("UI_Fight/Content/Shooter/Btns/Skills/Weapon"));
+
+    reopenScreen();
+    EXPECT_TRUE(StepUntil([] { return IsShown(GetOnButton); }, 3)) << "she still stands beside it";
 }
 
 TEST_F(VehicleScreenTest, ButtonsAreDraggedToAimAndLetGoWithTheVehicle) {

@@ -76,6 +76,8 @@ void UI_FightVehicle::HideAll() {
     ins->ShowButtons(/*getOn=*/false, /*getOff=*/false);
 }
 
+bool UI_FightVehicle::HasNoVehicle() { return ins && !ins->vehicle; }
+
 void UI_FightVehicle::ShowButtons(bool getOn, bool getOff) {
     Hud::Show(btnOn, getOn);
     Hud::Show(btnOff, getOff);

@@ -28,6 +28,7 @@ class UI_FightVehicle : public Engine::Component {
     static void ShowOn(const Engine::Ref<VehicleBase>& vehicle);
     static void ShowOff();
     static void HideAll();
+    static bool HasNoVehicle();
 
     // The ride has ended without the player asking for it.
     static void OnGetOff();
