@@ -1,6 +1,7 @@
 #include "app/startup/bundles/BuildBundleDownload.h"
 #include "app/startup/patcher/MyWebClient.h"
 #include "app/startup/patcher/UpdaterTip.h"
+#include "app/startup/versions/PatchRequest.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/io/Post.h"
@@ -34,8 +35,7 @@ constexpr auto WastefulFileRest = 5min;
 void BuildBundleDownload::Push(const std::string& fileName, const std::string& storageFileName, std::uint32_t crc,
                                int size, EndCall enddl, Callback<void()> onFail) {
     Logger::Info("Push {0}", fileName);
-    DownloadInfo file{fileName, Def::UpdateDir() + Text::EscapeAddress(fileName), crc, size,
-                      Def::PathOf(storageFileName)};
+    DownloadInfo file{fileName, Def::UpdateDir() + NameInUrl(fileName), crc, size, Def::PathOf(storageFileName)};
     file.mayGiveUp = bool(onFail);
     file.jobId = AddJob({.filesLeft = 1, .end = std::move(enddl), .onFail = std::move(onFail)});
 
@@ -49,8 +49,7 @@ void BuildBundleDownload::Run(const BundleStateAll::States& states, EndCall endd
     for (const auto& state : states) {
         if (!state) continue;
         const std::string& name = state->bundleID;
-        files.push_back(
-            {name, Def::UpdateDir() + Text::EscapeAddress(name), state->crc, state->size, Def::PathOf(name)});
+        files.push_back({name, Def::UpdateDir() + NameInUrl(name), state->crc, state->size, Def::PathOf(name)});
     }
 
     const int jobId = AddJob({.filesLeft = files.size(), .end = std::move(enddl)});

@@ -152,13 +152,14 @@ class NewStyleTest : public Testing::PatchTest {
 };
 
 TEST_F(NewStyleTest, PatchesTheRequestedStagesOnce) {
+    Write("Resources/who? #1/new.bytes", "a name that an address would cut off");
     Publish("two");
     Testing::Nginx server(served);
     StartGame(server.Address());
     ASSERT_EQ(Check(), NoQuestion);
     ASSERT_EQ(Update(), NoQuestion);
 
-    EXPECT_TRUE(IsServers("lua.u") && IsServers("two.u") && IsServers("big.u"));
+    EXPECT_TRUE(IsServers("lua.u") && IsServers("two.u") && IsServers("big.u") && IsServers("who? #1.u"));
     EXPECT_EQ(Stored(Bank), "two");
     EXPECT_EQ(Stored("Build/" + arena), "missing") << "of a stage that the player hasn't asked for";
     EXPECT_EQ(Stored("Build/shaders.u"), "missing") << "the package's is current";

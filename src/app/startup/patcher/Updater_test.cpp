@@ -101,7 +101,7 @@ TEST_P(EachUpdater, FetchesWhatHasChangedAndThenOnlyTheVersionCheck) {
     InstallPackage();
     Publish({{"same.u", "same"},
              {"ui/changed.u", "new"},
-             {"with space/empty.u", ""},
+             {"who? #1/empty.u", ""},
              {"voice/declined.u", "new"},
              {"logo__mp4.u", "a plain movie"},
              {"story__mp4_u.u", MovieBundle("story__mp4_u.u", "a packed movie")}});
@@ -109,7 +109,7 @@ TEST_P(EachUpdater, FetchesWhatHasChangedAndThenOnlyTheVersionCheck) {
 
     ASSERT_EQ(Patch(), None);
     EXPECT_EQ(Stored("ui/changed.u"), "new");
-    EXPECT_EQ(Stored("with space/empty.u"), "");
+    EXPECT_EQ(Stored("who? #1/empty.u"), "");
     EXPECT_EQ(Stored("logo.mp4"), "a plain movie");
     EXPECT_EQ(Stored("opening.mp4"), "a packed movie");
     EXPECT_EQ(Stored("same.u"), "missing");

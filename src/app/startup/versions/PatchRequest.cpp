@@ -21,7 +21,11 @@ static int MaxReplySeconds() {
     return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(MyWebClient::replyTimeout).count());
 }
 
-std::string UpdateUrl(std::string_view name) { return Dir::update() + Text::EscapeAddress(name); }
+std::string NameInUrl(std::string_view name) {
+    return Text::Replace(Text::Replace(Text::EscapeAddress(name), "?", "%3F"), "#", "%23"); // which would end the path
+}
+
+std::string UpdateUrl(std::string_view name) { return Dir::update() + NameInUrl(name); }
 
 std::string UncachedUrl(std::string_view name, int number) { return UpdateUrl(name) + "?time=" + Text::Of(number); }
 

@@ -17,6 +17,8 @@ class VersionControl;
 namespace Game::Update {
 class Progress;
 
+// Returns a file's name as it stands in an address.
+std::string NameInUrl(std::string_view name);
 // Returns the address of a file in the patch server's bundle folder.
 std::string UpdateUrl(std::string_view name);
 // The same with a number from 1 to 99,999 that gets past caches.

@@ -1,6 +1,7 @@
 // The voice downloader's download list, its requests, and the unpacking of what they bring.
 #include "app/startup/patcher/MyWebClient.h"
 #include "app/startup/patcher/UpdaterTip.h"
+#include "app/startup/versions/PatchRequest.h"
 #include "app/startup/voice/BatchUpdate.h"
 #include "app/startup/voice/BundleWwise.h"
 #include "core/Logger.h"
@@ -164,7 +165,7 @@ void BatchUpdate::StartNextRequest(const PararmDownload& param) {
     waitPaths.pop_back();
 
     const RequestPtr request =
-        Utils::HandlerVantroWebRequest(param.prefixUpdatePath + Text::EscapeAddress(file), nullptr);
+        Utils::HandlerVantroWebRequest(param.prefixUpdatePath + Update::NameInUrl(file), nullptr);
     request->SetTimeout(param.timeoutSeconds);
     request->SetIdleTimeout(Update::MyWebClient::timeout);
     dicDownloadRequest[file] = request;
