@@ -88,6 +88,12 @@ const SignedList& ShippedList() {
     return list.serial > 0 ? list : ListAt(NewestIn(newStyle));
 }
 
+// A serial says nothing about the lists of another package, such as the one that was installed before this.
+bool IsOlder(const SignedList& list, const SignedList& known) {
+    const bool isOfAnother = !list.package.empty() && !known.package.empty() && list.package != known.package;
+    return !isOfAnother && list.serial < known.serial;
+}
+
 Error Refusal(std::string_view name) {
     return Error("\"" + std::string(name) + "\" is not the file that the game's maker has signed for");
 }
@@ -118,7 +124,7 @@ static SignedList ParseOffer(BytesView signedList, const std::string& folder) {
     const std::lock_guard guard(lock);
     SignedList list = Parse(signedList);
     if (list.serial <= 0) throw Error("the game's maker hasn't signed the server's list of files");
-    if (list.serial < std::max(ListAt(NewestIn(folder)).serial, ShippedList().serial))
+    if (IsOlder(list, ListAt(NewestIn(folder))) || IsOlder(list, ShippedList()))
         throw OutdatedList("the server's list of files is older than the one on this device");
     return list;
 }

@@ -10,7 +10,7 @@ class Bundle;
 // Proves that files come from the game's maker. The file "bundles.signed" of a package or patch server is a 64-byte
 // Ed25519 signature and the text that it signs:
 //
-//     serial 1798296999000          larger with each release
+//     serial 1798296999000          larger with each release of the same package
 //     package 10123 new             the version code and style of the package that the files are for
 //     9f86d081…0f00a08 lua.u        the SHA-256 and name of each file, as it is served
 //
@@ -37,8 +37,8 @@ class OutdatedList : public Engine::Error {
 //     offer.Accept();
 class Offer {
   public:
-    // Throws if the maker hasn't signed the list, and an OutdatedList if it is older than the stored or the shipped
-    // one.
+    // Throws if the maker hasn't signed the list, and an OutdatedList if it is older than the stored or the shipped one
+    // of the same package.
     Offer(Engine::BytesView signedList, const std::string& folder);
     ~Offer();
 

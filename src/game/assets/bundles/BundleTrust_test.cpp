@@ -64,7 +64,11 @@ TEST_F(BundleTrustTest, AListForAnotherPackageDoesntLockTheDeviceOut) {
         EXPECT_NO_THROW(offer.Check("lua.u", Text::BytesOf(foreign))) << "it is the maker's all the same";
         EXPECT_THROW(offer.Accept(), Error);
     }
-    EXPECT_NO_THROW(BundleTrust::Offer(list(2, "10123 local new", base + "/server/"), device).Accept());
+    EXPECT_NO_THROW(BundleTrust::Offer(list(5, "10123 local new", base + "/server/"), device).Accept());
+
+    list(2, "10124 local new", Dir::GetStreamingAssetsPath()); // the next app is installed over it
+    EXPECT_THROW(BundleTrust::Offer(list(1, "10124 local new", base + "/server/"), device), BundleTrust::OutdatedList);
+    EXPECT_NO_THROW(BundleTrust::Offer(list(3, "10124 local new", base + "/server/"), device).Accept());
 }
 
 TEST_F(BundleTrustTest, OpensEarlierBundlesUntilThePatchIsWhole) {
