@@ -4,13 +4,13 @@
 #include "app/startup/bundles/BuildBundlePack.h"
 #include "app/startup/bundles/BuildBundleStage.h"
 #include "app/startup/entry/ResIntroduce.h"
+#include "app/startup/versions/VersionControl.h"
 #include "app/startup/versions/VersionData.h"
 #include "engine/io/File.h"
 #include "engine/io/Hash.h"
 #include "engine/text/Json.h"
 #include "game/config/records/Levels.h"
 #include "game/config/tables/TableReaders.h"
-#include "game/package/PackageInfo.h"
 
 namespace Game::NewStyle {
 using namespace Engine;
@@ -153,7 +153,7 @@ class Layout {
     }
 
     void WriteVersion() const {
-        VersionData data{release.version, release.version, PackageInfo().versionCode};
+        VersionData data{release.version, release.version, release.versionCode};
         for (auto name : {Def::BundleDependName, Def::SceneToBundleIDName, Def::BundleID, Def::BundleStateName})
             data.files.push_back({std::string(name), File::Length(In(name)), Crc32OfFile(In(name))});
         File::Write(In(Def::VersionFileName), Json::Write(data, {.indented = true}));
@@ -183,5 +183,10 @@ void Write(const Release& release, const ContentFolder& content, const std::stri
     File::Write(serverRoot + "miniVersion.json", minimal);
     File::Write(serverRoot + std::string(Release::PlatformFolder) + "miniVersion.json", minimal);
     File::Write(served + "versioncrc.json", Json::Write(Json::Node::Object({{"CRC", noCrcs}})));
+
+    // A game of the old style that is led here learns from it that there is a new app.
+    VersionControl manifest;
+    manifest.version = release.versionCode;
+    File::Write(served + std::string(VersionControl::FileName), manifest.ToBytes());
 }
 } // namespace Game::NewStyle

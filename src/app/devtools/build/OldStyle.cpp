@@ -3,6 +3,7 @@
 #include "app/startup/bundles/BuildBundlePack.h"
 #include "app/startup/entry/ResIntroduce.h"
 #include "app/startup/versions/VersionControl.h"
+#include "app/startup/versions/VersionData.h"
 #include "app/startup/versions/VersionRecords.h"
 #include "app/startup/voice/BundleWwise.h"
 #include "engine/containers/OrderedSet.h"
@@ -35,7 +36,7 @@ class Layout {
     Layout(const Release& from, const Options& how, std::string server)
         : release(from), options(how), serverRoot(std::move(server)),
           serverBundles(serverRoot + std::string(Release::BundleFolder)) {
-        manifest.version = PackageInfo().appVersion;
+        manifest.version = release.versionCode;
         manifest.buildVersion = release.version;
         for (auto& [name, bundle] : release.bundles) manifest.bundles.push_back(name);
         for (int index = 0; auto& [name, bundle] : release.bundles) AddBundle(name, bundle, index++);
@@ -57,6 +58,8 @@ class Layout {
         for (const std::string& name : BundleEncrypt::names)
             if (manifest.ExistsBundle(name)) minimal.CRC[name] = manifest.GetBundleHash(name);
         WriteJson(serverBundles + "versioncrc.json", VersionCRC{minimal.CRC});
+        // A game of the new style that is led here learns from it that there is a new app.
+        WriteJson(serverBundles + "version.json", Update::VersionData{.VersionCode = release.versionCode});
         WriteJson(serverRoot + "miniVersion.json", minimal);
         WriteJson(serverRoot + std::string(Release::PlatformFolder) + "miniVersion.json", minimal);
     }

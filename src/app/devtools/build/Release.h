@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/containers/OrderedMap.h"
 #include "engine/io/Bytes.h"
+#include "game/package/PackageInfo.h"
 #include <string>
 #include <vector>
 
@@ -21,6 +22,7 @@ struct Release {
     static constexpr std::string_view BundleFolder = "Android/Bundles/";
 
     int version = 1;
+    int versionCode = PackageInfo().versionCode;     // of the app that the files are for
     Engine::OrderedMap<std::string, Bundle> bundles; // by name
 
     // Packs all assets, and the tables of the scenes. Tells its progress on the console.
