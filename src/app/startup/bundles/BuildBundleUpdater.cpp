@@ -6,6 +6,7 @@
 #include "app/startup/patcher/Progress.h"
 #include "app/startup/patcher/Updater.h"
 #include "app/startup/patcher/UpdaterTip.h"
+#include "app/startup/versions/BaseNode.h"
 #include "app/startup/versions/PatchRequest.h"
 #include "core/LogAlways.h"
 #include "engine/io/File.h"
@@ -103,6 +104,10 @@ Routine BuildBundleUpdater::Run(std::shared_ptr<BuildBundleMgr> mgr, Callback<vo
         co_await DownloadMissing(mgr);
         while (std::exchange(hasNewRelease, false)) {
             co_await mgr->DownloadVersionFile();
+            if (mgr->needDownloadAPK) {
+                co_await BaseNode::EndForNewPackage();
+                co_return;
+            }
             co_await DownloadMissing(mgr);
         }
 

@@ -280,6 +280,20 @@ TEST_F(NewStyleTest, UpdateGoesOnWithAReleaseThatComesMeanwhile) {
     EXPECT_EQ(Stored(Bank), "three");
 }
 
+TEST_F(NewStyleTest, UpdateTellsOfANewAppThatComesMeanwhile) {
+    AllowDownloadErrors();
+    Testing::ExpectError("get apk url error");
+    Publish("two");
+    const PatchServer server(served);
+    StartGame(server.Address());
+    ASSERT_EQ(Check(), NoQuestion);
+
+    Publish("three");
+    File::Write(serverBundles + "version.json", R"({"VersionCode": 10124})");
+    Sign();
+    ASSERT_EQ(Update(), UpdaterErrorCode::GotoDownloadApk);
+}
+
 TEST_F(NewStyleTest, AStageOfAReplacedReleaseTellsThePlayerAndRestsUntilTheNextCheck) {
     AllowDownloadErrors();
     Write("AutoAudio/Windows/Long.json", std::string(300'000, 'a'));

@@ -153,7 +153,12 @@ Routine Updater::Patch() {
 
 Routine Updater::DownloadRemoteBuild(RemoteBuild& remote) {
     co_await remote.Download();
-    if (!remote.version) SetError(remote.failure);
+    if (!remote.version) {
+        SetError(remote.failure);
+    } else if (remote.version->version != EntryMgr::Ins->localVersion()->version) {
+        hasFailed = true;
+        co_await BaseNode::EndForNewPackage();
+    }
 }
 
 Routine Updater::DownloadRemoteVersionFiles(std::shared_ptr<VersionControl> localVersion) {

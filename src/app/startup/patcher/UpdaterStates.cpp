@@ -38,6 +38,10 @@ class StateDownloadRemoteVersion : public StateBase {
             return isProved;
         });
 
+        if (remote.version->version != owner.localVersion->version) {
+            owner.failure = UpdaterErrorCode::GotoDownloadApk;
+            owner.ShowDownloadFailHint(); // this question has no end
+        }
         if (!owner.Write(VersionControl::RemoteFileName, remote.bytes)) throw Error("the manifest can't be stored");
         owner.remoteVersion = remote.version;
         Goto(DownloadIntro);

@@ -116,6 +116,10 @@ void UpdaterThread::HandleQuitGameUpdateCompleted() {
 
 Routine UpdaterThread::AskAndClear(std::shared_ptr<UpdaterThread> self, UpdaterErrorCode question,
                                    std::atomic<bool> UpdaterThread::*isWaiting) {
+    if (question == UpdaterErrorCode::GotoDownloadApk) {
+        co_await BaseNode::EndForNewPackage();
+        co_return;
+    }
     co_await UpdaterTip::WaitShow(question);
     (*self).*isWaiting = false;
 }

@@ -354,6 +354,19 @@ TEST_F(Patching, APackThatNamesAFileOutsideWritesNothingAndEndsTheRun) {
     EXPECT_FALSE(UpdaterDB::IsUnpacked());
 }
 
+TEST_P(EachUpdater, TellsOfANewAppThatComesMeanwhile) {
+    PrepareSmallPatch();
+    ConnectToNginx(GetParam());
+    File::Delete(serverBundles + "b.u");
+    ASSERT_EQ(Patch(), DownloadFailed);
+
+    ++release.versionCode;
+    Publish({{"a.u", "same"}, {"b.u", "3rd"}});
+    ASSERT_EQ(Confirm(), GotoDownloadApk);
+    EXPECT_EQ(StoredManifest()->version, release.versionCode - 1);
+    (void)Testing::TakeErrors();
+}
+
 TEST_F(Patching, TheThreadedUpdaterGoesOnWithAReleaseThatComesMeanwhile) {
     PrepareSmallPatch();
     ConnectToFaultyServer(Kind::Threaded);

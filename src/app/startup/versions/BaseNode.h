@@ -96,6 +96,8 @@ class BaseNode {
     static Engine::Routine ShowDownloadTip();
     // Tells the player, for the rest of this run, that a new package is needed. OK opens its address.
     static void ShowNewPackageTip(const std::string& packageUrl);
+    // Does so in an update, when the server's files have become those of a new package meanwhile.
+    static Engine::Routine EndForNewPackage();
 
   private:
     static constexpr int MaxSilentFailures = 10; // in a row, before the player is asked

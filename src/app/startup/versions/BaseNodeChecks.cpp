@@ -217,7 +217,12 @@ Routine BaseNode::UpdateDownloadSizeOld(PatchCheck& check) {
     co_await RequireLocalVersion();
     const std::shared_ptr<VersionControl> local = EntryMgr::Ins->localVersion();
     // A run that ended after the last pack, but before it could note so, goes on with the manifests.
-    if (PatchSteps::NeedsPacks() && local->packInfo && CalcDownloadCount(*local->packInfo) > 0) co_return;
+    if (PatchSteps::NeedsPacks() && local->packInfo && CalcDownloadCount(*local->packInfo) > 0) {
+        RemoteBuild remote; // packs for another app wouldn't be accepted
+        co_await remote.Download();
+        if (remote.version && remote.version->version != local->version) co_await GetDownloadApkurl(check);
+        co_return;
+    }
 
     const ServerBuild server = KnownServerBuild();
     Logger::Info("UpdateDownloadSize: {0} {1}", server.number, local->buildVersion);
@@ -291,5 +296,11 @@ void BaseNode::ShowNewPackageTip(const std::string& packageUrl) {
         Device::OpenAddress(packageUrl);
         ShowNewPackageTip(packageUrl); // the game goes no further without it
     });
+}
+
+Routine BaseNode::EndForNewPackage() {
+    PatchCheck check;
+    co_await GetDownloadApkurl(check);
+    ShowNewPackageTip(check.packageUrl);
 }
 } // namespace Game::Update

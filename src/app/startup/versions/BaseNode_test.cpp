@@ -103,6 +103,21 @@ TEST_F(VersionCheck, AnotherPackageIsOfferedAtAWebAddress) {
     Testing::ExpectError("get apk url error");
 }
 
+TEST_F(VersionCheck, ASmallPackageAsksForANewAppBeforeItFetchesItsPacks) {
+    options.packType = EPackType::Login;
+    PublishChange();
+    InstallPackage();
+    Connect(server.Address(), UpdaterKind::PerFrame);
+    ASSERT_EQ(Check(), None);
+    EXPECT_EQ(found.result, PatchCheck::Result::Patch);
+
+    ++release.versionCode;
+    PublishChange();
+    ASSERT_EQ(Check(), None);
+    EXPECT_EQ(found.result, PatchCheck::Result::NewPackage);
+    Testing::ExpectError("get apk url error");
+}
+
 TEST_F(VersionCheck, RefusesAManifestThatIsForgedOutdatedOrLeadsOutside) {
     const auto expectRefusal = [&](const char* reason) {
         bool isDelivered = false;
