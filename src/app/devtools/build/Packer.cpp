@@ -17,6 +17,7 @@
 #include "game/package/PackageInfo.h"
 #include <chrono>
 #include <filesystem>
+#include <link.h>
 #include <mutex>
 
 namespace Game::Packer {
@@ -25,19 +26,26 @@ using namespace Engine;
 // What a package was made from, in its file "packed.json".
 struct Origin {
     int version = 0;
-    std::int64_t serial = 0; // of the signed lists
+    std::int64_t serial = 0;                     // of the signed lists
+    int versionCode = PackageInfo().versionCode; // of the app, and the name of the server's folder
 
     // What the app was made from. A patch can't change any of it.
-    std::string program;                          // hash of its date and length
+    std::string program;                          // hash of its bytes
+    std::string programDate;                      // hash of its date and length: while they stay, so do the bytes
     std::string key;                              // the public part
     std::string kind;                             // the style, and whether it is a release
     OrderedMap<std::string, std::string> builtIn; // hashes of the built-in files' bytes, by name
+
+    // The program, key and style of the release with this version code, if there is one. Players' games can't use files
+    // that were made for others.
+    std::string released;
 
     // Hashes of the content's names, dates and lengths.
     std::string shipped; // when the app was made
     std::string served;  // when the server's files were
 
-    DESCRIBE(Origin, (), version, serial, program, key, kind, builtIn, shipped, served)
+    DESCRIBE(Origin, (), version, serial, versionCode, program, programDate, key, kind, builtIn, released, shipped,
+             served)
 };
 REGISTER(Origin)
 
@@ -83,12 +91,32 @@ std::string FingerprintOf(std::string text, const std::string& folder, const std
     return Text::HexLower(Sha256(Text::BytesOf(text)));
 }
 
-// Returns what an app is made from now.
-Origin AppOf(const Job& job, const SigningKey& key, const std::vector<std::string>& builtIn) {
-    Origin app{.program = FingerprintOf("", "/proc/self", {"exe"}),
+// Returns the files that hold the program's code. Only the optimised build has all of it in one.
+std::vector<std::string> ProgramFiles() {
+    std::vector<std::string> files{"/proc/self/exe"};
+    const auto addOurs = [](dl_phdr_info* loaded, std::size_t, void* list) {
+        const std::string_view file = loaded->dlpi_name;
+        if (file.ends_with("/libengine.so") || file.ends_with("/libgame.so"))
+            static_cast<std::vector<std::string>*>(list)->emplace_back(file);
+        return 0;
+    };
+    dl_iterate_phdr(addOurs, &files);
+    return files;
+}
+
+// Returns what an app is made from now, but for the built-in files.
+Origin AppOf(const Job& job, const SigningKey& key, const Origin& last) {
+    const std::vector<std::string> files = ProgramFiles();
+    Origin app{.programDate = FingerprintOf("", "", files),
                .key = Text::HexLower(key.Public()),
                .kind = Text::Format("{0} {1}", static_cast<int>(job.style), job.isRelease)};
-    for (const std::string& name : builtIn) app.builtIn[name] = Text::HexLower(Sha256OfFile(job.content + "/" + name));
+    if (app.programDate == last.programDate) {
+        app.program = last.program;
+    } else {
+        std::string hashes;
+        for (const std::string& file : files) hashes += Text::HexLower(Sha256OfFile(file));
+        app.program = Text::HexLower(Sha256(Text::BytesOf(hashes)));
+    }
     return app;
 }
 
@@ -98,12 +126,25 @@ bool HasApp(const std::string& package) { return File::Exists(package + "/app/bu
 std::string WhyNewApp(const Job& job, const Origin& last, const Origin& now) {
     if (last.version == 0 || !HasApp(job.package)) return "there is none yet";
     if (job.anew) return "\"--anew\" asks for it";
-    if (last.program != now.program) return "the program was built anew";
+    if (last.program != now.program) return "the program has changed";
     if (last.key != now.key) return "the signing key is another one, which the installed apps don't trust";
     if (last.kind != now.kind) return "the package is of another kind";
     for (const auto& [name, hash] : now.builtIn)
         if (last.builtIn.Get(name) != hash) return "it contains " + name + ", which has changed";
     return last.builtIn.size() == now.builtIn.size() ? "" : "a file that it contains is gone";
+}
+
+// Notes which app the package is for. Games that players have can't go on with files for another program, key or style,
+// so then the next app gets a version code of its own. Other packages keep theirs, as those of ./play do.
+void ChooseVersionCode(Origin& origin, const Job& job, const Origin& last) {
+    const std::string app = Text::Format("{0} {1} {2}", origin.program, origin.key, static_cast<int>(job.style));
+    const bool hasPlayers = !last.released.empty() || last.kind.ends_with(" True"); // older packages have only the kind
+    const bool isForOthers = hasPlayers && last.released != app;
+    origin.versionCode = last.versionCode + (isForOthers ? 1 : 0);
+    if (job.isRelease)
+        origin.released = app;
+    else if (!isForOthers)
+        origin.released = last.released;
 }
 
 // The time in milliseconds: a device refuses a list with a lower serial, also after the package's folder was deleted.
@@ -148,6 +189,7 @@ void WriteSettings(const Job& job, const Origin& origin, const std::string& ship
     settings.packType = PackTypeOf(style);
     settings.enableUpdate = true;
     settings.enableStartUpdate = true;
+    settings.versionCode = origin.versionCode;
     settings.buildVersion = origin.version;
     settings.time = Text::Of(origin.serial);
     settings.Save(/*bHttps=*/true, shipped);
@@ -158,12 +200,13 @@ void WritePackage(const ContentFolder& content, const Job& job, const Origin& or
     const Style style = job.style;
     const std::string assets = package + "/app!assets/";
     const std::string shipped = assets + std::string(style == Style::New ? Update::BuildBundleDef::Bundles : "");
-    const std::string server = package + "/server/" + VersionFolder();
+    const std::string server = package + "/server/" + VersionFolder(origin.versionCode);
     WriteApp(content, key, package + "/app");
     for (const std::string& film : content.Films())
         if (!IsOfIntro(film)) File::Copy(content.Path() + "/" + film, WithFolder(assets + film));
 
     Release release = Release::Of(content, origin.version);
+    release.versionCode = origin.versionCode;
     if (style == Style::New) {
         NewStyle::Write(release, content, shipped, server);
     } else {
@@ -175,7 +218,7 @@ void WritePackage(const ContentFolder& content, const Job& job, const Origin& or
         OldStyle::Write(release, shipped, server, {.packType = PackTypeOf(style)});
     }
 
-    const SigningKey::ListHead head{.serial = origin.serial, .package = NameOf(style)};
+    const SigningKey::ListHead head{.serial = origin.serial, .package = NameOf(style, origin.versionCode)};
     key.SignFolder(shipped, head);
     key.SignFolder(server + std::string(Release::BundleFolder), head,
                    server + std::string(Release::PlatformFolder) + "pack/");
@@ -206,6 +249,29 @@ void Replace(const std::string& package, const std::string& next) {
 void PutBack(const std::string& package) {
     if (const std::string old = package + LastEnding; !Folder::Exists(package) && Folder::Exists(old))
         File::Move(old, package);
+}
+
+// Copies the server's folders of earlier apps, whose games go on with the last files that were made for them. Hard
+// links save time and space where the disk has them.
+void KeepEarlierFolders(const std::string& last, const std::string& next) {
+    using std::filesystem::copy_options;
+    constexpr copy_options AsTheyAre = copy_options::recursive | copy_options::copy_symlinks;
+    for (const std::string& name : Folder::Subfolders(last, Folder::Depth::Direct, Folder::Names::Bare)) {
+        const std::string target = next + "/" + name;
+        if (Folder::Exists(target)) continue;
+
+        std::error_code noLinks;
+        std::filesystem::copy(last + "/" + name, target, AsTheyAre | copy_options::create_hard_links, noLinks);
+        if (!noLinks) continue;
+        Folder::Delete(target);
+        std::filesystem::copy(last + "/" + name, target, AsTheyAre);
+    }
+}
+
+// Takes over the addresses of the app, which the publisher has written into the last folder by hand.
+void KeepPackageUrls(const std::string& last, const std::string& next) {
+    const std::string file = std::string(Release::BundleFolder) + "apkurl.json";
+    if (File::Exists(last + file)) File::Copy(last + file, next + file);
 }
 
 bool IsPackageOrEmpty(const std::string& folder) {
@@ -305,19 +371,20 @@ void Check(const Job& job, const Mistakes& mistakes, const std::string& data) {
 }
 
 // Returns the number of assets.
-std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, const std::string& contentFingerprint) {
+std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, Origin origin) {
     const Mistakes mistakes;
     Path::SetFolders({.app = job.content}); // what is built into the app is read there
     std::optional<Tables> tables(job.content);
     const ContentFolder content(job.content);
-    Origin origin = AppOf(job, key, content.AppFiles());
+    for (const std::string& name : content.AppFiles())
+        origin.builtIn[name] = Text::HexLower(Sha256OfFile(job.content + "/" + name));
     const std::string whyNewApp = job.asPatch ? WhyNewApp(job, last, origin) : "it isn't a patch";
     const bool keepsApp = whyNewApp.empty();
     if (job.asPatch && !keepsApp) Engine::App::WriteLine("The app is made anew: " + whyNewApp + ".");
     origin.version = last.version + 1;
     origin.serial = NextSerial(last.serial);
-    origin.shipped = keepsApp ? last.shipped : contentFingerprint;
-    origin.served = contentFingerprint;
+    origin.shipped = keepsApp ? last.shipped : origin.served;
+    ChooseVersionCode(origin, job, last);
 
     const std::string next = job.package + NextEnding;
     Folder::Delete(next);
@@ -325,7 +392,10 @@ std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, cons
         WritePackage(content, job, origin, key, next);
         tables.reset();
         Check(job, mistakes, next + "/data");
-        KeepHints(job, contentFingerprint, mistakes.Hints());
+        KeepHints(job, origin.served, mistakes.Hints());
+        KeepEarlierFolders(job.package + "/server", next + "/server");
+        KeepPackageUrls(job.package + "/server/" + VersionFolder(last.versionCode),
+                        next + "/server/" + VersionFolder(origin.versionCode));
         if (keepsApp) {
             Replace(job.package + "/server", next + "/server");
             File::Move(next + OriginFile, job.package + OriginFile);
@@ -337,15 +407,19 @@ std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, cons
         throw;
     }
     Folder::Delete(next);
+    if (origin.versionCode != last.versionCode)
+        Engine::App::WriteLine(Text::Format("Installed games can't use the new app's files. They go on with their last "
+                                            "ones, in {0}/server/{1}.",
+                                            job.package, VersionFolder(last.versionCode)));
     return content.Assets().size();
 }
 } // namespace
 
-std::string VersionFolder() { return Text::Of(PackageInfo().versionCode) + "/"; }
+std::string VersionFolder(int versionCode) { return Text::Format("{0:D5}/", versionCode); }
 
-std::string NameOf(Style style) {
+std::string NameOf(Style style, int versionCode) {
     constexpr std::string_view Names[] = {"old", "new", "small"};
-    return Text::Format("{0} {1} {2}", PackageInfo().versionCode, Platform, Names[static_cast<int>(style)]);
+    return Text::Format("{0} {1} {2}", versionCode, Platform, Names[static_cast<int>(style)]);
 }
 
 bool Run(const Job& wanted) {
@@ -369,17 +443,16 @@ bool Run(const Job& wanted) {
                                  job.key, job.package));
     const SigningKey key = SigningKey::FromFile(job.key);
     const Origin last = ReadStoredJson<Origin>(job.package + OriginFile).value_or(Origin());
-    const Origin tools = AppOf(job, key, {});
-    const std::string fingerprint =
-        FingerprintOf(tools.program + tools.key + tools.kind, job.content, ContentFolder::FilesOf(job.content));
-    if (!job.anew && IsUpToDate(job, last, fingerprint)) {
-        TellHints(KeptHints(job, fingerprint));
+    Origin next = AppOf(job, key, last);
+    next.served = FingerprintOf(next.program + next.key + next.kind, job.content, ContentFolder::FilesOf(job.content));
+    if (!job.anew && IsUpToDate(job, last, next.served)) {
+        TellHints(KeptHints(job, next.served));
         return false;
     }
 
     Engine::App::WriteLine("Packing " + job.content + " into " + job.package + ".");
     const auto start = std::chrono::steady_clock::now();
-    const std::size_t assets = Pack(job, key, last, fingerprint);
+    const std::size_t assets = Pack(job, key, last, next);
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     Engine::App::WriteLine(Text::Format("Packed {0} assets in {1:0.0} s.", assets, time.count()));
     return true;

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/package/PackageInfo.h"
 #include <string>
 
 // Packs the content into bundles, and writes both a phone's package and what a patch server serves:
@@ -34,7 +35,7 @@ struct Job {
 bool Run(const Job& job);
 
 // Returns the folder below PACKAGE/server/ that the game's patch address names: "10123/".
-std::string VersionFolder();
+std::string VersionFolder(int versionCode = PackageInfo().versionCode);
 // Returns the version code, platform and style, by which a signed list names the package that it is for.
-std::string NameOf(Style style);
+std::string NameOf(Style style, int versionCode = PackageInfo().versionCode);
 } // namespace Game::Packer

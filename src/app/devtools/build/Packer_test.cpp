@@ -163,6 +163,27 @@ TEST_F(Packed, AsAPatchKeepTheAppUntilABuiltInFileChanges) {
     EXPECT_FALSE(File::Exists(otherKey)) << "installed games would take no patches of a new key";
 }
 
+TEST_F(Packed, GetANewVersionCodeOnlyWhenPlayersGamesCantUseThem) {
+    struct Step {
+        bool isRelease;
+        const char* key;
+        Packer::Style style;
+        int versionCode;
+    };
+
+    using enum Packer::Style;
+    for (const auto& [isRelease, key, style, versionCode] : {Step{true, "/first.key", New, 10123},
+                                                             {false, "/first.key", New, 10123},
+                                                             {true, "/second.key", New, 10124},
+                                                             {false, "/second.key", Old, 10125},
+                                                             {false, "/second.key", New, 10125}}) {
+        Packer::Run({content, package, base + key, /*anew=*/true, style, /*asPatch=*/false, isRelease});
+        const auto folders = Folder::Subfolders(package + "/server", Folder::Depth::Direct, Folder::Names::Bare);
+        EXPECT_EQ(folders.back(), Text::Of(versionCode));
+        EXPECT_EQ(folders.front(), "10123") << "its games go on";
+    }
+}
+
 TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
     Testing::ExpectError("missing bundle");
 
