@@ -8,9 +8,12 @@
 #include "engine/ui/Image.h"
 #include "game/assets/Pool.h"
 #include "game/combat/damage/DamageCompent.h"
+#include "game/combat/damage/DamageCompentList.h"
 #include "game/combat/girls/SchoolPlayerController.h"
 #include "game/config/tables/TableNumbers.h"
 #include "game/fight/level/Fight.h"
+#include "game/fight/monsters/SchoolAICharacter.h"
+#include "game/fight/monsters/SchoolAIController.h"
 #include "game/fight/squad/TeamFighting.h"
 #include "game/fight/squad/TeamMember.h"
 #include "game/hud/overlay/HUD.h"
@@ -83,6 +86,18 @@ void HUD_Hp::Created() {
     objPlayerHpTpl = Hud::Part(Object(), "Content/GirlHp");
     objPlayerHpTpl->SetActive(false);
     ins = this;
+}
+
+// The layer is closed for a comic, and opened anew in the middle of a fight.
+void HUD_Hp::Started() {
+    std::vector<Ref<SchoolAIController>> living;
+    DamageCompentList::Instance().GetControllerByBatchID(living, /*batchID=*/"");
+    for (const auto& monster : living) {
+        if (!monster->IsShowBlood) continue;
+        monster->character()->CreateHeadIcon();
+        monster->character()->RegisterBloodIcon(/*bRegister=*/true);
+        UpdateMonsterSkills(monster->Object().Id(), monster->character()->GetEliteSkills());
+    }
 }
 
 void HUD_Hp::Destroyed() {

@@ -90,6 +90,7 @@ class HUD_Hp : public Engine::Component {
     void ChangeBossIcon(const std::string& icon, const std::string& effPath);
 
     void Created() override;
+    void Started() override;
     void Destroyed() override;
 
     DESCRIBE(HUD_Hp, (Engine::Component), ins, GetAnchor, Partition, _Update, InitPlayerHp, InitTeamFightPlayerHp,

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
 #include "game/combat/girls/SchoolPlayerController.h"
+#include "game/fight/monsters/SchoolAIController.h"
 #include "game/hud/overlay/HPComponent.h"
 #include "game/hud/overlay/HUD.h"
 #include "game/hud/overlay/HUD_Hp.h"
@@ -103,6 +104,21 @@ TEST_F(UnitBarsTest, TheBossBarCountsTheLayersLeft) {
     EXPECT_EQ(count->Text(), "∞");
     introduce();
     EXPECT_EQ(count->FontSize(), fontSize);
+}
+
+TEST_F(UnitBarsTest, MonstersHaveTheirBarsAgainAfterAComic) {
+    constexpr int Slime = 101, Vendor = 110;
+    SpawnMonster(Slime, {0, 0, 5});
+    const auto boss = SpawnMonster({.enemyID = Vendor, .charType = AIData::EAICharType::EACT_Boss}, {0, 0, 20});
+    StepSeconds(1);
+    boss->AddHp(-boss->MaxHitPoint() / 2);
+
+    RunLua("UI.Close('UI_HUD')  UI.Open('UI_HUD')");
+    StepFrames(2);
+    ASSERT_TRUE(ShownBar("MonsterHp"));
+    EXPECT_EQ(Hud::Part<UISlider>(ShownBar("MonsterHp"), "SldHP/Mask")->Value(), 1);
+    EXPECT_TRUE(IsShown("UI_HUD/Content/BossHp"));
+    EXPECT_EQ(TextOf("UI_HUD/Content/BossHp/Blood/TxtNum"), "x2");
 }
 
 TEST_F(UnitBarsTest, AGirlsBarShowsForAWhileAfterEachChange) {

@@ -176,7 +176,8 @@ void MonsterBar::ShowKind(int layer, const std::string& icon, bool hasBreak) {
 }
 
 void MonsterBar::ShowHp(float rate, int layer, int lastLayer, float breakRate) {
-    hp.ShowRate(rate);
+    const bool isUntouched = layer == 0 && rate <= EmptyRate;
+    hp.ShowRate(isUntouched ? 1 : rate);
     hp.ShowLayer(layer, layer == lastLayer);
     mp->SetValue(breakRate);
     imgMpBorder->SetEnabled(breakRate > 0);
