@@ -293,8 +293,8 @@ Routine BaseNode::ShowDownloadTip() {
 
 void BaseNode::ShowNewPackageTip(const std::string& packageUrl) {
     UpdaterTip::Show(UpdaterErrorCode::GotoDownloadApk, [packageUrl] {
-        Device::OpenAddress(packageUrl);
         ShowNewPackageTip(packageUrl); // the game goes no further without it
+        Device::OpenAddress(packageUrl);
     });
 }
 

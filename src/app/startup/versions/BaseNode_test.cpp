@@ -101,6 +101,11 @@ TEST_F(VersionCheck, AnotherPackageIsOfferedAtAWebAddress) {
         UpdaterTip::Withdraw(GotoDownloadApk);
     }
     Testing::ExpectError("get apk url error");
+
+    Device::WhenAddressOpens().Add([](std::string) -> bool { throw Error("there is no browser"); });
+    ASSERT_EQ(Run(BaseNode::CheckUpdateOnEntryScene()), GotoDownloadApk);
+    EXPECT_EQ(Confirm(), GotoDownloadApk);
+    Testing::AllowError("there is no browser");
 }
 
 TEST_F(VersionCheck, ASmallPackageAsksForANewAppBeforeItFetchesItsPacks) {
