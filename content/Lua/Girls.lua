@@ -18,15 +18,20 @@ end
 
 local function SetCountOfToday(task, count) Player.SetTask(Group, task, os.time() // DaySeconds * 10 + count) end
 
+local function KnownGirl(girl) return GirlCommon.Names[girl] and girl or 1 end
+
 -- Returns the girl who keeps the player company on the main screen.
-function GirlCommon.MainGirl()
-    local chosen = Player.GetTask(Group, MainGirlTask)
-    return GirlCommon.Names[chosen] and chosen or 1
-end
+function GirlCommon.MainGirl() return KnownGirl(Player.GetTask(Group, MainGirlTask)) end
 
 function GirlCommon.SetMainGirl(girl)
     Player.SetTask(Group, MainGirlTask, girl)
-    Player.MainGirlId = girl -- the device's, for the music of the login
+    Player.MainGirlId = girl -- the device's, for the music of the login, and for earlier versions
+end
+
+-- Earlier versions kept her on the device only. Who played there has her from her first login on.
+function GirlCommon.KeepMainGirl()
+    if Player.GetTask(Group, MainGirlTask) ~= 0 then return end
+    Player.SetTask(Group, MainGirlTask, KnownGirl(Player.MainGirlId))
 end
 
 -- 1 is unhappy, 2 normal, 3 happy.

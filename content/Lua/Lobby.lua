@@ -34,6 +34,7 @@ local function LogIn(account)
     Account.LogIn(account, Setting('address'), tonumber(Setting('port')), function(isIn, message)
         if isIn then
             UsedAccounts.Add(account, Game.Player.me.name)
+            GirlCommon.KeepMainGirl()
             return LuaUtils.GotoCheckUpdateNode()
         end
         Lobby.loginFailure = message ~= '' and message or Localization.Get('ui.Error.1')

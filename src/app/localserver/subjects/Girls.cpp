@@ -11,6 +11,13 @@ constexpr int AllReactions = 3;
 constexpr int Girls = 3;
 constexpr std::uint32_t BadgeGroup = 950; // a task for each girl
 
+// Who keeps the player company on the main screen. The scripts change it.
+constexpr std::uint32_t CompanyGroup = 951;
+constexpr std::uint32_t MainGirlTask = 1001;
+constexpr int FirstMainGirl = 1;
+
+void ChooseMainGirl(LocalPlayer& player) { player.SetTask(CompanyGroup, MainGirlTask, FirstMainGirl); }
+
 void SendBadge(LocalPlayer& player, int girl) {
     NoticeGirlHX notice;
     notice.set_girlId(girl);
@@ -33,6 +40,7 @@ void SwitchBadge(LocalPlayer& player, const Engine::Json::Node& parameters) {
     SendBadge(player, girl);
 }
 
-const bool areGirlsAdded = LocalSubject::Add({.calls = {{"SwitchBadge", &SwitchBadge}}, .greet = &GreetGirls});
+const bool areGirlsAdded =
+    LocalSubject::Add({.calls = {{"SwitchBadge", &SwitchBadge}}, .begin = &ChooseMainGirl, .greet = &GreetGirls});
 } // namespace
 } // namespace Game
