@@ -18,8 +18,8 @@ class LoggedInTest : public GameTest {
     void TearDown() override { UNet::Net::Disconnect(); }
 
     // Returns true when she is in, and the server has sent all that belongs to her.
-    bool LogIn() {
-        RunLua("Account.LogIn('mika', '127.0.0.1', " + std::to_string(server.Port()) + ")");
+    bool LogIn(const std::string& account = "mika") {
+        RunLua("Account.LogIn('" + account + "', '127.0.0.1', " + std::to_string(server.Port()) + ")");
         const auto hasEnded = [&] { return Eval<bool>("Account.state == 'in' or Account.state == 'out'"); };
         return WaitUntil(hasEnded) && Eval("Account.state") == "in" && Settle();
     }

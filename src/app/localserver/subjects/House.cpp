@@ -15,7 +15,11 @@ namespace {
 constexpr std::uint32_t FirstGuid = 10001;                 // built-in pieces have smaller ones
 constexpr std::uint32_t HouseRooms[] = {1, 2, 6, 5, 3, 4}; // the cafe's, its garden, and two girls'
 constexpr std::uint32_t Roommates[] = {6, 9, 11};          // girls who only live there
+
+// The neighbours have no accounts, so that a player may be called like one of them. Their role ids, 1 and 2, are below
+// those of all players, and are the numbers of their houses in the table.
 constexpr std::string_view Neighbours[] = {"Mio", "Hana"};
+constexpr std::uint32_t OwnHouse = 0; // the number of what a player has at first
 
 constexpr std::uint32_t CafeGroup = 1;
 constexpr std::uint32_t CafeLevelTask = 32;
@@ -63,17 +67,14 @@ void ListPieces(HouseCache& house) {
     }
 }
 
-// The neighbours' houses have the numbers 1 and 2, all others 0.
-void Furnish(HouseCache& house, const LocalPlayer& owner) {
-    const auto neighbour = std::ranges::find(Neighbours, owner.account);
-    const int number = neighbour == std::end(Neighbours) ? 0 : 1 + static_cast<int>(neighbour - std::begin(Neighbours));
-    house.set_roleid(owner.record.roleid());
+void Furnish(HouseCache& house, std::uint64_t roleId, std::uint32_t number) {
+    house.set_roleid(roleId);
     for (const std::uint32_t room : HouseRooms) AddTo(house.roomList()).set_roomId(room);
     if (!Assets::IsInit()) return;
     const CsvFile table = CsvFile::Load("NCafe/StartHouse.txt", 2);
     const auto cell = [&](int row, const char* column) { return table.Get<std::uint32_t>(row, column); };
     for (int row = 0; row < table.Count(); ++row) {
-        if (table.Get<int>(row, "House") != number) continue;
+        if (table.Get<std::uint32_t>(row, "House") != number) continue;
         AddPiece(house, {cell(row, "Id"), cell(row, "Room"), cell(row, "Parent"), cell(row, "X"), cell(row, "Y"),
                          cell(row, "Rotate")});
     }
@@ -82,13 +83,43 @@ void Furnish(HouseCache& house, const LocalPlayer& owner) {
 
 HouseCache& HouseOf(LocalPlayer& player) {
     HouseCache& house = player.Kept<HouseCache>("house");
-    if (house.roomList().empty()) Furnish(house, player);
+    if (house.roomList().empty()) Furnish(house, player.record.roleid(), OwnHouse);
+    return house;
+}
+
+// Returns null if that role is no neighbour's.
+std::shared_ptr<HouseCache> NeighboursHouse(std::uint64_t roleId) {
+    if (roleId < 1 || roleId > std::size(Neighbours)) return nullptr;
+    const auto house = std::make_shared<HouseCache>();
+    Furnish(*house, roleId, static_cast<std::uint32_t>(roleId));
     return house;
 }
 
 void Begin(LocalPlayer& player) {
+    // Earlier versions kept the neighbours' houses in accounts of their names.
+    player.Kept<HouseCache>("house") = {};
     for (const std::uint32_t id : Roommates) player.AddGirl(id);
     player.SetTask(CafeGroup, CafeLevelTask, 1);
+}
+
+// Earlier versions gave a player who is called like a neighbour that one's house. It has less than a new player's, and
+// a table that stands a row off the floor, so that it can't be saved.
+void MendHouse(LocalPlayer& player) {
+    if (std::ranges::count(Neighbours, player.account) == 0) return;
+    HouseCache& house = HouseOf(player);
+    for (const auto& piece : house.furnitureList()) {
+        constexpr std::uint32_t CafeFloor = 2, LastRow = 19;
+        const bool isOnFloor = piece->templateId() == NeighboursTable && piece->parentId() == CafeFloor;
+        if (isOnFloor && piece->pose()->posY() > LastRow) piece->pose()->set_posY(LastRow);
+    }
+
+    HouseCache usual;
+    Furnish(usual, player.record.roleid(), OwnHouse);
+    for (const auto& piece : usual.furnitureList()) {
+        const auto isAlike = [&](const auto& other) { return other->templateId() == piece->templateId(); };
+        const auto owned = std::ranges::count_if(house.furnitureList(), isAlike);
+        if (owned < std::ranges::count_if(usual.furnitureList(), isAlike)) AddPiece(house, {.Id = piece->templateId()});
+    }
 }
 
 // Refuses what is meant for another player's house.
@@ -99,25 +130,14 @@ bool IsOwn(LocalPlayer& player, std::uint64_t roleId, const Frame& request, int 
     return false;
 }
 
-// Returns null if nobody lives there.
-LocalPlayer* FindOwner(LocalPlayer& player, std::uint64_t roleId) {
-    if (roleId == player.record.roleid()) return &player;
-    for (const std::string_view name : Neighbours)
-        if (LocalPlayer& neighbour = player.all.Get(std::string(name)); neighbour.record.roleid() == roleId)
-            return &neighbour;
-    return nullptr;
-}
-
 void SendHouse(LocalPlayer& player, const Frame& request) {
     GetHouseInfoRsp answer;
     answer.set_roleid(request.As<GetHouseInfoReq>().roleid());
-    answer.set_houseInfo(std::make_shared<HouseCache>());
-    LocalPlayer* owner = FindOwner(player, answer.roleid());
-    if (!owner) return player.Answer(request, CMD_GET_HOUSEINFO_RSP, answer, ERR_PERMISION_DENIED);
-
-    answer.set_houseInfo(std::make_shared<HouseCache>(HouseOf(*owner)));
-    answer.set_visitinfo(std::make_shared<VisitedData>());
-    player.Answer(request, CMD_GET_HOUSEINFO_RSP, answer);
+    const bool isOwn = answer.roleid() == player.record.roleid();
+    const auto house = isOwn ? std::make_shared<HouseCache>(HouseOf(player)) : NeighboursHouse(answer.roleid());
+    answer.set_houseInfo(house ? house : std::make_shared<HouseCache>());
+    if (house) answer.set_visitinfo(std::make_shared<VisitedData>());
+    player.Answer(request, CMD_GET_HOUSEINFO_RSP, answer, house ? 0 : ERR_PERMISION_DENIED);
 }
 
 // The furniture of the girls' rooms is free.
@@ -236,18 +256,17 @@ std::shared_ptr<CafePb> NeighboursCafe(const HouseCache& house) {
 void SendOtherHouse(LocalPlayer& player, const Frame& request) {
     OtherHouseInfoRsp answer;
     answer.set_roleid(request.As<OtherHouseInfoReq>().roleid());
-    if (LocalPlayer* owner = FindOwner(player, answer.roleid()); owner && owner != &player) {
-        answer.set_rolename(owner->account);
-        answer.set_houseinfo(std::make_shared<HouseCache>(HouseOf(*owner)));
-        answer.set_cafeinfo(NeighboursCafe(HouseOf(*owner)));
+    if (const auto house = NeighboursHouse(answer.roleid())) {
+        answer.set_rolename(std::string(Neighbours[answer.roleid() - 1]));
+        answer.set_houseinfo(house);
+        answer.set_cafeinfo(NeighboursCafe(*house));
     }
     player.Answer(request, CMD_HOUSE_OTHER_RSP, answer, answer.has_houseinfo() ? 0 : ERR_PERMISION_DENIED);
 }
 
 void ListHouses(LocalPlayer& player, const Frame& request) {
     HouseRandomListRsp answer;
-    for (const std::string_view name : Neighbours)
-        answer.add_rolelist(player.all.Get(std::string(name)).record.roleid());
+    for (std::uint64_t roleId = 1; roleId <= std::size(Neighbours); ++roleId) answer.add_rolelist(roleId);
     player.Answer(request, CMD_HOUSE_RANDOM_RSP, answer);
 }
 
@@ -258,6 +277,7 @@ const bool isHouseAdded = LocalSubject::Add({.requests = {{CMD_GET_HOUSEINFO_REQ
                                                           {CMD_UPDATE_HOUSE_REQ, &SaveHouse},
                                                           {CMD_HOUSE_OHTER_REQ, &SendOtherHouse},
                                                           {CMD_HOUSE_RANDOM_REQ, &ListHouses}},
-                                             .begin = &Begin});
+                                             .begin = &Begin,
+                                             .greet = &MendHouse});
 } // namespace
 } // namespace Game

@@ -1,10 +1,15 @@
+#include "app/localserver/LocalPlayer.h"
+#include "engine/io/File.h"
 #include "engine/time/Date.h"
 #include "features/cafe/data/NCafeDataController.h"
 #include "features/cafe/frame/NCafeManager.h"
 #include "features/cafe/items/NCafeItem.h"
+#include "features/cafe/settings/NCafeSettingsController.h"
 #include "game/account/Player.h"
+#include "game/config/records/Cafe.h"
 #include "protocol/gsproto/House.h"
 #include "protocol/gsproto/Ids.h"
+#include "protocol/gsproto/Items.h"
 #include "testing/LoggedInTest.h"
 #include <random>
 
@@ -20,11 +25,41 @@ class KeptHouseTest : public Testing::LoggedInTest {
             if (item->Id() == templateId && item->Room == 1) return item;
         return nullptr;
     }
+
+    // Returns what stands partly beside the floor or wall that carries it.
+    static std::string Misfits(const gsproto::HouseCache& house) {
+        std::string misfits;
+        for (const auto& piece : house.furnitureList()) {
+            constexpr std::uint32_t FirstOfGirlsRooms = 2001;
+            if (piece->parentId() == 0 || piece->templateId() >= FirstOfGirlsRooms) continue;
+            const auto size = M::Settings->ItemTemplate(piece->templateId())->Size;
+            const auto room = M::Settings->ItemTemplate(piece->parentId())->InnerSize;
+            const auto& pose = *piece->pose();
+            const bool fits = static_cast<float>(pose.posX()) + size.x <= room.x &&
+                              static_cast<float>(pose.posY()) + size.y <= room.y;
+            if (!fits)
+                misfits += Engine::Text::Format("{0} at {1}, {2} ", piece->templateId(), pose.posX(), pose.posY());
+        }
+        return misfits;
+    }
+
+    // Returns the house of any role, as the server tells it.
+    std::shared_ptr<gsproto::HouseCache> AskForHouse(std::uint64_t roleId) {
+        std::shared_ptr<gsproto::HouseCache> house;
+        gsproto::GetHouseInfoReq request;
+        request.set_roleid(roleId);
+        UNet::Net::Send<gsproto::GetHouseInfoRsp>(
+            gsproto::CMD_GET_HOUSEINFO_REQ, request,
+            [&](std::uint16_t, const gsproto::GetHouseInfoRsp& answer) { house = answer.houseInfo(); });
+        EXPECT_TRUE(Settle());
+        return house;
+    }
+
+    static constexpr std::uint32_t RoundTable = 1001;
 };
 
 // Whatever happens to the connection, a save arrives: at the latest, with the next login.
 TEST_F(KeptHouseTest, NoLayoutIsLost) {
-    constexpr std::uint32_t RoundTable = 1001;
     constexpr int Rounds = 200;
     ASSERT_TRUE(FindPiece(RoundTable));
     std::mt19937 random(5);
@@ -38,6 +73,58 @@ TEST_F(KeptHouseTest, NoLayoutIsLost) {
         while (!LogIn()) UNet::Net::Disconnect();
         ASSERT_EQ(FindPiece(RoundTable)->X, x) << "in round " << round;
         EXPECT_FALSE(FindPiece(RoundTable)->IsChanged());
+    }
+}
+
+TEST_F(KeptHouseTest, WhoIsCalledLikeANeighbourHasAHouseOfHerOwn) {
+    const std::size_t pieces = AskForHouse(Player::me->id)->furnitureList().size();
+    for (const char* name : {"Hana", "Mio"}) {
+        ASSERT_TRUE(LogIn(name));
+        const auto house = AskForHouse(Player::me->id);
+        EXPECT_EQ(house->furnitureList().size(), pieces);
+        EXPECT_EQ(Misfits(*house), "");
+    }
+
+    const auto neighbours = M::Data->GetRandomList();
+    EXPECT_EQ(neighbours.size(), 2u);
+    for (const std::uint64_t role : neighbours) EXPECT_EQ(Misfits(*AskForHouse(role)), "") << "of neighbour " << role;
+}
+
+// Earlier versions gave her the neighbour's house, with a table off the floor.
+TEST_F(KeptHouseTest, AnEarlierVersionsHanaCanSaveHerCafe) {
+    gsproto::HouseCache house;
+    AddTo(house.roomList()).set_roomId(1);
+    const auto pose = std::make_shared<gsproto::objPose>();
+    pose->set_posX(4);
+    pose->set_posY(20);
+    gsproto::furniture& table = AddTo(house.furnitureList());
+    table.set_templateId(RoundTable);
+    table.set_objId(10001);
+    table.set_parentId(2);
+    table.set_roomId(1);
+    table.set_pose(pose);
+    gsproto::ItemList items; // without any, she would be new
+    gsproto::ItemInfo& card = AddTo(items.items());
+    card.set_guid(1);
+    card.set_genre(1);
+    card.set_detail(1);
+    card.set_particular(1);
+    card.set_level(1);
+
+    const auto kept = [](const ProtoMessage& message) { return Engine::Text::Base64(message.Serialize()); };
+    const std::string folder = Engine::Path::DataFolder() + "/accounts";
+    Engine::Folder::Create(folder);
+    Engine::File::Write(folder + "/1.json", R"({"account":"Hana","record":")" + kept(server.Player("Hana")) +
+                                                R"(","parts":{"house":")" + kept(house) + R"(","items":")" +
+                                                kept(items) + R"("}})");
+    const std::size_t usual = AskForHouse(Player::me->id)->furnitureList().size();
+    const LocalAccounts earlier(server, folder); // takes the place of the fixture's
+    for (int login = 0; login < 2; ++login) {
+        ASSERT_TRUE(LogIn("Hana"));
+        const auto mended = AskForHouse(Player::me->id);
+        EXPECT_EQ(Misfits(*mended), "");
+        EXPECT_EQ(mended->furnitureList().size(), usual);
+        EXPECT_EQ(mended->furnitureList().front()->pose()->posX(), 4u);
     }
 }
 
