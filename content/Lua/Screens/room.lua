@@ -6,6 +6,7 @@ local Window = 'UI_RoomDiy'
 local QuarterTurn = 90
 local WaitSeconds = 15 -- for a house
 local PointerDown = 2
+local HouseLoaded = 1        -- a kind of change; a theme that has been applied is one, too
 local FirstKind = 2001       -- kinds of furniture below it are the cafe's
 local Sea, Forest = 2008, 2009
 local Outside, ViewType = 3, 30 -- what carries a view
@@ -215,6 +216,7 @@ local function IsEditing() return Rooms.RoomStatus == Status.EditorMode end
 
 function actions.decorate()
     if IsEditing() or not Rooms:IsMe() then return end
+    selected = 0 -- the last time may have ended with a selected piece
     Rooms:SetRoomStatus(Status.EditorMode)
     Rooms.roomEditor:OnBeginEditorMode()
     Game.GlobalEvent.AddLuaEvent(Game.eEventName.OnCafeDiyGridSelected, OnGridSelected)
@@ -381,8 +383,13 @@ end
 
 UI.scripts[Window] = {OnBack = Leave, OnClose = EndEdit}
 
-local function OnHouseChanged()
-    if page == 'themes' and UI.IsOpen(Window) then Room.ShowUsable() end
+local function OnHouseChanged(arguments)
+    if not UI.IsOpen(Window) then return end
+    if arguments[0] == HouseLoaded then
+        Room.ShowStore()
+    elseif page == 'themes' then
+        Room.ShowUsable()
+    end
 end
 
 function Room.Open()
@@ -426,6 +433,14 @@ function Room.Tour(tour)
     tour.Tap('UI_RoomDiy/Buttons/store')
     tour.Until(function() return Rooms.ThemeID > 0 end, 'the stored theme')
     tour.Picture('themes')
+    local function Carpets() return UI.GetWindowGameObject(Window):Child('Panel/Objs/Pieces/Piece2004/Text'):Get('Engine.UiText').text end
+    local stored = Carpets()
+    tour.Tap('UI_RoomDiy/Buttons/furniture')
+    tour.Drag('UI_RoomDiy/Panel/Objs/Pieces/Piece2004/Icon', corner, 1)
+    tour.Check(Carpets() ~= stored, 'The carpet is still in the list.')
+    tour.Tap('UI_RoomDiy/Buttons/themes')
+    tour.Tap('UI_RoomDiy/Buttons/apply')
+    tour.Check(Carpets() == stored, 'The theme has put the carpet away, but the list lacks it.')
     tour.Tap('UI_RoomDiy/Buttons/furniture')
     tour.Tap('UI_RoomDiy/Buttons/outside')
     tour.Until(function() return Engine.Scene.Loaded('RoomSea') end, 'the view of the sea')
