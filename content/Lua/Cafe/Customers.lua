@@ -4,7 +4,7 @@ local Manager = Game.NCafeManager
 
 local CafeArea, ByLauncher = 1, 1
 local SeatsPerTable = 10 -- in the numbers of seats
-local BellSeconds, RemarkSeconds = 0.5, 3
+local BellSeconds = 0.5
 local Queue = {'Order', 'Queue_1', 'Queue_2', 'Queue_3'} -- points of the scene
 
 CafeCustomers = {}
@@ -120,10 +120,7 @@ end
 -- Now and then a customer says something.
 function NCafeLogic.OnHUDAction(guest)
     local remark = Manager.Utils:RandomHUDAction(Manager.Settings:Action('Guest'))
-    if remark == '' then return end
-    local guid = guest.Guid
-    Manager.Hud:AttachText(guid, remark, {})
-    Game.Timer.Add(RemarkSeconds, function() Manager.Hud:Deattach(guid, remark) end)
+    if remark ~= '' then NCafeLogic.Say(guest.Guid, remark) end
 end
 
 local CupPrice, BrewedCups = 2, 5

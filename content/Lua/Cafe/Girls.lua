@@ -94,7 +94,7 @@ end
 
 function NCafeLogic.GetTalkTime() return Random(2) == 1 and TalkSeconds or -1 end
 
-function NCafeLogic.StartTalk(guid) Manager.Hud:AttachText(guid, 'GirlTalk' .. Random(3), {}) end
+function NCafeLogic.StartTalk(guid) NCafeLogic.Say(guid, 'GirlTalk' .. Random(3)) end
 
 -- Whoever was doing something begins anew once the furniture stands elsewhere.
 function NCafeLogic.OnDiyEditFinish(actor)

@@ -14,6 +14,14 @@ GirlLogic = GirlLogic or {}
 GirlLogic.CafeChangeSet, GirlLogic.CafeChangeSetEffect = Nothing, Nothing
 NCafePetLogic.OnEnterCafe, NCafePetLogic.OnLeaveCafe = Nothing, Nothing
 
+local RemarkSeconds = 3
+
+-- Shows a row of NCafeHUDs.txt above somebody for a moment.
+function NCafeLogic.Say(guid, remark)
+    Manager.Hud:AttachText(guid, remark, {})
+    Game.Timer.Add(RemarkSeconds, function() Manager.Hud:Deattach(guid, remark) end)
+end
+
 for _, name in ipairs {'Server', 'Purse', 'Customers', 'Girls', 'Training', 'Pets', 'Assign', 'Steer', 'Visit'} do
     require('Cafe/' .. name .. '.lua')
 end

@@ -10,6 +10,13 @@ function spend(gold)
     Game.Utils.CreateCoin('NCafe/AttachItems/BuyCoin.prefab', girl.object, gold, UI.GetWindowGameObject('UI_Cafe'), -1)
 end
 
+function speaks()
+    for remark = 1, 3 do
+        if Hud:HasHudType(girl.Guid, 'GirlTalk' .. remark) then return true end
+    end
+    return false
+end
+
 function coins()
     local count = 0
     for _, coin in ipairs(Engine.Scene.Find('CoinParent'):Children()) do count = count + (coin:IsActive() and 1 or 0) end
@@ -21,6 +28,8 @@ return {
 
     -- girls
     {'girl = People:GetGirl(me(), 1) return girl.Guid == People:GetGirlGuid(me(), 1)', 'true', within = 5},
+    {'Hud:OnCharacterRemoved(girl.Guid) NCafeLogic.StartTalk(girl.Guid) return speaks()', 'true'},
+    {'speaks()', 'false', within = 4, why = 'a remark stays for a moment'},
     {'join(Ai:GetCafeGirl()), Ai:GetGirlBusyValue(1), Ai:GetAllAvgEatTime(), Ai.IsNull(nil), Ai.IsNull(girl)', '1 0 0 true false'},
     {'#People:GetVisitGirls(), People:GetVisitGirlName(77)', '0 '},
     {'place = girl.object.position People:ForceSetGirlToArea(girl, Area.Rest) return girl.object.position == place', 'false'},
