@@ -5,6 +5,7 @@
 --     Account.SetFormation(1, Account.Cards())
 local Login, Player, EquipManager, EmailManager = Game.Login, Game.Player, Game.EquipManager, Game.EmailManager
 local Localization, Timer = Game.Localization, Game.Timer
+local Events, Names = Game.GlobalEvent, Game.eEventName
 
 local WaitSeconds = 30 -- for each answer; touches are blocked no longer than that
 
@@ -180,7 +181,16 @@ function NRVSDK.OnLoginSuccess(_, proof)
 end
 
 -- What the game calls by name.
-__init = Nothing
+
+-- The player is in, also after a reconnection. What she has got or spent while the network was gone is in her record, but
+-- nobody was told.
+function __init(isRepeated)
+    if not isRepeated then return end
+    Events.DispatchLuaEvent(Names.OnNotifyMoneyChange, {})
+    Events.DispatchLuaEvent(Names.OnNotifyPlayerDataChange, {})
+    if CafeServer then CafeServer.OnReconnected() end
+end
+
 function GameManager.ReLogin() Account.LogOut() end
 NotificationSetting = {CheckEnergyRecover = Nothing}
 ItemLogic = {DoUseLimitItem = Nothing}

@@ -117,6 +117,13 @@ function CafeServer.Save(room)
     Manager.Data:ReqSaveArea(room)
 end
 
+-- The game asks for the own house at each login, but not where a cafe is shown.
+function CafeServer.OnReconnected()
+    if Game.Map.id == Manager.CafeMapId and Manager.Data:IsInSelfCafe() then
+        Game.NCafeNetController.ReqHouseInfo(Player.me.id)
+    end
+end
+
 -- Calls `Show` once the house is there that the cafe shall show. The own one is asked for if it was missed at the login.
 -- If it doesn't come, the player is back in the menu, and told why.
 function CafeServer.WithHouse(Show)

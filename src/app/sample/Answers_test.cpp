@@ -207,6 +207,44 @@ TEST_P(Answers, ThatAreLostRefusedOrLateLeaveAWayBackAndNothingUntrue) {
     EXPECT_GT(count, 0) << "Nothing was spoiled.";
 }
 
+// The shown cafe, and the gold beside it, are as on the server after each reconnection.
+using LostPurchase = Answers;
+
+TEST_P(LostPurchase, ComesWithTheNextConnection) {
+    Run("Screens.Open('cafe')");
+    ASSERT_TRUE(Testing::WaitUntil([] { return Eval<bool>("UI.IsOpen('UI_Cafe')"); }, FrameSeconds));
+    Run(R"(CafeServer.Ask = function() end -- whose answers would be lost in its place
+           function CountTables()
+               local count = 0
+               for _, item in pairs(Game.NCafeManager.Data.Items) do count = count + (item.Id == 1001 and 1 or 0) end
+               return count
+           end)");
+    ASSERT_TRUE(Settle());
+    const int gold = Eval<int>("Game.Player.me.gold"), tables = Eval<int>("CountTables()");
+    const auto hasBought = [&] { return Eval<int>("Game.Player.me.gold") < gold; };
+
+    constexpr std::size_t StepBytes = 4; // shorter than any answer
+    for (std::size_t bytes = StepBytes; !hasBought(); bytes += StepBytes) {
+        server.CutAfter(bytes);
+        Run("Game.NCafeNetController.ReqAddFornitures(Game.Player.me.id, {1001})");
+        ASSERT_TRUE(Testing::WaitUntil([] { return !UNet::Connection::Get().IsConnected(); }, FrameSeconds));
+        ASSERT_FALSE(hasBought()) << "The answer has come.";
+
+        Testing::StepSeconds(4); // it reconnects at most once a second
+        MessageBox::ShowOrHideReconnect(true);
+        UNet::ReConnection::TryConnect();
+        ASSERT_TRUE(Testing::WaitUntil([] { return UNet::Connection::IsLogin(); }, FrameSeconds));
+        ASSERT_TRUE(Settle());
+    }
+    EXPECT_EQ(Eval<int>("CountTables()"), tables + 1);
+    EXPECT_EQ(
+        Eval("UI.GetWindowGameObject('UI_Player'):Child('Panel/Cafe/Resource/Coin/Text'):Get('Engine.UiText').text"),
+        Eval("Game.Utils.FormatString(tostring(Game.Player.me.gold))"));
+    EXPECT_THAT(Testing::TakeErrors(), testing::IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(, LostPurchase, testing::Values("cafe"));
+
 // Of the screens whose tours can be played again and again. The cafe asks for so much that its turn takes minutes:
 // SQUAD_SCREEN=cafe plays it, or any other, by hand.
 std::vector<std::string> ScreensToPlay() {

@@ -54,6 +54,26 @@ std::shared_ptr<gsproto::HouseCache> AnyHouse() {
     return house;
 }
 
+// As after a reconnection, while she decorates.
+TEST_F(CafeHouseTest, WhatIsBeingMovedStaysWhenTheHouseComesAgain) {
+    constexpr std::uint32_t Moved = 20001, Bought = 20002;
+    EnterCafe();
+    AddPiece(RoundTable, Moved);
+    ASSERT_TRUE(Place(Moved, CafeFloor, 3, 2));
+
+    gsproto::GetHouseInfoRsp answer;
+    answer.set_roleid(M::Data->RoleId());
+    answer.set_houseInfo(std::make_shared<gsproto::HouseCache>());
+    for (const std::uint32_t guid : {Moved, Bought})
+        answer.houseInfo()->add_furnitureList(FurnitureOf(RoundTable, guid, /*room=*/0, /*parent=*/0));
+    M::Data->UpdatePlayerHouseInfo(answer);
+
+    const auto table = M::Data->GetItem(Moved);
+    EXPECT_EQ(std::tuple(table->Parent, table->X, table->Y), std::tuple(+CafeFloor, 3u, 2u));
+    EXPECT_TRUE(table->IsChanged()) << "it has yet to be saved";
+    EXPECT_TRUE(M::Data->GetItem(Bought));
+}
+
 TEST_F(CafeHouseTest, BrokenHousesAreShownAsFarAsTheyGo) {
     AddPiece(RoundTable, 57);
     for (int round = 0; round < 30; ++round) {

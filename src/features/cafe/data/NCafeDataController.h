@@ -231,6 +231,8 @@ class NCafeDataController : public NCafeController {
     void UpdateItem(House& house, const gsproto::furniture& data, TemplateIds& held);
     void AddCompanions(House& house, const NCafeItem& item, TemplateIds& held);
     static void RecoverDefaultItem(House& house, const NCafeItem& item);
+    std::vector<std::shared_ptr<gsproto::furniture>>
+    WithoutEdited(std::vector<std::shared_ptr<gsproto::furniture>> list);
     void ApplyVisits(const gsproto::VisitedData& visits);
     void ApplyCafe(const gsproto::CafePb& cafe);
     static std::shared_ptr<gsproto::furniture> RecordOf(const NCafeItem& item);

@@ -25,7 +25,7 @@ void CafeData::UpdatePlayerHouseInfo(const gsproto::GetHouseInfoRsp& rsp) {
     }
 
     const auto& house = rsp.houseInfo();
-    if (house) UpdateItems(*playerHouseInfo, house->furnitureList());
+    if (house) UpdateItems(*playerHouseInfo, isShown ? WithoutEdited(house->furnitureList()) : house->furnitureList());
     Areas().clear();
     Themes().clear();
     NCafeManager::Pet->PetInfoDic.clear();
@@ -35,6 +35,18 @@ void CafeData::UpdatePlayerHouseInfo(const gsproto::GetHouseInfoRsp& rsp) {
         for (const auto& pet : house->petList()) OnUpdatePet(pet);
     }
     if (rsp.visitinfo()) ApplyVisits(*rsp.visitinfo());
+}
+
+// What the player has moved, and not saved yet, stays where she sees it.
+std::vector<std::shared_ptr<gsproto::furniture>>
+CafeData::WithoutEdited(std::vector<std::shared_ptr<gsproto::furniture>> list) {
+    std::erase_if(list, [this](const auto& record) {
+        const Item item = record ? Items().Get(record->objId()) : nullptr;
+        if (!item || !item->IsChanged()) return false;
+        item->Confirm(*record);
+        return true;
+    });
+    return list;
 }
 
 void CafeData::ApplyVisits(const gsproto::VisitedData& visits) {

@@ -91,6 +91,25 @@ TEST_F(RoomTest, PiecesTurnInPlace) {
     EXPECT_EQ(shelf->RegionSize(), SVector2(0, 3));
 }
 
+// As after a reconnection, while she furnishes it.
+TEST_F(RoomTest, WhatIsBeingMovedStaysWhenTheHouseComesAgain) {
+    const auto chair = Put(Chair, Floor, 5, 6);
+    gsproto::GetHouseInfoRsp answer;
+    answer.set_roleid(Me);
+    answer.set_houseInfo(std::make_shared<gsproto::HouseCache>());
+    for (const Id guid : {chair->ObjId, chair->ObjId + 1}) {
+        const auto record = std::make_shared<gsproto::furniture>();
+        record->set_templateId(Chair);
+        record->set_objId(guid);
+        answer.houseInfo()->add_furnitureList(record);
+    }
+    HouseManager::OnGetHouseInfoRsp(0, answer);
+    EXPECT_EQ(StartOf(chair), std::pair(5u, 6u));
+    EXPECT_EQ(chair->RoomId, static_cast<Id>(OwnRoom));
+    EXPECT_TRUE(chair->IsChanged()) << "it has yet to be saved";
+    EXPECT_TRUE(Rooms().GetObjInfo(chair->ObjId + 1));
+}
+
 TEST_F(RoomTest, ATouchedCellIsThePiecesMiddle) {
     const auto table = Put(Table, Floor, 5, 5); // 4 by 3
     const auto touch = [&](int x, int y) {

@@ -37,12 +37,18 @@ gsproto::HouseCache& CacheOf(std::uint64_t roleId) {
     return *house;
 }
 
-// While another house is shown, new furniture is only cached: it comes with the next look at the own one.
+// While another house is shown, new furniture is only cached: it comes with the next look at the own one. What the
+// player has moved, and not saved yet, stays where she sees it.
 void TakeIn(std::uint64_t roleId, const HouseManager::Furnitures& records) {
     const auto& task = GirlsRooms().diyTask;
     if (!Player::me || roleId != Player::me->id || (task->RoleId != 0 && !task->IsMe())) return;
-    for (const auto& record : records)
-        if (record) task->UpdateObjInfo(*record);
+    for (const auto& record : records) {
+        const auto known = record ? task->GetObjInfo(record->objId()) : nullptr;
+        if (known && known->IsChanged())
+            known->Confirm(*record);
+        else if (record)
+            task->UpdateObjInfo(*record);
+    }
     task->UpdateObjList();
 }
 
