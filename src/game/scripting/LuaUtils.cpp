@@ -62,6 +62,7 @@ Ref<Engine::Material> LuaUtils::LoadMaterial(const std::string& path) {
 
 std::optional<std::string> LuaUtils::LoadLua(const std::string& path) {
     const auto script = Lua::Load(path);
+    if (!script) Logger::Error("failed to load asset: {0}", path);
     return script ? std::optional(Engine::Text::FromBytes(*script)) : std::nullopt;
 }
 

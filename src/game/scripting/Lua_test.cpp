@@ -86,6 +86,7 @@ TEST_F(LuaTest, FindsModulesByTheirFileNames) {
     Lua::lua->Run("ok = not pcall(require, '../Setting/config.txt') and not pcall(require, 'None.lua')", "test");
     EXPECT_TRUE(Lua::Get<bool>("ok"));
     EXPECT_EQ(LuaUtils::LoadLua("Session.lua"), Engine::File::ReadText("content/Lua/Session.lua"));
+    Testing::ExpectError("failed to load asset: None.lua");
     EXPECT_FALSE(LuaUtils::LoadLua("None.lua"));
 }
 

@@ -6,13 +6,14 @@
 #include "game/utils/RunState.h"
 
 namespace Game {
-// Scripts that no bundle holds ship as plain files.
+// Scripts that no bundle holds ship as plain files. A missing one isn't logged: "require" throws, which a script may
+// catch.
 static std::optional<std::string> ReadScript(const std::string& module) {
     const std::string shipped = Engine::Path::AppFolder() + "/Lua/" + module;
     if (!Assets::Exists("Assets/_Game/Lua/" + module + ".txt") && Engine::Path::StaysBelow(module) &&
         Engine::File::Exists(shipped))
         return Engine::File::ReadText(shipped);
-    const auto asset = Assets::Load<Engine::TextAsset>(module, Cache::Unload::Temp10);
+    const auto asset = Assets::Load<Engine::TextAsset>(module, Cache::Unload::Temp10, /*showError=*/false);
     if (!asset) return std::nullopt;
     return std::string(asset->Bytes().begin(), asset->Bytes().end());
 }
