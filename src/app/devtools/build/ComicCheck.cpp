@@ -2,6 +2,7 @@
 #include "app/devtools/build/NameCheck.h"
 #include "core/Logger.h"
 #include "engine/io/File.h"
+#include "engine/io/Log.h"
 #include "engine/text/Text.h"
 #include "features/story/script/CartoonFunc.h"
 #include "features/story/script/Reader.h"
@@ -27,20 +28,29 @@ class LineCheck {
   public:
     LineCheck(std::string fileName, bool isOfFunctions) : file(std::move(fileName)), hasParameters(isOfFunctions) {}
 
-    bool isGood = true;
-
     void Check(std::string_view line, int number) {
         const Words words = Text::SplitAtAny(line, Blanks);
         if (words[0] == "function" && std::exchange(isInFunction, true))
             Logger::Error("{0}:{1}: the function before this one has no \"end\"", file, number);
         if (words[0] == "end") isInFunction = false;
-        if (words[0] == "section" || words[0] == "function" || words[0] == "end") return;
+        if (words[0] == "section" || words[0] == "function" || words[0] == "end") {
+            isScript = true;
+            return;
+        }
         try {
             CheckCommand(words);
+            isScript = true;
         } catch (const std::exception& mistake) {
-            Logger::Error("{0}:{1}: {2}", file, number, mistake.what());
-            isGood = false;
+            mistakes.push_back(Text::Format("{0}:{1}: {2}", file, number, mistake.what()));
         }
+    }
+
+    // Logs the mistakes, and returns true if the script can be read. Notes may lie among the scripts: none of their
+    // lines is a command.
+    bool Tell() const {
+        if (isScript)
+            for (const std::string& mistake : mistakes) Log::Error(mistake);
+        return isScript && mistakes.empty();
     }
 
   private:
@@ -74,6 +84,8 @@ class LineCheck {
     const std::string file;
     const bool hasParameters;
     bool isInFunction = false;
+    bool isScript = false;
+    std::vector<std::string> mistakes;
 };
 
 // Checks what the commands of a whole script name.
@@ -216,7 +228,7 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
         LineCheck lines(shown, isOfFunctions);
         Reader::ForEachLine(File::ReadText(content + "/" + file),
                             [&](std::string_view line, int number) { lines.Check(line, number); });
-        if (!lines.isGood || isOfFunctions) continue;
+        if (!lines.Tell() || isOfFunctions) continue;
         if (const auto document = Reader::Read(shown)) ScriptCheck(names, shown, *document).Run();
     }
 }

@@ -5,6 +5,7 @@
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/text/Nearest.h"
+#include "engine/text/Regex.h"
 #include "engine/text/Text.h"
 #include "engine/text/TypedValue.h"
 #include "features/cafe/rhythm/GMusicLoader.h"
@@ -62,22 +63,27 @@ void ReadTable(const std::string& name, const ContentTable& described) {
 }
 
 // Checks the numbers of a table that only some screen or mode reads later. Its first row says what each column holds,
-// its third one has the names.
+// its third one has the names. A column without a number may be for notes.
 void CheckNumbers(const std::string& name) {
     const std::vector<std::string> lines = File::ReadLines(folder + "/Setting/" + name);
     if (lines.size() < 3) return;
 
     const std::vector<std::string> types = Text::Split(lines[0], "\t");
     const std::vector<std::string> columns = Text::Split(lines[2], "\t");
-    for (std::size_t line = 3; line < lines.size(); ++line) {
-        const std::vector<std::string> cells = Text::Split(lines[line], "\t");
-        for (std::size_t i = 0; i < std::min({types.size(), columns.size(), cells.size()}); ++i) {
-            const std::string cell = Text::Trim(cells[i]);
-            const bool fits = cell.empty() || (types[i] == "INT"     ? Text::Try<int>(cell).has_value()
-                                               : types[i] == "FLOAT" ? Text::Try<float>(cell).has_value()
-                                                                     : true);
-            if (!fits) Logger::Error("{0}:{1}, {2}: \"{3}\" is no number", name, line + 1, columns[i], cell);
+    for (std::size_t i = 0; i < std::min(types.size(), columns.size()); ++i) {
+        if (types[i] != "INT" && types[i] != "FLOAT") continue;
+        bool hasNumbers = false;
+        std::vector<std::string> misfits;
+        for (std::size_t line = 3; line < lines.size(); ++line) {
+            const std::vector<std::string> cells = Text::Split(lines[line], "\t");
+            const std::string cell = i < cells.size() ? Text::Trim(cells[i]) : "";
+            if (cell.empty()) continue;
+            const bool fits = types[i] == "INT" ? Text::Try<int>(cell).has_value() : Text::Try<float>(cell).has_value();
+            hasNumbers |= fits;
+            if (!fits)
+                misfits.push_back(Text::Format("{0}:{1}, {2}: \"{3}\" is no number", name, line + 1, columns[i], cell));
         }
+        for (const std::string& misfit : misfits) (hasNumbers ? &Log::Error : &Log::Hint)(misfit);
     }
 }
 
@@ -160,10 +166,13 @@ bool IsQuoted(std::string_view cell, bool isText) {
     return Text::Replace(inner, "\"\"", "").find('"') == inner.npos;
 }
 
-// Tells what a spreadsheet does to a table when it saves it in its own way.
+// Tells what a spreadsheet does to a table when it saves it in its own way. Other words than names, numbers and a
+// language's texts are notes, which may have quotation marks.
 void CheckSaving(const std::string& name) {
+    static const Text::Regex names(R"(^"[\w/.,;|:-]*"$)");
     constexpr std::string_view Unreadable = "\uFFFD"; // stands for bytes that are no character
     constexpr int NotesLine = 2;
+    constexpr std::size_t TextColumn = 1;
     const bool isOfTexts = name.starts_with("Language/");
     int number = 0;
     for (const std::string& line : File::ReadLines(folder + "/Setting/" + name)) {
@@ -172,10 +181,13 @@ void CheckSaving(const std::string& name) {
             return Logger::Error("{0}:{1}: this isn't UTF-8; save the table with that character set", name, number);
         if (number == NotesLine) continue; // a word there may be quoted
         const std::vector<std::string> cells = Text::Split(line, "\t");
-        for (std::size_t i = 0; i < cells.size(); ++i)
-            if (IsQuoted(Text::Trim(cells[i]), isOfTexts && i > 0))
+        for (std::size_t i = 0; i < cells.size(); ++i) {
+            const std::string cell = Text::Trim(cells[i]);
+            const bool isNote = !names.Occurs(cell) && !(isOfTexts && i == TextColumn);
+            if (!isNote && IsQuoted(cell, isOfTexts && i > 0))
                 return Logger::Error("{0}:{1}: {2} has quotation marks around it; save the table without any", name,
-                                     number, cells[i]);
+                                     number, cell);
+        }
     }
 }
 } // namespace

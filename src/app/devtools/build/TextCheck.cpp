@@ -49,7 +49,8 @@ struct Places {
         };
         if (hasOwn(numbered, others.numbered) && hasOwn(others.numbered, numbered)) return true;
 
-        constexpr std::string_view Word = "%s"; // takes numbers, too
+        constexpr std::string_view Word = "%s"; // or a number, if all places are written like this
+        if (std::ranges::all_of(others.inOrder, [&](const std::string& place) { return place == Word; })) return false;
         for (std::size_t i = 0; i < std::min(inOrder.size(), others.inOrder.size()); ++i)
             if (others.inOrder[i] == Word && inOrder[i] != Word) return true;
         return false;

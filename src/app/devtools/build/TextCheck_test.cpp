@@ -63,11 +63,12 @@ TEST_F(TextCheckTest, RefusesOnlyWhatCantBeFilledIn) {
         {"%s", "%s (%d)", "", "hint"},
         {"%s", "%s (%d)", "name, level", "hint"},
         {"%s (%d)", "%s", "Describe(girl)", "hint"}, // which returns both
+        {"Level %s", "%d", "", "hint"},              // a number fits both
+        {"Level %d", "%s", "", "hint"},
         // The value is another one, or a word where only a number fits.
         {"{0}", "{1}", "", "refused"},
-        {"Welcome, %s", "%d", "", "refused"},
         {"%s: level %d", "%d", "", "refused"},
-        {"Level %d", "%s", "", "hint"},
+        {"Level %d: %s", "%s: %d", "", "refused"},
         // The script has too few values, or takes a percent sign for a place.
         {"%s", "%s (%d)", "Names[girl]", "refused"},
         {"%s", "%s (%d)", "NameOf(girl)", "refused"},
