@@ -119,10 +119,15 @@ return Idioms
         {"Setting/Language/generate/en_US.txt", "$", "sale\t20%off\n", ""},
         {"Setting/Language/generate/ja_JP.txt", "$", "sale\t20%引き\n", ""},
         {"Setting/Language/generate/ja_JP.txt", "\tvalue", "\tvalue\tfor translators", ""},
+        {"Setting/Language/generate/ja_JP.txt", "$", "sale.end\t終了\t\"ask \"\"Mira\"\", then\"\n", ""},
+        {"Setting/Language/generate/en_US.txt", "$", "sale.end\tover\n", ""},
+        {"Setting/start_items.txt", "Count", "Count\tRemarks", ""},
+        {"Setting/start_items.txt", "\t1\n", "\t1\t\"her first one, of course\"\n", ""},
         {"Resources/Materials/Water.mat", R"("values": {)", R"("values": {"_RimColor": [1, 1, 1], "_Color2": 1, )", ""},
     };
     Make(noMistakes);
     File::Write(content + "/Setting/Language/generate/notes.txt", "Ask for a Korean translation.\n");
+    File::Write(content + "/Setting/Cartoon/notes.txt", "Wait for the new girl.\n");
     File::Write(content + "/Setting/Cartoon/suit.txt", "section start\n"
                                                        "    load live2d 1 1 as girl\n"
                                                        "    play live2dvoice 1_1 girl1_start as hello\n"
@@ -444,7 +449,8 @@ Mod.name = Monster.name
 return Mod
 )");
     const AuthorsMistake mistakes[] = {
-        {"Lua/Preload.lua", "$", "require('Mod.lua')", R"(Mod.lua:17: there is no class "Game.Over")"},
+        {"Lua/Preload.lua", "$", "require('Mod.lua')",
+         R"(Mod.lua:21: there is no file "Resources/Prefabs/Orc.prefab")"},
         {"Lua/Levels.lua", "return {", "local Waves = {1, 2, 3, 4, 5}\nreturn {", ""},
         {"Setting/config.txt", "MaxLogLevel = 1", "MaxLogLevel = 4", ""},
     };

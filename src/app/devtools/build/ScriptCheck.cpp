@@ -85,11 +85,17 @@ std::vector<Members> MembersIn(Tokens tokens) {
 bool IsSlip(std::string word, std::string other) {
     constexpr std::size_t MinLetters = 5;
     if (Text::Distance(word, other) != 1) return false;
+    word = Text::Lower(word);
+    other = Text::Lower(other);
     if (word.size() != other.size())
         return std::min(word.size(), other.size()) >= MinLetters && word + "s" != other && other + "s" != word;
     std::ranges::sort(word);
     std::ranges::sort(other);
     return word == other;
+}
+
+bool IsSlip(const std::string& word, const Words& others) {
+    return std::ranges::any_of(others, [&](const std::string& other) { return IsSlip(word, other); });
 }
 
 bool ShareMember(const Members& one, const Members& other) {
@@ -118,23 +124,25 @@ class Checker {
     template <class... T>
     void Tell(bool isCertain, std::size_t at, std::string_view problem, const T&... arguments) const {
         const auto log = isCertain && !tokens[at].isOptional ? &Log::Error : &Log::Hint;
-        log(Text::Format("{0}:{1}: {2}", script.name, tokens[at].line, Text::Format(problem, arguments...)));
+        log(PlaceOf(at) + ": " + Text::Format(problem, arguments...));
     }
 
     // The same for a word that means nothing.
     void Check(bool isCertain, std::size_t at, const Names& kind, const std::string& word) const {
-        const std::string place = Text::Format("{0}:{1}", script.name, tokens[at].line);
-        if (isCertain && !tokens[at].isOptional)
-            names.Check(kind, word, place);
+        if (tokens[at].isOptional)
+            names.CheckSpelling(kind, word, PlaceOf(at));
+        else if (isCertain)
+            names.Check(kind, word, PlaceOf(at));
         else
-            names.CheckGuess(kind, word, place);
+            names.CheckGuess(kind, word, PlaceOf(at));
     }
 
+    std::string PlaceOf(std::size_t at) const { return Text::Format("{0}:{1}", script.name, tokens[at].line); }
+
     void CheckWords() const {
-        const auto classes = ShortClasses(tokens);
         for (std::size_t i = 0; i < tokens.size(); ++i) {
             if (!IsName(tokens[i]) || IsSet(tokens, i) || IsLabel(i)) continue;
-            if (const Type* type = ClassBefore(i, classes))
+            if (const Type* type = ClassBefore(i))
                 CheckClass(*type, i);
             else if (IsMember(tokens, i))
                 CheckMember(i);
@@ -146,6 +154,7 @@ class Checker {
     void CheckVariable(std::size_t at) const {
         const std::string word(tokens[at].text);
         if (known.globals.contains(word) || script.locals.contains(word)) return;
+        if (MayBeMissing(at) && !IsSlip(word, script.locals) && !IsSlip(word, known.globals)) return;
         std::string suggestion = NameCheck::Suggest(script.locals, word);
         if (suggestion.empty()) suggestion = NameCheck::Suggest(known.globals, word);
         Tell(known.StopsAt(script, at), at, "nothing is called \"{0}\"{1}", word, suggestion);
@@ -155,9 +164,29 @@ class Checker {
     void CheckMember(std::size_t at) const {
         constexpr Names Parts = Names::Part("Resources/*.prefab"); // which a LuaBind gives to its screen's script
         const std::string word(tokens[at].text);
-        if (!known.members.contains(word) && NameCheck::IsMisspelt(known.members, word) && !names.Exists(Parts, word))
-            Tell(/*isCertain=*/false, at, "nothing is called \"{0}\"{1}", word,
-                 NameCheck::Suggest(known.members, word));
+        if (known.members.contains(word) || !NameCheck::IsMisspelt(known.members, word)) return;
+        if (names.Exists(Parts, word) || (MayBeMissing(at) && !IsSlip(word, known.members))) return;
+        Tell(/*isCertain=*/false, at, "nothing is called \"{0}\"{1}", word, NameCheck::Suggest(known.members, word));
+    }
+
+    // Returns true if the script never gets there, catches errors, or looks elsewhere whether there is such a thing:
+    // "if Steam then". Its author knows.
+    bool MayBeMissing(std::size_t at) const {
+        const std::string word(tokens[at].text);
+        return tokens[at].isOptional || tested.contains(word) || script.quoted.contains(word);
+    }
+
+    Words FindTested() const {
+        constexpr std::string_view Before[] = {"not", "and", "or"};
+        Words found;
+        for (std::size_t i = 1; i < tokens.size(); ++i) {
+            if (!IsName(tokens[i])) continue;
+            std::size_t start = i;
+            while (start > 2 && IsMember(tokens, start)) start -= 2;
+            const bool isOperand = std::ranges::find(Before, tokens[start - 1].text) != std::end(Before);
+            if (isOperand || IsCompared(i) || FunctionOf(i) == "type") found.Add(tokens[i].text);
+        }
+        return found;
     }
 
     // A class has no functions but its own. The script host also knows nested classes, such as "Game.Map.Info()".
@@ -171,11 +200,11 @@ class Checker {
     }
 
     // Returns the class whose function is called here, as "Audio.Play()" or "Game.Audio.Play()", or null.
-    const Type* ClassBefore(std::size_t at, const OrderedMap<std::string, const Type*>& shortNames) const {
+    const Type* ClassBefore(std::size_t at) const {
         const bool isCall = at + 1 < tokens.size() && tokens[at + 1].Is("(");
         if (!isCall || at < 2 || !tokens[at - 1].Is(".")) return nullptr;
         const std::string name(tokens[at - 2].text);
-        if (!IsMember(tokens, at - 2)) return script.reused.contains(name) ? nullptr : shortNames.Get(name);
+        if (!IsMember(tokens, at - 2)) return script.reused.contains(name) ? nullptr : classes.Get(name);
         if (at < 4 || IsMember(tokens, at - 4)) return nullptr;
         return Type::FindExact(Text::Format("{0}.{1}", tokens[at - 4].text, name));
     }
@@ -251,17 +280,20 @@ class Checker {
 
             const std::string target = TargetOf(i);
             if (text.starts_with("UI_") && text.find('/') == text.npos)
-                Check(OpensWindow(i) || opened.contains(target), i, Screens, text);
+                CheckWindow(OpensWindow(i) || opened.contains(target), i, text);
             CheckFile(LoadsFile(i) || loaded.contains(target), i, text);
             CheckScript(i, text);
             CheckComic(i, text);
             CheckClassName(i, text);
-            if (IsFor(i, "Localization", "Get") && tokens[i + 1].Is(")"))
-                Check(/*isCertain=*/!IsCompared(i + 1), i, Names::Text(), text);
-            if (FunctionOf(i) == "Key" && text.size() > 1 && !known.members.contains(text)) // or a letter
-                Tell(IsFor(i, "tour", "Key"), i, "there is no key \"{0}\"{1}", text,
-                     NameCheck::Suggest(known.members, text));
+            if (IsFor(i, "Localization", "Get") && tokens[i + 1].Is(")")) CheckText(i, text);
+            if (FunctionOf(i) == "Key" && text.size() > 1) CheckKey(i, text); // or a letter
         }
+    }
+
+    void CheckKey(std::size_t at, const std::string& key) const {
+        const bool isCertain = IsFor(at, "tour", "Key"); // others may take anything
+        if (!known.members.contains(key) && (isCertain || IsSlip(key, known.members)))
+            Tell(isCertain, at, "there is no key \"{0}\"{1}", key, NameCheck::Suggest(known.members, key));
     }
 
     // Returns the name of the function that has this token as its first argument, if any.
@@ -276,6 +308,14 @@ class Checker {
     bool IsFor(std::size_t at, std::string_view table, std::string_view function) const {
         return FunctionOf(at) == function && tokens[at].call >= 2 &&
                tokens[static_cast<std::size_t>(tokens[at].call) - 2].Is(table);
+    }
+
+    // A script may have made a table "Localization" itself.
+    void CheckText(std::size_t at, const std::string& key) const {
+        if (ClassBefore(static_cast<std::size_t>(tokens[at].call)))
+            Check(/*isCertain=*/!IsCompared(at + 1), at, Names::Text(), key);
+        else
+            names.CheckSpelling(Names::Text(), key, PlaceOf(at));
     }
 
     bool OpensWindow(std::size_t at) const { return IsFor(at, "UI", "Open") && !script.locals.contains("UI"); }
@@ -324,7 +364,7 @@ class Checker {
         if (std::ranges::find(Functions, FunctionOf(at)) == std::end(Functions)) return;
         std::vector<std::string> steps = Text::Split(text, "/");
         if (!isWhole) steps.pop_back(); // the script completes it
-        for (const std::string& step : steps) CheckObject(step, Text::Format("{0}:{1}", script.name, tokens[at].line));
+        for (const std::string& step : steps) CheckObject(step, PlaceOf(at));
     }
 
     // Scripts make objects, too, mostly a numbered one for each entry of a list.
@@ -365,7 +405,11 @@ class Checker {
         const bool isComponent = (function == "Get" || function == "Add") && tokens[at + 1].Is(")") &&
                                  IsMember(tokens, static_cast<std::size_t>(tokens[at].call)) &&
                                  !known.methods.contains(function);
-        Tell(isComponent, at, "there is no class \"{0}\"", text);
+        const auto isNear = [&](const Type* type) {
+            return Text::Distance(Text::Replace(type->FullName(), "+", "."), text) <= 1;
+        };
+        if (isComponent || std::ranges::any_of(Type::All(), isNear))
+            Tell(isComponent, at, "there is no class \"{0}\"", text);
     }
 
     // Checks a prefab, or a picture of a folder that there is; a script may also write pictures. Before either it may
@@ -383,18 +427,23 @@ class Checker {
 
     // Windows
 
+    // An event's name may look like that of a window.
+    void CheckWindow(bool isCertain, std::size_t at, const std::string& name) const {
+        if (isCertain)
+            Check(/*isCertain=*/true, at, Screens, name);
+        else
+            names.CheckSpelling(Screens, name, PlaceOf(at));
+    }
+
     // Each window's script is called like its prefab: "UI.scripts.UI_Shop". Others are bases, for scripts to read.
     void CheckWindows() const {
-        Words compared;
-        for (std::size_t i = 0; i < tokens.size(); ++i)
-            if (IsCompared(i)) compared.Add(tokens[i].text);
         for (std::size_t i = 2; i + 1 < tokens.size(); ++i) {
             const std::string name(tokens[i].text);
             if (tokens[i - 2].text != "scripts" || !tokens[i - 1].Is(".") || !name.starts_with("UI_")) continue;
             if (IsSet(tokens, i))
-                Check(!known.read.contains(name) && WasMeantForOther(name), i, Screens, name);
+                CheckWindow(!known.read.contains(name) && WasMeantForOther(name), i, name);
             else if (!known.declared.contains(name))
-                Check(!compared.contains(name), i, Screens, name);
+                CheckWindow(!tested.contains(name), i, name);
         }
     }
 
@@ -414,6 +463,8 @@ class Checker {
 
     const Script& script;
     const Tokens tokens;
+    const OrderedMap<std::string, const Type*> classes = ShortClasses(tokens);
+    const Words tested = FindTested(); // names of which the script looks whether there is such a thing
     const ScriptNames& known;
     const std::span<const Members> things; // of all scripts
     const std::span<const std::string> files;

@@ -239,13 +239,14 @@ void ScriptNames::AddTests(const Script& script) {
 
 void ScriptNames::FindMadeGlobals(const Script& script) {
     const Tokens tokens = script.tokens;
-    for (std::size_t i = 2; i + 2 < tokens.size(); ++i) {
+    for (std::size_t i = 2; i + 3 < tokens.size(); ++i) {
         if (!tokens[i].Is("_G")) continue;
         const bool isGiven = tokens[i - 1].Is("(");
         const bool isRenamed = tokens[i - 1].Is("=") && tokens[i].table < 0;
         const bool isIndexed = tokens[i + 1].Is("[") && tokens[i + 2].kind != Token::String;
+        const bool isJoined = tokens[i + 3].Is("..") && !tokens[i + 1].Is("."); // _G['Stage' .. number] = …
         copiesMembers |= isRenamed || isIndexed || (isGiven && tokens[i - 2].Is("rawset"));
-        makesGlobals |= isGiven && tokens[i - 2].Is("setmetatable");
+        makesGlobals |= isJoined || (isGiven && tokens[i - 2].Is("setmetatable"));
     }
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cctype>
 #include <string>
+#include <utility>
 
 namespace Game::ScriptCheck {
 namespace {
@@ -162,17 +163,18 @@ std::vector<Token> ReadTokens(std::string_view script) {
 void MarkOptional(std::span<Token> tokens, const NameTest& isOff, const NameTest& isUncalled) {
     struct Block {
         bool isOptional = false;
-        bool isEntered = false; // its condition always holds
+        bool isEntered = false; // always: its condition holds, or it has none
         int skippedLine = 0;    // on which "DEBUG and" stands, up to an "or"
         std::size_t condition = 0;
     };
 
     std::vector<Block> open{{}};
+    bool isLoop = false; // the next "do" begins one
     for (std::size_t i = 0; i < tokens.size(); ++i) {
         Token& token = tokens[i];
         if (IsAny(token, Closing) && open.size() > 1) open.pop_back();
         if (token.Is("else") || token.Is("elseif")) open.back() = {open.size() > 1 && open[open.size() - 2].isOptional};
-        // What follows "if not DEBUG then return end" is never reached.
+        // What follows "if not DEBUG then return end" or "do return end" is never reached.
         if (token.Is("return") && open.back().isEntered) open[open.size() - 2].isOptional = true;
         if (token.Is("and") && i > 0 && EndsOff(tokens, i - 1, isOff)) open.back().skippedLine = token.line;
         if (token.Is("or") || token.Is(",")) open.back().skippedLine = 0;
@@ -181,6 +183,8 @@ void MarkOptional(std::span<Token> tokens, const NameTest& isOff, const NameTest
         const bool isCaught = token.Is("(") && i > 0 && (tokens[i - 1].Is("pcall") || tokens[i - 1].Is("xpcall"));
         const std::size_t name = token.Is("function") ? FunctionName(tokens, i) : i;
         if (IsAny(token, Opening)) open.push_back({token.isOptional || isCaught || (name > i && isUncalled(name))});
+        if (token.Is("for") || token.Is("while")) isLoop = true;
+        if (token.Is("do")) open.back().isEntered = !std::exchange(isLoop, false);
         if (token.Is("if") || token.Is("elseif")) open.back().condition = i + 1;
         if (token.Is("then")) {
             const Outcome outcome = Judge(tokens, open.back().condition, i, isOff);

@@ -26,6 +26,8 @@ TEST(ScriptTokens, AreOptionalWhereTheScriptNeverGetsOrCatchesErrors) {
         {"if OFF and f(function() if x then y() end end) then Here() end", true},
         {"function f() if not OFF then return end end Here()", false},
         {"if isOpen then return end Here()", false},
+        {"do return end Here()", true},
+        {"for _, one in pairs(all) do return one end Here()", false},
         {"x = OFF and Here()", true},
         {"x = OFF and y or Here()", false},
         {"x = y == OFF and Here()", false},
