@@ -1,6 +1,7 @@
 #include "app/devtools/build/TextCheck.h"
 #include "app/devtools/build/ScriptTokens.h"
 #include "core/Logger.h"
+#include "core/text/TableText.h"
 #include "engine/containers/OrderedSet.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
@@ -159,6 +160,19 @@ void ComparePlaces(const std::string& place, const std::string& text, const std:
         Log::Hint(problem);
 }
 
+// A spreadsheet puts quotation marks around a text with a comma, which players would see. One hint tells them all.
+void CheckQuotes(const std::string& table, const Lines& texts, const Lines& usualTexts) {
+    for (const auto& [key, line] : texts) {
+        const bool isQuoted = line.text.size() > 1 && line.text.starts_with('"') && line.text.ends_with('"');
+        const Line* usual = isQuoted ? usualTexts.Find(key) : nullptr;
+        if (!usual || usual->text.starts_with('"')) continue;
+        return Log::Hint(
+            Text::Format("{0}:{1}: the text \"{2}\" has quotation marks around it, but that of {3} hasn't; "
+                         "a spreadsheet must save the table without any",
+                         table, line.number, key, Path::NameOf(LangAsset::GetFilePath())));
+    }
+}
+
 Lines ReadLines(const std::string& table) {
     const CsvFile file = CsvFile::Load(table, 2);
     Lines texts;
@@ -179,7 +193,10 @@ std::vector<std::string> TablesIn(const std::vector<std::string>& files) {
 
 void Run(const std::string& content, const std::vector<std::string>& files) {
     OrderedMap<std::string, Lines> languages; // by table
-    for (const std::string& table : TablesIn(files)) languages[table] = ReadLines(table);
+    for (const std::string& table : TablesIn(files)) {
+        const bool isReadable = TableText::Load(table).find("\uFFFD") == std::string::npos; // else that is told already
+        if (isReadable) languages[table] = ReadLines(table);
+    }
 
     std::vector<Filling> fillings;
     for (const std::string& file : files)
@@ -188,9 +205,10 @@ void Run(const std::string& content, const std::vector<std::string>& files) {
                 fillings.push_back(std::move(filling));
 
     const std::string usual = LangAsset::GetFilePath();
-    const Lines& usualTexts = languages[usual];
+    const Lines usualTexts = languages.Get(usual);
     for (const auto& [table, texts] : languages) {
         CheckFillings(table, texts, usualTexts, fillings);
+        CheckQuotes(table, texts, usualTexts);
         for (const auto& [other, wanted] : languages)
             for (const auto& [key, line] : wanted)
                 if (const Line* own = texts.Find(key); !own)

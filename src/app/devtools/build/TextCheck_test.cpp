@@ -69,6 +69,9 @@ TEST_F(TextCheckTest, RefusesOnlyWhatCantBeFilledIn) {
         {"{0}", "{1}", "", "refused"},
         {"%s: level %d", "%d", "", "refused"},
         {"Level %d: %s", "%s: %d", "", "refused"},
+        // A spreadsheet has saved it in its own way.
+        {"Hello, %s", "\"안녕, %s\"", "", "hint"},
+        {"\"Hello\", she says.", "\"안녕\"", "", "fine"},
         // The script has too few values, or takes a percent sign for a place.
         {"%s", "%s (%d)", "Names[girl]", "refused"},
         {"%s", "%s (%d)", "NameOf(girl)", "refused"},
