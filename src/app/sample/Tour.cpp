@@ -132,10 +132,11 @@ void Tour::Say(const std::string& line) { Engine::App::WriteLine(line); }
 
 std::vector<std::string> ScreenFiles::Names() {
     constexpr std::string_view PackedFolder = "assets/_game/luagen/screens/"; // bundles list paths in lower case
+    constexpr std::string_view PackedEnding = ".lua.txt"; // notes and copies may lie beside the scripts
     std::vector<std::string> files = Folder::Files(Path::AppFolder() + "/Lua/Screens", ".lua");
     for (const auto& bundle : Bundle::AllOpen())
         for (std::string& path : bundle->Paths())
-            if (path.starts_with(PackedFolder)) files.push_back(std::move(path));
+            if (path.starts_with(PackedFolder) && path.ends_with(PackedEnding)) files.push_back(std::move(path));
 
     std::vector<std::string> names;
     for (const std::string& file : files) {

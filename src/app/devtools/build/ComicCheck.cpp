@@ -3,6 +3,7 @@
 #include "core/Logger.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
+#include "engine/text/Nearest.h"
 #include "engine/text/Text.h"
 #include "features/story/script/CartoonFunc.h"
 #include "features/story/script/Reader.h"
@@ -18,7 +19,7 @@ constexpr std::string_view Tables[] = {"config.txt", "CartoonMode.txt", "functio
 constexpr std::string_view Blanks = " \t";
 
 OrderedSet<std::string> CommandNames() {
-    OrderedSet<std::string> names;
+    OrderedSet<std::string> names{"section"};
     for (const CommandKind* kind : CartoonRegister::All()) names.Add(std::string(kind->name));
     return names;
 }
@@ -33,10 +34,8 @@ class LineCheck {
         if (words[0] == "function" && std::exchange(isInFunction, true))
             Logger::Error("{0}:{1}: the function before this one has no \"end\"", file, number);
         if (words[0] == "end") isInFunction = false;
-        if (words[0] == "section" || words[0] == "function" || words[0] == "end") {
-            isScript = true;
-            return;
-        }
+        isScript |= Text::Distance(words[0], "section") <= 1;
+        if (words[0] == "section" || words[0] == "function" || words[0] == "end") return;
         try {
             CheckCommand(words);
             isScript = true;
@@ -45,12 +44,12 @@ class LineCheck {
         }
     }
 
-    // Logs the mistakes, and returns true if the script can be read. Notes may lie among the scripts: none of their
-    // lines is a command.
+    // Logs the mistakes, and returns true if the script can be read. Notes may lie among the scripts: they have neither
+    // a section nor a command.
     bool Tell() const {
-        if (isScript)
-            for (const std::string& mistake : mistakes) Log::Error(mistake);
-        return isScript && mistakes.empty();
+        if (!isScript) return false;
+        for (const std::string& mistake : mistakes) Log::Error(mistake);
+        return mistakes.empty();
     }
 
   private:
@@ -84,7 +83,7 @@ class LineCheck {
     const std::string file;
     const bool hasParameters;
     bool isInFunction = false;
-    bool isScript = false;
+    bool isScript = hasParameters;
     std::vector<std::string> mistakes;
 };
 

@@ -241,6 +241,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
     File::Write(content + "/" + words, "section start\n"
                                        "    effect end\n"
                                        "    call backdrop (Cartoon/evening)\n");
+    const std::string silence = "Setting/Cartoon/silence.txt";
+    File::Write(content + "/" + silence, "section start\n");
     const std::string pieces = "Setting/RoomDiy/DiyObjs.txt";
     const std::string timeline = "Resources/Timeline/Meeting.timeline";
     const std::string music = "AutoAudio/Windows/Music.json";
@@ -258,6 +260,7 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
         {words, "effect end", "efect end", R"(words.txt:2: there is no command "efect")"},
         {words, "call backdrop", "call backdorp",
          R"(words.txt:3: there is no function "backdorp"; did you mean "backdrop"?)"},
+        {silence, "section", "secton", R"(silence.txt:1: there is no command "secton"; did you mean "section"?)"},
         // Cafe and rooms
         {"Setting/NCafe/NCafeItems.txt", "\t2,10,30\t1,1", "\t2,77,30\t1,1",
          R"(DicArea: "77" is no row of NCafe/NCafeItems.txt)"},

@@ -2,6 +2,7 @@
 #include "app/devtools/build/NameCheck.h"
 #include "app/devtools/build/TextCheck.h"
 #include "core/Logger.h"
+#include "core/text/TableText.h"
 #include "engine/io/File.h"
 #include "engine/io/Log.h"
 #include "engine/text/Nearest.h"
@@ -44,6 +45,10 @@ void ReadTable(const std::string& name, const ContentTable& described) {
         JsonTable::Fill(name, described.record(), record.At());
         return;
     }
+
+    const bool isOneOfMany = described.where.find('*') != described.where.npos;
+    if (isOneOfMany && TableText::Load(name).find('\t') == std::string::npos) // notes may lie among them
+        return Log::Hint(Text::Format("{0} is no table: no tab separates its columns", name));
 
     const CsvFile table = CsvFile::Load(name, described.rowsAboveNames);
     if (!described.key.empty()) {
