@@ -15,7 +15,7 @@ struct Releases : testing::TestWithParam<const char*> {
     const std::string shop = base + "/shop"; // what the publisher packs and serves
     const std::string screens = base + "/content/Lua/Screens.lua";
 
-    // Two programs that differ in one byte.
+    // Two programs that differ in one byte, but not in their dates and lengths.
     const std::string first = base + "/first/squad";
     const std::string second = base + "/second/squad";
 
@@ -25,7 +25,9 @@ struct Releases : testing::TestWithParam<const char*> {
             Folder::Create(Path::FolderOf(program));
             std::filesystem::copy_file(Path::FolderOf(Process::OwnProgram()) + "/squad", program); // with its rights
         }
+        File::Append(first, "1");
         File::Append(second, "2");
+        std::filesystem::last_write_time(second, std::filesystem::last_write_time(first));
     }
 
     static void CopyFolder(const std::string& from, const std::string& to) {

@@ -110,7 +110,8 @@ Origin AppOf(const Job& job, const SigningKey& key, const Origin& last) {
     Origin app{.programDate = FingerprintOf("", "", files),
                .key = Text::HexLower(key.Public()),
                .kind = Text::Format("{0} {1}", static_cast<int>(job.style), job.isRelease)};
-    if (app.programDate == last.programDate) {
+    // A build machine may give all programs one date, and a mistaken one would lock players out.
+    if (!job.isRelease && app.programDate == last.programDate) {
         app.program = last.program;
     } else {
         std::string hashes;
@@ -121,6 +122,20 @@ Origin AppOf(const Job& job, const SigningKey& key, const Origin& last) {
 }
 
 bool HasApp(const std::string& package) { return File::Exists(package + "/app/bundles.key"); }
+
+// Returns what the last package was made from. If its note is lost, nobody knows which program its players have, and
+// the next app gets a number above all that are served.
+Origin LastOrigin(const std::string& package) {
+    if (const auto origin = ReadStoredJson<Origin>(package + OriginFile)) return *origin;
+
+    Origin lost;
+    for (const std::string& name : Folder::Subfolders(package + "/server", Folder::Depth::Direct, Folder::Names::Bare))
+        if (const auto versionCode = Text::Try<int>(name)) {
+            lost.versionCode = std::max(lost.versionCode, *versionCode);
+            lost.released = "unknown";
+        }
+    return lost;
+}
 
 // Returns why a patch can't bring the last app up to date, or nothing if it can.
 std::string WhyNewApp(const Job& job, const Origin& last, const Origin& now) {
@@ -442,7 +457,7 @@ bool Run(const Job& wanted) {
                                  "packed with, or make a package to install anew: pack without \"--as-patch\".",
                                  job.key, job.package));
     const SigningKey key = SigningKey::FromFile(job.key);
-    const Origin last = ReadStoredJson<Origin>(job.package + OriginFile).value_or(Origin());
+    const Origin last = LastOrigin(job.package);
     Origin next = AppOf(job, key, last);
     next.served = FingerprintOf(next.program + next.key + next.kind, job.content, ContentFolder::FilesOf(job.content));
     if (!job.anew && IsUpToDate(job, last, next.served)) {

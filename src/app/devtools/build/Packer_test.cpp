@@ -182,6 +182,10 @@ TEST_F(Packed, GetANewVersionCodeOnlyWhenPlayersGamesCantUseThem) {
         EXPECT_EQ(folders.back(), Text::Of(versionCode));
         EXPECT_EQ(folders.front(), "10123") << "its games go on";
     }
+
+    File::Delete(package + "/packed.json");
+    Packer::Run({content, package, base + "/second.key", /*anew=*/true, New, /*asPatch=*/false, /*isRelease=*/true});
+    EXPECT_TRUE(Folder::Exists(package + "/server/10126")) << "no number is given twice";
 }
 
 TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {
