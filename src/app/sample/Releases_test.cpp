@@ -11,7 +11,7 @@ using testing::HasSubstr;
 
 namespace {
 struct Releases : testing::TestWithParam<const char*> {
-    const std::string base = Path::DataFolder();
+    const std::string base = Path::DataFolder() + "/" + GetParam();
     const std::string shop = base + "/shop"; // what the publisher packs and serves
     const std::string screens = base + "/content/Lua/Screens.lua";
 
@@ -20,6 +20,7 @@ struct Releases : testing::TestWithParam<const char*> {
     const std::string second = base + "/second/squad";
 
     void SetUp() override {
+        Folder::Create(base);
         CopyFolder("content", base + "/content");
         for (const std::string& program : {first, second}) {
             Folder::Create(Path::FolderOf(program));
