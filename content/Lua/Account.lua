@@ -189,6 +189,7 @@ function __init(isRepeated)
     Events.DispatchLuaEvent(Names.OnNotifyMoneyChange, {})
     Events.DispatchLuaEvent(Names.OnNotifyPlayerDataChange, {})
     if CafeServer then CafeServer.OnReconnected() end
+    PvpClient.OnReconnected()
 end
 
 function GameManager.ReLogin() Account.LogOut() end

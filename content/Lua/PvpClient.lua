@@ -16,6 +16,7 @@ PvpClient = {
 }
 
 local wantedMap             -- of the match that she has asked for, while the manager looks for a room
+local isConfirmed = false   -- the manager has told that it does
 local invitation            -- to a match, until she can go there
 local pastMatch             -- the last one that is over for her
 local isGone = false        -- the room of her fight
@@ -69,6 +70,7 @@ local function IsLeaving() return leaver ~= nil and leaver == PlayerId() end
 
 -- `isElsewhere` tells that the manager may still see her in another match.
 local function Search(isElsewhere)
+    isConfirmed = false
     if isElsewhere then OnlineProto.ApplyExitFightRoomReq() end
     OnlineProto.ApplyBeginMatchReq(wantedMap, false, 0)
 end
@@ -85,6 +87,13 @@ function PvpClient.Join(level, isAutomatic)
     wantedMap, invitation, leaver = mapId, nil, nil
     Search(isElsewhere)
 end
+
+-- The request may have been lost with the last connection.
+function PvpClient.OnReconnected()
+    if wantedMap and not isConfirmed then Search(false) end
+end
+
+function PvpClient.IsSearching() return wantedMap ~= nil end
 
 -- Stops looking for a match.
 function PvpClient.Cancel() Leave(OnlineProto.ApplyEndMatchReq) end
@@ -137,6 +146,7 @@ end
 
 -- A room that breaks off while it starts is told after the match was granted.
 function PvpClient.ApplyBeginMatchRsp(code)
+    isConfirmed = code == 0
     if code ~= 0 then Fail(code == NoRoom and 'online.noRoom' or 'pvp.refused') end
 end
 

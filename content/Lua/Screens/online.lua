@@ -72,7 +72,10 @@ UI.scripts[Window] = {
         window:Child('Waiting/Board/Cancel'):Get('Engine.Button').onClick:Clear()
         window:Child('Waiting/Board/Cancel'):Get('Engine.Button').onClick:Add(Cancel)
     end,
-    OnClose = StopWaiting,
+    OnClose = function() -- also when her match has been found
+        StopWaiting()
+        if PvpClient.IsSearching() then PvpClient.Cancel() end
+    end,
     OnBack = function()
         if IsWaiting() then Cancel() else UI.Close(Window) end
     end,

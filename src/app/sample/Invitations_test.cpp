@@ -7,6 +7,7 @@
 #include "engine/io/File.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "game/account/Login.h"
 #include "game/account/Player.h"
 #include "game/fight/level/Fight.h"
 #include "game/fight/level/GameMode.h"
@@ -344,6 +345,12 @@ TEST_F(Invitations, AMatchThatSheHasLeftIsNotTheOneThatSheLooksFor) {
     seed = 2; // another match, though its room has the same number
     Invite(Coop, /*isReturning=*/false);
     BeginFight();
+}
+
+TEST_F(Invitations, ASearchThatGotLostIsRepeatedAfterAReconnection) {
+    Run("PvpClient.Join(1, false)");
+    Login::OnGameServerReconnet(/*ignoreMessageBox=*/true);
+    EXPECT_TRUE(Testing::WaitUntil([&] { return searches == 2; }, FrameSeconds));
 }
 
 TEST_F(Invitations, OneOfAnEarlierSessionIsForgotten) {
