@@ -24,7 +24,7 @@ local CoopPlaces = {
     UI_MatchInfo = {'Notice', 0.5, 0, -292},
 }
 UI.WhenOpened(function(name)
-    local isCoop = Game.Map.isOnline and not FightConfig.isTeamFight and not FightConfig.isEC
+    local isCoop = FightConfig.IsOnline and not FightConfig.isTeamFight and not FightConfig.isEC
     local place = (isCoop and CoopPlaces or Places)[name]
     if not place then return end
     local window, part, share, x, y = UI.GetWindowGameObject(name), table.unpack(place)

@@ -1,3 +1,4 @@
+#include "engine/render/Screen.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiText.h"
 #include "game/fight/squad/TeamFighting.h"
@@ -48,6 +49,23 @@ TEST_F(PvpScreen, ShowsTheLevelAndItsMissions) {
     EXPECT_TRUE(IsShown(Path("TopInfo")) && IsShown(Path("Auto")));
     RunLua("screen:UpdateAutoFight(true, true); screen:UpdateAutoFight(true, false); screen.voiceCom:Pause()");
     EXPECT_FALSE(IsShown(Path("Auto"))) << "the time has been up";
+}
+
+TEST_F(PvpScreen, ShowsTheBossBesideTheOthersInANarrowWindow) {
+    StartScreen();
+    PlayClient();
+    Screen::SetResolution(960, 720);
+    Testing::StepFrames();
+    RunLua("for _, name in ipairs {'UI_HUD', 'UI_FightPvp'} do UI.Close(name)  UI.Open(name) end");
+    Testing::StepSeconds(0.1);
+
+    const auto sidesOf = [](const std::string& path) {
+        const auto corners = Window(path)->Get<UiRect>()->WorldCorners();
+        return std::pair(corners[0], corners[2]); // below on the left, above on the right
+    };
+    const auto [bossMin, bossMax] = sidesOf("UI_HUD/Content/BossHp");
+    EXPECT_GT(bossMin.x, sidesOf(Path("Player")).second.x);
+    EXPECT_GT(bossMin.y, sidesOf(Path("Target")).second.y);
 }
 
 TEST_F(PvpScreen, BearsADifficultyWithoutAColour) {
