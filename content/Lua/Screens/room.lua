@@ -18,7 +18,7 @@ local Room = {order = 31, map = 7, hidesLoading = true}
 local Rooms         -- the manager, which reads its tables when it is first used
 local fetched = nil -- what is to be done when a house has come
 local missed = nil  -- or when it doesn't
-local isOutdated = false -- the server has refused what stands in the own rooms
+local isOutdated = false -- what stands in the own rooms isn't what the server has stored
 
 -- The house is the cafe's, too. Removes what belongs there from a list of a message.
 local function Keep(message, field, isWanted)
@@ -381,7 +381,13 @@ local function Leave()
         Localization.Get('cafe.giveUp'), function() ResetRoom(GiveUpEdit) end, Localization.Get('room.save'), actions.save)
 end
 
-UI.scripts[Window] = {OnBack = Leave, OnClose = EndEdit}
+-- She may be led away while she furnishes it, as by an invitation. What she hasn't saved doesn't stay.
+local function OnClose()
+    isOutdated = isOutdated or IsEditing() and Rooms.roomEditor:IsRoomDirty()
+    EndEdit()
+end
+
+UI.scripts[Window] = {OnBack = Leave, OnClose = OnClose}
 
 local function OnHouseChanged(arguments)
     if not UI.IsOpen(Window) then return end

@@ -65,4 +65,9 @@ return {
     {'notes()', 'there', within = 1},
     {'Move.DoUniqueMoveBySpeed(ball, goal, start, 10, noting("first"), nil) Move.DoUniqueMoveBySpeed(ball, goal, top, 50, noting("second"), nil)'},
     {'tour.Wait(0.5) return ball.position.y, notes()', '5 second'},
+
+    -- she is led away while she decorates
+    {'tour.Wait(1) tour.Tap("UI_RoomDiy/Buttons/decorate") Rooms:RemoveDiyObj(bed.ObjId) return Tasks:GetRoomObjCount(3, 2001)', '0'},
+    {'Lobby.GoToMenu() tour.Until(function() return Game.Map.isMain end, "the menu") Screens.Open("room")'},
+    {'Rooms.RoomId, Tasks:GetRoomObjCount(3, 2001)', '3 1', within = 10, why = "what she hasn't saved doesn't stay"},
 }
