@@ -80,6 +80,7 @@ end
 
 local awaited -- what to do with the answer for the house, while that is missing
 local refusal -- why the server hasn't stored what stands in it
+local isOutdated = false -- what stands in it was never saved
 local isSaving = false
 local isListening = false
 
@@ -117,6 +118,9 @@ function CafeServer.Save(room)
     Manager.Data:ReqSaveArea(room)
 end
 
+-- The cafe is left while it is being decorated, as by an invitation. What the player hasn't saved doesn't stay.
+function CafeServer.DropUnsaved() isOutdated = true end
+
 -- The game asks for the own house at each login, but not where a cafe is shown.
 function CafeServer.OnReconnected()
     if Game.Map.id == Manager.CafeMapId and Manager.Data:IsInSelfCafe() then
@@ -127,7 +131,7 @@ end
 -- Calls `Show` once the house is there that the cafe shall show. The own one is asked for if it was missed at the login.
 -- If it doesn't come, the player is back in the menu, and told why.
 function CafeServer.WithHouse(Show)
-    local isThere = Manager.Data:GetArea(Game.NCafeAreaType.Cafe) and not refusal
+    local isThere = Manager.Data:GetArea(Game.NCafeAreaType.Cafe) and not refusal and not isOutdated
     if isThere or not Manager.Data:IsInSelfCafe() then return Show() end
 
     Listen()
@@ -136,7 +140,7 @@ function CafeServer.WithHouse(Show)
         if code ~= 0 then
             return Map.GoBack(code and Game.Utils.ServerErrorText(code) or Game.Localization.Get('gacha.noAnswer'))
         end
-        refusal = nil
+        refusal, isOutdated = nil, false
         Show()
     end)
     awaited = Take

@@ -92,6 +92,7 @@ end
 UI.scripts[Window] = {
     OnBack = function() Lobby.GoToMenu() end,
     OnClose = function()
+        if Decorate.isOpen then CafeServer.DropUnsaved() end
         Decorate.Forget()
         Life.OnLeave()
     end,

@@ -3,6 +3,15 @@ Cafe, Scene = Game.NCafeManager, Engine.Scene
 Data, Editor, Stage, Walls, Net = Cafe.Data, Cafe.Editor, Cafe.Scene, Cafe.Settings.WallTypeIds, Cafe.Net
 Area = Game.NCafeAreaType
 
+-- Returns the plants that stand somewhere.
+function plants()
+    local placed = {}
+    for _, item in pairs(Data.Items) do
+        if item.Id == 1005 and item.Room ~= 0 then placed[#placed + 1] = item end
+    end
+    return placed
+end
+
 return {
     screen = 'cafe',
 
@@ -43,4 +52,9 @@ return {
     {'bought = Data:GetThemes(Area.Cafe)[0] return bought.Guid > 0', 'true'},
     {'Data:ReqDelTheme(bought.Guid)'},
     {'Data:TotalThemeCount()', '0', within = 5},
+
+    -- the player is led away while she decorates
+    {'count = #plants() tour.Wait(2) tour.Tap("UI_Cafe/Buttons/decorate") Stage:OnRemoveObject(plants()[1].Guid) return count - #plants()', '1'},
+    {'Lobby.GoToMenu() tour.Until(function() return Game.Map.isMain end, "the menu") Screens.Open("cafe")'},
+    {'Cafe.InScene, #plants() == count', 'true true', within = 10, why = "what she hasn't saved doesn't stay"},
 }
