@@ -31,7 +31,7 @@ struct Origin {
 
     // What the app was made from. A patch can't change any of it.
     std::string program;                          // hash of its bytes
-    std::string programDate;                      // hash of its date and length: while they stay, so do the bytes
+    std::string programDate;                      // hash of its date and length: ./play reads it only if they change
     std::string key;                              // the public part
     std::string kind;                             // the style, and whether it is a release
     OrderedMap<std::string, std::string> builtIn; // hashes of the built-in files' bytes, by name
