@@ -22,7 +22,6 @@ local Ways = {
 }
 local Top = {'mail', 'settings'}
 local NameSize = 26
-local DoubleClickSeconds = 0.4 -- between its two clicks at most
 
 local girl -- who is there, while she is shown
 local targets = {} -- the screens that a button leads to, by its path
@@ -69,8 +68,7 @@ end
 
 -- The ways
 
--- A few screens over the main one. A tap beside them closes the list. At first it takes no taps at all, so that the second
--- one of a double click neither closes it nor opens what lies there by chance.
+-- A few screens over the main one. A tap beside them closes the list.
 UI.scripts[ShortList] = {
     OnBack = UI.Close,
 
@@ -80,10 +78,6 @@ UI.scripts[ShortList] = {
         for _, screen in ipairs(screens) do Screens.AddChoice(board:Child('Choices'), screen) end
         board:Get('Engine.UiRect').size = Engine.Vec2(480, 92 + 74 * #screens)
         window:Child('Beside'):Get('Engine.Button').onClick:Add(Screens.Back)
-        local cover = window:Child('Cover')
-        Game.Timer.Add(DoubleClickSeconds, function()
-            if alive(cover) then cover:SetActive(false) end
-        end, true)
     end,
 }
 

@@ -11,6 +11,7 @@ local Feed, Guide, Scene, Time, Vec2 = Engine.InputFeed, Sample.Tour, Engine.Sce
 
 local Finger = 0
 local TapSeconds = 0.1
+local PauseSeconds = 0.4 -- after a tap: the second one of a double click touches no other window
 local WaitSeconds = 30  -- of game time, for whatever the tour needs
 local ServerSeconds = 60 -- of the machine's clock: a busy one may answer late
 local DesignHeight = 720
@@ -72,7 +73,7 @@ function tour.Tap(target, seconds)
     Feed.Press(Finger, point)
     tour.Wait(seconds or TapSeconds)
     Feed.Lift(Finger, point)
-    tour.Wait(TapSeconds)
+    tour.Wait(PauseSeconds)
 end
 
 -- Puts a finger on an object and draws it to another one, or so far to the right and upwards on a screen 720 high.

@@ -169,6 +169,22 @@ TEST_F(ControlsTest, ListsTakeDragsFromButtons) {
     EXPECT_FALSE(second->HandlesDrags());
 }
 
+TEST_F(ControlsTest, ADoubleClickTouchesNothingBehindTheWindowThatItCloses) {
+    int clicks = 0;
+    Panel({0, 0}, {200, 100})->Add<Button>()->OnClick().Add([&] { ++clicks; });
+    const auto window = Scene::New("window");
+    window->Add<Canvas>()->sortingOrder = 1;
+    Panel({0, 0}, {200, 100}, window)->Add<Button>()->OnClick().Add([&] { window->SetActive(false); });
+    Tap({100, 50});
+    Tap({101, 50});
+    EXPECT_EQ(clicks, 0);
+
+    Tap({140, 70}); // elsewhere, she means it
+    EXPECT_EQ(clicks, 1);
+    Tap({140, 70}); // and so she does twice in the same window
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(ControlsTest, EventsAreSentByCode) {
     Testing::ExpectError("event listener");
     auto object = Panel({}, {10, 10}), child = Panel({}, {10, 10}, object);

@@ -3,8 +3,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Register.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Graphic.h"
@@ -187,6 +189,22 @@ void InputModule::MoveTo(const PointerRecord& data, Vec2 position) {
     SendTo(data->dragged, UiEventKind::Drag, data);
 }
 
+// The second click of a double one is meant for the same window, and not for one that lies there only since the first.
+void InputModule::Click(const Ref<SceneObject>& target, const PointerRecord& data) {
+    constexpr double DoubleClickSeconds = 0.4; // between the two at most
+    constexpr float DoubleClickShare = 0.08f;  // of the screen's height
+    const double now = Time::PreciseReal();
+    const Ref<Canvas> window = Canvas::Of(target);
+    const bool isSecond = now - clickTime < DoubleClickSeconds &&
+                          Distance(data->position, clickPosition) < DoubleClickShare * Screen::Size().y;
+    if (isSecond && window != clickedWindow) return;
+
+    clickedWindow = window;
+    clickPosition = data->position;
+    clickTime = now;
+    SendTo(target, UiEventKind::Click, data);
+}
+
 void InputModule::Release(const PointerRecord& data, bool isCancelled) {
     constexpr float MaxClickPixels = 10; // pixels, when a list above the button took the drag
     SendTo(data->pressed, UiEventKind::Up, data);
@@ -196,7 +214,7 @@ void InputModule::Release(const PointerRecord& data, bool isCancelled) {
     Ref<SceneObject> target = clickTarget(data->hit);
     bool isScrolling = data->isDragging && data->dragged && data->dragged != target && data->reach > MaxClickPixels;
     if (!isCancelled && data->pressed && target && target == clickTarget(data->pressHit) && !isScrolling)
-        SendTo(target, UiEventKind::Click, data);
+        Click(target, data);
     if (data->isDragging) {
         if (!isCancelled) SendUp(data->hit.object, UiEventKind::Drop, data);
         SendTo(data->dragged, UiEventKind::EndDrag, data);

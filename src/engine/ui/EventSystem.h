@@ -4,6 +4,7 @@
 #include <vector>
 
 namespace Engine {
+class Canvas;
 struct PointerInput;
 
 // Brings presses to the UI. A scene may have none; add it together with an InputModule.
@@ -44,6 +45,12 @@ class InputModule : public Component {
     void MoveTo(const std::shared_ptr<PointerData>& data, Vec2 position);
     void Release(const std::shared_ptr<PointerData>& data, bool isCancelled);
     void Hover(const std::shared_ptr<PointerData>& data);
+    void Click(const Ref<SceneObject>& target, const std::shared_ptr<PointerData>& data);
+
+    // The last click.
+    Ref<Canvas> clickedWindow;
+    Vec2 clickPosition;
+    double clickTime = 0;
 
     std::vector<std::shared_ptr<PointerData>> pointers; // ended ones stay for the rest of their frame
     std::vector<int> ended;                             // their numbers
