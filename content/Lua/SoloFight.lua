@@ -20,6 +20,7 @@ local WideEnough = 1.77
 local Places = {UI_HUD = {'Content/BossHp', 0.5, 0, -140}}
 local CoopPlaces = {
     UI_HUD = {'Content/BossHp', 0, 614, -140},
+    UI_Fight = {'Content/Info/Combo', 1, -90, -325},
     UI_FightPvp = {'Panel/Target', 1, -16, -182},
     UI_MatchInfo = {'Notice', 0.5, 0, -292},
 }
