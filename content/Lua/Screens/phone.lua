@@ -193,10 +193,13 @@ UI.scripts[Window] = {
         local clicks = window:Child('Board/Talk/Say/Send'):Get('Engine.Button').onClick
         clicks:Clear() -- it may be open already
         clicks:Add(Send)
-        local ending = window:Child('Board/Talk/Say/Input'):Get('Engine.InputField').onEndEdit
+        local input = window:Child('Board/Talk/Say/Input')
+        local ending = input:Get('Engine.InputField').onEndEdit
         ending:Clear()
         ending:Add(function()
-            if Engine.Input.Typed():find('\n') then Send() end -- not when she merely taps something else
+            if not Engine.Input.Typed():find('\n') then return end -- she merely taps something else
+            Send()
+            Engine.EventSystem.Current().selected = input -- for her next line
         end)
         for _, event in ipairs(Changes) do
             Events.RemoveLuaEvent(event, Refresh)
@@ -233,6 +236,8 @@ return {
 
         Write('Is anybody on the roof?\n')
         tour.Until(function() return #Account.chat == 1 end, 'the line in the chat')
+        tour.Type('Hello?\n')
+        tour.Until(function() return #Account.chat == 2 end, 'the next line')
         tour.Picture()
 
         -- Mira writes after the first level.
