@@ -111,7 +111,7 @@ void UI_Fight::SetSkill(const GirlInfoPtr& girlInfo, int changeIdx) {
 
     if (button->Isbanned && button->skill != skill) button->OpenSkill(); // the ban was on the girl before her
     Show(button, skill->skillId > 0);
-    button->SetSkillInfo(skill, emAttributeType::Amont, changeIdx);
+    button->SetSkillInfo(skill, girlInfo->attributeType, changeIdx);
     SkillMove()->SetSkillInfo(girlInfo->GetMoveSkill(), emAttributeType::Amont, /*girlIdx=*/-1);
 }
 
