@@ -30,8 +30,14 @@ local function Fail(key)
     UI.Call('UI_Online', 'OnRefused')
 end
 
+-- Managers may use a room's number again, or even number and seed.
+local function NameOf(room, seed) return room .. '/' .. seed end
+
+local function PresentMatch() return NameOf(FightConfig.RoomId, FightConfig.roomSeed) end
+
 local function LoadLevel()
     wantedMap, invitation = nil, nil
+    if pastMatch == PresentMatch() then pastMatch = nil end
     Map.LoadById(FightConfig.GetCurrentInfo().MapId)
 end
 
@@ -41,11 +47,6 @@ local function IsInMatch()
     local next = Game.Map.Find(Game.Map.loadingId)
     return next ~= nil and next.isOnline
 end
-
--- Managers may use a room's number again.
-local function NameOf(room, seed) return room .. '/' .. seed end
-
-local function PresentMatch() return NameOf(FightConfig.RoomId, FightConfig.roomSeed) end
 
 -- Whether a match is over for her. Its result is shown a moment after its end.
 local function IsOver(match)
@@ -169,7 +170,7 @@ function PvpClient.OnInvitation(new)
     local match = NameOf(new.roomId, new.seed)
     if IsLeaving() then
         Leave(OnlineProto.ApplyExitFightRoomReq) -- the request was lost
-    elseif IsOver(match) then
+    elseif IsOver(match) and (new.reconnect or not wantedMap) then
         if wantedMap then Search(true) end -- and so was what she has asked for since
     elseif wantedMap then
         return new.mapid == wantedMap -- an earlier search may have led elsewhere

@@ -347,6 +347,19 @@ TEST_F(Invitations, AMatchThatSheHasLeftIsNotTheOneThatSheLooksFor) {
     BeginFight();
 }
 
+TEST_F(Invitations, TheNextMatchMayHaveTheNumberAndTheSeedOfTheLast) {
+    StartMatch(Coop);
+    EndFight("GET_Success");
+    GoHome();
+    --roomId;
+    StartMatch(Coop);
+    EXPECT_EQ(searches, 2);
+
+    Invite(Coop, /*isReturning=*/true);
+    EXPECT_FALSE(FightConfig::IsLoadingEnd) << "she goes back after a lost connection";
+    BeginFight();
+}
+
 TEST_F(Invitations, ASearchThatGotLostIsRepeatedAfterAReconnection) {
     Run("PvpClient.Join(1, false)");
     Login::OnGameServerReconnet(/*ignoreMessageBox=*/true);
