@@ -44,7 +44,8 @@ local function Enter(info)
         Lobby.OpenLogin()
         Loading.Hide()
     elseif Lobby.NeedsLogin() then
-        Lobby.GoToLogin()
+        -- Another device may play by now. If both logged in by themselves, each would log the other out for ever.
+        if Account.state == 'in' then Lobby.LogOut() else Lobby.GoToLogin() end
     elseif info.isOnline then
         PvpClient.Start()
     elseif info.isFight then
