@@ -70,6 +70,7 @@ void SchoolPlayerController::NotifyGameEnd(const Arguments& arguments) {
     isEndGame = true;
     moveDirection = {};
     if (Online::FightConfig::IsServer()) return;
+    if (Online::FightConfig::isEC() && IsDead()) return; // she has vanished, and others may have her weapons
 
     if (reason == GET_Success && HasLostTeamFight(*this)) reason = GET_Fail;
     GameEndPlayAudio(reason);

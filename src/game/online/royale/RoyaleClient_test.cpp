@@ -206,6 +206,15 @@ TEST_F(RoyaleClientTest, TheScreenCountsThoseWhoFellWithoutANotice) {
     EXPECT_EQ(living(), "18");
 }
 
+TEST_F(RoyaleClientTest, TheFallenStayGoneWhenThePlayerGivesUp) {
+    Girl(2).SetAttackStart({});
+    Girl(2).NotifyDeath({});
+    Play(3);
+    GameMode::instance->GameEnd(emGameEndType::GET_EXIT, /*isOrder=*/true);
+    Play(1);
+    EXPECT_TRUE(Girl(2).isHideRender);
+}
+
 TEST_F(RoyaleClientTest, ReportsTheHealthPackThatShePicksUp) {
     // It falls 100 m out, where nobody can walk, and so flies to her.
     Server().Send(Command::NotifyDropHE, "0000C842 00000000 00000000 07000000");
