@@ -168,6 +168,14 @@ std::int64_t NextSerial(std::int64_t last) {
     return std::max<std::int64_t>(last + 1, std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
 }
 
+// Old-style games take a server with the number that they have for an unchanged one. So the time counts here, too: late
+// patches of earlier apps have other numbers than the new app, and so has what follows a packing that was killed when
+// its files were served already.
+int NextVersion(int last, std::int64_t serial) {
+    constexpr std::int64_t Year2026 = 1767225600; // in seconds
+    return std::max(last + 1, static_cast<int>(serial / 1000 - Year2026));
+}
+
 // Creates the folder of a file, and returns the file's path.
 std::string WithFolder(std::string file) {
     Folder::Create(Path::FolderOf(file));
@@ -369,7 +377,9 @@ std::vector<std::string> KeptHints(const Job& job, const std::string& contentFin
 }
 
 void TellHints(const std::vector<std::string>& hints) {
+    constexpr std::size_t ScreenLines = 24;
     for (const std::string& hint : hints) Engine::App::WriteLine("hint: " + hint);
+    if (hints.size() > ScreenLines) Engine::App::WriteLine(Text::Format("These are {0} hints.", hints.size()));
 }
 
 // Tells the hints and the mistakes in the content, and throws if there are mistakes.
@@ -396,8 +406,8 @@ std::size_t Pack(const Job& job, const SigningKey& key, const Origin& last, Orig
     const std::string whyNewApp = job.asPatch ? WhyNewApp(job, last, origin) : "it isn't a patch";
     const bool keepsApp = whyNewApp.empty();
     if (job.asPatch && !keepsApp) Engine::App::WriteLine("The app is made anew: " + whyNewApp + ".");
-    origin.version = last.version + 1;
     origin.serial = NextSerial(last.serial);
+    origin.version = NextVersion(last.version, origin.serial);
     origin.shipped = keepsApp ? last.shipped : origin.served;
     ChooseVersionCode(origin, job, last);
 
