@@ -129,7 +129,8 @@ class ScriptCheck {
         case 't':
             return names.Check(Names::Text(), word, place);
         case 'p':
-            if (word != "null") names.Check(Names::Sprite, word, place);
+            // Without an ending it is a PNG file.
+            if (word != "null") names.Check(Names::Sprite, word.find('.') == word.npos ? word + ".png" : word, place);
             return;
         case 'e':
             return names.Check(Names::Prefab, word, place);

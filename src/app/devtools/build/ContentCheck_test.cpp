@@ -112,6 +112,14 @@ local Map, Audio = Game.Map, Game.Audio
 Idioms.info = Map.Info() -- a class in a class
 function Idioms.Play(map, Audio) Audio.Trumpet('Game. Set. Match') end
 Idioms.nested.text, Idioms.last = Idioms.Sum(1, 2), nil
+local Voice = Game.Audio
+Voice = setmetatable({PlayTwice = print}, {__index = Game.Audio})
+Voice.PlayTwice(1)
+local function Try(Game) Game.Audio.Pretend() end
+if os.getenv('MOD_DEBUG') then require('mobdebug').start() end
+local isCaught = not pcall(function() return undefined.member end)
+_G['Wallet'] = {year = os.date('*t').year}
+Idioms.year = Wallet.year
 return Idioms
 )");
     const AuthorsMistake noMistakes[] = {
@@ -126,6 +134,7 @@ return Idioms
         {"Resources/Materials/Water.mat", R"("values": {)", R"("values": {"_RimColor": [1, 1, 1], "_Color2": 1, )", ""},
     };
     Make(noMistakes);
+    File::Write(content + "/Setting/notes.txt", "Caf\xE9\n\n\"Sofa\"\n");
     File::Write(content + "/Setting/Language/generate/notes.txt", "Ask for a Korean translation.\n");
     File::Write(content + "/Setting/Cartoon/notes.txt", "Wait for the new girl.\n");
     File::Write(content + "/Setting/Cartoon/suit.txt", "section start\n"
@@ -191,8 +200,6 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
          R"(Minion.json:2: there is no message "NotifyAtackEnemy")"},
         // Texts
         {"Setting/Language/generate/en_US.txt", "level.won\t", "level.won ", "en_US.txt:"},
-        {"Lua/Screens.lua", "'lobby.quitQuestion'", "'lobby.quitQuestoin'",
-         R"(: there is no text "lobby.quitQuestoin")"},
         {"Setting/Language/generate/en_US.txt", "\nonline.1.detail\t", "\nonline.1.detial\t",
          R"(Levels.txt:4, Id: there is no text "online.1.detail")"},
         {"Setting/Language/generate/ja_JP.txt", "{0}", "{1}",
@@ -243,12 +250,16 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
                                        "    call backdrop (Cartoon/evening)\n");
     const std::string silence = "Setting/Cartoon/silence.txt";
     File::Write(content + "/" + silence, "section start\n");
+    const std::string pictures = content + "/Resources/Textures/";
+    File::Copy(pictures + "Cartoon/evening.png", pictures + "Cartoon/harbour.jpg");
+    File::Copy(pictures + "Menu/mail.png", pictures + "UI/UI_FightSkill/skill_ice.png");
     const std::string pieces = "Setting/RoomDiy/DiyObjs.txt";
     const std::string timeline = "Resources/Timeline/Meeting.timeline";
     const std::string music = "AutoAudio/Windows/Music.json";
     const AuthorsMistake mistakes[] = {
         // Comics
-        {comic, "Cartoon/schoolyard", "Cartoon/schoolyrad", R"(trial.txt:2: there is no picture "Cartoon/schoolyrad")"},
+        {comic, "Cartoon/schoolyard", "Cartoon/schoolyrad",
+         R"(trial.txt:2: there is no picture "Cartoon/schoolyrad.png")"},
         {comic, "Particle/Hit", "Particle/Hat", R"(trial.txt:3: there is no file "Resources/Prefabs/Particle/Hat")"},
         {comic, "girl1_start", "girl1_strat",
          R"("girl1_strat" is no row of Audio/voice.txt; did you mean "girl1_start"?)"},
@@ -257,6 +268,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(trial.txt:9: nothing is section "finsh"; did you mean "finish"?)"},
         {comic, "live2d 1 1", "live2d 1 7", R"(trial.txt:7: there is no file "Resources/Live2D/girl01/l2d07/)"},
         {comic, "Mgirl01_wave", "Mgirl01_wvae", R"(trial.txt:8: "Mgirl01_wvae" is no row of Live2D/motions.txt)"},
+        {comic, "$", "    load rawimage Cartoon/harbour\n",
+         R"(trial.txt:{line}: there is no picture "Cartoon/harbour.png"; did you mean "Cartoon/harbour.jpg"?)"},
         {words, "effect end", "efect end", R"(words.txt:2: there is no command "efect")"},
         {words, "call backdrop", "call backdorp",
          R"(words.txt:3: there is no function "backdorp"; did you mean "backdrop"?)"},
@@ -313,6 +326,8 @@ TEST_F(ContentCheckTest, TellsEachNameThatMeansNothing) {
          R"(IconId: there is no picture "Item/mlik.png"; did you mean "Item/milk.png"?)"},
         {"Setting/Skill/FightSkill.txt", "UI/UI_FightSkill/skill_line.png", "UI/UI_FightSkill/skill_lnie.png",
          R"(Icon: there is no picture "UI/UI_FightSkill/skill_lnie.png")"},
+        {"Setting/Skill/FightSkill.txt", "skill_fan.png", "skill_ice.png",
+         R"(Icon: the atlas "UI_FightSkill" doesn't list "UI/UI_FightSkill/skill_ice.png")"},
         {"Setting/Language/generate/ja_JP.txt", "\ncafe.furniture\t", "\ncafe.furnitrue\t",
          R"(ja_JP.txt lacks the text "cafe.furniture")"},
         // Parts of other files
@@ -365,18 +380,7 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         // Scripts
         {"Lua/Levels.lua", "Coins = {15, 1, 1, 1,", "Coins = {15, 1, 9, 1,",
          R"(Levels.lua:7: there is no item "15,1,9,1")"},
-        {"Lua/Screens/board.lua", "'Board/Guard.prefab'", "'Board/Gaurd.prefab'",
-         R"(board.lua:{line}: there is no file "Resources/Prefabs/Board/Gaurd.prefab"; did you mean "Board/Guard.prefab"?)"},
-        {"Lua/Screens/mail.lua", "'Menu/mail.png'", "'Menu/mial.png'",
-         R"(mail.lua:{line}: there is no picture "Menu/mial.png"; did you mean "Menu/mail.png"?)"},
-        {"Lua/Main.lua", "Localization.Get(", "Localization.Gte(",
-         R"(Main.lua:{line}: Game.Localization has no "Gte"; did you mean "Get"?)"},
-        {"Lua/Cafe/Purse.lua", "flying + amount", "flying + amuont",
-         R"(Purse.lua:{line}: nothing is called "amuont"; did you mean "amount"?)"},
-        {"Lua/Screens/comic.lua", "'school/morning'", "'school/mornign'",
-         R"(comic.lua:{line}: there is no file "Setting/Cartoon/school/mornign"; did you mean "school/morning"?)"},
-        {"Lua/LevelManager.lua", "UI.scripts.UI_Result", "UI.scripts.UI_Resutl",
-         R"(LevelManager.lua:{line}: there is no file "Resources/Prefabs/UI/UI_Resutl"; did you mean "UI_Result"?)"},
+        {"Lua/Levels.lua", "[103] =", "[193] =", R"(Lua/Levels.lua: "193" is no row of Map/map.txt)"},
     };
     ExpectTold(mistakes);
 }
@@ -460,9 +464,24 @@ return Mod
     ExpectHinted(mistakes);
 }
 
-TEST_F(ContentCheckTest, TellsWhereAScriptStops) {
+// Nobody knows whether a script ever gets there.
+TEST_F(ContentCheckTest, HintsAtWhatWasOnlyReadInAScript) {
     File::Write(content + "/Lua/Mod.lua", "");
     const AuthorsMistake mistakes[] = {
+        {"Lua/Screens.lua", "'lobby.quitQuestion'", "'lobby.quitQuestoin'",
+         R"(: there is no text "lobby.quitQuestoin")"},
+        {"Lua/Screens/board.lua", "'Board/Guard.prefab'", "'Board/Gaurd.prefab'",
+         R"(board.lua:{line}: there is no file "Resources/Prefabs/Board/Gaurd.prefab"; did you mean "Board/Guard.prefab"?)"},
+        {"Lua/Screens/mail.lua", "'Menu/mail.png'", "'Menu/mial.png'",
+         R"(mail.lua:{line}: there is no picture "Menu/mial.png"; did you mean "Menu/mail.png"?)"},
+        {"Lua/Main.lua", "Localization.Get(", "Localization.Gte(",
+         R"(Main.lua:{line}: Game.Localization has no "Gte"; did you mean "Get"?)"},
+        {"Lua/Cafe/Purse.lua", "flying + amount", "flying + amuont",
+         R"(Purse.lua:{line}: nothing is called "amuont"; did you mean "amount"?)"},
+        {"Lua/Screens/comic.lua", "'school/morning'", "'school/mornign'",
+         R"(comic.lua:{line}: there is no file "Setting/Cartoon/school/mornign"; did you mean "school/morning"?)"},
+        {"Lua/LevelManager.lua", "UI.scripts.UI_Result", "UI.scripts.UI_Resutl",
+         R"(LevelManager.lua:{line}: there is no file "Resources/Prefabs/UI/UI_Resutl"; did you mean "UI_Result"?)"},
         {"Lua/Mod.lua", "$", "local function Show() Toools.Show() end\n",
          R"(Mod.lua:{line}: nothing is called "Toools")"},
         {"Lua/Mod.lua", "$", "local function Play() Game.Audio.PlaySuond(1) end\n",
@@ -476,7 +495,7 @@ TEST_F(ContentCheckTest, TellsWhereAScriptStops) {
         {"Lua/Mod.lua", "$", "local function Tour(tour) tour.Key('Escpae') end\n",
          R"(Mod.lua:{line}: there is no key "Escpae"; did you mean "Escape"?)"},
     };
-    ExpectTold(mistakes);
+    ExpectHinted(mistakes);
 }
 
 TEST_F(ContentCheckTest, TellsWhatCantBeRead) {

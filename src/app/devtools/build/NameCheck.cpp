@@ -364,6 +364,8 @@ void NameCheck::Tell(const Names& names, const std::string& word, const std::str
 std::string NameCheck::ProblemOf(const Names& names, const std::string& word) {
     if (names.kind == Kind::Number) return Text::Format("{0} is not from {1} to {2}", word, names.least, names.most);
 
+    if (names.kind == Kind::Sprite && Dir::IsPackedSprite(word) && whole.contains("Resources/Textures/" + word))
+        return Text::Format("the atlas \"{0}\" doesn't list \"{1}\"", SpriteAtlasMgr::GetAtlasName(word), word);
     const std::string suggestion = SuggestFor(names, word);
     if (names.kind == Kind::Row || (names.kind == Kind::Item && !names.in.empty()))
         return Text::Format("\"{0}\" is no row of {1}{2}", word, names.in, suggestion);

@@ -120,21 +120,18 @@ class Checker {
     }
 
   private:
-    // Logs a mistake if the script surely gets there and fails, and else a hint.
     template <class... T>
-    void Tell(bool isCertain, std::size_t at, std::string_view problem, const T&... arguments) const {
-        const auto log = isCertain && !tokens[at].isOptional ? &Log::Error : &Log::Hint;
-        log(PlaceOf(at) + ": " + Text::Format(problem, arguments...));
+    void Tell(std::size_t at, std::string_view problem, const T&... arguments) const {
+        Log::Hint(PlaceOf(at) + ": " + Text::Format(problem, arguments...));
     }
 
-    // The same for a word that means nothing.
-    void Check(bool isCertain, std::size_t at, const Names& kind, const std::string& word) const {
-        if (tokens[at].isOptional)
-            names.CheckSpelling(kind, word, PlaceOf(at));
-        else if (isCertain)
-            names.Check(kind, word, PlaceOf(at));
-        else
+    // Hints at a word that means nothing. If it may be of another kind, such as the event "UI_CLICK", or the script
+    // catches errors, it has to resemble one that means something.
+    void Check(std::size_t at, const Names& kind, const std::string& word, bool isOfKind = true) const {
+        if (isOfKind && !tokens[at].isCaught)
             names.CheckGuess(kind, word, PlaceOf(at));
+        else
+            names.CheckSpelling(kind, word, PlaceOf(at));
     }
 
     std::string PlaceOf(std::size_t at) const { return Text::Format("{0}:{1}", script.name, tokens[at].line); }
@@ -157,7 +154,7 @@ class Checker {
         if (MayBeMissing(at) && !IsSlip(word, script.locals) && !IsSlip(word, known.globals)) return;
         std::string suggestion = NameCheck::Suggest(script.locals, word);
         if (suggestion.empty()) suggestion = NameCheck::Suggest(known.globals, word);
-        Tell(known.StopsAt(script, at), at, "nothing is called \"{0}\"{1}", word, suggestion);
+        Tell(at, "nothing is called \"{0}\"{1}", word, suggestion);
     }
 
     // Members that resemble nothing may come from a server.
@@ -166,14 +163,13 @@ class Checker {
         const std::string word(tokens[at].text);
         if (known.members.contains(word) || !NameCheck::IsMisspelt(known.members, word)) return;
         if (names.Exists(Parts, word) || (MayBeMissing(at) && !IsSlip(word, known.members))) return;
-        Tell(/*isCertain=*/false, at, "nothing is called \"{0}\"{1}", word, NameCheck::Suggest(known.members, word));
+        Tell(at, "nothing is called \"{0}\"{1}", word, NameCheck::Suggest(known.members, word));
     }
 
-    // Returns true if the script never gets there, catches errors, or looks elsewhere whether there is such a thing:
-    // "if Steam then". Its author knows.
+    // Returns true if the script catches errors, or looks elsewhere whether there is such a thing: "if Steam then".
     bool MayBeMissing(std::size_t at) const {
         const std::string word(tokens[at].text);
-        return tokens[at].isOptional || tested.contains(word) || script.quoted.contains(word);
+        return tokens[at].isCaught || tested.contains(word) || script.quoted.contains(word);
     }
 
     Words FindTested() const {
@@ -194,9 +190,9 @@ class Checker {
         const std::string function(tokens[at].text);
         const Words own = MembersOf(type);
         const std::string path = Text::Format("{0}.{1}", Text::Replace(type.FullName(), "+", "."), function);
-        if (!own.contains(function) && Game::Lua::lua->RunFor<bool>("return " + path + " == nil", "check"))
-            Tell(known.StopsAt(script, at), at, "{0} has no \"{1}\"{2}", type.FullName(), function,
-                 NameCheck::Suggest(own, function));
+        if (own.contains(function) || (MayBeMissing(at) && !IsSlip(function, own))) return;
+        if (Game::Lua::lua->RunFor<bool>("return " + path + " == nil", "check"))
+            Tell(at, "{0} has no \"{1}\"{2}", type.FullName(), function, NameCheck::Suggest(own, function));
     }
 
     // Returns the class whose function is called here, as "Audio.Play()" or "Game.Audio.Play()", or null.
@@ -204,8 +200,9 @@ class Checker {
         const bool isCall = at + 1 < tokens.size() && tokens[at + 1].Is("(");
         if (!isCall || at < 2 || !tokens[at - 1].Is(".")) return nullptr;
         const std::string name(tokens[at - 2].text);
-        if (!IsMember(tokens, at - 2)) return script.reused.contains(name) ? nullptr : classes.Get(name);
-        if (at < 4 || IsMember(tokens, at - 4)) return nullptr;
+        const bool isOtherToo = script.reused.contains(name) || script.globals.contains(name); // "Audio = MyAudio"
+        if (!IsMember(tokens, at - 2)) return isOtherToo ? nullptr : classes.Get(name);
+        if (at < 4 || IsMember(tokens, at - 4) || script.locals.contains(tokens[at - 4].text)) return nullptr;
         return Type::FindExact(Text::Format("{0}.{1}", tokens[at - 4].text, name));
     }
 
@@ -226,7 +223,7 @@ class Checker {
             if (!isVariable || known.read.contains(word)) continue;
             for (const std::string& local : script.locals)
                 if (Text::Distance(word, local) == 1)
-                    Tell(/*isCertain=*/false, i, "nothing reads \"{0}\"; did you mean \"{1}\"?", word, local);
+                    Tell(i, "nothing reads \"{0}\"; did you mean \"{1}\"?", word, local);
         }
     }
 
@@ -246,7 +243,7 @@ class Checker {
                     if (std::ranges::any_of(things, [&](const Members& others) {
                             return others.contains(other) && ShareMember(members, others);
                         }))
-                        Tell(/*isCertain=*/false, place, "nothing reads \"{0}\"; did you mean \"{1}\"?", name, other);
+                        Tell(place, "nothing reads \"{0}\"; did you mean \"{1}\"?", name, other);
                 }
             }
     }
@@ -262,15 +259,16 @@ class Checker {
             for (const auto& [other, otherPlaces] : uses)
                 if (otherPlaces.size() > 1 && !script.locals.contains(other) && Text::Distance(local, other) == 1 &&
                     !Text::EqualInAnyCase(local, other)) // "map" beside "Map"
-                    Tell(/*isCertain=*/false, places[0], "nothing uses \"{0}\"; did you mean \"{1}\"?", local, other);
+                    Tell(places[0], "nothing uses \"{0}\"; did you mean \"{1}\"?", local, other);
         }
     }
 
     // Strings
 
     void CheckStrings() const {
-        const Words opened = GivenTo(&Checker::OpensWindow);
-        const Words loaded = GivenTo(&Checker::LoadsFile);
+        Words opened; // variables that hold a window's name
+        for (std::size_t i = 0; i < tokens.size(); ++i)
+            if (IsName(tokens[i]) && OpensWindow(i)) opened.Add(tokens[i].text);
         for (std::size_t i = 1; i + 1 < tokens.size(); ++i) {
             if (tokens[i].kind != Token::String) continue;
             const std::string text(tokens[i].text);
@@ -278,10 +276,9 @@ class Checker {
             CheckObjects(i, text, isWhole);
             if (!isWhole) continue; // the script completes it
 
-            const std::string target = TargetOf(i);
             if (text.starts_with("UI_") && text.find('/') == text.npos)
-                CheckWindow(OpensWindow(i) || opened.contains(target), i, text);
-            CheckFile(LoadsFile(i) || loaded.contains(target), i, text);
+                Check(i, Screens, text, OpensWindow(i) || IsValueOf(opened, i));
+            CheckFile(i, text);
             CheckScript(i, text);
             CheckComic(i, text);
             CheckClassName(i, text);
@@ -291,9 +288,9 @@ class Checker {
     }
 
     void CheckKey(std::size_t at, const std::string& key) const {
-        const bool isCertain = IsFor(at, "tour", "Key"); // others may take anything
-        if (!known.members.contains(key) && (isCertain || IsSlip(key, known.members)))
-            Tell(isCertain, at, "there is no key \"{0}\"{1}", key, NameCheck::Suggest(known.members, key));
+        const bool isOfTour = IsFor(at, "tour", "Key"); // others may take anything
+        if (!known.members.contains(key) && (isOfTour || IsSlip(key, known.members)))
+            Tell(at, "there is no key \"{0}\"{1}", key, NameCheck::Suggest(known.members, key));
     }
 
     // Returns the name of the function that has this token as its first argument, if any.
@@ -310,52 +307,22 @@ class Checker {
                tokens[static_cast<std::size_t>(tokens[at].call) - 2].Is(table);
     }
 
-    // A script may have made a table "Localization" itself.
+    // A script may have made a table "Localization" itself, or ask whether there is such a text.
     void CheckText(std::size_t at, const std::string& key) const {
-        if (ClassBefore(static_cast<std::size_t>(tokens[at].call)))
-            Check(/*isCertain=*/!IsCompared(at + 1), at, Names::Text(), key);
-        else
-            names.CheckSpelling(Names::Text(), key, PlaceOf(at));
+        const bool isOfClass = ClassBefore(static_cast<std::size_t>(tokens[at].call)) != nullptr;
+        Check(at, Names::Text(), key, isOfClass && !IsCompared(at + 1));
     }
 
     bool OpensWindow(std::size_t at) const { return IsFor(at, "UI", "Open") && !script.locals.contains("UI"); }
 
-    // Returns true for the name of a file that a function of the program loads.
-    bool LoadsFile(std::size_t at) const {
-        if (tokens[at].call < 0) return false;
-        const std::string function(tokens[static_cast<std::size_t>(tokens[at].call)].text);
-        const bool isOwn =
-            known.declared.contains(function) || known.globals.contains(function) || script.locals.contains(function);
-        return !isOwn && (function.starts_with("Load") || function == "InitMap" || function == "InitEvent");
-    }
-
-    // Returns the names whose values a script gives to such functions. Members have a "." in front.
-    Words GivenTo(bool (Checker::*takes)(std::size_t at) const) const {
-        Words given;
-        for (std::size_t i = 1; i + 1 < tokens.size(); ++i) {
-            const bool isWhole = tokens[i + 1].Is(",") || tokens[i + 1].Is(")") || tokens[i + 1].Is("}");
-            if (IsName(tokens[i]) && isWhole && (this->*takes)(i))
-                given.Add((IsMember(tokens, i) ? "." : "") + std::string(tokens[i].text));
+    // Returns true for a value of such a variable: "local List, Window = 'UI_Songs', 'UI_Song'".
+    bool IsValueOf(const Words& variables, std::size_t at) const {
+        bool isValue = false;
+        for (; at >= 2 && (tokens[at - 1].Is(",") || tokens[at - 1].Is("=")); at -= 2) {
+            isValue |= tokens[at - 1].Is("=");
+            if (isValue && variables.contains(tokens[at - 2].text)) return true;
         }
-        return given;
-    }
-
-    // Returns the name that gets this string: "List" in "local Window, List = 'UI_Songs', 'UI_Song'". A member has a
-    // "." in front.
-    std::string TargetOf(std::size_t at) const {
-        std::size_t place = 0; // among the values
-        for (; at >= 2 && tokens[at - 1].Is(",") && tokens[at - 2].kind == Token::String; at -= 2) ++place;
-        if (at < 2 || !tokens[at - 1].Is("=") || !IsName(tokens[at - 2])) return "";
-
-        std::size_t target = at - 2;
-        const bool isMember = IsMember(tokens, target) || tokens[target].table >= 0;
-        if (isMember) return place == 0 ? "." + std::string(tokens[target].text) : "";
-
-        std::size_t count = 1;
-        for (; target >= 2 && tokens[target - 1].Is(",") && IsName(tokens[target - 2]); target -= 2) ++count;
-        if (place >= count) return "";
-        const std::string name(tokens[target + 2 * place].text);
-        return script.reused.contains(name) ? "" : name; // elsewhere it's something else
+        return false;
     }
 
     // Checks a path to an object: "window:Child('Board/Title')".
@@ -382,39 +349,33 @@ class Checker {
         static const Text::Regex scriptName(R"(^[\w/]+\.lua$)");
         const bool isRequired = FunctionOf(at) == "require";
         if (known.modules.contains(text) || !(isRequired || scriptName.Occurs(text))) return;
-        const auto call = static_cast<std::size_t>(tokens[at].call);
-        const bool isFallback = isRequired && call > 0 && tokens[call - 1].Is("or"); // "json or require('json.lua')"
-        if (text.ends_with(".lua") || !names.Exists(Scripts, text))
-            Check(isRequired && !isFallback, at, Scripts, text);
+        const bool isScript = text.ends_with(".lua"); // or a library, such as "socket"
+        if (isScript || !names.Exists(Scripts, text))
+            Check(at, Scripts, text, isScript);
         else
-            Tell(/*isCertain=*/true, at, "there is no script \"{0}\"; did you mean \"{0}.lua\"?", text);
+            Tell(at, "there is no script \"{0}\"; did you mean \"{0}.lua\"?", text);
     }
 
     void CheckComic(std::size_t at, const std::string& text) const {
         constexpr std::string_view Window = "UI_Cartoon"; // is given a comic's name
         const bool isOpened = tokens[at - 1].Is(",") && tokens[at - 2].text == Window && OpensWindow(at - 2);
-        if (isOpened || IsFor(at, "Comic", "PlayFromMenu"))
-            Check(/*isCertain=*/true, at, Names::File("Setting/Cartoon/{0}"), text);
+        if (isOpened || IsFor(at, "Comic", "PlayFromMenu")) Check(at, Names::File("Setting/Cartoon/{0}"), text);
     }
 
-    // Checks "Game.Map", which may be an event's name, too, unless it is a component: "object:Get('Engine.UiText')".
+    // Checks "Engine.UiText". Some events have names such as "Game.Over".
     void CheckClassName(std::size_t at, const std::string& text) const {
         static const Text::Regex className(R"(^(?:Engine|Game)(?:[.+]\w+)+$)");
         if (!className.Occurs(text) || text.ends_with(".lua") || Type::Find(text)) return;
-        const std::string function(FunctionOf(at));
-        const bool isComponent = (function == "Get" || function == "Add") && tokens[at + 1].Is(")") &&
-                                 IsMember(tokens, static_cast<std::size_t>(tokens[at].call)) &&
-                                 !known.methods.contains(function);
         const auto isNear = [&](const Type* type) {
             return Text::Distance(Text::Replace(type->FullName(), "+", "."), text) <= 1;
         };
-        if (isComponent || std::ranges::any_of(Type::All(), isNear))
-            Tell(isComponent, at, "there is no class \"{0}\"", text);
+        if (text.starts_with("Engine") || std::ranges::any_of(Type::All(), isNear))
+            Tell(at, "there is no class \"{0}\"", text);
     }
 
     // Checks a prefab, or a picture of a folder that there is; a script may also write pictures. Before either it may
     // put a folder: "Meeting.prefab".
-    void CheckFile(bool isLoaded, std::size_t at, const std::string& name) const {
+    void CheckFile(std::size_t at, const std::string& name) const {
         if (name.find('%') != name.npos || name.starts_with('.')) return; // the script completes it
         const auto isAny = [&](const auto& test) { return std::ranges::any_of(files, test); };
         const std::string folder = "Resources/Textures/" + name.substr(0, name.find('/') + 1);
@@ -422,28 +383,18 @@ class Checker {
         const bool isPicture = name.ends_with(".png") && name.find('/') != name.npos &&
                                isAny([&](const std::string& file) { return file.starts_with(folder); });
         if ((isPrefab || isPicture) && !isAny([&](const std::string& file) { return file.ends_with("/" + name); }))
-            Check(isLoaded, at, isPrefab ? Names::Prefab : Names::Sprite, name);
+            Check(at, isPrefab ? Names::Prefab : Names::Sprite, name);
     }
 
     // Windows
-
-    // An event's name may look like that of a window.
-    void CheckWindow(bool isCertain, std::size_t at, const std::string& name) const {
-        if (isCertain)
-            Check(/*isCertain=*/true, at, Screens, name);
-        else
-            names.CheckSpelling(Screens, name, PlaceOf(at));
-    }
 
     // Each window's script is called like its prefab: "UI.scripts.UI_Shop". Others are bases, for scripts to read.
     void CheckWindows() const {
         for (std::size_t i = 2; i + 1 < tokens.size(); ++i) {
             const std::string name(tokens[i].text);
             if (tokens[i - 2].text != "scripts" || !tokens[i - 1].Is(".") || !name.starts_with("UI_")) continue;
-            if (IsSet(tokens, i))
-                CheckWindow(!known.read.contains(name) && WasMeantForOther(name), i, name);
-            else if (!known.declared.contains(name))
-                CheckWindow(!tested.contains(name), i, name);
+            const bool isSet = IsSet(tokens, i);
+            if (isSet || !known.members.contains(name)) Check(i, Screens, name, !isSet && !tested.contains(name));
         }
     }
 
@@ -451,14 +402,6 @@ class Checker {
     bool IsCompared(std::size_t at) const {
         constexpr std::string_view Tests[] = {"==", "~=", "and", "or", "then"};
         return at + 1 < tokens.size() && std::ranges::find(Tests, tokens[at + 1].text) != std::end(Tests);
-    }
-
-    // Returns true if a window that nearly has this name got no script.
-    bool WasMeantForOther(const std::string& name) const {
-        return std::ranges::any_of(files, [&](const std::string& file) {
-            const std::string window = Path::StemOf(file);
-            return file.starts_with("Resources/Prefabs/UI/") && !known.windows.contains(window) && IsSlip(name, window);
-        });
     }
 
     const Script& script;
@@ -497,6 +440,17 @@ void CheckRewards(const std::string& file, const std::string& text, NameCheck& n
                 names.Check(Names::Item, item, Text::Format("{0}:{1}", file, line));
     }
 }
+
+// Looks for the maps of the levels, without which the map of levels can't be shown.
+void CheckLevels(const std::string& file, NameCheck& names) {
+    const auto maps = Game::Lua::lua->RunFor<std::string>(R"(
+        local levels, maps = package.loaded['Levels.lua'], {}
+        for map in pairs(type(levels) == 'table' and levels or {}) do maps[#maps + 1] = tostring(map) end
+        return table.concat(maps, ' '))",
+                                                          "check");
+    for (const std::string& map : Text::Split(maps, " ", Text::Empty::Drop))
+        names.Check(Names::Row("Map/map.txt", "id"), map, file);
+}
 } // namespace
 
 void Run(NameCheck& names, const std::string& content, const std::vector<std::string>& files) {
@@ -511,7 +465,9 @@ void Run(NameCheck& names, const std::string& content, const std::vector<std::st
     const ScriptNames known(scripts);
     for (const Script& script : scripts) {
         Checker(script, known, things, files, names).Run();
-        if (script.name == "Lua/Levels.lua") CheckRewards(script.name, script.text, names);
+        if (script.name != "Lua/Levels.lua") continue;
+        CheckRewards(script.name, script.text, names);
+        CheckLevels(script.name, names);
     }
 }
 } // namespace Game::ScriptCheck

@@ -5,8 +5,9 @@
 namespace Game {
 class NameCheck;
 
-// Logs each variable of the scripts that nothing sets, and each member that nothing declares and that resembles one:
-// "self:Updaet()". Reading them would give nil. Members that resemble nothing may come from a server.
+// Hints at what scripts name and nobody has: a variable that nothing sets, a missing file, a member that nothing
+// declares and that resembles one, as in "self:Updaet()". Nobody knows whether a script ever gets there, so it is no
+// mistake.
 namespace ScriptCheck {
 // Needs the game's script host.
 void Run(NameCheck& names, const std::string& content, const std::vector<std::string>& files);

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cctype>
 #include <string>
-#include <utility>
 
 namespace Game::ScriptCheck {
 namespace {
@@ -87,12 +86,14 @@ class Lexer {
 
 constexpr std::string_view Opening[] = {"(", "[", "{", "function", "if", "do", "repeat"};
 constexpr std::string_view Closing[] = {")", "]", "}", "end", "until"};
+constexpr std::string_view Catching[] = {"pcall", "xpcall"};
 
-// Tells each token in which table and call it stands.
+// Tells each token where it stands.
 void MarkPlaces(std::span<Token> tokens) {
     struct Place {
         int table = -1;
         int call = -1;
+        bool isCaught = false;
     };
 
     std::vector<Place> open{{}};
@@ -103,54 +104,14 @@ void MarkPlaces(std::span<Token> tokens) {
         const int call = isCalled ? static_cast<int>(i) - 1 : open.back().call;
         token.table = open.back().table;
         token.call = token.kind == Token::String ? call : open.back().call;
+        token.isCaught = open.back().isCaught;
 
         if (!IsAny(token, Opening)) continue;
-        if (token.Is("("))
-            open.push_back({.call = call});
-        else if (token.Is("{"))
-            open.push_back({.table = static_cast<int>(i), .call = call});
-        else
-            open.push_back({});
+        Place place{.isCaught = token.isCaught || (isCalled && IsAny(tokens[i - 1], Catching))};
+        if (token.Is("(") || token.Is("{")) place.call = call;
+        if (token.Is("{")) place.table = static_cast<int>(i);
+        open.push_back(place);
     }
-}
-
-// Returns where a value such as "self.isOpen" begins.
-std::size_t StartOf(Tokens tokens, std::size_t at) {
-    while (at >= 2 && IsMember(tokens, at)) at -= 2;
-    return at;
-}
-
-// Returns true if a whole value ends here that always is false or nil: "DEBUG", but not "x == nil".
-bool EndsOff(Tokens tokens, std::size_t at, const NameTest& isOff) {
-    constexpr std::string_view Before[] = {"=",   "(",  ",",  "{",      "[",     "return",
-                                           "and", "or", "if", "elseif", "while", "until"};
-    const std::size_t start = StartOf(tokens, at);
-    const bool isWhole = start == 0 || IsAny(tokens[start - 1], Before);
-    return isWhole && (tokens[at].Is("false") || tokens[at].Is("nil") || (IsName(tokens[at]) && isOff(at)));
-}
-
-// Returns the place of "Buy" in "function Shop.Buy()", or that of the keyword if the function has no name.
-std::size_t FunctionName(Tokens tokens, std::size_t at) {
-    while (at + 1 < tokens.size() && !tokens[at + 1].Is("(")) ++at;
-    return at;
-}
-
-enum class Outcome { Unknown, Holds, Fails };
-
-// Returns what always becomes of the condition between "if" and "then": "not DEBUG", "DEBUG and self.isOpen".
-Outcome Judge(Tokens tokens, std::size_t first, std::size_t end, const NameTest& isOff) {
-    Outcome outcome = Outcome::Unknown;
-    int depth = 0;
-    for (std::size_t i = first; i < end; ++i) {
-        if (IsAny(tokens[i], Opening)) ++depth;
-        if (IsAny(tokens[i], Closing)) --depth;
-        if (depth > 0) continue;
-        if (tokens[i].Is("or")) return Outcome::Unknown;
-        if (tokens[i].Is("_VERSION")) return Outcome::Fails; // most likely, what follows is for another one
-        if ((i + 1 == end || tokens[i + 1].Is("and")) && EndsOff(tokens, i, isOff)) outcome = Outcome::Fails;
-    }
-    const bool isNegated = tokens[first].Is("not") && StartOf(tokens, end - 1) == first + 1;
-    return isNegated && IsName(tokens[end - 1]) && isOff(end - 1) ? Outcome::Holds : outcome;
 }
 } // namespace
 
@@ -160,53 +121,9 @@ std::vector<Token> ReadTokens(std::string_view script) {
     return tokens;
 }
 
-void MarkOptional(std::span<Token> tokens, const NameTest& isOff, const NameTest& isUncalled) {
-    struct Block {
-        bool isOptional = false;
-        bool isEntered = false; // always: its condition holds, or it has none
-        int skippedLine = 0;    // on which "DEBUG and" stands, up to an "or"
-        std::size_t condition = 0;
-    };
-
-    std::vector<Block> open{{}};
-    bool isLoop = false; // the next "do" begins one
-    for (std::size_t i = 0; i < tokens.size(); ++i) {
-        Token& token = tokens[i];
-        if (IsAny(token, Closing) && open.size() > 1) open.pop_back();
-        if (token.Is("else") || token.Is("elseif")) open.back() = {open.size() > 1 && open[open.size() - 2].isOptional};
-        // What follows "if not DEBUG then return end" or "do return end" is never reached.
-        if (token.Is("return") && open.back().isEntered) open[open.size() - 2].isOptional = true;
-        if (token.Is("and") && i > 0 && EndsOff(tokens, i - 1, isOff)) open.back().skippedLine = token.line;
-        if (token.Is("or") || token.Is(",")) open.back().skippedLine = 0;
-        token.isOptional = open.back().isOptional || open.back().skippedLine == token.line;
-
-        const bool isCaught = token.Is("(") && i > 0 && (tokens[i - 1].Is("pcall") || tokens[i - 1].Is("xpcall"));
-        const std::size_t name = token.Is("function") ? FunctionName(tokens, i) : i;
-        if (IsAny(token, Opening)) open.push_back({token.isOptional || isCaught || (name > i && isUncalled(name))});
-        if (token.Is("for") || token.Is("while")) isLoop = true;
-        if (token.Is("do")) open.back().isEntered = !std::exchange(isLoop, false);
-        if (token.Is("if") || token.Is("elseif")) open.back().condition = i + 1;
-        if (token.Is("then")) {
-            const Outcome outcome = Judge(tokens, open.back().condition, i, isOff);
-            open.back().isOptional |= outcome == Outcome::Fails;
-            open.back().isEntered = outcome == Outcome::Holds;
-        }
-    }
-}
-
 bool IsName(const Token& token) { return token.kind == Token::Word && !IsAny(token, Keywords); }
 
 bool IsMember(Tokens tokens, std::size_t at) { return at > 0 && (tokens[at - 1].Is(".") || tokens[at - 1].Is(":")); }
 
 bool IsSet(Tokens tokens, std::size_t at) { return at + 1 < tokens.size() && tokens[at + 1].Is("="); }
-
-bool FailsOnNil(Tokens tokens, std::size_t at) {
-    constexpr std::string_view Uses[] = {"(", "{", "[", ".", ":"};
-    constexpr std::string_view Sums[] = {"+", "-", "*", "/", "%", "^", "..", "<", ">", "<=", ">="};
-    if (at + 1 < tokens.size()) {
-        const Token& next = tokens[at + 1];
-        if (next.kind == Token::String || IsAny(next, Uses) || IsAny(next, Sums)) return true;
-    }
-    return !IsMember(tokens, at) && at > 0 && (IsAny(tokens[at - 1], Sums) || tokens[at - 1].Is("#"));
-}
 } // namespace Game::ScriptCheck

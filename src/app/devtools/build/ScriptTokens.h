@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <functional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -12,9 +11,9 @@ struct Token {
 
     std::string_view text; // a string's lacks its quotes
     int line;
-    int table = -1;          // the place of the brace between which and the next it stands as a member, or -1
-    int call = -1;           // the place of the function's name among whose arguments it stands, or -1
-    bool isOptional = false; // the script may pass it by, or catch its errors
+    int table = -1;        // the place of the brace between which and the next it stands as a member, or -1
+    int call = -1;         // the place of the function's name among whose arguments it stands, or -1
+    bool isCaught = false; // stands within "pcall", which expects errors
 
     bool Is(std::string_view other) const { return kind != String && text == other; }
 };
@@ -24,13 +23,6 @@ using Tokens = std::span<const Token>;
 // Leaves comments out. The tokens refer to the text.
 std::vector<Token> ReadTokens(std::string_view script);
 
-// Tells something of the name at this place.
-using NameTest = std::function<bool(std::size_t at)>;
-
-// Marks what stands within "pcall", below a condition that never holds, as "if DEBUG then", or in a function that
-// nobody calls. `isOff` tells whether a name always is false or nil, and `isUncalled` looks at that of a function.
-void MarkOptional(std::span<Token> tokens, const NameTest& isOff, const NameTest& isUncalled);
-
 bool IsName(const Token& token); // no keyword
 
 // Returns true for "Gold" in "self.Gold" and "self:Gold()".
@@ -38,7 +30,4 @@ bool IsMember(Tokens tokens, std::size_t at);
 
 // Returns true for a name that is given a value: "gold = 5".
 bool IsSet(Tokens tokens, std::size_t at);
-
-// Returns true if the script stops when this name has no value: it is called, indexed or calculated with.
-bool FailsOnNil(Tokens tokens, std::size_t at);
 } // namespace Game::ScriptCheck

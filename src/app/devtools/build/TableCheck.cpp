@@ -173,7 +173,7 @@ bool IsQuoted(std::string_view cell, bool isText) {
 
 // Tells what a spreadsheet does to a table when it saves it in its own way. Other words than names, numbers and a
 // language's texts are notes, which may have quotation marks.
-void CheckSaving(const std::string& name) {
+void CheckSaving(const std::string& name, void (*log)(std::string_view)) {
     static const Text::Regex names(R"(^"[\w/.,;|:-]*"$)");
     constexpr std::string_view Unreadable = "\uFFFD"; // stands for bytes that are no character
     constexpr int NotesLine = 2;
@@ -183,15 +183,15 @@ void CheckSaving(const std::string& name) {
     for (const std::string& line : File::ReadLines(folder + "/Setting/" + name)) {
         ++number;
         if (line.find(Unreadable) != line.npos)
-            return Logger::Error("{0}:{1}: this isn't UTF-8; save the table with that character set", name, number);
+            return log(Text::Format("{0}:{1}: this isn't UTF-8; save the table with that character set", name, number));
         if (number == NotesLine) continue; // a word there may be quoted
         const std::vector<std::string> cells = Text::Split(line, "\t");
         for (std::size_t i = 0; i < cells.size(); ++i) {
             const std::string cell = Text::Trim(cells[i]);
             const bool isNote = !names.Occurs(cell) && !(isOfTexts && i == TextColumn);
             if (!isNote && IsQuoted(cell, isOfTexts && i > 0))
-                return Logger::Error("{0}:{1}: {2} has quotation marks around it; save the table without any", name,
-                                     number, cell);
+                return log(Text::Format("{0}:{1}: {2} has quotation marks around it; save the table without any", name,
+                                        number, cell));
         }
     }
 }
@@ -218,9 +218,12 @@ void Run(const std::string& content, const std::vector<std::string>& files, cons
     for (const std::string& name : files) {
         const std::string table = TableOf(name);
         if (!table.ends_with(".txt")) continue;
-        if (!table.starts_with("Cartoon/")) CheckSaving(table); // these are scripts
+        const bool isRead = read.contains(table); // others may be notes
+        const bool isTable = isRead || File::ReadText(content + "/" + name).find('\t') != std::string::npos;
+        if (isTable && !table.starts_with("Cartoon/")) // these are scripts
+            CheckSaving(table, isRead ? &Log::Error : &Log::Hint);
         CheckTypes(table);
-        if (!read.contains(table)) CheckNumbers(table);
+        if (!isRead) CheckNumbers(table);
     }
 }
 } // namespace Game::TableCheck

@@ -90,15 +90,13 @@ Filling FillingAt(Tokens tokens, std::size_t function) {
 }
 
 std::vector<Filling> FillingsIn(const std::string& file, const std::string& script) {
-    std::vector<Token> tokens = ScriptCheck::ReadTokens(script);
-    const auto isUnknown = [](std::size_t) { return false; };
-    ScriptCheck::MarkOptional(tokens, /*isOff=*/isUnknown, /*isUncalled=*/isUnknown);
+    const std::vector<Token> tokens = ScriptCheck::ReadTokens(script);
     const auto isAt = [&](std::size_t at, std::string_view word) { return at < tokens.size() && tokens[at].Is(word); };
 
     std::vector<Filling> fillings;
     for (std::size_t i = 4; i < tokens.size(); ++i) {
         const bool isText = tokens[i].kind == Token::String && isAt(i - 2, "Get") && isAt(i - 4, "Localization");
-        if (!isText || !isAt(i + 1, ")") || tokens[i].isOptional) continue;
+        if (!isText || !isAt(i + 1, ")") || tokens[i].isCaught) continue;
 
         const int outer = tokens[i - 2].call;
         Filling filling;
@@ -138,11 +136,12 @@ void CheckFillings(const std::string& table, const Lines& texts, const Lines& us
         int values = filling.values;
         if (filling.mayHaveMore) values = std::max(values, placesIn(usualTexts.Find(filling.key)));
         if (places < 0)
-            Logger::Error("{0}:{1}: the text \"{2}\" has a single \"%\", though {3} fills in values; write \"%%\"",
-                          table, line->number, filling.key, filling.place);
+            Log::Hint(
+                Text::Format("{0}:{1}: the text \"{2}\" has a single \"%\", though {3} fills in values; write \"%%\"",
+                             table, line->number, filling.key, filling.place));
         else if (places > values)
-            Logger::Error("{0}:{1}: the text \"{2}\" has {3} places, but {4} fills in {5}", table, line->number,
-                          filling.key, places, filling.place, values);
+            Log::Hint(Text::Format("{0}:{1}: the text \"{2}\" has {3} places, but {4} fills in {5}", table,
+                                   line->number, filling.key, places, filling.place, values));
     }
 }
 

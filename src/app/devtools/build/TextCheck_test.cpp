@@ -13,8 +13,10 @@ namespace {
 std::string InContent(std::string_view name) { return Path::DataFolder() + "/content/" + std::string(name); }
 
 struct TextCheckTest : testing::Test {
-    int hints = 0;
-    Log::Listener listener{[this](auto, auto, auto) { hints += Log::IsHint(); }};
+    std::string hints;
+    Log::Listener listener{[this](std::string_view text, auto, auto) {
+        if (Log::IsHint()) hints += text;
+    }};
 
     TextCheckTest() {
         PackageInfo::Instance = std::make_shared<PackageInfo>();
@@ -30,10 +32,11 @@ struct TextCheckTest : testing::Test {
         File::Write(InContent(tables + "en_US.txt"), "STR\tSTR\nKey\ttext\nkey\tvalue\nshop.sale\t" + english + "\n");
         File::Write(InContent(tables + "ko_KR.txt"), "STR\tSTR\n열쇠\t글\nkey\tvalue\nshop.sale\t" + other + "\n");
         File::Write(InContent("Lua/Shop.lua"), values.empty() ? "-- " + call : call);
-        hints = 0;
+        hints.clear();
         TextCheck::Run(InContent(""), {tables + "en_US.txt", tables + "ko_KR.txt", "Lua/Shop.lua"});
         if (!Testing::TakeErrors().empty()) return "refused";
-        return hints > 0 ? "hint" : "fine";
+        if (hints.find("fills in") != hints.npos) return "unfilled";
+        return hints.empty() ? "fine" : "hint";
     }
 };
 
@@ -49,7 +52,7 @@ TEST_F(TextCheckTest, TellsPlacesFromPercentSigns) {
                 EXPECT_EQ(Check(english, other), "fine") << english << " | " << other;
 }
 
-TEST_F(TextCheckTest, RefusesOnlyWhatCantBeFilledIn) {
+TEST_F(TextCheckTest, RefusesOnlyLanguagesThatContradictEachOther) {
     const struct {
         std::string english;
         std::string other;
@@ -73,10 +76,10 @@ TEST_F(TextCheckTest, RefusesOnlyWhatCantBeFilledIn) {
         {"Hello, %s", "\"안녕, %s\"", "", "hint"},
         {"\"Hello\", she says.", "\"안녕\"", "", "fine"},
         // The script has too few values, or takes a percent sign for a place.
-        {"%s", "%s (%d)", "Names[girl]", "refused"},
-        {"%s", "%s (%d)", "NameOf(girl)", "refused"},
+        {"%s", "%s (%d)", "Names[girl]", "unfilled"},
+        {"%s", "%s (%d)", "NameOf(girl)", "unfilled"},
         {"%s: 20%% off", "%s: 20%% 할인", "string.format('%d, %d', (a + b) * 2, c)", "fine"},
-        {"%s: 20%% off", "%s: 20% 할인", "Describe(girl)", "refused"},
+        {"%s: 20%% off", "%s: 20% 할인", "Describe(girl)", "unfilled"},
     };
 
     for (const auto& [english, other, values, result] : cases)
