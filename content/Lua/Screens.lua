@@ -101,6 +101,7 @@ end
 -- Takes one step back: closes a dialog or the front window, pauses a fight, or leads to the menu. There it asks whether to
 -- quit. Esc does this, and so does the button "Header/Back" of every window.
 function Screens.Back()
+    if MessageBox.IsReconnectShow() then return end -- this one needs an answer
     if MessageBox.IsInputShow() then return MessageBox.ClearInput() end
     if MessageBox.IsDialogShow() then return MessageBox.HideDialog() end
     if UI.Back() then return end
@@ -144,6 +145,9 @@ local function AddScripts()
                 if not Keys[key] and type(value) ~= 'function' then
                     Game.Logger.Error('Lua/Screens/' .. name .. '.lua has the unknown key "' .. key .. '"')
                 end
+            end
+            if screen.open and not screen.Open then
+                Game.Logger.Error('Lua/Screens/' .. name .. '.lua has "open" instead of "Open"')
             end
             screen.name = name
             screen.icon = screen.icon or OwnIcons:find(' ' .. name .. ' ', 1, true) and name or 'more'
