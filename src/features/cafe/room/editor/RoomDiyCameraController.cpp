@@ -110,7 +110,7 @@ void RoomDiyCameraController::SetCameraMode(RoomDiyCameraStatus status) {
 void RoomDiyCameraController::SwitchToMode(RoomDiyCameraStatus status, const Engine::Callback<void()>& onComplete) {
     constexpr float Seconds = 0.5f;
     const Settings settings = GetCfg(status);
-    if (status == cameraStatus || !settings || !camera) return;
+    if ((status == cameraStatus && !glide.IsPlaying()) || !settings || !camera) return;
 
     const auto object = camera->Object();
     const float standY = GetStandY(*settings, settings->LookY);
