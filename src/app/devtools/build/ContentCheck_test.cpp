@@ -366,6 +366,8 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         {"Setting/Map/Chapter.txt", "ForbiddenWeapon", "ForbidenWeapon", R"(there is no limit "ForbidenWeapon")"},
         {"Setting/Language/generate/ja_JP.txt", "\ncoop.lost\t", "\ncoop.lost\t\n",
          R"(the key "coop.lost" has no text behind a tab)"},
+        {"Setting/Pvp/TeamFight/2-2-1-1.txt", "INT\t", "\"INT\"\t",
+         R"(TeamFight/2-2-1-1.txt:1: "INT" has quotation marks around it)"},
         // Members of members, and objects that only a running machine would look for
         {waves, R"("dropCount")", R"("dropCuont")", R"(enemyParams: there is no field "dropCuont")"},
         {waves, R"("../North")", R"("../Norht")", R"(there is no object or asset "../Norht")"},

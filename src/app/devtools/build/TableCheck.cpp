@@ -146,19 +146,32 @@ void CheckMagicTexts() {
             Logger::Error("{0}:{1}: there is no effect \"{2}\"", MagicTexts, table.Line(row), name);
 }
 
+constexpr std::string_view UsualTypes[] = {"INT", "FLOAT", "STR", "BOOL", "INTARR", "FLOATARR", "STRARR", "VECTOR"};
+
+bool IsUsualType(std::string_view type) { return std::ranges::find(UsualTypes, type) != std::end(UsualTypes); }
+
 // Looks for misspelt words in the first row, which has a type for each column. A game may have types of its own.
 void CheckTypes(const std::string& name) {
-    constexpr std::string_view Usual[] = {"INT", "FLOAT", "STR", "BOOL", "INTARR", "FLOATARR", "STRARR", "VECTOR"};
     const std::vector<std::string> lines = File::ReadLines(folder + "/Setting/" + name);
     if (lines.size() < 3) return;
 
     const std::vector<std::string> types = Text::Split(lines[0], "\t");
-    const auto isUsual = [&](const std::string& type) { return std::ranges::find(Usual, type) != std::end(Usual); };
-    if (std::ranges::none_of(types, isUsual)) return; // it has no such row
+    if (std::ranges::none_of(types, IsUsualType)) return; // it has no such row
     for (const std::string& type : types)
-        for (const std::string_view usual : Usual)
-            if (!isUsual(type) && type.size() == usual.size() && Text::Distance(type, usual) == 1)
+        for (const std::string_view usual : UsualTypes)
+            if (!IsUsualType(type) && type.size() == usual.size() && Text::Distance(type, usual) == 1)
                 Log::Hint(Text::Format("{0}:1: there is no type \"{1}\"; did you mean \"{2}\"?", name, type, usual));
+}
+
+// Returns true if the file begins with the types of its columns, as notes don't. A spreadsheet may have put quotation
+// marks around them, or saved each letter as two bytes.
+bool HasTypes(const std::string& name) {
+    const std::vector<std::string> lines = File::ReadLines(folder + "/Setting/" + name);
+    if (lines.empty()) return false;
+    return std::ranges::any_of(Text::Split(lines[0], "\t"), [](std::string cell) {
+        std::erase_if(cell, [](char c) { return c < 'A' || c > 'Z'; });
+        return IsUsualType(cell);
+    });
 }
 
 // Returns true if a spreadsheet has put quotation marks around the cell, in which it doubles others. A text may have
@@ -218,10 +231,11 @@ void Run(const std::string& content, const std::vector<std::string>& files, cons
     for (const std::string& name : files) {
         const std::string table = TableOf(name);
         if (!table.ends_with(".txt")) continue;
-        const bool isRead = read.contains(table); // others may be notes
-        const bool isTable = isRead || File::ReadText(content + "/" + name).find('\t') != std::string::npos;
-        if (isTable && !table.starts_with("Cartoon/")) // these are scripts
-            CheckSaving(table, isRead ? &Log::Error : &Log::Hint);
+        const bool isRead = read.contains(table);
+        const bool isTable = isRead || HasTypes(table); // others may be notes
+        const bool hasColumns = isTable || File::ReadText(content + "/" + name).find('\t') != std::string::npos;
+        if (hasColumns && !table.starts_with("Cartoon/")) // these are scripts
+            CheckSaving(table, isTable ? &Log::Error : &Log::Hint);
         CheckTypes(table);
         if (!isRead) CheckNumbers(table);
     }
