@@ -496,8 +496,10 @@ TEST_F(ContentCheckTest, HintsAtWhatWasOnlyReadInAScript) {
          R"(Mod.lua:{line}: there is no class "Engine.UiTxet")"},
         {"Lua/Mod.lua", "$", "local function Tour(tour) tour.Key('Escpae') end\n",
          R"(Mod.lua:{line}: there is no key "Escpae"; did you mean "Escape"?)"},
+        {"Lua/Mod.lua", "$", "local function Run()\nOtherMod.A()\nOtherMod.B()\nOtherMod.C()\nOtherMod.D()\nend\n", ""},
     };
     ExpectHinted(mistakes);
+    EXPECT_EQ(Text::Pieces(Hints(), R"("OtherMod")").size(), 1 + 3) << "told for the first three lines";
 }
 
 TEST_F(ContentCheckTest, TellsWhatCantBeRead) {

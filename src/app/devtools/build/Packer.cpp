@@ -332,12 +332,13 @@ class Mistakes {
   private:
     // Returns an entry with paths as authors know them, and without a stack trace.
     static std::string ForAuthors(std::string_view entry) {
-        constexpr std::string_view Heading = "asset "; // of what can't be read
-        if (entry.starts_with(Heading)) entry.remove_prefix(Heading.size());
+        for (const std::string_view heading : {"asset ", "routine : "}) // of what can't be read, or fails at the start
+            if (entry.starts_with(heading)) entry.remove_prefix(heading.size());
         const std::string message(entry.substr(0, entry.find("\nstack traceback:")));
-        // Assets are also read by their names within the resources.
-        const std::string resource = "Resources/" + message.substr(0, message.find(':'));
-        if (File::Exists(Path::AppFolder() + "/" + resource)) return "Resources/" + message;
+        // Assets and scripts are also read by their names within these folders.
+        for (const std::string folder : {"Resources/", "Lua/"})
+            if (File::Exists(Path::AppFolder() + "/" + folder + message.substr(0, message.find(':'))))
+                return folder + message;
         return Text::Replace(Text::Replace(message, "Assets/_Game/AssetBundle/", "Resources/"), "Assets/_Game/", "");
     }
 

@@ -8,6 +8,7 @@
 #include "engine/io/LogListener.h"
 #include "engine/scene/App.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Json.h"
 #include "engine/text/Text.h"
 #include "game/assets/Assets.h"
 #include "game/assets/bundles/BundleTrust.h"
@@ -122,13 +123,16 @@ TEST_F(Packed, TellTheirHintsEachTime) {
         Packer::Run({.content = content, .package = package, .key = base + "/signing.key", .check = check});
         return testing::internal::GetCapturedStdout();
     };
-    const auto hint = [](const std::string&, const std::string&) { Log::Hint("asset Assets/_Game/Lua/Main.lua:1: x"); };
+    const auto hint = [](const std::string&, const std::string&) {
+        Log::Hint("asset Assets/_Game/Lua/Main.lua:1: x");
+        Log::Hint("routine : Main.lua:2: y"); // a script's error at the start
+    };
     const auto nothing = [](const std::string&, const std::string&) {};
-    const std::string line = "hint: Lua/Main.lua:1: x\n";
+    const std::string lines = "hint: Lua/Main.lua:1: x\nhint: Lua/Main.lua:2: y\n";
 
-    EXPECT_NE(told(hint).find(line), std::string::npos);
-    EXPECT_EQ(told(hint), line) << "there was nothing to pack";
-    EXPECT_EQ(told(hint), line);
+    EXPECT_NE(told(hint).find(lines), std::string::npos);
+    EXPECT_EQ(told(hint), lines) << "there was nothing to pack";
+    EXPECT_EQ(told(hint), lines);
     Write("Lua/Main.lua", "return 2 + 2");
     EXPECT_EQ(told(nothing).find("hint"), std::string::npos);
     EXPECT_EQ(told(nothing), "");
@@ -186,6 +190,19 @@ TEST_F(Packed, GetANewVersionCodeOnlyWhenPlayersGamesCantUseThem) {
     File::Delete(package + "/packed.json");
     Packer::Run({content, package, base + "/second.key", /*anew=*/true, New, /*asPatch=*/false, /*isRelease=*/true});
     EXPECT_TRUE(Folder::Exists(package + "/server/10126")) << "no number is given twice";
+}
+
+// The note is older than the served files if a packing was killed at its end.
+TEST_F(Packed, GetNumbersByTheTimeInsteadOfTheNoteAlone) {
+    const std::string file = package + "/packed.json";
+    const auto number = [&] { return Json::Parse(File::ReadText(file))["version"].As<int>(); };
+    Pack();
+    const int served = number();
+    File::Write(file, Text::Replace(File::ReadText(file), Text::Format("\"version\": {0}", served), "\"version\": 1"));
+    ASSERT_EQ(number(), 1);
+    Write("Setting/New.txt", "table");
+    Pack();
+    EXPECT_GE(number(), served);
 }
 
 TEST_F(Packed, GiveNoneAndOneLineWhenDamaged) {

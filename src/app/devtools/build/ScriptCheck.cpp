@@ -122,7 +122,10 @@ class Checker {
   private:
     template <class... T>
     void Tell(std::size_t at, std::string_view problem, const T&... arguments) const {
-        Log::Hint(PlaceOf(at) + ": " + Text::Format(problem, arguments...));
+        constexpr std::size_t MaxLines = 3; // of one name, which may stand in many
+        const std::string hint = Text::Format(problem, arguments...);
+        OrderedSet<int>& lines = told[hint];
+        if (lines.size() < MaxLines && lines.Add(tokens[at].line)) Log::Hint(PlaceOf(at) + ": " + hint);
     }
 
     // Hints at a word that means nothing. If it may be of another kind, such as the event "UI_CLICK", or the script
@@ -412,6 +415,7 @@ class Checker {
     const std::span<const Members> things; // of all scripts
     const std::span<const std::string> files;
     NameCheck& names;
+    mutable OrderedMap<std::string, OrderedSet<int>> told; // the lines of each hint
 };
 
 // Looks for the items that the levels give: {genre, detail, particular, level, count}. Coins are in no table of items.
