@@ -183,6 +183,13 @@ TEST_F(ControlsTest, ADoubleClickTouchesNothingBehindTheWindowThatItCloses) {
     EXPECT_EQ(clicks, 1);
     Tap({140, 70}); // and so she does twice in the same window
     EXPECT_EQ(clicks, 2);
+
+    Testing::StepSeconds(1);
+    window->SetActive(true);
+    Tap({100, 50});
+    App::Step(3); // closing it took long, and her second click waited
+    Tap({101, 50});
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(ControlsTest, EventsAreSentByCode) {

@@ -110,6 +110,10 @@ static void SendKeysToSelected() {
 }
 
 void InputModule::Process() {
+    // What she does during a long frame, as when a click has loaded a window, is heard only after it.
+    constexpr float MaxFrameSeconds = 0.2f;
+    sinceClick += std::min(Time::RealDelta(), MaxFrameSeconds);
+
     std::erase_if(pointers, [&](auto& data) { return std::ranges::find(ended, data->pointer) != ended.end(); });
     ended.clear();
     for (const PointerInput& input : PointersOfFrame()) Process(input);
@@ -191,17 +195,16 @@ void InputModule::MoveTo(const PointerRecord& data, Vec2 position) {
 
 // The second click of a double one is meant for the same window, and not for one that lies there only since the first.
 void InputModule::Click(const Ref<SceneObject>& target, const PointerRecord& data) {
-    constexpr double DoubleClickSeconds = 0.4; // between the two at most
+    constexpr float DoubleClickSeconds = 0.4f; // between the two at most
     constexpr float DoubleClickShare = 0.08f;  // of the screen's height
-    const double now = Time::PreciseReal();
     const Ref<Canvas> window = Canvas::Of(target);
-    const bool isSecond = now - clickTime < DoubleClickSeconds &&
+    const bool isSecond = sinceClick < DoubleClickSeconds &&
                           Distance(data->position, clickPosition) < DoubleClickShare * Screen::Size().y;
     if (isSecond && window != clickedWindow) return;
 
     clickedWindow = window;
     clickPosition = data->position;
-    clickTime = now;
+    sinceClick = 0;
     SendTo(target, UiEventKind::Click, data);
 }
 

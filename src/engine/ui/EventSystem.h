@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/render/InstanceList.h"
 #include "engine/ui/UiEvents.h"
+#include <limits>
 #include <vector>
 
 namespace Engine {
@@ -50,7 +51,7 @@ class InputModule : public Component {
     // The last click.
     Ref<Canvas> clickedWindow;
     Vec2 clickPosition;
-    double clickTime = 0;
+    float sinceClick = std::numeric_limits<float>::infinity(); // real seconds, in which a long frame counts less
 
     std::vector<std::shared_ptr<PointerData>> pointers; // ended ones stay for the rest of their frame
     std::vector<int> ended;                             // their numbers
