@@ -263,7 +263,10 @@ function PvpClient.Start()
     GameMode.MonLevel = level.EnemyLevel
     Game.SingleFighting.SetMonsterStrengthType(level.MonsterStrength)
     GameMode.BaseZDL = level.CloseLevelSuppress ~= 0 and -1 or level.BaseZDL
-    AssetPreload.DO(Map.Later(OnPreloaded))
+    local room = Game.Fight.Ins.room -- an invitation back into the match brings another, and then the level anew
+    AssetPreload.DO(Map.Later(function()
+        if Game.Fight.Ins.room == room then OnPreloaded() end
+    end))
 end
 
 function PvpClient.ShowResult(won)

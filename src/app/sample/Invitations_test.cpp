@@ -14,6 +14,7 @@
 #include "game/maps/Map.h"
 #include "game/online/FightConfig.h"
 #include "game/online/FightInterface.h"
+#include "game/online/OnlineProto.h"
 #include "protocol/pvpproto/Ids.h"
 #include "protocol/pvpproto/Room.h"
 #include "testing/Step.h"
@@ -72,8 +73,8 @@ struct Invitations : testing::Test {
         return address;
     }
 
-    // Invites her into the room `roomId`. Returns when the client has dealt with that.
-    void Invite(int level, bool isReturning, int seat = 1) {
+    // Into the room `roomId`.
+    pvpproto::NotifyConnectToPvp InvitationTo(int level, bool isReturning, int seat = 1) const {
         const std::uint32_t mapId = Online::FightInterface::LevelIdxToMapId(level, /*difficulty=*/1);
         const auto players = std::make_shared<pvpproto::PlayerList>();
         for (const int index : {1, 2}) {
@@ -92,7 +93,12 @@ struct Invitations : testing::Test {
         invitation.set_port(RoomAddress().port);
         invitation.set_myidx(seat);
         invitation.set_reconnect(isReturning);
-        server.Push(pvpproto::CMD_NOTIFY_CONNECT_TO_PVP, invitation);
+        return invitation;
+    }
+
+    // Returns when the client has dealt with the invitation.
+    void Invite(int level, bool isReturning, int seat = 1) {
+        server.Push(pvpproto::CMD_NOTIFY_CONNECT_TO_PVP, InvitationTo(level, isReturning, seat));
         if (!Player::me) return;
 
         Run("settled = false  Game.Player.SetTask(9, 9, 9, function() settled = true end)");
@@ -358,6 +364,20 @@ TEST_F(Invitations, TheNextMatchMayHaveTheNumberAndTheSeedOfTheLast) {
     Invite(Coop, /*isReturning=*/true);
     EXPECT_FALSE(FightConfig::IsLoadingEnd) << "she goes back after a lost connection";
     BeginFight();
+}
+
+TEST_F(Invitations, SheGetsBackInWhicheverFrameOfTheLoadingSheLosesHerMatch) {
+    bool hasLoaded = false;
+    for (int frames = 0; !hasLoaded; ++frames) {
+        SCOPED_TRACE(frames);
+        LoadMatch(*this, Coop);
+        Await("Game.Map.isOnline");
+        Testing::StepFrames(frames, FrameSeconds);
+        hasLoaded = FightConfig::IsLoadingEnd;
+        OnlineProto::NotifyConnectToPvp(/*code=*/0, InvitationTo(Coop, /*isReturning=*/true));
+        BeginFight();
+        GoHome();
+    }
 }
 
 TEST_F(Invitations, ASearchThatGotLostIsRepeatedAfterAReconnection) {
