@@ -115,6 +115,8 @@ end
 function Lobby.NeedsLogin() return Account ~= nil and Game.Player.me == nil end
 
 function Lobby.GoToLogin()
+    -- Another device may play by now. If both logged in by themselves, each would log the other out for ever.
+    if Account.state == 'in' and Lobby.NeedsLogin() then return Lobby.LogOut() end
     Lobby.loginFailure = ''
     if Choices() and Game.Map.isLogin then return GoOn() end
     if LuaUtils.IsLoginNode() then Map.LoadById(LoginMap) else LuaUtils.GotoEntryNode(LoginNode) end

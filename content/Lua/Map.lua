@@ -44,8 +44,7 @@ local function Enter(info)
         Lobby.OpenLogin()
         Loading.Hide()
     elseif Lobby.NeedsLogin() then
-        -- Another device may play by now. If both logged in by themselves, each would log the other out for ever.
-        if Account.state == 'in' then Lobby.LogOut() else Lobby.GoToLogin() end
+        Lobby.GoToLogin()
     elseif info.isOnline then
         PvpClient.Start()
     elseif info.isFight then

@@ -53,6 +53,10 @@ struct LoggedIn : testing::Test {
         return Await([] { return Map::isMain() && !Loading::IsOpen(); });
     }
 
+    static bool IsAskedWhoPlays() {
+        return Await([] { return Map::isLogin() && Scene::Find("UI_Login/Choices/Account1"); });
+    }
+
     static void Click(std::string_view path) { Scene::Find(path)->Get<Engine::Button>()->Click(); }
 
     static void Run(std::string_view statements) { Lua::lua->Run(statements, "test"); }
@@ -168,7 +172,22 @@ TEST_F(LoggedIn, TheResultOfAPlayerWhoseSessionHasEndedLeadsToTheLogin) {
     Player::Logout(); // she has logged in elsewhere, and has closed the notice
     Run("LevelManager.WriteLog()  LevelManager.ShowResult(true)");
     Click("Board/Menu");
-    ASSERT_TRUE(Await(Map::isLogin));
+    EXPECT_TRUE(IsAskedWhoPlays());
+}
+
+// If both devices logged in by themselves, each would log the other out for ever.
+TEST_F(LoggedIn, WhoeverIsLoggedOutByAnotherDeviceIsAskedWhoPlays) {
+    Run("Screens.Open('cafe')");
+    Player::Logout(); // while the map loads
+    ASSERT_TRUE(IsAskedWhoPlays());
+
+    Click("UI_Login/Choices/Account1");
+    ASSERT_TRUE(Await([] { return Lua::GetInPath<std::string>("Account.state") == "in"; }));
+    EXPECT_EQ(EntryMgr::curType(), Update::ENodeType::CheckUpdate);
+    Player::Logout();
+    ASSERT_TRUE(IsAskedWhoPlays());
+
+    Click("UI_Login/Choices/Account1");
     EXPECT_TRUE(ReachesMenu());
 }
 

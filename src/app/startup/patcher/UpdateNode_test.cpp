@@ -16,7 +16,7 @@ class UpdateDuringPlay : public Testing::GameTest {
     void SetUp() override {
         AddFile("Lua/Lobby.lua", R"(
             local function Nothing() end
-            Account, Lobby = {}, {OpenLogin = Nothing, GoToLogin = Nothing, NeedsLogin = function() return true end}
+            Lobby = {OpenLogin = Nothing, GoToLogin = Nothing, NeedsLogin = function() return true end}
             PlayerLogic = {OnRealUpdateEnd = function() toldOfUpdate = true end})");
         PackageInfo::Instance.reset();
         Engine::Scene::LoadNow("Entry");
