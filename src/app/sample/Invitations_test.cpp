@@ -15,6 +15,7 @@
 #include "game/online/FightConfig.h"
 #include "game/online/FightInterface.h"
 #include "game/online/OnlineProto.h"
+#include "protocol/gsproto/Ids.h"
 #include "protocol/pvpproto/Ids.h"
 #include "protocol/pvpproto/Room.h"
 #include "testing/Step.h"
@@ -378,6 +379,18 @@ TEST_F(Invitations, SheGetsBackInWhicheverFrameOfTheLoadingSheLosesHerMatch) {
         BeginFight();
         GoHome();
     }
+}
+
+TEST_F(Invitations, WhoeverLogsInOnAnotherDeviceTakesHerPlaceInTheRoom) {
+    StartMatch(Coop);
+    Testing::StepSeconds(1, FrameSeconds);
+    EXPECT_THAT(room.TakeFrames(), testing::Not(testing::IsEmpty()));
+
+    server.Kick(gsproto::ERR_PLAYERDOLOGIN);
+    Await("not Game.Player.me");
+    (void)room.TakeFrames();
+    Testing::StepSeconds(1, FrameSeconds);
+    EXPECT_THAT(room.TakeFrames(), testing::IsEmpty());
 }
 
 TEST_F(Invitations, ASearchThatGotLostIsRepeatedAfterAReconnection) {

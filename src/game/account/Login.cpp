@@ -15,6 +15,7 @@
 #include "game/account/social/PhoneMsgMgr.h"
 #include "game/audio/Audio.h"
 #include "game/config/settings/Localization.h"
+#include "game/fight/level/Fight.h"
 #include "game/items/inventory/EquipManager.h"
 #include "game/maps/Map.h"
 #include "game/net/Connection.h"
@@ -221,6 +222,7 @@ void Login::PlayerLogout(std::uint16_t code, const gsproto::LoginRsp&) {
     reconecting = false;
     if (code == gsproto::ERR_GMKICK || code == gsproto::ERR_PLAYERDOLOGIN) {
         ForgetPlayer();
+        Fight::Ins->DisconnectRoom(); // or both devices would steer her
         MessageBox::Dialog(Localization::Get("ui.systemnotes"), ServerErrorText(code), Localization::Get("ui.sure"),
                            [] { NrvsdkLogout(""); });
         return;

@@ -135,6 +135,10 @@ void Fight::ReconnectRoom() {
     if (const auto client = std::dynamic_pointer_cast<ClientRoom>(room)) client->Reconnect();
 }
 
+void Fight::DisconnectRoom() {
+    if (const auto client = std::dynamic_pointer_cast<ClientRoom>(room)) client->Disconnect();
+}
+
 void Fight::Update(float time) {
     if (room) room->Update(time);
 }

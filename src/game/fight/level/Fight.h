@@ -67,6 +67,8 @@ class Fight {
 
     // Connects an online client to the room server again.
     void ReconnectRoom();
+    // Lets another device take an online client's place in the room.
+    void DisconnectRoom();
 
     void Update(float time);
     void FixedUpdate(float time);

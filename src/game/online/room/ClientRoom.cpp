@@ -50,7 +50,7 @@ ClientRoom::ClientRoom(bool isLocal) : isLocal(isLocal) {
 ClientRoom::~ClientRoom() = default;
 
 void ClientRoom::InitSocket() {
-    if (socketClient) return;
+    if (socketClient || isDisconnected) return;
 
     FightConfig::BeginReconnectTime = Time::Real() + SecondsBeforeFirstReconnect;
     if (isLocal) return;
@@ -72,6 +72,11 @@ void ClientRoom::End() {
 
 void ClientRoom::Reconnect() {
     if (socketClient) socketClient->OnReconnet();
+}
+
+void ClientRoom::Disconnect() {
+    isDisconnected = true;
+    socketClient = nullptr;
 }
 
 void ClientRoom::FixedUpdate(float time) {

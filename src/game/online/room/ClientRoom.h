@@ -20,6 +20,8 @@ class ClientRoom : public BaseRoom {
     void ProcessMsg(std::span<const std::uint8_t> payload);
     // Connects to the room server again.
     void Reconnect();
+    // Leaves her place to another device, for good.
+    void Disconnect();
 
     const bool isLocal;                                 // the fight is offline
     SimpleDictionary<int, std::uint32_t> statusVersion; // acknowledgements still to be sent, by status id
@@ -32,8 +34,9 @@ class ClientRoom : public BaseRoom {
     void Report(RoomPlayer& me);
     void SendCurrentFrameToServer();
 
-    // Online, from InitSocket until End.
+    // Online, from InitSocket until End or Disconnect.
     std::shared_ptr<FSocketClient> socketClient;
+    bool isDisconnected = false;
     std::unique_ptr<Frame> frame;
 
     std::uint32_t fixedIndex = 0; // steps since the local player has had an index
