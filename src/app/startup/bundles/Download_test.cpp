@@ -458,7 +458,7 @@ TEST_F(NewStyleTest, AMissingFileLetsTheOthersPassUntilItIsDropped) {
 }
 
 TEST_F(NewStyleTest, ScriptsSteerTheStages) {
-    Testing::AllowError("connect to server"); // the server may end before the download that a script has begun
+    AllowDownloadErrors(); // the server may end before the download that a script has begun
     Publish("two");
     const PatchServer server(served);
     StartGame(server.Address());
