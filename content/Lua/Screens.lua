@@ -98,12 +98,20 @@ function Screens.OnLeave(info)
     if screen and screen.Leave then screen.Leave() end
 end
 
+-- A notice with one answer gets it, and a question none.
+local function CloseDialog()
+    local options = Game.CanvasCamera.Root:Child('UI_MessageBox/PanelBox/ImgBG/PnlOptions')
+    local first, second = options:Child('BtnOpt1'), options:Child('BtnOpt2')
+    if first:IsSwitchedOn() == second:IsSwitchedOn() then return MessageBox.HideDialog() end
+    (first:IsSwitchedOn() and first or second):Get('Engine.Button'):Click()
+end
+
 -- Takes one step back: closes a dialog or the front window, pauses a fight, or leads to the menu. There it asks whether to
 -- quit. Esc does this, and so does the button "Header/Back" of every window.
 function Screens.Back()
     if MessageBox.IsReconnectShow() then return end -- this one needs an answer
     if MessageBox.IsInputShow() then return MessageBox.ClearInput() end
-    if MessageBox.IsDialogShow() then return MessageBox.HideDialog() end
+    if MessageBox.IsDialogShow() then return CloseDialog() end
     if UI.Back() then return end
     if Game.Map.isFight then return UI.Open('UI_MissionPause') end
     if not IsHome() then return Lobby.GoToMenu() end

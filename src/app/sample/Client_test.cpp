@@ -169,7 +169,7 @@ TEST_F(LoggedIn, ALevelThatBeginsWhileSheIsAwayWaitsForHer) {
 TEST_F(LoggedIn, TheResultOfAPlayerWhoseSessionHasEndedLeadsToTheLogin) {
     Run("Screens.Open('level1')");
     ASSERT_TRUE(Await(GameMode::IsBegin));
-    Player::Logout(); // she has logged in elsewhere, and has closed the notice
+    Player::Logout(); // she has logged in elsewhere
     Run("LevelManager.WriteLog()  LevelManager.ShowResult(true)");
     Click("Board/Menu");
     EXPECT_TRUE(IsAskedWhoPlays());

@@ -391,6 +391,9 @@ TEST_F(Invitations, WhoeverLogsInOnAnotherDeviceTakesHerPlaceInTheRoom) {
     (void)room.TakeFrames();
     Testing::StepSeconds(1, FrameSeconds);
     EXPECT_THAT(room.TakeFrames(), testing::IsEmpty());
+
+    Run("Screens.Back()"); // Esc at the notice, which has one answer
+    Await("Engine.Scene.Find('UI_Login/Choices/Account1')");
 }
 
 TEST_F(Invitations, ASearchThatGotLostIsRepeatedAfterAReconnection) {
