@@ -14,6 +14,7 @@ local function Nothing() end
 Account = {
     state = 'out', -- 'channel' (waiting for its SDK), 'server', 'in' or 'out'
     name = nil, -- of the account that was used last
+    hasLeft = false, -- the player has logged out, and says who plays next
     chat = {}, -- each line is {sender, text}
     OnLoggedOut = Nothing, -- told when the server or the channel has ended the session of a player who was in
 }

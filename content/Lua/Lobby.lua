@@ -12,8 +12,6 @@ local Blue = Engine.Color(0.2, 0.42, 0.85, 1)
 
 Lobby = {loginFailure = ''} -- why the last login failed
 
-local hasLeft = false -- the player has logged out, and says who plays next
-
 local function Choices()
     local window = UI.GetWindowGameObject(Window)
     return window and window:Child('Choices')
@@ -27,7 +25,7 @@ local function LogIn(account)
     local function Setting(key) return Game.Configure.Get('Login', key) end
     Account.LogOut()
     Lobby.loginFailure = ''
-    hasLeft = false
+    Account.hasLeft = false
     UI.ClearChoices(Choices())
     SetStatus(Localization.Get('lobby.loggingIn'):format(UsedAccounts.NameOf(account)))
 
@@ -77,7 +75,9 @@ function Lobby.ShowAccounts(status)
 end
 
 local function GoOn()
-    if hasLeft then return Lobby.ShowAccounts(Localization.Get('lobby.whoPlays')) end
+    -- Another device may play by now. If both logged in by themselves, each would log the other out for ever.
+    if Account.state == 'in' and Lobby.NeedsLogin() then return Lobby.LogOut() end
+    if Account.hasLeft then return Lobby.ShowAccounts(Localization.Get('lobby.whoPlays')) end
     LogIn(Account.name or Game.Configure.Get('Login', 'account'))
 end
 
@@ -89,7 +89,7 @@ local function Attach()
     function GameManager.CheckOtherFirst() LuaUtils.OnOtherLoginEnd() end
 
     function Account.OnLoggedOut()
-        hasLeft = true
+        Account.hasLeft = true
         Lobby.GoToLogin()
     end
 
@@ -115,8 +115,6 @@ end
 function Lobby.NeedsLogin() return Account ~= nil and Game.Player.me == nil end
 
 function Lobby.GoToLogin()
-    -- Another device may play by now. If both logged in by themselves, each would log the other out for ever.
-    if Account.state == 'in' and Lobby.NeedsLogin() then return Lobby.LogOut() end
     Lobby.loginFailure = ''
     if Choices() and Game.Map.isLogin then return GoOn() end
     if LuaUtils.IsLoginNode() then Map.LoadById(LoginMap) else LuaUtils.GotoEntryNode(LoginNode) end
