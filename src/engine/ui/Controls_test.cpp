@@ -192,6 +192,32 @@ TEST_F(ControlsTest, ADoubleClickTouchesNothingBehindTheWindowThatItCloses) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ControlsTest, ADoubleClickPressesNoButtonThatTakesThePlaceOfTheFirst) {
+    std::string clicked;
+    const auto add = [&](const char* name, float place) {
+        const auto button = Panel({place, 0}, {6, 20});
+        button->SetName(name);
+        button->Add<Button>()->OnClick().Add([&clicked, name] { clicked += name; });
+        return button;
+    };
+    add("buy", 0);
+    const auto done = add("done", 0);
+    done->Get<Button>()->OnClick().Add([&] { done->SetActive(false); });
+    for (int i = 0; i < 4; ++i) {
+        Tap({100, 50});
+        Testing::StepSeconds(0.2);
+    }
+    EXPECT_EQ(clicked, "done");
+
+    add(" 1", 20), add(" 2", 26);
+    Tap({120, 50});
+    Tap({126, 50}); // this one was there before
+    Scene::DestroyNow(Scene::Find("canvas/ 2"));
+    add(" 2", 26); // as a list that fills itself at each click
+    Tap({126, 50});
+    EXPECT_EQ(clicked, "done 1 2 2");
+}
+
 TEST_F(ControlsTest, EventsAreSentByCode) {
     Testing::ExpectError("event listener");
     auto object = Panel({}, {10, 10}), child = Panel({}, {10, 10}, object);

@@ -193,16 +193,29 @@ void InputModule::MoveTo(const PointerRecord& data, Vec2 position) {
     SendTo(data->dragged, UiEventKind::Drag, data);
 }
 
+static Ref<SceneObject> ClickTarget(const UiHit& hit) {
+    return hit.object ? UiEvents::HandlerOf(hit.object, UiEventKind::Click) : nullptr;
+}
+
 // The second click of a double one is meant for the same window, and not for one that lies there only since the first.
+// Nor is it for a button that has taken the place of the first.
 void InputModule::Click(const Ref<SceneObject>& target, const PointerRecord& data) {
     constexpr float DoubleClickSeconds = 0.4f; // between the two at most
     constexpr float DoubleClickShare = 0.08f;  // of the screen's height
     const Ref<Canvas> window = Canvas::Of(target);
     const bool isSecond = sinceClick < DoubleClickSeconds &&
                           Distance(data->position, clickPosition) < DoubleClickShare * Screen::Size().y;
+    const auto hasTakenItsPlace = [&] {
+        return target->Name() != clickedName && target == ClickTarget(FirstHit(clickPosition));
+    };
     if (isSecond && window != clickedWindow) return;
+    if (isSecond && hasTakenItsPlace()) {
+        sinceClick = 0; // she may click on
+        return;
+    }
 
     clickedWindow = window;
+    clickedName = target->Name();
     clickPosition = data->position;
     sinceClick = 0;
     SendTo(target, UiEventKind::Click, data);
@@ -211,12 +224,9 @@ void InputModule::Click(const Ref<SceneObject>& target, const PointerRecord& dat
 void InputModule::Release(const PointerRecord& data, bool isCancelled) {
     constexpr float MaxClickPixels = 10; // pixels, when a list above the button took the drag
     SendTo(data->pressed, UiEventKind::Up, data);
-    auto clickTarget = [](const UiHit& hit) {
-        return hit.object ? UiEvents::HandlerOf(hit.object, UiEventKind::Click) : nullptr;
-    };
-    Ref<SceneObject> target = clickTarget(data->hit);
+    Ref<SceneObject> target = ClickTarget(data->hit);
     bool isScrolling = data->isDragging && data->dragged && data->dragged != target && data->reach > MaxClickPixels;
-    if (!isCancelled && data->pressed && target && target == clickTarget(data->pressHit) && !isScrolling)
+    if (!isCancelled && data->pressed && target && target == ClickTarget(data->pressHit) && !isScrolling)
         Click(target, data);
     if (data->isDragging) {
         if (!isCancelled) SendUp(data->hit.object, UiEventKind::Drop, data);

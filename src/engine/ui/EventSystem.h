@@ -50,6 +50,7 @@ class InputModule : public Component {
 
     // The last click.
     Ref<Canvas> clickedWindow;
+    std::string clickedName; // a list may make its buttons anew
     Vec2 clickPosition;
     float sinceClick = std::numeric_limits<float>::infinity(); // real seconds, in which a long frame counts less
 
