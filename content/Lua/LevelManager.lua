@@ -173,6 +173,9 @@ end)
 
 -- The level map leads to the levels, so their result leads back there.
 UI.scripts.UI_Result = {
+    -- She may still tap the fire button, which lay where the result's buttons are.
+    OnOpen = function() Game.Blocking.Show(1, true) end,
+
     OnBack = function()
         if Game.Map.isOnline then PvpClient.GoToModes() else Screens.Open('map') end
     end,

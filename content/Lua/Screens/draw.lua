@@ -50,6 +50,12 @@ local function Finish()
     Draws.ShowCards(Part('Drawn'), drawn)
 end
 
+-- The show has ended by itself.
+local function FinishShow()
+    Finish()
+    if UI.IsOpen(Window) then Game.Blocking.Show(1, true) end -- she may still tap to hurry the show
+end
+
 local function ShowStage()
     local stage, best = Game.GachaCamera.ins, drawn[1]
     local first = #drawn == 1 and MiddlePlace or 1
@@ -65,7 +71,7 @@ local function ShowStage()
         Draws.ShowName(Part('Caption'), best)
         stage:ShowSence(solo, function()
             Part('Caption'):SetActive(false)
-            local function End() stage:ShowSence('SenceEnd', Finish) end
+            local function End() stage:ShowSence('SenceEnd', FinishShow) end
             if #drawn > 1 then stage:ShowSence('SenceTotal', End) else End() end
         end)
     end)
