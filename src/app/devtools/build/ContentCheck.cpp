@@ -8,6 +8,8 @@
 #include "app/devtools/build/TableCheck.h"
 #include "app/startup/App.h"
 #include "core/Logger.h"
+#include "core/Lua.h"
+#include "core/events/Timer.h"
 #include "core/text/TableText.h"
 #include "engine/containers/OrderedSet.h"
 #include "engine/io/File.h"
@@ -20,6 +22,8 @@
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
 #include "game/assets/Assets.h"
+#include "game/config/settings/Configure.h"
+#include "game/config/settings/GSetting.h"
 #include "game/config/tables/TableChecks.h"
 #include "game/effects/events/AnimatorMsgRegister.h"
 #include "game/package/PackageInfo.h"
@@ -78,6 +82,24 @@ bool CheckFiles(const std::vector<std::string>& names) {
     return isGood;
 }
 
+// Runs the room server's first script as the server does, before the tables are read. A game without matches may lack
+// it. Only one state at a time is watched for endless loops, so this one ends before the client's begins.
+void RunServerScript() {
+    if (!Exists("Lua/PreloadServer.lua")) return;
+
+    Configure::Initialize();
+    GSetting::Initialize();
+    Timer::Initialize();
+    Engine::App::SetServer(true);
+    try {
+        Game::Lua::Initialize();
+    } catch (const std::exception& mistake) {
+        Log::Error(mistake.what());
+    }
+    Engine::App::SetServer(false);
+    delete std::exchange(Game::Lua::lua, nullptr);
+}
+
 void StartSystems(const std::string& data) {
     Path::SetFolders({.data = data, .app = folder, .package = folder});
     App::UseBundle = false;
@@ -88,6 +110,7 @@ void StartSystems(const std::string& data) {
     // "config.txt" may ask for more, such as a script's own warnings, which are no mistakes.
     Logger::readConfiguredLevel = [] { return static_cast<int>(Logger::Level::Error); };
 
+    RunServerScript();
     const RoutineHandle start = Start(App::InitSystems());
     while (!start.Done()) Engine::App::Step(0);
     Settings::Save(); // before the folder is deleted

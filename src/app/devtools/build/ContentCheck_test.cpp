@@ -227,6 +227,9 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
         {minion, R"("to": "stand")", R"("to": "stnad")", R"(there is no state "stnad")"},
         // Scripts
         {"Lua/Levels.lua", "return {", "return Lveels {", "Levels.lua:{line}: attempt to"},
+        {"Lua/PreloadServer.lua", "$",
+         "Mod = Game.ItemMgr.FindCharacterCardByGDPL(1, 1, 1, 1).name -- no table is read yet\n",
+         "PreloadServer.lua:{line}: attempt to"},
     };
     ExpectTold(mistakes);
 }
