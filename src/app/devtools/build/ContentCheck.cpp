@@ -138,7 +138,8 @@ void Run(const std::string& content, const std::string& data) {
     folder = content;
     TableChecks::areOn = true;
     const std::vector<std::string> names = ContentFolder::FilesOf(content);
-    if (!CheckFiles(names)) return; // the systems would only repeat it
+    const bool canBeRead = CheckFiles(names);
+    if (!TableCheck::AreSavedWell(content, names) || !canBeRead) return; // the systems would only repeat it
 
     StartSystems(data);
     TableCheck::ReadOthers(names, readTables);

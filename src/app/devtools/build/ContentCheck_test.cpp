@@ -136,7 +136,7 @@ return Idioms
     Make(noMistakes);
     File::Write(content + "/Setting/notes.txt", "Caf\xE9\n\n\"Sofa\"\n");
     File::Write(content + "/Setting/Language/generate/notes.txt", "Ask for a Korean translation.\n");
-    File::Write(content + "/Setting/Cartoon/notes.txt", "Wait for the new girl.\n");
+    File::Write(content + "/Setting/Cartoon/notes.txt", "INT. café, by night: wait for the new girl.\n");
     File::Write(content + "/Setting/Cartoon/suit.txt", "section start\n"
                                                        "    load live2d 1 1 as girl\n"
                                                        "    play live2dvoice 1_1 girl1_start as hello\n"
@@ -186,12 +186,8 @@ TEST_F(ContentCheckTest, TellsEachTypicalMistakeWithFileAndPlace) {
          R"(GDPLN: "1,2,1,1,1" is no row of Item/CharacterCard.txt; did you mean "1-2-1-1-1"?)"},
         {"Setting/Gacha/CardPool.txt", "1-3-1-1-1", "2-1-1-1-1",
          R"(GDPLN: "2-1-1-1-1" is no row of Item/CharacterCard.txt)"},
-        // What a spreadsheet saves in its own way
         {"Setting/Skill/Bullet.txt", "\n1\t0.8\t", "\n1\t0,8\t",
          "As Error: float - 0,8 (Skill/Bullet.txt:4, LifeTime)"},
-        {"Setting/Audio/audio.txt", "\tPlay_Jump", "\t\"Play_Jump\"",
-         R"(Audio/audio.txt:{line}: "Play_Jump" has quotation marks around it)"},
-        {"Setting/DropItem/DropItem.txt", "what it gives", "what it gives\xE9", "DropItem.txt:2: this isn't UTF-8"},
         // Magic, strength and events
         {"Setting/Skill/Json/MagicTb.json", R"("Shot": {)", R"("Shot": {"Wepon": [1], )",
          "MagicTb.json:2:Shot:Wepon is not valid"},
@@ -369,8 +365,6 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         {"Setting/Map/Chapter.txt", "ForbiddenWeapon", "ForbidenWeapon", R"(there is no limit "ForbidenWeapon")"},
         {"Setting/Language/generate/ja_JP.txt", "\ncoop.lost\t", "\ncoop.lost\t\n",
          R"(the key "coop.lost" has no text behind a tab)"},
-        {"Setting/Pvp/TeamFight/2-2-1-1.txt", "INT\t", "\"INT\"\t",
-         R"(TeamFight/2-2-1-1.txt:1: "INT" has quotation marks around it)"},
         // Members of members, and objects that only a running machine would look for
         {waves, R"("dropCount")", R"("dropCuont")", R"(enemyParams: there is no field "dropCuont")"},
         {waves, R"("../North")", R"("../Norht")", R"(there is no object or asset "../Norht")"},
@@ -510,6 +504,13 @@ TEST_F(ContentCheckTest, TellsWhatCantBeRead) {
         {"Lua/Levels.lua", "return {", "return {{", "Lua/Levels.lua:14: '}' expected"},
         {"Setting/Skill/Json/MagicTb.json", R"("Shot": {)", R"("Shot" {)",
          "Setting/Skill/Json/MagicTb.json: line 2, column 10: expected ':'"},
+        // What a spreadsheet saves in its own way
+        {"Setting/Audio/audio.txt", "\tPlay_Jump", "\t\"Play_Jump\"",
+         R"(Audio/audio.txt:{line}: "Play_Jump" has quotation marks around it)"},
+        {"Setting/DropItem/DropItem.txt", "what it gives", "what it gives\xE9", "DropItem.txt:2: this isn't UTF-8"},
+        {"Setting/Pvp/TeamFight/2-2-1-1.txt", "INT\t", "\"INT\"\t",
+         R"(TeamFight/2-2-1-1.txt:1: "INT" has quotation marks around it)"},
+        {"Setting/Language/generate/ja_JP.txt", "\t", ",", "ja_JP.txt:1: there are no tabs between the columns"},
     };
     ExpectTold(mistakes);
 }

@@ -163,12 +163,17 @@ void CheckTypes(const std::string& name) {
                 Log::Hint(Text::Format("{0}:1: there is no type \"{1}\"; did you mean \"{2}\"?", name, type, usual));
 }
 
+// Returns true if a spreadsheet may have put other signs than tabs between the types of the columns. Notes have spaces.
+bool HasOtherSigns(std::string_view types) {
+    return types.find_first_of("\t ") == types.npos && types.find_first_of(",;") != types.npos;
+}
+
 // Returns true if the file begins with the types of its columns, as notes don't. A spreadsheet may have put quotation
-// marks around them, or saved each letter as two bytes.
+// marks around them, or other signs than tabs between them, or saved each letter as two bytes.
 bool HasTypes(const std::string& name) {
     const std::vector<std::string> lines = File::ReadLines(folder + "/Setting/" + name);
     if (lines.empty()) return false;
-    return std::ranges::any_of(Text::Split(lines[0], "\t"), [](std::string cell) {
+    return std::ranges::any_of(Text::SplitAtAny(lines[0], HasOtherSigns(lines[0]) ? ",;" : "\t"), [](std::string cell) {
         std::erase_if(cell, [](char c) { return c < 'A' || c > 'Z'; });
         return IsUsualType(cell);
     });
@@ -184,31 +189,49 @@ bool IsQuoted(std::string_view cell, bool isText) {
     return Text::Replace(inner, "\"\"", "").find('"') == inner.npos;
 }
 
-// Tells what a spreadsheet does to a table when it saves it in its own way. Other words than names, numbers and a
-// language's texts are notes, which may have quotation marks.
-void CheckSaving(const std::string& name, void (*log)(std::string_view)) {
+// Tells what a spreadsheet does to a table when it saves it in its own way, and returns false then. Other words than
+// names, numbers and a language's texts are notes, which may have quotation marks.
+bool CheckSaving(const std::string& name, void (*log)(std::string_view)) {
     static const Text::Regex names(R"(^"[\w/.,;|:-]*"$)");
     constexpr std::string_view Unreadable = "\uFFFD"; // stands for bytes that are no character
     constexpr int NotesLine = 2;
     constexpr std::size_t TextColumn = 1;
     const bool isOfTexts = name.starts_with("Language/");
     int number = 0;
+    const auto tell = [&](std::string_view problem, std::string_view cell = "") {
+        log(Text::Format("{0}:{1}: ", name, number) + Text::Format(problem, cell));
+        return false;
+    };
     for (const std::string& line : File::ReadLines(folder + "/Setting/" + name)) {
         ++number;
-        if (line.find(Unreadable) != line.npos)
-            return log(Text::Format("{0}:{1}: this isn't UTF-8; save the table with that character set", name, number));
+        if (line.find(Unreadable) != line.npos) return tell("this isn't UTF-8; save the table with that character set");
         if (number == NotesLine) continue; // a word there may be quoted
         const std::vector<std::string> cells = Text::Split(line, "\t");
         for (std::size_t i = 0; i < cells.size(); ++i) {
             const std::string cell = Text::Trim(cells[i]);
             const bool isNote = !names.Occurs(cell) && !(isOfTexts && i == TextColumn);
             if (!isNote && IsQuoted(cell, isOfTexts && i > 0))
-                return log(Text::Format("{0}:{1}: {2} has quotation marks around it; save the table without any", name,
-                                        number, cell));
+                return tell("{0} has quotation marks around it; save the table without any", cell);
         }
     }
+    return true;
+}
+
+bool CheckTabs(const std::string& name) {
+    const bool hasOthers = HasOtherSigns(File::ReadLines(folder + "/Setting/" + name)[0]);
+    if (hasOthers) Logger::Error("{0}:1: there are no tabs between the columns; save the table with tabs", name);
+    return !hasOthers;
 }
 } // namespace
+
+bool AreSavedWell(const std::string& content, const std::vector<std::string>& files) {
+    folder = content;
+    bool isGood = true;
+    for (const std::string& name : files)
+        if (const std::string table = TableOf(name); table.ends_with(".txt") && HasTypes(table))
+            isGood &= CheckTabs(table) && CheckSaving(table, &Log::Error);
+    return isGood;
+}
 
 void ReadOthers(const std::vector<std::string>& files, const OrderedSet<std::string>& read) {
     for (const std::string& table : TextCheck::TablesIn(files)) LangAsset::LoadFile(table);
@@ -231,11 +254,10 @@ void Run(const std::string& content, const std::vector<std::string>& files, cons
     for (const std::string& name : files) {
         const std::string table = TableOf(name);
         if (!table.ends_with(".txt")) continue;
-        const bool isRead = read.contains(table);
-        const bool isTable = isRead || HasTypes(table); // others may be notes
-        const bool hasColumns = isTable || File::ReadText(content + "/" + name).find('\t') != std::string::npos;
+        const bool isRead = read.contains(table); // others may be notes
+        const bool hasColumns = isRead || File::ReadText(content + "/" + name).find('\t') != std::string::npos;
         if (hasColumns && !table.starts_with("Cartoon/")) // these are scripts
-            CheckSaving(table, isTable ? &Log::Error : &Log::Hint);
+            CheckSaving(table, isRead ? &Log::Error : &Log::Hint);
         CheckTypes(table);
         if (!isRead) CheckNumbers(table);
     }
