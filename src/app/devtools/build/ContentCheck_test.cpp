@@ -360,6 +360,8 @@ TEST_F(ContentCheckTest, TellsWhatNobodyReads) {
         // Tables
         {"Setting/Club/ClubBossGrid.txt", "GridTypeId", "GridTypId",
          R"(ClubBossGrid.txt lacks the column "GridTypeId")"},
+        {"Setting/Npc/MonsterTemplate.txt", "\tPrefabPath\t", "\tnotes\t", R"(lacks the column "PrefabPath")"},
+        {"Setting/Map/map.txt", "\nid\tscene\t", "\nid\t\t", R"(Map/map.txt lacks the column "scene")"},
         {"Setting/start_items.txt", "\n2\t1\t2\t2\t", "\n2\t1\t7\t2\t",
          R"(start_items.txt:4, Level: there is no item "2-1-7-2")"},
         {"Setting/Map/Chapter.txt", "ForbiddenWeapon", "ForbidenWeapon", R"(there is no limit "ForbidenWeapon")"},

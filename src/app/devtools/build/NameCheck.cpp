@@ -8,6 +8,7 @@
 #include "engine/text/Text.h"
 #include "game/assets/SpriteAtlasMgr.h"
 #include "game/config/settings/Localization.h"
+#include "game/config/tables/CsvFile.h"
 #include "game/package/Dir.h"
 #include <algorithm>
 #include <cctype>
@@ -173,6 +174,13 @@ void NameCheck::CheckNeeds() const {
     for (const ContentNeeds* needed : ContentNeeds::All())
         for (const std::string& file : files) {
             if (!Fits(needed->where, file)) continue;
+            if (file.ends_with(".txt")) {
+                const std::string table = file.substr(SettingFolder.size());
+                const CsvFile read = CsvFile::Load(table, /*header=*/2); // a note above may be the same word
+                if (std::ranges::find(read.Keys(), needed->part) == read.Keys().end())
+                    Logger::Error("{0} lacks the column \"{1}\"", table, needed->part);
+                continue;
+            }
             const std::string text = TextWithTemplates(file);
             const bool isMeant = text.find(needed->ifHas) != text.npos;
             if (isMeant && text.find(needed->part) == text.npos) Logger::Error("{0} lacks {1}", file, needed->part);

@@ -14,7 +14,7 @@ SCRIPT_LIMITS(Game::BombingBaseInfo).NilIfEmpty({"GetCustomCoordinate"});
 
 // What the tables name.
 namespace {
-using Game::ContentNames, Game::ContentTable, Game::Names;
+using Game::ContentNames, Game::ContentNeeds, Game::ContentTable, Game::Names;
 
 const ContentNames bullets("Setting/Skill/Bullet.txt", {{"BulletEffIndex", Names::Row("Skill/BulletEff.txt")},
                                                         {"DestroySkill", Names::Skill},
@@ -26,6 +26,7 @@ const ContentNames bulletEffects("Setting/Skill/BulletEff.txt",
                                   {"Effect1", Names::Prefab},
                                   {"Audio0", Names::SoundEvent},
                                   {"Audio1", Names::SoundEvent}});
+const ContentNeeds bulletPrefabs("Setting/Skill/BulletEff.txt", "BulletPath");
 const ContentNames bombings("Setting/Skill/Bombing.txt",
                             {{"BombSkill", Names::Skill}, {"CustomPos", Names::File("Setting/Skill/Bombing/{0}")}});
 } // namespace

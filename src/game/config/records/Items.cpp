@@ -60,6 +60,7 @@ const ContentNames weapons("Setting/Item/Weapon.txt", {{"SKills", Names::Skill},
                                                        {"PreviewPrefab", Names::Prefab},
                                                        {"Genre-Detail-Particular-Level",
                                                         Names::File("Resources/Preload/WeaponResource/Weapon{0}")}});
+const ContentNeeds shots("Setting/Item/Weapon.txt", "SKills");
 const ContentNames cards("Setting/Item/CharacterCard.txt",
                          {{"TacticalSkill", Names::Skill},
                           {"PassiveSkill1", Names::Skill},

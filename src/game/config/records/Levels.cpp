@@ -21,6 +21,8 @@ const ContentNames maps("Setting/Map/map.txt", {{"scene", Names::File("Scenes/{0
                                                 {"type-id", Names::File("Resources/Preload/LevelResource/Level{0}"),
                                                  R"(^(?:Chapter|Online)-(\d+)$)"},
                                                 {"music", Names::Sound}});
+const ContentNeeds mapScenes("Setting/Map/map.txt", "scene");
+const ContentNeeds mapTypes("Setting/Map/map.txt", "type");
 const ContentNames levelLoot("Setting/Map/ChapterDropItemMonster.txt",
                              {{"DropItemMonsters", Names::Monster, R"((\d+),\d+)"}});
 const ContentNames events("Setting/Activities/Events/Events.txt", {{"MapID", Names::Map}});

@@ -10,7 +10,7 @@ REGISTER(Game::MonsterTemplateInfo, Game::NpcDeathEff, Game::NpcDeathFly, Game::
 
 // What the tables name.
 namespace {
-using Game::ContentNames, Game::Names;
+using Game::ContentNames, Game::ContentNeeds, Game::Names;
 
 constexpr Names Strength =
     Names::Row("Skill/MonsterStrength/FixedStrength.json|Skill/MonsterStrength/BaseStrength.json", "|tbBaseStrength");
@@ -22,6 +22,7 @@ const ContentNames monsters("Setting/Npc/MonsterTemplate.txt", {{"PrefabPath", N
                                                                 {"DesSoundID", Names::SoundEvent},
                                                                 {"Icon", Names::Sprite},
                                                                 {"BloodForeIcon", Names::Sprite}});
+const ContentNeeds bodies("Setting/Npc/MonsterTemplate.txt", "PrefabPath");
 const ContentNames deathEffects("Setting/Skill/NpcDeathEff.txt", {{"NpcTemplateIds", Names::Monster},
                                                                   {"Effect", Names::Prefab},
                                                                   {"Audio", Names::SoundEvent}});

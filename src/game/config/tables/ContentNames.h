@@ -138,7 +138,7 @@ class ContentTable {
     static std::span<const ContentTable* const> All();
 };
 
-// What must stand in a file, since the program asks for it by name:
+// What must stand in a file, since the program asks for it by name. In a table, it is a column:
 //
 //     static const ContentNeeds camera("Resources/Prefabs/Gacha/Sence*.prefab", R"("name": "Camera")");
 class ContentNeeds {
